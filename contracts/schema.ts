@@ -1,0 +1,106 @@
+import * as Effect from "effect/Effect"
+import * as Option from "effect/Option"
+import * as Result from "effect/Result"
+import * as Schema from "effect/Schema"
+import * as SchemaGetter from "effect/SchemaGetter"
+import * as SchemaTransformation from "effect/SchemaTransformation"
+
+// How a field may be missing on the wire. The four are different things to a peer:
+//   Schema.optionalKey(X)                the key may be absent; null fails
+//   Schema.NullOr(X)                     the key is always there; null is a value
+//   Schema.optionalKey(Schema.NullOr(X)) both
+//   withDefault(X, value)                absent gives the value; null fails; always written
+// `Schema.optional` and the `…Nullish…` helpers also accept undefined or null: no wire record uses them.
+
+/** Text without white space at its ends, whichever way it crosses the wire. May be empty. */
+export const TrimmedString = Schema.String.pipe(
+  Schema.decodeTo(
+    Schema.String,
+    SchemaTransformation.transform({
+      decode: (text: string) => text.trim(),
+      encode: (text: string) => text.trim()
+    })
+  )
+)
+export type TrimmedString = typeof TrimmedString.Type
+
+/** The filter looks through white space, because values made in memory have not been trimmed yet. */
+export const TrimmedNonEmptyString = TrimmedString.check(
+  Schema.makeFilter((text: string) => text.trim().length > 0, { expected: "text that is not blank" })
+)
+export type TrimmedNonEmptyString = typeof TrimmedNonEmptyString.Type
+
+export const NonNegativeInt = Schema.Int.check(Schema.isGreaterThanOrEqualTo(0))
+export type NonNegativeInt = typeof NonNegativeInt.Type
+
+export const PositiveInt = Schema.Int.check(Schema.isGreaterThanOrEqualTo(1))
+export type PositiveInt = typeof PositiveInt.Type
+
+/** A TCP port. */
+export const PortSchema = Schema.Int.check(Schema.isBetween({ minimum: 1, maximum: 65535 }))
+export type PortSchema = typeof PortSchema.Type
+
+/** The ISO 8601 text of an instant in UTC, as writers put it. Its form is not checked on the way in. */
+export const IsoDateTime = Schema.String
+export type IsoDateTime = typeof IsoDateTime.Type
+
+/** An instant in memory, ISO 8601 text on the wire. Text that is no date-time fails. */
+export const UtcDateTime = Schema.DateTimeUtcFromString
+
+/** A span of time in memory, a number of milliseconds on the wire. */
+export const DurationMillis = Schema.DurationFromMillis
+
+/** Whatever lies behind a failure, for diagnostics only: any JSON value. */
+export const OpaqueFailure = Schema.Defect()
+
+/** An absent key gives the value, in the form in which it would have crossed the wire. */
+export const withDefault = <S extends Schema.Constraint>(schema: S, value: NoInfer<S["Encoded"]>) =>
+  Schema.withDecodingDefaultKey<S>(Effect.succeed(value))(schema)
+
+/** For values that a newer peer may send: what X refuses, null included, becomes absent. */
+export const ForwardCompatibleOptional = <S extends Schema.Constraint>(schema: S) =>
+  Schema.catchDecoding<Schema.optionalKey<S>>(() => Effect.succeedNone)(Schema.optionalKey(schema))
+
+/** What X refuses becomes null. The key itself is required. */
+export const ForwardCompatibleNullable = <S extends Schema.Constraint>(schema: S) =>
+  Schema.catchDecoding<Schema.NullOr<S>>(() => Effect.succeed(Option.some(null)))(Schema.NullOr(schema))
+
+/** Items that X refuses are dropped. Checks added to the list see what remains. */
+export const ForwardCompatibleArray = <S extends Schema.ConstraintCodec<unknown, unknown>>(item: S) => {
+  const decodeItem = Schema.decodeUnknownOption(item)
+  const encodeItems = Schema.encodeUnknownResult(Schema.Array(item))
+  return Schema.Array(Schema.Unknown).pipe(
+    Schema.decodeTo(Schema.Array(Schema.toType(item)), {
+      decode: SchemaGetter.transform((items: ReadonlyArray<unknown>) =>
+        items.flatMap((value) => Option.toArray(decodeItem(value)))
+      ),
+      encode: SchemaGetter.transformEffect((items: ReadonlyArray<S["Type"]>) =>
+        Effect.fromResult(Result.mapError(encodeItems(items), (error) => error.issue))
+      )
+    })
+  )
+}
+
+/** Deeper than any record that means something, and far from where a decoder's own calls would overflow. */
+export const MAX_TREE_DEPTH = 200
+
+const isDeeperThan = (root: unknown, limit: number): boolean => {
+  let level: ReadonlyArray<unknown> = [root]
+  for (let depth = 0; level.length > 0; depth++) {
+    if (depth > limit) return true
+    level = level.flatMap((value) =>
+      typeof value === "object" && value !== null ? Object.values(value) : []
+    )
+  }
+  return false
+}
+
+const Reasonable = Schema.Unknown.check(
+  Schema.makeFilter((value) => !isDeeperThan(value, MAX_TREE_DEPTH), {
+    expected: "a tree of reasonable depth"
+  })
+)
+
+/** Wrap every record that contains itself: a tree nested beyond reason fails to decode, where it would end the app. */
+export const Tree = <S extends Schema.Constraint>(schema: S) =>
+  Reasonable.pipe(Schema.decodeTo(schema, SchemaTransformation.passthrough({ strict: false })))
