@@ -1,0 +1,52 @@
+import * as Schema from "effect/Schema"
+
+/** Failures that pass by themselves: the supervisor tries again on its ladder. */
+export const ConnectionTransientReason = Schema.Literals([
+  "network",
+  "timeout",
+  "transport",
+  "endpoint-unavailable",
+  "relay-unavailable",
+  "remote-unavailable"
+])
+export type ConnectionTransientReason = typeof ConnectionTransientReason.Type
+
+/** Failures that trying again cannot cure: the user is told, and the next signal starts a new attempt. */
+export const ConnectionBlockedReason = Schema.Literals([
+  "authentication",
+  "configuration",
+  "permission",
+  "unsupported",
+  "replaced"
+])
+export type ConnectionBlockedReason = typeof ConnectionBlockedReason.Type
+
+// `detail` is a whole sentence: English, or Chinese where it is written for the user.
+
+export class ConnectionTransientError extends Schema.TaggedError<ConnectionTransientError>()(
+  "ConnectionTransientError",
+  {
+    reason: ConnectionTransientReason,
+    detail: Schema.String,
+    traceId: Schema.optionalKey(Schema.String)
+  }
+) {
+  override get message() {
+    return this.detail
+  }
+}
+
+export class ConnectionBlockedError extends Schema.TaggedError<ConnectionBlockedError>()(
+  "ConnectionBlockedError",
+  {
+    reason: ConnectionBlockedReason,
+    detail: Schema.String,
+    traceId: Schema.optionalKey(Schema.String)
+  }
+) {
+  override get message() {
+    return this.detail
+  }
+}
+
+export type ConnectionError = ConnectionTransientError | ConnectionBlockedError
