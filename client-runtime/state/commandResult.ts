@@ -1,0 +1,91 @@
+import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
+import * as Cause from "effect/Cause"
+import type * as Exit from "effect/Exit"
+import * as AsyncResult from "effect/reactivity/AsyncResult"
+
+export interface ReportOptions {
+  readonly label?: string | undefined
+  /** Off for callers that show typed failures themselves. */
+  readonly reportFailure?: boolean | undefined
+  readonly reportDefect?: boolean | undefined
+}
+
+export interface LogSink {
+  readonly warn: (message: string, cause: Cause.Cause<unknown>) => void
+  readonly error: (message: string, cause: Cause.Cause<unknown>) => void
+}
+
+/** A failure can quote a request with its token or a case's text: only what is safe of it is printed. */
+const safeReasons = (cause: Cause.Cause<unknown>) =>
+  cause.reasons.map((reason) => {
+    switch (reason._tag) {
+      case "Fail":
+        return safeErrorLogAttributes(reason.error)
+      case "Die":
+        return safeErrorLogAttributes(reason.defect)
+      case "Interrupt":
+        return { errorType: "interruption" }
+    }
+  })
+
+export const platformLog: LogSink = {
+  warn: (message, cause) => console.warn(message, safeReasons(cause)),
+  error: (message, cause) => console.error(message, safeReasons(cause))
+}
+
+/** At most one line a result: nothing for a success, and nothing for what was merely interrupted. */
+export const reportAtomCommandResult = (
+  result: AsyncResult.AsyncResult<unknown, unknown>,
+  options: ReportOptions = {},
+  log: LogSink = platformLog
+): void => {
+  if (!AsyncResult.isFailure(result) || isAtomCommandInterrupted(result)) return
+  const label = options.label ?? "atom command"
+  if (Cause.hasDies(result.cause)) {
+    if (options.reportDefect !== false) log.error(`[atom-command] ${label} defected`, result.cause)
+  } else if (options.reportFailure !== false) {
+    log.warn(`[atom-command] ${label} failed`, result.cause)
+  }
+}
+
+const defect = (thrown: unknown) => AsyncResult.failure<never, never>(Cause.die(thrown))
+
+export const settleAsyncResult = async <A, E>(
+  run: () => Promise<Exit.Exit<A, E>>
+): Promise<AsyncResult.AsyncResult<A, E>> => {
+  try {
+    return AsyncResult.fromExit(await run())
+  } catch (thrown) {
+    return defect(thrown)
+  }
+}
+
+export const settlePromise = async <A>(run: () => Promise<A>): Promise<AsyncResult.AsyncResult<A>> => {
+  try {
+    return AsyncResult.success(await run())
+  } catch (thrown) {
+    return defect(thrown)
+  }
+}
+
+export const mapAtomCommandResult = <A, E, B>(
+  result: AsyncResult.AsyncResult<A, E>,
+  f: (value: A) => B
+): AsyncResult.AsyncResult<B, E> => {
+  switch (result._tag) {
+    case "Success":
+      return AsyncResult.success(f(result.value))
+    case "Failure":
+      return AsyncResult.failure(result.cause)
+    case "Initial":
+      return AsyncResult.initial(result.waiting)
+  }
+}
+
+/** Nobody is told of a run that was cancelled. */
+export const isAtomCommandInterrupted = (result: AsyncResult.AsyncResult<unknown, unknown>): boolean =>
+  AsyncResult.isFailure(result) && Cause.hasInterruptsOnly(result.cause)
+
+/** The one error to show or to throw on. */
+export const squashAtomCommandFailure = (result: AsyncResult.Failure<unknown, unknown>): unknown =>
+  Cause.squash(result.cause)
