@@ -1,0 +1,73 @@
+import { CalculatorInputError } from "./sceneInput"
+
+/** ¥90,000,000,000.00, the largest amount that a user may type. */
+export const MAX_AMOUNT_CENTS = 9_000_000_000_000
+
+/** What Chinese input methods type in an amount, and what it stands for. */
+export const FULL_WIDTH_AMOUNT_CHARACTERS: { readonly [character: string]: string } = {
+  "０": "0",
+  "１": "1",
+  "２": "2",
+  "３": "3",
+  "４": "4",
+  "５": "5",
+  "６": "6",
+  "７": "7",
+  "８": "8",
+  "９": "9",
+  "，": ",",
+  "．": ".",
+  "。": ".",
+  "－": "-"
+}
+
+/** Yuan with at most two decimals. Commas stand at every thousand or nowhere. */
+const AMOUNT = /^(0|[1-9]\d{0,12}|[1-9]\d{0,2}(?:,\d{3})+)(?:\.(\d{1,2}))?$/
+
+/** Reads yuan as typed into whole cents. An amount of zero is refused: what does not apply is left blank. */
+export const parseCnyToCents = (text: string): number => {
+  const halfWidth = text.replace(
+    /[０-９，．。－]/g,
+    (character) => FULL_WIDTH_AMOUNT_CHARACTERS[character] ?? character
+  )
+  const match = AMOUNT.exec(halfWidth.trim())
+  if (match === null) throw new CalculatorInputError("CNY amount is invalid")
+  const [, yuan = "", decimals = ""] = match
+  const cents = BigInt(yuan.replaceAll(",", "") + decimals.padEnd(2, "0"))
+  if (cents === 0n || cents > MAX_AMOUNT_CENTS) {
+    throw new CalculatorInputError("CNY amount is outside the supported range")
+  }
+  return Number(cents)
+}
+
+/** Reads a money field that counts as 0 while it is blank. */
+export const optionalCents = (text: string): number => optionalInputCents(text) ?? 0
+
+/** Reads a money field whose blank text means that nothing was filled in. */
+export const optionalInputCents = (text: string): number | undefined =>
+  text.trim() === "" ? undefined : parseCnyToCents(text)
+
+export const isCents = (value: number): boolean => Number.isSafeInteger(value) && value >= 0
+
+/** Splits without dividing first: near the largest amounts a quotient no longer holds single cents. */
+const yuanAndCents = (cents: number): readonly [yuan: string, cents: string] => {
+  const rest = cents % 100
+  return [String((cents - rest) / 100), String(rest).padStart(2, "0")]
+}
+
+/** Writes cents for reading: ¥1,234.56. */
+export const formatCnyCents = (cents: number): string => {
+  if (!isCents(cents)) throw new CalculatorInputError("CNY cents are invalid")
+  const [yuan, rest] = yuanAndCents(cents)
+  return `¥${yuan.replace(/\B(?=(?:\d{3})+$)/g, ",")}.${rest}`
+}
+
+/** Writes a balance that may be below zero, as when debts exceed assets: -¥1,234.56. */
+export const formatCnyBalance = (cents: number): string =>
+  cents < 0 ? `-${formatCnyCents(-cents)}` : formatCnyCents(cents)
+
+/** Writes cents as a user would type them into a money field: 8000, 123.4. */
+export const centsInput = (cents: number): string => {
+  const [yuan, rest] = yuanAndCents(cents)
+  return rest === "00" ? yuan : `${yuan}.${rest.replace(/0$/, "")}`
+}

@@ -1,0 +1,63 @@
+import { CalculatorInputError } from "../sceneInput"
+
+/**
+ * Days of the calendar, written "YYYY-MM-DD": no time of day and no time zone, so that no device moves a
+ * deadline. Written so, dates also compare as texts. Everything here but `readDate` expects a date it has read.
+ */
+export type CalendarDate = string
+
+const DAY_MS = 86_400_000
+
+const utcDate = (year: number, month: number, day: number): Date => {
+  const date = new Date(0)
+  // Date.UTC would take the years 0 to 99 for 1900 to 1999.
+  date.setUTCFullYear(year, month - 1, day)
+  return date
+}
+
+const parts = (date: CalendarDate): readonly [year: number, month: number, day: number] => [
+  Number(date.slice(0, 4)),
+  Number(date.slice(5, 7)),
+  Number(date.slice(8, 10))
+]
+
+const write = (date: Date): CalendarDate => {
+  const year = date.getUTCFullYear()
+  if (!(year <= 9999)) throw new CalculatorInputError("日期超出支持范围")
+  return date.toISOString().slice(0, 10)
+}
+
+/** Checks a date that came from outside; the two messages say that it has no date's form, or names no real day. */
+export const readDate = (
+  text: string,
+  messages: { readonly malformed: string; readonly unreal: string }
+): CalendarDate => {
+  if (!/^\d{4}-\d{2}-\d{2}$/.test(text)) throw new CalculatorInputError(messages.malformed)
+  const [year, month, day] = parts(text)
+  if (month < 1 || month > 12 || day < 1 || day > daysInMonth(year, month)) {
+    throw new CalculatorInputError(messages.unreal)
+  }
+  return text
+}
+
+const daysInMonth = (year: number, month: number): number => utcDate(year, month + 1, 0).getUTCDate()
+
+/** Days since 1970-01-01. */
+export const dayNumber = (date: CalendarDate): number => utcDate(...parts(date)).getTime() / DAY_MS
+
+export const yearOf = (date: CalendarDate): number => parts(date)[0]
+
+/** 0 is Sunday. */
+export const weekday = (date: CalendarDate): number => utcDate(...parts(date)).getUTCDay()
+
+export const plusDays = (date: CalendarDate, days: number): CalendarDate =>
+  write(new Date((dayNumber(date) + days) * DAY_MS))
+
+/** The same day of a later month, or the last day of that month where it is shorter. */
+export const plusMonths = (date: CalendarDate, months: number): CalendarDate => {
+  const [year, month, day] = parts(date)
+  const count = month - 1 + months
+  const targetYear = year + Math.floor(count / 12)
+  const targetMonth = (((count % 12) + 12) % 12) + 1
+  return write(utcDate(targetYear, targetMonth, Math.min(day, daysInMonth(targetYear, targetMonth))))
+}
