@@ -50,3 +50,10 @@ export class ConnectionBlockedError extends Schema.TaggedError<ConnectionBlocked
 }
 
 export type ConnectionError = ConnectionTransientError | ConnectionBlockedError
+
+/** Follows the detail of a failure that a network between phone and relay may have caused. */
+export const NETWORK_BLOCKING_HINT = "网络可能拦截了连接，可以换个网络（比如手机热点）再试。"
+
+/** A computer reached through the relay fails for reasons that changing the network may cure. */
+export const withNetworkHint = (target: { readonly _tag: string }, detail: string) =>
+  target._tag === "RelayConnectionTarget" ? `${detail} ${NETWORK_BLOCKING_HINT}` : detail

@@ -1,0 +1,447 @@
+import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
+import * as Cause from "effect/Cause"
+import * as Clock from "effect/Clock"
+import * as Context from "effect/Context"
+import * as Effect from "effect/Effect"
+import * as Exit from "effect/Exit"
+import * as Fiber from "effect/Fiber"
+import * as Option from "effect/Option"
+import type * as Scope from "effect/Scope"
+import * as Stream from "effect/Stream"
+import * as SubscriptionRef from "effect/SubscriptionRef"
+import type { RpcSession } from "../rpc/session.ts"
+import type { ConnectionStage, ConnectionState, NetworkStatus } from "./connectionState.ts"
+import { Connectivity } from "./connectivity.ts"
+import { ConnectionDriver } from "./driver.ts"
+import {
+  ConnectionBlockedError,
+  type ConnectionError,
+  ConnectionTransientError,
+  withNetworkHint
+} from "./errors.ts"
+import type { ConnectionProgress, PreparedConnection } from "./preparedConnection.ts"
+import type { ConnectionCatalogEntry } from "./registrations.ts"
+import { ConnectionReplacementLatch } from "./replacementLatch.ts"
+import {
+  endsConnection,
+  isAccountChange,
+  isUserBack,
+  makeSignals,
+  type SupervisorSignal
+} from "./supervisorSignals.ts"
+import type { ConnectionTarget } from "./targets.ts"
+import { ConnectionWakeups } from "./wakeups.ts"
+
+/** Keeps the connection to one computer alive. None of its operations fails: `state` tells how it is. */
+export class EnvironmentSupervisor extends Context.Service<
+  EnvironmentSupervisor,
+  {
+    readonly target: ConnectionTarget
+    readonly state: SubscriptionRef.SubscriptionRef<ConnectionState>
+    /** Present before `state` says "connected", and gone before it says anything else. */
+    readonly session: SubscriptionRef.SubscriptionRef<Option.Option<RpcSession>>
+    readonly prepared: SubscriptionRef.SubscriptionRef<Option.Option<PreparedConnection>>
+    readonly connect: Effect.Effect<void>
+    readonly disconnect: Effect.Effect<void>
+    /** Starts over at once; the only way back to a computer that another phone has taken. */
+    readonly retryNow: Effect.Effect<void>
+  }
+>()("@quarnix/client-runtime/connection/supervisor/EnvironmentSupervisor") {}
+
+const RETRY_LADDER_MS = [1_000, 2_000, 4_000, 8_000, 16_000] as const
+
+/** From the start of an attempt until its session is ready. */
+const ATTEMPT_TIMEOUT_MS = 15_000
+
+/** A connection that lasted this long was a good one: its end is a first failure, not one more. */
+const STABLE_CONNECTION_MS = 30_000
+
+const PROBE_TIMEOUT_MS = {
+  "application-active": 15_000,
+  "application-active-probe": 3_000
+} as const
+
+/** Delay after the n-th consecutive failure, n from 0. */
+export const retryDelayMs = (n: number) => RETRY_LADDER_MS[Math.min(n, 4)] ?? 16_000
+
+/** How an attempt, or the connection it became, ended. */
+type Outcome = { readonly established: boolean; readonly stable: boolean } & (
+  | { readonly _tag: "Interrupted"; readonly resetRetry: boolean }
+  | { readonly _tag: "Failure"; readonly error: ConnectionError }
+)
+
+const isReplaced = (error: ConnectionError | null): error is ConnectionBlockedError =>
+  error?._tag === "ConnectionBlockedError" && error.reason === "replaced"
+
+export const make = Effect.fn("EnvironmentSupervisor.make")(function* (
+  entry: ConnectionCatalogEntry,
+  options: { readonly initiallyDesired?: boolean } = {}
+) {
+  const { target } = entry
+  const isRelay = target._tag === "RelayConnectionTarget"
+  yield* annotateTarget(target)
+
+  const driver = yield* ConnectionDriver
+  const connectivity = yield* Connectivity
+  const wakeups = yield* ConnectionWakeups
+  const latch = yield* Effect.serviceOption(ConnectionReplacementLatch)
+
+  const signals = yield* makeSignals
+  const control = { desired: options.initiallyDesired ?? false, network: yield* connectivity.status }
+
+  const availableState = (generation: number): ConnectionState => ({
+    desired: false,
+    network: control.network,
+    phase: "available",
+    stage: null,
+    attempt: 0,
+    generation,
+    lastFailure: null,
+    retryAt: null
+  })
+  const wantedState = (
+    phase: "offline" | "connecting" | "connected",
+    generation: number,
+    attempt: number,
+    lastFailure: ConnectionError | null,
+    stage: ConnectionStage | null = null
+  ): ConnectionState => ({
+    desired: true,
+    network: control.network,
+    phase,
+    stage,
+    attempt,
+    generation,
+    lastFailure,
+    retryAt: null
+  })
+  const haltedState = (
+    phase: "backoff" | "blocked",
+    generation: number,
+    attempt: number,
+    lastFailure: ConnectionError,
+    retryAt: number | null = null
+  ): ConnectionState => ({ ...control, phase, stage: null, attempt, generation, lastFailure, retryAt })
+
+  const initialState = () => {
+    if (!control.desired) return availableState(0)
+    return control.network === "offline"
+      ? wantedState("offline", 0, 0, null)
+      : wantedState("connecting", 0, 1, null, "preparing")
+  }
+
+  const state = yield* SubscriptionRef.make(initialState())
+  const session = yield* SubscriptionRef.make(Option.none<RpcSession>())
+  const prepared = yield* SubscriptionRef.make(Option.none<PreparedConnection>())
+
+  const setState = Effect.fn("EnvironmentSupervisor.setState")((next: ConnectionState) =>
+    SubscriptionRef.set(state, next)
+  )
+  const signal = Effect.fn("EnvironmentSupervisor.signal")((next: SupervisorSignal) => signals.send(next))
+  const clearSession = Effect.andThen(
+    SubscriptionRef.set(session, Option.none()),
+    SubscriptionRef.set(prepared, Option.none())
+  )
+  yield* Effect.addFinalizer(() => clearSession)
+
+  // Counters of the main loop; `retryRequested` and `probeFailed` are raised by others for its next pass.
+  let failures = 0
+  let generation = 0
+  let lastFailure: ConnectionError | null = null
+  let retryRequested = false
+  let probeFailed = false
+
+  const logAccountChange = (cause: SupervisorSignal) =>
+    isRelay && isAccountChange(cause)
+      ? Effect.logInfo("Managed relay account changed; restarting the environment connection.").pipe(
+          Effect.annotateLogs(targetAttributes(target))
+        )
+      : Effect.void
+
+  /** Lasts until a signal ends what runs beside it. */
+  const interruption = Effect.gen(function* () {
+    const ended = yield* signals.until((next) => {
+      const end = endsConnection(next, isRelay)
+      return end && { ...end, signal: next }
+    })
+    return { _tag: "Signal", ...ended } as const
+  })
+
+  const failureOf = (cause: Cause.Cause<ConnectionError>): ConnectionError =>
+    Option.getOrElse(
+      Cause.findErrorOption(cause),
+      () =>
+        new ConnectionTransientError({
+          reason: "transport",
+          detail: `${target.label} connection failed unexpectedly.`
+        })
+    )
+
+  const reportProgress = (attempt: number, failureBefore: ConnectionError | null) =>
+    Effect.fn("EnvironmentSupervisor.reportProgress")(function* (progress: ConnectionProgress) {
+      if ("prepared" in progress) yield* SubscriptionRef.set(prepared, Option.some(progress.prepared))
+      yield* setState(wantedState("connecting", generation + 1, attempt, failureBefore, progress.stage))
+    })
+
+  const attemptConnection = Effect.fnUntraced(function* (attempt: number) {
+    yield* SubscriptionRef.set(prepared, Option.none())
+    const first = yield* Effect.raceAllFirst([
+      driver.connect(entry, reportProgress(attempt, lastFailure)).pipe(
+        Effect.exit,
+        Effect.map((exit) => ({ _tag: "Driver", exit }) as const)
+      ),
+      interruption,
+      Effect.as(Effect.sleep(ATTEMPT_TIMEOUT_MS), { _tag: "TimedOut" } as const)
+    ])
+
+    const failed = (error: ConnectionError): Outcome => ({
+      _tag: "Failure",
+      established: false,
+      stable: false,
+      error
+    })
+    switch (first._tag) {
+      case "Signal":
+        yield* signals.accept
+        yield* logAccountChange(first.signal)
+        return {
+          _tag: "Interrupted",
+          established: false,
+          stable: false,
+          resetRetry: first.resetRetry
+        } as const
+      case "TimedOut":
+        return failed(
+          new ConnectionTransientError({
+            reason: "timeout",
+            detail: withNetworkHint(target, `${target.label} did not respond during connection setup.`)
+          })
+        )
+      case "Driver":
+        break
+    }
+    if (Exit.isFailure(first.exit)) {
+      if (!Cause.hasFails(first.exit.cause)) yield* logDefect(target, first.exit.cause)
+      return failed(failureOf(first.exit.cause))
+    }
+    // The wish or the network may have changed while the session became ready.
+    if (!control.desired || control.network === "offline") {
+      return { _tag: "Interrupted", established: false, stable: false, resetRetry: false } as const
+    }
+    return yield* holdConnection(attempt, first.exit.value.prepared, first.exit.value.session)
+  })
+
+  const holdConnection = Effect.fnUntraced(function* (
+    attempt: number,
+    preparedConnection: PreparedConnection,
+    open: RpcSession
+  ) {
+    const since = yield* Clock.currentTimeMillis
+    yield* SubscriptionRef.set(prepared, Option.some(preparedConnection))
+    yield* SubscriptionRef.set(session, Option.some(open))
+    yield* setState(wantedState("connected", generation + 1, attempt, null))
+
+    const end = yield* Effect.exit(Effect.raceFirst(open.closed, watchConnection(open)))
+    const stable = (yield* Clock.currentTimeMillis) - since >= STABLE_CONNECTION_MS
+    if (Exit.isFailure(end)) {
+      return { _tag: "Failure", established: true, stable, error: failureOf(end.cause) } as const
+    }
+    yield* signals.accept
+    yield* logAccountChange(end.value.signal)
+    return { _tag: "Interrupted", established: true, stable, resetRetry: end.value.resetRetry } as const
+  })
+
+  /** Returns with the signal that ends the connection; fails when the computer no longer answers. */
+  const watchConnection = Effect.fnUntraced(function* (open: RpcSession) {
+    while (true) {
+      const next = yield* signals.until((candidate) => {
+        const end = endsConnection(candidate, isRelay)
+        if (end !== undefined) return { _tag: "Signal", ...end, signal: candidate } as const
+        const limit = probeTimeoutMs(candidate)
+        return limit === undefined ? undefined : ({ _tag: "Probe", limit } as const)
+      })
+      if (next._tag === "Signal") return next
+      yield* signals.accept
+      const ended = yield* probeConnection(open, next.limit)
+      if (ended !== undefined) return ended
+    }
+  })
+
+  /** One probe at a time: a second wake-up during it starts no other. */
+  const probeConnection = (open: RpcSession, limit: number) =>
+    Effect.scoped(
+      Effect.gen(function* () {
+        const probe = yield* open.probe.pipe(
+          Effect.timeoutOrElse({
+            duration: limit,
+            orElse: () =>
+              Effect.fail(
+                new ConnectionTransientError({
+                  reason: "timeout",
+                  detail: `${target.label} did not respond to a connection health check.`
+                })
+              )
+          }),
+          Effect.forkScoped({ startImmediately: true })
+        )
+        const first = yield* Effect.raceFirst(Fiber.await(probe), interruption)
+        if (first._tag === "Signal") return first
+        if (first._tag === "Failure") probeFailed = true
+        yield* first
+        return undefined
+      })
+    )
+
+  /** Another phone has the computer. Only the user takes it back. */
+  const holdForReplacement = Effect.fnUntraced(function* (error: ConnectionBlockedError, attempt: number) {
+    lastFailure = error
+    yield* setState(haltedState("blocked", generation, attempt, error))
+    while (true) {
+      const next = yield* signals.take
+      if (!control.desired) return
+      if (next._tag === "RetryRequested") {
+        if (Option.isSome(latch)) yield* latch.value.clearReplaced(target.environmentId)
+        failures = 0
+        return
+      }
+    }
+  })
+
+  const waitForSignal = Effect.gen(function* () {
+    if (isUserBack(yield* signals.take)) failures = 0
+  })
+
+  const backOff = Effect.fnUntraced(function* (delay: number) {
+    const woken = yield* Effect.raceFirst(
+      Effect.as(Effect.sleep(delay), undefined),
+      signals.until((next) => {
+        if (next._tag === "Wakeup") return { userBack: isUserBack(next) }
+        return { userBack: false }
+      })
+    )
+    if (woken === undefined) return
+    yield* signals.accept
+    if (woken.userBack) failures = 0
+  })
+
+  const settleFailure = Effect.fnUntraced(function* (
+    error: ConnectionError,
+    attempt: number,
+    fromProbe: boolean
+  ) {
+    lastFailure = error
+    if (error._tag === "ConnectionBlockedError") {
+      if (isReplaced(error)) return yield* holdForReplacement(error, attempt)
+      yield* setState(haltedState("blocked", generation, attempt, error))
+      return yield* waitForSignal
+    }
+    if (fromProbe) {
+      failures = 0
+      return yield* setState(wantedState("connecting", generation, 1, error, "preparing"))
+    }
+    const delay = retryDelayMs(failures)
+    failures++
+    const retryAt = (yield* Clock.currentTimeMillis) + delay
+    yield* setState(haltedState("backoff", generation, attempt, error, retryAt))
+    yield* backOff(delay)
+  })
+
+  const pass = Effect.gen(function* () {
+    if (retryRequested) {
+      retryRequested = false
+      failures = 0
+      lastFailure = null
+    }
+    if (!control.desired) {
+      failures = 0
+      lastFailure = null
+      yield* setState(availableState(generation))
+      yield* signals.take
+      return
+    }
+    const attempt = failures + 1
+    if (control.network === "offline") {
+      yield* setState(wantedState("offline", generation, attempt, lastFailure))
+      return yield* waitForSignal
+    }
+    if (Option.isSome(latch) && (yield* latch.value.isReplaced(target.environmentId))) {
+      const error = isReplaced(lastFailure)
+        ? lastFailure
+        : new ConnectionBlockedError({ reason: "replaced", detail: "这台电脑正在被另一部手机使用" })
+      return yield* holdForReplacement(error, attempt)
+    }
+
+    const outcome = yield* attemptConnection(attempt).pipe(Effect.ensuring(clearSession), Effect.scoped)
+    const fromProbe = probeFailed
+    probeFailed = false
+    if (outcome.established) generation++
+    if (outcome.stable) {
+      failures = 0
+      lastFailure = null
+    }
+    if (outcome._tag === "Failure") return yield* settleFailure(outcome.error, attempt, fromProbe)
+    if (outcome.resetRetry) failures = 0
+  })
+
+  yield* connectivity.changes.pipe(
+    Stream.runForEach((network: NetworkStatus) => {
+      if (network === control.network) return Effect.void
+      control.network = network
+      return signal({ _tag: "NetworkChanged", network })
+    }),
+    Effect.forkScoped
+  )
+  yield* wakeups.changes.pipe(
+    Stream.runForEach((reason) => signal({ _tag: "Wakeup", reason })),
+    Effect.forkScoped
+  )
+  yield* Effect.forkScoped(Effect.forever(pass))
+
+  return EnvironmentSupervisor.of({
+    target,
+    state,
+    session,
+    prepared,
+    connect: Effect.suspend(() => {
+      control.desired = true
+      return signal({ _tag: "ConnectRequested" })
+    }).pipe(Effect.withSpan("EnvironmentSupervisor.connect")),
+    disconnect: Effect.suspend(() => {
+      control.desired = false
+      return signal({ _tag: "DisconnectRequested" })
+    }).pipe(Effect.withSpan("EnvironmentSupervisor.disconnect")),
+    retryNow: Effect.suspend(() => {
+      retryRequested = true
+      return signal({ _tag: "RetryRequested" })
+    }).pipe(Effect.withSpan("EnvironmentSupervisor.retryNow"))
+  })
+}) satisfies (
+  entry: ConnectionCatalogEntry,
+  options?: { readonly initiallyDesired?: boolean }
+) => Effect.Effect<
+  EnvironmentSupervisor["Service"],
+  never,
+  Scope.Scope | ConnectionDriver | Connectivity | ConnectionWakeups
+>
+
+const probeTimeoutMs = (signal: SupervisorSignal): number | undefined =>
+  signal._tag === "Wakeup" && signal.reason in PROBE_TIMEOUT_MS
+    ? PROBE_TIMEOUT_MS[signal.reason as keyof typeof PROBE_TIMEOUT_MS]
+    : undefined
+
+const targetAttributes = (target: ConnectionTarget) => ({
+  "environment.id": target.environmentId,
+  "environment.label": target.label
+})
+
+const annotateTarget = (target: ConnectionTarget) =>
+  Effect.annotateCurrentSpan({ ...targetAttributes(target), "environment.target.kind": target._tag })
+
+const logDefect = (target: ConnectionTarget, cause: Cause.Cause<unknown>) =>
+  Effect.logError("Connection attempt failed with an unexpected defect.").pipe(
+    Effect.annotateLogs({
+      ...targetAttributes(target),
+      "cause.reason_count": cause.reasons.length,
+      ...safeErrorLogAttributes(cause.reasons.find(Cause.isDieReason)?.defect)
+    })
+  )
