@@ -57,6 +57,13 @@ export const OpaqueFailure = Schema.Defect()
 export const withDefault = <S extends Schema.Constraint>(schema: S, value: NoInfer<S["Encoded"]>) =>
   Schema.withDecodingDefaultKey<S>(Effect.succeed(value))(schema)
 
+/**
+ * A value or none under a key that is always there: an `Option` in memory, `{ _tag: "Some", value }` or
+ * `{ _tag: "None" }` on the wire. `Schema.Option` alone is no JSON before it is turned into a codec.
+ */
+export const OptionValue = <S extends Schema.Constraint>(schema: S) =>
+  Schema.toCodecJson(Schema.Option(schema))
+
 /** For values that a newer peer may send: what X refuses, null included, becomes absent. */
 export const ForwardCompatibleOptional = <S extends Schema.Constraint>(schema: S) =>
   Schema.catchDecoding<Schema.optionalKey<S>>(() => Effect.succeedNone)(Schema.optionalKey(schema))
