@@ -61,3 +61,11 @@ export const plusMonths = (date: CalendarDate, months: number): CalendarDate => 
   const targetMonth = (((count % 12) + 12) % 12) + 1
   return write(utcDate(targetYear, targetMonth, Math.min(day, daysInMonth(targetYear, targetMonth))))
 }
+
+/** The date that the device's own clock and time zone show at a moment. */
+export const localDateKey = (time: Date): CalendarDate =>
+  [
+    String(time.getFullYear()).padStart(4, "0"),
+    String(time.getMonth() + 1).padStart(2, "0"),
+    String(time.getDate()).padStart(2, "0")
+  ].join("-")
