@@ -1,0 +1,129 @@
+import * as Schema from "effect/Schema"
+import { ProjectId, ThreadId } from "../identifiers.ts"
+import { IsoDateTime, NonNegativeInt, PositiveInt, TrimmedNonEmptyString, withDefault } from "../schema.ts"
+import { ThreadLinkedPullRequest, ThreadPullRequestLink } from "./linkedPullRequests.ts"
+import { OrchestrationProject, OrchestrationProjectShell } from "./projects.ts"
+import {
+  OrchestrationCheckpointSummary,
+  OrchestrationLatestTurn,
+  OrchestrationMessage,
+  OrchestrationProposedPlan,
+  OrchestrationSession,
+  OrchestrationThreadActivity,
+  ThreadTitleRegeneration
+} from "./threadContents.ts"
+import {
+  DEFAULT_PROVIDER_INTERACTION_MODE,
+  ModelSelection,
+  ProviderInteractionMode,
+  RuntimeMode
+} from "./turnInputs.ts"
+
+// A snapshot's `snapshotSequence` is the last event it reflects: an event at or below it is already contained.
+
+const optionalTime = Schema.optionalKey(Schema.NullOr(IsoDateTime))
+const optionalText = Schema.optionalKey(Schema.NullOr(TrimmedNonEmptyString))
+
+const ThreadSummaryFields = {
+  id: ThreadId,
+  projectId: ProjectId,
+  title: TrimmedNonEmptyString,
+  modelSelection: ModelSelection,
+  runtimeMode: RuntimeMode,
+  interactionMode: withDefault(ProviderInteractionMode, DEFAULT_PROVIDER_INTERACTION_MODE),
+  branch: Schema.NullOr(TrimmedNonEmptyString),
+  worktreePath: Schema.NullOr(TrimmedNonEmptyString),
+  linkedPullRequest: Schema.optionalKey(Schema.NullOr(ThreadLinkedPullRequest)),
+  pullRequests: withDefault(Schema.Array(ThreadPullRequestLink), []),
+  branchPullRequest: Schema.optionalKey(Schema.NullOr(ThreadLinkedPullRequest)),
+  latestTurn: Schema.NullOr(OrchestrationLatestTurn),
+  createdAt: IsoDateTime,
+  updatedAt: IsoDateTime,
+  archivedAt: withDefault(Schema.NullOr(IsoDateTime), null),
+  settledOverride: withDefault(Schema.NullOr(Schema.Literals(["settled", "active"])), null),
+  settledAt: withDefault(Schema.NullOr(IsoDateTime), null),
+  unsettledAt: optionalTime,
+  snoozedUntil: optionalTime,
+  snoozedAt: optionalTime,
+  pinnedAt: optionalTime,
+  /** Order keys compare as plain text. */
+  pinOrderKey: optionalText,
+  activeOrderKey: optionalText,
+  titleRegeneration: Schema.optionalKey(Schema.NullOr(ThreadTitleRegeneration))
+}
+
+/** A thread with everything in it. */
+export const OrchestrationThread = Schema.Struct({
+  ...ThreadSummaryFields,
+  deletedAt: Schema.NullOr(IsoDateTime),
+  messages: Schema.Array(OrchestrationMessage),
+  proposedPlans: withDefault(Schema.Array(OrchestrationProposedPlan), []),
+  activities: Schema.Array(OrchestrationThreadActivity),
+  checkpoints: Schema.Array(OrchestrationCheckpointSummary),
+  session: Schema.NullOr(OrchestrationSession)
+})
+export type OrchestrationThread = typeof OrchestrationThread.Type
+
+/** A thread in the list view: what it waits for in place of what it holds. */
+export const OrchestrationThreadShell = Schema.Struct({
+  ...ThreadSummaryFields,
+  session: Schema.NullOr(OrchestrationSession),
+  latestUserMessageAt: Schema.NullOr(IsoDateTime),
+  hasPendingApprovals: Schema.Boolean,
+  hasPendingUserInput: Schema.Boolean,
+  hasActionableProposedPlan: Schema.Boolean,
+  backgroundLiveness: Schema.optionalKey(Schema.NullOr(Schema.Literals(["working", "monitoring"]))),
+  planProgress: Schema.optionalKey(
+    Schema.NullOr(
+      Schema.Struct({
+        step: TrimmedNonEmptyString,
+        completedSteps: NonNegativeInt,
+        totalSteps: NonNegativeInt
+      })
+    )
+  ),
+  pinned: Schema.optionalKey(Schema.Literal(true))
+})
+export type OrchestrationThreadShell = typeof OrchestrationThreadShell.Type
+
+/** Every project and thread of a computer, whole. */
+export const OrchestrationReadModel = Schema.Struct({
+  snapshotSequence: NonNegativeInt,
+  projects: Schema.Array(OrchestrationProject),
+  threads: Schema.Array(OrchestrationThread),
+  updatedAt: IsoDateTime
+})
+export type OrchestrationReadModel = typeof OrchestrationReadModel.Type
+
+/** The list view of one computer. */
+export const OrchestrationShellSnapshot = Schema.Struct({
+  snapshotSequence: NonNegativeInt,
+  projects: Schema.Array(OrchestrationProjectShell),
+  threads: Schema.Array(OrchestrationThreadShell),
+  updatedAt: IsoDateTime
+})
+export type OrchestrationShellSnapshot = typeof OrchestrationShellSnapshot.Type
+
+/** Which part of a long thread a client asks for. `beforeCursor` comes from the page it already holds. */
+export const OrchestrationThreadDetailWindow = Schema.Struct({
+  turnLimit: Schema.optionalKey(PositiveInt),
+  beforeCursor: Schema.optionalKey(TrimmedNonEmptyString)
+})
+export type OrchestrationThreadDetailWindow = typeof OrchestrationThreadDetailWindow.Type
+
+export const OrchestrationThreadDetailPage = Schema.Struct({
+  beforeCursor: Schema.NullOr(TrimmedNonEmptyString),
+  hasMore: Schema.Boolean,
+  snapshotSequence: NonNegativeInt,
+  /** The thread's own latest event in this page. */
+  threadSequence: Schema.optionalKey(NonNegativeInt)
+})
+export type OrchestrationThreadDetailPage = typeof OrchestrationThreadDetailPage.Type
+
+/** One thread: whole, or without its older turns when there is a `page`. */
+export const OrchestrationThreadDetailSnapshot = Schema.Struct({
+  snapshotSequence: NonNegativeInt,
+  thread: OrchestrationThread,
+  page: Schema.optionalKey(OrchestrationThreadDetailPage)
+})
+export type OrchestrationThreadDetailSnapshot = typeof OrchestrationThreadDetailSnapshot.Type
