@@ -1,0 +1,152 @@
+import { CalculatorInputError } from "../sceneInput"
+import {
+  add,
+  decimal,
+  decimalText,
+  divide,
+  type ExactFraction,
+  fraction,
+  multiply,
+  negate,
+  scaled
+} from "./exactFraction"
+
+/** Bounds the size of the numbers and the depth of the brackets. */
+const MAX_EXPRESSION_LENGTH = 200
+
+const PERCENT = fraction(1n, 100n)
+
+/**
+ * Reads one arithmetic expression by recursive descent, and computes it on the way. From the tightest binding
+ * to the loosest: brackets, "%" after a value, the sign, products, sums.
+ */
+export class Parser {
+  private readonly source: string
+  private cursor = 0
+
+  constructor(source: string) {
+    this.source = source.trim()
+  }
+
+  parse(): ExactFraction {
+    const value = this.expression()
+    this.space()
+    const rest = this.source.charAt(this.cursor)
+    if (rest !== "") throw new CalculatorInputError(`无法识别「${rest}」`)
+    return value
+  }
+
+  expression(): ExactFraction {
+    let value = this.term()
+    for (;;) {
+      if (this.take("+")) value = add(value, this.term())
+      else if (this.take("-")) value = add(value, negate(this.term()))
+      else return value
+    }
+  }
+
+  term(): ExactFraction {
+    let value = this.unary()
+    for (;;) {
+      if (this.take("*") || this.take("×")) value = multiply(value, this.unary())
+      else if (this.take("/") || this.take("÷")) value = divide(value, this.unary())
+      else return value
+    }
+  }
+
+  unary(): ExactFraction {
+    if (this.take("+")) return this.unary()
+    if (this.take("-")) return negate(this.unary())
+    let value = this.primary()
+    while (this.take("%")) value = multiply(value, PERCENT)
+    return value
+  }
+
+  primary(): ExactFraction {
+    if (this.take("(")) {
+      const value = this.expression()
+      if (!this.take(")")) throw new CalculatorInputError("缺少右括号")
+      return value
+    }
+    const digits = this.match(/\d+(?:\.\d*)?|\.\d+/y)
+    if (digits === "") throw new CalculatorInputError("请输入完整算式")
+    return decimal(digits)
+  }
+
+  /** Steps over a token when it comes next. */
+  take(token: string): boolean {
+    this.space()
+    if (!this.source.startsWith(token, this.cursor)) return false
+    this.cursor += token.length
+    return true
+  }
+
+  space(): void {
+    this.match(/\s*/y)
+  }
+
+  private match(pattern: RegExp): string {
+    pattern.lastIndex = this.cursor
+    const text = pattern.exec(this.source)?.[0] ?? ""
+    this.cursor += text.length
+    return text
+  }
+}
+
+export interface ExactResult {
+  readonly result: string
+  readonly formula: string
+}
+
+export const calculateExpression = (text: string): ExactResult => {
+  const source = text.trim()
+  if (source === "") throw new CalculatorInputError("请输入算式")
+  if (source.length > MAX_EXPRESSION_LENGTH) throw new CalculatorInputError("算式过长")
+  const result = decimalText(new Parser(source).parse())
+  return { result, formula: `${source} = ${result}` }
+}
+
+/** Yuan without thousands separators, rounded to the cent. */
+const yuanText = (value: ExactFraction): string =>
+  `¥${String(scaled(value, 2))
+    .padStart(3, "0")
+    .replace(/(?=\d\d$)/, ".")}`
+
+const dayCount = (days: number, message: string): ExactFraction => {
+  if (!Number.isInteger(days) || days < 0) throw new CalculatorInputError(message)
+  return fraction(BigInt(days))
+}
+
+/** Interest on decimal texts; the annual rate is in percent. */
+export const calculateSimpleInterest = (input: {
+  readonly principal: string
+  readonly annualRate: string
+  readonly days: number
+  readonly basis: number
+}): ExactResult => {
+  const principal = decimal(input.principal, "本金")
+  const rate = decimal(input.annualRate, "年利率")
+  const days = dayCount(input.days, "计息天数无效")
+  const yearly = multiply(multiply(principal, rate), PERCENT)
+  const result = yuanText(divide(multiply(yearly, days), decimal(String(input.basis), "年天数")))
+  return {
+    result,
+    formula: `${yuanText(principal)} × ${decimalText(rate)}% × ${input.days} ÷ ${input.basis} = ${result}`
+  }
+}
+
+/** A penalty on decimal texts; the rate is in percent per day. */
+export const calculatePenalty = (input: {
+  readonly amount: string
+  readonly dailyRate: string
+  readonly days: number
+}): ExactResult => {
+  const amount = decimal(input.amount, "计算基数")
+  const rate = decimal(input.dailyRate, "日比例")
+  const days = dayCount(input.days, "天数无效")
+  const result = yuanText(multiply(multiply(multiply(amount, rate), PERCENT), days))
+  return {
+    result,
+    formula: `${yuanText(amount)} × ${decimalText(rate)}%/日 × ${input.days} 天 = ${result}`
+  }
+}

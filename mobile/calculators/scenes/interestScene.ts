@@ -1,0 +1,197 @@
+import { calculateScene } from "../calculateScene"
+import { formatCnyCents, parseCnyToCents } from "../cents"
+import { type CalendarDayCount, countCalendarDays } from "../rules/calendarDays"
+import { LPR_TABLE, lprMultiple, penaltyByDailyRate, percentText, simpleInterest } from "../rules/interest"
+import type {
+  CalculationOutcome,
+  CalculationResult,
+  CalculatorSceneDefinition,
+  FieldHints,
+  FieldOption,
+  FormSectionSpec
+} from "../scene"
+import { CalculatorInputError, nonNegativeNumber } from "../sceneInput"
+
+export type InterestForm = {
+  readonly interestKind: "interest" | "penalty"
+  readonly interestBase: string
+  readonly interestStart: string
+  readonly interestEnd: string
+  readonly interestBasis: 365 | 360
+  readonly rateMode: "oneYear" | "overFiveYear" | "custom"
+  readonly lprMultiplier: string
+  readonly customAnnualRate: string
+  readonly penaltyDays: string
+  readonly dailyTenThousand: string
+}
+
+export const DEFAULT_INTEREST_FORM: InterestForm = {
+  interestKind: "interest",
+  interestBase: "",
+  interestStart: "",
+  interestEnd: "",
+  interestBasis: 365,
+  rateMode: "oneYear",
+  lprMultiplier: "1",
+  customAnnualRate: "",
+  penaltyDays: "",
+  dailyTenThousand: "5"
+}
+
+export const INTEREST_KIND_OPTIONS: ReadonlyArray<FieldOption> = [
+  { value: "interest", label: "单利" },
+  { value: "penalty", label: "按每日万分比计算违约金" }
+]
+
+export const RATE_MODE_OPTIONS: ReadonlyArray<FieldOption> = [
+  { value: "oneYear", label: "一年期 LPR" },
+  { value: "overFiveYear", label: "五年期以上 LPR" },
+  { value: "custom", label: "手填年利率" }
+]
+
+export const INTEREST_BASIS_OPTIONS: ReadonlyArray<FieldOption> = [
+  { value: 365, label: "365 天" },
+  { value: 360, label: "360 天" }
+]
+
+const SECTIONS: ReadonlyArray<FormSectionSpec> = [
+  {
+    title: "基本情况",
+    fields: [
+      { key: "interestKind", label: "计算方式", kind: "select", options: INTEREST_KIND_OPTIONS },
+      { key: "interestBase", label: "本金/基数", kind: "money", required: true },
+      { key: "interestStart", label: "起息日期", kind: "date", required: true },
+      {
+        key: "interestEnd",
+        label: "截止日期",
+        kind: "date",
+        required: true,
+        extraHintKeys: ["interestDays"]
+      },
+      {
+        key: "dailyTenThousand",
+        label: "每日万分比",
+        kind: "decimal",
+        required: true,
+        sub: "如万分之五填 5"
+      },
+      { key: "penaltyDays", label: "逾期天数", kind: "integer", required: true, unit: "天" }
+    ]
+  },
+  {
+    title: "利率",
+    fields: [
+      { key: "rateMode", label: "利率依据", kind: "select", options: RATE_MODE_OPTIONS },
+      { key: "customAnnualRate", label: "年利率", kind: "decimal", required: true, unit: "%" },
+      { key: "lprMultiplier", label: "LPR 倍数", kind: "decimal", required: true, unit: "倍" },
+      { key: "interestBasis", label: "年天数", kind: "select", options: INTEREST_BASIS_OPTIONS }
+    ]
+  }
+]
+
+/** The day of the loan itself bears no interest, the day of repayment does. */
+const countInterestDays = ({ interestStart: start, interestEnd: end }: InterestForm): CalendarDayCount =>
+  countCalendarDays({ start, end, includeStart: false, includeEnd: true })
+
+export const interestDaysPreview = (form: InterestForm): string | null => {
+  if (form.interestKind !== "interest") return null
+  try {
+    return `本次计息 ${countInterestDays(form).days} 天`
+  } catch {
+    return null
+  }
+}
+
+const fieldHints = (form: InterestForm): FieldHints =>
+  form.interestKind === "interest"
+    ? { interestDays: { text: interestDaysPreview(form) ?? "选择起止日期后自动计算天数", tone: "info" } }
+    : {}
+
+const chosenRate = (
+  form: InterestForm
+): { readonly annualRate: number; readonly step: string; readonly parameterVersion: string } => {
+  if (form.rateMode === "custom") {
+    const percent = nonNegativeNumber(form.customAnnualRate, "年利率")
+    return {
+      annualRate: percent / 100,
+      step: `手填年利率 ${form.customAnnualRate.trim() || percent}%`,
+      parameterVersion: "利率由用户手填，无内置参数版本"
+    }
+  }
+  const { annualRate, formula } = lprMultiple(
+    nonNegativeNumber(form.lprMultiplier, "LPR 倍数"),
+    form.rateMode
+  )
+  const [{ source, effectiveFrom, note }] = LPR_TABLE
+  return {
+    annualRate,
+    step: `${formula} = ${(annualRate * 100).toFixed(2)}%`,
+    parameterVersion: `${source} · 期次 ${effectiveFrom} · ${note}`
+  }
+}
+
+const interestResult = (form: InterestForm, principalCents: number): CalculationResult => {
+  let days: number
+  try {
+    ;({ days } = countInterestDays(form))
+  } catch {
+    throw new CalculatorInputError("请选择有效的计息起止日期")
+  }
+  const { annualRate, step, parameterVersion } = chosenRate(form)
+  const basis = form.interestBasis
+  const amount = formatCnyCents(simpleInterest({ principalCents, annualRate, days, basis }).cents)
+  return {
+    primary: amount,
+    summary: `单利/本金${form.interestBase.trim()}/${days}天`,
+    steps: [
+      step,
+      `${formatCnyCents(principalCents)} × ${percentText(annualRate)}% × ${days} 天 ÷ ${basis} = ${amount}`
+    ],
+    legalBasis: [
+      "利率按当事人约定或所选 LPR 计算；民间借贷司法保护上限参见《最高人民法院关于审理民间借贷案件适用法律若干问题的规定》第二十五条"
+    ],
+    parameterVersion
+  }
+}
+
+const penaltyResult = (form: InterestForm, baseCents: number): CalculationResult => {
+  const days = nonNegativeNumber(form.penaltyDays, "天数", true)
+  const rate = nonNegativeNumber(form.dailyTenThousand, "每日万分比")
+  const penalty = penaltyByDailyRate({ baseCents, dailyRatePerTenThousand: rate, days })
+  const amount = formatCnyCents(penalty.cents)
+  return {
+    primary: amount,
+    summary: `违约金/基数${form.interestBase.trim()}/${days}天`,
+    steps: [`${formatCnyCents(baseCents)} × 每日万分之 ${rate} × ${days} 天 = ${amount}`],
+    legalBasis: [penalty.legalBasis],
+    parameterVersion: "日万分比与天数由用户手填，无动态内置参数"
+  }
+}
+
+const calculate = (form: InterestForm): CalculationOutcome =>
+  calculateScene(() => {
+    const baseCents = parseCnyToCents(form.interestBase)
+    return form.interestKind === "penalty" ? penaltyResult(form, baseCents) : interestResult(form, baseCents)
+  })
+
+const visibleFields = (form: InterestForm): ReadonlyArray<string> =>
+  form.interestKind === "interest"
+    ? [
+        "interestKind",
+        "interestBase",
+        "interestStart",
+        "interestEnd",
+        "rateMode",
+        form.rateMode === "custom" ? "customAnnualRate" : "lprMultiplier",
+        "interestBasis"
+      ]
+    : ["interestKind", "interestBase", "dailyTenThousand", "penaltyDays"]
+
+export const interestScene: CalculatorSceneDefinition<InterestForm> = {
+  defaultForm: DEFAULT_INTEREST_FORM,
+  formSections: () => SECTIONS,
+  visibleFields,
+  fieldHints,
+  calculate,
+  changeField: (form, key, value) => ({ ...form, [key]: key === "interestBasis" ? Number(value) : value })
+}
