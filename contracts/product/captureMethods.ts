@@ -1,0 +1,55 @@
+import * as Schema from "effect/Schema"
+import { declareRequest } from "../rpc/declare.ts"
+import { WS_METHODS } from "../rpc/wsMethods.ts"
+
+/** "not_found" says that the case is gone, "invalid" that the note will never be taken. Any other code may pass. */
+export class VeskoraCaptureError extends Schema.TaggedError<VeskoraCaptureError>()("VeskoraCaptureError", {
+  code: Schema.String,
+  message: Schema.String
+}) {}
+
+/** A note lies in a case, or a card waits for the lawyer to choose one. */
+export const VeskoraCaptureNoteResult = Schema.Union([
+  Schema.Struct({
+    outcome: Schema.Literal("filed"),
+    projectId: Schema.String,
+    projectTitle: Schema.String,
+    artifactId: Schema.String,
+    cardId: Schema.NullOr(Schema.String)
+  }),
+  Schema.Struct({ outcome: Schema.Literal("pending"), cardId: Schema.String })
+])
+export type VeskoraCaptureNoteResult = typeof VeskoraCaptureNoteResult.Type
+
+/** A repeated `commandId` must not file a second note. */
+export const WsVeskoraCaptureNoteRpc = declareRequest(WS_METHODS.veskoraCaptureNote, {
+  payload: Schema.Struct({
+    commandId: Schema.String,
+    text: Schema.String,
+    /** Null lets the computer choose the case. */
+    projectId: Schema.NullOr(Schema.String),
+    /** Local time, YYYY-MM-DDTHH:MM. */
+    recordedAt: Schema.String,
+    durationMs: Schema.Finite
+  }),
+  success: VeskoraCaptureNoteResult,
+  errors: [VeskoraCaptureError]
+})
+
+/** "component_missing", "busy" and "failed" may pass. Any other reason holds for this recording for good. */
+export class VeskoraVoiceError extends Schema.TaggedError<VeskoraVoiceError>()("VeskoraVoiceError", {
+  reason: Schema.String,
+  message: Schema.String
+}) {}
+
+export const WsVeskoraVoiceTranscribeRpc = declareRequest(WS_METHODS.veskoraVoiceTranscribe, {
+  payload: Schema.Struct({
+    /** The whole recording in base64url without padding. */
+    audio: Schema.String,
+    mimeType: Schema.Literals(["audio/mp4", "audio/aac", "audio/wav"]),
+    durationMs: Schema.Finite,
+    projectId: Schema.optionalKey(Schema.String)
+  }),
+  success: Schema.Struct({ text: Schema.String, elapsedMs: Schema.Finite }),
+  errors: [VeskoraVoiceError]
+})

@@ -1,0 +1,132 @@
+import * as Schema from "effect/Schema"
+import { declareRequest } from "../rpc/declare.ts"
+import { WS_METHODS } from "../rpc/wsMethods.ts"
+
+// The vocabularies of a computer's records are open: an unknown kind or status must still decode.
+
+export class VeskoraWorkbenchError extends Schema.TaggedError<VeskoraWorkbenchError>()(
+  "VeskoraWorkbenchError",
+  {
+    reason: Schema.String,
+    message: Schema.String
+  }
+) {}
+
+const errors = [VeskoraWorkbenchError] as const
+
+const OptionalText = Schema.optionalKey(Schema.NullOr(Schema.String))
+
+/** A hearing, a deadline or another date of the lawyer. */
+export const VeskoraWorkbenchEvent = Schema.Struct({
+  /** Unique within the computer. */
+  key: Schema.String,
+  eventId: Schema.String,
+  title: Schema.String,
+  kind: Schema.String,
+  projectId: OptionalText,
+  projectTitle: OptionalText,
+  /** Local time, YYYY-MM-DD, for a timed event followed by a separator and HH:MM. */
+  startsAt: Schema.String,
+  endsAt: Schema.optionalKey(Schema.String),
+  allDay: Schema.optionalKey(Schema.Boolean),
+  location: Schema.optionalKey(Schema.String),
+  recurring: Schema.optionalKey(Schema.Boolean),
+  readOnly: Schema.optionalKey(Schema.Boolean),
+  completedAt: OptionalText,
+  deadline: Schema.optionalKey(
+    Schema.NullOr(
+      Schema.Struct({
+        /** Moved on to a later day. */
+        rolledOver: Schema.optionalKey(Schema.Boolean),
+        rolloverReason: OptionalText,
+        legalBasis: Schema.optionalKey(Schema.String)
+      })
+    )
+  )
+})
+export type VeskoraWorkbenchEvent = typeof VeskoraWorkbenchEvent.Type
+
+export const VeskoraWorkbenchTask = Schema.Struct({
+  taskId: Schema.String,
+  projectId: Schema.String,
+  projectTitle: Schema.optionalKey(Schema.String),
+  code: OptionalText,
+  title: Schema.String,
+  /** YYYY-MM-DD. */
+  dueOn: OptionalText,
+  status: Schema.String,
+  issue: OptionalText
+})
+export type VeskoraWorkbenchTask = typeof VeskoraWorkbenchTask.Type
+
+export const VeskoraWorkbenchSnapshot = Schema.Struct({
+  /** The computer's date, YYYY-MM-DD. */
+  today: Schema.optionalKey(Schema.String),
+  generatedAt: Schema.optionalKey(Schema.String),
+  events: Schema.Array(VeskoraWorkbenchEvent),
+  tasks: Schema.Array(VeskoraWorkbenchTask)
+})
+export type VeskoraWorkbenchSnapshot = typeof VeskoraWorkbenchSnapshot.Type
+
+/** What a new event may be. */
+export const VeskoraEventKind = Schema.Literals(["hearing", "deadline", "meeting", "errand", "other"])
+export type VeskoraEventKind = typeof VeskoraEventKind.Type
+
+export const WsVeskoraWorkbenchSnapshotRpc = declareRequest(WS_METHODS.veskoraWorkbenchSnapshot, {
+  success: VeskoraWorkbenchSnapshot,
+  errors
+})
+
+/** `completed` false opens the event again. */
+export const WsVeskoraWorkbenchCompleteEventRpc = declareRequest(WS_METHODS.veskoraWorkbenchCompleteEvent, {
+  payload: Schema.Struct({ eventId: Schema.String, completed: Schema.Boolean }),
+  success: Schema.Struct({ ok: Schema.Boolean, completedAt: OptionalText }),
+  errors
+})
+
+export const WsVeskoraWorkbenchCompleteTaskRpc = declareRequest(WS_METHODS.veskoraWorkbenchCompleteTask, {
+  payload: Schema.Struct({ taskId: Schema.String, completed: Schema.Boolean }),
+  success: Schema.Struct({ ok: Schema.Boolean }),
+  errors
+})
+
+/** A repeated `commandId` must not create a second task. */
+export const WsVeskoraWorkbenchCreateTaskRpc = declareRequest(WS_METHODS.veskoraWorkbenchCreateTask, {
+  payload: Schema.Struct({
+    commandId: Schema.String,
+    projectId: Schema.String,
+    title: Schema.String,
+    dueOn: Schema.NullOr(Schema.String)
+  }),
+  success: Schema.Struct({ ok: Schema.Boolean, taskId: Schema.String }),
+  errors
+})
+
+/** A repeated `commandId` must not create a second event. */
+export const WsVeskoraWorkbenchCreateEventRpc = declareRequest(WS_METHODS.veskoraWorkbenchCreateEvent, {
+  payload: Schema.Struct({
+    commandId: Schema.String,
+    title: Schema.String,
+    kind: VeskoraEventKind,
+    projectId: Schema.NullOr(Schema.String),
+    /** Local date, YYYY-MM-DD. */
+    date: Schema.String,
+    /** Local time, HH:MM, or null for the whole day. */
+    time: Schema.NullOr(Schema.String),
+    allDay: Schema.Boolean,
+    location: Schema.String
+  }),
+  success: Schema.Struct({ ok: Schema.Boolean, eventId: Schema.String }),
+  errors
+})
+
+/** The key that seals what is exchanged while the computer is away. A secret: keep it in secure storage only. */
+export const WsVeskoraSyncGetKeyRpc = declareRequest(WS_METHODS.veskoraSyncGetKey, {
+  success: Schema.Struct({
+    /** 32 bytes in base64url without padding. */
+    syncKey: Schema.String,
+    did: Schema.String,
+    alg: Schema.String
+  }),
+  errors
+})
