@@ -4,6 +4,11 @@ import { ApprovalRequestId, CommandId } from "../identifiers.ts"
 import { ProviderInstanceId } from "../providers/providerInstances.ts"
 import { ProviderOptionSelections } from "../providers/providerOptions.ts"
 import { NonNegativeInt, TrimmedNonEmptyString } from "../schema.ts"
+import {
+  PROVIDER_SEND_TURN_MAX_ATTACHMENTS,
+  PROVIDER_SEND_TURN_MAX_FILE_BYTES,
+  PROVIDER_SEND_TURN_MAX_IMAGE_BYTES
+} from "./sendTurnLimits.ts"
 import { SnapShotSource } from "./snapShotSource.ts"
 
 const CurrentModelSelection = Schema.Struct({
@@ -88,7 +93,7 @@ export type ChatAttachmentId = typeof ChatAttachmentId.Type
 const FileName = TrimmedNonEmptyString.check(Schema.isMaxLength(255))
 const MimeType = TrimmedNonEmptyString.check(Schema.isMaxLength(100))
 const ImageMimeType = MimeType.check(Schema.isPattern(/^image\//i))
-const ImageSize = NonNegativeInt.check(Schema.isLessThanOrEqualTo(10 * 1024 * 1024))
+const ImageSize = NonNegativeInt.check(Schema.isLessThanOrEqualTo(PROVIDER_SEND_TURN_MAX_IMAGE_BYTES))
 
 export const ChatImageAttachment = Schema.Struct({
   type: Schema.Literal("image"),
@@ -105,7 +110,9 @@ export const ChatFileAttachment = Schema.Struct({
   id: ChatAttachmentId,
   name: FileName,
   mimeType: MimeType,
-  sizeBytes: NonNegativeInt.check(Schema.isBetween({ minimum: 1, maximum: 50 * 1024 * 1024 }))
+  sizeBytes: NonNegativeInt.check(
+    Schema.isBetween({ minimum: 1, maximum: PROVIDER_SEND_TURN_MAX_FILE_BYTES })
+  )
 })
 export type ChatFileAttachment = typeof ChatFileAttachment.Type
 
@@ -136,7 +143,9 @@ export type InlineChatImageAttachment = typeof InlineChatImageAttachment.Type
 /** By the id of the question. */
 export const UserInputAttachments = Schema.Record(
   Schema.String,
-  Schema.Array(Schema.Union([ChatImageAttachment, ChatFileAttachment])).check(Schema.isMaxLength(8))
+  Schema.Array(Schema.Union([ChatImageAttachment, ChatFileAttachment])).check(
+    Schema.isMaxLength(PROVIDER_SEND_TURN_MAX_ATTACHMENTS)
+  )
 )
 export type UserInputAttachments = typeof UserInputAttachments.Type
 
