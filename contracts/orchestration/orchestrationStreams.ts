@@ -1,0 +1,65 @@
+import * as Schema from "effect/Schema"
+import { ProjectId, ThreadId } from "../identifiers.ts"
+import { NonNegativeInt, PositiveInt } from "../schema.ts"
+import { OrchestrationEvent } from "./orchestrationEvents.ts"
+import {
+  OrchestrationShellSnapshot,
+  OrchestrationThreadDetailSnapshot,
+  OrchestrationThreadShell
+} from "./orchestrationReadModel.ts"
+import { OrchestrationProjectShell } from "./projects.ts"
+
+const Resume = {
+  /** The position already held: what follows it is sent, in place of a snapshot. */
+  afterSequence: Schema.optionalKey(NonNegativeInt),
+  /** Asks for a "synchronized" item once everything due at subscription has been sent. */
+  requestCompletionMarker: Schema.optionalKey(Schema.Boolean)
+}
+
+export const OrchestrationSubscribeShellInput = Schema.Struct(Resume)
+export type OrchestrationSubscribeShellInput = typeof OrchestrationSubscribeShellInput.Type
+
+export const OrchestrationSubscribeThreadInput = Schema.Struct({
+  threadId: ThreadId,
+  ...Resume,
+  /** The snapshot may hold only this many of the newest turns. */
+  turnLimit: Schema.optionalKey(PositiveInt)
+})
+export type OrchestrationSubscribeThreadInput = typeof OrchestrationSubscribeThreadInput.Type
+
+const shellChanges = [
+  Schema.Struct({
+    kind: Schema.Literal("project-upserted"),
+    sequence: NonNegativeInt,
+    project: OrchestrationProjectShell
+  }),
+  Schema.Struct({ kind: Schema.Literal("project-removed"), sequence: NonNegativeInt, projectId: ProjectId }),
+  Schema.Struct({
+    kind: Schema.Literal("thread-upserted"),
+    sequence: NonNegativeInt,
+    thread: OrchestrationThreadShell
+  }),
+  Schema.Struct({ kind: Schema.Literal("thread-removed"), sequence: NonNegativeInt, threadId: ThreadId })
+] as const
+
+/** A change of the list view. An upserted record replaces the one with its id, or comes last. */
+export const OrchestrationShellStreamEvent = Schema.Union(shellChanges)
+export type OrchestrationShellStreamEvent = typeof OrchestrationShellStreamEvent.Type
+
+const Synchronized = Schema.Struct({ kind: Schema.Literal("synchronized") })
+
+// A snapshot replaces all that is held. A change at or below the position held is skipped.
+
+export const OrchestrationShellStreamItem = Schema.Union([
+  Synchronized,
+  Schema.Struct({ kind: Schema.Literal("snapshot"), snapshot: OrchestrationShellSnapshot }),
+  ...shellChanges
+])
+export type OrchestrationShellStreamItem = typeof OrchestrationShellStreamItem.Type
+
+export const OrchestrationThreadStreamItem = Schema.Union([
+  Synchronized,
+  Schema.Struct({ kind: Schema.Literal("snapshot"), snapshot: OrchestrationThreadDetailSnapshot }),
+  Schema.Struct({ kind: Schema.Literal("event"), event: OrchestrationEvent })
+])
+export type OrchestrationThreadStreamItem = typeof OrchestrationThreadStreamItem.Type
