@@ -1,0 +1,198 @@
+import { CalculatorInputError } from "../sceneInput"
+import { plusMonths, readDate, yearOf } from "./calendarDate"
+import { DEFAULT_REGION_PARAMS, type RegionParams } from "./regionalParameters"
+import { roundCents } from "./roundCents"
+import { sumCents } from "./rounding"
+
+/** How the employment ended. */
+export type TerminationType =
+  | "mutualByCompany"
+  | "article40"
+  | "layoff"
+  | "illegal"
+  | "forcedResignation"
+  | "companyNonRenewal"
+  | "voluntary"
+
+const SEVERANCE_TYPES: ReadonlySet<TerminationType | undefined> = new Set<TerminationType>([
+  "mutualByCompany",
+  "article40",
+  "layoff",
+  "forcedResignation",
+  "companyNonRenewal"
+])
+
+/** Double wages are owed from the second month without a written contract to the twelfth. */
+const MAX_UNSIGNED_CLAIM_MONTHS = 11
+
+export interface SeniorityResult {
+  readonly fullYears: number
+  /** Whole months beyond the full years. */
+  readonly remainderMonths: number
+  /** How many monthly wages the service converts to, a multiple of 0.5. */
+  readonly seniorityYears: number
+}
+
+export type CompensationParameters = Pick<
+  RegionParams,
+  "avgMonthlyWageCents" | "minMonthlyWageCents" | "severanceCapYears" | "payDaysPerMonth"
+>
+
+export interface CompensationInput {
+  readonly employmentDate: string
+  readonly terminationDate: string
+  readonly monthlyWageCents: number
+  /** Without it nothing is owed for the termination itself. */
+  readonly terminationType?: TerminationType | undefined
+  readonly noThirtyDayNotice?: boolean
+  readonly unsignedContractMonths?: number
+  readonly weekdayOvertimeHours?: number
+  readonly restDayOvertimeHours?: number
+  readonly holidayOvertimeHours?: number
+  readonly paidOvertimeCents?: number
+  readonly unusedAnnualLeaveDays?: number
+  readonly unpaidWagesCents?: number
+  readonly parameters?: CompensationParameters
+}
+
+export interface CompensationResult {
+  readonly seniorityFullYears: number
+  readonly seniorityRemainderMonths: number
+  readonly seniorityYears: number
+  readonly severanceBasisCents: number
+  readonly dailyWageCents: number
+  readonly hourlyWageCents: number
+  readonly unsignedContractClaimMonths: number
+  readonly severanceCents: number
+  readonly noticePayCents: number
+  readonly illegalTerminationCents: number
+  readonly unsignedContractCents: number
+  readonly overtimeCents: number
+  readonly annualLeaveCents: number
+  readonly unpaidWagesCents: number
+  readonly totalCents: number
+}
+
+const DATE_MESSAGES = { malformed: "日期格式必须为 YYYY-MM-DD", unreal: "日期无效" }
+
+/** Length of service. A rest shorter than six months counts as half a year, a longer one as a whole year. */
+export const calculateSeniority = (employmentDate: string, terminationDate: string): SeniorityResult => {
+  const start = readDate(employmentDate, DATE_MESSAGES)
+  const end = readDate(terminationDate, DATE_MESSAGES)
+  if (end < start) throw new CalculatorInputError("离职日期不能早于入职日期")
+
+  const calendarYears = yearOf(end) - yearOf(start)
+  const fullYears = plusMonths(start, 12 * calendarYears) > end ? calendarYears - 1 : calendarYears
+  const anniversary = plusMonths(start, 12 * fullYears)
+  if (anniversary === end) return { fullYears, remainderMonths: 0, seniorityYears: fullYears }
+
+  // From the anniversary, not from the first day: for those who began on 29 February the two differ.
+  let remainderMonths = 0
+  while (plusMonths(anniversary, remainderMonths + 1) <= end) remainderMonths += 1
+  return { fullYears, remainderMonths, seniorityYears: fullYears + (remainderMonths >= 6 ? 1 : 0.5) }
+}
+
+export const calculateSeniorityYears = (employmentDate: string, terminationDate: string): number =>
+  calculateSeniority(employmentDate, terminationDate).seniorityYears
+
+/** What severance is counted from. Above three times the region's average wage, both wage and years are capped. */
+export const severanceBasis = (
+  monthlyWageCents: number,
+  seniorityYears: number,
+  { avgMonthlyWageCents, severanceCapYears }: CompensationParameters
+): { readonly capped: boolean; readonly wageCents: number; readonly years: number } => {
+  const capCents = 3 * avgMonthlyWageCents
+  return monthlyWageCents > capCents
+    ? { capped: true, wageCents: capCents, years: Math.min(seniorityYears, severanceCapYears) }
+    : { capped: false, wageCents: monthlyWageCents, years: seniorityYears }
+}
+
+const requireNotNegative = (value: number, label: string): void => {
+  if (!Number.isFinite(value) || value < 0) throw new CalculatorInputError(`${label}不能为负数`)
+}
+
+const requirePositiveCents = (value: number, label: string): void => {
+  if (!Number.isSafeInteger(value) || value <= 0) throw new CalculatorInputError(`${label}必须是正整数分`)
+}
+
+const requirePositive = (value: number, label: string): void => {
+  if (!Number.isFinite(value) || value <= 0) throw new CalculatorInputError(`${label}无效`)
+}
+
+/** What an employee can claim when the employment ends. */
+export const calculateCompensation = (input: CompensationInput): CompensationResult => {
+  const {
+    monthlyWageCents: wage,
+    terminationType,
+    noThirtyDayNotice = false,
+    unsignedContractMonths = 0,
+    weekdayOvertimeHours = 0,
+    restDayOvertimeHours = 0,
+    holidayOvertimeHours = 0,
+    paidOvertimeCents = 0,
+    unusedAnnualLeaveDays = 0,
+    unpaidWagesCents = 0,
+    parameters = DEFAULT_REGION_PARAMS
+  } = input
+
+  requirePositiveCents(parameters.avgMonthlyWageCents, "社平工资")
+  requirePositiveCents(parameters.minMonthlyWageCents, "最低工资")
+  requirePositive(parameters.severanceCapYears, "封顶年限")
+  requirePositive(parameters.payDaysPerMonth, "月计薪日")
+  requireNotNegative(wage, "月工资")
+  requirePositiveCents(wage, "月工资")
+
+  const seniority = calculateSeniority(input.employmentDate, input.terminationDate)
+  const basis = severanceBasis(wage, seniority.seniorityYears, parameters)
+  const severanceCents = SEVERANCE_TYPES.has(terminationType) ? roundCents(basis.years * basis.wageCents) : 0
+  const illegalTerminationCents =
+    terminationType === "illegal" ? roundCents(basis.years * basis.wageCents * 2) : 0
+  const noticePayCents = terminationType === "article40" && noThirtyDayNotice ? wage : 0
+
+  requireNotNegative(unsignedContractMonths, "未签合同月数")
+  if (!Number.isInteger(unsignedContractMonths)) throw new CalculatorInputError("未签合同月数必须是整数")
+  const unsignedContractClaimMonths = Math.min(
+    Math.max(unsignedContractMonths - 1, 0),
+    MAX_UNSIGNED_CLAIM_MONTHS
+  )
+
+  // Overtime is paid from the minimum wage at least; annual leave from the wage as it is.
+  const dailyWageCents = roundCents(wage / parameters.payDaysPerMonth)
+  const overtimeWage = Math.max(wage, parameters.minMonthlyWageCents)
+  const hourlyWageCents = roundCents(roundCents(overtimeWage / parameters.payDaysPerMonth) / 8)
+
+  requireNotNegative(weekdayOvertimeHours, "平日加班小时")
+  requireNotNegative(restDayOvertimeHours, "休息日加班小时")
+  requireNotNegative(holidayOvertimeHours, "法定节假日加班小时")
+  requireNotNegative(paidOvertimeCents, "已付加班费")
+  const overtimeOwed =
+    weekdayOvertimeHours * hourlyWageCents * 1.5 +
+    restDayOvertimeHours * hourlyWageCents * 2 +
+    holidayOvertimeHours * hourlyWageCents * 3 -
+    paidOvertimeCents
+
+  requireNotNegative(unusedAnnualLeaveDays, "未休年假天数")
+  requireNotNegative(unpaidWagesCents, "拖欠工资")
+  if (!Number.isInteger(unpaidWagesCents)) throw new CalculatorInputError("拖欠工资必须是整数分")
+
+  const claims = {
+    severanceCents,
+    noticePayCents,
+    illegalTerminationCents,
+    unsignedContractCents: roundCents(unsignedContractClaimMonths * wage),
+    overtimeCents: roundCents(Math.max(overtimeOwed, 0)),
+    annualLeaveCents: roundCents(unusedAnnualLeaveDays * dailyWageCents * 2),
+    unpaidWagesCents
+  }
+  return {
+    seniorityFullYears: seniority.fullYears,
+    seniorityRemainderMonths: seniority.remainderMonths,
+    seniorityYears: seniority.seniorityYears,
+    severanceBasisCents: basis.wageCents,
+    dailyWageCents,
+    hourlyWageCents,
+    unsignedContractClaimMonths,
+    ...claims,
+    totalCents: sumCents(Object.values(claims))
+  }
+}

@@ -1,0 +1,108 @@
+import { expect, it } from "vitest"
+
+import { DEFAULT_LABOR_FORM, type LaborForm, labourScene } from "./labourScene"
+
+const TEN_THOUSAND: LaborForm = {
+  ...DEFAULT_LABOR_FORM,
+  employmentDate: "2020-03-15",
+  terminationDate: "2025-09-20",
+  monthlyWage: "10000"
+}
+
+const resultOf = (changes: Partial<LaborForm>) => {
+  const outcome = labourScene.calculate({ ...TEN_THOUSAND, ...changes })
+  if (!outcome.ok) throw new Error(outcome.error)
+  return outcome.result
+}
+
+it.each<[string, Partial<LaborForm>, string, ReadonlyArray<string>]>([
+  [
+    "6年工龄/月薪10000/违法解除",
+    {},
+    "¥120,000.00",
+    [
+      "工龄 5 年 6 个月 → 折算 6 个月工资",
+      "经济补偿计算基数 ¥10,000.00",
+      "6 × ¥10,000.00 × 2 = 违法解除赔偿金 ¥120,000.00 ·《劳动合同法》第 48、87 条"
+    ]
+  ],
+  [
+    "6年工龄/月薪10000/公司依《劳动合同法》第 40 条解除",
+    {
+      terminationType: "article40",
+      noNotice: true,
+      unsignedMonths: "5",
+      weekdayHours: "10",
+      restDayHours: "8",
+      holidayHours: "8",
+      paidOvertime: "500",
+      unusedLeave: "3",
+      unpaidWages: "2,000"
+    },
+    "¥117,419.47",
+    [
+      "工龄 5 年 6 个月 → 折算 6 个月工资",
+      "经济补偿计算基数 ¥10,000.00",
+      "6 × ¥10,000.00 = 经济补偿金 ¥60,000.00 ·《劳动合同法》第 46、47 条",
+      "未提前 30 天通知：代通知金 ¥10,000.00 ·《劳动合同法》第 40 条",
+      "未签合同可主张 4 个月差额 × ¥10,000.00 = ¥40,000.00 ·《劳动合同法》第 82 条",
+      "小时工资 ¥57.47，按 1.5 / 2 / 3 倍计算并扣除已付 = ¥2,660.85 ·《劳动法》第 44 条",
+      "未休年休假 3 天 × 日工资 ¥459.77 × 200% = ¥2,758.62 ·《企业职工带薪年休假实施办法》第 10、11 条",
+      "拖欠工资 ¥2,000.00 ·《劳动法》第 50 条"
+    ]
+  ],
+  [
+    "5.5年工龄/月薪10000/劳动者主动离职",
+    { terminationType: "voluntary", noNotice: true, terminationDate: "2025-09-14" },
+    "¥0.00",
+    [
+      "工龄 5 年 5 个月 → 折算 5.5 个月工资",
+      "经济补偿计算基数 ¥10,000.00",
+      "当前解除情形及加项未产生可计金额"
+    ]
+  ],
+  [
+    "21年工龄/月薪40000/协商一致，由公司提出",
+    {
+      terminationType: "mutualByCompany",
+      monthlyWage: "40000",
+      employmentDate: "2005-01-01",
+      terminationDate: "2025-09-01"
+    },
+    "¥436,176.00",
+    [
+      "工龄 20 年 8 个月 → 折算 21 个月工资",
+      "经济补偿计算基数 ¥36,348.00（社平工资 3 倍封顶）",
+      "12 × ¥36,348.00 = 经济补偿金 ¥436,176.00 ·《劳动合同法》第 46、47 条"
+    ]
+  ]
+])("%s", (summary, changes, primary, steps) => {
+  expect(resultOf(changes)).toMatchObject({ primary, summary, steps })
+})
+
+it("names its figures, and says when the user replaced them", () => {
+  const builtIn =
+    "北京市 2026-08 · 社平工资 ¥12,116.00 · 最低工资 ¥2,540.00 · 21.75 计薪日 · 来源：北京人社局历年全口径平均工资页、2025-07 最低工资调整通告"
+  expect(resultOf({ avgMonthlyWage: "12,116.00" }).parameterVersion).toBe(builtIn)
+  expect(resultOf({ avgMonthlyWage: "13000" }).parameterVersion).toBe(
+    `${builtIn.replace("¥12,116.00", "¥13,000.00")}（含手填覆盖）`
+  )
+})
+
+it.each<[string, Partial<LaborForm>]>([
+  ["金额格式不正确", { monthlyWage: "", unsignedMonths: "1.5" }],
+  ["金额超出支持范围", { paidOvertime: "0" }],
+  ["未签合同月数格式不正确", { unsignedMonths: "1.5" }],
+  ["工作日加班时数格式不正确", { weekdayHours: "." }],
+  ["离职日期不能早于入职日期", { terminationDate: "2020-03-14" }]
+])("refuses: %s", (error, changes) => {
+  expect(labourScene.calculate({ ...TEN_THOUSAND, ...changes })).toEqual({ ok: false, error })
+})
+
+it("shows the length of service before any wage is typed", () => {
+  const text = "工龄 5 年 6 个月 → 折算 6 个月工资"
+  expect(labourScene.fieldHints({ ...TEN_THOUSAND, monthlyWage: "" })).toEqual({
+    seniorityPreview: { text, tone: "info" }
+  })
+  expect(labourScene.fieldHints({ ...TEN_THOUSAND, terminationDate: "2020-03-14" })).toEqual({})
+})

@@ -1,0 +1,235 @@
+import { calculateScene } from "../calculateScene"
+import { centsInput, formatCnyCents, optionalCents, parseCnyToCents } from "../cents"
+import {
+  calculateCompensation,
+  calculateSeniority,
+  type CompensationInput,
+  type CompensationResult,
+  type SeniorityResult,
+  severanceBasis,
+  type TerminationType
+} from "../rules/labourCompensation"
+import { DEFAULT_REGION_PARAMS } from "../rules/regionalParameters"
+import type { CalculationOutcome, CalculatorSceneDefinition, FieldHints, FormSectionSpec } from "../scene"
+import { nonNegativeNumber } from "../sceneInput"
+
+export type LaborForm = {
+  readonly employmentDate: string
+  readonly terminationDate: string
+  readonly monthlyWage: string
+  readonly terminationType: TerminationType
+  readonly avgMonthlyWage: string
+  readonly minMonthlyWage: string
+  readonly noNotice: boolean
+  readonly unsignedMonths: string
+  readonly weekdayHours: string
+  readonly restDayHours: string
+  readonly holidayHours: string
+  readonly paidOvertime: string
+  readonly unusedLeave: string
+  readonly unpaidWages: string
+}
+
+const REGION = DEFAULT_REGION_PARAMS
+
+export const DEFAULT_LABOR_FORM: LaborForm = {
+  employmentDate: "",
+  terminationDate: "",
+  monthlyWage: "",
+  terminationType: "illegal",
+  avgMonthlyWage: centsInput(REGION.avgMonthlyWageCents),
+  minMonthlyWage: centsInput(REGION.minMonthlyWageCents),
+  noNotice: false,
+  unsignedMonths: "",
+  weekdayHours: "",
+  restDayHours: "",
+  holidayHours: "",
+  paidOvertime: "",
+  unusedLeave: "",
+  unpaidWages: ""
+}
+
+export const TERMINATION_OPTIONS: ReadonlyArray<{ readonly value: TerminationType; readonly label: string }> =
+  [
+    { value: "mutualByCompany", label: "协商一致，由公司提出" },
+    { value: "article40", label: "公司依《劳动合同法》第 40 条解除" },
+    { value: "layoff", label: "经济性裁员" },
+    { value: "illegal", label: "违法解除" },
+    { value: "forcedResignation", label: "劳动者被迫离职" },
+    { value: "companyNonRenewal", label: "公司不续签劳动合同" },
+    { value: "voluntary", label: "劳动者主动离职" }
+  ]
+
+const SECTIONS: ReadonlyArray<FormSectionSpec> = [
+  {
+    title: "基本情况",
+    fields: [
+      { key: "employmentDate", label: "入职日期", kind: "date", required: true },
+      {
+        key: "terminationDate",
+        label: "离职日期",
+        kind: "date",
+        required: true,
+        extraHintKeys: ["seniorityPreview"]
+      },
+      { key: "monthlyWage", label: "月工资", kind: "money", required: true, sub: "离职前 12 个月平均" },
+      { key: "terminationType", label: "解除方式", kind: "select", options: TERMINATION_OPTIONS }
+    ]
+  },
+  {
+    title: `地区参数（已按${REGION.shortLabel}带入，可改）`,
+    fields: [
+      { key: "avgMonthlyWage", label: "社平工资", kind: "money", required: true, sub: "上年度月平均工资" },
+      { key: "minMonthlyWage", label: "最低工资", kind: "money", required: true }
+    ]
+  },
+  {
+    title: "加项（可不填）",
+    fields: [
+      { key: "noNotice", label: "未提前 30 天通知", kind: "switch" },
+      { key: "unsignedMonths", label: "未签合同月数", kind: "integer", unit: "月" },
+      { key: "weekdayHours", label: "工作日加班时数", kind: "decimal", unit: "时" },
+      { key: "restDayHours", label: "休息日加班时数", kind: "decimal", unit: "时" },
+      { key: "holidayHours", label: "法定节假日加班时数", kind: "decimal", unit: "时" },
+      { key: "paidOvertime", label: "已付加班费", kind: "money" },
+      { key: "unusedLeave", label: "未休年休假天数", kind: "decimal", unit: "天" },
+      { key: "unpaidWages", label: "拖欠工资", kind: "money" }
+    ]
+  }
+]
+
+const FIELD_KEYS = SECTIONS.flatMap((section) => section.fields.map((field) => field.key))
+
+const describeSeniority = ({ fullYears, remainderMonths, seniorityYears }: SeniorityResult): string =>
+  `工龄 ${fullYears} 年 ${remainderMonths} 个月 → 折算 ${seniorityYears} 个月工资`
+
+/** The length of service, as soon as both dates are there and in order. */
+export const seniorityPreview = (form: LaborForm): SeniorityResult | undefined => {
+  try {
+    return calculateSeniority(form.employmentDate, form.terminationDate)
+  } catch {
+    return undefined
+  }
+}
+
+const fieldHints = (form: LaborForm): FieldHints => {
+  const seniority = seniorityPreview(form)
+  return seniority === undefined
+    ? {}
+    : { seniorityPreview: { text: describeSeniority(seniority), tone: "info" } }
+}
+
+/** The first field that cannot be read ends the calculation, so the order here is the order of complaints. */
+const readForm = (form: LaborForm) => {
+  const monthlyWageCents = parseCnyToCents(form.monthlyWage)
+  const parameters = {
+    avgMonthlyWageCents: parseCnyToCents(form.avgMonthlyWage),
+    minMonthlyWageCents: parseCnyToCents(form.minMonthlyWage),
+    severanceCapYears: REGION.severanceCapYears,
+    payDaysPerMonth: REGION.payDaysPerMonth
+  }
+  return {
+    employmentDate: form.employmentDate,
+    terminationDate: form.terminationDate,
+    monthlyWageCents,
+    terminationType: form.terminationType,
+    noThirtyDayNotice: form.noNotice,
+    parameters,
+    unsignedContractMonths: nonNegativeNumber(form.unsignedMonths, "未签合同月数", true),
+    weekdayOvertimeHours: nonNegativeNumber(form.weekdayHours, "工作日加班时数"),
+    restDayOvertimeHours: nonNegativeNumber(form.restDayHours, "休息日加班时数"),
+    holidayOvertimeHours: nonNegativeNumber(form.holidayHours, "法定节假日加班时数"),
+    paidOvertimeCents: optionalCents(form.paidOvertime),
+    unusedAnnualLeaveDays: nonNegativeNumber(form.unusedLeave, "未休年休假天数"),
+    unpaidWagesCents: optionalCents(form.unpaidWages)
+  } satisfies CompensationInput
+}
+
+const describeClaims = (
+  form: LaborForm,
+  claims: CompensationResult,
+  wageCents: number,
+  countedYears: number
+): ReadonlyArray<string> => {
+  const basis = formatCnyCents(claims.severanceBasisCents)
+  const lines: ReadonlyArray<readonly [cents: number, describe: (amount: string) => string]> = [
+    [
+      claims.severanceCents,
+      (amount) => `${countedYears} × ${basis} = 经济补偿金 ${amount} ·《劳动合同法》第 46、47 条`
+    ],
+    [
+      claims.illegalTerminationCents,
+      (amount) => `${countedYears} × ${basis} × 2 = 违法解除赔偿金 ${amount} ·《劳动合同法》第 48、87 条`
+    ],
+    [claims.noticePayCents, (amount) => `未提前 30 天通知：代通知金 ${amount} ·《劳动合同法》第 40 条`],
+    [
+      claims.unsignedContractCents,
+      (amount) =>
+        `未签合同可主张 ${claims.unsignedContractClaimMonths} 个月差额 × ${formatCnyCents(wageCents)} = ${amount} ·《劳动合同法》第 82 条`
+    ],
+    [
+      claims.overtimeCents,
+      (amount) =>
+        `小时工资 ${formatCnyCents(claims.hourlyWageCents)}，按 1.5 / 2 / 3 倍计算并扣除已付 = ${amount} ·《劳动法》第 44 条`
+    ],
+    [
+      claims.annualLeaveCents,
+      (amount) =>
+        `未休年休假 ${form.unusedLeave} 天 × 日工资 ${formatCnyCents(claims.dailyWageCents)} × 200% = ${amount} ·《企业职工带薪年休假实施办法》第 10、11 条`
+    ],
+    [claims.unpaidWagesCents, (amount) => `拖欠工资 ${amount} ·《劳动法》第 50 条`]
+  ]
+  const owed = lines.filter(([cents]) => cents !== 0)
+  return owed.length === 0
+    ? ["当前解除情形及加项未产生可计金额"]
+    : owed.map(([cents, describe]) => describe(formatCnyCents(cents)))
+}
+
+const describeParameters = (avgMonthlyWageCents: number, minMonthlyWageCents: number): string => {
+  const overridden =
+    avgMonthlyWageCents !== REGION.avgMonthlyWageCents || minMonthlyWageCents !== REGION.minMonthlyWageCents
+  return [
+    `${REGION.label} ${REGION.dataVersion}`,
+    `社平工资 ${formatCnyCents(avgMonthlyWageCents)}`,
+    `最低工资 ${formatCnyCents(minMonthlyWageCents)}`,
+    `${REGION.payDaysPerMonth} 计薪日`,
+    `来源：${REGION.source}${overridden ? "（含手填覆盖）" : ""}`
+  ].join(" · ")
+}
+
+const calculate = (form: LaborForm): CalculationOutcome =>
+  calculateScene(() => {
+    const input = readForm(form)
+    const { monthlyWageCents, parameters } = input
+    const claims = calculateCompensation(input)
+    const { seniorityYears } = claims
+    const { capped, years } = severanceBasis(monthlyWageCents, seniorityYears, parameters)
+    const termination = TERMINATION_OPTIONS.find((option) => option.value === form.terminationType)
+    return {
+      primary: formatCnyCents(claims.totalCents),
+      summary: `${seniorityYears}年工龄/月薪${form.monthlyWage.trim()}/${termination?.label ?? ""}`,
+      steps: [
+        describeSeniority({
+          fullYears: claims.seniorityFullYears,
+          remainderMonths: claims.seniorityRemainderMonths,
+          seniorityYears
+        }),
+        `经济补偿计算基数 ${formatCnyCents(claims.severanceBasisCents)}${capped ? "（社平工资 3 倍封顶）" : ""}`,
+        ...describeClaims(form, claims, monthlyWageCents, years)
+      ],
+      legalBasis: [
+        "《劳动合同法》第 40、46、47、48、82、87 条",
+        "《劳动法》第 44、50 条",
+        "《企业职工带薪年休假实施办法》第 10、11 条"
+      ],
+      parameterVersion: describeParameters(parameters.avgMonthlyWageCents, parameters.minMonthlyWageCents)
+    }
+  })
+
+export const labourScene: CalculatorSceneDefinition<LaborForm> = {
+  defaultForm: DEFAULT_LABOR_FORM,
+  formSections: () => SECTIONS,
+  visibleFields: () => FIELD_KEYS,
+  fieldHints,
+  calculate
+}
