@@ -1,0 +1,151 @@
+import { describe, expect, it } from "vitest"
+
+import {
+  addTrafficDependent,
+  chooseTrafficRegion,
+  chooseTrafficStandard,
+  DEFAULT_TRAFFIC_FORM,
+  editTrafficConsumption,
+  editTrafficIncome,
+  type TrafficForm,
+  trafficScene,
+  updateTrafficDependent
+} from "./trafficScene"
+
+const INJURY: TrafficForm = {
+  ...DEFAULT_TRAFFIC_FORM,
+  trafficAge: "35",
+  trafficDisabilityCoefficient: "10"
+}
+const DEATH: TrafficForm = { ...INJURY, trafficOutcome: "death", trafficDisabilityCoefficient: "" }
+
+const resultOf = (form: TrafficForm) => {
+  const outcome = trafficScene.calculate(form)
+  if (!outcome.ok) throw new Error(outcome.error)
+  return outcome.result
+}
+
+const versionOf = (form: TrafficForm): string => resultOf(form).parameterVersion
+
+const figures = (form: TrafficForm) => [
+  form.trafficIncome,
+  form.trafficIncomeAuto,
+  form.trafficConsumption,
+  form.trafficConsumptionAuto
+]
+
+const withDependent = (form: TrafficForm, name: string, age: string, supporterCount: string): TrafficForm => {
+  const added = addTrafficDependent(form)
+  return updateTrafficDependent(added, added.trafficDependents.length, { name, age, supporterCount })
+}
+
+it.each<[string, TrafficForm, string, string, ReadonlyArray<string>]>([
+  [
+    "an injury",
+    INJURY,
+    "¥178,180.00",
+    "伤残10级/35岁",
+    ["残疾赔偿金：上年度居民人均可支配收入 × 20 年 × 10% = ¥178,180.00"]
+  ],
+  [
+    "a death with days of lost work and a child",
+    withDependent({ ...DEATH, trafficLostDays: "30", trafficDailyIncome: "300" }, "小明", "10", "2"),
+    "¥1,993,468.00",
+    "死亡/35岁",
+    [
+      "死亡赔偿金：上年度居民人均可支配收入 × 20 年 = ¥1,781,800.00",
+      "误工费：30 天 × 每日标准 = ¥9,000.00",
+      "被扶养人生活费（小明）：上年度居民人均消费支出 × 8 年 ÷ 2 人 × 100% = ¥202,668.00"
+    ]
+  ]
+])("%s", (_, form, primary, summary, steps) => {
+  const result = resultOf(form)
+  expect(result).toMatchObject({ primary, summary, steps })
+  expect(result).not.toHaveProperty("warning")
+})
+
+it("warns where several dependants together exceed a year's consumption, and leaves the amounts", () => {
+  const family = withDependent(withDependent(DEATH, "", "8", "1"), "", "8", "1")
+  expect(resultOf(family)).toMatchObject({
+    // 1,781,800 + 2 × 10 × 50,667, where only 10 × 50,667 may be claimed.
+    primary: "¥2,795,140.00",
+    warning:
+      "数名被扶养人的年赔偿总额以一人的上年度人均消费支出为限（人身损害赔偿司法解释第十七条）：被扶养人生活费合计最多 ¥506,670.00，赔偿合计最多 ¥2,288,470.00"
+  })
+})
+
+describe("the region's figures", () => {
+  const typedOver = editTrafficIncome(DEFAULT_TRAFFIC_FORM, "1")
+
+  it.each<[string, TrafficForm, ReadonlyArray<string | boolean>]>([
+    ["stand there from the start", DEFAULT_TRAFFIC_FORM, ["89090", true, "50667", true]],
+    ["give way to what is typed", typedOver, ["1", false, "50667", true]],
+    [
+      "follow the standard, also over typed ones",
+      chooseTrafficStandard(typedOver, "urban"),
+      ["96292", true, "54122", true]
+    ],
+    [
+      "come back with the same region",
+      chooseTrafficRegion(typedOver, "beijing"),
+      ["89090", true, "50667", true]
+    ],
+    [
+      "are the user's to fill in elsewhere",
+      chooseTrafficRegion(DEFAULT_TRAFFIC_FORM, "manual"),
+      ["", false, "", false]
+    ],
+    [
+      "are left alone elsewhere by the standard",
+      chooseTrafficStandard(editTrafficIncome(chooseTrafficRegion(typedOver, "manual"), "2"), "rural"),
+      ["2", false, "", false]
+    ]
+  ])("%s", (_, form, expected) => {
+    expect(figures(form)).toEqual(expected)
+  })
+
+  it("are explained under their fields", () => {
+    const urban = editTrafficIncome(chooseTrafficStandard(INJURY, "urban"), "1")
+    expect(trafficScene.fieldHints(urban)).toMatchObject({
+      trafficIncome: { text: "已手动覆盖", tone: "info" },
+      trafficConsumption: { text: "北京 2025 年 · 城镇口径 · 统计公报 · 核实 2026-08-31", tone: "info" }
+    })
+    const elsewhere = editTrafficIncome(chooseTrafficRegion(INJURY, "manual"), "1")
+    const hints = trafficScene.fieldHints(elsewhere)
+    expect(hints).not.toHaveProperty("trafficIncome")
+    expect(hints["trafficConsumption"]?.tone).toBe("warning")
+  })
+
+  it("are named in the parameter version as far as they count", () => {
+    const rules = "年限规则核对日期 2026-08-30；地区动态参数以本次参数来源与版本为准，其他费用由用户填写"
+    const source = "《北京市2025年国民经济和社会发展统计公报》 · 核实于 2026-08-31"
+    expect(versionOf(INJURY)).toBe(
+      `${rules}；北京 2025 年 · 全市口径；自动带入：居民人均可支配收入；${source}`
+    )
+    expect(versionOf(withDependent(INJURY, "", "8", "1"))).toBe(
+      `${rules}；北京 2025 年 · 全市口径；自动带入：居民人均可支配收入、居民人均消费支出；${source}`
+    )
+    expect(versionOf(editTrafficConsumption(editTrafficIncome(INJURY, "1"), "1"))).toBe(
+      `${rules}；本次选择 全市口径；地区参数由用户填写`
+    )
+  })
+})
+
+it.each<[string, TrafficForm]>([
+  ["受害人年龄格式不正确", { ...INJURY, trafficAge: "35.5" }],
+  ["请填写 1 至 100 之间的整数伤残系数", { ...INJURY, trafficDisabilityCoefficient: "12.5" }],
+  ["金额格式不正确", chooseTrafficRegion(INJURY, "manual")],
+  ["误工费天数与每日标准需同时填写", { ...INJURY, trafficDailyIncome: "300" }],
+  ["请填写被扶养人年龄", addTrafficDependent(INJURY)],
+  ["上年度居民人均消费支出必须是正整数分", withDependent(editTrafficConsumption(INJURY, ""), "", "8", "1")]
+])("refuses: %s", (error, form) => {
+  expect(trafficScene.calculate(form)).toEqual({ ok: false, error })
+})
+
+it("asks for the disability only after an injury", () => {
+  const disability = ["trafficLevel", "trafficDisabilityCoefficient"]
+  expect(trafficScene.visibleFields(INJURY)).toEqual(expect.arrayContaining(disability))
+  expect(trafficScene.visibleFields(DEATH)).toEqual(
+    trafficScene.visibleFields(INJURY).filter((key) => !disability.includes(key))
+  )
+})
