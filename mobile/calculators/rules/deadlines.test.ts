@@ -1,0 +1,142 @@
+import { describe, expect, it } from "vitest"
+import { addMonths, calculateDeadline, formatDeadlineFormula } from "./deadlines"
+import { describeNonWorkday, holidayMark, isStatutoryWorkday } from "./holidays"
+
+describe("workdays", () => {
+  it.each([
+    ["a make-up Sunday", "2026-01-04", null],
+    ["a holiday Monday", "2026-10-05", "国庆节（法定节假日）"],
+    ["the last day of a holiday", "2026-02-23", "春节（法定节假日）"],
+    ["the day after a holiday", "2026-02-24", null],
+    ["a plain Saturday", "2026-03-07", "周六（公休日）"],
+    ["a plain Sunday", "2026-03-08", "周日（公休日）"],
+    ["New Year in a year without a schedule", "2027-01-01", null]
+  ])("%s", (_, date, reason) => {
+    expect(describeNonWorkday(date)).toBe(reason)
+    expect(isStatutoryWorkday(date)).toBe(reason === null)
+  })
+
+  it("names what a make-up day stands for", () => {
+    expect(holidayMark("2026-02-28")).toEqual({ name: "春节调休", kind: "work" })
+    expect(holidayMark("2027-01-01")).toBeNull()
+  })
+})
+
+it.each([
+  ["2026-01-31", 1, "2026-02-28"],
+  ["2026-08-31", 6, "2027-02-28"],
+  ["2027-08-31", 6, "2028-02-29"],
+  ["2026-03-31", 3, "2026-06-30"],
+  ["2026-11-30", 1, "2026-12-30"],
+  ["2026-12-31", 0, "2026-12-31"]
+])("%s and %d months is %s", (date, months, later) => {
+  expect(addMonths(date, months)).toBe(later)
+})
+
+describe("calculateDeadline", () => {
+  it.each([
+    ["runs from the day after the event", "defense", "2026-03-02", "2026-03-17", "2026-03-17"],
+    ["moves off a holiday", "judgmentAppeal", "2026-09-16", "2026-10-01", "2026-10-08"],
+    ["moves off the longest holiday", "defense", "2026-01-31", "2026-02-15", "2026-02-24"],
+    ["stays on a make-up Saturday", "defense", "2026-09-25", "2026-10-10", "2026-10-10"],
+    [
+      "knows only weekends in a year without a schedule",
+      "courtFee",
+      "2026-12-26",
+      "2027-01-02",
+      "2027-01-04"
+    ],
+    [
+      "clamps years to a shorter month",
+      "laborArbitrationLimitation",
+      "2024-02-29",
+      "2025-02-28",
+      "2025-02-28"
+    ],
+    ["leaves a day named by the court alone", "evidence", "2026-03-08", "2026-03-08", "2026-03-08"],
+    // A freeze that ends on a holiday has ended: filing on the next workday would be too late.
+    ["never prolongs a freeze", "freezeDeposit", "2025-10-01", "2026-10-01", "2026-10-01"],
+    ["never prolongs a seizure of goods", "seizeMovable", "2024-02-16", "2026-02-16", "2026-02-16"],
+    ["never prolongs a seizure of land", "seizeRealEstate", "2023-05-02", "2026-05-02", "2026-05-02"]
+  ])("%s", (_, preset, base, rawDate, date) => {
+    expect(calculateDeadline(base, preset)).toMatchObject({ rawDate, date, rolledOver: rawDate !== date })
+  })
+
+  it.each([
+    ["2026-03-02", "defense", true],
+    ["2026-12-26", "courtFee", false],
+    // Neither a freeze nor a day named by the court depends on holidays.
+    ["2026-12-26", "freezeDeposit", true],
+    ["2027-03-02", "evidence", true]
+  ])("from %s, %s rests on known holidays: %s", (base, preset, covered) => {
+    expect(calculateDeadline(base, preset).holidayTableCovered).toBe(covered)
+  })
+
+  it("does not promise a freeze the extension that other periods have", () => {
+    const { note, legalBasis } = calculateDeadline("2026-03-02", "freezeDeposit")
+    expect(note).toContain("续行手续须在期满前办理。")
+    expect(note).not.toContain("顺延至")
+    expect(legalBasis).not.toContain("第八十五条")
+  })
+
+  it.each([
+    ["2026-10-07", null],
+    ["2026-10-08", null],
+    ["2026-10-10", 2]
+  ])("on %s is overdue by %s", (today, overdueDays) => {
+    expect(calculateDeadline("2026-09-16", "judgmentAppeal", { today })).toMatchObject({ overdueDays })
+  })
+
+  it("keeps the raw day when asked not to roll over", () => {
+    expect(calculateDeadline("2026-09-16", "judgmentAppeal", { rollover: false }).date).toBe("2026-10-01")
+  })
+
+  it.each([
+    ["", "judgmentAppeal", "请选择基准日"],
+    ["2026-2-3", "judgmentAppeal", "请选择基准日"],
+    ["2026-02-30", "judgmentAppeal", "基准日无效"],
+    ["2026-13-01", "judgmentAppeal", "基准日无效"],
+    ["9999-12-31", "judgmentAppeal", "日期超出支持范围"],
+    ["2026-03-02", "toString", "请选择期限类型"]
+  ])("refuses %j with %s", (base, preset, message) => {
+    expect(() => calculateDeadline(base, preset)).toThrow(message)
+  })
+})
+
+describe("formatDeadlineFormula", () => {
+  it("lays out a deadline that moved", () => {
+    expect(formatDeadlineFormula(calculateDeadline("2026-09-16", "judgmentAppeal"))).toBe(
+      [
+        "名目　　：判决上诉期",
+        "起算日　：2026-09-16（判决书送达之日）",
+        "规则　　：次日起算，15 日",
+        "原始届满：2026-10-01",
+        "顺延　　：2026-10-01 为国庆节（法定节假日），顺延至 2026-10-08",
+        "截止日　：2026-10-08",
+        "依据　　：《民事诉讼法》第一百七十一条；《民事诉讼法》第八十五条第二款",
+        "提醒　　：提前 7 天、3 天、1 天及当天"
+      ].join("\n")
+    )
+  })
+
+  it.each([
+    [
+      "evidence",
+      "2026-03-08",
+      ["提示　　：一审普通程序不少于十五日，具体以法院通知为准"],
+      ["规则", "原始届满"]
+    ],
+    ["seizeMovable", "2026-03-02", ["提醒　　：提前 30 天、7 天、1 天及当天"], ["顺延　", "未内置"]],
+    ["arbitrationLimit", "2026-03-02", ["提醒　　：无"], ["时效说明"]],
+    [
+      "civilLimitation",
+      "2026-03-02",
+      ["时效说明：不发生中止、中断时的届满日", "提示　　：该年份法定节假日表未内置，仅按周末顺延，请核对"],
+      []
+    ]
+  ])("%s has the lines that apply to it", (preset, base, present, absent) => {
+    const text = formatDeadlineFormula(calculateDeadline(base, preset))
+    for (const line of present) expect(text.split("\n")).toContain(line)
+    for (const part of absent) expect(text).not.toContain(part)
+  })
+})

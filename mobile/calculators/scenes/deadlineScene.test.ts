@@ -1,0 +1,58 @@
+import { expect, it } from "vitest"
+import { calculateWithDetail, DEFAULT_DEADLINE_FORM, deadlineScene } from "./deadlineScene"
+
+it("explains a deadline that moved off a holiday", () => {
+  const outcome = deadlineScene.calculate({ ...DEFAULT_DEADLINE_FORM, deadlineBase: "2026-09-16" })
+  expect(outcome).toEqual({
+    ok: true,
+    result: {
+      primary: "2026-10-08",
+      summary: "判决上诉期/2026-09-16起算（已顺延）",
+      steps: [
+        "基准日 2026-09-16 + 15 日 = 2026-10-01",
+        "2026-10-01 为国庆节（法定节假日），顺延至 2026-10-08",
+        "期间届满的最后一日是法定休假日（含周末公休日与法定节假日，调休上班日按工作日计）的，顺延至其后第一个工作日；法定节假日表目前只含 2026 年，其他年份仅按周末顺延。起算点与具体期限请结合送达及法院通知核对。"
+      ],
+      legalBasis: ["《民事诉讼法》第一百七十一条；《民事诉讼法》第八十五条第二款"],
+      parameterVersion: "法规条文核对日期 2026-08-30 · 节假日表：2026 年国办发明电〔2025〕7号"
+    }
+  })
+})
+
+it("warns with the result when the year's holidays are not known", () => {
+  const form = { ...DEFAULT_DEADLINE_FORM, deadlineBase: "2026-12-21" }
+  expect(deadlineScene.calculate(form)).toMatchObject({
+    result: { primary: "2027-01-05", warning: "该年份法定节假日表未内置，仅按周末顺延，请核对" }
+  })
+})
+
+it("hands the whole deadline to callers that remind", () => {
+  const form = { ...DEFAULT_DEADLINE_FORM, deadlineBase: "2026-09-16" }
+  expect(calculateWithDetail(form, "2026-10-10")).toMatchObject({
+    deadlineResult: { overdueDays: 2, reminderOffsets: [10_080, 4320, 1440, 0] }
+  })
+})
+
+it.each([
+  ["2026-01-31", false, true, "30 天", "2026-01-01 至 2026-01-31（不含起始日、含结束日）= 30 天"],
+  ["2026-01-31", true, true, "31 天", "2026-01-01 至 2026-01-31（含起始日、含结束日）= 31 天"],
+  ["2026-01-31", false, false, "29 天", "2026-01-01 至 2026-01-31（不含起始日、不含结束日）= 29 天"],
+  ["2026-01-01", true, false, "0 天", "2026-01-01 至 2026-01-01（含起始日、不含结束日）= 0 天"],
+  ["2026-01-01", false, false, "0 天", "2026-01-01 至 2026-01-01（不含起始日、不含结束日）= 0 天"]
+])("counts the days to %s (%s, %s)", (deadlineEnd, includeDateStart, includeDateEnd, primary, step) => {
+  const form = { ...DEFAULT_DEADLINE_FORM, dateKind: "days", deadlineBase: "2026-01-01" } as const
+  expect(deadlineScene.calculate({ ...form, deadlineEnd, includeDateStart, includeDateEnd })).toMatchObject({
+    result: { primary, steps: [step] }
+  })
+})
+
+it.each([
+  ["preset", "", "", "请选择基准日"],
+  ["days", "", "", "请选择起始日期"],
+  ["days", "2026-02-30", "", "起始日期无效"],
+  ["days", "2026-02-01", "", "请选择结束日期"],
+  ["days", "2026-02-01", "2026-01-31", "结束日期不能早于起始日期"]
+] as const)("%s from %j to %j says %s", (dateKind, deadlineBase, deadlineEnd, error) => {
+  const form = { ...DEFAULT_DEADLINE_FORM, dateKind, deadlineBase, deadlineEnd }
+  expect(deadlineScene.calculate(form)).toEqual({ ok: false, error })
+})
