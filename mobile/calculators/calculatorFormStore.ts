@@ -1,0 +1,42 @@
+import { useSyncExternalStore } from "react"
+import type { CalculatorForm, CalculatorSceneId } from "./scene"
+import { defaultForm } from "./sceneRegistry"
+
+/**
+ * What the user has typed into each scene. Forms outlive the screens and end with the app; nothing is stored.
+ * A form is replaced and never altered, so that a screen sees by identity whether its own has changed.
+ */
+const forms = new Map<CalculatorSceneId, CalculatorForm>()
+const subscribers = new Set<() => void>()
+
+/** Calls back after every change of any form, until the returned function is called. */
+export const subscribeToCalculatorForms = (onChange: () => void): (() => void) => {
+  subscribers.add(onChange)
+  return () => {
+    subscribers.delete(onChange)
+  }
+}
+
+/** The scene's form. The first read begins it, which tells nobody. */
+export const getCalculatorForm = (scene: CalculatorSceneId): CalculatorForm => {
+  const form = forms.get(scene) ?? defaultForm(scene)
+  forms.set(scene, form)
+  return form
+}
+
+export const setCalculatorForm = (scene: CalculatorSceneId, form: CalculatorForm): void => {
+  forms.set(scene, form)
+  for (const notify of subscribers) notify()
+}
+
+export const updateCalculatorForm = (
+  scene: CalculatorSceneId,
+  change: (form: CalculatorForm) => CalculatorForm
+): void => setCalculatorForm(scene, change(getCalculatorForm(scene)))
+
+export const resetCalculatorForm = (scene: CalculatorSceneId): void =>
+  setCalculatorForm(scene, defaultForm(scene))
+
+/** The scene's form for a screen, which draws again when this form is replaced. */
+export const useCalculatorForm = (scene: CalculatorSceneId): CalculatorForm =>
+  useSyncExternalStore(subscribeToCalculatorForms, () => getCalculatorForm(scene))

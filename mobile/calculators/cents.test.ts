@@ -1,0 +1,109 @@
+import { describe, expect, it } from "vitest"
+import {
+  centsInput,
+  formatCnyBalance,
+  formatCnyCents,
+  optionalCents,
+  optionalInputCents,
+  parseCnyToCents
+} from "./cents"
+import { nonNegativeNumber, optionalNumber, requiredNumber } from "./sceneInput"
+
+const INVALID = "CNY amount is invalid"
+const OUT_OF_RANGE = "CNY amount is outside the supported range"
+
+describe("parseCnyToCents", () => {
+  it.each([
+    ["1,234.5", 123_450],
+    ["１２３４．５６", 123_456],
+    ["100。5", 10_050],
+    ["\u3000 88 \n", 8800],
+    ["0.5", 50],
+    // 0.29 × 100 is 28.999999999999996 in floating point.
+    ["0.29", 29],
+    ["90000000000", 9_000_000_000_000],
+    ["90,000,000,000.00", 9_000_000_000_000]
+  ])("reads %j", (text, cents) => {
+    expect(parseCnyToCents(text)).toBe(cents)
+  })
+
+  it.each([
+    ...[
+      "",
+      "01",
+      "1,23",
+      "1234,567",
+      "1,234,56",
+      ".5",
+      "5.",
+      "1.234",
+      "¥100",
+      "-5",
+      "－5",
+      "1 000",
+      "1e3",
+      "0x10"
+    ].map((text) => [text, INVALID]),
+    ["99999999999999", INVALID],
+    ["0", OUT_OF_RANGE],
+    ["0.00", OUT_OF_RANGE],
+    ["90000000000.01", OUT_OF_RANGE],
+    ["9999999999999", OUT_OF_RANGE],
+    ["999,999,999,999,999,999,999", OUT_OF_RANGE]
+  ])("refuses %j", (text, message) => {
+    expect(() => parseCnyToCents(text)).toThrow(message)
+  })
+
+  it("tells a blank field from an amount of zero", () => {
+    expect([optionalCents(" "), optionalInputCents(" "), optionalInputCents("8")]).toEqual([
+      0,
+      undefined,
+      800
+    ])
+    expect(() => optionalCents("0")).toThrow(OUT_OF_RANGE)
+  })
+})
+
+describe("writing cents", () => {
+  it.each([
+    [0, "¥0.00", "0"],
+    [5, "¥0.05", "0.05"],
+    [12_340, "¥123.40", "123.4"],
+    [100_000_000, "¥1,000,000.00", "1000000"],
+    [123_456_789, "¥1,234,567.89", "1234567.89"],
+    [Number.MAX_SAFE_INTEGER, "¥90,071,992,547,409.91", "90071992547409.91"]
+  ])("%d", (cents, display, input) => {
+    expect(formatCnyCents(cents)).toBe(display)
+    expect(centsInput(cents)).toBe(input)
+  })
+
+  it("shows a balance below zero, but never takes one for an amount", () => {
+    expect(formatCnyBalance(-25_000_000)).toBe("-¥250,000.00")
+    for (const cents of [-1, 0.5, Number.NaN, 2 ** 53]) {
+      expect(() => formatCnyCents(cents)).toThrow("CNY cents are invalid")
+    }
+  })
+})
+
+describe("number fields", () => {
+  it.each([
+    [" 3.5 ", 3.5],
+    [".5", 0.5],
+    ["5.", 5],
+    ["1e2", 100]
+  ])("read %j", (text, value) => {
+    expect(nonNegativeNumber(text, "天数")).toBe(value)
+  })
+
+  it.each(["-1", "0x10", "Infinity", "1e999", "1,000", "1.2.3", ".", "三"])("refuse %j", (text) => {
+    expect(() => nonNegativeNumber(text, "天数")).toThrow("天数格式不正确")
+  })
+
+  it("take a blank text as the field wants it, and fractions only where they make sense", () => {
+    expect(nonNegativeNumber("", "天数")).toBe(0)
+    expect(optionalNumber(" ", "天数")).toBeUndefined()
+    expect(() => requiredNumber("  ", "天数")).toThrow("请填写天数")
+    expect(requiredNumber("3.0", "天数", true)).toBe(3)
+    expect(() => requiredNumber("3.5", "天数", true)).toThrow("天数格式不正确")
+  })
+})

@@ -1,0 +1,67 @@
+import { expect, it } from "vitest"
+import { resultBarModel, valueSizeFor } from "./resultBar"
+import type { CalculatorForm, CalculatorSceneId, ResultBarModel } from "./scene"
+import { defaultForm } from "./sceneRegistry"
+
+it.each<[string, CalculatorSceneId, CalculatorForm, ResultBarModel]>([
+  [
+    "names three missing fields",
+    "labor",
+    { noNotice: true },
+    { state: "incomplete", text: "填完入职日期、离职日期、月工资后出结果" }
+  ],
+  [
+    "shortens a longer list",
+    "labor",
+    { avgMonthlyWage: " " },
+    { state: "incomplete", text: "填完入职日期、离职日期、月工资等后出结果" }
+  ],
+  [
+    "shows an error once nothing is missing",
+    "court",
+    { claimAmount: "0" },
+    { state: "error", text: "金额超出支持范围" }
+  ],
+  [
+    "shows a result although required fields are blank",
+    "interest",
+    { interestKind: "penalty", interestBase: "1" },
+    { state: "ready", label: "违约金", value: "¥0.00", valueSize: "large" }
+  ],
+  [
+    "shows how sure a deadline is",
+    "deadline",
+    { deadlineBase: "2026-12-21" },
+    {
+      state: "ready",
+      label: "届满日",
+      value: "2027-01-05",
+      valueSize: "large",
+      warning: "该年份法定节假日表未内置，仅按周末顺延，请核对"
+    }
+  ],
+  [
+    "takes a row without a name for unfinished",
+    "marital",
+    { maritalAssets: [{ id: 1, name: "", amount: "1,000,000", allocation: "split" }] },
+    { state: "incomplete", text: "填完清单里的名称和金额后出结果" }
+  ],
+  [
+    "sets two values side by side",
+    "marital",
+    { maritalAssets: [{ id: 1, name: "房产", amount: "1,000,000", allocation: "split" }] },
+    {
+      state: "ready",
+      label: "分割结果",
+      value: "甲方净额 ¥500,000.00  乙方净额 ¥500,000.00",
+      valueSize: "small"
+    }
+  ]
+])("%s", (_, scene, filledIn, model) => {
+  expect(resultBarModel(scene, { ...defaultForm(scene), ...filledIn })).toEqual(model)
+})
+
+it("makes room for longer values", () => {
+  const sizes = [12, 13, 24, 25].map((length) => valueSizeFor("1".repeat(length)))
+  expect(sizes).toEqual(["large", "medium", "medium", "small"])
+})

@@ -1,0 +1,59 @@
+import { primaryLines } from "./resultText"
+import type { CalculatorForm, CalculatorSceneId, ResultBarModel } from "./scene"
+import { calculateFor, isPristine, missingFieldLabels } from "./sceneRegistry"
+
+/** More would not fit into the bar. */
+const MISSING_LABELS_SHOWN = 3
+
+const RESULT_LABELS: { readonly [scene in CalculatorSceneId]: string } = {
+  labor: "赔偿合计",
+  workInjury: "一次性待遇合计",
+  traffic: "赔偿合计",
+  marital: "分割结果",
+  court: "诉讼费",
+  interest: "利息",
+  deadline: "届满日",
+  expression: "结果"
+}
+
+const resultLabel = (scene: CalculatorSceneId, form: CalculatorForm): string => {
+  if (scene === "interest" && form["interestKind"] === "penalty") return "违约金"
+  if (scene === "deadline" && form["dateKind"] === "days") return "相隔天数"
+  return RESULT_LABELS[scene]
+}
+
+export const valueSizeFor = (text: string): "large" | "medium" | "small" =>
+  text.length <= 12 ? "large" : text.length <= 24 ? "medium" : "small"
+
+/**
+ * What the bar under a form says. A result wins over everything, an untouched form is not called incomplete, and
+ * an error is only shown once nothing is missing.
+ */
+export const resultBarModel = (scene: CalculatorSceneId, form: CalculatorForm): ResultBarModel => {
+  const outcome = calculateFor(scene, form)
+  if (outcome.ok) {
+    const { primary, warning } = outcome.result
+    const value = primaryLines(primary).join("  ")
+    return {
+      state: "ready",
+      label: resultLabel(scene, form),
+      value,
+      valueSize: valueSizeFor(value),
+      ...(warning === undefined ? {} : { warning })
+    }
+  }
+  if (isPristine(scene, form)) return { state: "empty", text: "填写后实时出结果" }
+  const missing = missingFieldLabels(scene, form)
+  if (missing.length > 0) {
+    const named = missing.slice(0, MISSING_LABELS_SHOWN).join("、")
+    return {
+      state: "incomplete",
+      text: `填完${named}${missing.length > MISSING_LABELS_SHOWN ? "等" : ""}后出结果`
+    }
+  }
+  // A list row that has an amount but no name is not wrong, only unfinished.
+  if (outcome.error.includes("名称不能为空")) {
+    return { state: "incomplete", text: "填完清单里的名称和金额后出结果" }
+  }
+  return { state: "error", text: outcome.error }
+}
