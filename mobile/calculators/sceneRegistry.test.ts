@@ -38,6 +38,14 @@ it("knows its scenes from other texts", () => {
   expect([sceneLabel("court"), sceneLabel("unknown")]).toEqual(["诉讼费", "unknown"])
 })
 
+it("begins every form with rows of its own", () => {
+  const [first, second] = [defaultForm("marital"), defaultForm("marital")]
+  expect(first["maritalAssets"]).toEqual([{ id: 1, name: "", amount: "", allocation: "split" }])
+  expect((first["maritalAssets"] as ReadonlyArray<object>)[0]).not.toBe(
+    (second["maritalAssets"] as ReadonlyArray<object>)[0]
+  )
+})
+
 describe("edits", () => {
   it("give a new form and leave the old one and the default alone", () => {
     const before = defaultForm("marital")
