@@ -71,23 +71,21 @@ const window = (root: SnapShotAccessibilityNode) => ({
   root
 })
 
-describe("the tree of a captured window", () => {
-  const failure = (root: SnapShotAccessibilityNode) =>
-    Result.match(Schema.decodeUnknownResult(SnapShotAccessibility)(window(root)), {
-      onFailure: (error) => error.message,
-      onSuccess: () => "read"
-    })
-
-  it("may hold 10,000 elements and 32,000 characters", () => {
-    const tooMany = { ...leaf, children: times(10, { ...leaf, children: times(999, leaf) }) }
-    expect(failure(tooMany)).toContain("Accessibility trees must not exceed 10000 nodes.")
-    expect(failure({ ...leaf, children: times(9_999, leaf) })).toContain(
-      "Accessibility trees must not exceed 32000 serialized characters."
-    )
-
-    const wide = { ...leaf, children: times(4, { ...leaf, value: "v".repeat(7_900) }) }
-    const spare = 32_000 - JSON.stringify(window(wide)).length
-    expect(failure({ ...wide, role: leaf.role + "r".repeat(spare) })).toBe("read")
-    expect(failure({ ...wide, role: leaf.role + "r".repeat(spare + 1) })).toContain("32000 serialized")
+const failure = (root: SnapShotAccessibilityNode) =>
+  Result.match(Schema.decodeUnknownResult(SnapShotAccessibility)(window(root)), {
+    onFailure: (error) => error.message,
+    onSuccess: () => "read"
   })
+
+it("lets the tree of a captured window hold 10,000 elements and 32,000 characters", () => {
+  const tooMany = { ...leaf, children: times(10, { ...leaf, children: times(999, leaf) }) }
+  expect(failure(tooMany)).toContain("Accessibility trees must not exceed 10000 nodes.")
+  expect(failure({ ...leaf, children: times(9_999, leaf) })).toContain(
+    "Accessibility trees must not exceed 32000 serialized characters."
+  )
+
+  const wide = { ...leaf, children: times(4, { ...leaf, value: "v".repeat(7_900) }) }
+  const spare = 32_000 - JSON.stringify(window(wide)).length
+  expect(failure({ ...wide, role: leaf.role + "r".repeat(spare) })).toBe("read")
+  expect(failure({ ...wide, role: leaf.role + "r".repeat(spare + 1) })).toContain("32000 serialized")
 })
