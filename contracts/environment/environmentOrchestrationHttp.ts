@@ -1,15 +1,14 @@
 import * as HttpApiEndpoint from "effect/http-api/HttpApiEndpoint"
 import * as HttpApiGroup from "effect/http-api/HttpApiGroup"
-import * as Schema from "effect/Schema"
 import { ThreadId } from "../identifiers.ts"
 import { ClientOrchestrationCommand, DispatchResult } from "../orchestration/orchestrationCommands.ts"
 import {
   OrchestrationReadModel,
   OrchestrationShellSnapshot,
-  OrchestrationThreadDetailSnapshot
+  OrchestrationThreadDetailSnapshot,
+  OrchestrationThreadDetailWindow
 } from "../orchestration/orchestrationReadModel.ts"
 import { PathSegment } from "../pathSegment.ts"
-import { PositiveInt, TrimmedNonEmptyString } from "../schema.ts"
 import { CredentialHeaders, EnvironmentAuthenticatedAuth } from "./environmentHttpAuth.ts"
 import {
   EnvironmentInternalError,
@@ -33,10 +32,7 @@ export const EnvironmentOrchestrationHttpApi = HttpApiGroup.make("orchestration"
   HttpApiEndpoint.get("threadSnapshot", "/api/orchestration/threads/:threadId", {
     headers: CredentialHeaders,
     params: { threadId: PathSegment(ThreadId) },
-    query: {
-      turnLimit: Schema.optionalKey(PositiveInt),
-      beforeCursor: Schema.optionalKey(TrimmedNonEmptyString)
-    },
+    query: OrchestrationThreadDetailWindow,
     success: OrchestrationThreadDetailSnapshot,
     error: [EnvironmentScopeRequiredError, EnvironmentResourceNotFoundError, EnvironmentInternalError]
   }).middleware(EnvironmentAuthenticatedAuth),
