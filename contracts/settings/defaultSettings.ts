@@ -1,0 +1,11 @@
+import * as Schema from "effect/Schema"
+import { ClientSettingsSchema } from "./clientSettings.ts"
+import { ServerSettings } from "./serverSettings.ts"
+
+// A module of its own: whoever imports it pays for decoding both documents.
+
+export const DEFAULT_SERVER_SETTINGS = Schema.decodeSync(ServerSettings)({})
+export const DEFAULT_CLIENT_SETTINGS = Schema.decodeSync(ClientSettingsSchema)({})
+
+/** For a client that shows both documents as one. They share no key. */
+export const DEFAULT_UNIFIED_SETTINGS = { ...DEFAULT_SERVER_SETTINGS, ...DEFAULT_CLIENT_SETTINGS }
