@@ -1,0 +1,21 @@
+import "./global.css"
+import { RegistryProvider } from "@effect/atom-react/RegistryContext"
+import { StatusBar } from "expo-status-bar"
+import { Text, View } from "react-native"
+import { GestureHandlerRootView } from "react-native-gesture-handler"
+import { SafeAreaProvider } from "react-native-safe-area-context"
+
+export function RootApp() {
+  return (
+    <RegistryProvider>
+      <GestureHandlerRootView style={{ flex: 1 }}>
+        <SafeAreaProvider>
+          <StatusBar style="auto" />
+          <View className="flex-1 items-center justify-center bg-white dark:bg-neutral-950">
+            <Text className="text-5xl font-semibold text-neutral-900 dark:text-neutral-50">梧岚</Text>
+          </View>
+        </SafeAreaProvider>
+      </GestureHandlerRootView>
+    </RegistryProvider>
+  )
+}

@@ -1,0 +1,2 @@
+/** Style sheets are imported for their effect; the bundler compiles them. */
+declare module "*.css"
