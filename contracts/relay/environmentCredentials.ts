@@ -11,17 +11,23 @@ import { REGISTERED_CLAIMS, SignedProof } from "./signedProofs.ts"
 /** Every field may be absent. A thumbprint is that of the JWK of the client's proof key (RFC 7638). */
 export const RelayEnvironmentConnectRequest = Schema.Struct({
   deviceId: Schema.optionalKey(
-    TrimmedNonEmptyString.annotate({
-      description: "Optional client device identifier requesting the connection."
-    })
+    TrimmedNonEmptyString.pipe(
+      Schema.annotateEncoded({
+        description: "Optional client device identifier requesting the connection."
+      })
+    )
   ),
   clientKeyThumbprint: Schema.optionalKey(
-    TrimmedNonEmptyString.annotate({ description: "Deprecated alias for clientProofKeyThumbprint." })
+    TrimmedNonEmptyString.pipe(
+      Schema.annotateEncoded({ description: "Deprecated alias for clientProofKeyThumbprint." })
+    )
   ),
   clientProofKeyThumbprint: Schema.optionalKey(
-    TrimmedNonEmptyString.annotate({
-      description: "JWK thumbprint that the minted environment credential must be bound to."
-    })
+    TrimmedNonEmptyString.pipe(
+      Schema.annotateEncoded({
+        description: "JWK thumbprint that the minted environment credential must be bound to."
+      })
+    )
   )
 }).annotate({ description: "Requests a short-lived credential for connecting to an environment." })
 export type RelayEnvironmentConnectRequest = typeof RelayEnvironmentConnectRequest.Type

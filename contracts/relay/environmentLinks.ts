@@ -1,6 +1,7 @@
 import * as Schema from "effect/Schema"
 import { ExecutionEnvironmentDescriptor } from "../environment/environmentDescriptor.ts"
 import { EnvironmentId } from "../identifiers.ts"
+import { PathSegment } from "../pathSegment.ts"
 import { TrimmedNonEmptyString } from "../schema.ts"
 import {
   RelayManagedEndpoint,
@@ -63,13 +64,17 @@ export type RelayEnvironmentLinkProof = typeof RelayEnvironmentLinkProof.Type
 
 export const RelayEnvironmentLinkRequest = Schema.Struct({
   deviceId: Schema.optionalKey(
-    TrimmedNonEmptyString.annotate({
-      description: "Optional client device identifier associated with this link."
+    TrimmedNonEmptyString.pipe(
+      Schema.annotateEncoded({
+        description: "Optional client device identifier associated with this link."
+      })
+    )
+  ),
+  proof: RelayEnvironmentLinkProof.pipe(
+    Schema.annotateEncoded({
+      description: "Environment-signed proof bound to a previously issued link challenge."
     })
   ),
-  proof: RelayEnvironmentLinkProof.annotate({
-    description: "Environment-signed proof bound to a previously issued link challenge."
-  }),
   notificationsEnabled: Schema.Boolean,
   liveActivitiesEnabled: Schema.Boolean,
   managedTunnelsEnabled: Schema.Boolean
@@ -115,5 +120,5 @@ export const RelayListEnvironmentsResponse = Schema.Struct({
 })
 export type RelayListEnvironmentsResponse = typeof RelayListEnvironmentsResponse.Type
 
-export const RelayEnvironmentUnlinkParams = Schema.Struct({ environmentId: EnvironmentId })
+export const RelayEnvironmentUnlinkParams = Schema.Struct({ environmentId: PathSegment(EnvironmentId) })
 export type RelayEnvironmentUnlinkParams = typeof RelayEnvironmentUnlinkParams.Type
