@@ -1,0 +1,38 @@
+import type * as Effect from "effect/Effect"
+import type { ComputerFaults, FaultSwitches } from "../faults.ts"
+
+export interface ConnectedPhone {
+  readonly id: string
+  readonly label: string
+  /** Milliseconds since the epoch. */
+  readonly connectedAt: number
+}
+
+export interface ConsoleComputerState {
+  readonly label: string
+  readonly awake: boolean
+  /** A link that pairs one phone; once used, a new one must be asked for. Null when none is open. */
+  readonly pairingLink: string | null
+  readonly phones: ReadonlyArray<ConnectedPhone>
+  /** Keys of the capabilities that it has while nothing is switched off. */
+  readonly capabilities: ReadonlyArray<string>
+}
+
+/** What a computer lets the console show and do. */
+export interface ConsoleComputer {
+  readonly environmentId: string
+  readonly origin: string
+  /** Asked anew whenever the console is drawn. */
+  readonly state: Effect.Effect<ConsoleComputerState>
+  /** The link before it no longer pairs. */
+  readonly renewPairingLink: Effect.Effect<void>
+  readonly rename: (label: string) => Effect.Effect<void>
+  /** Asleep, a computer drops its sockets and answers nothing, until it is woken. */
+  readonly setAwake: (awake: boolean) => Effect.Effect<void>
+  readonly faults: FaultSwitches<ComputerFaults>
+  readonly dropSockets: Effect.Effect<void>
+  /** Every access token given out so far is refused from now on. */
+  readonly expireTokens: Effect.Effect<void>
+  /** One record that no client can decode, to every open subscription. */
+  readonly sendUndecodableRecord: Effect.Effect<void>
+}

@@ -1,0 +1,41 @@
+/** As many as one reads back after something went wrong. */
+const KEPT = 200
+
+export interface SeenRequest {
+  /** Milliseconds since the epoch. */
+  readonly at: number
+  /** Whom it was sent to: a computer's label, or the name of a service. */
+  readonly service: string
+  /** A method and a path, or the name of a socket's method. Never what was sent with it. */
+  readonly request: string
+  /** A status, or how it ended in a word. */
+  readonly outcome: string
+  readonly durationMs: number
+}
+
+const UUID = /^[0-9a-f]{8}(?:-[0-9a-f]{4}){3}-[0-9a-f]{12}$/i
+
+/** A long part without a word in it may let its reader in somewhere. */
+const mayBeSecret = (segment: string): boolean =>
+  segment.length >= 20 && /\d/.test(segment) && !UUID.test(segment)
+
+/** The path of a request, without its query and without parts that look like a token. */
+export const readablePath = (url: string): string =>
+  url
+    .replace(/[?#].*$/s, "")
+    .split("/")
+    .map((segment) => (mayBeSecret(segment) ? "…" : segment))
+    .join("/")
+
+/** What was asked of the sandbox lately, the newest first. */
+export class RecentRequests {
+  #seen: ReadonlyArray<SeenRequest> = []
+
+  get all(): ReadonlyArray<SeenRequest> {
+    return this.#seen
+  }
+
+  note(request: SeenRequest): void {
+    this.#seen = [request, ...this.#seen.slice(0, KEPT - 1)]
+  }
+}
