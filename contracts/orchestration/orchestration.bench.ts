@@ -1,0 +1,170 @@
+import * as Schema from "effect/Schema"
+import { OrchestrationShellSnapshot } from "./orchestrationReadModel.ts"
+import { OrchestrationThreadStreamItem } from "./orchestrationStreams.ts"
+
+// How much longer it takes to read what a computer sends than to parse its JSON alone. Both are timed in turns,
+// in this run, so that the ratio means the same on every machine.
+
+const MAX_RATIO = 4
+const ROUNDS = 60
+
+const at = (minute: number) => new Date(Date.UTC(2026, 2, 1, 8, minute)).toISOString()
+
+const threadShell = (index: number) => ({
+  id: `3f1d2c4e-0000-4000-8000-${String(index).padStart(12, "0")}`,
+  projectId: `project-${index % 40}`,
+  title: `民间借贷纠纷：第 ${index} 次沟通`,
+  modelSelection: {
+    instanceId: "codex",
+    model: "gpt-5.6-sol",
+    options: [{ id: "reasoningEffort", value: "high" }]
+  },
+  runtimeMode: "full-access",
+  interactionMode: "default",
+  branch: null,
+  worktreePath: null,
+  pullRequests: [],
+  latestTurn: {
+    turnId: `turn-${index}`,
+    state: "completed",
+    requestedAt: at(index),
+    startedAt: at(index),
+    completedAt: at(index + 1),
+    assistantMessageId: `message-${index}`
+  },
+  createdAt: at(index),
+  updatedAt: at(index + 1),
+  archivedAt: null,
+  settledOverride: null,
+  settledAt: null,
+  snoozedUntil: null,
+  pinnedAt: null,
+  session: {
+    threadId: `3f1d2c4e-0000-4000-8000-${String(index).padStart(12, "0")}`,
+    status: "ready",
+    providerName: "codex",
+    providerInstanceId: "codex",
+    runtimeMode: "full-access",
+    activeTurnId: null,
+    lastError: null,
+    updatedAt: at(index + 1)
+  },
+  latestUserMessageAt: at(index),
+  hasPendingApprovals: false,
+  hasPendingUserInput: false,
+  hasActionableProposedPlan: false
+})
+
+const project = (index: number) => ({
+  id: `project-${index}`,
+  title: `（2026）沪 01 民初 ${index} 号`,
+  workspaceRoot: `/Users/lawyer/案件/${index}`,
+  defaultModelSelection: null,
+  scripts: [],
+  createdAt: at(index),
+  updatedAt: at(index)
+})
+
+const shellSnapshot = {
+  snapshotSequence: 90_000,
+  projects: Array.from({ length: 40 }, (_, index) => project(index)),
+  threads: Array.from({ length: 500 }, (_, index) => threadShell(index)),
+  updatedAt: at(0)
+}
+
+const answerMeta = {
+  citations: ["起诉状.md", "借条.pdf", "转账记录.xlsx"].map((label, index) => ({
+    marker: `[${index + 1}]`,
+    kind: "source_file",
+    sourceId: `source-${index}`,
+    label,
+    path: `证据/${label}`
+  })),
+  runReceipt: { model: "gpt-5.6-sol", inputTokens: 18_230, outputTokens: 941 },
+  segment: { index: 0, final: true }
+}
+
+/** A turn mostly writes its answer piece by piece, reports a tool at work now and then, and ends with its sources. */
+const threadEvent = (index: number) => {
+  const envelope = {
+    sequence: index,
+    eventId: `event-${index}`,
+    aggregateKind: "thread",
+    aggregateId: "thread-1",
+    occurredAt: at(index),
+    commandId: null,
+    causationEventId: null,
+    correlationId: null,
+    metadata: {}
+  }
+  const turn = Math.floor(index / 50)
+  const turnId = `turn-${turn}`
+  const isLast = index % 50 === 49
+  const event =
+    index % 4 === 0
+      ? {
+          ...envelope,
+          type: "thread.activity-appended",
+          payload: {
+            threadId: "thread-1",
+            activity: {
+              id: `activity-${index}`,
+              tone: "tool",
+              kind: "tool.completed",
+              summary: "读取文件",
+              payload: { itemType: "command_execution", detail: "cat 起诉状.md", data: { exitCode: 0 } },
+              turnId,
+              sequence: index,
+              createdAt: at(index)
+            }
+          }
+        }
+      : {
+          ...envelope,
+          type: "thread.message-sent",
+          payload: {
+            threadId: "thread-1",
+            messageId: `message-${turn}`,
+            role: "assistant",
+            text: "根据《民法典》第六百七十五条，借款人应当按照约定的期限返还借款。",
+            turnId,
+            streaming: !isLast,
+            createdAt: at(index),
+            updatedAt: at(index),
+            ...(isLast && { veskora: answerMeta })
+          }
+        }
+  return { kind: "event", event }
+}
+
+const time = (work: () => void): number => {
+  const start = performance.now()
+  work()
+  return performance.now() - start
+}
+
+/** Read as the socket reads it: by the schema's JSON codec. */
+const measure = (name: string, schema: Schema.ConstraintDecoder<unknown>, document: unknown) => {
+  const text = JSON.stringify(document)
+  const decode = Schema.decodeUnknownSync(Schema.toCodecJson(schema))
+  const floors: Array<number> = []
+  const reads: Array<number> = []
+  for (let round = 0; round < ROUNDS; round++) {
+    floors.push(time(() => JSON.parse(text)))
+    reads.push(time(() => decode(JSON.parse(text))))
+  }
+  // The fastest round is the one that nothing else on the machine disturbed.
+  const floor = Math.min(...floors)
+  const ratio = Math.min(...reads) / floor
+  console.log(
+    `${name}: ${ratio.toFixed(2)} × JSON.parse alone (${floor.toFixed(2)} ms for ${(text.length / 1024).toFixed(0)} kB), at most ${MAX_RATIO}`
+  )
+  if (ratio > MAX_RATIO) process.exitCode = 1
+}
+
+measure("a list view of 500 threads", OrchestrationShellSnapshot, shellSnapshot)
+measure(
+  "a thread of 2,000 events",
+  Schema.Array(OrchestrationThreadStreamItem),
+  Array.from({ length: 2_000 }, (_, index) => threadEvent(index))
+)
