@@ -1,4 +1,5 @@
 import * as Schema from "effect/Schema"
+import { described } from "../descriptions.ts"
 import { EnvironmentId, ThreadId } from "../identifiers.ts"
 import { NonNegativeInt, TrimmedNonEmptyString } from "../schema.ts"
 import { REGISTERED_CLAIMS, SignedProof } from "./signedProofs.ts"
@@ -69,11 +70,7 @@ export const RelayAgentActivityPublishRequest = Schema.Struct({
   state: Schema.NullOr(RelayAgentActivityState).annotate({
     description: "Current agent-awareness state, or null to remove the published state."
   }),
-  proof: SignedProof.pipe(
-    Schema.annotateEncoded({
-      description: "Environment-signed JWT covering this published activity state."
-    })
-  )
+  proof: described("Environment-signed JWT covering this published activity state.", SignedProof)
 }).annotate({ description: "Publishes a signed agent-awareness update from an environment." })
 export type RelayAgentActivityPublishRequest = typeof RelayAgentActivityPublishRequest.Type
 

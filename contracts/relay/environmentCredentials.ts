@@ -1,4 +1,5 @@
 import * as Schema from "effect/Schema"
+import { described } from "../descriptions.ts"
 import { ExecutionEnvironmentDescriptor } from "../environment/environmentDescriptor.ts"
 import { EnvironmentId } from "../identifiers.ts"
 import { TrimmedNonEmptyString } from "../schema.ts"
@@ -11,22 +12,15 @@ import { REGISTERED_CLAIMS, SignedProof } from "./signedProofs.ts"
 /** Every field may be absent. A thumbprint is that of the JWK of the client's proof key (RFC 7638). */
 export const RelayEnvironmentConnectRequest = Schema.Struct({
   deviceId: Schema.optionalKey(
-    TrimmedNonEmptyString.pipe(
-      Schema.annotateEncoded({
-        description: "Optional client device identifier requesting the connection."
-      })
-    )
+    described("Optional client device identifier requesting the connection.", TrimmedNonEmptyString)
   ),
   clientKeyThumbprint: Schema.optionalKey(
-    TrimmedNonEmptyString.pipe(
-      Schema.annotateEncoded({ description: "Deprecated alias for clientProofKeyThumbprint." })
-    )
+    described("Deprecated alias for clientProofKeyThumbprint.", TrimmedNonEmptyString)
   ),
   clientProofKeyThumbprint: Schema.optionalKey(
-    TrimmedNonEmptyString.pipe(
-      Schema.annotateEncoded({
-        description: "JWK thumbprint that the minted environment credential must be bound to."
-      })
+    described(
+      "JWK thumbprint that the minted environment credential must be bound to.",
+      TrimmedNonEmptyString
     )
   )
 }).annotate({ description: "Requests a short-lived credential for connecting to an environment." })

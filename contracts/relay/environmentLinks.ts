@@ -1,4 +1,5 @@
 import * as Schema from "effect/Schema"
+import { described } from "../descriptions.ts"
 import { ExecutionEnvironmentDescriptor } from "../environment/environmentDescriptor.ts"
 import { EnvironmentId } from "../identifiers.ts"
 import { PathSegment } from "../pathSegment.ts"
@@ -64,16 +65,11 @@ export type RelayEnvironmentLinkProof = typeof RelayEnvironmentLinkProof.Type
 
 export const RelayEnvironmentLinkRequest = Schema.Struct({
   deviceId: Schema.optionalKey(
-    TrimmedNonEmptyString.pipe(
-      Schema.annotateEncoded({
-        description: "Optional client device identifier associated with this link."
-      })
-    )
+    described("Optional client device identifier associated with this link.", TrimmedNonEmptyString)
   ),
-  proof: RelayEnvironmentLinkProof.pipe(
-    Schema.annotateEncoded({
-      description: "Environment-signed proof bound to a previously issued link challenge."
-    })
+  proof: described(
+    "Environment-signed proof bound to a previously issued link challenge.",
+    RelayEnvironmentLinkProof
   ),
   notificationsEnabled: Schema.Boolean,
   liveActivitiesEnabled: Schema.Boolean,

@@ -3,6 +3,7 @@ import * as HttpApiMiddleware from "effect/http-api/HttpApiMiddleware"
 import * as HttpApiSecurity from "effect/http-api/HttpApiSecurity"
 import * as OpenApi from "effect/http-api/OpenApi"
 import * as Schema from "effect/Schema"
+import { described } from "../descriptions.ts"
 import type { EnvironmentId } from "../identifiers.ts"
 import { PositiveInt, TrimmedNonEmptyString } from "../schema.ts"
 import { RelayAuthInvalidError, RelayInternalError } from "./relayErrors.ts"
@@ -31,23 +32,14 @@ export type RelayPublicClientId = typeof RelayPublicClientId.Type
 /** Sent as a form, with a proof of the key to which the new token will be bound. */
 export const RelayDpopAccessTokenRequest = Schema.Struct({
   grant_type: Schema.Literal(RelayDpopTokenExchangeGrantType),
-  subject_token: TrimmedNonEmptyString.pipe(
-    Schema.annotateEncoded({
-      description: "Clerk bearer token for the signed-in cloud user."
-    })
-  ),
+  subject_token: described("Clerk bearer token for the signed-in cloud user.", TrimmedNonEmptyString),
   subject_token_type: Schema.Literal(RelayJwtSubjectTokenType),
   requested_token_type: Schema.Literal(RelayAccessTokenType),
-  resource: TrimmedNonEmptyString.pipe(
-    Schema.annotateEncoded({
-      description: "Relay issuer URL that will receive the DPoP-bound access token."
-    })
+  resource: described(
+    "Relay issuer URL that will receive the DPoP-bound access token.",
+    TrimmedNonEmptyString
   ),
-  scope: TrimmedNonEmptyString.pipe(
-    Schema.annotateEncoded({
-      description: "Space-separated relay scopes requested by the client."
-    })
-  ),
+  scope: described("Space-separated relay scopes requested by the client.", TrimmedNonEmptyString),
   client_id: RelayPublicClientId
 }).annotate({ description: "OAuth token exchange request for a DPoP-bound relay access token." })
 export type RelayDpopAccessTokenRequest = typeof RelayDpopAccessTokenRequest.Type
