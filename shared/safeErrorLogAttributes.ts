@@ -1,3 +1,5 @@
+import { withoutUrlSecrets } from "./withoutUrlSecrets.ts"
+
 // What a log may say of a failure. Messages, field values and causes can hold case text, tokens or addresses, so
 // only names, trace ids and stack frames are taken, each held against a pattern.
 
@@ -13,7 +15,6 @@ const SAFE_NAME =
   /^(?:Error|EvalError|RangeError|ReferenceError|SyntaxError|TypeError|URIError|AggregateError|DOMException|[A-Za-z][A-Za-z0-9]*(?:Error|Failure))$/
 const TRACE_ID = /^[A-Za-z0-9._:-]{1,128}$/
 const STACK_FRAME = /^\s*at\s+|^[^@\s]+@(?:https?|file):\/\//
-const ADDRESS = /((?:https?|file):\/\/)(?:[^\s)/?#]*@)?([^\s)?#]*)[^\s)]*/g
 const MAX_STACK_LINES = 32
 
 /** Getters of foreign errors may throw. */
@@ -46,7 +47,7 @@ const stackOf = (error: Error): string | undefined => {
     .split(/\r?\n/)
     .filter((line) => STACK_FRAME.test(line))
     .slice(0, MAX_STACK_LINES)
-    .map((line) => line.replace(ADDRESS, "$1$2"))
+    .map(withoutUrlSecrets)
   return frames.length > 0 ? frames.join("\n") : undefined
 }
 

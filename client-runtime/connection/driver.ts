@@ -1,10 +1,12 @@
 import * as Context from "effect/Context"
-import type * as Effect from "effect/Effect"
+import * as Effect from "effect/Effect"
+import * as Layer from "effect/Layer"
 import type * as Scope from "effect/Scope"
-import type { RpcSession } from "../rpc/session.ts"
+import { type RpcSession, RpcSessionFactory } from "../rpc/session.ts"
 import type { ConnectionError } from "./errors.ts"
 import type { ConnectionProgress, PreparedConnection } from "./preparedConnection.ts"
 import type { ConnectionCatalogEntry } from "./registrations.ts"
+import { ConnectionResolver } from "./resolver.ts"
 
 export interface EstablishedConnection {
   readonly prepared: PreparedConnection
@@ -21,3 +23,25 @@ export class ConnectionDriver extends Context.Service<
     ) => Effect.Effect<EstablishedConnection, ConnectionError, Scope.Scope>
   }
 >()("@quarnix/client-runtime/connection/driver/ConnectionDriver") {}
+
+export const make = Effect.gen(function* () {
+  const resolver = yield* ConnectionResolver
+  const sessions = yield* RpcSessionFactory
+  return ConnectionDriver.of({
+    connect: Effect.fn("ConnectionDriver.connect")(function* (entry, reportProgress) {
+      yield* Effect.annotateCurrentSpan({
+        "connection.environment.id": entry.target.environmentId,
+        "connection.target.kind": entry.target._tag
+      })
+      yield* reportProgress({ stage: "preparing" })
+      const prepared = yield* resolver.prepare(entry)
+      yield* reportProgress({ stage: "opening", prepared })
+      const session = yield* sessions.connect(prepared)
+      yield* reportProgress({ stage: "synchronizing", prepared })
+      yield* session.ready
+      return { prepared, session }
+    })
+  })
+})
+
+export const layer = Layer.effect(ConnectionDriver, make)

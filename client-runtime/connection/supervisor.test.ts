@@ -8,7 +8,7 @@ import * as PubSub from "effect/PubSub"
 import * as Stream from "effect/Stream"
 import * as SubscriptionRef from "effect/SubscriptionRef"
 import * as TestClock from "effect/testing/TestClock"
-import type { RpcSession } from "../rpc/session.ts"
+import { fakeSession } from "../rpc/session.testing.ts"
 import type { ConnectionState, NetworkStatus } from "./connectionState.ts"
 import { Connectivity } from "./connectivity.ts"
 import { ConnectionDriver } from "./driver.ts"
@@ -82,14 +82,13 @@ const setup = Effect.fnUntraced(function* (options: {
           computer.drop = (error) => Deferred.fail(closed, error)
           computer.openSessions++
           yield* Effect.addFinalizer(() => Effect.sync(() => void computer.openSessions--))
-          const session: RpcSession = {
-            ready: Effect.void,
+          const session = fakeSession({
             probe: Effect.suspend(() => {
               computer.probes++
               return computer.probe
             }),
             closed: Deferred.await(closed)
-          }
+          })
           return { prepared, session }
         })
     })

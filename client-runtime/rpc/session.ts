@@ -1,8 +1,60 @@
-import type * as Effect from "effect/Effect"
-import type { ConnectionError } from "../connection/errors.ts"
+import type { ServerConfig, ServerConfigStreamEvent } from "@quarnix/contracts/server/serverConfig"
+import { WsRpcGroup } from "@quarnix/contracts/rpc/wsRpcGroup"
+import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
+import * as Cause from "effect/Cause"
+import * as Context from "effect/Context"
+import * as Deferred from "effect/Deferred"
+import * as Effect from "effect/Effect"
+import * as Equal from "effect/Equal"
+import * as Layer from "effect/Layer"
+import * as Option from "effect/Option"
+import * as PubSub from "effect/PubSub"
+import * as RpcClient from "effect/rpc/RpcClient"
+import { RpcClientDefect, RpcClientError } from "effect/rpc/RpcClientError"
+import * as RpcSerialization from "effect/rpc/RpcSerialization"
+import * as Schedule from "effect/Schedule"
+import type * as Scope from "effect/Scope"
+import * as Semaphore from "effect/Semaphore"
+import * as Socket from "effect/socket/Socket"
+import * as Stream from "effect/Stream"
+import {
+  ConnectionBlockedError,
+  type ConnectionError,
+  ConnectionTransientError,
+  withNetworkHint
+} from "../connection/errors.ts"
+import type { PreparedConnection } from "../connection/preparedConnection.ts"
+import { ConnectionReplacementLatch } from "../connection/replacementLatch.ts"
+import { advanceReplay, type ServerConfigReplay, serverConfigReplayEvents } from "./serverConfigProjection.ts"
+
+/** A computer is given this long to accept a socket. */
+const OPEN_TIMEOUT_MS = 15_000
+
+const PING_INTERVAL_MS = 5_000
+
+/** Three pings without any frame from the computer, and the socket counts as lost. */
+const PING_TIMEOUT_MS = 15_000
+
+/** Unread configuration events kept for a slow subscriber. One who misses more is given the whole state again. */
+const REPLAY_WINDOW = 64
+
+export const makeWsRpcProtocolClient = RpcClient.make(WsRpcGroup)
+export type WsRpcProtocolClient = Effect.Success<typeof makeWsRpcProtocolClient>
+
+type ConfigSubscription = WsRpcProtocolClient[typeof WS_METHODS.subscribeServerConfig]
+type ConfigInput = Parameters<ConfigSubscription>[0]
+type ConfigStreamError = Stream.Error<ReturnType<ConfigSubscription>>
 
 /** One socket to a computer. Its operations can be run any number of times. */
 export interface RpcSession {
+  readonly client: WsRpcProtocolClient
+  /** The first configuration of the session. */
+  readonly initialConfig: Effect.Effect<ServerConfig, ConnectionError>
+  /** Costs the socket nothing for the session's own input: whoever comes late is told what was missed. */
+  readonly subscribeServerConfig: (
+    input: ConfigInput
+  ) => Stream.Stream<ServerConfigStreamEvent, ConfigStreamError>
+  readonly refreshServerConfig: Effect.Effect<void, ConnectionError>
   /** Succeeds once the socket is open and the computer's first configuration has arrived. */
   readonly ready: Effect.Effect<void, ConnectionError>
   /** One cheap round trip, to check that the computer answers. */
@@ -10,3 +62,213 @@ export interface RpcSession {
   /** Never succeeds: fails with the reason once the session is over. */
   readonly closed: Effect.Effect<never, ConnectionError>
 }
+
+export class RpcSessionFactory extends Context.Service<
+  RpcSessionFactory,
+  {
+    /** Returns before the socket is open. The session lives in the caller's scope and never reopens its socket. */
+    readonly connect: (prepared: PreparedConnection) => Effect.Effect<RpcSession, never, Scope.Scope>
+  }
+>()("@quarnix/client-runtime/rpc/session/RpcSessionFactory") {}
+
+export interface RpcSessionOptions {
+  readonly environmentThemes?: boolean
+  readonly usageLimitSources?: boolean
+  readonly usageLimitsCommand?: boolean
+}
+
+const configInput = (options: RpcSessionOptions): ConfigInput => ({
+  ...(options.environmentThemes === true && { environmentThemes: true }),
+  ...(options.usageLimitSources === true && { usageLimitSources: true }),
+  ...(options.usageLimitsCommand === true && { usageLimitsCommand: true })
+})
+
+/** What a failure of the session's own calls means for the connection. */
+export const mapRpcError =
+  (target: PreparedConnection["target"]) =>
+  (error: ConfigStreamError): ConnectionError => {
+    switch (error._tag) {
+      case "EnvironmentAuthorizationError":
+        return new ConnectionBlockedError({ reason: "permission", detail: error.message })
+      case "RpcClientError":
+        return new ConnectionTransientError({
+          reason: "transport",
+          detail: error.reason._tag.startsWith("Socket")
+            ? withNetworkHint(target, error.message)
+            : error.message
+        })
+      default:
+        return new ConnectionTransientError({ reason: "remote-unavailable", detail: error.message })
+    }
+  }
+
+interface ServerConfigRevision {
+  readonly event: ServerConfigStreamEvent
+  readonly replay: ServerConfigReplay
+}
+
+export const make = Effect.fn("RpcSessionFactory.make")(function* (options: RpcSessionOptions = {}) {
+  const webSocketConstructor = yield* Socket.WebSocketConstructor
+  const latch = yield* Effect.serviceOption(ConnectionReplacementLatch)
+  const ownInput = configInput(options)
+
+  const connect = Effect.fnUntraced(function* (prepared: PreparedConnection) {
+    const { environmentId, label, target } = prepared
+    const toConnectionError = mapRpcError(target)
+    yield* Effect.annotateCurrentSpan("connection.environment.id", environmentId)
+
+    const socketOpened = yield* Deferred.make<void>()
+    const socketLost = yield* Deferred.make<never, ConnectionError>()
+    const firstSnapshot = yield* Deferred.make<ServerConfig>()
+    const configEnded = yield* Deferred.make<void, ConfigStreamError>()
+    const configClosed = yield* Deferred.make<never, ConnectionError>()
+
+    const lossOfSocket = Effect.gen(function* () {
+      if (Option.isSome(latch) && (yield* latch.value.isReplaced(environmentId))) {
+        return new ConnectionBlockedError({ reason: "replaced", detail: "这台电脑正在被另一部手机使用" })
+      }
+      const detail = (yield* Deferred.isDone(socketOpened))
+        ? `${label} disconnected.`
+        : `${label} could not establish a WebSocket connection.`
+      return new ConnectionTransientError({ reason: "transport", detail: withNetworkHint(target, detail) })
+    })
+    const protocol = RpcClient.layerProtocolSocket({
+      pingInterval: PING_INTERVAL_MS,
+      pingTimeout: PING_TIMEOUT_MS,
+      retryTransientErrors: false,
+      retryPolicy: Schedule.recurs(0)
+    }).pipe(
+      Layer.provide([
+        Socket.layerWebSocket(prepared.socketUrl, { openTimeout: OPEN_TIMEOUT_MS }).pipe(
+          Layer.provide(Layer.succeed(Socket.WebSocketConstructor, webSocketConstructor))
+        ),
+        RpcSerialization.layerJson,
+        Layer.succeed(RpcClient.ConnectionHooks, {
+          onConnect: Effect.asVoid(Deferred.succeed(socketOpened, undefined)),
+          onDisconnect: Effect.flatMap(lossOfSocket, (reason) =>
+            Effect.asVoid(Deferred.fail(socketLost, reason))
+          )
+        })
+      ])
+    )
+    const services = yield* Layer.build(protocol).pipe(Effect.withSpan("environment.websocket.connect"))
+    const client = yield* Effect.provideContext(makeWsRpcProtocolClient, services)
+
+    let replay: ServerConfigReplay | undefined
+    const revisions = yield* PubSub.sliding<ServerConfigRevision>(REPLAY_WINDOW)
+    const recording = yield* Semaphore.make(1)
+    const record = (event: ServerConfigStreamEvent) =>
+      recording.withPermit(
+        Effect.gen(function* () {
+          const next = advanceReplay(replay, event)
+          if (next === undefined) return
+          replay = next
+          yield* PubSub.publish(revisions, { event, replay: next })
+          if (event.type === "snapshot") yield* Deferred.succeed(firstSnapshot, event.config)
+        })
+      )
+
+    const subscriptionEnded = new ConnectionTransientError({
+      reason: "remote-unavailable",
+      detail: `${label} config subscription ended.`
+    })
+    yield* client[WS_METHODS.subscribeServerConfig](ownInput).pipe(
+      Stream.runForEach(record),
+      Effect.matchCauseEffect({
+        onSuccess: () =>
+          Effect.andThen(
+            Deferred.succeed(configEnded, undefined),
+            Deferred.fail(configClosed, subscriptionEnded)
+          ),
+        onFailure: (cause) =>
+          Cause.hasInterruptsOnly(cause)
+            ? Effect.void
+            : Effect.andThen(
+                Deferred.failCause(configEnded, cause),
+                Deferred.failCause(configClosed, Cause.map(cause, toConnectionError))
+              )
+      }),
+      Effect.forkScoped
+    )
+
+    // A recorded snapshot counts even if the stream has ended since.
+    const initialConfig = Effect.suspend(() =>
+      Deferred.isDoneUnsafe(firstSnapshot)
+        ? Deferred.await(firstSnapshot)
+        : Effect.raceFirst(
+            Deferred.await(firstSnapshot),
+            Deferred.await(configEnded).pipe(
+              Effect.mapError(toConnectionError),
+              Effect.andThen(Effect.fail(subscriptionEnded))
+            )
+          )
+    ).pipe(Effect.withSpan("environment.initialSync"))
+
+    const getConfig = Effect.suspend(() => client[WS_METHODS.serverGetConfig]({})).pipe(
+      Effect.mapError(toConnectionError)
+    )
+
+    const replayed = Stream.unwrap(
+      Effect.gen(function* () {
+        // Subscribed before the state is read: nothing falls between the two.
+        const live = yield* PubSub.subscribe(revisions)
+        yield* Effect.raceFirst(Deferred.await(firstSnapshot), Deferred.await(configEnded))
+        const start = replay
+        if (start === undefined) return Stream.empty
+        let delivered = start.revision
+        const following = Stream.fromSubscription(live).pipe(
+          Stream.filter((item) => item.replay.revision > start.revision),
+          Stream.flatMap((item) => {
+            const missedNone = item.replay.revision === delivered + 1
+            delivered = item.replay.revision
+            return missedNone
+              ? Stream.succeed(item.event)
+              : Stream.fromIterable(serverConfigReplayEvents(item.replay))
+          }),
+          Stream.interruptWhen(Deferred.await(configEnded))
+        )
+        return Stream.concat(Stream.fromIterable(serverConfigReplayEvents(start)), following)
+      })
+    ).pipe(
+      Stream.catchCause((cause) =>
+        Cause.hasInterruptsOnly(cause)
+          ? Stream.failCause(cause)
+          : Stream.fail(
+              new RpcClientError({
+                reason: new RpcClientDefect({ message: `${label} config subscription failed.`, cause })
+              })
+            )
+      )
+    )
+
+    const session: RpcSession = {
+      client,
+      initialConfig,
+      subscribeServerConfig: (input) =>
+        Equal.equals(input, ownInput) ? replayed : client[WS_METHODS.subscribeServerConfig](input),
+      refreshServerConfig: getConfig.pipe(
+        Effect.flatMap((config) => record({ version: 1, type: "snapshot", config })),
+        Effect.withSpan("clientRuntime.connection.rpcSession.refreshServerConfig")
+      ),
+      ready: Effect.raceFirst(
+        Effect.andThen(Deferred.await(socketOpened), Effect.asVoid(initialConfig)),
+        Deferred.await(socketLost)
+      ),
+      probe: initialConfig.pipe(
+        Effect.flatMap((config) =>
+          config.environment.capabilities.connectionProbe === true
+            ? Effect.mapError(client[WS_METHODS.serverProbe]({}), toConnectionError)
+            : getConfig
+        ),
+        Effect.asVoid,
+        Effect.withSpan("clientRuntime.connection.rpcSession.probe")
+      ),
+      closed: Effect.raceFirst(Deferred.await(socketLost), Deferred.await(configClosed))
+    }
+    return session
+  })
+
+  return RpcSessionFactory.of({ connect })
+})
+
+export const layerWithOptions = (options: RpcSessionOptions) => Layer.effect(RpcSessionFactory, make(options))

@@ -1,0 +1,31 @@
+import { expect, it } from "vitest"
+import { AVAILABLE_CONNECTION_STATE, type ConnectionState } from "./connectionState.ts"
+import { ConnectionBlockedError, ConnectionTransientError } from "./errors.ts"
+import { connectionStatusText, connectionStatusTitle, presentConnectionState } from "./presentation.ts"
+
+const network = new ConnectionTransientError({ reason: "network", detail: "x" })
+const replaced = new ConnectionBlockedError({ reason: "replaced", detail: "x" })
+const permission = new ConnectionBlockedError({ reason: "permission", detail: "x" })
+
+it.each<[Partial<ConnectionState>, string, string]>([
+  [{ phase: "connecting", attempt: 1 }, "连接中…", "连接中…"],
+  [{ phase: "connecting", attempt: 2 }, "重新连接中…", "重新连接中…"],
+  [
+    { phase: "backoff", attempt: 1, lastFailure: network },
+    "网络不通，正在重新连接…",
+    "连接失败，正在重新连接…"
+  ],
+  [
+    { phase: "blocked", lastFailure: replaced },
+    "这台电脑正在被另一部手机使用",
+    "这台电脑正在被另一部手机使用"
+  ],
+  [
+    { phase: "blocked", lastFailure: permission },
+    "连接失败：这台手机没有访问这台电脑的权限，请在电脑「设置 → 手机协同」里重新添加手机。",
+    "连接失败"
+  ]
+])("%j reads %s", (state, text, title) => {
+  const presentation = presentConnectionState({ ...AVAILABLE_CONNECTION_STATE, ...state })
+  expect([connectionStatusText(presentation), connectionStatusTitle(presentation)]).toEqual([text, title])
+})

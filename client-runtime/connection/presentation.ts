@@ -1,0 +1,101 @@
+import type { ConnectionState } from "./connectionState.ts"
+import type { ConnectionBlockedReason, ConnectionError, ConnectionTransientReason } from "./errors.ts"
+import type { ConnectionCatalogEntry } from "./registrations.ts"
+
+/** How a computer's connection is, as the user is told. */
+export interface ConnectionPresentation {
+  readonly phase: "available" | "offline" | "connecting" | "reconnecting" | "connected" | "error"
+  readonly error: string | null
+  readonly traceId: string | null
+  readonly blockedReason: ConnectionBlockedReason | null
+}
+
+const REPLACED = "这台电脑正在被另一部手机使用"
+
+const BLOCKED: Readonly<Record<ConnectionBlockedReason, string>> = {
+  authentication: "这台手机的连接凭据已失效，请在电脑「设置 → 手机协同」里重新添加手机。",
+  permission: "这台手机没有访问这台电脑的权限，请在电脑「设置 → 手机协同」里重新添加手机。",
+  configuration: "这台电脑的连接信息有误，请删除后重新扫码添加。",
+  unsupported: "电脑上的梧岚版本太旧，请先更新电脑端。",
+  replaced: REPLACED
+}
+
+const TRANSIENT: Readonly<Record<ConnectionTransientReason, string>> = {
+  network: "网络不通",
+  timeout: "电脑没有及时响应",
+  transport: "连接中断了",
+  "endpoint-unavailable": "找不到这台电脑的连接地址",
+  "relay-unavailable": "连接服务暂时不可用",
+  "remote-unavailable": "电脑端暂时不可用"
+}
+
+export const describeConnectionFailure = (failure: ConnectionError | null): string | null => {
+  if (failure === null) return null
+  return failure._tag === "ConnectionBlockedError" ? BLOCKED[failure.reason] : TRANSIENT[failure.reason]
+}
+
+export const presentConnectionState = (state: ConnectionState): ConnectionPresentation => {
+  const { attempt, lastFailure, phase } = state
+  const failed = {
+    error: describeConnectionFailure(lastFailure),
+    traceId: lastFailure?.traceId ?? null,
+    blockedReason: null
+  }
+  switch (phase) {
+    case "available":
+    case "offline":
+    case "connected":
+      return { phase, error: null, traceId: null, blockedReason: null }
+    case "connecting":
+      return { phase: attempt <= 1 && lastFailure === null ? "connecting" : "reconnecting", ...failed }
+    case "backoff":
+      return { phase: "reconnecting", ...failed }
+    case "blocked":
+      return {
+        phase: "error",
+        ...failed,
+        blockedReason: lastFailure?._tag === "ConnectionBlockedError" ? lastFailure.reason : null
+      }
+  }
+}
+
+/** One line that says all: the state, and why. */
+export const connectionStatusText = ({ blockedReason, error, phase }: ConnectionPresentation): string => {
+  switch (phase) {
+    case "available":
+      return "可用"
+    case "offline":
+      return "离线"
+    case "connecting":
+      return "连接中…"
+    case "reconnecting":
+      return error ? `${error}，正在重新连接…` : "重新连接中…"
+    case "connected":
+      return "已连接"
+    case "error":
+      if (blockedReason === "replaced") return REPLACED
+      return error ? `连接失败：${error}` : "连接失败"
+  }
+}
+
+/** The same without the reason, for where the reason stands beside it. */
+export const connectionStatusTitle = (presentation: ConnectionPresentation): string =>
+  presentation.phase === "reconnecting" && presentation.error
+    ? "连接失败，正在重新连接…"
+    : connectionStatusText({ ...presentation, error: null })
+
+export const connectionCatalogDisplayUrl = ({ profile, target }: ConnectionCatalogEntry): string | null => {
+  switch (target._tag) {
+    case "PrimaryConnectionTarget":
+      return target.httpBaseUrl
+    case "RelayConnectionTarget":
+      return null
+    case "BearerConnectionTarget":
+      return profile?._tag === "BearerConnectionProfile" ? profile.httpBaseUrl : null
+    case "SshConnectionTarget": {
+      if (profile?._tag !== "SshConnectionProfile") return null
+      const { hostname, username } = profile.target
+      return username === null ? hostname : `${username}@${hostname}`
+    }
+  }
+}

@@ -1,0 +1,212 @@
+import { assert, describe, it } from "@effect/vitest"
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import * as Effect from "effect/Effect"
+import * as Layer from "effect/Layer"
+import * as Option from "effect/Option"
+import * as Stream from "effect/Stream"
+import * as SubscriptionRef from "effect/SubscriptionRef"
+import * as TestClock from "effect/testing/TestClock"
+import { SshEnvironmentGateway } from "../platform/capabilities.ts"
+import {
+  ConnectionPersistenceError,
+  ConnectionRegistrationStore,
+  ConnectionTargetStore,
+  EnvironmentCacheStore,
+  EnvironmentOwnedDataCleanup
+} from "../platform/persistence.ts"
+import { fakeSession } from "../rpc/session.testing.ts"
+import { Connectivity } from "./connectivity.ts"
+import { ConnectionCredentialStore } from "./credentialStore.ts"
+import { ConnectionDriver } from "./driver.ts"
+import { ConnectionProfileStore } from "./profileStore.ts"
+import { BearerConnectionRegistration } from "./registrations.ts"
+import { EnvironmentRegistry, layer } from "./registry.ts"
+import { EnvironmentSupervisor } from "./supervisor.ts"
+import {
+  BearerConnectionCredential,
+  BearerConnectionProfile,
+  BearerConnectionTarget,
+  type PersistedConnectionTarget
+} from "./targets.ts"
+import { ConnectionWakeups } from "./wakeups.ts"
+
+const computer = (id: string, label = id) => {
+  const environmentId = EnvironmentId.make(id)
+  const connectionId = `bearer:${id}`
+  return BearerConnectionRegistration.make({
+    target: BearerConnectionTarget.make({ environmentId, label, connectionId }),
+    profile: BearerConnectionProfile.make({
+      connectionId,
+      environmentId,
+      label,
+      httpBaseUrl: "http://x",
+      wsBaseUrl: "ws://x"
+    }),
+    credential: BearerConnectionCredential.make({ token: "t" })
+  })
+}
+const office = computer("office")
+const home = computer("home")
+
+/** Stores in memory, and computers that always answer. */
+const setup = (saved: ReadonlyArray<BearerConnectionRegistration> = [], catalog = { readable: true }) => {
+  const stored = new Map<EnvironmentId, PersistedConnectionTarget>(
+    saved.map(({ target }) => [target.environmentId, target])
+  )
+  const log = { cleared: [] as Array<string>, sessions: [] as Array<string>, stored }
+  const fail = (operation: "list-targets") =>
+    new ConnectionPersistenceError({ operation, message: "unreadable" })
+  const cacheStore = new Proxy({} as EnvironmentCacheStore["Service"], {
+    get: (_, operation) => (id: string) =>
+      Effect.sync(() => void (operation === "clear" && log.cleared.push(`cache ${id}`)))
+  })
+  const services = Layer.mergeAll(
+    Layer.succeed(ConnectionTargetStore, {
+      list: Effect.suspend(() =>
+        catalog.readable ? Effect.succeed([...stored.values()]) : fail("list-targets")
+      )
+    }),
+    Layer.succeed(ConnectionRegistrationStore, {
+      register: ({ target }) => Effect.sync(() => void stored.set(target.environmentId, target)),
+      remove: ({ environmentId }) => Effect.sync(() => void stored.delete(environmentId))
+    }),
+    Layer.succeed(ConnectionProfileStore, {
+      get: (id) =>
+        Effect.succeed(
+          Option.fromUndefinedOr([office, home].find(({ profile }) => profile.connectionId === id)?.profile)
+        ),
+      put: () => Effect.void,
+      remove: () => Effect.void
+    }),
+    Layer.succeed(ConnectionCredentialStore, {
+      get: () => Effect.succeedNone,
+      put: () => Effect.void,
+      remove: () => Effect.void
+    }),
+    Layer.succeed(EnvironmentCacheStore, cacheStore),
+    Layer.succeed(EnvironmentOwnedDataCleanup, {
+      clear: (id: EnvironmentId) => Effect.sync(() => void log.cleared.push(`owned ${id}`))
+    }),
+    Layer.mock(SshEnvironmentGateway, {}),
+    Layer.succeed(Connectivity, { status: Effect.succeed("online" as const), changes: Stream.never }),
+    Layer.succeed(ConnectionWakeups, { changes: Stream.never }),
+    Layer.succeed(ConnectionDriver, {
+      connect: ({ target }) =>
+        Effect.gen(function* () {
+          log.sessions.push(`open ${target.environmentId}`)
+          yield* Effect.addFinalizer(() =>
+            Effect.sync(() => void log.sessions.push(`close ${target.environmentId}`))
+          )
+          return {
+            prepared: {
+              environmentId: target.environmentId,
+              label: target.label,
+              httpBaseUrl: "",
+              socketUrl: "",
+              httpAuthorization: null,
+              target
+            },
+            session: fakeSession({})
+          }
+        })
+    })
+  )
+  return { log, catalog, layer: Layer.provide(layer, services) }
+}
+
+const settle = Effect.gen(function* () {
+  for (let turn = 0; turn < 40; turn++) yield* Effect.yieldNow
+})
+
+describe("the saved computers", () => {
+  it.effect("are connected at the start, each once", () => {
+    const world = setup([office, home])
+    return Effect.gen(function* () {
+      const registry = yield* EnvironmentRegistry
+      yield* Effect.all([registry.start, registry.start], { concurrency: 2 })
+      yield* settle
+      assert.deepStrictEqual([...SubscriptionRef.getUnsafe(registry.entries).keys()], ["office", "home"])
+      assert.deepStrictEqual(world.log.sessions.toSorted(), ["open home", "open office"])
+    }).pipe(Effect.provide(world.layer))
+  })
+
+  it.effect("come back when they could not be read at first, beside what was paired since", () => {
+    const world = setup([office], { readable: false })
+    return Effect.gen(function* () {
+      const registry = yield* EnvironmentRegistry
+      yield* registry.start
+      assert.strictEqual(SubscriptionRef.getUnsafe(registry.catalogStatus), "unreadable")
+      yield* registry.register(home)
+      yield* TestClock.adjust(1000)
+      world.catalog.readable = true
+      yield* TestClock.adjust(2000)
+      yield* settle
+      assert.strictEqual(SubscriptionRef.getUnsafe(registry.catalogStatus), "ready")
+      assert.deepStrictEqual([...SubscriptionRef.getUnsafe(registry.entries).keys()], ["office", "home"])
+      assert.deepStrictEqual(world.log.sessions, ["open home", "open office"])
+    }).pipe(Effect.provide(world.layer))
+  })
+})
+
+it.effect("registering a computer again starts its connection over", () => {
+  const world = setup([office])
+  return Effect.gen(function* () {
+    const registry = yield* EnvironmentRegistry
+    yield* registry.start
+    yield* settle
+    yield* registry.register(office)
+    yield* settle
+    assert.deepStrictEqual(world.log.sessions, ["open office", "close office", "open office"])
+  }).pipe(Effect.provide(world.layer))
+})
+
+it.effect("a removed computer leaves nothing behind, and code that follows it waits for its return", () => {
+  const world = setup([office])
+  return Effect.gen(function* () {
+    const registry = yield* EnvironmentRegistry
+    const seen: Array<string> = []
+    yield* registry
+      .followStream(
+        office.target.environmentId,
+        Stream.fromEffect(Effect.map(EnvironmentSupervisor, (s) => s.target.label)).pipe(
+          Stream.concat(Stream.never)
+        )
+      )
+      .pipe(
+        Stream.runForEach((label) => Effect.sync(() => void seen.push(label))),
+        Effect.forkScoped
+      )
+    yield* settle
+    yield* registry.remove(office.target.environmentId)
+    yield* settle
+    assert.strictEqual(world.log.stored.size, 0)
+    assert.deepStrictEqual(world.log.cleared.toSorted(), ["cache office", "owned office"])
+    assert.strictEqual(
+      (yield* Effect.flip(registry.run(office.target.environmentId, Effect.void)))._tag,
+      "EnvironmentNotRegisteredError"
+    )
+    yield* registry.register(computer("office", "新电脑"))
+    yield* settle
+    assert.deepStrictEqual(seen, ["office", "新电脑"])
+  }).pipe(Effect.scoped, Effect.provide(world.layer))
+})
+
+describe("a computer that the platform supplies", () => {
+  it.effect("can be neither replaced nor removed by the user, and goes when the platform drops it", () => {
+    const world = setup([office])
+    return Effect.gen(function* () {
+      const registry = yield* EnvironmentRegistry
+      yield* registry.reconcilePlatform([office])
+      yield* settle
+      yield* registry.reconcilePlatform([office])
+      yield* registry.register(office)
+      yield* settle
+      assert.deepStrictEqual(world.log.sessions, ["open office"])
+      assert.strictEqual(world.log.stored.size, 0)
+      const refusal = yield* Effect.flip(registry.remove(office.target.environmentId))
+      assert.strictEqual(refusal._tag, "PlatformEnvironmentRemovalError")
+      yield* registry.reconcilePlatform([])
+      assert.strictEqual(SubscriptionRef.getUnsafe(registry.entries).size, 0)
+    }).pipe(Effect.provide(world.layer))
+  })
+})

@@ -1,0 +1,223 @@
+import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import * as Cause from "effect/Cause"
+import * as Context from "effect/Context"
+import type * as Duration from "effect/Duration"
+import * as Effect from "effect/Effect"
+import * as Option from "effect/Option"
+import { RpcClientError } from "effect/rpc/RpcClientError"
+import * as Schema from "effect/Schema"
+import * as Stream from "effect/Stream"
+import * as SubscriptionRef from "effect/SubscriptionRef"
+import { EnvironmentSupervisor } from "../connection/supervisor.ts"
+import type { RpcSession, WsRpcProtocolClient } from "./session.ts"
+
+/** Whoever sees this tag knows that the computer is not connected. */
+export class EnvironmentRpcUnavailableError extends Schema.TaggedError<EnvironmentRpcUnavailableError>()(
+  "EnvironmentRpcUnavailableError",
+  { environmentId: EnvironmentId, message: Schema.String }
+) {}
+
+type MethodsOf<Kind> = {
+  [Method in keyof WsRpcProtocolClient]: ReturnType<WsRpcProtocolClient[Method]> extends Kind ? Method : never
+}[keyof WsRpcProtocolClient]
+
+/** Methods that answer once. */
+export type RequestMethod = MethodsOf<Effect.Effect<any, any, any>>
+/** Methods that answer until either side ends it. */
+export type StreamMethod = MethodsOf<Stream.Stream<any, any, any>>
+
+export type MethodInput<Method extends keyof WsRpcProtocolClient> = Parameters<WsRpcProtocolClient[Method]>[0]
+export type RequestSuccess<Method extends RequestMethod> = Effect.Success<
+  ReturnType<WsRpcProtocolClient[Method]>
+>
+export type RequestError<Method extends RequestMethod> = Effect.Error<ReturnType<WsRpcProtocolClient[Method]>>
+export type StreamItem<Method extends StreamMethod> = Stream.Success<ReturnType<WsRpcProtocolClient[Method]>>
+export type StreamError<Method extends StreamMethod> = Stream.Error<ReturnType<WsRpcProtocolClient[Method]>>
+
+/** Told of every call; the answer runs once the call has ended, however it did. */
+export const EnvironmentRpcRequestObserver = Context.Reference<{
+  readonly observe: (call: {
+    readonly environmentId: EnvironmentId
+    readonly method: string
+  }) => Effect.Effect<Effect.Effect<void>>
+}>("@quarnix/client-runtime/rpc/EnvironmentRpcRequestObserver", {
+  defaultValue: () => ({ observe: () => Effect.succeed(Effect.void) })
+})
+
+/** Told of every subscription, each time it starts on a session. */
+export const EnvironmentRpcSubscriptionObserver = Context.Reference<{
+  readonly observe: (subscription: {
+    readonly environmentId: EnvironmentId
+    readonly method: string
+    readonly input: unknown
+  }) => Effect.Effect<Effect.Effect<void>>
+}>("@quarnix/client-runtime/rpc/EnvironmentRpcSubscriptionObserver", {
+  defaultValue: () => ({ observe: () => Effect.succeed(Effect.void) })
+})
+
+export const isRpcClientError = (value: unknown): value is RpcClientError => value instanceof RpcClientError
+
+const currentSession = Effect.gen(function* () {
+  const { session, target } = yield* EnvironmentSupervisor
+  const open = yield* SubscriptionRef.get(session)
+  if (Option.isSome(open)) return open.value
+  return yield* new EnvironmentRpcUnavailableError({
+    environmentId: target.environmentId,
+    message: `${target.label} is not connected.`
+  })
+}).pipe(Effect.withSpan("EnvironmentRpc.currentSession"))
+
+/** One call on the computer's present session. Waits for none, and is never repeated. */
+export const request = <Method extends RequestMethod>(
+  method: Method,
+  payload: MethodInput<Method>
+): Effect.Effect<
+  RequestSuccess<Method>,
+  RequestError<Method> | EnvironmentRpcUnavailableError,
+  EnvironmentSupervisor
+> =>
+  Effect.gen(function* () {
+    const { target } = yield* EnvironmentSupervisor
+    const { environmentId } = target
+    yield* Effect.annotateCurrentSpan({ "environment.id": environmentId, "rpc.method": method })
+    const { client } = yield* currentSession
+    const observer = yield* EnvironmentRpcRequestObserver
+    return yield* Effect.acquireUseRelease(
+      observer.observe({ environmentId, method }),
+      () =>
+        (client[method] as (payload: unknown) => Effect.Effect<RequestSuccess<Method>, RequestError<Method>>)(
+          payload
+        ),
+      (ended) => ended
+    )
+  }).pipe(Effect.withSpan("EnvironmentRpc.request"))
+
+const streamOn = <Method extends StreamMethod>(
+  session: RpcSession,
+  method: Method,
+  input: MethodInput<Method>
+): Stream.Stream<StreamItem<Method>, StreamError<Method>> => {
+  // The session answers for its own configuration, which it already receives.
+  const callable =
+    method === WS_METHODS.subscribeServerConfig ? session.subscribeServerConfig : session.client[method]
+  return (callable as (input: unknown) => Stream.Stream<StreamItem<Method>, StreamError<Method>>)(input)
+}
+
+/** One stream on the computer's present session; it does not follow the next. */
+export const runStream = <Method extends StreamMethod>(
+  method: Method,
+  payload: MethodInput<Method>
+): Stream.Stream<
+  StreamItem<Method>,
+  StreamError<Method> | EnvironmentRpcUnavailableError,
+  EnvironmentSupervisor
+> =>
+  Stream.unwrap(
+    Effect.map(currentSession, ({ client }) =>
+      (client[method] as (payload: unknown) => Stream.Stream<StreamItem<Method>, StreamError<Method>>)(
+        payload
+      )
+    )
+  ).pipe(Stream.withSpan("EnvironmentRpc.runStream", { attributes: { "rpc.method": method } }))
+
+export interface DurableSubscriptionOptions<E> {
+  /** Each signal starts the subscription over, even on the same session. */
+  readonly resubscribe?: Stream.Stream<unknown>
+  /** Told of failures that no peer meant to send. Does not change what happens next. */
+  readonly onDefect?: (cause: Cause.Cause<E>) => Effect.Effect<void>
+  /** Without it a failure that the computer meant ends the subscription. */
+  readonly onExpectedFailure?: (cause: Cause.Cause<E>) => Effect.Effect<void>
+  /** After `onExpectedFailure`: how soon to subscribe again on the same session. Without it, on the next. */
+  readonly retryExpectedFailureAfter?: Duration.Input
+}
+
+const holdsDefect = (cause: Cause.Cause<unknown>) =>
+  cause.reasons.some(
+    (reason) =>
+      Cause.isDieReason(reason) ||
+      (Cause.isFailReason(reason) &&
+        isRpcClientError(reason.error) &&
+        reason.error.reason._tag === "RpcClientDefect")
+  )
+
+/**
+ * A subscription that follows the computer from session to session. The input is made anew for each start, from what
+ * the subscriber holds by then. While there is no session it is silent; a lost transport is no failure of it.
+ */
+export const subscribeDynamicWithSession = <Method extends StreamMethod, E = never>(
+  method: Method,
+  makeInput: (session: RpcSession) => Effect.Effect<MethodInput<Method>, E>,
+  options: DurableSubscriptionOptions<StreamError<Method> | E> = {}
+): Stream.Stream<
+  readonly [session: RpcSession, item: StreamItem<Method>],
+  StreamError<Method> | E,
+  EnvironmentSupervisor
+> => {
+  type Item = readonly [RpcSession, StreamItem<Method>]
+  type Failure = StreamError<Method> | E
+
+  const start = (session: RpcSession, environmentId: EnvironmentId): Stream.Stream<Item, Failure> =>
+    Stream.unwrap(
+      Effect.gen(function* () {
+        const input = yield* makeInput(session)
+        const observer = yield* EnvironmentRpcSubscriptionObserver
+        const ended = yield* observer.observe({ environmentId, method, input })
+        return streamOn(session, method, input).pipe(
+          Stream.map((item): Item => [session, item]),
+          Stream.ensuring(ended)
+        )
+      })
+    ).pipe(Stream.catchCause((cause) => recover(cause, session, environmentId)))
+
+  const recover = (
+    cause: Cause.Cause<Failure>,
+    session: RpcSession,
+    environmentId: EnvironmentId
+  ): Stream.Stream<Item, Failure> =>
+    Stream.unwrap(
+      Effect.gen(function* () {
+        if (options.onDefect !== undefined && holdsDefect(cause)) yield* options.onDefect(cause)
+        const onlyFailures = cause.reasons.every(Cause.isFailReason)
+        const onlyTransport =
+          onlyFailures &&
+          cause.reasons.every((reason) => Cause.isFailReason(reason) && isRpcClientError(reason.error))
+        if (onlyTransport) {
+          yield* Effect.logWarning(
+            "Durable RPC subscription lost its transport; waiting for the next session."
+          ).pipe(Effect.annotateLogs({ method, environmentId }))
+          return Stream.empty
+        }
+        if (!onlyFailures || options.onExpectedFailure === undefined) return Stream.failCause(cause)
+        yield* options.onExpectedFailure(cause)
+        if (options.retryExpectedFailureAfter === undefined) return Stream.empty
+        yield* Effect.sleep(options.retryExpectedFailureAfter)
+        return start(session, environmentId)
+      })
+    )
+
+  return Stream.unwrap(
+    Effect.map(EnvironmentSupervisor, ({ session, target }) => {
+      const restarts = Stream.map(options.resubscribe ?? Stream.never, () =>
+        SubscriptionRef.getUnsafe(session)
+      )
+      return Stream.merge(SubscriptionRef.changes(session), restarts).pipe(
+        Stream.switchMap((open) =>
+          Option.isSome(open) ? start(open.value, target.environmentId) : Stream.empty
+        )
+      )
+    })
+  ).pipe(Stream.withSpan("EnvironmentRpc.subscribe", { attributes: { "rpc.method": method } }))
+}
+
+export const subscribeDynamic = <Method extends StreamMethod, E = never>(
+  method: Method,
+  makeInput: (session: RpcSession) => Effect.Effect<MethodInput<Method>, E>,
+  options?: DurableSubscriptionOptions<StreamError<Method> | E>
+) => Stream.map(subscribeDynamicWithSession(method, makeInput, options), ([, item]) => item)
+
+export const subscribe = <Method extends StreamMethod>(
+  method: Method,
+  input: MethodInput<Method>,
+  options?: DurableSubscriptionOptions<StreamError<Method>>
+) => subscribeDynamic(method, () => Effect.succeed(input), options)
