@@ -11,8 +11,8 @@ export function RootApp() {
       <GestureHandlerRootView style={{ flex: 1 }}>
         <SafeAreaProvider>
           <StatusBar style="auto" />
-          <View className="flex-1 items-center justify-center bg-white dark:bg-neutral-950">
-            <Text className="text-5xl font-semibold text-neutral-900 dark:text-neutral-50">梧岚</Text>
+          <View className="flex-1 items-center justify-center bg-screen">
+            <Text className="text-3xl font-semibold text-wordmark">梧岚</Text>
           </View>
         </SafeAreaProvider>
       </GestureHandlerRootView>
