@@ -109,6 +109,9 @@ interface EnvironmentRuntime {
   readonly scope: Scope.Closeable
 }
 
+const warn = (message: string, environmentId: EnvironmentId) => (error: unknown) =>
+  Effect.logWarning(message).pipe(Effect.annotateLogs({ environmentId, ...safeErrorLogAttributes(error) }))
+
 export const make = Effect.gen(function* () {
   const targets = yield* ConnectionTargetStore
   const registrations = yield* ConnectionRegistrationStore
@@ -143,9 +146,6 @@ export const make = Effect.gen(function* () {
       change(next)
       return next
     })
-
-  const warn = (message: string, environmentId: EnvironmentId) => (error: unknown) =>
-    Effect.logWarning(message).pipe(Effect.annotateLogs({ environmentId, ...safeErrorLogAttributes(error) }))
 
   const closeRuntime = (environmentId: EnvironmentId) =>
     Effect.suspend(() => {

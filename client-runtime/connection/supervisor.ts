@@ -70,6 +70,13 @@ type Outcome = { readonly established: boolean; readonly stable: boolean } & (
   | { readonly _tag: "Failure"; readonly error: ConnectionError }
 )
 
+const failed = (error: ConnectionError): Outcome => ({
+  _tag: "Failure",
+  established: false,
+  stable: false,
+  error
+})
+
 const isReplaced = (error: ConnectionError | null): error is ConnectionBlockedError =>
   error?._tag === "ConnectionBlockedError" && error.reason === "replaced"
 
@@ -194,12 +201,6 @@ export const make = Effect.fn("EnvironmentSupervisor.make")(function* (
       Effect.as(Effect.sleep(ATTEMPT_TIMEOUT_MS), { _tag: "TimedOut" } as const)
     ])
 
-    const failed = (error: ConnectionError): Outcome => ({
-      _tag: "Failure",
-      established: false,
-      stable: false,
-      error
-    })
     switch (first._tag) {
       case "Signal":
         yield* signals.accept

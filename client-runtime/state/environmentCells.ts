@@ -1,6 +1,5 @@
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Effect from "effect/Effect"
-import * as Exit from "effect/Exit"
 import * as Option from "effect/Option"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"

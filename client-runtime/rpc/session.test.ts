@@ -1,0 +1,144 @@
+import * as NodeHttpServer from "@effect/platform-node/NodeHttpServer"
+import { assert, describe, it } from "@effect/vitest"
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
+import { WsRpcGroup } from "@quarnix/contracts/rpc/wsRpcGroup"
+import type { ServerConfigStreamEvent } from "@quarnix/contracts/server/serverConfig"
+import type * as Cause from "effect/Cause"
+import * as Context from "effect/Context"
+import * as Effect from "effect/Effect"
+import * as HttpRouter from "effect/http/HttpRouter"
+import * as HttpServer from "effect/http/HttpServer"
+import * as Layer from "effect/Layer"
+import * as Queue from "effect/Queue"
+import * as RpcGroup from "effect/rpc/RpcGroup"
+import * as RpcSerialization from "effect/rpc/RpcSerialization"
+import * as RpcServer from "effect/rpc/RpcServer"
+import * as Socket from "effect/socket/Socket"
+import * as Stream from "effect/Stream"
+import { BearerConnectionTarget } from "../connection/targets.ts"
+import { serverConfigFixture } from "./serverConfig.testing.ts"
+import { layerWithOptions, RpcSessionFactory } from "./session.ts"
+
+const environmentId = EnvironmentId.make("office")
+const target = BearerConnectionTarget.make({
+  environmentId,
+  label: "办公室电脑",
+  connectionId: "bearer:office"
+})
+
+const methods = [
+  WS_METHODS.subscribeServerConfig,
+  WS_METHODS.serverGetConfig,
+  WS_METHODS.serverProbe
+] as const
+type Served = Extract<RpcGroup.Rpcs<typeof WsRpcGroup>, { readonly _tag: (typeof methods)[number] }>
+const served = RpcGroup.make(
+  ...methods.map((method) => WsRpcGroup.requests.get(method)!)
+) as unknown as RpcGroup.RpcGroup<Served>
+
+/** A computer that says of its configuration what the test puts into the queue. */
+const computer = Effect.gen(function* () {
+  const events = yield* Queue.unbounded<ServerConfigStreamEvent, Cause.Done>()
+  const calls: Array<string> = []
+  const call = (name: string) => Effect.sync(() => void calls.push(name))
+  const handlers = served.toLayer({
+    [WS_METHODS.subscribeServerConfig]: () =>
+      Stream.concat(Stream.fromEffectDrain(call("subscribe")), Stream.fromQueue(events)),
+    [WS_METHODS.serverGetConfig]: () => Effect.as(call("get"), serverConfigFixture({ label: "新名字" })),
+    [WS_METHODS.serverProbe]: () => Effect.as(call("probe"), {})
+  })
+  const rpcs = RpcServer.layer(served).pipe(
+    Layer.provide([handlers, RpcServer.layerProtocolWebsocket({ path: "/ws" })]),
+    Layer.provide(RpcSerialization.layerJson)
+  )
+  const services = yield* Layer.build(
+    Layer.provideMerge(
+      HttpRouter.serve(rpcs, { disableLogger: true, disableListenLog: true }),
+      NodeHttpServer.layerTest
+    )
+  )
+  const address = HttpServer.formatAddress(Context.get(services, HttpServer.HttpServer).address)
+  return { events, calls, socketUrl: `${address.replace("http", "ws")}/ws` }
+})
+
+const open = (socketUrl: string) =>
+  Effect.flatMap(RpcSessionFactory, (sessions) =>
+    sessions.connect({
+      environmentId,
+      label: target.label,
+      httpBaseUrl: "",
+      socketUrl,
+      httpAuthorization: null,
+      target
+    })
+  ).pipe(Effect.provide(layerWithOptions({}).pipe(Layer.provide(Socket.layerWebSocketConstructorGlobal))))
+
+const snapshot = (options?: Parameters<typeof serverConfigFixture>[0]): ServerConfigStreamEvent => ({
+  version: 1,
+  type: "snapshot",
+  config: serverConfigFixture(options)
+})
+const keybindings: ServerConfigStreamEvent = {
+  version: 1,
+  type: "keybindingsUpdated",
+  payload: { keybindings: [], issues: [] }
+}
+
+describe("a session", () => {
+  it.live("is ready with the first configuration, and tells a latecomer what was missed", () =>
+    Effect.gen(function* () {
+      const { calls, events, socketUrl } = yield* computer
+      const session = yield* open(socketUrl)
+      yield* Queue.offerAll(events, [keybindings, snapshot(), snapshot({ label: "改了名" })])
+      yield* session.ready
+      assert.strictEqual((yield* session.initialConfig).environment.label, "办公室电脑")
+      yield* session.refreshServerConfig
+      const seen: Array<string> = []
+      yield* session.subscribeServerConfig({}).pipe(
+        Stream.runForEach((event) =>
+          Effect.sync(
+            () => void seen.push(event.type === "snapshot" ? event.config.environment.label : event.type)
+          )
+        ),
+        Effect.forkScoped
+      )
+      yield* Effect.sleep(20)
+      yield* Queue.offer(events, keybindings)
+      yield* Effect.sleep(20)
+      assert.deepStrictEqual(seen, ["新名字", "keybindingsUpdated"])
+      assert.deepStrictEqual(calls, ["subscribe", "get"])
+    })
+  )
+
+  it.live("probes as the computer can", () =>
+    Effect.gen(function* () {
+      for (const [connectionProbe, expected] of [
+        [true, "probe"],
+        [false, "get"]
+      ] as const) {
+        const { calls, events, socketUrl } = yield* computer
+        const session = yield* open(socketUrl)
+        yield* Queue.offer(events, snapshot({ capabilities: { connectionProbe } }))
+        yield* session.probe
+        assert.strictEqual(calls.at(-1), expected)
+      }
+    })
+  )
+
+  it.live("says why it is over", () =>
+    Effect.gen(function* () {
+      const { events, socketUrl } = yield* computer
+      const session = yield* open(socketUrl)
+      yield* Queue.offer(events, snapshot())
+      yield* session.ready
+      yield* Queue.end(events)
+      assert.strictEqual((yield* Effect.flip(session.closed)).detail, "办公室电脑 config subscription ended.")
+      const unreachable = yield* open("ws://127.0.0.1:1/ws")
+      assert.strictEqual(
+        (yield* Effect.flip(unreachable.ready)).detail,
+        "办公室电脑 could not establish a WebSocket connection."
+      )
+    })
+  )
+})
