@@ -1,7 +1,9 @@
 import * as RpcGroup from "effect/rpc/RpcGroup"
 import { AccessRpcs } from "../environment/accessRpcs.ts"
+import { DeviceRpcs } from "../devices/deviceRpcs.ts"
 import { BackgroundActivityRpcs } from "../environment/backgroundActivityRpcs.ts"
 import { OrchestrationRpcs } from "../orchestration/orchestrationRpcs.ts"
+import { PreviewRpcs } from "../preview/previewRpcs.ts"
 import { ProductRpcs } from "../product/productRpcs.ts"
 import { ProviderRpcs } from "../providers/providerRpcs.ts"
 import { ServerDiagnosticsRpcs, ServerRpcs } from "../server/serverRpcs.ts"
@@ -19,6 +21,8 @@ export const WsRpcGroup = RpcGroup.make().merge(
   ProviderRpcs,
   WorkspaceRpcs,
   TerminalRpcs,
+  PreviewRpcs,
+  DeviceRpcs,
   VersionControlRpcs,
   SourceControlRpcs,
   PullRequestRpcs,
