@@ -24,26 +24,8 @@ const MenuItem = Schema.Struct({
 /** An entry of a native menu, with those of its submenu. */
 export const ContextMenuItemSchema = Tree(MenuItem)
 
-export const DesktopUpdateStatusSchema = Schema.Literals([
-  "disabled",
-  "idle",
-  "checking",
-  "up-to-date",
-  "available",
-  "downloading",
-  "downloaded",
-  "error"
-])
-export type DesktopUpdateStatus = typeof DesktopUpdateStatusSchema.Type
-
-export const DesktopRuntimeArchSchema = Schema.Literals(["arm64", "x64", "other"])
-export type DesktopRuntimeArch = typeof DesktopRuntimeArchSchema.Type
-
 export const DesktopThemeSchema = Schema.Literals(["light", "dark", "system"])
 export type DesktopTheme = typeof DesktopThemeSchema.Type
-
-export const DesktopUpdateChannelSchema = Schema.Literals(["latest", "nightly"])
-export type DesktopUpdateChannel = typeof DesktopUpdateChannelSchema.Type
 
 export const DesktopAppStageLabelSchema = Schema.Literals(["Alpha", "Dev", "Nightly"])
 export type DesktopAppStageLabel = typeof DesktopAppStageLabelSchema.Type
@@ -55,48 +37,6 @@ export const DesktopAppBrandingSchema = Schema.Struct({
   displayName: Schema.String
 })
 export type DesktopAppBranding = typeof DesktopAppBrandingSchema.Type
-
-export const DesktopUpdateReleaseNoteSchema = Schema.Struct({
-  version: Schema.String,
-  items: Schema.Array(Schema.String),
-  /** Of the whole release; `items` may hold fewer. */
-  totalItems: Schema.Finite
-})
-export type DesktopUpdateReleaseNote = typeof DesktopUpdateReleaseNoteSchema.Type
-
-export const DesktopUpdateStateSchema = Schema.Struct({
-  enabled: Schema.Boolean,
-  status: DesktopUpdateStatusSchema,
-  channel: DesktopUpdateChannelSchema,
-  currentVersion: Schema.String,
-  hostArch: DesktopRuntimeArchSchema,
-  appArch: DesktopRuntimeArchSchema,
-  runningUnderArm64Translation: Schema.Boolean,
-  availableVersion: Schema.NullOr(Schema.String),
-  downloadedVersion: Schema.NullOr(Schema.String),
-  releaseNotes: Schema.Array(DesktopUpdateReleaseNoteSchema),
-  omittedReleaseCount: Schema.Finite,
-  downloadPercent: Schema.NullOr(Schema.Finite),
-  checkedAt: Schema.NullOr(Schema.String),
-  message: Schema.NullOr(Schema.String),
-  /** The step that failed. */
-  errorContext: Schema.NullOr(Schema.Literals(["check", "download", "install"])),
-  canRetry: Schema.Boolean
-})
-export type DesktopUpdateState = typeof DesktopUpdateStateSchema.Type
-
-export const DesktopUpdateActionResultSchema = Schema.Struct({
-  accepted: Schema.Boolean,
-  completed: Schema.Boolean,
-  state: DesktopUpdateStateSchema
-})
-export type DesktopUpdateActionResult = typeof DesktopUpdateActionResultSchema.Type
-
-export const DesktopUpdateCheckResultSchema = Schema.Struct({
-  checked: Schema.Boolean,
-  state: DesktopUpdateStateSchema
-})
-export type DesktopUpdateCheckResult = typeof DesktopUpdateCheckResultSchema.Type
 
 export const PickFolderOptionsSchema = Schema.Struct({
   initialPath: Schema.optionalKey(Schema.NullOr(Schema.String)),
