@@ -1,16 +1,20 @@
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
+import type { WsRpcGroup } from "@quarnix/contracts/rpc/wsRpcGroup"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Cause from "effect/Cause"
 import * as Context from "effect/Context"
 import type * as Duration from "effect/Duration"
 import * as Effect from "effect/Effect"
 import * as Option from "effect/Option"
+import type * as Rpc from "effect/rpc/Rpc"
 import { RpcClientError } from "effect/rpc/RpcClientError"
+import type * as RpcGroup from "effect/rpc/RpcGroup"
+import type * as RpcSchema from "effect/rpc/RpcSchema"
 import * as Schema from "effect/Schema"
 import * as Stream from "effect/Stream"
 import * as SubscriptionRef from "effect/SubscriptionRef"
 import { EnvironmentSupervisor } from "../connection/supervisor.ts"
-import type { RpcSession, WsRpcProtocolClient } from "./session.ts"
+import type { RpcSession } from "./session.ts"
 
 /** Whoever sees this tag knows that the computer is not connected. */
 export class EnvironmentRpcUnavailableError extends Schema.TaggedError<EnvironmentRpcUnavailableError>()(
@@ -18,22 +22,26 @@ export class EnvironmentRpcUnavailableError extends Schema.TaggedError<Environme
   { environmentId: EnvironmentId, message: Schema.String }
 ) {}
 
-type MethodsOf<Kind> = {
-  [Method in keyof WsRpcProtocolClient]: ReturnType<WsRpcProtocolClient[Method]> extends Kind ? Method : never
-}[keyof WsRpcProtocolClient]
+type Declarations = Rpc.ByTag<RpcGroup.Rpcs<typeof WsRpcGroup>>
+
+/** Methods that answer until either side ends it. */
+export type StreamMethod = {
+  [Method in keyof Declarations]: Rpc.SuccessSchema<Declarations[Method]> extends RpcSchema.Stream<
+    infer _A,
+    infer _E
+  >
+    ? Method
+    : never
+}[keyof Declarations]
 
 /** Methods that answer once. */
-export type RequestMethod = MethodsOf<Effect.Effect<any, any, any>>
-/** Methods that answer until either side ends it. */
-export type StreamMethod = MethodsOf<Stream.Stream<any, any, any>>
+export type RequestMethod = Exclude<keyof Declarations, StreamMethod>
 
-export type MethodInput<Method extends keyof WsRpcProtocolClient> = Parameters<WsRpcProtocolClient[Method]>[0]
-export type RequestSuccess<Method extends RequestMethod> = Effect.Success<
-  ReturnType<WsRpcProtocolClient[Method]>
->
-export type RequestError<Method extends RequestMethod> = Effect.Error<ReturnType<WsRpcProtocolClient[Method]>>
-export type StreamItem<Method extends StreamMethod> = Stream.Success<ReturnType<WsRpcProtocolClient[Method]>>
-export type StreamError<Method extends StreamMethod> = Stream.Error<ReturnType<WsRpcProtocolClient[Method]>>
+export type MethodInput<Method extends keyof Declarations> = Rpc.PayloadConstructor<Declarations[Method]>
+export type RequestSuccess<Method extends RequestMethod> = Rpc.Success<Declarations[Method]>
+export type RequestError<Method extends RequestMethod> = Rpc.Error<Declarations[Method]> | RpcClientError
+export type StreamItem<Method extends StreamMethod> = Rpc.SuccessChunk<Declarations[Method]>
+export type StreamError<Method extends StreamMethod> = Rpc.ErrorExit<Declarations[Method]> | RpcClientError
 
 /** Told of every call; the answer runs once the call has ended, however it did. */
 export const EnvironmentRpcRequestObserver = Context.Reference<{

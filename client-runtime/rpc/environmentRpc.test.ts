@@ -1,0 +1,106 @@
+import { assert, describe, it } from "@effect/vitest"
+import { EnvironmentAuthorizationError } from "@quarnix/contracts/environment/authorization"
+import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
+import * as Effect from "effect/Effect"
+import * as Queue from "effect/Queue"
+import { RpcClientDefect, RpcClientError } from "effect/rpc/RpcClientError"
+import * as Stream from "effect/Stream"
+import * as TestClock from "effect/testing/TestClock"
+import { EnvironmentSupervisor } from "../connection/supervisor.ts"
+import { connectionByHand } from "../connection/supervisor.testing.ts"
+import {
+  type DurableSubscriptionOptions,
+  EnvironmentRpcSubscriptionObserver,
+  subscribeDynamic
+} from "./environmentRpc.ts"
+import { fakeSession } from "./session.testing.ts"
+
+const method = WS_METHODS.subscribeServerLifecycle
+const lostTransport = new RpcClientError({ reason: new RpcClientDefect({ message: "gone", cause: null }) })
+const refused = new EnvironmentAuthorizationError({ message: "no", requiredScope: "orchestration:read" })
+
+const settle = Effect.gen(function* () {
+  for (let turn = 0; turn < 30; turn++) yield* Effect.yieldNow
+})
+
+/** A subscription that numbers its starts, on sessions that fail it when the test says so. */
+const setup = (options: DurableSubscriptionOptions<unknown> = {}) =>
+  Effect.gen(function* () {
+    const office = yield* connectionByHand
+    const failures = yield* Queue.unbounded<unknown>()
+    const log: Array<string> = []
+    let starts = 0
+    const session = fakeSession({
+      client: {
+        [method]: (input: unknown) => {
+          log.push(`subscribed ${JSON.stringify(input)}`)
+          return Stream.fromEffect(Effect.flatMap(Queue.take(failures), Effect.fail))
+        }
+      } as never
+    })
+    yield* subscribeDynamic(
+      method,
+      () => Effect.sync(() => ({ start: ++starts }) as never),
+      options as never
+    ).pipe(
+      Stream.runDrain,
+      Effect.catch(() => Effect.sync(() => void log.push("failed"))),
+      Effect.provideService(EnvironmentSupervisor, office.supervisor),
+      Effect.provideService(EnvironmentRpcSubscriptionObserver, {
+        observe: () => Effect.succeed(Effect.sync(() => void log.push("ended")))
+      }),
+      Effect.forkScoped
+    )
+    yield* settle
+    const fail = (error: unknown) => Effect.andThen(Queue.offer(failures, error), settle)
+    return { office, session, log, fail }
+  })
+
+describe("a durable subscription", () => {
+  it.effect("waits for a session, and starts anew on the next after a lost transport", () =>
+    Effect.gen(function* () {
+      const { fail, log, office, session } = yield* setup()
+      assert.deepStrictEqual(log, [])
+      yield* office.connected(session)
+      yield* settle
+      yield* fail(lostTransport)
+      assert.deepStrictEqual(log, ['subscribed {"start":1}', "ended"])
+      yield* office.lost({ phase: "backoff" })
+      yield* office.connected(session)
+      yield* settle
+      assert.strictEqual(log.at(-1), 'subscribed {"start":2}')
+    })
+  )
+
+  it.effect("starts anew on the same session when asked to", () =>
+    Effect.gen(function* () {
+      const again = yield* Queue.unbounded<void>()
+      const { log, office, session } = yield* setup({ resubscribe: Stream.fromQueue(again) })
+      yield* office.connected(session)
+      yield* settle
+      yield* Queue.offer(again, undefined)
+      yield* settle
+      assert.deepStrictEqual(log, ['subscribed {"start":1}', "ended", 'subscribed {"start":2}'])
+    })
+  )
+
+  it.effect("ends on what the computer refused, unless someone takes care of it", () =>
+    Effect.gen(function* () {
+      const alone = yield* setup()
+      yield* alone.office.connected(alone.session)
+      yield* alone.fail(refused)
+      assert.strictEqual(alone.log.at(-1), "failed")
+
+      const handled = yield* setup({
+        onExpectedFailure: () => Effect.void,
+        retryExpectedFailureAfter: "250 millis"
+      })
+      yield* handled.office.connected(handled.session)
+      yield* handled.fail(refused)
+      assert.strictEqual(handled.log.at(-1), "ended")
+      yield* TestClock.adjust(250)
+      yield* settle
+      assert.strictEqual(handled.log.at(-1), 'subscribed {"start":2}')
+    })
+  )
+})

@@ -1,0 +1,112 @@
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
+import * as Effect from "effect/Effect"
+import * as AsyncResult from "effect/reactivity/AsyncResult"
+import * as Atom from "effect/reactivity/Atom"
+import * as AtomRegistry from "effect/reactivity/AtomRegistry"
+import { describe, expect, it } from "vitest"
+import { ConnectionBlockedError } from "../connection/errors.ts"
+import { connectionByHand } from "../connection/supervisor.testing.ts"
+import { fakeSession } from "../rpc/session.testing.ts"
+import { squashAtomCommandFailure } from "./commandResult.ts"
+import { createEnvironmentQueryAtomFamily, createEnvironmentRpcCommand } from "./environmentCells.ts"
+
+const settle = () => new Promise((resolve) => setTimeout(resolve, 10))
+
+const setup = (options: { readonly staleTimeMs?: number; readonly idleTtlMs?: number } = {}) => {
+  const office = Effect.runSync(connectionByHand)
+  const cells = AtomRegistry.make()
+  const inputs: Array<unknown> = []
+  const runtime = Atom.runtime(office.registry)
+  const query = createEnvironmentQueryAtomFamily(runtime, {
+    label: "test",
+    ...options,
+    execute: (input: unknown) => Effect.sync(() => inputs.push(input))
+  })
+  const move = async (step: Effect.Effect<void>) => {
+    Effect.runSync(step)
+    await settle()
+  }
+  const connect = () => move(office.connected(fakeSession({})))
+  return { office, cells, inputs, runtime, query, move, connect }
+}
+
+const brief = (result: AsyncResult.AsyncResult<unknown, unknown>) => {
+  const waiting = result.waiting ? " waiting" : ""
+  if (AsyncResult.isSuccess(result)) return `${result.value as string}${waiting}`
+  if (!AsyncResult.isFailure(result)) return "nothing yet"
+  return `${(squashAtomCommandFailure(result) as Error).message}${waiting}`
+}
+
+describe("a query of a computer", () => {
+  it("runs once for each connection, and keeps its answer in between", async () => {
+    const { cells, connect, move, office, query } = setup()
+    const cell = query({ environmentId: office.environmentId, input: 1 })
+    cells.mount(cell)
+    await settle()
+    expect(brief(cells.get(cell))).toBe("nothing yet")
+    await connect()
+    expect(brief(cells.get(cell))).toBe("1")
+    await move(office.lost({ phase: "backoff" }))
+    expect(brief(cells.get(cell))).toBe("1 waiting")
+    await move(office.lost({ phase: "connecting" }))
+    await connect()
+    expect(brief(cells.get(cell))).toBe("2")
+  })
+
+  it("says why the computer cannot be reached", async () => {
+    const { cells, move, office, query } = setup()
+    const cell = query({ environmentId: office.environmentId, input: 1 })
+    cells.mount(cell)
+    await move(office.lost({ phase: "offline" }))
+    expect(brief(cells.get(cell))).toBe("Environment office is offline.")
+    const lastFailure = new ConnectionBlockedError({ reason: "permission", detail: "no access" })
+    await move(office.lost({ phase: "blocked", lastFailure }))
+    expect(brief(cells.get(cell))).toBe("no access")
+  })
+
+  it("waits for a computer that is not registered", async () => {
+    const { cells, connect, query } = setup()
+    const cell = query({ environmentId: EnvironmentId.make("other"), input: 1 })
+    cells.mount(cell)
+    await connect()
+    expect(brief(cells.get(cell))).toBe("nothing yet")
+  })
+
+  it.each([
+    ["fresh", 1000, 1],
+    ["stale", 0, 2]
+  ])("opened again on a %s answer", async (_, staleTimeMs, runs) => {
+    const { cells, connect, inputs, office, query } = setup({ staleTimeMs })
+    const cell = query({ environmentId: office.environmentId, input: 1 })
+    const close = cells.mount(cell)
+    await connect()
+    const before = inputs.length
+    close()
+    await settle()
+    cells.mount(cell)
+    await settle()
+    expect(inputs.length - before).toBe(runs - 1)
+  })
+
+  it("is given its input as the key says it", async () => {
+    const { cells, connect, inputs, office, query } = setup()
+    const { environmentId } = office
+    expect(query({ environmentId, input: { a: 1, b: undefined } })).toBe(
+      query({ environmentId, input: { a: 1 } })
+    )
+    cells.mount(query({ environmentId, input: undefined }))
+    cells.mount(query({ environmentId, input: { a: 1, b: undefined } }))
+    await connect()
+    expect(inputs).toEqual([null, { a: 1 }])
+  })
+})
+
+it("a command for a computer that is away fails at once", async () => {
+  const { cells, office, runtime } = setup()
+  const command = createEnvironmentRpcCommand(runtime, { label: "probe", tag: WS_METHODS.serverProbe })
+  const run = async (environmentId: EnvironmentId) =>
+    brief(await command.run(cells, { environmentId, input: {} }))
+  expect(await run(office.environmentId)).toBe("办公室电脑 is not connected.")
+  expect(await run(EnvironmentId.make("other"))).toBe("Environment other is not registered.")
+})
