@@ -177,5 +177,3 @@ export const WS_METHODS = {
   sourceControlCloneRepository: "sourceControl.cloneRepository",
   sourceControlPublishRepository: "sourceControl.publishRepository"
 } as const
-
-export type WsMethod = (typeof WS_METHODS)[keyof typeof WS_METHODS]
