@@ -1,0 +1,74 @@
+import type { ThemeAppearance } from "../catalogue/theme"
+import { BUILT_IN_THEME_IDS, type BuiltInThemeId } from "../catalogue/themeIds"
+import { resolveTextScaleVariables, type TextScaleVariables } from "../fontScale"
+import { MOBILE_DEFAULT_THEME_VARIABLES } from "./defaultVariables"
+import { DEFAULT_MOBILE_THEME_ID, type MobileThemeMode } from "./themeChoice"
+import { getMobileThemeVariables, type MobileThemeVariables } from "./variables"
+
+export type MobileRuntimeThemeName = ThemeAppearance | `${BuiltInThemeId}-${ThemeAppearance}`
+
+/** The themes that the styling runtime is built with; mobile/metro.config.js names the same ones. */
+export const MOBILE_RUNTIME_THEME_NAMES: ReadonlyArray<MobileRuntimeThemeName> = [
+  "light",
+  "dark",
+  ...BUILT_IN_THEME_IDS.flatMap((id) => [`${id}-light`, `${id}-dark`] as const)
+]
+
+/** The system's colours are laid over the default theme, so both share its runtime themes. */
+const usesDefaultTable = (themeId: string) =>
+  themeId === DEFAULT_MOBILE_THEME_ID || themeId === "material-you"
+
+export const getMobileUniwindThemeName = (themeId: string, appearance: ThemeAppearance): string =>
+  usesDefaultTable(themeId) ? appearance : `${themeId}-${appearance}`
+
+export const getMobileThemeRuntimeVariables = (
+  themeId: string,
+  appearance: ThemeAppearance
+): MobileThemeVariables =>
+  usesDefaultTable(themeId)
+    ? MOBILE_DEFAULT_THEME_VARIABLES[appearance]
+    : getMobileThemeVariables(themeId, appearance)
+
+/** What the styling runtime and the platform were last told. */
+export interface MobileThemeRuntimeState {
+  readonly baseFontSize: number
+  readonly themeAppearance: ThemeAppearance
+  readonly themeMode: MobileThemeMode
+}
+
+export type MobileThemeRuntimeOperation =
+  | {
+      readonly kind: "update-text-variables"
+      readonly themeName: MobileRuntimeThemeName
+      readonly variables: TextScaleVariables
+    }
+  | {
+      readonly kind: "set-appearance-mode"
+      readonly appearance: ThemeAppearance
+      readonly themeMode: MobileThemeMode
+    }
+
+/**
+ * Only what differs is told. Text sizes go to every theme, so that changing the theme later needs no
+ * further step; an appearance that follows the system needs none either.
+ */
+export const createMobileThemeRuntimeOperations = (
+  previous: MobileThemeRuntimeState | null,
+  next: MobileThemeRuntimeState
+): ReadonlyArray<MobileThemeRuntimeOperation> => {
+  const operations: Array<MobileThemeRuntimeOperation> = []
+  if (previous?.baseFontSize !== next.baseFontSize) {
+    const variables = resolveTextScaleVariables(next.baseFontSize)
+    for (const themeName of MOBILE_RUNTIME_THEME_NAMES) {
+      operations.push({ kind: "update-text-variables", themeName, variables })
+    }
+  }
+  if (previous?.themeMode !== next.themeMode) {
+    operations.push({
+      kind: "set-appearance-mode",
+      appearance: next.themeAppearance,
+      themeMode: next.themeMode
+    })
+  }
+  return operations
+}
