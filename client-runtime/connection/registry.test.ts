@@ -165,11 +165,16 @@ it.effect("a removed computer leaves nothing behind, and code that follows it wa
   return Effect.gen(function* () {
     const registry = yield* EnvironmentRegistry
     const seen: Array<string> = []
+    const lastWrite = registry.whileRegistered(
+      office.target.environmentId,
+      Effect.sync(() => void world.log.cleared.push("a last write"))
+    )
     yield* registry
       .followStream(
         office.target.environmentId,
         Stream.fromEffect(Effect.map(EnvironmentSupervisor, (s) => s.target.label)).pipe(
-          Stream.concat(Stream.never)
+          Stream.concat(Stream.never),
+          Stream.ensuring(lastWrite)
         )
       )
       .pipe(

@@ -95,6 +95,14 @@ export class EnvironmentRegistry extends Context.Service<
       environmentId: EnvironmentId,
       stream: Stream.Stream<A, E, R>
     ) => Stream.Stream<A, E | EnvironmentNotRegisteredError, Exclude<R, EnvironmentSupervisor>>
+    /**
+     * For writes of a computer's data: a removal waits for the operation or comes before it, and once the computer is
+     * gone the operation does not run. So nothing of a removed computer is written after its data was cleared.
+     */
+    readonly whileRegistered: <A, E, R>(
+      environmentId: EnvironmentId,
+      operation: Effect.Effect<A, E, R>
+    ) => Effect.Effect<Option.Option<A>, E, R>
     /** Outlives the computer's removal and return; silent while it is away. */
     readonly followStream: <A, E, R>(
       environmentId: EnvironmentId,
@@ -426,6 +434,13 @@ export const make = Effect.gen(function* () {
       Stream.unwrap(
         Effect.map(acquireSupervisor(environmentId), (supervisor) =>
           Stream.provideService(stream, EnvironmentSupervisor, supervisor)
+        )
+      ),
+    whileRegistered: (environmentId, operation) =>
+      withLock(
+        environmentId,
+        Effect.suspend(() =>
+          Effect.asSome(operation)
         )
       ),
     followStream

@@ -46,6 +46,7 @@ export const connectionByHand = Effect.gen(function* () {
       known(id)
         ? Effect.provideService(operation, EnvironmentSupervisor, supervisor)
         : Effect.fail(new EnvironmentNotRegisteredError({ environmentId: id })),
+    whileRegistered: (id, operation) => (known(id) ? Effect.asSome(operation) : Effect.succeedNone),
     followStream: (id, stream) =>
       known(id) ? Stream.provideService(stream, EnvironmentSupervisor, supervisor) : Stream.never
   })

@@ -1,0 +1,108 @@
+import * as Schema from "effect/Schema"
+import { RemoteDpopAccessToken } from "../authorization/remoteDpopAccessToken.ts"
+import type { ConnectionRegistration } from "../connection/registrations.ts"
+import { ConnectionCredential, ConnectionProfile, PersistedConnectionTarget } from "../connection/targets.ts"
+
+export const StoredConnectionCredential = Schema.Struct({
+  connectionId: Schema.String,
+  credential: ConnectionCredential
+})
+export type StoredConnectionCredential = typeof StoredConnectionCredential.Type
+
+/** All that is remembered of the computers. Holds tokens: it belongs in secure storage, and nowhere else. */
+export const ConnectionCatalogDocument = Schema.Struct({
+  schemaVersion: Schema.Literal(1),
+  targets: Schema.Array(PersistedConnectionTarget),
+  profiles: Schema.Array(ConnectionProfile),
+  credentials: Schema.Array(StoredConnectionCredential),
+  remoteDpopTokens: Schema.Array(RemoteDpopAccessToken)
+})
+export type ConnectionCatalogDocument = typeof ConnectionCatalogDocument.Type
+
+export const EMPTY_CONNECTION_CATALOG_DOCUMENT: ConnectionCatalogDocument = Object.freeze({
+  schemaVersion: 1,
+  targets: [],
+  profiles: [],
+  credentials: [],
+  remoteDpopTokens: []
+})
+
+export const removeCatalogValue = <A, Key>(list: ReadonlyArray<A>, keyOf: (value: A) => Key, key: Key) =>
+  list.filter((value) => keyOf(value) !== key)
+
+/** The value takes the place of those with its key, at the end. */
+export const replaceCatalogValue = <A, Key>(list: ReadonlyArray<A>, keyOf: (value: A) => Key, value: A) => [
+  ...removeCatalogValue(list, keyOf, keyOf(value)),
+  value
+]
+
+const byEnvironment = (value: { readonly environmentId: string }) => value.environmentId
+export const byConnection = (value: { readonly connectionId: string }) => value.connectionId
+
+const withoutConnection = (
+  document: ConnectionCatalogDocument,
+  target: PersistedConnectionTarget
+): ConnectionCatalogDocument => {
+  const targets = removeCatalogValue(document.targets, byEnvironment, target.environmentId)
+  return "connectionId" in target
+    ? {
+        ...document,
+        targets,
+        profiles: removeCatalogValue(document.profiles, byConnection, target.connectionId),
+        credentials: removeCatalogValue(document.credentials, byConnection, target.connectionId)
+      }
+    : { ...document, targets }
+}
+
+/** Takes the place of what was kept of the same computer. Its access token stays: it may still be good. */
+export const registerConnectionInCatalog = (
+  document: ConnectionCatalogDocument,
+  registration: ConnectionRegistration
+): ConnectionCatalogDocument => {
+  const { target } = registration
+  const previous = document.targets.find(({ environmentId }) => environmentId === target.environmentId)
+  const cleared = previous === undefined ? document : withoutConnection(document, previous)
+  const next = { ...cleared, targets: [...cleared.targets, target] }
+  switch (registration._tag) {
+    case "RelayConnectionRegistration":
+      return next
+    case "SshConnectionRegistration":
+      return { ...next, profiles: replaceCatalogValue(next.profiles, byConnection, registration.profile) }
+    case "BearerConnectionRegistration":
+      return {
+        ...next,
+        profiles: replaceCatalogValue(next.profiles, byConnection, registration.profile),
+        credentials: replaceCatalogValue(next.credentials, byConnection, {
+          connectionId: registration.target.connectionId,
+          credential: registration.credential
+        })
+      }
+  }
+}
+
+export const removeConnectionFromCatalog = (
+  document: ConnectionCatalogDocument,
+  target: PersistedConnectionTarget
+): ConnectionCatalogDocument => ({
+  ...withoutConnection(document, target),
+  remoteDpopTokens: removeCatalogValue(document.remoteDpopTokens, byEnvironment, target.environmentId)
+})
+
+export const removeRemoteDpopTokenFromCatalog = (
+  document: ConnectionCatalogDocument,
+  environmentId: RemoteDpopAccessToken["environmentId"]
+): ConnectionCatalogDocument => ({
+  ...document,
+  remoteDpopTokens: removeCatalogValue(document.remoteDpopTokens, byEnvironment, environmentId)
+})
+
+/** Only a computer reached through the relay has such a token: one that was removed meanwhile gets none back. */
+export const putRemoteDpopTokenInCatalog = (
+  document: ConnectionCatalogDocument,
+  token: RemoteDpopAccessToken
+): ConnectionCatalogDocument =>
+  document.targets.some(
+    ({ _tag, environmentId }) => _tag === "RelayConnectionTarget" && environmentId === token.environmentId
+  )
+    ? { ...document, remoteDpopTokens: replaceCatalogValue(document.remoteDpopTokens, byEnvironment, token) }
+    : document
