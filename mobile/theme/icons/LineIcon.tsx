@@ -1,0 +1,42 @@
+import type { StyleProp, ViewStyle } from "react-native"
+import Svg, { Circle, Path } from "react-native-svg"
+import type { LineIconElement } from "./iconShapes"
+import { LINE_ICON_BODIES, type LineIconName } from "./lineIconBodies"
+
+export interface LineIconProps {
+  readonly name: LineIconName
+  readonly size?: number | undefined
+  /** Without one the icon is drawn in the platform's default colour. */
+  readonly color?: string | undefined
+  readonly style?: StyleProp<ViewStyle>
+  readonly accessibilityLabel?: string | undefined
+  readonly testID?: string | undefined
+}
+
+/** What is left unset takes the drawing's own default. */
+const attributes = (element: LineIconElement, color: string | undefined) =>
+  Object.fromEntries(
+    Object.entries(element)
+      .filter(([name]) => name !== "t")
+      .map(([name, value]) => [name, value === "currentColor" ? color : value])
+      .filter(([, value]) => value !== undefined)
+  )
+
+export function LineIcon({ name, size = 20, color, style, accessibilityLabel, testID }: LineIconProps) {
+  const { viewBox, els } = LINE_ICON_BODIES[name]
+  return (
+    <Svg
+      width={size}
+      height={size}
+      viewBox={viewBox}
+      style={style}
+      {...(accessibilityLabel !== undefined && { accessibilityLabel })}
+      {...(testID !== undefined && { testID })}
+    >
+      {els.map((element, position) => {
+        const Shape = element.t === "path" ? Path : Circle
+        return <Shape key={position} {...attributes(element, color)} />
+      })}
+    </Svg>
+  )
+}
