@@ -440,7 +440,7 @@ export const make = Effect.gen(function* () {
       withLock(
         environmentId,
         Effect.suspend(() =>
-          Effect.asSome(operation)
+          Option.isSome(currentEntry(environmentId)) ? Effect.asSome(operation) : Effect.succeedNone
         )
       ),
     followStream
