@@ -1,0 +1,18 @@
+import type { ComponentType } from "react"
+import { Alert } from "react-native"
+import { alertButtons, backingOut, type AlertButton } from "./alertButtons"
+
+/** Shows a question or a message over everything. At most three buttons, the main one last. */
+export type ShowAlert = (title: string, message?: string, buttons?: ReadonlyArray<AlertButton>) => void
+
+export const showAlert: ShowAlert = (title, message, buttons) => {
+  const shown = alertButtons(buttons)
+  const back = backingOut(shown)
+  Alert.alert(title, message, [...shown], {
+    cancelable: back !== undefined,
+    onDismiss: () => back?.onPress?.()
+  })
+}
+
+/** Stands once in the root of the app, where a platform without alerts of its own draws them. */
+export const AlertHost: ComponentType = () => null

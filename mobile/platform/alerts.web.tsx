@@ -1,0 +1,112 @@
+import { useEffect, useId, useRef, useSyncExternalStore, type KeyboardEvent } from "react"
+import { alertButtons, backingOut, type AlertButton } from "./alertButtons"
+import type { ShowAlert } from "./alerts"
+
+interface ShownAlert {
+  readonly title: string
+  readonly message: string | undefined
+  readonly buttons: ReadonlyArray<AlertButton>
+}
+
+/** The first is on the screen, the others wait for it. */
+let alerts: ReadonlyArray<ShownAlert> = []
+const listeners = new Set<() => void>()
+
+const change = (next: ReadonlyArray<ShownAlert>) => {
+  alerts = next
+  for (const listener of listeners) listener()
+}
+
+const subscribe = (listener: () => void) => {
+  listeners.add(listener)
+  return () => void listeners.delete(listener)
+}
+
+export const showAlert: ShowAlert = (title, message, buttons) =>
+  change([...alerts, { title, message, buttons: alertButtons(buttons) }])
+
+const press = (alert: ShownAlert, button: AlertButton) => {
+  // A second press while the dialog closes must not answer the next question.
+  if (alerts[0] !== alert) return
+  change(alerts.slice(1))
+  button.onPress?.()
+}
+
+const colours = {
+  default: "text-foreground",
+  cancel: "text-foreground-muted",
+  destructive: "text-danger-foreground"
+}
+
+function AlertDialog({ alert }: { readonly alert: ShownAlert }) {
+  const dialog = useRef<HTMLDialogElement>(null)
+  const titleId = useId()
+  const messageId = useId()
+  const back = backingOut(alert.buttons)
+
+  // A modal dialog makes the page behind it unreachable, holds the focus and gives it back by itself.
+  useEffect(() => {
+    const element = dialog.current
+    element?.showModal()
+    return () => element?.close()
+  }, [])
+
+  // Escape belongs to the alert alone, not to the screen below it.
+  const onKeyDown = (event: KeyboardEvent) => {
+    if (event.key !== "Escape" || event.nativeEvent.isComposing) return
+    event.preventDefault()
+    event.stopPropagation()
+    if (back) press(alert, back)
+  }
+
+  return (
+    <dialog
+      ref={dialog}
+      role="alertdialog"
+      aria-labelledby={titleId}
+      aria-describedby={alert.message ? messageId : undefined}
+      onKeyDown={onKeyDown}
+      onCancel={(event) => event.preventDefault()}
+      className="m-auto w-80 max-w-[calc(100vw-2rem)] rounded-2xl border border-border bg-card text-base text-foreground shadow-xl backdrop:bg-black/40"
+    >
+      <div className="px-6 pt-6 pb-4">
+        <h2 id={titleId} className="text-lg font-semibold">
+          {alert.title}
+        </h2>
+        {alert.message ? (
+          <p id={messageId} className="mt-2 max-h-[50vh] overflow-y-auto whitespace-pre-wrap wrap-anywhere">
+            {alert.message}
+          </p>
+        ) : null}
+      </div>
+      <div className="flex flex-wrap justify-end gap-1 px-3 pb-3">
+        {alert.buttons.map((button) => (
+          <button
+            key={button.text}
+            type="button"
+            autoFocus={button === (back ?? alert.buttons.at(-1))}
+            onClick={() => press(alert, button)}
+            className={`min-h-11 min-w-16 cursor-pointer rounded-xl px-4 font-medium hover:bg-subtle ${colours[button.style ?? "default"]}`}
+          >
+            {button.text}
+          </button>
+        ))}
+      </div>
+    </dialog>
+  )
+}
+
+const keys = new WeakMap<ShownAlert, number>()
+let lastKey = 0
+
+/** Two equal alerts in a row are two dialogs. */
+const keyOf = (alert: ShownAlert) => {
+  const key = keys.get(alert) ?? ++lastKey
+  keys.set(alert, key)
+  return key
+}
+
+export function AlertHost() {
+  const alert = useSyncExternalStore(subscribe, () => alerts[0])
+  return alert ? <AlertDialog key={keyOf(alert)} alert={alert} /> : null
+}

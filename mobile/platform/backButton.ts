@@ -1,0 +1,12 @@
+import { BackHandler } from "react-native"
+
+/**
+ * Android's way back, and Escape in the browser. The newest handler is asked first; one that returns true has
+ * gone back itself, and no other is asked. The result ends it.
+ */
+export type OnBack = (handler: () => boolean) => () => void
+
+export const onBack: OnBack = (handler) => {
+  const subscription = BackHandler.addEventListener("hardwareBackPress", handler)
+  return () => subscription.remove()
+}

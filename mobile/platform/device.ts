@@ -1,0 +1,25 @@
+import * as SystemDevice from "expo-device"
+
+export interface Device {
+  readonly platform: "android" | "web"
+  readonly kind: "phone" | "tablet" | "desktop" | "unknown"
+  /** What the user calls it. */
+  readonly name: string | null
+  /** What the maker calls it. */
+  readonly modelName: string | null
+  readonly osVersion: string | null
+}
+
+const kinds: Readonly<Record<number, Device["kind"]>> = {
+  [SystemDevice.DeviceType.PHONE]: "phone",
+  [SystemDevice.DeviceType.TABLET]: "tablet",
+  [SystemDevice.DeviceType.DESKTOP]: "desktop"
+}
+
+export const device = (): Device => ({
+  platform: "android",
+  kind: kinds[SystemDevice.deviceType ?? 0] ?? "unknown",
+  name: SystemDevice.deviceName,
+  modelName: SystemDevice.modelName,
+  osVersion: SystemDevice.osVersion
+})

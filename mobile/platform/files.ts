@@ -1,0 +1,137 @@
+import { Directory, File, FileMode, Paths } from "expo-file-system"
+import { moveAsync } from "expo-file-system/legacy"
+import { fileNames, type FilePath } from "./filePath"
+
+export interface FileInfo {
+  readonly name: string
+  readonly isDirectory: boolean
+  /** Bytes; 0 for a directory. */
+  readonly size: number
+  /** Milliseconds since the epoch; 0 when the system does not say. */
+  readonly modifiedAt: number
+}
+
+/** Bytes from `start` up to, not including, `end`. An end behind the last byte means the last byte. */
+export interface ByteRange {
+  readonly start: number
+  readonly end: number
+}
+
+/** Reading what is not there gives null, and removing it is no error; anything else that fails rejects. */
+export interface Files {
+  readonly readText: (path: FilePath) => Promise<string | null>
+  readonly readBytes: (path: FilePath, range?: ByteRange) => Promise<Uint8Array | null>
+  /** Replaces the whole file at once: whoever reads, also after a crash, finds the old content or the new. */
+  readonly write: (path: FilePath, content: string | Uint8Array) => Promise<void>
+  /** Adds to the end, creating the file. The caller waits for one call before it makes the next. */
+  readonly append: (path: FilePath, bytes: Uint8Array) => Promise<void>
+  /** Moves a file, replacing the one at its new place. */
+  readonly move: (from: FilePath, to: FilePath) => Promise<void>
+  /** Removes a file, or a directory with everything in it. */
+  readonly remove: (path: FilePath) => Promise<void>
+  readonly info: (path: FilePath) => Promise<FileInfo | null>
+  /** What lies directly in a directory, in no particular order; nothing when there is no such directory. */
+  readonly list: (directory: FilePath) => Promise<ReadonlyArray<FileInfo>>
+  /**
+   * An address that images, players and uploads can load. It does not outlive the app's process: keep the
+   * path, not the address. Give it back with `releaseUri` when the view that shows it goes away.
+   */
+  readonly uri: (path: FilePath) => Promise<string>
+  readonly releaseUri: (uri: string) => void
+}
+
+const fileAt = (path: FilePath): File => {
+  const [root, ...names] = fileNames(path)
+  return new File(Paths[root], ...names)
+}
+
+const directoryAt = (path: FilePath): Directory => {
+  const [root, ...names] = fileNames(path)
+  return new Directory(Paths[root], ...names)
+}
+
+const makeParent = (file: File) => file.parentDirectory.create({ intermediates: true, idempotent: true })
+
+const fileInfo = (file: File): FileInfo => ({
+  name: file.name,
+  isDirectory: false,
+  size: file.size,
+  modifiedAt: file.modificationTime ?? 0
+})
+
+const directoryInfo = (directory: Directory): FileInfo => ({
+  name: directory.name,
+  isDirectory: true,
+  size: 0,
+  modifiedAt: directory.info().modificationTime ?? 0
+})
+
+// The move of the File class deletes what is in the way first, and a crash in between would lose both.
+// This one is a single rename.
+const rename = (from: File, to: File) => moveAsync({ from: from.uri, to: to.uri })
+
+let temporaryFiles = 0
+
+export const files: Files = {
+  readText: async (path) => {
+    const file = fileAt(path)
+    return file.exists ? file.text() : null
+  },
+  readBytes: async (path, range) => {
+    const file = fileAt(path)
+    if (!file.exists) return null
+    if (range === undefined) return file.bytes()
+    const handle = file.open(FileMode.ReadOnly)
+    try {
+      const end = Math.min(range.end, handle.size ?? 0)
+      if (range.start >= end) return new Uint8Array()
+      handle.offset = range.start
+      return await handle.readBytes(end - range.start)
+    } finally {
+      handle.close()
+    }
+  },
+  write: async (path, content) => {
+    const file = fileAt(path)
+    makeParent(file)
+    const temporary = new File(file.parentDirectory, `${file.name}.${++temporaryFiles}.tmp`)
+    try {
+      await temporary.write(content)
+      await rename(temporary, file)
+    } catch (error) {
+      if (temporary.exists) temporary.delete()
+      throw error
+    }
+  },
+  append: async (path, bytes) => {
+    const file = fileAt(path)
+    makeParent(file)
+    await file.write(bytes, { append: true })
+  },
+  move: async (from, to) => {
+    const target = fileAt(to)
+    makeParent(target)
+    await rename(fileAt(from), target)
+  },
+  remove: async (path) => {
+    const file = fileAt(path)
+    if (file.exists) return file.delete()
+    const directory = directoryAt(path)
+    if (directory.exists) directory.delete()
+  },
+  info: async (path) => {
+    const file = fileAt(path)
+    if (file.exists) return fileInfo(file)
+    const directory = directoryAt(path)
+    return directory.exists ? directoryInfo(directory) : null
+  },
+  list: async (path) => {
+    const directory = directoryAt(path)
+    if (!directory.exists) return []
+    return directory
+      .list()
+      .map((entry) => (entry instanceof Directory ? directoryInfo(entry) : fileInfo(entry)))
+  },
+  uri: async (path) => fileAt(path).uri,
+  releaseUri: () => undefined
+}

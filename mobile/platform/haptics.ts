@@ -1,0 +1,33 @@
+import {
+  ImpactFeedbackStyle,
+  NotificationFeedbackType,
+  impactAsync,
+  notificationAsync,
+  selectionAsync
+} from "expo-haptics"
+
+/** Short taps that the hand feels. Where nothing can be felt, nothing happens. */
+export interface Haptics {
+  /** A choice moved on by one, a drawer snapped open. */
+  readonly selection: () => Promise<void>
+  readonly impact: (strength: "light" | "medium" | "heavy") => Promise<void>
+  readonly outcome: (outcome: "success" | "warning" | "error") => Promise<void>
+}
+
+const strengths = {
+  light: ImpactFeedbackStyle.Light,
+  medium: ImpactFeedbackStyle.Medium,
+  heavy: ImpactFeedbackStyle.Heavy
+}
+
+const outcomes = {
+  success: NotificationFeedbackType.Success,
+  warning: NotificationFeedbackType.Warning,
+  error: NotificationFeedbackType.Error
+}
+
+export const haptics: Haptics = {
+  selection: () => selectionAsync(),
+  impact: (strength) => impactAsync(strengths[strength]),
+  outcome: (outcome) => notificationAsync(outcomes[outcome])
+}

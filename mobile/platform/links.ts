@@ -1,0 +1,26 @@
+import * as Linking from "expo-linking"
+import { safeLink } from "./safeLink"
+
+export interface Links {
+  /** The address of the app's own first screen, as the system builds it. */
+  readonly home: () => string
+  /** The link that started the app, if one did. */
+  readonly initial: () => Promise<string | null>
+  /** Calls the listener with each link that reaches the running app; the result ends that. */
+  readonly subscribe: (listener: (url: string) => void) => () => void
+  /** Hands a web page, a mail address or a telephone number to the system. Rejects all other links. */
+  readonly open: (url: string) => Promise<void>
+  /** The page of the system's settings where the user grants this app what it asks for. */
+  readonly openAppSettings: () => Promise<void>
+}
+
+export const links: Links = {
+  home: () => Linking.createURL("/"),
+  initial: () => Linking.getInitialURL(),
+  subscribe: (listener) => {
+    const subscription = Linking.addEventListener("url", ({ url }) => listener(url))
+    return () => subscription.remove()
+  },
+  open: async (url) => void (await Linking.openURL(safeLink(url))),
+  openAppSettings: () => Linking.openSettings()
+}

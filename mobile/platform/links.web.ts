@@ -1,0 +1,18 @@
+import type { Links } from "./links"
+import { safeLink } from "./safeLink"
+
+const initial = window.location.href
+
+export const links: Links = {
+  home: () => `${window.location.origin}/`,
+  initial: async () => initial,
+  // Following a link to the app loads the page anew; the browser's own history belongs to the navigation.
+  subscribe: () => () => undefined,
+  open: async (url) => {
+    const link = safeLink(url)
+    if (/^https?:/.test(link)) window.open(link, "_blank", "noopener,noreferrer")
+    else window.location.assign(link)
+  },
+  openAppSettings: () =>
+    Promise.reject(new Error("A browser's permissions are changed beside its address bar"))
+}

@@ -1,0 +1,3 @@
+export const randomBytes = (count: number): Uint8Array => crypto.getRandomValues(new Uint8Array(count))
+
+export const randomUuid = (): string => crypto.randomUUID()

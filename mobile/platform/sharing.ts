@@ -1,0 +1,29 @@
+import { isAvailableAsync, shareAsync } from "expo-sharing"
+import { Share } from "react-native"
+import type { FilePath } from "./filePath"
+import { files } from "./files"
+
+export interface SharedFile {
+  /** The receiver sees the name of the file itself. */
+  readonly path: FilePath
+  readonly mimeType: string
+  /** Above the list of apps to choose from. */
+  readonly title?: string
+}
+
+/** Resolves when the system has taken over, whether or not the user then picks an app. */
+export interface Sharing {
+  readonly canShareFiles: () => Promise<boolean>
+  /** In a browser the file is downloaded. */
+  readonly shareFile: (file: SharedFile) => Promise<void>
+  readonly shareText: (text: string, title?: string) => Promise<void>
+}
+
+export const sharing: Sharing = {
+  canShareFiles: () => isAvailableAsync(),
+  shareFile: async ({ path, mimeType, title }) =>
+    shareAsync(await files.uri(path), { mimeType, ...(title !== undefined && { dialogTitle: title }) }),
+  shareText: async (text, title) => {
+    await Share.share({ message: text }, title === undefined ? {} : { dialogTitle: title })
+  }
+}
