@@ -26,6 +26,11 @@ it("gives a list of references back in its order", () => {
   expect(parseProjectRefCollectionKey(projectRefCollectionKey(refs))).toEqual(refs)
 })
 
-it.each(["no JSON", "{}", '[["e1",1]]', '[["e1"]]', '[["e1","p1","x"]]'])("refuses the list key %s", (key) => {
-  expect(() => parseProjectRefCollectionKey(key)).toThrow("Invalid scoped project reference collection atom key")
-})
+it.each(["no JSON", "{}", '[["e1",1]]', '[["e1"]]', '[["e1","p1","x"]]'])(
+  "refuses the list key %s",
+  (key) => {
+    expect(() => parseProjectRefCollectionKey(key)).toThrow(
+      "Invalid scoped project reference collection atom key"
+    )
+  }
+)
