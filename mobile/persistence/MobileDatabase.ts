@@ -1,0 +1,244 @@
+import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
+import * as Clock from "effect/Clock"
+import * as Context from "effect/Context"
+import * as Effect from "effect/Effect"
+import * as Layer from "effect/Layer"
+import * as Option from "effect/Option"
+import * as Schema from "effect/Schema"
+import { openDatabase, type OpenDatabase } from "../platform/database"
+import type { Database } from "../platform/turnedDatabase"
+import { ClientCacheKind } from "./clientCacheKind"
+import { type CacheRecord, moveLegacyCacheFiles } from "./legacyCacheFiles"
+
+const MobileDatabaseOperation = Schema.Literals([
+  "open",
+  "migrate",
+  "load-cache",
+  "list-cache",
+  "save-cache",
+  "remove-cache",
+  "clear-cache-kind",
+  "clear-environment-cache",
+  "clear-all-caches",
+  "inspect-caches",
+  "load-preferences",
+  "save-preferences"
+])
+type MobileDatabaseOperation = typeof MobileDatabaseOperation.Type
+
+export class MobileDatabaseError extends Schema.TaggedError<MobileDatabaseError>()("MobileDatabaseError", {
+  operation: MobileDatabaseOperation,
+  cause: Schema.Defect()
+}) {
+  override get message() {
+    return `Mobile database operation failed: ${this.operation}.`
+  }
+}
+
+const CacheSummary = Schema.Struct({
+  environmentId: Schema.String,
+  kind: ClientCacheKind,
+  recordCount: Schema.Int,
+  payloadBytes: Schema.Int
+})
+export type CacheSummary = typeof CacheSummary.Type
+
+export interface StoredPreferences {
+  readonly payload: string
+  readonly updatedAt: number
+}
+
+type Result<A> = Effect.Effect<A, MobileDatabaseError>
+
+/**
+ * What can be fetched again but should show at once after a restart, and the user's preferences. Where the file
+ * cannot be opened the app goes on without: every operation then fails with the reason.
+ */
+export class MobileDatabase extends Context.Service<
+  MobileDatabase,
+  {
+    readonly loadCache: (
+      environmentId: string,
+      kind: ClientCacheKind,
+      cacheKey: string
+    ) => Result<Option.Option<string>>
+    /** Of all computers, least recently saved first. */
+    readonly listCache: (kind: ClientCacheKind) => Result<ReadonlyArray<string>>
+    readonly saveCache: (
+      environmentId: string,
+      kind: ClientCacheKind,
+      cacheKey: string,
+      schemaVersion: number,
+      payload: string
+    ) => Result<void>
+    readonly removeCache: (environmentId: string, kind: ClientCacheKind, cacheKey: string) => Result<void>
+    /** Removes the row only if it still holds what was read: a newer record saved meanwhile stays. */
+    readonly removeCachePayload: (
+      environmentId: string,
+      kind: ClientCacheKind,
+      cacheKey: string,
+      payload: string
+    ) => Result<void>
+    readonly clearCacheKind: (environmentId: string, kind: ClientCacheKind) => Result<void>
+    readonly clearEnvironmentCache: (environmentId: string) => Result<void>
+    /** The preferences stay. */
+    readonly clearAllCaches: Result<void>
+    readonly inspectCaches: Result<ReadonlyArray<CacheSummary>>
+    readonly loadPreferencesJson: Result<Option.Option<StoredPreferences>>
+    readonly savePreferencesJson: (payload: string, updatedAt: number) => Result<void>
+  }
+>()("mobile/persistence/MobileDatabase") {}
+
+const DATABASE_NAME = "veskora-client.db"
+
+/** 0: the caches of older versions have not all been moved in yet. */
+const SCHEMA_VERSION = 1
+
+const TABLES = `
+CREATE TABLE IF NOT EXISTS client_cache (
+  environment_id TEXT NOT NULL,
+  kind TEXT NOT NULL,
+  cache_key TEXT NOT NULL,
+  schema_version INTEGER NOT NULL,
+  payload TEXT NOT NULL,
+  updated_at INTEGER NOT NULL,
+  PRIMARY KEY (environment_id, kind, cache_key)
+) WITHOUT ROWID;
+CREATE INDEX IF NOT EXISTS client_cache_environment_updated ON client_cache (environment_id, updated_at DESC);
+CREATE TABLE IF NOT EXISTS client_preferences (
+  singleton INTEGER PRIMARY KEY NOT NULL CHECK (singleton = 1),
+  payload TEXT NOT NULL,
+  updated_at INTEGER NOT NULL
+);`
+
+const INSERT_CACHE =
+  "INSERT INTO client_cache (environment_id, kind, cache_key, schema_version, payload, updated_at) VALUES (?, ?, ?, ?, ?, ?)"
+
+const attempt = <A>(operation: MobileDatabaseOperation, run: () => Promise<A>) =>
+  Effect.tryPromise({ try: run, catch: (cause) => new MobileDatabaseError({ operation, cause }) })
+
+const prepare = async (database: Database) => {
+  await database.exec("PRAGMA journal_mode = WAL; PRAGMA foreign_keys = ON;")
+  const version = await database.get<{ user_version: number }>("PRAGMA user_version")
+  await database.transaction((sql) => sql.exec(TABLES))
+  if ((version?.user_version ?? 0) >= SCHEMA_VERSION) return
+  const insert = async (record: CacheRecord) => {
+    const { cacheKey, environmentId, kind, payload, schemaVersion } = record
+    const row = [environmentId, kind, cacheKey, schemaVersion, payload, Date.now()] as const
+    await database.run(`${INSERT_CACHE} ON CONFLICT DO NOTHING`, ...row)
+  }
+  if (await moveLegacyCacheFiles(insert)) await database.exec(`PRAGMA user_version = ${SCHEMA_VERSION}`)
+}
+
+const openPrepared = Effect.fnUntraced(function* (open: OpenDatabase) {
+  const database = yield* Effect.acquireRelease(
+    attempt("open", () => open(DATABASE_NAME)),
+    (opened) => Effect.ignore(attempt("open", () => opened.close()))
+  )
+  yield* attempt("migrate", () => prepare(database))
+  return database
+})
+
+const decodeSummaries = Schema.decodeUnknownPromise(Schema.Array(CacheSummary))
+
+export const make = Effect.fnUntraced(function* (open: OpenDatabase) {
+  const opened = yield* Effect.result(openPrepared(open))
+  if (opened._tag === "Failure") {
+    yield* Effect.logWarning("[mobile-database] could not be opened").pipe(
+      Effect.annotateLogs({ ...safeErrorLogAttributes(opened.failure) })
+    )
+  }
+
+  const run = <A>(operation: MobileDatabaseOperation, use: (database: Database) => Promise<A>): Result<A> =>
+    opened._tag === "Failure" ? Effect.fail(opened.failure) : attempt(operation, () => use(opened.success))
+  const change = (
+    operation: MobileDatabaseOperation,
+    sql: string,
+    ...values: ReadonlyArray<string | number>
+  ) => Effect.asVoid(run(operation, (database) => database.run(sql, ...values)))
+
+  return MobileDatabase.of({
+    loadCache: Effect.fn("MobileDatabase.loadCache")((environmentId, kind, cacheKey) =>
+      run("load-cache", async (database) => {
+        const row = await database.get<{ payload: string }>(
+          "SELECT payload FROM client_cache WHERE environment_id = ? AND kind = ? AND cache_key = ?",
+          environmentId,
+          kind,
+          cacheKey
+        )
+        return Option.fromNullOr(row && row.payload)
+      })
+    ),
+    listCache: Effect.fn("MobileDatabase.listCache")((kind) =>
+      run("list-cache", async (database) => {
+        const rows = await database.all<{ payload: string }>(
+          "SELECT payload FROM client_cache WHERE kind = ? ORDER BY updated_at ASC",
+          kind
+        )
+        return rows.map(({ payload }) => payload)
+      })
+    ),
+    saveCache: Effect.fn("MobileDatabase.saveCache")(function* (...row) {
+      yield* change(
+        "save-cache",
+        `${INSERT_CACHE} ON CONFLICT (environment_id, kind, cache_key) DO UPDATE SET
+           schema_version = excluded.schema_version, payload = excluded.payload, updated_at = excluded.updated_at`,
+        ...row,
+        yield* Clock.currentTimeMillis
+      )
+    }),
+    removeCache: Effect.fn("MobileDatabase.removeCache")((...key) =>
+      change(
+        "remove-cache",
+        "DELETE FROM client_cache WHERE environment_id = ? AND kind = ? AND cache_key = ?",
+        ...key
+      )
+    ),
+    removeCachePayload: Effect.fn("MobileDatabase.removeCachePayload")((...row) =>
+      change(
+        "remove-cache",
+        "DELETE FROM client_cache WHERE environment_id = ? AND kind = ? AND cache_key = ? AND payload = ?",
+        ...row
+      )
+    ),
+    clearCacheKind: Effect.fn("MobileDatabase.clearCacheKind")((environmentId, kind) =>
+      change(
+        "clear-cache-kind",
+        "DELETE FROM client_cache WHERE environment_id = ? AND kind = ?",
+        environmentId,
+        kind
+      )
+    ),
+    clearEnvironmentCache: Effect.fn("MobileDatabase.clearEnvironmentCache")((environmentId) =>
+      change("clear-environment-cache", "DELETE FROM client_cache WHERE environment_id = ?", environmentId)
+    ),
+    clearAllCaches: change("clear-all-caches", "DELETE FROM client_cache"),
+    inspectCaches: run("inspect-caches", async (database) =>
+      decodeSummaries(
+        await database.all(
+          `SELECT environment_id AS environmentId, kind, COUNT(*) AS recordCount,
+             COALESCE(SUM(LENGTH(CAST(payload AS BLOB))), 0) AS payloadBytes
+           FROM client_cache GROUP BY environment_id, kind ORDER BY environment_id, kind`
+        )
+      )
+    ),
+    loadPreferencesJson: run("load-preferences", async (database) =>
+      Option.fromNullOr(
+        await database.get<StoredPreferences>(
+          "SELECT payload, updated_at AS updatedAt FROM client_preferences WHERE singleton = 1"
+        )
+      )
+    ),
+    savePreferencesJson: Effect.fn("MobileDatabase.savePreferencesJson")((payload, updatedAt) =>
+      change(
+        "save-preferences",
+        `INSERT INTO client_preferences (singleton, payload, updated_at) VALUES (1, ?, ?)
+         ON CONFLICT (singleton) DO UPDATE SET payload = excluded.payload, updated_at = excluded.updated_at`,
+        payload,
+        updatedAt
+      )
+    )
+  })
+})
+
+export const layer = Layer.effect(MobileDatabase, make(openDatabase))

@@ -1,0 +1,15 @@
+import * as Schema from "effect/Schema"
+
+/** What is cached of a computer. Rows of any other kind are a mistake. */
+export const ClientCacheKind = Schema.Literals([
+  "shell",
+  "thread",
+  "server-config",
+  "vcs-refs",
+  "project-favicon",
+  "workbench",
+  "case-list",
+  "assistant",
+  "revenue"
+])
+export type ClientCacheKind = typeof ClientCacheKind.Type
