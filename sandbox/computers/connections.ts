@@ -1,0 +1,53 @@
+import * as Deferred from "effect/Deferred"
+import * as Effect from "effect/Effect"
+import { randomBytes } from "node:crypto"
+import type { ClientSession } from "./access.ts"
+
+/** One open socket of a client. */
+export interface Connection {
+  /** Nobody else can name this connection, not even a client that says whose call it sends. */
+  readonly key: string
+  readonly session: ClientSession
+  /** Milliseconds since the epoch. */
+  readonly connectedAt: number
+  readonly dropped: Deferred.Deferred<void>
+}
+
+export class Connections {
+  readonly #open = new Map<string, Connection>()
+
+  get all(): ReadonlyArray<Connection> {
+    return [...this.#open.values()]
+  }
+
+  find(key: string | undefined): Connection | undefined {
+    return key === undefined ? undefined : this.#open.get(key)
+  }
+
+  /** Opens a connection for as long as `use` runs, or until somebody drops it. */
+  hold<A, E, R>(
+    session: ClientSession,
+    use: (connection: Connection) => Effect.Effect<A, E, R>
+  ): Effect.Effect<A | void, E, R> {
+    return Effect.suspend(() => {
+      const connection: Connection = {
+        key: randomBytes(16).toString("hex"),
+        session,
+        connectedAt: Date.now(),
+        dropped: Deferred.makeUnsafe()
+      }
+      this.#open.set(connection.key, connection)
+      return Effect.raceFirst(use(connection), Deferred.await(connection.dropped)).pipe(
+        Effect.ensuring(Effect.sync(() => this.#open.delete(connection.key)))
+      )
+    })
+  }
+
+  drop(which: (connection: Connection) => boolean): Effect.Effect<void> {
+    return Effect.suspend(() =>
+      Effect.forEach(this.all.filter(which), ({ dropped }) => Deferred.succeed(dropped, undefined), {
+        discard: true
+      })
+    )
+  }
+}

@@ -1,0 +1,45 @@
+import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
+import type { ServerConfigStreamEvent } from "@quarnix/contracts/server/serverConfig"
+import type { ServerLifecycleStreamEvent } from "@quarnix/contracts/server/serverLifecycle"
+import * as Effect from "effect/Effect"
+import * as Stream from "effect/Stream"
+import type { Computer } from "./computer.ts"
+import { followChanges } from "./followChanges.ts"
+import { serverConfig } from "./serverConfig.ts"
+import type { SocketHandlers } from "./socketCalls.ts"
+
+/** The whole configuration, then the settings after each change. */
+const configStream = (computer: Computer): Stream.Stream<ServerConfigStreamEvent> => {
+  let started = false
+  return followChanges(computer.settings.onChanged, () => {
+    const event: ServerConfigStreamEvent = started
+      ? { version: 1, type: "settingsUpdated", payload: { settings: computer.settings.shown } }
+      : { version: 1, type: "snapshot", config: serverConfig(computer) }
+    started = true
+    return [event]
+  })
+}
+
+const lifecycleStream = (computer: Computer): Stream.Stream<ServerLifecycleStreamEvent> => {
+  const environment = computer.descriptor
+  const events: ReadonlyArray<ServerLifecycleStreamEvent> = [
+    {
+      version: 1,
+      sequence: 0,
+      type: "welcome",
+      payload: { environment, cwd: computer.folder, projectName: computer.label }
+    },
+    { version: 1, sequence: 1, type: "ready", payload: { at: computer.startedAt, environment } }
+  ]
+  return Stream.concat(Stream.fromArray(events), Stream.never)
+}
+
+export const serverHandlers = (computer: Computer) =>
+  ({
+    [WS_METHODS.serverProbe]: () => Effect.succeed({}),
+    [WS_METHODS.serverGetConfig]: () => Effect.sync(() => serverConfig(computer)),
+    [WS_METHODS.subscribeServerConfig]: () => configStream(computer),
+    [WS_METHODS.subscribeServerLifecycle]: () => lifecycleStream(computer),
+    [WS_METHODS.serverGetSettings]: () => Effect.sync(() => computer.settings.shown),
+    [WS_METHODS.serverUpdateSettings]: ({ patch }) => Effect.sync(() => computer.settings.change(patch))
+  }) satisfies SocketHandlers

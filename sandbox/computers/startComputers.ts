@@ -1,0 +1,60 @@
+import * as Effect from "effect/Effect"
+import * as Layer from "effect/Layer"
+import * as Schema from "effect/Schema"
+import type { RecentRequests } from "../console/recentRequests.ts"
+import type { ConsoleComputer } from "../console/consoleComputer.ts"
+import { appFacing } from "../http/appFacing.ts"
+import { serve } from "../http/serve.ts"
+import type { Store } from "../store.ts"
+import { Computer } from "./computer.ts"
+import { type ComputerKind, HOME_COMPUTER, OFFICE_COMPUTER } from "./computerIdentity.ts"
+import { consoleComputer } from "./consoleView.ts"
+import { httpRoutes } from "./httpRoutes.ts"
+import { seedPractice } from "./practice/seedPractice.ts"
+import { socketRoute } from "./socketRoute.ts"
+
+export interface ComputerPlace {
+  readonly store: Store
+  /** The computers keep their files in a folder of their own in here. */
+  readonly data: string
+  /** The network address to listen on. */
+  readonly host: string
+  readonly requests: RecentRequests
+}
+
+const Port = Schema.Int
+
+/** Where clients found the computer last, if that is still free: they know it by this address. */
+const serveWhereKnown = Effect.fnUntraced(function* <E, R>(
+  computer: Computer,
+  host: string,
+  routes: Layer.Layer<never, E, R>
+) {
+  const port = computer.documents.readOr("port", Port, () => 0)
+  const origin = yield* serve(routes, { host, port }).pipe(
+    Effect.catchTag("ServeError", (error) =>
+      port === 0 ? Effect.fail(error) : serve(routes, { host, port: 0 })
+    )
+  )
+  computer.documents.write("port", Port, Number(new URL(origin).port))
+  return origin
+})
+
+const startComputer = Effect.fnUntraced(function* (kind: ComputerKind, place: ComputerPlace) {
+  const computer = new Computer(place.store, place.data, kind)
+  seedPractice(computer)
+  const routes = Layer.mergeAll(
+    httpRoutes(computer),
+    socketRoute(computer),
+    appFacing({ name: () => computer.label, faults: computer.faults, requests: place.requests })
+  )
+  const origin = yield* serveWhereKnown(computer, place.host, routes)
+  return consoleComputer(computer, origin)
+})
+
+/** Both computers, each at an address of its own, for as long as the scope lasts. */
+export const startComputers = Effect.fnUntraced(function* (place: ComputerPlace) {
+  const office: ConsoleComputer = yield* startComputer(OFFICE_COMPUTER, place)
+  const home: ConsoleComputer = yield* startComputer(HOME_COMPUTER, place)
+  return [office, home] as const
+})

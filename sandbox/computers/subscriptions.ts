@@ -1,0 +1,64 @@
+import { OrchestrationGetSnapshotError } from "@quarnix/contracts/orchestration/orchestrationMethods"
+import type {
+  OrchestrationShellStreamItem,
+  OrchestrationSubscribeShellInput,
+  OrchestrationSubscribeThreadInput,
+  OrchestrationThreadStreamItem
+} from "@quarnix/contracts/orchestration/orchestrationStreams"
+import * as Stream from "effect/Stream"
+import { followChanges } from "./followChanges.ts"
+import type { Orchestration } from "./orchestration.ts"
+import { threadPage } from "./threadPages.ts"
+
+const SYNCHRONIZED = { kind: "synchronized" } as const
+
+export const shellStream = (
+  orchestration: Orchestration,
+  { afterSequence, requestCompletionMarker = false }: OrchestrationSubscribeShellInput
+): Stream.Stream<OrchestrationShellStreamItem> => {
+  let position = afterSequence
+  let marks = requestCompletionMarker
+  return followChanges(orchestration.onRecorded, () => {
+    const items: Array<OrchestrationShellStreamItem> = []
+    // Who is ahead of the log holds the records of another one.
+    if (position === undefined || position > orchestration.sequence) {
+      items.push({ kind: "snapshot", snapshot: orchestration.shellSnapshot() })
+    } else {
+      items.push(...orchestration.shellChangesAfter(position))
+    }
+    position = orchestration.sequence
+    if (marks) items.push(SYNCHRONIZED)
+    marks = false
+    return items
+  })
+}
+
+export const threadStream = (
+  orchestration: Orchestration,
+  input: OrchestrationSubscribeThreadInput
+): Stream.Stream<OrchestrationThreadStreamItem, OrchestrationGetSnapshotError> => {
+  const { threadId, turnLimit } = input
+  let position = input.afterSequence
+  let marks = input.requestCompletionMarker ?? false
+  if (orchestration.threadSequence(threadId) === 0) {
+    return Stream.fail(new OrchestrationGetSnapshotError({ message: "这台电脑上没有这个对话。" }))
+  }
+  return followChanges(orchestration.onRecorded, () => {
+    const items: Array<OrchestrationThreadStreamItem> = []
+    const startsOver = position === undefined || position > orchestration.sequence
+    const snapshot = startsOver
+      ? threadPage(orchestration, threadId, turnLimit === undefined ? {} : { turnLimit })
+      : undefined
+    if (snapshot !== undefined) {
+      items.push({ kind: "snapshot", snapshot })
+    } else {
+      // A deleted thread has no snapshot any more, but its last event says what became of it.
+      const since = startsOver ? orchestration.threadSequence(threadId) - 1 : (position ?? 0)
+      for (const event of orchestration.eventsAfter(since, threadId)) items.push({ kind: "event", event })
+    }
+    position = orchestration.sequence
+    if (marks) items.push(SYNCHRONIZED)
+    marks = false
+    return items
+  })
+}

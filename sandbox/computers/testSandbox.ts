@@ -1,0 +1,34 @@
+import * as Effect from "effect/Effect"
+import * as Exit from "effect/Exit"
+import * as Scope from "effect/Scope"
+import { mkdtempSync, rmSync } from "node:fs"
+import { tmpdir } from "node:os"
+import * as path from "node:path"
+import type { ConsoleComputer } from "../console/consoleComputer.ts"
+import { RecentRequests } from "../console/recentRequests.ts"
+import { openStore } from "../store.ts"
+import { startComputers } from "./startComputers.ts"
+
+export interface TestSandbox {
+  readonly office: ConsoleComputer
+  readonly home: ConsoleComputer
+  readonly requests: RecentRequests
+  /** Ends both servers, and deletes what they remembered unless the folder was given. */
+  readonly stop: () => Promise<void>
+}
+
+/** Both computers in this process, on free ports. Without a folder they begin anew in a temporary one. */
+export const startTestSandbox = async (folder?: string): Promise<TestSandbox> => {
+  const data = folder ?? mkdtempSync(path.join(tmpdir(), "veskora-sandbox-"))
+  const store = openStore(data)
+  const requests = new RecentRequests()
+  const scope = Effect.runSync(Scope.make())
+  const computers = startComputers({ store, data, requests, host: "127.0.0.1" })
+  const [office, home] = await Effect.runPromise(Scope.provide(computers, scope))
+  const stop = async () => {
+    await Effect.runPromise(Scope.close(scope, Exit.void))
+    store.close()
+    if (folder === undefined) rmSync(data, { recursive: true })
+  }
+  return { office, home, requests, stop }
+}
