@@ -1,0 +1,44 @@
+import type {
+  OrchestrationShellStreamEvent,
+  OrchestrationShellStreamItem
+} from "@quarnix/contracts/orchestration/orchestrationStreams"
+import { expect, it } from "vitest"
+import { applyShellItems, applyShellStreamEvent, EMPTY_SHELL_STATE } from "./shellProjection.ts"
+import { shellSnapshotFixture } from "./shellSnapshot.testing.ts"
+
+const before = shellSnapshotFixture({ sequence: 5, projects: ["a", "b"], threads: ["t@a", "u@b"] })
+const other = shellSnapshotFixture({ projects: ["a", "c"], threads: ["t@b"] })
+
+const ids = (list: ReadonlyArray<{ readonly id: string }>) => list.map(({ id }) => id).join()
+
+it.each([
+  ["replaces in place", { kind: "project-upserted", sequence: 6, project: other.projects[0] }, "a,b", "t,u"],
+  ["appends", { kind: "project-upserted", sequence: 6, project: other.projects[1] }, "a,b,c", "t,u"],
+  ["removes a thread", { kind: "thread-removed", sequence: 6, threadId: "t" }, "a,b", "u"],
+  ["removes nothing", { kind: "project-removed", sequence: 6, projectId: "x" }, "a,b", "t,u"]
+] as const)("%s", (_, event, projects, threads) => {
+  const after = applyShellStreamEvent(before, event as unknown as OrchestrationShellStreamEvent)
+  expect([after.snapshotSequence, ids(after.projects), ids(after.threads)]).toEqual([6, projects, threads])
+})
+
+it("leaves every record alone that a change does not name", () => {
+  const changed = { kind: "thread-upserted", sequence: 6, thread: other.threads[0]! } as const
+  const after = applyShellStreamEvent(before, changed)
+  expect(after.projects).toBe(before.projects)
+  expect(after.threads[0]).toBe(other.threads[0])
+  expect(after.threads[1]).toBe(before.threads[1])
+  expect(applyShellStreamEvent(before, { ...changed, sequence: 5 })).toBe(before)
+})
+
+it("takes no changes of a list that it does not have", () => {
+  const items = [
+    { kind: "project-upserted", sequence: 6, project: other.projects[0] },
+    { kind: "synchronized" }
+  ]
+  const { awaitsMarker, state } = applyShellItems(
+    { state: EMPTY_SHELL_STATE, awaitsMarker: true },
+    items as ReadonlyArray<OrchestrationShellStreamItem>
+  )
+  expect(state).toBe(EMPTY_SHELL_STATE)
+  expect(awaitsMarker).toBe(false)
+})

@@ -1,0 +1,85 @@
+import type { OrchestrationShellSnapshot } from "@quarnix/contracts/orchestration/orchestrationReadModel"
+import type {
+  OrchestrationShellStreamEvent,
+  OrchestrationShellStreamItem
+} from "@quarnix/contracts/orchestration/orchestrationStreams"
+
+/**
+ * The list of one computer, and how fresh it is:
+ * - empty: nothing is known, and nothing is on its way
+ * - cached: as it was when the phone last heard of it
+ * - synchronizing: being brought up to date
+ * - live: follows the computer
+ */
+export interface EnvironmentShellState {
+  readonly snapshot: OrchestrationShellSnapshot | null
+  readonly status: "empty" | "cached" | "synchronizing" | "live"
+  readonly error: string | null
+}
+
+export const EMPTY_SHELL_STATE: EnvironmentShellState = Object.freeze({
+  snapshot: null,
+  status: "empty",
+  error: null
+})
+
+/** The state while nobody brings it up to date. */
+export const atRest = (
+  snapshot: OrchestrationShellSnapshot | null,
+  error: string | null = null
+): EnvironmentShellState => ({ snapshot, status: snapshot === null ? "empty" : "cached", error })
+
+const upsert = <A extends { readonly id: string }>(list: ReadonlyArray<A>, item: A): ReadonlyArray<A> =>
+  list.some(({ id }) => id === item.id)
+    ? list.map((current) => (current.id === item.id ? item : current))
+    : [...list, item]
+
+const without = <A extends { readonly id: string }>(list: ReadonlyArray<A>, removed: string) =>
+  list.some(({ id }) => id === removed) ? list.filter(({ id }) => id !== removed) : list
+
+/** A change that the snapshot already contains leaves it the same object. */
+export const applyShellStreamEvent = (
+  snapshot: OrchestrationShellSnapshot,
+  event: OrchestrationShellStreamEvent
+): OrchestrationShellSnapshot => {
+  if (event.sequence <= snapshot.snapshotSequence) return snapshot
+  const next = { ...snapshot, snapshotSequence: event.sequence }
+  switch (event.kind) {
+    case "project-upserted":
+      return { ...next, projects: upsert(snapshot.projects, event.project) }
+    case "project-removed":
+      return { ...next, projects: without(snapshot.projects, event.projectId) }
+    case "thread-upserted":
+      return { ...next, threads: upsert(snapshot.threads, event.thread) }
+    case "thread-removed":
+      return { ...next, threads: without(snapshot.threads, event.threadId) }
+    default:
+      return snapshot
+  }
+}
+
+export interface ShellProjection {
+  readonly state: EnvironmentShellState
+  /** The computer will say when everything due has been sent; until then the list counts as synchronizing. */
+  readonly awaitsMarker: boolean
+}
+
+export const applyShellItems = (
+  projection: ShellProjection,
+  items: ReadonlyArray<OrchestrationShellStreamItem>
+): ShellProjection => {
+  let { awaitsMarker } = projection
+  let { error, snapshot, status } = projection.state
+  for (const item of items) {
+    if (item.kind === "synchronized") awaitsMarker = false
+    else if (item.kind === "snapshot") snapshot = item.snapshot
+    else if (snapshot !== null) snapshot = applyShellStreamEvent(snapshot, item)
+    // Changes of a list that is not known say nothing.
+    if (snapshot === null) continue
+    status = awaitsMarker ? "synchronizing" : "live"
+    error = null
+  }
+  const { state } = projection
+  const changed = state.snapshot !== snapshot || state.status !== status || state.error !== error
+  return { awaitsMarker, state: changed ? { snapshot, status, error } : state }
+}

@@ -1,0 +1,177 @@
+import { assert, describe, it } from "@effect/vitest"
+import { OrchestrationGetSnapshotError } from "@quarnix/contracts/orchestration/orchestrationMethods"
+import { ORCHESTRATION_WS_METHODS } from "@quarnix/contracts/orchestration/orchestrationMethods"
+import type { OrchestrationShellSnapshot } from "@quarnix/contracts/orchestration/orchestrationReadModel"
+import type { OrchestrationShellStreamItem } from "@quarnix/contracts/orchestration/orchestrationStreams"
+import * as Effect from "effect/Effect"
+import * as Layer from "effect/Layer"
+import * as Option from "effect/Option"
+import * as Queue from "effect/Queue"
+import * as Stream from "effect/Stream"
+import * as SubscriptionRef from "effect/SubscriptionRef"
+import * as TestClock from "effect/testing/TestClock"
+import { preparedConnectionFixture } from "../../connection/preparedConnection.testing.ts"
+import { EnvironmentSupervisor } from "../../connection/supervisor.ts"
+import { connectionByHand } from "../../connection/supervisor.testing.ts"
+import { type ConnectionWakeup, ConnectionWakeups } from "../../connection/wakeups.ts"
+import { EnvironmentCacheStore } from "../../platform/persistence.ts"
+import { serverConfigFixture } from "../../rpc/serverConfig.testing.ts"
+import { fakeSession } from "../../rpc/session.testing.ts"
+import { shellSnapshotFixture } from "./shellSnapshot.testing.ts"
+import { ShellSnapshotLoader } from "./shellSnapshotHttp.ts"
+import { makeEnvironmentShellState } from "./shellState.ts"
+
+const settle = Effect.gen(function* () {
+  for (let turn = 0; turn < 60; turn++) yield* Effect.yieldNow
+})
+
+const cachedList = shellSnapshotFixture({ sequence: 7, projects: ["旧案"] })
+
+const setup = (options: { readonly http?: OrchestrationShellSnapshot; readonly marker?: boolean } = {}) =>
+  Effect.gen(function* () {
+    const office = yield* connectionByHand
+    const wakeups = yield* Queue.unbounded<ConnectionWakeup>()
+    const saved: Array<number> = []
+    const inputs: Array<unknown> = []
+    let loads = 0
+    yield* SubscriptionRef.set(office.supervisor.prepared, Option.some(preparedConnectionFixture()))
+
+    const shell = yield* makeEnvironmentShellState.pipe(
+      Effect.provideService(EnvironmentSupervisor, office.supervisor),
+      Effect.provideService(ConnectionWakeups, { changes: Stream.fromQueue(wakeups) }),
+      Effect.provide(
+        Layer.mergeAll(
+          office.registry,
+          Layer.mock(EnvironmentCacheStore, {
+            loadShell: () => Effect.succeedSome(cachedList),
+            saveShell: (_, { snapshotSequence }) => Effect.sync(() => void saved.push(snapshotSequence))
+          }),
+          Layer.succeed(ShellSnapshotLoader, {
+            load: () => Effect.sync(() => (loads++, Option.fromUndefinedOr(options.http)))
+          })
+        )
+      )
+    )
+    yield* settle
+
+    /** A session, and what the computer sends on its subscription. */
+    const connect = Effect.gen(function* () {
+      const items = yield* Queue.unbounded<OrchestrationShellStreamItem, OrchestrationGetSnapshotError>()
+      const session = fakeSession({
+        initialConfig: Effect.succeed(
+          serverConfigFixture({ overrides: { shellResumeCompletionMarker: options.marker === true } })
+        ),
+        client: {
+          [ORCHESTRATION_WS_METHODS.subscribeShell]: (input: unknown) => {
+            inputs.push(input)
+            return Stream.fromQueue(items)
+          }
+        } as never
+      })
+      yield* office.connected(session)
+      yield* settle
+      return {
+        send: (...sent: ReadonlyArray<OrchestrationShellStreamItem>) =>
+          Effect.andThen(Queue.offerAll(items, sent), settle),
+        refuse: Effect.andThen(
+          Queue.fail(items, new OrchestrationGetSnapshotError({ message: "no" })),
+          settle
+        )
+      }
+    })
+
+    const brief = () => {
+      const { error, snapshot, status } = SubscriptionRef.getUnsafe(shell)
+      return [status, snapshot?.snapshotSequence, ...(error === null ? [] : [error])].join(" ")
+    }
+    const wake = (kind: ConnectionWakeup) => Effect.andThen(Queue.offer(wakeups, kind), settle)
+    return { office, connect, brief, wake, inputs, saved, loads: () => loads }
+  })
+
+const removed = (sequence: number): OrchestrationShellStreamItem =>
+  ({ kind: "project-removed", sequence, projectId: "x" }) as OrchestrationShellStreamItem
+
+describe("the list of a computer", () => {
+  it.effect("is what was last known while the computer is away", () =>
+    Effect.gen(function* () {
+      const { brief, office } = yield* setup()
+      assert.strictEqual(brief(), "synchronizing 7")
+      yield* office.lost({ phase: "offline" })
+      yield* settle
+      assert.strictEqual(brief(), "cached 7")
+    })
+  )
+
+  it.effect("is live at once from HTTP, and goes on from there", () =>
+    Effect.gen(function* () {
+      const { brief, connect, inputs, saved } = yield* setup({ http: shellSnapshotFixture({ sequence: 40 }) })
+      const { send } = yield* connect
+      assert.strictEqual(brief(), "live 40")
+      assert.deepStrictEqual(inputs, [{ afterSequence: 40 }])
+      yield* send(removed(40), removed(41))
+      yield* send(removed(42))
+      assert.strictEqual(brief(), "live 42")
+      assert.deepStrictEqual(saved, [])
+      yield* TestClock.adjust(500)
+      assert.deepStrictEqual(saved, [42])
+    })
+  )
+
+  it.effect("is live only after the computer's mark, where it sends one", () =>
+    Effect.gen(function* () {
+      const { brief, connect, inputs } = yield* setup({
+        http: shellSnapshotFixture({ sequence: 40 }),
+        marker: true
+      })
+      const { send } = yield* connect
+      yield* send(removed(41))
+      assert.strictEqual(brief(), "synchronizing 41")
+      yield* send({ kind: "synchronized" })
+      assert.strictEqual(brief(), "live 41")
+      assert.deepStrictEqual(inputs, [{ afterSequence: 40, requestCompletionMarker: true }])
+    })
+  )
+
+  it.effect("resumes on the same session, and never on the next", () =>
+    Effect.gen(function* () {
+      const { brief, connect, inputs, loads, office, wake } = yield* setup()
+      const { send } = yield* connect
+      yield* send({ kind: "snapshot", snapshot: shellSnapshotFixture({ sequence: 50 }) })
+      yield* wake("application-active-reconnect")
+      yield* wake("application-active")
+      assert.deepStrictEqual(inputs, [{}, { afterSequence: 50 }])
+      assert.strictEqual(loads(), 1)
+      yield* office.lost({ phase: "backoff" })
+      yield* settle
+      assert.strictEqual(brief(), "cached 50")
+      yield* connect
+      assert.deepStrictEqual(inputs.at(-1), {})
+      assert.strictEqual(brief(), "synchronizing 50")
+    })
+  )
+
+  it.effect("says that it could not be synchronized, also once the computer is gone", () =>
+    Effect.gen(function* () {
+      const { brief, connect, office } = yield* setup()
+      const { refuse } = yield* connect
+      yield* refuse
+      assert.strictEqual(brief(), "cached 7 Could not synchronize environment data.")
+      yield* office.lost({ phase: "backoff" })
+      yield* settle
+      assert.strictEqual(brief(), "cached 7 Could not synchronize environment data.")
+    })
+  )
+
+  it.effect("asks again on the same session after a refusal", () =>
+    Effect.gen(function* () {
+      const { connect, inputs } = yield* setup()
+      const { refuse } = yield* connect
+      yield* refuse
+      yield* TestClock.adjust(249)
+      assert.strictEqual(inputs.length, 1)
+      yield* TestClock.adjust(1)
+      yield* settle
+      assert.strictEqual(inputs.length, 2)
+    })
+  )
+})

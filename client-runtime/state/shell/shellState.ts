@@ -1,0 +1,148 @@
+import type { OrchestrationShellSnapshot } from "@quarnix/contracts/orchestration/orchestrationReadModel"
+import { ORCHESTRATION_WS_METHODS } from "@quarnix/contracts/orchestration/orchestrationMethods"
+import type {
+  OrchestrationShellStreamItem,
+  OrchestrationSubscribeShellInput
+} from "@quarnix/contracts/orchestration/orchestrationStreams"
+import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
+import * as Cause from "effect/Cause"
+import * as Effect from "effect/Effect"
+import * as Option from "effect/Option"
+import * as Stream from "effect/Stream"
+import * as SubscriptionRef from "effect/SubscriptionRef"
+import { connectionProjectionPhase } from "../../connection/connectionState.ts"
+import { EnvironmentRegistry } from "../../connection/registry.ts"
+import { EnvironmentSupervisor } from "../../connection/supervisor.ts"
+import { EnvironmentCacheStore } from "../../platform/persistence.ts"
+import { subscribeDynamicWithSession } from "../../rpc/environmentRpc.ts"
+import type { RpcSession } from "../../rpc/session.ts"
+import { writeWhenQuiet } from "../cacheWrites.ts"
+import { foregroundWakeups, nextPreparedConnection } from "../connectionSignals.ts"
+import { applyShellItems, atRest, type EnvironmentShellState } from "./shellProjection.ts"
+import { ShellSnapshotLoader } from "./shellSnapshotHttp.ts"
+
+const RETRY_AFTER_MS = 250
+
+/**
+ * Keeps the list of one computer current for as long as the scope lives, from what the phone last knew of it.
+ *
+ * Every session starts from a whole list, over HTTP or over the socket: what was streamed while the phone was away may
+ * be gone. Only a subscription that starts over on the same session goes on where it was.
+ */
+export const makeEnvironmentShellState = Effect.gen(function* () {
+  const supervisor = yield* EnvironmentSupervisor
+  const { environmentId } = supervisor.target
+  const registry = yield* EnvironmentRegistry
+  const cache = yield* EnvironmentCacheStore
+  const loader = yield* ShellSnapshotLoader
+  const warn = (message: string) => (error: unknown) =>
+    Effect.logWarning(message).pipe(Effect.annotateLogs({ environmentId, ...safeErrorLogAttributes(error) }))
+
+  const cached = yield* cache.loadShell(environmentId).pipe(
+    Effect.map(Option.getOrNull),
+    Effect.catch((error) => Effect.as(warn("Could not load cached environment shell.")(error), null))
+  )
+  const state = yield* SubscriptionRef.make<EnvironmentShellState>({
+    ...atRest(cached),
+    status: "synchronizing"
+  })
+  let awaitsMarker = false
+  let snapshotSession: RpcSession | undefined
+
+  const persist = yield* writeWhenQuiet((snapshot: OrchestrationShellSnapshot) =>
+    registry
+      .whileRegistered(environmentId, cache.saveShell(environmentId, snapshot))
+      .pipe(
+        Effect.catch(warn("Could not persist environment shell cache.")),
+        Effect.asVoid,
+        Effect.withSpan("EnvironmentShellState.persist")
+      )
+  )
+
+  const publish = (next: EnvironmentShellState) =>
+    next === SubscriptionRef.getUnsafe(state) ? Effect.void : SubscriptionRef.set(state, next)
+
+  const change = (fields: Partial<EnvironmentShellState>) =>
+    SubscriptionRef.update(state, (current) => ({ ...current, ...fields }))
+
+  const rest = (error?: string) =>
+    Effect.suspend(() => {
+      awaitsMarker = false
+      const current = SubscriptionRef.getUnsafe(state)
+      return SubscriptionRef.set(state, atRest(current.snapshot, error ?? current.error))
+    })
+
+  const applyItems = Effect.fn("EnvironmentShellState.applyItems")(function* (
+    session: RpcSession,
+    items: ReadonlyArray<OrchestrationShellStreamItem>
+  ) {
+    const before = SubscriptionRef.getUnsafe(state)
+    const next = applyShellItems({ state: before, awaitsMarker }, items)
+    awaitsMarker = next.awaitsMarker
+    if (items.some(({ kind }) => kind === "snapshot")) snapshotSession = session
+    yield* publish(next.state)
+    const { snapshot } = next.state
+    if (snapshot !== null && snapshot !== before.snapshot) yield* persist(snapshot)
+  })
+
+  const makeSubscribeInput = Effect.fn("EnvironmentShellState.makeSubscribeInput")(function* (
+    session: RpcSession
+  ) {
+    const marker = yield* session.initialConfig.pipe(
+      Effect.map((config) => config.shellResumeCompletionMarker === true),
+      Effect.catch(() => Effect.succeed(false))
+    )
+    awaitsMarker = marker
+    yield* change({ status: "synchronizing", error: null })
+    if (snapshotSession !== session) {
+      const loaded = yield* Effect.flatMap(nextPreparedConnection(supervisor), loader.load)
+      if (Option.isSome(loaded)) yield* applyItems(session, [{ kind: "snapshot", snapshot: loaded.value }])
+    }
+    const { snapshot } = SubscriptionRef.getUnsafe(state)
+    const input: OrchestrationSubscribeShellInput = marker ? { requestCompletionMarker: true } : {}
+    if (snapshotSession !== session || snapshot === null) return input
+    if (!marker) yield* change({ status: "live", error: null })
+    return { ...input, afterSequence: snapshot.snapshotSequence }
+  })
+
+  yield* subscribeDynamicWithSession(ORCHESTRATION_WS_METHODS.subscribeShell, makeSubscribeInput, {
+    resubscribe: yield* foregroundWakeups,
+    retryExpectedFailureAfter: RETRY_AFTER_MS,
+    onExpectedFailure: (cause) =>
+      Effect.andThen(
+        warn("Could not synchronize the environment shell.")(Cause.squash(cause)),
+        rest("Could not synchronize environment data.")
+      )
+  }).pipe(
+    Stream.runForEachArray((received) =>
+      applyItems(
+        received[0][0],
+        received.map(([, item]) => item)
+      )
+    ),
+    Effect.catchCause((cause) =>
+      Cause.hasInterruptsOnly(cause)
+        ? Effect.void
+        : warn("Stopped following the environment shell.")(Cause.squash(cause))
+    ),
+    Effect.forkScoped
+  )
+
+  yield* SubscriptionRef.changes(supervisor.state).pipe(
+    Stream.runForEach(() => {
+      // The newest state counts, not the one that led here: a list that is live by now stays live.
+      switch (connectionProjectionPhase(SubscriptionRef.getUnsafe(supervisor.state))) {
+        case "synchronizing":
+          return change({ status: "synchronizing", error: null })
+        case "disconnected":
+          return rest()
+        case "ready":
+          return SubscriptionRef.getUnsafe(state).status === "live"
+            ? Effect.void
+            : change({ status: "synchronizing", error: null })
+      }
+    }),
+    Effect.forkScoped
+  )
+  return state
+}).pipe(Effect.withSpan("EnvironmentShellState.make"))
