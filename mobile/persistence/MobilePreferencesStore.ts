@@ -1,0 +1,197 @@
+import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
+import * as Clock from "effect/Clock"
+import * as Context from "effect/Context"
+import * as Effect from "effect/Effect"
+import * as Layer from "effect/Layer"
+import * as Option from "effect/Option"
+import * as Schema from "effect/Schema"
+import * as Semaphore from "effect/Semaphore"
+import { MobileDatabase } from "./MobileDatabase"
+import { MobileSecureStorage } from "./MobileSecureStorage"
+import { type MobilePreferences, type MobilePreferencesPatch, sanitizePreferences } from "./preferences"
+import { parseStoredJson, toStoredJson } from "./storedJson"
+
+export class MobilePreferencesLoadError extends Schema.TaggedError<MobilePreferencesLoadError>()(
+  "MobilePreferencesLoadError",
+  { cause: Schema.Defect() }
+) {
+  override get message() {
+    return "Failed to load mobile preferences."
+  }
+}
+
+export class MobilePreferencesSaveError extends Schema.TaggedError<MobilePreferencesSaveError>()(
+  "MobilePreferencesSaveError",
+  { cause: Schema.Defect() }
+) {
+  override get message() {
+    return "Failed to save mobile preferences."
+  }
+}
+
+/** The one record of the user's preferences. Every change is read, merged and written as one step. */
+export class MobilePreferencesStore extends Context.Service<
+  MobilePreferencesStore,
+  {
+    readonly load: Effect.Effect<MobilePreferences, MobilePreferencesLoadError>
+    readonly update: (
+      change: (current: MobilePreferences) => MobilePreferencesPatch
+    ) => Effect.Effect<MobilePreferences, MobilePreferencesSaveError>
+    readonly savePatch: (
+      patch: MobilePreferencesPatch
+    ) => Effect.Effect<MobilePreferences, MobilePreferencesSaveError>
+  }
+>()("mobile/persistence/MobilePreferencesStore") {}
+
+/** Where older versions kept the record. */
+const LEGACY_KEY = "veskora.preferences"
+
+/** Holds what could not be written to the database, until it can. */
+const FALLBACK_KEY = "veskora.preferences.fallback"
+
+type JsonObject = Readonly<Record<string, unknown>>
+
+interface Stored {
+  readonly text: string
+  readonly updatedAt: number
+  readonly record: JsonObject
+}
+
+interface Fallback extends Stored {
+  /** The record holds only changes, made while the rest could not be read. */
+  readonly partial: boolean
+}
+
+/** In a record of changes alone, a field that was removed must still say so. Null is no value of it. */
+const withRemovals = (patch: MobilePreferencesPatch): JsonObject =>
+  Object.fromEntries(Object.entries(patch).map(([field, value]) => [field, value ?? null]))
+
+const isObject = (value: unknown): value is JsonObject =>
+  typeof value === "object" && value !== null && !Array.isArray(value)
+
+const warning = (message: string, error: unknown) =>
+  Effect.logWarning(message).pipe(Effect.annotateLogs({ ...safeErrorLogAttributes(error) }))
+
+const readRecord = (text: string | null) =>
+  Effect.map(parseStoredJson(LEGACY_KEY, text), (value) => (isObject(value) ? value : undefined))
+
+export const make = Effect.gen(function* () {
+  const database = yield* MobileDatabase
+  const storage = yield* MobileSecureStorage
+  const permit = yield* Semaphore.make(1)
+  // Later saves have greater times, whatever the clock does: they alone say which of two records is newer.
+  let lastUpdatedAt = 0
+
+  const nextUpdatedAt = Effect.map(Clock.currentTimeMillis, (now) => Math.max(now, lastUpdatedAt + 1))
+  const seen = (updatedAt: number) => void (lastUpdatedAt = Math.max(lastUpdatedAt, updatedAt))
+  const forget = (key: string, complaint: string) =>
+    Effect.catch(storage.removeItem(key), (error) => warning(complaint, error))
+
+  const saveFallback = Effect.fnUntraced(function* (payload: string, updatedAt: number, partial: boolean) {
+    const envelope = { payload, updatedAt, ...(partial && { partial }) }
+    yield* storage.setItem(FALLBACK_KEY, yield* toStoredJson(FALLBACK_KEY, envelope))
+  })
+
+  const save = Effect.fn("MobilePreferencesStore.saveJson")(function* (payload: string, updatedAt: number) {
+    seen(updatedAt)
+    const written = yield* Effect.result(database.savePreferencesJson(payload, updatedAt))
+    if (written._tag === "Success") {
+      return yield* forget(FALLBACK_KEY, "Could not remove the mobile preferences fallback.")
+    }
+    yield* warning("Database unavailable; saving preferences to secure storage.", written.failure)
+    yield* saveFallback(payload, updatedAt, false)
+  })
+
+  const readFallback = (text: string | null) =>
+    Effect.gen(function* () {
+      const envelope = yield* parseStoredJson(FALLBACK_KEY, text)
+      if (!isObject(envelope)) return undefined
+      const { partial, payload, updatedAt } = envelope
+      if (typeof payload !== "string" || typeof updatedAt !== "number") return undefined
+      const record = yield* readRecord(payload)
+      return record && ({ text: payload, updatedAt, record, partial: partial === true } satisfies Fallback)
+    })
+
+  const readRow = Effect.gen(function* () {
+    const row = yield* database.loadPreferencesJson
+    if (Option.isNone(row)) return undefined
+    const { payload, updatedAt } = row.value
+    const record = yield* readRecord(payload)
+    return record && ({ text: payload, updatedAt, record } satisfies Stored)
+  })
+
+  const readLegacy = Effect.flatMap(storage.getItem(LEGACY_KEY), readRecord)
+  const forgetLegacy = forget(LEGACY_KEY, "Could not remove migrated mobile preferences.")
+
+  /**
+   * The record as far as it can be read. Where the database cannot, `changes` holds what was changed meanwhile, and
+   * nothing else may be written: the database may know more.
+   */
+  const read = Effect.gen(function* () {
+    const rowResult = yield* Effect.result(readRow)
+    const readable = rowResult._tag === "Success"
+    if (!readable) yield* warning("Database unavailable; loading fallback preferences.", rowResult.failure)
+    const row = readable ? rowResult.success : undefined
+    const fallbackText = yield* Effect.catch(storage.getItem(FALLBACK_KEY), (error) =>
+      row === undefined
+        ? Effect.fail(error)
+        : Effect.as(warning("Could not inspect the mobile preferences fallback.", error), null)
+    )
+    const fallback = yield* readFallback(fallbackText)
+
+    if (row !== undefined && (fallback === undefined || fallback.updatedAt <= row.updatedAt)) {
+      seen(row.updatedAt)
+      if (fallbackText !== null)
+        yield* forget(FALLBACK_KEY, "Could not remove a stale mobile preferences fallback.")
+      return { record: row.record }
+    }
+    if (fallback !== undefined && !fallback.partial) {
+      seen(fallback.updatedAt)
+      if (readable) yield* save(fallback.text, fallback.updatedAt)
+      return { record: fallback.record }
+    }
+    const changes = fallback?.record ?? {}
+    const base = row?.record ?? (yield* readLegacy)
+    const record = { ...base, ...changes }
+    if (!readable) return { record, changes }
+    if (fallback !== undefined || base !== undefined) {
+      yield* save(yield* toStoredJson(LEGACY_KEY, record), fallback?.updatedAt ?? (yield* nextUpdatedAt))
+      if (row === undefined && base !== undefined) yield* forgetLegacy
+    }
+    return { record }
+  })
+
+  const update = Effect.fn("MobilePreferencesStore.update")(
+    function* (change: (current: MobilePreferences) => MobilePreferencesPatch) {
+      const { changes, record } = yield* read
+      const current = sanitizePreferences(record)
+      const patch = yield* Effect.try({ try: () => change(current), catch: (thrown) => thrown })
+      const next = { ...current, ...patch } as MobilePreferences
+      const updatedAt = yield* nextUpdatedAt
+      if (changes === undefined) {
+        yield* save(yield* toStoredJson(LEGACY_KEY, next), updatedAt)
+      } else {
+        seen(updatedAt)
+        yield* saveFallback(
+          yield* toStoredJson(LEGACY_KEY, { ...changes, ...withRemovals(patch) }),
+          updatedAt,
+          true
+        )
+      }
+      return next
+    },
+    permit.withPermit,
+    Effect.mapError((cause) => new MobilePreferencesSaveError({ cause }))
+  )
+
+  return MobilePreferencesStore.of({
+    load: permit.withPermit(read).pipe(
+      Effect.map(({ record }) => sanitizePreferences(record)),
+      Effect.mapError((cause) => new MobilePreferencesLoadError({ cause }))
+    ),
+    update,
+    savePatch: (patch) => update(() => patch)
+  })
+}).pipe(Effect.withSpan("MobilePreferencesStore.make"))
+
+export const layer = Layer.effect(MobilePreferencesStore, make)
