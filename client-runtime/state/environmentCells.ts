@@ -46,7 +46,8 @@ const fromKey = <Input>(key: string): EnvironmentInput<Input> => {
   return { environmentId: EnvironmentId.make(environmentId), input }
 }
 
-type ConnectionRuntime<R, ER> = Atom.AtomRuntime<R | EnvironmentRegistry, ER>
+/** The runtime of the app in which its computers live. */
+export type ConnectionRuntime<R, ER> = Atom.AtomRuntime<R | EnvironmentRegistry, ER>
 
 /** The stream runs whenever the computer is registered, and is silent while it is not. */
 export const followStreamInEnvironment = <A, E, R>(
