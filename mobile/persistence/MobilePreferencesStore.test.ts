@@ -15,11 +15,10 @@ const FALLBACK = "veskora.preferences.fallback"
 const device = (
   options: { readonly row?: [payload: string, updatedAt: number]; readonly secrets?: object } = {}
 ) => {
-  const [payload, updatedAt] = options.row ?? []
   const state = {
     database: true,
     secrets: new Map<string, string>(Object.entries(options.secrets ?? {})),
-    row: payload === undefined || updatedAt === undefined ? undefined : { payload, updatedAt }
+    row: options.row && { payload: options.row[0], updatedAt: options.row[1] }
   }
   const database = <A>(run: () => A) =>
     Effect.suspend(() =>

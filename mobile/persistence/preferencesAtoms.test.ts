@@ -1,0 +1,62 @@
+import * as Effect from "effect/Effect"
+import * as Layer from "effect/Layer"
+import * as AsyncResult from "effect/reactivity/AsyncResult"
+import * as Atom from "effect/reactivity/Atom"
+import * as AtomRegistry from "effect/reactivity/AtomRegistry"
+import { expect, it } from "vitest"
+import { MobilePreferencesSaveError, MobilePreferencesStore } from "./MobilePreferencesStore"
+import type { MobilePreferences, MobilePreferencesPatch } from "./preferences"
+import { createMobilePreferencesState } from "./preferencesAtoms"
+
+const settle = () => new Promise((resolve) => setTimeout(resolve, 5))
+
+/** Saves that end, well or badly, when the test says so. */
+const setup = async (stored: MobilePreferences) => {
+  let saved = stored
+  const saves: Array<(succeeds: boolean) => Promise<unknown>> = []
+  const store = Layer.succeed(MobilePreferencesStore, {
+    load: Effect.succeed(stored),
+    update: () => Effect.die("unused"),
+    savePatch: (patch: MobilePreferencesPatch) =>
+      Effect.callback((resume) => {
+        saves.push((succeeds) => {
+          if (succeeds) saved = { ...saved, ...patch } as MobilePreferences
+          resume(
+            succeeds ? Effect.succeed(saved) : Effect.fail(new MobilePreferencesSaveError({ cause: "full" }))
+          )
+          return settle()
+        })
+      })
+  })
+  const cells = AtomRegistry.make()
+  const { preferencesAtom, updatePreferencesAtom } = createMobilePreferencesState(Atom.runtime(store))
+  cells.mount(preferencesAtom)
+  await settle()
+  return {
+    saves,
+    write: async (patch: MobilePreferencesPatch) => {
+      cells.set(updatePreferencesAtom, patch)
+      await settle()
+    },
+    shown: () => AsyncResult.getOrThrow(cells.get(preferencesAtom))
+  }
+}
+
+it("a change shows at once, and falls back to what was last saved when it fails", async () => {
+  const { saves, shown, write } = await setup({ baseFontSize: 16 })
+  await write({ baseFontSize: 18 })
+  await write({ baseFontSize: 20 })
+  expect(shown()).toEqual({ baseFontSize: 20 })
+  await saves[0]!(true)
+  expect(shown()).toEqual({ baseFontSize: 20 })
+  await saves[1]!(false)
+  expect(shown()).toEqual({ baseFontSize: 18 })
+})
+
+it("a removed field does not come back from what was loaded at the start", async () => {
+  const { saves, shown, write } = await setup({ baseFontSize: 16, themeMode: "dark" })
+  await write({ themeMode: undefined })
+  expect(shown()).toEqual({ baseFontSize: 16 })
+  await saves[0]!(true)
+  expect(shown()).toEqual({ baseFontSize: 16 })
+})

@@ -1,0 +1,87 @@
+import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
+import * as Effect from "effect/Effect"
+import * as AsyncResult from "effect/reactivity/AsyncResult"
+import * as Atom from "effect/reactivity/Atom"
+import { MobilePreferencesStore } from "./MobilePreferencesStore"
+import type { MobilePreferences, MobilePreferencesPatch } from "./preferences"
+
+/** Fields of writes that are not yet confirmed, and the number of the write that set each. */
+interface Pending {
+  readonly values: MobilePreferencesPatch
+  readonly versions: Readonly<Record<string, number>>
+}
+
+const NOTHING_PENDING: Pending = { values: {}, versions: {} }
+
+const withWrite = (pending: Pending, patch: MobilePreferencesPatch, version: number): Pending => ({
+  values: { ...pending.values, ...patch },
+  versions: {
+    ...pending.versions,
+    ...Object.fromEntries(Object.keys(patch).map((field) => [field, version]))
+  }
+})
+
+/** A field that a later write has set meanwhile stays pending. */
+const withoutWrite = (pending: Pending, version: number): Pending => {
+  const remains = ([field]: readonly [string, unknown]) => pending.versions[field] !== version
+  return {
+    values: Object.fromEntries(Object.entries(pending.values).filter(remains)),
+    versions: Object.fromEntries(Object.entries(pending.versions).filter(remains))
+  }
+}
+
+/** The preferences as screens see them: a write shows at once, is saved behind, and is taken back if that fails. */
+export const createMobilePreferencesState = <R, ER>(
+  runtime: Atom.AtomRuntime<R | MobilePreferencesStore, ER>
+) => {
+  const stored = runtime
+    .atom(
+      Effect.flatMap(MobilePreferencesStore, ({ load }) => load).pipe(
+        Effect.catch((error) =>
+          Effect.logWarning("Could not load mobile preferences.").pipe(
+            Effect.annotateLogs({ ...safeErrorLogAttributes(error) }),
+            Effect.as<MobilePreferences>({})
+          )
+        )
+      )
+    )
+    .pipe(Atom.keepAlive, Atom.withLabel("mobile:preferences:stored"))
+  const pending = Atom.make(NOTHING_PENDING).pipe(
+    Atom.keepAlive,
+    Atom.withLabel("mobile:preferences:optimistic-patch")
+  )
+  // Once there is one, this is the whole record as saved; what was loaded at the start no longer counts.
+  const confirmed = Atom.make<MobilePreferences | null>(null).pipe(
+    Atom.keepAlive,
+    Atom.withLabel("mobile:preferences:confirmed")
+  )
+
+  const preferencesAtom = Atom.make((get) =>
+    AsyncResult.map(get(stored), (loaded): MobilePreferences => {
+      const shown = { ...(get(confirmed) ?? loaded), ...get(pending).values }
+      return Object.fromEntries(Object.entries(shown).filter(([, value]) => value !== undefined))
+    })
+  ).pipe(Atom.keepAlive, Atom.withLabel("mobile:preferences"))
+
+  let writes = 0
+  const updatePreferencesAtom = runtime
+    .fn(
+      (patch: MobilePreferencesPatch, { registry }) => {
+        // Through the registry: the context of a write ends when the next one begins.
+        const version = ++writes
+        registry.update(pending, (current) => withWrite(current, patch, version))
+        return Effect.gen(function* () {
+          const store = yield* MobilePreferencesStore
+          registry.set(confirmed, yield* store.savePatch(patch))
+        }).pipe(
+          Effect.ensuring(
+            Effect.sync(() => registry.update(pending, (current) => withoutWrite(current, version)))
+          )
+        )
+      },
+      { concurrent: true }
+    )
+    .pipe(Atom.keepAlive, Atom.withLabel("mobile:preferences:update"))
+
+  return { preferencesAtom, updatePreferencesAtom }
+}
