@@ -1,0 +1,92 @@
+import { EnvironmentRegistry } from "@quarnix/client-runtime/connection/registry"
+import { EnvironmentRpcSubscriptionObserver, request } from "@quarnix/client-runtime/rpc/environmentRpc"
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
+import * as DateTime from "effect/DateTime"
+import * as Effect from "effect/Effect"
+import * as Layer from "effect/Layer"
+import * as Queue from "effect/Queue"
+import * as Stream from "effect/Stream"
+import * as SubscriptionRef from "effect/SubscriptionRef"
+import { MobileStorage } from "../persistence/MobileStorage"
+import { appState } from "../platform/appState"
+import {
+  observeMobileBackgroundActivitySubscription,
+  onRetainedMobileBackgroundScopesChange,
+  retainedMobileBackgroundScopes
+} from "./retainedScopes"
+
+const REPORT_INTERVAL_MS = 25_000
+
+/** Longer than the interval: a computer forgets the phone only when reports stop. */
+const REPORT_TTL_MS = 45_000
+
+/** A burst of changes makes one report. */
+const REQUEST_DEBOUNCE_MS = 250
+
+export const mobileBackgroundActivityObserverLayer = Layer.succeed(EnvironmentRpcSubscriptionObserver, {
+  observe: observeMobileBackgroundActivitySubscription
+})
+
+/** Tells every computer whether someone is looking, and at what. Best effort: the next report comes soon. */
+export const mobileBackgroundActivityReporterLayer = Layer.effectDiscard(
+  Effect.gen(function* () {
+    const registry = yield* EnvironmentRegistry
+    const storage = yield* MobileStorage
+    const clientId = yield* storage.loadOrCreateAgentAwarenessDeviceId.pipe(
+      Effect.map((id) => `mobile-${id}`),
+      Effect.orElseSucceed(() => "ephemeral-mobile-client")
+    )
+    const requests = yield* Queue.sliding<void>(1)
+    const ask = () => void Queue.offerUnsafe(requests, undefined)
+
+    const reportTo = (environmentId: EnvironmentId, observedAt: DateTime.Utc) => {
+      const state = appState.current()
+      const visible = state === "active"
+      return registry.run(
+        environmentId,
+        request(WS_METHODS.serverReportClientActivity, {
+          environmentId,
+          clientId,
+          clientKind: "mobile",
+          visible,
+          focused: visible,
+          recentlyInteracted: visible,
+          appState: state,
+          scopes: [{ type: "provider-status" }, ...retainedMobileBackgroundScopes(environmentId)],
+          ttlMs: REPORT_TTL_MS,
+          observedAt
+        })
+      )
+    }
+    const report = Effect.gen(function* () {
+      const now = yield* DateTime.now
+      const environmentIds = (yield* SubscriptionRef.get(registry.entries)).keys()
+      yield* Effect.forEach(environmentIds, (id) => Effect.ignore(reportTo(id, now)), {
+        concurrency: "unbounded",
+        discard: true
+      })
+    }).pipe(Effect.withSpan("mobile.backgroundActivity.report"))
+
+    for (const listen of [onRetainedMobileBackgroundScopesChange, appState.subscribe]) {
+      yield* Effect.acquireRelease(
+        Effect.sync(() => listen(ask)),
+        (remove) => Effect.sync(remove)
+      )
+    }
+    yield* SubscriptionRef.changes(registry.entries).pipe(
+      Stream.runForEach(() => Effect.sync(ask)),
+      Effect.forkScoped
+    )
+    yield* Stream.fromQueue(requests).pipe(
+      Stream.debounce(REQUEST_DEBOUNCE_MS),
+      Stream.runForEach(() => report),
+      Effect.forkScoped
+    )
+    yield* Effect.sync(ask).pipe(
+      Effect.andThen(Effect.sleep(REPORT_INTERVAL_MS)),
+      Effect.forever,
+      Effect.forkScoped
+    )
+  })
+)

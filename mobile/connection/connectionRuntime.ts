@@ -1,0 +1,27 @@
+import { directLayer } from "@quarnix/client-runtime/authorization/remoteEnvironmentAuthorization"
+import { layerWithOptions } from "@quarnix/client-runtime/connection/application"
+import * as Layer from "effect/Layer"
+import * as Atom from "effect/reactivity/Atom"
+import { runtimeContextLayer } from "../persistence/runtime"
+import {
+  mobileBackgroundActivityObserverLayer,
+  mobileBackgroundActivityReporterLayer
+} from "./backgroundActivity"
+import { connectionPlatformLayer } from "./connectionPlatform"
+import { environmentOwnedDataCleanupLayer } from "./ownedDataCleanup"
+
+const base = Layer.mergeAll(
+  connectionPlatformLayer,
+  mobileBackgroundActivityObserverLayer,
+  environmentOwnedDataCleanupLayer([])
+).pipe(Layer.provideMerge(runtimeContextLayer))
+
+const connections = layerWithOptions({}).pipe(Layer.provideMerge(directLayer))
+
+/**
+ * The connections to all computers. Every cell and command of a computer runs on it; the first that is read brings it
+ * up, and with it one supervisor for each saved computer.
+ */
+export const connectionAtomRuntime = Atom.runtime(
+  mobileBackgroundActivityReporterLayer.pipe(Layer.provideMerge(connections), Layer.provideMerge(base))
+)

@@ -1,0 +1,29 @@
+import { EnvironmentOwnedDataCleanup } from "@quarnix/client-runtime/platform/persistence"
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
+import * as Effect from "effect/Effect"
+import * as Layer from "effect/Layer"
+
+/** Deletes what one feature keeps for a computer. */
+export type ClearEnvironmentData = (environmentId: EnvironmentId) => Effect.Effect<void, unknown>
+
+/** All at once, and none holds up another: a removed computer is gone, whatever could not be deleted. */
+export const makeEnvironmentOwnedDataCleanup = (steps: ReadonlyArray<ClearEnvironmentData>) => ({
+  clear: (environmentId: EnvironmentId) =>
+    Effect.forEach(
+      steps,
+      (step) =>
+        Effect.catchCause(step(environmentId), (cause) =>
+          Effect.logWarning("Could not clear mobile environment-owned data.").pipe(
+            Effect.annotateLogs({
+              environmentId,
+              ...safeErrorLogAttributes(cause.reasons.find((reason) => reason._tag === "Fail")?.error)
+            })
+          )
+        ),
+      { concurrency: "unbounded", discard: true }
+    )
+})
+
+export const environmentOwnedDataCleanupLayer = (steps: ReadonlyArray<ClearEnvironmentData>) =>
+  Layer.succeed(EnvironmentOwnedDataCleanup, makeEnvironmentOwnedDataCleanup(steps))

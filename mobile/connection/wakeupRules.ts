@@ -1,0 +1,29 @@
+import type { ConnectionWakeup } from "@quarnix/client-runtime/connection/wakeups"
+import type { NetworkState } from "../platform/network"
+
+/** After so long in the background the system may have closed sockets without a word. */
+export const MOBILE_BACKGROUND_RECONNECT_AFTER_MS = 10_000
+
+export const mobileApplicationActiveWakeup = (backgroundedAt: number | null, now: number): ConnectionWakeup =>
+  backgroundedAt !== null && now - backgroundedAt >= MOBILE_BACKGROUND_RECONNECT_AFTER_MS
+    ? "application-active-reconnect"
+    : "application-active-probe"
+
+type NetworkType = NetworkState["type"]
+
+const isRealType = (type: NetworkType) => type !== null && type !== "NONE" && type !== "UNKNOWN"
+
+/** From Wi-Fi to the mobile network an open socket dies silently. */
+export const shouldProbeOnNetworkTypeChange = (
+  previousType: NetworkType,
+  { isConnected, type }: NetworkState
+): boolean => isConnected === true && isRealType(type) && previousType !== null && previousType !== type
+
+/** The type to compare the next state with. One that tells nothing leaves the last that did. */
+export const rememberedNetworkType = (
+  previousType: NetworkType,
+  { isConnected, type }: NetworkState
+): NetworkType => {
+  if (isConnected === false) return null
+  return isConnected === true && isRealType(type) ? type : previousType
+}
