@@ -5,18 +5,16 @@ import { Appearance as SystemAppearance } from "react-native"
 export type AppearanceName = "light" | "dark"
 
 export interface Appearance {
-  /** What the system asks for; after `apply` without `follow`, what was applied. */
+  /** What the system asks for; on a phone, what overrides it. */
   readonly current: () => AppearanceName
   /** Calls the listener after every change; the result ends that. */
   readonly subscribe: (listener: (appearance: AppearanceName) => void) => () => void
-  /**
-   * Makes what the system draws around the app (status bar, window behind the keyboard, alerts) match it.
-   * `background` is a colour as "#rrggbb". `follow` says that the user left the choice to the system.
-   */
+  /** Holds the whole app to one appearance, or with null gives the choice back to the system. */
+  readonly override: (appearance: AppearanceName | null) => void
+  /** Gives what the system draws around the app (status bar, window) its colours. `background` is "#rrggbb". */
   readonly apply: (shown: {
     readonly appearance: AppearanceName
     readonly background: string
-    readonly follow: boolean
   }) => Promise<void>
 }
 
@@ -30,8 +28,8 @@ export const appearance: Appearance = {
     )
     return () => subscription.remove()
   },
+  override: (chosen) => SystemAppearance.setColorScheme(chosen ?? "unspecified"),
   apply: async (shown) => {
-    SystemAppearance.setColorScheme(shown.follow ? "unspecified" : shown.appearance)
     setStatusBarStyle(shown.appearance === "dark" ? "light" : "dark")
     await setBackgroundColorAsync(shown.background)
   }

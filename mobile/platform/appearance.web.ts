@@ -10,6 +10,8 @@ export const appearance: Appearance = {
     dark.addEventListener("change", onChange)
     return () => dark.removeEventListener("change", onChange)
   },
+  // A page cannot change what the browser asks for; `apply` tells it what the page shows.
+  override: () => {},
   apply: async (shown) => {
     document.documentElement.style.colorScheme = shown.appearance
     document.documentElement.style.backgroundColor = shown.background

@@ -59,10 +59,6 @@ export const resolveAppearancePreferences = (
   baseFontSize: normalizeBaseFontSize(preferences?.baseFontSize ?? preferences?.markdownFontSize)
 })
 
-export const resolveAppearance = ({ baseFontSize }: AppearanceSettings): AppearanceSettings => ({
-  baseFontSize
-})
-
 /** Long answers are set one unit larger than the interface around them. */
 export const resolveMarkdownFontSizes = (baseFontSize: unknown) => {
   const m = normalizeBaseFontSize(baseFontSize) + 1

@@ -11,6 +11,7 @@ it.each([
     ["border border-border", "border-continuous"],
     "border border-border border-continuous"
   ],
+  ["the later weight wins", ["font-sans font-orvel-bold", "font-medium"], "font-sans font-medium"],
   ["a safe area is a padding", ["pb-4", "pb-safe-or-4"], "pb-safe-or-4"],
   [
     "a pressed look stands beside the resting one",

@@ -13,6 +13,7 @@ export const joinClasses = extendTailwindMerge<"border-curve">({
       spacing: [isSafeAreaSpacing]
     },
     classGroups: {
+      "font-weight": ["font-orvel-medium", "font-orvel-semibold", "font-orvel-bold"],
       // Without a group of their own these would pass for border colours.
       "border-curve": ["border-continuous", "border-circular"]
     }

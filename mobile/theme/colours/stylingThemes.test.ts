@@ -3,25 +3,24 @@ import { expect, it } from "vitest"
 import {
   createMobileThemeRuntimeOperations,
   getMobileUniwindThemeName,
-  MOBILE_RUNTIME_THEME_NAMES
+  MOBILE_RUNTIME_THEME_NAMES,
+  type MobileThemeRuntimeState
 } from "./stylingThemes"
 import { MOBILE_THEME_IDS } from "./themeChoice"
 
 const state = { baseFontSize: 16, themeAppearance: "light", themeMode: "system" } as const
 
+const told = (previous: MobileThemeRuntimeState | null, next: MobileThemeRuntimeState) =>
+  createMobileThemeRuntimeOperations(previous, next).map((operation) =>
+    operation.kind === "update-text-variables" ? operation.themeName : operation.themeMode
+  )
+
 it("tells the runtime only what changed", () => {
-  const kinds = (
-    previous: Parameters<typeof createMobileThemeRuntimeOperations>[0],
-    next: Parameters<typeof createMobileThemeRuntimeOperations>[1]
-  ) =>
-    createMobileThemeRuntimeOperations(previous, next).map((operation) =>
-      operation.kind === "update-text-variables" ? operation.themeName : operation.themeMode
-    )
-  expect(kinds(null, state)).toEqual([...MOBILE_RUNTIME_THEME_NAMES, "system"])
-  expect(kinds(state, { ...state })).toEqual([])
-  expect(kinds(state, { ...state, baseFontSize: 18 })).toEqual(MOBILE_RUNTIME_THEME_NAMES)
-  expect(kinds(state, { ...state, themeMode: "dark" })).toEqual(["dark"])
-  expect(kinds(state, { ...state, themeAppearance: "dark" })).toEqual([])
+  expect(told(null, state)).toEqual([...MOBILE_RUNTIME_THEME_NAMES, "system"])
+  expect(told(state, { ...state })).toEqual([])
+  expect(told(state, { ...state, baseFontSize: 18 })).toEqual(MOBILE_RUNTIME_THEME_NAMES)
+  expect(told(state, { ...state, themeMode: "dark" })).toEqual(["dark"])
+  expect(told(state, { ...state, themeAppearance: "dark" })).toEqual([])
 })
 
 it("names only themes that the styling runtime is built with", () => {

@@ -15,19 +15,18 @@ export const MOBILE_RUNTIME_THEME_NAMES: ReadonlyArray<MobileRuntimeThemeName> =
 ]
 
 /** The system's colours are laid over the default theme, so both share its runtime themes. */
-const usesDefaultTable = (themeId: string) =>
+type PlainThemeId = typeof DEFAULT_MOBILE_THEME_ID | "material-you"
+const isPlain = (themeId: string): themeId is PlainThemeId =>
   themeId === DEFAULT_MOBILE_THEME_ID || themeId === "material-you"
 
-export const getMobileUniwindThemeName = (themeId: string, appearance: ThemeAppearance): string =>
-  usesDefaultTable(themeId) ? appearance : `${themeId}-${appearance}`
+export const getMobileUniwindThemeName = <Id extends string>(themeId: Id, appearance: ThemeAppearance) =>
+  isPlain(themeId) ? appearance : (`${themeId as Exclude<Id, PlainThemeId>}-${appearance}` as const)
 
 export const getMobileThemeRuntimeVariables = (
   themeId: string,
   appearance: ThemeAppearance
 ): MobileThemeVariables =>
-  usesDefaultTable(themeId)
-    ? MOBILE_DEFAULT_THEME_VARIABLES[appearance]
-    : getMobileThemeVariables(themeId, appearance)
+  isPlain(themeId) ? MOBILE_DEFAULT_THEME_VARIABLES[appearance] : getMobileThemeVariables(themeId, appearance)
 
 /** What the styling runtime and the platform were last told. */
 export interface MobileThemeRuntimeState {

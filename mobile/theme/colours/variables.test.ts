@@ -3,6 +3,7 @@ import { describe, expect, it } from "vitest"
 import { BUILT_IN_THEMES } from "../catalogue/builtInThemes"
 import { getThemeColorsForAppearance, THEME_COLOR_ROLES } from "../catalogue/theme"
 import { resolveTextScaleVariables } from "../fontScale"
+import { ADAPTIVE_COLORS } from "./adaptiveColors"
 import { MOBILE_DEFAULT_THEME_VARIABLES } from "./defaultVariables"
 import { getMobileThemeRuntimeVariables } from "./stylingThemes"
 import { MOBILE_THEME_IDS } from "./themeChoice"
@@ -57,6 +58,7 @@ it("starts from the stylesheet with the default theme in light and the default t
   const sizes = Object.entries(resolveTextScaleVariables(16)).map(([name, size]) => [name, `${size}px`])
   expect(Object.fromEntries(declared.map(([, name, value]) => [name, value]))).toEqual({
     ...MOBILE_DEFAULT_THEME_VARIABLES.light,
+    ...ADAPTIVE_COLORS.light,
     ...Object.fromEntries(sizes)
   })
 })

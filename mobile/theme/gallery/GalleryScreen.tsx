@@ -1,0 +1,72 @@
+import { useState } from "react"
+import { ScrollView, View } from "react-native"
+import { useSafeAreaInsets } from "../../platform/safeArea"
+import { useAppearancePreferences } from "../appearance"
+import { MOBILE_THEME_OPTIONS } from "../colours/themeChoice"
+import { DEFAULT_BASE_FONT_SIZE, MAX_BASE_FONT_SIZE, MIN_BASE_FONT_SIZE } from "../fontScale"
+import { AppText } from "../text/AppText"
+import { GalleryChoice } from "./GalleryChoice"
+import { GALLERY_SECTIONS } from "./sections"
+
+const MODES = [
+  { id: "light", label: "浅色" },
+  { id: "dark", label: "深色" },
+  { id: "system", label: "跟随系统" }
+] as const
+
+const SIZES = [MIN_BASE_FONT_SIZE, DEFAULT_BASE_FONT_SIZE, MAX_BASE_FONT_SIZE].map((size) => ({
+  id: size,
+  label: `${size}`
+}))
+
+/**
+ * Every view of the kit in the look that is chosen at the top. The choice is the user's own preference,
+ * so it also shows that a choice is kept.
+ */
+export default function GalleryScreen() {
+  const look = useAppearancePreferences()
+  const insets = useSafeAreaInsets()
+  const [shown, setShown] = useState(GALLERY_SECTIONS[0]!.title)
+  const sections = GALLERY_SECTIONS.filter(({ title }) => title === shown)
+
+  return (
+    <View className="flex-1 bg-screen" style={{ paddingTop: insets.top }}>
+      <View className="border-b border-header-border bg-header p-2">
+        <GalleryChoice
+          label="主题"
+          options={MOBILE_THEME_OPTIONS}
+          chosen={look.themeId}
+          choose={look.setThemeIdForBothAppearances}
+        />
+        <View className="flex-row flex-wrap gap-x-4">
+          <GalleryChoice label="外观" options={MODES} chosen={look.themeMode} choose={look.setThemeMode} />
+          <GalleryChoice
+            label="字号"
+            options={SIZES}
+            chosen={look.appearance.baseFontSize}
+            choose={look.setBaseFontSize}
+          />
+        </View>
+        <GalleryChoice
+          label="组件"
+          options={GALLERY_SECTIONS.map(({ title }) => ({ id: title, label: title }))}
+          chosen={shown}
+          choose={setShown}
+        />
+      </View>
+      <ScrollView
+        contentContainerClassName="gap-6 p-4"
+        contentContainerStyle={{ paddingBottom: insets.bottom + 16 }}
+      >
+        {sections.map(({ title, Section }) => (
+          <View key={title} className="gap-3">
+            <AppText accessibilityRole="header" className="font-orvel-bold text-xl">
+              {title}
+            </AppText>
+            <Section />
+          </View>
+        ))}
+      </ScrollView>
+    </View>
+  )
+}
