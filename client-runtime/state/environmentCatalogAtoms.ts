@@ -81,7 +81,7 @@ export const createEnvironmentCatalogAtoms = <R, ER>(runtime: ConnectionRuntime<
       registry.register(registration)
     ),
     remove: command("remove", (registry, environmentId: EnvironmentId) => registry.remove(environmentId)),
-    removeRelayEnvironments: command("remove-relay-environments", (registry, _: void) =>
+    removeRelayEnvironments: command("remove-relay-environments", (registry) =>
       registry.removeRelayEnvironments()
     ),
     retryNow: command("retry-now", (registry, environmentId: EnvironmentId) =>

@@ -43,10 +43,12 @@ export const fetchEnvironmentSessionState = Effect.fn("clientRuntime.state.fetch
 const initialConfig = (session: Option.Option<RpcSession>): Effect.Effect<ServerConfig | null> =>
   Option.isNone(session)
     ? Effect.succeed(null)
-    : Effect.catch(session.value.initialConfig, (error) =>
-        Effect.logWarning("Could not load the initial environment configuration.").pipe(
-          Effect.annotateLogs({ ...safeErrorLogAttributes(error) }),
-          Effect.as(null)
+    : session.value.initialConfig.pipe(
+        Effect.catch((error) =>
+          Effect.logWarning("Could not load the initial environment configuration.").pipe(
+            Effect.annotateLogs({ ...safeErrorLogAttributes(error) }),
+            Effect.as(null)
+          )
         )
       )
 
