@@ -1,18 +1,27 @@
 import type { ExecutionEnvironmentDescriptor } from "@quarnix/contracts/environment/environmentDescriptor"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import type {
+  ClientOrchestrationCommand,
+  DispatchResult
+} from "@quarnix/contracts/orchestration/orchestrationCommands"
 import * as Schema from "effect/Schema"
 import { randomUUID } from "node:crypto"
-import { mkdirSync } from "node:fs"
+import { existsSync, mkdirSync } from "node:fs"
 import * as path from "node:path"
 import { ComputerFaults, FaultSwitches, NO_COMPUTER_FAULTS } from "../faults.ts"
 import type { Store } from "../store.ts"
 import { Access } from "./access.ts"
+import { Attachments } from "./attachments.ts"
+import { commandEvents } from "./commandEvents.ts"
 import { layOutComputerTables } from "./computerTables.ts"
 import type { ComputerKind } from "./computerIdentity.ts"
 import { Connections } from "./connections.ts"
 import { Documents } from "./documents.ts"
+import { insideFolder } from "./insideFolder.ts"
 import { Orchestration } from "./orchestration.ts"
+import { Refused } from "./refusal.ts"
 import { Settings } from "./settings.ts"
+import { TurnDiffs } from "./turnDiffs.ts"
 
 const Identity = Schema.Struct({ environmentId: EnvironmentId, label: Schema.String })
 
@@ -28,6 +37,9 @@ export class Computer {
   readonly orchestration: Orchestration
   /** Everything the computer has on its disk. */
   readonly folder: string
+  readonly casesFolder: string
+  readonly attachments: Attachments
+  readonly turnDiffs: TurnDiffs
   readonly startedAt = new Date().toISOString()
   awake = true
   #label: string
@@ -46,11 +58,36 @@ export class Computer {
     this.access = new Access(store, kind.key)
     this.orchestration = new Orchestration(store, kind.key)
     this.folder = path.join(dataFolder, "computers", kind.key)
-    mkdirSync(this.folder, { recursive: true })
+    this.casesFolder = path.join(this.folder, "案件")
+    mkdirSync(this.casesFolder, { recursive: true })
+    this.attachments = new Attachments(path.join(this.folder, "附件"))
+    this.turnDiffs = new TurnDiffs(this.documents)
   }
 
   get label(): string {
     return this.#label
+  }
+
+  /** Carries out a command, once however often it is sent. Throws a refusal where it cannot be carried out. */
+  dispatch(sent: ClientOrchestrationCommand): DispatchResult {
+    const known = this.orchestration.receiptOf(sent.commandId)
+    if (known !== undefined) return { sequence: known }
+    const command = this.attachments.withStoredImages(sent)
+    const now = new Date().toISOString()
+    const events = commandEvents(command, {
+      orchestration: this.orchestration,
+      now,
+      caseFolder: this.#caseFolder
+    })
+    return { sequence: this.orchestration.record(events, { commandId: command.commandId, at: now }) }
+  }
+
+  /** Cases lie in one folder, so that nobody can have the rest of this machine served as a case. */
+  readonly #caseFolder = (wanted: string, create: boolean): string => {
+    const folder = insideFolder(this.casesFolder, wanted)
+    if (create) mkdirSync(folder, { recursive: true })
+    if (!existsSync(folder)) throw new Refused("找不到这个案件文件夹。")
+    return folder
   }
 
   rename(label: string): void {

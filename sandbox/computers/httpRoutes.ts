@@ -27,7 +27,7 @@ import * as Layer from "effect/Layer"
 import { randomUUID } from "node:crypto"
 import { type ClientSession, describeSession, readScopes, TOKEN_LIFE_MS } from "./access.ts"
 import type { Computer } from "./computer.ts"
-import { dispatch } from "./dispatch.ts"
+import { refusing } from "./refusal.ts"
 import { threadPage } from "./threadPages.ts"
 
 export const AUTH: ServerAuthDescriptor = {
@@ -220,8 +220,8 @@ const orchestrationRoutes = (computer: Computer) => {
       dispatch: ({ payload }) =>
         Effect.andThen(
           need("orchestration:operate"),
-          Effect.mapError(
-            dispatch(computer, payload),
+          refusing(
+            () => computer.dispatch(payload),
             () => new EnvironmentRequestInvalidError({ reason: "invalid_command", traceId: traceId() })
           )
         )

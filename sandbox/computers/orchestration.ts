@@ -10,7 +10,6 @@ import type { OrchestrationShellStreamEvent } from "@quarnix/contracts/orchestra
 import type { OrchestrationProjectShell } from "@quarnix/contracts/orchestration/projects"
 import { atomically, type Store } from "../store.ts"
 import { EventLog, type EventCause, type EventDraft } from "./eventLog.ts"
-import type { OnChanged } from "./followChanges.ts"
 import { projectThread } from "./threadProjection.ts"
 import { shellOf } from "./threadShell.ts"
 
@@ -24,7 +23,7 @@ export class Orchestration {
   /** The latest event of everything that exists or was deleted, the most recently changed last. */
   readonly #latest = new Map<string, OrchestrationEvent>()
   readonly #shells = new WeakMap<OrchestrationThread, OrchestrationThreadShell>()
-  readonly #listeners = new Set<() => void>()
+  readonly #listeners = new Set<(events: ReadonlyArray<OrchestrationEvent>) => void>()
 
   constructor(store: Store, computer: string) {
     this.#computer = computer
@@ -59,11 +58,12 @@ export class Orchestration {
     })
     this.#log.keep(events)
     for (const event of events) this.#apply(event)
-    for (const listener of this.#listeners) listener()
+    if (events.length > 0) for (const listener of this.#listeners) listener(events)
     return sequence
   }
 
-  readonly onRecorded: OnChanged = (listener) => {
+  /** Calls `listener` with what was recorded, each time, until the answer is called. */
+  readonly onRecorded = (listener: (events: ReadonlyArray<OrchestrationEvent>) => void): (() => void) => {
     this.#listeners.add(listener)
     return () => this.#listeners.delete(listener)
   }

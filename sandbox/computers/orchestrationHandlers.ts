@@ -1,13 +1,59 @@
-import { ORCHESTRATION_WS_METHODS } from "@quarnix/contracts/orchestration/orchestrationMethods"
+import {
+  ORCHESTRATION_WS_METHODS as METHODS,
+  OrchestrationDispatchCommandError
+} from "@quarnix/contracts/orchestration/orchestrationMethods"
+import type { ClientOrchestrationCommand } from "@quarnix/contracts/orchestration/orchestrationCommands"
+import * as Deferred from "effect/Deferred"
 import * as Effect from "effect/Effect"
+import { takeCommandFault } from "../faults.ts"
 import type { Computer } from "./computer.ts"
-import type { SocketHandlers } from "./socketCalls.ts"
+import { refusing } from "./refusal.ts"
+import { CONNECTION_HEADER, type SocketHandlers } from "./socketCalls.ts"
 import { shellStream, threadStream } from "./subscriptions.ts"
+import { searchThreads } from "./threadSearch.ts"
 
-export const orchestrationHandlers = ({ orchestration }: Computer) =>
-  ({
-    [ORCHESTRATION_WS_METHODS.getArchivedShellSnapshot]: () =>
-      Effect.sync(() => orchestration.shellSnapshot(true)),
-    [ORCHESTRATION_WS_METHODS.subscribeShell]: (input) => shellStream(orchestration, input),
-    [ORCHESTRATION_WS_METHODS.subscribeThread]: (input) => threadStream(orchestration, input)
-  }) satisfies SocketHandlers
+const dispatchError = (message: string) => new OrchestrationDispatchCommandError({ message })
+
+/** A command that comes over a socket, with whatever is to go wrong with it. */
+const dispatch = (
+  computer: Computer,
+  command: ClientOrchestrationCommand,
+  connectionKey: string | undefined
+) =>
+  Effect.gen(function* () {
+    const fault = takeCommandFault(computer.faults)
+    if (fault?.type === "refuse") return yield* dispatchError(fault.message)
+    const carryOut = refusing(() => computer.dispatch(command), dispatchError)
+    if (fault === null) return yield* carryOut
+    if (fault.type === "drop-after") yield* carryOut
+    const connection = computer.connections.find(connectionKey)
+    if (connection !== undefined) yield* Deferred.succeed(connection.dropped, undefined)
+    return yield* Effect.never
+  })
+
+export const orchestrationHandlers = (computer: Computer) => {
+  const { orchestration, turnDiffs } = computer
+  return {
+    [METHODS.dispatchCommand]: (command, { headers }) =>
+      dispatch(computer, command, headers[CONNECTION_HEADER]),
+    [METHODS.getTurnDiff]: ({ threadId, fromTurnCount, toTurnCount }) =>
+      Effect.sync(() => ({
+        threadId,
+        fromTurnCount,
+        toTurnCount,
+        diff: turnDiffs.between(threadId, fromTurnCount, toTurnCount)
+      })),
+    [METHODS.getFullThreadDiff]: ({ threadId, toTurnCount }) =>
+      Effect.sync(() => ({
+        threadId,
+        fromTurnCount: 0,
+        toTurnCount,
+        diff: turnDiffs.between(threadId, 0, toTurnCount)
+      })),
+    [METHODS.searchThreads]: ({ query, limit }) =>
+      Effect.sync(() => ({ matches: searchThreads(orchestration.threads.values(), query, limit) })),
+    [METHODS.getArchivedShellSnapshot]: () => Effect.sync(() => orchestration.shellSnapshot(true)),
+    [METHODS.subscribeShell]: (input) => shellStream(orchestration, input),
+    [METHODS.subscribeThread]: (input) => threadStream(orchestration, input)
+  } satisfies SocketHandlers
+}

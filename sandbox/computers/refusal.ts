@@ -1,10 +1,14 @@
-/** The computer will not do what a command asks. The message is for the person who asked. */
-export class CommandRefused extends Error {
-  /** The thread that the command had made for itself is gone again. */
-  readonly threadDeleted: boolean
+import * as Effect from "effect/Effect"
 
-  constructor(message: string, threadDeleted = false) {
-    super(message)
-    this.threadDeleted = threadDeleted
-  }
-}
+/** The computer will not do what it is asked. The message is for the person who asked. */
+export class Refused extends Error {}
+
+/** Runs `act`, and turns a refusal into what the method fails with. */
+export const refusing = <A, E>(act: () => A, toError: (message: string) => E): Effect.Effect<A, E> =>
+  Effect.suspend(() => {
+    try {
+      return Effect.succeed(act())
+    } catch (error) {
+      return error instanceof Refused ? Effect.fail(toError(error.message)) : Effect.die(error)
+    }
+  })

@@ -6,6 +6,7 @@ import type { ConsoleComputer } from "../console/consoleComputer.ts"
 import { appFacing } from "../http/appFacing.ts"
 import { serve } from "../http/serve.ts"
 import type { Store } from "../store.ts"
+import { startAgent } from "./agent/agent.ts"
 import { Computer } from "./computer.ts"
 import { type ComputerKind, HOME_COMPUTER, OFFICE_COMPUTER } from "./computerIdentity.ts"
 import { consoleComputer } from "./consoleView.ts"
@@ -20,7 +21,11 @@ export interface ComputerPlace {
   /** The network address to listen on. */
   readonly host: string
   readonly requests: RecentRequests
+  /** Between two pieces of an answer. Tests do not wait as long as people like to. */
+  readonly agentPaceMs?: number | undefined
 }
+
+const AGENT_PACE_MS = 60
 
 const Port = Schema.Int
 
@@ -43,6 +48,7 @@ const serveWhereKnown = Effect.fnUntraced(function* <E, R>(
 const startComputer = Effect.fnUntraced(function* (kind: ComputerKind, place: ComputerPlace) {
   const computer = new Computer(place.store, place.data, kind)
   seedPractice(computer)
+  yield* startAgent(computer, place.agentPaceMs ?? AGENT_PACE_MS)
   const routes = Layer.mergeAll(
     httpRoutes(computer),
     socketRoute(computer),

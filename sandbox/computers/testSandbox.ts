@@ -23,7 +23,7 @@ export const startTestSandbox = async (folder?: string): Promise<TestSandbox> =>
   const store = openStore(data)
   const requests = new RecentRequests()
   const scope = Effect.runSync(Scope.make())
-  const computers = startComputers({ store, data, requests, host: "127.0.0.1" })
+  const computers = startComputers({ store, data, requests, host: "127.0.0.1", agentPaceMs: 2 })
   const [office, home] = await Effect.runPromise(Scope.provide(computers, scope))
   const stop = async () => {
     await Effect.runPromise(Scope.close(scope, Exit.void))

@@ -153,6 +153,23 @@ const withCheckpoint = (
   }
 }
 
+/** The user's messages belong to no turn: so many of the earliest stay as turns do. */
+const messagesAtCheckpoint = (
+  messages: ReadonlyArray<OrchestrationMessage>,
+  turns: ReadonlySet<string | null>,
+  turnCount: number
+) => {
+  const kept = new Set(messages.filter(({ role, turnId }) => role === "system" || turns.has(turnId)))
+  for (const role of ["user", "assistant"] as const) {
+    const room = turnCount - [...kept].filter((message) => message.role === role).length
+    const rest = messages
+      .filter((message) => message.role === role && message.turnId === null && !kept.has(message))
+      .toSorted((a, b) => Date.parse(a.createdAt) - Date.parse(b.createdAt))
+    for (const message of rest.slice(0, Math.max(room, 0))) kept.add(message)
+  }
+  return messages.filter((message) => kept.has(message))
+}
+
 const reverted = (thread: OrchestrationThread, turnCount: number): OrchestrationThread => {
   const checkpoints = thread.checkpoints.filter((checkpoint) => checkpoint.checkpointTurnCount <= turnCount)
   const turns = new Set<string | null>(checkpoints.map(({ turnId }) => turnId))
@@ -161,7 +178,7 @@ const reverted = (thread: OrchestrationThread, turnCount: number): Orchestration
   return {
     ...thread,
     checkpoints,
-    messages: thread.messages.filter(({ role, turnId }) => role === "system" || turns.has(turnId)),
+    messages: messagesAtCheckpoint(thread.messages, turns, turnCount),
     proposedPlans: thread.proposedPlans.filter(belongs),
     activities: thread.activities.filter(belongs),
     latestTurn:

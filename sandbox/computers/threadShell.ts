@@ -23,6 +23,9 @@ export const openRequests = (
   return [...open]
 }
 
+/** Every case has one conversation with its assistant that stands above the others. */
+export const STEWARD_THREAD_SUFFIX = "-steward"
+
 /** A thread as the list shows it. */
 export const shellOf = (thread: OrchestrationThread): OrchestrationThreadShell => {
   const { messages, proposedPlans, activities, checkpoints: _, deletedAt: _deleted, ...summary } = thread
@@ -32,6 +35,6 @@ export const shellOf = (thread: OrchestrationThread): OrchestrationThreadShell =
     hasPendingApprovals: openRequests(activities, "approval").length > 0,
     hasPendingUserInput: openRequests(activities, "user-input").length > 0,
     hasActionableProposedPlan: proposedPlans.some(({ implementedAt }) => implementedAt === null),
-    ...(thread.pinnedAt == null ? {} : { pinned: true as const })
+    ...(thread.id.endsWith(STEWARD_THREAD_SUFFIX) ? { pinned: true as const } : {})
   }
 }

@@ -1,0 +1,179 @@
+import type { MessageId, ThreadId } from "@quarnix/contracts/identifiers"
+import type { OrchestrationEvent } from "@quarnix/contracts/orchestration/orchestrationEvents"
+import * as Deferred from "effect/Deferred"
+import * as Effect from "effect/Effect"
+import * as FiberMap from "effect/FiberMap"
+import { rmSync } from "node:fs"
+import type { Computer } from "../computer.ts"
+import { insideFolder } from "../insideFolder.ts"
+import { isBusy } from "../commandEvents.ts"
+import { openRequests } from "../threadShell.ts"
+import { answerTo } from "./answers.ts"
+import { ThreadNotes } from "./threadNotes.ts"
+import { titleFrom } from "./titleFrom.ts"
+import { type OpenRequests, TurnWork } from "./turnWork.ts"
+
+/** As long as one takes to think of a title. */
+const TITLE_MS = 800
+
+/** A turn that ended with the server has nobody left who would finish it. */
+const closeAbandonedWork = ({ orchestration }: Computer) => {
+  for (const thread of orchestration.threads.values()) {
+    if (!isBusy(thread)) continue
+    const notes = new ThreadNotes(orchestration, thread.id)
+    const turnId = thread.session?.activeTurnId ?? null
+    for (const kind of ["approval", "user-input"] as const) {
+      for (const requestId of openRequests(thread.activities, kind)) {
+        notes.activity(turnId, {
+          tone: "info",
+          kind: `${kind}.resolved`,
+          summary: "请求已失效",
+          payload: { requestId }
+        })
+      }
+    }
+    for (const message of thread.messages.filter(({ streaming }) => streaming)) {
+      const { id: messageId, ...fields } = message
+      notes.record({
+        type: "thread.message-sent",
+        payload: { threadId: thread.id, messageId, ...fields, streaming: false }
+      })
+    }
+    notes.session({ status: "interrupted", lastError: "电脑重新启动，任务已中断。" })
+  }
+}
+
+/** Follows what is recorded on a computer and does what its threads ask for, one turn at a time in each. */
+export const startAgent = Effect.fnUntraced(function* (computer: Computer, paceMs: number) {
+  const { orchestration } = computer
+  const workers = yield* FiberMap.make<string>()
+  const start = yield* FiberMap.runtime(workers)()
+  /** The user's messages that no turn has taken up yet. */
+  const waiting = new Map<ThreadId, Array<MessageId>>()
+  /** Ends the turn that a thread is at. */
+  const stops = new Map<ThreadId, Deferred.Deferred<"interrupted" | "stopped">>()
+  const requests = new Map<ThreadId, OpenRequests>()
+
+  const answer = Effect.fnUntraced(function* (notes: ThreadNotes, messageId: MessageId) {
+    const { thread, threadId } = notes
+    const message = thread?.messages.find(({ id }) => id === messageId)
+    if (thread === undefined || message === undefined) return
+    const open: OpenRequests = new Map()
+    const stop = Deferred.makeUnsafe<"interrupted" | "stopped">()
+    requests.set(threadId, open)
+    stops.set(threadId, stop)
+
+    const turn = new TurnWork(computer, notes, open, paceMs)
+    notes.session({ status: "running", activeTurnId: turn.id })
+    const script = answerTo(
+      {
+        text: message.text,
+        caseTitle: orchestration.projects.get(thread.projectId)?.title ?? "",
+        attachments: (message.attachments ?? []).map(({ name }) => name)
+      },
+      thread.interactionMode
+    )
+    yield* turn.run(script).pipe(
+      Effect.as("ready" as const),
+      Effect.raceFirst(Deferred.await(stop)),
+      Effect.match({
+        onSuccess: (ending) => turn.finish(ending),
+        onFailure: (failure) => turn.finish("error", failure.message)
+      })
+    )
+  })
+
+  const work = Effect.fnUntraced(function* (threadId: ThreadId) {
+    const notes = new ThreadNotes(orchestration, threadId)
+    for (;;) {
+      // The client is told of its command first, and then of what comes of it.
+      yield* Effect.sleep(paceMs)
+      const messageId = waiting.get(threadId)?.shift()
+      if (messageId === undefined) return
+      yield* answer(notes, messageId)
+    }
+  })
+
+  const stop = (threadId: ThreadId, ending: "interrupted" | "stopped") => {
+    waiting.delete(threadId)
+    const running = stops.get(threadId)
+    if (running !== undefined) Deferred.doneUnsafe(running, Effect.succeed(ending))
+  }
+
+  const writeTitle = (threadId: ThreadId, text: string | undefined, delayMs: number) => {
+    const notes = new ThreadNotes(orchestration, threadId)
+    start(
+      `title of ${threadId}`,
+      Effect.delay(
+        Effect.sync(() => {
+          const words = text ?? notes.thread?.messages.find(({ role }) => role === "user")?.text ?? ""
+          const title = titleFrom(words)
+          notes.record({
+            type: "thread.meta-updated",
+            payload: {
+              threadId,
+              titleRegeneration: null,
+              ...(title === "" ? {} : { title }),
+              updatedAt: new Date().toISOString()
+            }
+          })
+        }),
+        delayMs
+      )
+    )
+  }
+
+  /** Takes away the files that the turns after the checkpoint had made. */
+  const revert = (threadId: ThreadId, turnCount: number) => {
+    const notes = new ThreadNotes(orchestration, threadId)
+    const { thread } = notes
+    const folder = thread && orchestration.projects.get(thread.projectId)?.workspaceRoot
+    if (thread === undefined || folder === undefined) return
+    for (const { checkpointTurnCount, files } of thread.checkpoints) {
+      if (checkpointTurnCount <= turnCount) continue
+      for (const file of files) rmSync(insideFolder(folder, file.path), { force: true })
+    }
+    notes.record({ type: "thread.reverted", payload: { threadId, turnCount } })
+  }
+
+  const react = (event: OrchestrationEvent): void => {
+    switch (event.type) {
+      case "thread.turn-start-requested": {
+        const { threadId, messageId, titleSeed } = event.payload
+        waiting.set(threadId, [...(waiting.get(threadId) ?? []), messageId])
+        start(threadId, work(threadId), { onlyIfMissing: true })
+        if (titleSeed !== undefined) writeTitle(threadId, titleSeed, TITLE_MS)
+        return
+      }
+      case "thread.turn-interrupt-requested":
+        return stop(event.payload.threadId, "interrupted")
+      case "thread.session-stop-requested":
+      case "thread.deleted":
+        return stop(event.payload.threadId, "stopped")
+      case "thread.approval-response-requested": {
+        const { threadId, requestId, decision } = event.payload
+        const request = requests.get(threadId)?.get(requestId)
+        if (request !== undefined) Deferred.doneUnsafe(request, Effect.succeed(decision))
+        return
+      }
+      case "thread.user-input-response-requested": {
+        const { threadId, requestId } = event.payload
+        const request = requests.get(threadId)?.get(requestId)
+        if (request !== undefined) Deferred.doneUnsafe(request, Effect.succeed(event.payload))
+        return
+      }
+      case "thread.meta-updated":
+        if (event.payload.regenerateTitle === true) writeTitle(event.payload.threadId, undefined, TITLE_MS)
+        return
+      case "thread.checkpoint-revert-requested":
+        return revert(event.payload.threadId, event.payload.turnCount)
+      default:
+    }
+  }
+
+  closeAbandonedWork(computer)
+  yield* Effect.acquireRelease(
+    Effect.sync(() => orchestration.onRecorded((events) => events.forEach(react))),
+    (forget) => Effect.sync(forget)
+  )
+})

@@ -1,0 +1,198 @@
+import type { Script, Step, Tool } from "./script.ts"
+
+const READ_MATERIAL: Tool = { name: "case.read_material", label: "阅读案件材料" }
+const READ_PROFILE: Tool = { name: "case.read_profile", label: "查看案件信息" }
+const SEARCH_LAW: Tool = { name: "law.search_article", label: "检索法条" }
+const WRITE_DRAFT: Tool = { name: "artifact.create_draft", label: "保存文稿" }
+const CREATE_EVENT: Tool = { name: "calendar.create_event", label: "创建日程" }
+
+/** What the user asked, and where. */
+export interface Question {
+  readonly text: string
+  readonly caseTitle: string
+  readonly attachments: ReadonlyArray<string>
+}
+
+const say = (text: string): Step => ({ do: "say", text })
+
+function* plain({ caseTitle, attachments }: Question): Script {
+  if (attachments.length > 0) {
+    yield { do: "use", tool: READ_MATERIAL, result: `已阅读：${attachments.join("、")}` }
+    yield say(
+      `附件我看过了（${attachments.join("、")}）。内容与「${caseTitle}」有关，可以作为证据材料归档。需要我提取要点吗？`
+    )
+    return
+  }
+  yield { do: "use", tool: READ_PROFILE, result: `「${caseTitle}」的当事人、案由和进度` }
+  yield say(
+    `关于「${caseTitle}」，目前材料齐全，下一步建议先核对证据原件，再确认开庭时间。\n\n有具体要办的事，直接告诉我就可以。`
+  )
+}
+
+const ANALYSIS_PARTS = [
+  [
+    "一、争议焦点",
+    "本案的核心在于双方对履行事实的陈述不一致。现有材料能够证明合同成立，但对履行期限的变更缺少书面确认。"
+  ],
+  [
+    "二、证据情况",
+    "合同原件、转账凭证和聊天记录可以相互印证。聊天记录应当保留原始载体，开庭时需要当庭出示手机。"
+  ],
+  [
+    "三、对方可能的抗辩",
+    "对方可能主张款项性质是往来款，或者主张期限已经口头延长。前者可以用转账备注反驳，后者需要对方自己举证。"
+  ],
+  [
+    "四、诉讼请求的构成",
+    "建议把本金、利息和实现债权的费用分开列明。利息从逾期次日起算，计算到实际清偿之日。"
+  ],
+  ["五、下一步", "先补齐收款账户的流水，再向当事人核对三处日期，最后准备代理意见的初稿。"]
+] as const
+
+function* longAnswer({ caseTitle }: Question): Script {
+  yield { do: "use", tool: READ_MATERIAL, result: "起诉状、合同、往来记录，共 3 份" }
+  yield { do: "use", tool: SEARCH_LAW, result: "《民法典》合同编中与违约责任有关的条文" }
+  const parts = ANALYSIS_PARTS.map(
+    ([heading, text]) =>
+      `## ${heading}\n\n${text}\n\n- 已有材料：见案件文件夹\n- 需要核对：日期、金额、签字人\n- 风险程度：中等`
+  )
+  yield say(`# ${caseTitle}：案情分析\n\n${parts.join("\n\n")}`)
+  yield say(
+    "| 项目 | 金额（元） | 依据 |\n| --- | ---: | --- |\n| 本金 | 480,000.00 | 借款合同 |\n| 利息 | 21,360.00 | 合同约定 |\n| 律师费 | 30,000.00 | 委托合同 |\n\n以上金额以最终核对为准。"
+  )
+}
+
+function* failure(): Script {
+  yield { do: "use", tool: READ_MATERIAL, result: "起诉状" }
+  yield say("我先看一下材料，")
+  yield { do: "fail", message: "模型服务暂时没有响应，请稍后重试。" }
+}
+
+function* leave({ caseTitle }: Question): Script {
+  yield say("这件事需要写入您的日历，请先确认。")
+  const allowed = yield {
+    do: "ask-leave",
+    tool: CREATE_EVENT,
+    kind: "command",
+    detail: `在日历中创建「${caseTitle}」证据交换，时长 1 小时`,
+    risk: "medium"
+  }
+  if (allowed !== true) {
+    yield say("好的，日历没有改动。")
+    return
+  }
+  yield { do: "use", tool: CREATE_EVENT, result: "日程已创建" }
+  yield say("日程已经建好，提前一天会提醒您。")
+}
+
+const choice = (label: string, description: string, recommended = false) => ({
+  label,
+  description,
+  value: label,
+  ...(recommended ? { recommended } : {})
+})
+
+function* questions(): Script {
+  const answers = yield {
+    do: "ask",
+    reason: "起草之前，需要您确认几点",
+    questions: [
+      {
+        id: "tone",
+        header: "语气",
+        question: "律师函用什么语气？",
+        options: [choice("协商", "留有余地，争取对方主动履行", true), choice("严正", "写明期限和后果")],
+        multiSelect: false
+      },
+      {
+        id: "claims",
+        header: "主张",
+        question: "要写入哪些主张？",
+        options: [
+          choice("返还本金", "合同约定的本金"),
+          choice("支付利息", "从逾期次日起算"),
+          choice("承担律师费", "合同有约定时可以主张")
+        ],
+        multiSelect: true
+      },
+      {
+        id: "deadline",
+        header: "期限",
+        question: "给对方几天时间？",
+        options: [],
+        allowCustomAnswer: true,
+        multiSelect: false
+      }
+    ]
+  }
+  const given = Object.values((answers ?? {}) as Record<string, unknown>).flat(2)
+  if (given.length === 0) {
+    yield say("好的，先不起草。需要时再叫我。")
+    return
+  }
+  yield say(`明白了，按这些来写：${given.map(String).join("、")}。`)
+}
+
+function* draft({ caseTitle }: Question): Script {
+  yield { do: "use", tool: READ_PROFILE, result: "当事人和案由" }
+  const path = yield {
+    do: "write",
+    title: "律师函（初稿）",
+    text: `# 律师函\n\n致：相对方\n\n就「${caseTitle}」，本所受委托函告如下：\n\n1. 请于收到本函之日起七日内履行付款义务。\n2. 逾期未履行的，委托人将依法提起诉讼。\n\n特此函告。\n`
+  }
+  yield { do: "use", tool: WRITE_DRAFT, result: String(path) }
+  yield say("初稿已经保存到案件文件夹，请核对当事人名称和期限后再发出。")
+}
+
+function* citing({ caseTitle }: Question): Script {
+  yield { do: "use", tool: SEARCH_LAW, result: "《民法典》第五百七十七条" }
+  yield {
+    do: "say",
+    text: `「${caseTitle}」可以依据违约责任主张权利[1]，逾期付款的事实有转账记录证明[2]。`,
+    citations: [
+      {
+        marker: "[1]",
+        kind: "source_file",
+        sourceId: "law-577",
+        label: "《民法典》第五百七十七条",
+        excerpt:
+          "当事人一方不履行合同义务或者履行合同义务不符合约定的，应当承担继续履行、采取补救措施或者赔偿损失等违约责任。"
+      },
+      {
+        marker: "[2]",
+        kind: "source_file",
+        sourceId: "transfers",
+        label: "转账记录",
+        path: "证据/转账记录.txt"
+      }
+    ]
+  }
+}
+
+function* plan({ caseTitle }: Question): Script {
+  yield { do: "use", tool: READ_PROFILE, result: "案件进度和期限" }
+  yield {
+    do: "propose",
+    plan: `# ${caseTitle}：工作计划\n\n1. 核对证据原件\n2. 整理证据目录\n3. 起草代理意见\n4. 与当事人确认诉讼请求`
+  }
+}
+
+/** The first whose words occur in the question decides what the agent does. */
+export const ANSWERS: ReadonlyArray<{
+  readonly words: ReadonlyArray<string>
+  readonly shows: string
+  readonly script: (question: Question) => Script
+}> = [
+  { words: ["失败", "出错"], shows: "助理中途失败", script: failure },
+  { words: ["日程", "审批", "批准"], shows: "请求批准后才继续", script: leave },
+  { words: ["律师函"], shows: "先问三个问题", script: questions },
+  { words: ["起草", "写一份", "文稿"], shows: "在案件文件夹里留下新文件", script: draft },
+  { words: ["依据", "法条", "引用"], shows: "带引用的回答", script: citing },
+  { words: ["分析", "详细"], shows: "带标题和表格的长回答", script: longAnswer }
+]
+
+export const answerTo = (question: Question, mode: "default" | "plan"): Script => {
+  if (mode === "plan") return plan(question)
+  const answer = ANSWERS.find(({ words }) => words.some((word) => question.text.includes(word)))
+  return (answer?.script ?? plain)(question)
+}

@@ -1,0 +1,35 @@
+import type { UserInputQuestion } from "@quarnix/contracts/providers/runtimeItems"
+import type { ProviderRequestKind } from "@quarnix/contracts/orchestration/turnInputs"
+import type { VeskoraMessageCitation } from "@quarnix/contracts/orchestration/messageMeta"
+
+/** One of the agent's tools, as the work log names and draws it. */
+export interface Tool {
+  readonly name: string
+  readonly label: string
+}
+
+/** What an agent does in the course of a turn, one after the other. */
+export type Step =
+  | { readonly do: "say"; readonly text: string; readonly citations?: ReadonlyArray<VeskoraMessageCitation> }
+  | { readonly do: "use"; readonly tool: Tool; readonly result: string }
+  /** The step's outcome is whether the user allowed it. */
+  | {
+      readonly do: "ask-leave"
+      readonly tool: Tool
+      readonly kind: ProviderRequestKind
+      readonly detail: string
+      readonly risk: "low" | "medium" | "high"
+    }
+  /** The step's outcome are the answers by question; none where the user closed the request. */
+  | {
+      readonly do: "ask"
+      readonly reason: string
+      readonly questions: ReadonlyArray<typeof UserInputQuestion.Encoded>
+    }
+  /** Leaves a new file in the case's folder. The step's outcome is its path there. */
+  | { readonly do: "write"; readonly title: string; readonly text: string }
+  | { readonly do: "propose"; readonly plan: string }
+  | { readonly do: "fail"; readonly message: string }
+
+/** Each step's outcome comes back as the value of its `yield`. */
+export type Script = Generator<Step, void, unknown>

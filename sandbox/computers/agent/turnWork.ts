@@ -1,0 +1,270 @@
+import { CheckpointRef, MessageId, TurnId } from "@quarnix/contracts/identifiers"
+import type { OrchestrationCheckpointFile } from "@quarnix/contracts/orchestration/threadContents"
+import type { OrchestrationEvent } from "@quarnix/contracts/orchestration/orchestrationEvents"
+import type { VeskoraMessageMeta } from "@quarnix/contracts/orchestration/messageMeta"
+import * as Data from "effect/Data"
+import * as Deferred from "effect/Deferred"
+import * as Effect from "effect/Effect"
+import { randomUUID } from "node:crypto"
+import { existsSync, mkdirSync, writeFileSync } from "node:fs"
+import * as path from "node:path"
+import type { Computer } from "../computer.ts"
+import { insideFolder } from "../insideFolder.ts"
+import { newFileDiff } from "../turnDiffs.ts"
+import type { Script, Step, Tool } from "./script.ts"
+import type { ThreadNotes } from "./threadNotes.ts"
+
+/** Where the agent leaves its drafts in a case's folder. */
+const DRAFTS = "助理文稿"
+/** Characters of an answer that arrive together. */
+const PIECE = 8
+/** Now and then the last event of an answer repeats it whole, as some agents do. */
+const WHOLE_EVERY = 3
+
+export class AgentFailed extends Data.TaggedError("AgentFailed")<{ readonly message: string }> {}
+
+/** Requests to the user that are open, by their ids. Whoever holds the answer completes them. */
+export type OpenRequests = Map<string, Deferred.Deferred<unknown>>
+
+type UserAnswers = Extract<
+  OrchestrationEvent,
+  { readonly type: "thread.user-input-response-requested" }
+>["payload"]
+
+/** One turn: what the agent does about one message of the user. */
+export class TurnWork {
+  readonly id = TurnId.make(randomUUID())
+  readonly #computer: Computer
+  readonly #notes: ThreadNotes
+  readonly #requests: OpenRequests
+  readonly #paceMs: number
+  readonly #files: Array<OrchestrationCheckpointFile> = []
+  #diff = ""
+  #answers = 0
+  #streaming: MessageId | null = null
+  #lastAnswer: MessageId | null = null
+
+  constructor(computer: Computer, notes: ThreadNotes, requests: OpenRequests, paceMs: number) {
+    this.#computer = computer
+    this.#notes = notes
+    this.#requests = requests
+    this.#paceMs = paceMs
+  }
+
+  run(script: Script): Effect.Effect<void, AgentFailed> {
+    return Effect.gen({ self: this }, function* () {
+      let next = script.next()
+      while (next.done !== true) next = script.next(yield* this.#perform(next.value))
+    })
+  }
+
+  /** Whatever was left open is closed, and the state of the case's folder noted. */
+  finish(status: "ready" | "interrupted" | "stopped" | "error", lastError: string | null = null): void {
+    if (this.#streaming !== null) this.#message(this.#streaming, "", false)
+    for (const requestId of this.#requests.keys()) this.#close(requestId)
+    this.#notes.activity(this.id, {
+      tone: "info",
+      kind: "context-window.updated",
+      summary: "上下文用量",
+      payload: { usedTokens: 4_000 + this.#diff.length, maxTokens: 128_000 }
+    })
+    const { thread, threadId } = this.#notes
+    const turnCount = (thread?.checkpoints.at(-1)?.checkpointTurnCount ?? 0) + 1
+    this.#computer.turnDiffs.write(threadId, turnCount, this.#diff)
+    this.#notes.record({
+      type: "thread.turn-diff-completed",
+      payload: {
+        threadId,
+        turnId: this.id,
+        checkpointTurnCount: turnCount,
+        checkpointRef: CheckpointRef.make(`${threadId}/${turnCount}`),
+        status: "ready",
+        files: this.#files,
+        assistantMessageId: this.#lastAnswer,
+        completedAt: new Date().toISOString()
+      }
+    })
+    this.#notes.session({ status, lastError })
+  }
+
+  #perform(step: Step): Effect.Effect<unknown, AgentFailed> {
+    switch (step.do) {
+      case "say":
+        return this.#say(step.text, step.citations === undefined ? undefined : { citations: step.citations })
+      case "use":
+        return this.#use(step.tool, step.result)
+      case "ask-leave":
+        return this.#askLeave(step)
+      case "ask":
+        return this.#ask(step)
+      case "write":
+        return Effect.sync(() => this.#write(step.title, step.text))
+      case "propose":
+        return Effect.sync(() => this.#propose(step.plan))
+      case "fail":
+        return Effect.fail(new AgentFailed({ message: step.message }))
+    }
+  }
+
+  #pause = (times = 1) => Effect.sleep(this.#paceMs * times)
+
+  #message(messageId: MessageId, text: string, streaming: boolean, veskora?: VeskoraMessageMeta) {
+    const at = new Date().toISOString()
+    this.#notes.record({
+      type: "thread.message-sent",
+      payload: {
+        threadId: this.#notes.threadId,
+        messageId,
+        role: "assistant",
+        text,
+        turnId: this.id,
+        streaming,
+        createdAt: at,
+        updatedAt: at,
+        ...(veskora === undefined ? {} : { veskora })
+      }
+    })
+    this.#streaming = streaming ? messageId : null
+  }
+
+  #say(text: string, veskora?: VeskoraMessageMeta) {
+    return Effect.gen({ self: this }, function* () {
+      const messageId = MessageId.make(randomUUID())
+      this.#lastAnswer = messageId
+      const characters = Array.from(text)
+      for (let start = 0; start < characters.length; start += PIECE) {
+        this.#message(messageId, characters.slice(start, start + PIECE).join(""), true)
+        yield* this.#pause()
+      }
+      const whole = ++this.#answers % WHOLE_EVERY === 0
+      this.#message(messageId, whole ? text : "", false, veskora)
+    })
+  }
+
+  #use(tool: Tool, result: string) {
+    const toolCallId = randomUUID()
+    const report = (status: "running" | "completed", detail: string) =>
+      this.#notes.activity(this.id, {
+        tone: "tool",
+        kind: status === "running" ? "tool.updated" : "tool.completed",
+        summary: tool.label,
+        payload: {
+          itemType: "dynamic_tool_call",
+          toolCallId,
+          title: tool.label,
+          status,
+          ...(detail === "" ? {} : { detail }),
+          veskora: { kind: "tool", toolName: tool.name, label: tool.label }
+        }
+      })
+    return Effect.sync(() => report("running", "")).pipe(
+      Effect.andThen(this.#pause(8)),
+      Effect.andThen(Effect.sync(() => report("completed", result)))
+    )
+  }
+
+  /** Waits for the user for as long as it takes. */
+  #request(kind: "approval" | "user-input", summary: string, payload: Record<string, unknown>) {
+    const requestId = randomUUID()
+    const answer = Deferred.makeUnsafe<unknown>()
+    this.#requests.set(requestId, answer)
+    this.#notes.activity(this.id, {
+      tone: kind === "approval" ? "approval" : "info",
+      kind: `${kind}.requested`,
+      summary,
+      payload: { requestId, ...payload }
+    })
+    return Effect.map(Deferred.await(answer), (given) => {
+      this.#close(requestId)
+      return given
+    })
+  }
+
+  #close(requestId: string) {
+    const thread = this.#notes.thread
+    if (thread === undefined || !this.#requests.delete(requestId)) return
+    const asked = thread.activities.find(
+      ({ payload }) => (payload as { requestId?: unknown } | null)?.requestId === requestId
+    )
+    const kind = asked?.kind === "approval.requested" ? "approval" : "user-input"
+    this.#notes.activity(this.id, {
+      tone: "info",
+      kind: `${kind}.resolved`,
+      summary: kind === "approval" ? "审批已处理" : "提问已结束",
+      payload: { requestId }
+    })
+  }
+
+  #askLeave({ tool, kind, detail, risk }: Extract<Step, { readonly do: "ask-leave" }>) {
+    return Effect.suspend(() =>
+      this.#request("approval", tool.label, {
+        requestKind: kind,
+        detail,
+        options: [
+          { decision: "accept", label: "允许" },
+          { decision: "acceptForSession", label: "本次对话都允许" },
+          { decision: "decline", label: "拒绝" }
+        ],
+        veskora: { kind: "tool", toolName: tool.name, label: tool.label, risk }
+      })
+    ).pipe(Effect.map((decision) => typeof decision === "string" && decision.startsWith("accept")))
+  }
+
+  #ask({ reason, questions }: Extract<Step, { readonly do: "ask" }>) {
+    return Effect.suspend(() =>
+      this.#request("user-input", reason, { reason, questions, responseMode: "message" })
+    ).pipe(
+      Effect.map((given) => {
+        const { requestId, answers, attachmentsByQuestionId = {} } = given as UserAnswers
+        if (Object.keys(answers).length > 0 || Object.keys(attachmentsByQuestionId).length > 0) {
+          this.#notes.activity(this.id, {
+            tone: "info",
+            kind: "user-input.answer-submitted",
+            summary: "已回答",
+            payload: {
+              requestId,
+              questionTextById: Object.fromEntries(questions.map(({ id, question }) => [id, question])),
+              answers,
+              attachmentsByQuestionId
+            }
+          })
+        }
+        return answers
+      })
+    )
+  }
+
+  /** A name that is free: what the lawyer has written is never replaced. */
+  #write(title: string, text: string): string {
+    const project =
+      this.#notes.thread && this.#computer.orchestration.projects.get(this.#notes.thread.projectId)
+    if (project === undefined) return ""
+    const folder = insideFolder(project.workspaceRoot, DRAFTS)
+    mkdirSync(folder, { recursive: true })
+    let name = `${title}.md`
+    for (let copy = 2; existsSync(path.join(folder, name)); copy++) name = `${title} ${copy}.md`
+    writeFileSync(path.join(folder, name), text, { flag: "wx" })
+    const place = `${DRAFTS}/${name}`
+    const additions = text.trimEnd().split("\n").length
+    this.#files.push({ path: place, kind: "added", additions, deletions: 0 })
+    this.#diff += newFileDiff(place, text)
+    return place
+  }
+
+  #propose(planMarkdown: string) {
+    const at = new Date().toISOString()
+    const proposedPlan = {
+      id: randomUUID(),
+      turnId: this.id,
+      planMarkdown,
+      implementedAt: null,
+      implementationThreadId: null,
+      createdAt: at,
+      updatedAt: at
+    }
+    this.#notes.record({
+      type: "thread.proposed-plan-upserted",
+      payload: { threadId: this.#notes.threadId, proposedPlan }
+    })
+  }
+}

@@ -1,0 +1,170 @@
+import type { OrchestrationEvent } from "@quarnix/contracts/orchestration/orchestrationEvents"
+import type { OrchestrationThread } from "@quarnix/contracts/orchestration/orchestrationReadModel"
+import * as Effect from "effect/Effect"
+import { randomUUID } from "node:crypto"
+import { afterAll, beforeAll, expect, it, vi } from "vitest"
+import type { ConsoleComputer } from "../console/consoleComputer.ts"
+import { fetchToken, Phone, PhoneSocket } from "./testPhone.ts"
+import { startTestSandbox, type TestSandbox } from "./testSandbox.ts"
+
+let sandbox: TestSandbox
+let office: ConsoleComputer
+let phone: Phone
+
+const pairingLink = async () => {
+  await Effect.runPromise(office.renewPairingLink)
+  return (await Effect.runPromise(office.state)).pairingLink ?? ""
+}
+
+beforeAll(async () => {
+  sandbox = await startTestSandbox()
+  office = sandbox.office
+  phone = await Phone.pair(await pairingLink())
+})
+afterAll(() => sandbox.stop())
+
+const DISPATCH = "orchestration.dispatchCommand"
+
+/** A new conversation in the first case, begun with `text`. */
+const begin = async (text: string) => {
+  const { projects } = await (await phone.fetch("/api/orchestration/shell")).json()
+  const now = new Date().toISOString()
+  const modes = { runtimeMode: "full-access", interactionMode: "default" }
+  return {
+    type: "thread.turn.start",
+    commandId: randomUUID(),
+    threadId: randomUUID(),
+    message: { messageId: randomUUID(), role: "user", text, attachments: [] },
+    ...modes,
+    bootstrap: {
+      createThread: {
+        projectId: projects[0].id,
+        title: text,
+        modelSelection: { instanceId: "veskora", model: "wulan-pro" },
+        ...modes,
+        branch: null,
+        worktreePath: null,
+        createdAt: now
+      }
+    },
+    createdAt: now
+  }
+}
+
+const threadOf = async (threadId: string): Promise<OrchestrationThread> =>
+  (await (await phone.fetch(`/api/orchestration/threads/${threadId}`)).json()).thread
+
+/** Follows a thread from where `events` ends, and adds to them. */
+const follow = (socket: PhoneSocket, threadId: string, events: Array<OrchestrationEvent>) =>
+  socket.subscribe(
+    "orchestration.subscribeThread",
+    { threadId, afterSequence: events.at(-1)?.sequence ?? 0 },
+    (item) => events.push(item.event)
+  )
+
+const isReady = (event: OrchestrationEvent) =>
+  event.type === "thread.session-set" && event.payload.session.status === "ready"
+
+it("follows an answer across a lost connection, and sees a command sent twice take effect once", async () => {
+  const command = await begin("请详细分析这个案件")
+  const { threadId, message } = command
+  const first = await phone.connect()
+  const receipt = await first.call<{ sequence: number }>(DISPATCH, command)
+  const events: Array<OrchestrationEvent> = []
+  void follow(first, threadId, events)
+  await vi.waitFor(() => expect(events.length).toBeGreaterThan(20))
+  await Effect.runPromise(office.dropSockets)
+  await first.closed
+
+  const second = await phone.connect()
+  expect(await second.call(DISPATCH, command)).toEqual(receipt)
+  void follow(second, threadId, events)
+  await vi.waitFor(() => expect(events.some(isReady)).toBe(true), 10_000)
+  second.close()
+
+  const sequences = events.map(({ sequence }) => sequence)
+  expect(sequences).toEqual([...new Set(sequences)].toSorted((a, b) => a - b))
+  const whole = await threadOf(threadId)
+  const sent = events.flatMap((event) => (event.type === "thread.message-sent" ? [event.payload] : []))
+  const texts = new Map<string, string>()
+  for (const { messageId, text, streaming } of sent) {
+    texts.set(
+      messageId,
+      streaming ? (texts.get(messageId) ?? "") + text : text || (texts.get(messageId) ?? "")
+    )
+  }
+  expect([...texts]).toEqual(whole.messages.map(({ id, text }) => [id, text]))
+  expect(whole.messages.filter(({ role }) => role === "user").map(({ id }) => id)).toEqual([
+    message.messageId
+  ])
+  expect(whole.messages.at(-1)?.text).toContain("以上金额以最终核对为准")
+})
+
+it("lets a pairing link and a ticket serve once, and nobody in without them", async () => {
+  const link = await pairingLink()
+  expect([(await fetchToken(link)).status, (await fetchToken(link)).status]).toEqual([200, 401])
+
+  const url = await phone.socketUrl()
+  const socket = await PhoneSocket.open(url)
+  await expect(PhoneSocket.open(url)).rejects.toThrow("refused")
+  await expect(PhoneSocket.open(url.replace(/\?.*/, ""))).rejects.toThrow("refused")
+  socket.close()
+
+  const stranger = new Phone(office.origin, "guessed")
+  expect((await stranger.fetch("/api/orchestration/shell")).status).toBe(401)
+  expect(await (await stranger.fetch("/api/auth/session")).json()).toMatchObject({ authenticated: false })
+})
+
+/** Asks, and acts on what the agent wants to know before it goes on. */
+const askAnd = async (
+  text: string,
+  kind: string,
+  act: (socket: PhoneSocket, threadId: string, requestId: string) => Promise<unknown>
+) => {
+  const command = await begin(text)
+  const socket = await phone.connect()
+  await socket.call(DISPATCH, command)
+  const events: Array<OrchestrationEvent> = []
+  void follow(socket, command.threadId, events)
+  const asked = await vi.waitFor(() => {
+    const found = events.find(
+      (event) => event.type === "thread.activity-appended" && event.payload.activity.kind === kind
+    )
+    if (found?.type !== "thread.activity-appended") throw new Error("nothing was asked yet")
+    return found.payload.activity.payload as { readonly requestId: string }
+  })
+  const { threads } = await (await phone.fetch("/api/orchestration/shell")).json()
+  const shell = threads.find(({ id }: { id: string }) => id === command.threadId)
+  expect([shell.hasPendingApprovals, shell.hasPendingUserInput]).toContain(true)
+  await act(socket, command.threadId, asked.requestId)
+  await vi.waitFor(() => expect(events.some(isReady)).toBe(true), 5_000)
+  socket.close()
+  return (await threadOf(command.threadId)).messages.at(-1)?.text
+}
+
+const respond =
+  (type: string, answer: object) => (socket: PhoneSocket, threadId: string, requestId: string) =>
+    socket.call(DISPATCH, {
+      type,
+      commandId: randomUUID(),
+      threadId,
+      requestId,
+      ...answer,
+      createdAt: new Date().toISOString()
+    })
+
+it.each([
+  ["with leave", "approval", "建个日程", "thread.approval.respond", { decision: "accept" }, "日程已经建好"],
+  ["without leave", "approval", "建个日程", "thread.approval.respond", { decision: "decline" }, "没有改动"],
+  [
+    "with answers",
+    "user-input",
+    "发律师函",
+    "thread.user-input.respond",
+    { answers: { tone: "协商", claims: ["支付利息"], deadline: "七天" } },
+    "协商、支付利息、七天"
+  ],
+  ["without an answer", "user-input", "发律师函", "thread.user-input.dismiss", {}, "先不起草"]
+] as const)("goes on %s", async (_, kind, text, type, answer, expected) => {
+  expect(await askAnd(text, `${kind}.requested`, respond(type, answer))).toContain(expected)
+})
