@@ -7,6 +7,12 @@ export type Store = DatabaseSync
 /** A restart may overlap with the last moments of the process before it. */
 const LOCK_WAIT_MS = 1000
 
+export class StoreInUseError extends Error {
+  constructor(folder: string, options: ErrorOptions) {
+    super(`Another sandbox is using ${folder}: choose another with --data <folder>.`, options)
+  }
+}
+
 const isBusy = (error: unknown): boolean =>
   error instanceof Error && "errcode" in error && error.errcode === 5
 
@@ -27,12 +33,18 @@ export const openStore = (folder: string): Store => {
     `)
   } catch (error) {
     store.close()
-    if (!isBusy(error)) throw error
-    throw new Error(`Another sandbox is using ${folder}: choose another with --data <folder>.`, {
-      cause: error
-    })
+    throw isBusy(error) ? new StoreInUseError(folder, { cause: error }) : error
   }
   return store
+}
+
+/** Throws while another sandbox uses the folder; a file that cannot be read is nobody's. */
+export const refuseFolderInUse = (folder: string): void => {
+  try {
+    openStore(folder).close()
+  } catch (error) {
+    if (error instanceof StoreInUseError) throw error
+  }
 }
 
 /** Runs `write` as one step: if it throws, nothing of it is kept. Inside another step it joins that one. */
