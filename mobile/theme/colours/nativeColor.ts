@@ -40,11 +40,14 @@ const BLACK: Rgb = [0, 0, 0]
 const WHITE: Rgb = [255, 255, 255]
 const MIXING_STEPS = 12
 
-/** Moves a text colour towards black or white, no further than it takes to be readable on `surface`. */
-export const readableOn = (surface: string, text: string): string => {
+/**
+ * Moves a text colour towards black or white, no further than it takes to be readable on `surface`. A theme's
+ * own colour that reaches the contrast `tolerated` is left alone.
+ */
+export const readableOn = (surface: string, text: string, tolerated = READABLE_CONTRAST): string => {
   const background = parseHex(surface)
   const start = parseHex(text)
-  if (!background || !start || contrastRatio(start, background) >= READABLE_CONTRAST) return text
+  if (!background || !start || contrastRatio(start, background) >= tolerated) return text
   const target = contrastRatio(WHITE, background) > contrastRatio(BLACK, background) ? WHITE : BLACK
   const mixed = (channel: 0 | 1 | 2, share: number) =>
     Math.round(start[channel] + (target[channel] - start[channel]) * share)

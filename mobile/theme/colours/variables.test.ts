@@ -5,6 +5,8 @@ import { getThemeColorsForAppearance, THEME_COLOR_ROLES } from "../catalogue/the
 import { resolveTextScaleVariables } from "../fontScale"
 import { ADAPTIVE_COLORS } from "./adaptiveColors"
 import { MOBILE_DEFAULT_THEME_VARIABLES } from "./defaultVariables"
+import { contrastRatio } from "./nativeColor"
+import { parseHex } from "./oklab"
 import { getMobileThemeRuntimeVariables } from "./stylingThemes"
 import { MOBILE_THEME_IDS } from "./themeChoice"
 import { MOBILE_THEME_VARIABLE_NAMES } from "./variables"
@@ -19,6 +21,25 @@ describe.each(MOBILE_THEME_IDS)("the theme %s", (themeId) => {
     expect(MOBILE_THEME_VARIABLE_NAMES).toHaveLength(80)
     expect(Object.entries(variables).filter(([, color]) => !NATIVE_COLOR.test(color))).toEqual([])
   })
+})
+
+const TEXT_ON_SCREEN = [
+  "--color-foreground",
+  "--color-foreground-secondary",
+  "--color-foreground-muted",
+  "--color-danger-foreground",
+  "--color-warning-foreground",
+  "--color-md-body",
+  "--color-md-link"
+] as const
+
+it.each(MOBILE_THEME_IDS)("keeps text on the screen legible in %s", (themeId) => {
+  for (const appearance of APPEARANCES) {
+    const variables = getMobileThemeRuntimeVariables(themeId, appearance)
+    const screen = parseHex(variables["--color-screen"])!
+    const faint = TEXT_ON_SCREEN.filter((name) => contrastRatio(parseHex(variables[name])!, screen) < 4)
+    expect(faint).toEqual([])
+  }
 })
 
 it("gives every role a colour in every built-in theme", () => {
@@ -45,6 +66,7 @@ it.each([
   ["orvel-chat", "light", "--color-user-bubble-skill-foreground", "#c12269"],
   ["orvel-chat", "dark", "--color-user-bubble-skill-foreground", "#cb709a"],
   ["orvel-chat", "dark", "--color-backdrop", "rgba(0, 0, 0, 0.48)"],
+  ["orvel-chat", "light", "--color-md-link", "#db2777"],
   ["grove", "light", "--color-screen", "#f3f7f4"],
   ["grove", "light", "--color-user-bubble-skill-foreground", "#815a0e"],
   ["iris", "light", "--color-user-bubble-skill-foreground", "#a82c87"]

@@ -7,7 +7,7 @@ import {
 } from "../catalogue/theme"
 import { readableOn, themeColorToNativeColor, themeColorWithAlpha } from "./nativeColor"
 
-type Paint = ThemeColorRole | "black" | "skillForeground"
+type Paint = ThemeColorRole | "black" | "link" | "skillForeground"
 
 /** Which colour of a theme each variable shows, with its alpha, and a second one where dark differs. */
 const VARIABLE_SOURCES = {
@@ -66,7 +66,7 @@ const VARIABLE_SOURCES = {
   "--color-status-bar": ["canvas"],
   "--color-md-body": ["text"],
   "--color-md-strong": ["toolbarForeground"],
-  "--color-md-link": ["accent"],
+  "--color-md-link": ["link"],
   "--color-md-blockquote-border": ["border"],
   "--color-md-blockquote-bg": ["muted"],
   "--color-md-code-bg": ["codeBackground"],
@@ -110,6 +110,8 @@ export const createMobileThemeVariables = (
   const paint = (source: Paint) => {
     if (source === "black") return "#000000"
     if (source === "skillForeground") return readableOn(native("messageSurface"), native("messageAction"))
+    // An accent is made to carry text; as text on the dark canvas one of them all but disappears.
+    if (source === "link") return readableOn(native("canvas"), native("accent"), 3)
     return native(source)
   }
   const variables: Partial<Record<MobileThemeVariableName, string>> = {}
