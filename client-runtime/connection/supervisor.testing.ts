@@ -35,7 +35,8 @@ export const connectionByHand = Effect.gen(function* () {
     disconnect: Effect.void,
     retryNow: Effect.void
   })
-  const known = (id: EnvironmentId) => id === environmentId
+  let removed = false
+  const known = (id: EnvironmentId) => id === environmentId && !removed
   const registry = Layer.mock(EnvironmentRegistry, {
     entries: yield* SubscriptionRef.make<ReadonlyMap<EnvironmentId, ConnectionCatalogEntry>>(
       new Map([[environmentId, { target }]])
@@ -46,7 +47,8 @@ export const connectionByHand = Effect.gen(function* () {
       known(id)
         ? Effect.provideService(operation, EnvironmentSupervisor, supervisor)
         : Effect.fail(new EnvironmentNotRegisteredError({ environmentId: id })),
-    whileRegistered: (id, operation) => (known(id) ? Effect.asSome(operation) : Effect.succeedNone),
+    whileRegistered: (id, operation) =>
+      Effect.suspend(() => (known(id) ? Effect.asSome(operation) : Effect.succeedNone)),
     followStream: (id, stream) =>
       known(id) ? Stream.provideService(stream, EnvironmentSupervisor, supervisor) : Stream.never
   })
@@ -56,6 +58,7 @@ export const connectionByHand = Effect.gen(function* () {
     environmentId,
     supervisor,
     registry,
+    removed: Effect.sync(() => void (removed = true)),
     connected: (open: RpcSession) =>
       Effect.andThen(SubscriptionRef.set(session, Option.some(open)), publish({ phase: "connected" })),
     lost: (change: Partial<ConnectionState>) =>

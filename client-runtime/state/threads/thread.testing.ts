@@ -2,7 +2,11 @@ import {
   OrchestrationEvent,
   type OrchestrationEventType
 } from "@quarnix/contracts/orchestration/orchestrationEvents"
-import { OrchestrationThread } from "@quarnix/contracts/orchestration/orchestrationReadModel"
+import {
+  OrchestrationThread,
+  type OrchestrationThreadDetailPage,
+  type OrchestrationThreadDetailSnapshot
+} from "@quarnix/contracts/orchestration/orchestrationReadModel"
 import * as Schema from "effect/Schema"
 
 const decodeThread = Schema.decodeUnknownSync(OrchestrationThread)
@@ -31,6 +35,15 @@ export const threadFixture = (given: object = {}): OrchestrationThread =>
     session: null,
     ...given
   })
+
+export const snapshotFixture = (
+  snapshotSequence: number,
+  { page, thread }: { readonly page?: OrchestrationThreadDetailPage; readonly thread?: object } = {}
+): OrchestrationThreadDetailSnapshot => ({
+  snapshotSequence,
+  thread: threadFixture(thread),
+  ...(page && { page })
+})
 
 /** Happens at the minute of its sequence. */
 export const eventFixture = (

@@ -1,0 +1,269 @@
+import type { OrchestrationEvent } from "@quarnix/contracts/orchestration/orchestrationEvents"
+import type {
+  OrchestrationThread,
+  OrchestrationThreadDetailPage,
+  OrchestrationThreadDetailSnapshot
+} from "@quarnix/contracts/orchestration/orchestrationReadModel"
+import type { OrchestrationThreadStreamItem } from "@quarnix/contracts/orchestration/orchestrationStreams"
+import type { connectionProjectionPhase } from "../../connection/connectionState.ts"
+import { reuseUnchanged } from "../reuseUnchanged.ts"
+import { applyThreadDetailEvent } from "./applyThreadDetailEvent.ts"
+
+// What one thread looks like to its readers, and every step by which that changes. Each step is one function of the
+// projection: nothing can come between its parts.
+
+/** Says that the thread holds only its newest turns. */
+export interface ThreadPageState {
+  readonly beforeCursor: string | null
+  readonly hasMore: boolean
+  readonly loadingOlder: boolean
+}
+
+/**
+ * - empty: nothing is known
+ * - cached: known from before, and not being kept current
+ * - synchronizing: being brought up to date
+ * - live: follows the computer
+ * - deleted: gone on the computer
+ */
+export interface EnvironmentThreadState {
+  readonly data: OrchestrationThread | undefined
+  readonly status: "empty" | "cached" | "synchronizing" | "live" | "deleted"
+  /** Why it could not be synchronized, in the computer's words. */
+  readonly error: string | undefined
+  readonly page: ThreadPageState | undefined
+}
+
+export const EMPTY_ENVIRONMENT_THREAD_STATE: EnvironmentThreadState = Object.freeze({
+  data: undefined,
+  status: "empty",
+  error: undefined,
+  page: undefined
+})
+
+export const threadHasOlderTurns = ({ page }: EnvironmentThreadState): boolean => page?.hasMore === true
+
+export interface ThreadProjection {
+  readonly state: EnvironmentThreadState
+  /** Of the last snapshot or event taken in. */
+  readonly sequence: number
+  /** The computer will say when everything due has been sent; until then the thread counts as synchronizing. */
+  readonly awaitsMarker: boolean
+  /** Grows whenever history is replaced or rewritten. Earlier turns that were asked for before are then void. */
+  readonly epoch: number
+  /** Earlier turns that already know of events still on their way here. */
+  readonly waitingPage: OrchestrationThreadDetailSnapshot | undefined
+  /**
+   * What is held cannot be made right by events alone. Until a snapshot comes it may be shown, but neither kept nor
+   * gone on from.
+   */
+  readonly needsSnapshot: boolean
+}
+
+export const threadProjection = (state: EnvironmentThreadState, sequence: number): ThreadProjection => ({
+  state,
+  sequence,
+  awaitsMarker: false,
+  epoch: 0,
+  waitingPage: undefined,
+  needsSnapshot: false
+})
+
+const restStatus = (data: OrchestrationThread | undefined) => (data === undefined ? "empty" : "cached")
+
+const pageStateFromSnapshot = (
+  page: OrchestrationThreadDetailPage | undefined
+): ThreadPageState | undefined =>
+  page && { beforeCursor: page.beforeCursor, hasMore: page.hasMore, loadingOlder: false }
+
+/** A thread as the cache has it. */
+export const stateFromCache = ({
+  page,
+  thread
+}: Pick<OrchestrationThreadDetailSnapshot, "page" | "thread">): EnvironmentThreadState => ({
+  data: thread,
+  status: "cached",
+  error: undefined,
+  page: pageStateFromSnapshot(page)
+})
+
+/** A thread as it is opened again a moment after it was closed. */
+export const cachedThreadState = ({
+  data,
+  page,
+  status
+}: EnvironmentThreadState): EnvironmentThreadState => ({
+  data,
+  status: status === "deleted" || (status === "live" && data !== undefined) ? status : restStatus(data),
+  error: undefined,
+  page: page && { ...page, loadingOlder: false }
+})
+
+const withState = (
+  projection: ThreadProjection,
+  changes: Partial<EnvironmentThreadState>
+): ThreadProjection => ({ ...projection, state: { ...projection.state, ...changes } })
+
+const withLoadingOlder = (projection: ThreadProjection, loadingOlder: boolean): ThreadProjection => {
+  const { page } = projection.state
+  if (page === undefined || page.loadingOlder === loadingOlder) return projection
+  return withState(projection, { page: { ...page, loadingOlder } })
+}
+
+/** Earlier turns that are still on their way belong to a history that is no more. */
+const withNewHistory = (projection: ThreadProjection): ThreadProjection =>
+  withLoadingOlder({ ...projection, epoch: projection.epoch + 1, waitingPage: undefined }, false)
+
+export const afterPhase = (
+  projection: ThreadProjection,
+  phase: ReturnType<typeof connectionProjectionPhase>
+): ThreadProjection => {
+  const { data, error, status } = projection.state
+  if (phase === "disconnected") {
+    const lost = { ...projection, awaitsMarker: false }
+    return status === "deleted" ? lost : withState(lost, { status: restStatus(data) })
+  }
+  // An error stays until the next subscription, which may do better.
+  if (status === "deleted" || error !== undefined) return projection
+  if (phase === "ready" && status === "live") return projection
+  return withState(projection, { status: "synchronizing" })
+}
+
+export const afterSubscribing = (projection: ThreadProjection): ThreadProjection =>
+  projection.state.status === "deleted"
+    ? projection
+    : withState(projection, { status: "synchronizing", error: undefined })
+
+/** For a computer that does not say when it has sent everything due: what is held counts as live at once. */
+export const afterSubscribingUnmarked = (projection: ThreadProjection): ThreadProjection =>
+  projection.state.status === "deleted" || projection.state.data === undefined
+    ? projection
+    : withState(projection, { status: "live", error: undefined })
+
+export const afterFailure = (projection: ThreadProjection, error: string): ThreadProjection => {
+  const { data, status } = projection.state
+  return withState(
+    { ...projection, awaitsMarker: false },
+    { error, status: status === "deleted" ? status : restStatus(data) }
+  )
+}
+
+/** The computer no longer sends histories in parts: the part that is held would never become whole. */
+export const withoutPartialHistory = (projection: ThreadProjection): ThreadProjection => {
+  const { page, status } = projection.state
+  if (page === undefined) return projection
+  return withState(
+    { ...withNewHistory(projection), sequence: 0 },
+    { data: undefined, page: undefined, status: status === "deleted" ? status : "empty" }
+  )
+}
+
+const withThread = (projection: ThreadProjection, data: OrchestrationThread): ThreadProjection => {
+  const current = projection.awaitsMarker ? "synchronizing" : "live"
+  return withState(projection, {
+    data,
+    status: projection.state.error === undefined ? current : "cached"
+  })
+}
+
+const afterDeletion = (projection: ThreadProjection): ThreadProjection => ({
+  ...withNewHistory(projection),
+  awaitsMarker: false,
+  needsSnapshot: false,
+  state: { data: undefined, status: "deleted", error: undefined, page: undefined }
+})
+
+const afterSnapshot = (
+  projection: ThreadProjection,
+  { page, snapshotSequence, thread }: OrchestrationThreadDetailSnapshot
+): ThreadProjection => {
+  const next = withThread(
+    { ...withNewHistory(projection), sequence: snapshotSequence, needsSnapshot: false },
+    reuseUnchanged(projection.state.data, thread)
+  )
+  return withState(next, { page: pageStateFromSnapshot(page) })
+}
+
+const afterEvent = (projection: ThreadProjection, event: OrchestrationEvent): ThreadProjection => {
+  if (event.sequence <= projection.sequence) return projection
+  let next: ThreadProjection = { ...projection, sequence: event.sequence }
+  const { data } = projection.state
+  if (data === undefined) return event.type === "thread.deleted" ? afterDeletion(next) : next
+  if (event.type === "thread.reverted") {
+    // Which questions stay is found by counting them from the start of the thread.
+    const isWhole = !threadHasOlderTurns(next.state)
+    next = { ...withNewHistory(next), needsSnapshot: next.needsSnapshot || !isWhole }
+  }
+  const change = applyThreadDetailEvent(data, event)
+  if (change.kind === "deleted") return afterDeletion(next)
+  if (change.kind === "updated") next = withThread(next, change.thread)
+  return next.waitingPage === undefined ? next : withOlderPage(next, next.waitingPage)
+}
+
+export const afterItem = (
+  projection: ThreadProjection,
+  item: OrchestrationThreadStreamItem
+): ThreadProjection => {
+  switch (item.kind) {
+    case "snapshot":
+      return afterSnapshot(projection, item.snapshot)
+    case "event":
+      return afterEvent(projection, item.event)
+    case "synchronized": {
+      const { data, error, status } = projection.state
+      const next = { ...projection, awaitsMarker: false }
+      return data === undefined || error !== undefined || status === "deleted"
+        ? next
+        : withState(next, { status: "live" })
+    }
+  }
+}
+
+/** Where the next earlier turns begin, or undefined when none can be asked for now. */
+export const olderTurnsCursor = ({ state: { page } }: ThreadProjection): string | undefined =>
+  page?.hasMore === true && !page.loadingOlder ? (page.beforeCursor ?? undefined) : undefined
+
+export const whileLoadingOlder = (projection: ThreadProjection): ThreadProjection =>
+  withLoadingOlder(projection, true)
+
+/** `epoch` is the one in which the turns were asked for; without a snapshot, there were none to be had. */
+export const afterLoadingOlder = (
+  projection: ThreadProjection,
+  epoch: number,
+  older: OrchestrationThreadDetailSnapshot | undefined
+): ThreadProjection =>
+  older === undefined || epoch !== projection.epoch
+    ? withLoadingOlder(projection, false)
+    : withOlderPage(projection, older)
+
+/**
+ * Puts earlier turns in front. They may have been read before or after what is held: in the first case what is held
+ * is the newer, in the second they wait for the events that they already know of.
+ */
+const withOlderPage = (
+  projection: ThreadProjection,
+  older: OrchestrationThreadDetailSnapshot
+): ThreadProjection => {
+  if ((older.page?.threadSequence ?? 0) > projection.sequence) return { ...projection, waitingPage: older }
+  const next = { ...projection, waitingPage: undefined }
+  const { data } = projection.state
+  if (data === undefined) return next
+  const { thread } = older
+  return withState(next, {
+    data: {
+      ...data,
+      messages: inFront(thread.messages, data.messages, idOf),
+      activities: inFront(thread.activities, data.activities, idOf),
+      proposedPlans: inFront(thread.proposedPlans, data.proposedPlans, idOf),
+      checkpoints: inFront(thread.checkpoints, data.checkpoints, ({ turnId }) => turnId)
+    },
+    page: pageStateFromSnapshot(older.page)
+  })
+}
+
+const idOf = ({ id }: { readonly id: string }) => id
+
+const inFront = <A>(older: ReadonlyArray<A>, held: ReadonlyArray<A>, nameOf: (entry: A) => string) => {
+  const names = new Set(held.map(nameOf))
+  return [...older.filter((entry) => !names.has(nameOf(entry))), ...held]
+}
