@@ -1,0 +1,35 @@
+import * as Effect from "effect/Effect"
+import * as HttpRouter from "effect/http/HttpRouter"
+import * as HttpServerRequest from "effect/http/HttpServerRequest"
+import * as HttpServerRespondable from "effect/http/HttpServerRespondable"
+import * as HttpServerResponse from "effect/http/HttpServerResponse"
+import * as HttpStaticServer from "effect/http/HttpStaticServer"
+
+/** The bundler writes a hash of the contents into these names, so a browser may keep them for good. */
+const NAMED_BY_CONTENT = /^\/(?:_expo\/static|assets)\/.*[.-][0-9a-f]{32}\./
+
+/**
+ * The browser app, with index.html for every address that the app itself understands.
+ *
+ * The two isolation headers give the page shared memory, without which its database does not open.
+ * "credentialless" still lets it show pictures from other origins.
+ */
+export const builtApp = (folder: string) =>
+  HttpRouter.use(
+    Effect.fnUntraced(function* (router) {
+      const files = yield* HttpStaticServer.make({ root: folder, spa: true })
+      yield* router.add(
+        "GET",
+        "/*",
+        Effect.gen(function* () {
+          const request = yield* HttpServerRequest.HttpServerRequest
+          const response = yield* files
+          return HttpServerResponse.setHeaders(response, {
+            "cross-origin-opener-policy": "same-origin",
+            "cross-origin-embedder-policy": "credentialless",
+            "cache-control": NAMED_BY_CONTENT.test(request.url) ? "max-age=31536000, immutable" : "no-cache"
+          })
+        }).pipe(Effect.catch(HttpServerRespondable.toResponse))
+      )
+    })
+  )

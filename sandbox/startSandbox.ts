@@ -1,0 +1,58 @@
+import * as Effect from "effect/Effect"
+import * as Layer from "effect/Layer"
+import { ACCOUNT_PATHS, accountRoutes } from "./account/accountRoutes.ts"
+import { Accounts } from "./account/accounts.ts"
+import { startComputers } from "./computers/startComputers.ts"
+import { consoleRoutes } from "./console/consoleRoutes.ts"
+import { RecentRequests } from "./console/recentRequests.ts"
+import { FaultSwitches, NO_SERVICE_FAULTS } from "./faults.ts"
+import { appFacing } from "./http/appFacing.ts"
+import { builtApp } from "./http/builtApp.ts"
+import { serve } from "./http/serve.ts"
+import type { SandboxOptions } from "./options.ts"
+import type { Store } from "./store.ts"
+
+/** What the first line on standard output says, as JSON, once everything answers. */
+export interface SandboxReady {
+  readonly ready: true
+  readonly app: string
+  /** The same origin as the app's, so that the app finds its account service whatever the port. */
+  readonly account: string
+  readonly console: string
+  readonly computers: ReadonlyArray<{
+    readonly environmentId: string
+    readonly label: string
+    readonly origin: string
+    readonly pairingLink: string | null
+  }>
+}
+
+/** Starts every service, for as long as the scope lasts; then closes the store. */
+export const startSandbox = Effect.fnUntraced(function* (options: SandboxOptions, store: Store) {
+  yield* Effect.addFinalizer(() => Effect.sync(() => store.close()))
+  const requests = new RecentRequests()
+  const accounts = new Accounts(store)
+  const accountFaults = new FaultSwitches(NO_SERVICE_FAULTS)
+  const computers = yield* startComputers({ store, data: options.data, host: options.host, requests })
+
+  const app = yield* serve(
+    Layer.mergeAll(
+      builtApp(options.app),
+      accountRoutes(accounts),
+      appFacing({ name: () => "账号服务", paths: ACCOUNT_PATHS, faults: accountFaults, requests }),
+      consoleRoutes({ accounts, accountFaults, computers, requests })
+    ),
+    options
+  )
+
+  const ready: SandboxReady = {
+    ready: true,
+    app,
+    account: app,
+    console: `${app}/console`,
+    computers: yield* Effect.forEach(computers, ({ environmentId, origin, state }) =>
+      Effect.map(state, ({ label, pairingLink }) => ({ environmentId, label, origin, pairingLink }))
+    )
+  }
+  return ready
+})
