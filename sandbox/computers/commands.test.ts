@@ -7,7 +7,7 @@ import { afterEach, beforeEach, describe, expect, it } from "vitest"
 import { openStore, type Store } from "../store.ts"
 import { OFFICE_COMPUTER } from "./computerIdentity.ts"
 import { Computer } from "./computer.ts"
-import { DEFAULT_MODEL } from "./practice/conversation.ts"
+import { DEFAULT_MODEL } from "./practice/seedPractice.ts"
 
 type Sent = ClientOrchestrationCommand extends infer Command
   ? Command extends ClientOrchestrationCommand

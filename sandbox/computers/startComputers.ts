@@ -11,6 +11,8 @@ import { Computer } from "./computer.ts"
 import { type ComputerKind, HOME_COMPUTER, OFFICE_COMPUTER } from "./computerIdentity.ts"
 import { consoleComputer } from "./consoleView.ts"
 import { httpRoutes } from "./httpRoutes.ts"
+import { HOME_CASES } from "./practice/homeCases.ts"
+import { OFFICE_CASES } from "./practice/officeCases.ts"
 import { seedPractice } from "./practice/seedPractice.ts"
 import { socketRoute } from "./socketRoute.ts"
 
@@ -47,7 +49,7 @@ const serveWhereKnown = Effect.fnUntraced(function* <E, R>(
 
 const startComputer = Effect.fnUntraced(function* (kind: ComputerKind, place: ComputerPlace) {
   const computer = new Computer(place.store, place.data, kind)
-  seedPractice(computer)
+  seedPractice(place.store, computer, kind === OFFICE_COMPUTER ? OFFICE_CASES : HOME_CASES)
   yield* startAgent(computer, place.agentPaceMs ?? AGENT_PACE_MS)
   const routes = Layer.mergeAll(
     httpRoutes(computer),

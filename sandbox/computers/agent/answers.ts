@@ -1,10 +1,5 @@
-import type { Script, Step, Tool } from "./script.ts"
-
-const READ_MATERIAL: Tool = { name: "case.read_material", label: "阅读案件材料" }
-const READ_PROFILE: Tool = { name: "case.read_profile", label: "查看案件信息" }
-const SEARCH_LAW: Tool = { name: "law.search_article", label: "检索法条" }
-const WRITE_DRAFT: Tool = { name: "artifact.create_draft", label: "保存文稿" }
-const CREATE_EVENT: Tool = { name: "calendar.create_event", label: "创建日程" }
+import type { Script, Step } from "./script.ts"
+import { CREATE_EVENT, READ_MATERIAL, READ_PROFILE, SEARCH_LAW, WRITE_DRAFT } from "./tools.ts"
 
 /** What the user asked, and where. */
 export interface Question {

@@ -1,12 +1,7 @@
 import type { UserInputQuestion } from "@quarnix/contracts/providers/runtimeItems"
 import type { ProviderRequestKind } from "@quarnix/contracts/orchestration/turnInputs"
 import type { VeskoraMessageCitation } from "@quarnix/contracts/orchestration/messageMeta"
-
-/** One of the agent's tools, as the work log names and draws it. */
-export interface Tool {
-  readonly name: string
-  readonly label: string
-}
+import type { Tool } from "./tools.ts"
 
 /** What an agent does in the course of a turn, one after the other. */
 export type Step =

@@ -11,8 +11,9 @@ import * as path from "node:path"
 import type { Computer } from "../computer.ts"
 import { insideFolder } from "../insideFolder.ts"
 import { newFileDiff } from "../turnDiffs.ts"
-import type { Script, Step, Tool } from "./script.ts"
+import type { Script, Step } from "./script.ts"
 import type { ThreadNotes } from "./threadNotes.ts"
+import { type Tool, toolActivity } from "./tools.ts"
 
 /** Where the agent leaves its drafts in a case's folder. */
 const DRAFTS = "助理文稿"
@@ -42,6 +43,8 @@ export class TurnWork {
   #diff = ""
   #answers = 0
   #streaming: MessageId | null = null
+  /** The one that is at work. */
+  #tool: { readonly tool: Tool; readonly callId: string } | null = null
   #lastAnswer: MessageId | null = null
 
   constructor(computer: Computer, notes: ThreadNotes, requests: OpenRequests, paceMs: number) {
@@ -61,6 +64,9 @@ export class TurnWork {
   /** Whatever was left open is closed, and the state of the case's folder noted. */
   finish(status: "ready" | "interrupted" | "stopped" | "error", lastError: string | null = null): void {
     if (this.#streaming !== null) this.#message(this.#streaming, "", false)
+    if (this.#tool !== null) {
+      this.#notes.activity(this.id, toolActivity(this.#tool.tool, this.#tool.callId, "stopped", ""))
+    }
     for (const requestId of this.#requests.keys()) this.#close(requestId)
     this.#notes.activity(this.id, {
       tone: "info",
@@ -142,24 +148,15 @@ export class TurnWork {
   }
 
   #use(tool: Tool, result: string) {
-    const toolCallId = randomUUID()
-    const report = (status: "running" | "completed", detail: string) =>
-      this.#notes.activity(this.id, {
-        tone: "tool",
-        kind: status === "running" ? "tool.updated" : "tool.completed",
-        summary: tool.label,
-        payload: {
-          itemType: "dynamic_tool_call",
-          toolCallId,
-          title: tool.label,
-          status,
-          ...(detail === "" ? {} : { detail }),
-          veskora: { kind: "tool", toolName: tool.name, label: tool.label }
-        }
+    const callId = randomUUID()
+    const report = (status: "running" | "completed" | "stopped", detail: string) =>
+      Effect.sync(() => {
+        this.#tool = status === "running" ? { tool, callId } : null
+        this.#notes.activity(this.id, toolActivity(tool, callId, status, detail))
       })
-    return Effect.sync(() => report("running", "")).pipe(
+    return report("running", "").pipe(
       Effect.andThen(this.#pause(8)),
-      Effect.andThen(Effect.sync(() => report("completed", result)))
+      Effect.andThen(report("completed", result))
     )
   }
 

@@ -1,36 +1,224 @@
-import { ProjectId, ThreadId, TurnId } from "@quarnix/contracts/identifiers"
+import {
+  CheckpointRef,
+  EventId,
+  MessageId,
+  ProjectId,
+  ThreadId,
+  TurnId
+} from "@quarnix/contracts/identifiers"
+import type { ModelSelection } from "@quarnix/contracts/orchestration/turnInputs"
+import { mkdirSync, writeFileSync } from "node:fs"
+import * as path from "node:path"
+import { atomically, type Store } from "../../store.ts"
+import { READ_MATERIAL, toolActivity } from "../agent/tools.ts"
 import type { Computer } from "../computer.ts"
-import { DEFAULT_MODEL, threadDrafts, turnDrafts } from "./conversation.ts"
+import type { EventDraft } from "../eventLog.ts"
+import { AGENT_INSTANCE } from "../serverConfig.ts"
+import { STEWARD_THREAD_SUFFIX } from "../threadShell.ts"
+import type { PastConversation, PastTurn, PracticeCase } from "./practiceCase.ts"
 
-/** Fills a computer that has never been used with cases to look at. */
-export const seedPractice = ({ orchestration, folder }: Computer): void => {
-  if (orchestration.sequence > 0) return
-  const at = new Date().toISOString()
-  const projectId = ProjectId.make("case-1")
-  const threadId = ThreadId.make("case-1-thread-1")
-  orchestration.record(
-    [
+export const DEFAULT_MODEL: ModelSelection = { instanceId: AGENT_INSTANCE, model: "wulan-pro" }
+
+const DAY_MS = 86_400_000
+const MINUTE_MS = 60_000
+
+/** Something that happened in the past, with what it left in the log. */
+interface PastMoment {
+  readonly at: number
+  readonly drafts: ReadonlyArray<EventDraft>
+}
+
+const isoTime = (at: number) => new Date(at).toISOString()
+
+const chineseDate = (at: number) => {
+  const date = new Date(at)
+  return `${date.getFullYear()}年${date.getMonth() + 1}月${date.getDate()}日`
+}
+
+/** Puts the dates into a text that counts them from the day of the first start. */
+const datedFrom = (today: number) => (text: string) =>
+  text.replace(/\{(-?\d+)\}/g, (_, days: string) => chineseDate(today + Number(days) * DAY_MS))
+
+const threadCreated = (threadId: ThreadId, projectId: ProjectId, title: string, at: number): PastMoment => ({
+  at,
+  drafts: [
+    {
+      type: "thread.created",
+      payload: {
+        threadId,
+        projectId,
+        title,
+        modelSelection: DEFAULT_MODEL,
+        runtimeMode: "full-access",
+        interactionMode: "default",
+        branch: null,
+        worktreePath: null,
+        createdAt: isoTime(at),
+        updatedAt: isoTime(at)
+      }
+    }
+  ]
+})
+
+const pastTurn = (
+  threadId: ThreadId,
+  count: number,
+  { ask, answer, read }: PastTurn,
+  asked: number,
+  dated: (text: string) => string
+): ReadonlyArray<PastMoment> => {
+  const turnId = TurnId.make(`${threadId}-turn-${count}`)
+  const answered = asked + 2 * MINUTE_MS
+  const message = (role: "user" | "assistant", text: string, at: number): EventDraft => ({
+    type: "thread.message-sent",
+    payload: {
+      threadId,
+      messageId: MessageId.make(`${turnId}-${role}`),
+      role,
+      text: dated(text),
+      turnId: role === "user" ? null : turnId,
+      streaming: false,
+      createdAt: isoTime(at),
+      updatedAt: isoTime(at)
+    }
+  })
+  const reading: ReadonlyArray<EventDraft> =
+    read === undefined
+      ? []
+      : [
+          {
+            type: "thread.activity-appended",
+            payload: {
+              threadId,
+              activity: {
+                ...toolActivity(READ_MATERIAL, `${turnId}-read`, "completed", `已阅读：${read}`),
+                id: EventId.make(`${turnId}-read`),
+                turnId,
+                sequence: count,
+                createdAt: isoTime(asked + MINUTE_MS)
+              }
+            }
+          }
+        ]
+  return [
+    { at: asked, drafts: [message("user", ask, asked)] },
+    {
+      at: answered,
+      drafts: [
+        ...reading,
+        message("assistant", answer, answered),
+        {
+          type: "thread.turn-diff-completed",
+          payload: {
+            threadId,
+            turnId,
+            checkpointTurnCount: count,
+            checkpointRef: CheckpointRef.make(`${threadId}/${count}`),
+            status: "ready",
+            files: [],
+            assistantMessageId: MessageId.make(`${turnId}-assistant`),
+            completedAt: isoTime(answered)
+          }
+        }
+      ]
+    }
+  ]
+}
+
+const putAway = (
+  threadId: ThreadId,
+  put: NonNullable<PastConversation["put"]>,
+  at: number,
+  now: number
+): PastMoment => {
+  const updatedAt = isoTime(at)
+  const events: Record<typeof put, EventDraft> = {
+    pinned: { type: "thread.pinned", payload: { threadId, pinnedAt: updatedAt, updatedAt } },
+    settled: { type: "thread.settled", payload: { threadId, settledAt: updatedAt, updatedAt } },
+    archived: { type: "thread.archived", payload: { threadId, archivedAt: updatedAt, updatedAt } },
+    snoozed: {
+      type: "thread.snoozed",
+      payload: { threadId, snoozedUntil: isoTime(now + 2 * DAY_MS), snoozedAt: updatedAt, updatedAt }
+    }
+  }
+  return { at, drafts: [events[put]] }
+}
+
+const STEWARD = "本案律助"
+
+const momentsOf = (
+  practiceCase: PracticeCase,
+  workspaceRoot: string,
+  now: number,
+  dated: (text: string) => string
+): ReadonlyArray<PastMoment> => {
+  const { key, title, emoji, openedDaysAgo, conversations, cause, client, stage } = practiceCase
+  const projectId = ProjectId.make(key)
+  const opened = now - openedDaysAgo * DAY_MS
+  const project: PastMoment = {
+    at: opened,
+    drafts: [
       {
         type: "project.created",
         payload: {
           projectId,
-          title: "林知夏诉青禾科技劳动争议案",
-          workspaceRoot: `${folder}/cases/1`,
+          title,
+          workspaceRoot,
           defaultModelSelection: DEFAULT_MODEL,
+          projectIcon: { kind: "emoji", emoji },
           scripts: [],
-          createdAt: at,
-          updatedAt: at
+          createdAt: isoTime(opened),
+          updatedAt: isoTime(opened)
         }
-      },
-      ...threadDrafts(threadId, projectId, "梳理仲裁请求", at),
-      ...turnDrafts(
-        threadId,
-        TurnId.make("turn-1"),
-        { question: "帮我列一下仲裁请求。", answer: "可以主张三项：拖欠工资、加班费和经济补偿。" },
-        at,
-        at
-      )
-    ],
-    { commandId: null, at }
-  )
+      }
+    ]
+  }
+  const steward: PastConversation = {
+    title: STEWARD,
+    turns: [
+      {
+        daysAgo: openedDaysAgo,
+        ask: "建立案件档案。",
+        answer: `档案已经建好。\n\n- 当事人：${client}\n- 案由：${cause}\n- 目前阶段：${stage}\n\n有新的材料，放进案件文件夹就可以。`
+      }
+    ]
+  }
+  const threads = [steward, ...conversations].flatMap((conversation, index) => {
+    const threadId = ThreadId.make(index === 0 ? `${key}${STEWARD_THREAD_SUFFIX}` : `${key}-${index}`)
+    // Minutes apart, so that no two things in a case happen at once.
+    const askedAt = ({ daysAgo }: PastTurn) => now - daysAgo * DAY_MS - (60 - 5 * index) * MINUTE_MS
+    const first = conversation.turns[0]
+    const started = first === undefined ? opened : askedAt(first)
+    const turns = conversation.turns.flatMap((turn, count) =>
+      pastTurn(threadId, count + 1, turn, askedAt(turn) + MINUTE_MS, dated)
+    )
+    const end = (turns.at(-1)?.at ?? started) + MINUTE_MS
+    return [
+      threadCreated(threadId, projectId, conversation.title, started),
+      ...turns,
+      ...(conversation.put === undefined ? [] : [putAway(threadId, conversation.put, end, now)])
+    ]
+  })
+  return [project, ...threads]
+}
+
+/** Gives a computer that has never been used a past: cases with files, and months of conversations. */
+export const seedPractice = (store: Store, computer: Computer, cases: ReadonlyArray<PracticeCase>): void => {
+  const { orchestration, casesFolder } = computer
+  if (orchestration.sequence > 0) return
+  const now = Date.now()
+  const dated = datedFrom(now)
+  const moments = cases.flatMap((practiceCase) => {
+    const folder = path.join(casesFolder, practiceCase.key)
+    for (const [file, text] of Object.entries(practiceCase.files)) {
+      mkdirSync(path.dirname(path.join(folder, file)), { recursive: true })
+      writeFileSync(path.join(folder, file), `${dated(text)}\n`)
+    }
+    return momentsOf(practiceCase, folder, now, dated)
+  })
+  atomically(store, () => {
+    for (const { at, drafts } of moments.toSorted((a, b) => a.at - b.at)) {
+      orchestration.record(drafts, { commandId: null, at: isoTime(at) })
+    }
+  })
 }

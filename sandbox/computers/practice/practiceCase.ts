@@ -1,0 +1,32 @@
+/** In every text, {n} stands for the date n days from the day on which the computer was first used. */
+export interface PracticeCase {
+  /** Part of the ids, and the name of the folder. */
+  readonly key: string
+  readonly title: string
+  /** 案由 */
+  readonly cause: string
+  readonly stage: string
+  readonly emoji: string
+  readonly client: string
+  readonly opponent: string
+  readonly court: string
+  readonly openedDaysAgo: number
+  /** Texts by their paths in the case's folder. */
+  readonly files: Readonly<Record<string, string>>
+  readonly conversations: ReadonlyArray<PastConversation>
+}
+
+export interface PastConversation {
+  readonly title: string
+  /** Where the user has put it since. */
+  readonly put?: "pinned" | "settled" | "snoozed" | "archived"
+  readonly turns: ReadonlyArray<PastTurn>
+}
+
+export interface PastTurn {
+  readonly daysAgo: number
+  readonly ask: string
+  readonly answer: string
+  /** The file that the agent read first. */
+  readonly read?: string
+}
