@@ -1,0 +1,108 @@
+import * as Effect from "effect/Effect"
+import * as Exit from "effect/Exit"
+import * as Layer from "effect/Layer"
+import * as Scope from "effect/Scope"
+import { mkdtempSync } from "node:fs"
+import { tmpdir } from "node:os"
+import { afterEach, beforeEach, expect, it } from "vitest"
+import { Accounts } from "../account/accounts.ts"
+import {
+  type ComputerFaults,
+  FaultSwitches,
+  NO_COMPUTER_FAULTS,
+  NO_SERVICE_FAULTS,
+  takeCommandFault
+} from "../faults.ts"
+import { appFacing } from "../http/appFacing.ts"
+import { serve } from "../http/serve.ts"
+import { openStore, type Store } from "../store.ts"
+import type { ConsoleComputer } from "./consoleComputer.ts"
+import { consoleRoutes } from "./consoleRoutes.ts"
+import { readablePath, RecentRequests } from "./recentRequests.ts"
+
+let store: Store
+let scope: Scope.Closeable
+let origin: string
+let label: string
+let faults: FaultSwitches<ComputerFaults>
+
+const computer = (): ConsoleComputer => ({
+  environmentId: "office",
+  origin: "http://127.0.0.1:1",
+  state: Effect.sync(() => ({
+    label,
+    awake: true,
+    pairingLink: "http://127.0.0.1:1/pair#token=secret",
+    phones: [],
+    capabilities: ["threadPinning"]
+  })),
+  renewPairingLink: Effect.void,
+  rename: (next) => Effect.sync(() => void (label = next)),
+  setAwake: () => Effect.void,
+  faults,
+  dropSockets: Effect.void,
+  expireTokens: Effect.void,
+  sendUndecodableRecord: Effect.void
+})
+
+beforeEach(async () => {
+  label = "办公室电脑"
+  faults = new FaultSwitches(NO_COMPUTER_FAULTS)
+  store = openStore(mkdtempSync(`${tmpdir()}/console-`))
+  scope = Effect.runSync(Scope.make())
+  const requests = new RecentRequests()
+  const accountFaults = new FaultSwitches(NO_SERVICE_FAULTS)
+  const routes = Layer.merge(
+    consoleRoutes({ accounts: new Accounts(store), accountFaults, computers: [computer()], requests }),
+    appFacing({ name: () => "账号服务", paths: ["/auth/"], faults: accountFaults, requests })
+  )
+  origin = await Effect.runPromise(serve(routes, { host: "127.0.0.1", port: 0 }).pipe(Scope.provide(scope)))
+})
+
+afterEach(async () => {
+  await Effect.runPromise(Scope.close(scope, Exit.void))
+  store.close()
+})
+
+const ask = async (method: string, route: string, body?: unknown, headers?: Record<string, string>) => {
+  const response = await fetch(`${origin}/console/${route}`, {
+    method,
+    headers: { "content-type": "application/json", ...headers },
+    body: body === undefined ? null : JSON.stringify(body)
+  })
+  return { status: response.status, body: response.status === 204 ? null : await response.json() }
+}
+
+it("changes a computer and its switches, and answers with what holds afterwards", async () => {
+  expect(await ask("POST", "computers/office/label", { label: "会议室电脑" })).toMatchObject({
+    status: 200,
+    body: { label: "会议室电脑", pairingCode: expect.stringContaining("<svg") }
+  })
+  const nextCommand = { type: "refuse", message: "现在不行" }
+  expect(await ask("PATCH", "computers/office/faults", { nextCommand, delayMs: 20 })).toMatchObject({
+    body: { faults: { nextCommand, delayMs: 20, refuseTickets: false } }
+  })
+  expect([takeCommandFault(faults), takeCommandFault(faults)]).toEqual([nextCommand, null])
+  expect(await ask("DELETE", "computers/office/faults")).toMatchObject({
+    body: { faults: NO_COMPUTER_FAULTS }
+  })
+})
+
+it.each([
+  ["a switch that does not exist", "PATCH", "computers/office/faults", { refuseTicket: true }, {}, 400],
+  ["a computer's switch at the account service", "PATCH", "account/faults", { refuseTickets: true }, {}, 400],
+  ["a computer that does not exist", "POST", "computers/home/drop-sockets", undefined, {}, 404],
+  ["another site's page", "POST", "invites", undefined, { "sec-fetch-site": "cross-site" }, 403]
+])("refuses %s", async (_, method, route, body, headers, status) => {
+  expect(await ask(method, route, body, headers)).toMatchObject({
+    status,
+    body: { message: expect.any(String) }
+  })
+})
+
+it("shows what was asked of a service without the secrets in its address", async () => {
+  await fetch(`${origin}/auth/devices?token=secret`)
+  const { body } = await ask("GET", "state")
+  expect(body.requests).toMatchObject([{ service: "账号服务", request: "GET /auth/devices", outcome: "404" }])
+  expect(readablePath("/assets/k3Jx9k3Jx9k3Jx9k3Jx9/合同.pdf?a=b")).toBe("/assets/…/合同.pdf")
+})
