@@ -1,6 +1,7 @@
 import type { OpenDatabase } from "./database"
 import { openExpoDatabase } from "./expoDatabaseEngine"
 import { turnedDatabase } from "./turnedDatabase"
+import { makeTurns } from "./turns"
 
 /**
  * Only one page at a time can hold the files, and after a reload the browser takes a moment to take them from
@@ -8,7 +9,7 @@ import { turnedDatabase } from "./turnedDatabase"
  */
 const WAITS_MS = [50, 100, 200, 400, 800, 1600]
 
-export const openDatabase: OpenDatabase = async (name) => {
+const open: OpenDatabase = async (name) => {
   for (const wait of WAITS_MS) {
     try {
       return turnedDatabase(await openExpoDatabase(name))
@@ -18,3 +19,9 @@ export const openDatabase: OpenDatabase = async (name) => {
   }
   return turnedDatabase(await openExpoDatabase(name))
 }
+
+// Two files that are opened at the same moment get one and the same connection from the browser's engine, and
+// what is meant for one is then written into the other.
+const inTurn = makeTurns()
+
+export const openDatabase: OpenDatabase = (name) => inTurn(() => open(name))
