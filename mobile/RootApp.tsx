@@ -1,5 +1,6 @@
 import "./global.css"
-import { RegistryProvider } from "@effect/atom-react/RegistryContext"
+import { RegistryContext } from "@effect/atom-react/RegistryContext"
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { StatusBar } from "expo-status-bar"
 import { lazy, Suspense } from "react"
 import { Text, View } from "react-native"
@@ -8,6 +9,7 @@ import { FirstOpening } from "./FirstOpening"
 import { AlertHost } from "./platform/alerts"
 import { SafeArea } from "./platform/safeArea"
 import { AppearancePreferencesProvider } from "./theme/AppearanceProvider"
+import { AppLayers } from "./theme/overlays/AppLayers"
 
 /** "?gallery" in the address shows every view of the kit, for whoever draws or checks them. */
 const Gallery =
@@ -17,27 +19,29 @@ const Gallery =
 
 export function RootApp() {
   return (
-    <RegistryProvider>
+    <RegistryContext value={appAtomRegistry}>
       <AppearancePreferencesProvider>
         <GestureHandlerRootView style={{ flex: 1 }}>
           <SafeArea>
             <StatusBar style="auto" />
-            {Gallery ? (
-              <Suspense>
-                <Gallery />
-              </Suspense>
-            ) : (
-              <View className="flex-1 items-center justify-center bg-screen">
-                <Text accessibilityRole="header" className="text-3xl font-semibold text-foreground">
-                  梧岚
-                </Text>
-                <FirstOpening />
-              </View>
-            )}
+            <AppLayers>
+              {Gallery ? (
+                <Suspense>
+                  <Gallery />
+                </Suspense>
+              ) : (
+                <View className="flex-1 items-center justify-center bg-screen">
+                  <Text accessibilityRole="header" className="text-3xl font-semibold text-foreground">
+                    梧岚
+                  </Text>
+                  <FirstOpening />
+                </View>
+              )}
+            </AppLayers>
             <AlertHost />
           </SafeArea>
         </GestureHandlerRootView>
       </AppearancePreferencesProvider>
-    </RegistryProvider>
+    </RegistryContext>
   )
 }

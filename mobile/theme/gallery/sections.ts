@@ -1,5 +1,9 @@
 import type { ComponentType } from "react"
+import { BrandSection } from "./BrandSection"
 import { ColorsSection } from "./ColorsSection"
+import { IconsSection } from "./IconsSection"
+import { ListsSection } from "./ListsSection"
+import { MenusSection } from "./MenusSection"
 import { TypeSection } from "./TypeSection"
 
 export interface GallerySection {
@@ -10,5 +14,9 @@ export interface GallerySection {
 /** A new kind of view joins with a file of its own and one line here. */
 export const GALLERY_SECTIONS: ReadonlyArray<GallerySection> = [
   { title: "文字", Section: TypeSection },
-  { title: "颜色", Section: ColorsSection }
+  { title: "颜色", Section: ColorsSection },
+  { title: "页头与列表", Section: ListsSection },
+  { title: "菜单与对话框", Section: MenusSection },
+  { title: "品牌与玻璃", Section: BrandSection },
+  { title: "图标", Section: IconsSection }
 ]

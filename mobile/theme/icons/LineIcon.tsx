@@ -13,6 +13,9 @@ export interface LineIconProps {
   readonly testID?: string | undefined
 }
 
+/** A long text beside an icon gives way, not the icon. */
+const RIGID = { flexShrink: 0 } as const
+
 /** What is left unset takes the drawing's own default. */
 const attributes = (element: LineIconElement, color: string | undefined) =>
   Object.fromEntries(
@@ -29,7 +32,7 @@ export function LineIcon({ name, size = 20, color, style, accessibilityLabel, te
       width={size}
       height={size}
       viewBox={viewBox}
-      style={style}
+      style={[RIGID, style]}
       {...(accessibilityLabel !== undefined && { accessibilityLabel })}
       {...(testID !== undefined && { testID })}
     >

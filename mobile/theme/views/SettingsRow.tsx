@@ -45,7 +45,7 @@ function Row({
     >
       <SymbolView name={icon} size={22} tintColorClassName="accent-icon" />
       {description ? (
-        <View className="min-w-0 flex-1 gap-0.5">
+        <View className="min-w-24 flex-1 gap-0.5">
           <AppText numberOfLines={1} className="text-lg">
             {label}
           </AppText>
@@ -58,15 +58,17 @@ function Row({
           {label}
         </AppText>
       )}
-      <View className={joinClasses("items-end", !description && "min-w-0 flex-1")}>
+      <View className={joinClasses("min-w-0 shrink items-end", !description && "flex-1")}>
         {value ? (
-          <AppText
-            numberOfLines={1}
-            ellipsizeMode="middle"
-            className="max-w-[180px] text-right text-base text-foreground-muted"
-          >
-            {value}
-          </AppText>
+          <View className="max-w-[180px]">
+            <AppText
+              numberOfLines={1}
+              ellipsizeMode="middle"
+              className="text-right text-base text-foreground-muted"
+            >
+              {value}
+            </AppText>
+          </View>
         ) : null}
       </View>
       <SymbolView name="chevron.right" size={16} weight="semibold" tintColorClassName="accent-chevron" />

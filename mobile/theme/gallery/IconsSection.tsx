@@ -1,0 +1,23 @@
+import { View } from "react-native"
+import { LineIcon } from "../icons/LineIcon"
+import { LINE_ICON_BODIES, type LineIconName } from "../icons/lineIconBodies"
+import { useUniwindTheme } from "../appearance"
+import { AppText } from "../text/AppText"
+
+const NAMES = Object.keys(LINE_ICON_BODIES) as ReadonlyArray<LineIconName>
+
+export function IconsSection() {
+  const color = useUniwindTheme()["--color-icon"]
+  return (
+    <View className="flex-row flex-wrap gap-y-3">
+      {NAMES.map((name) => (
+        <View key={name} className="w-24 items-center gap-1 px-1">
+          <LineIcon name={name} size={24} color={color} />
+          <AppText numberOfLines={2} className="text-center text-3xs text-foreground-muted">
+            {name}
+          </AppText>
+        </View>
+      ))}
+    </View>
+  )
+}

@@ -1,0 +1,70 @@
+import { useState } from "react"
+import { View } from "react-native"
+import { showTopToast } from "../overlays/topToast"
+import { AppText } from "../text/AppText"
+import { AppTextInput } from "../text/AppTextInput"
+import { EmptyState } from "../views/EmptyState"
+import { AndroidSheetHeader } from "../views/ScreenHeader"
+import { SettingsRow } from "../views/SettingsRow"
+import { SettingsSection } from "../views/SettingsSection"
+import { ThemedSwitch } from "../views/ThemedSwitch"
+
+const press = () => showTopToast("已按下")
+
+export function ListsSection() {
+  const [on, setOn] = useState(true)
+  return (
+    <View className="gap-6">
+      <View className="gap-3">
+        <AndroidSheetHeader
+          title="张某某诉北京某某科技有限公司劳动争议"
+          subtitle="（2026）京0105民初12345号 · 一审"
+          onBack={press}
+          actions={[
+            { accessibilityLabel: "搜索", icon: "magnifyingglass", onPress: press },
+            { accessibilityLabel: "归档", icon: "archivebox", onPress: press, disabled: true }
+          ]}
+        />
+        <AndroidSheetHeader
+          title="对话"
+          leadingAction={{ accessibilityLabel: "打开侧栏", icon: "line.3.horizontal", onPress: press }}
+        />
+        <AndroidSheetHeader title="没有前导按钮" />
+      </View>
+      <SettingsSection title="通用" card>
+        <SettingsRow icon="paintbrush" label="外观" value="跟随系统" onPress={press} />
+        <SettingsRow
+          icon="desktopcomputer"
+          label="电脑"
+          description="在手机上继续电脑里的工作"
+          value="办公室的工作站（已连接，正在同步）"
+          onPress={press}
+        />
+        <SettingsRow icon="internaldrive" label="本地存储" value="128 MB" disabled onPress={press} />
+      </SettingsSection>
+      <SettingsSection title="不带卡片">
+        <SettingsRow icon="archivebox" label="已归档会话" onPress={press} />
+      </SettingsSection>
+      <View className="flex-row items-center gap-4">
+        <ThemedSwitch accessibilityLabel="期限提醒" value={on} onValueChange={setOn} />
+        <ThemedSwitch accessibilityLabel="反向提醒" value={!on} onValueChange={(next) => setOn(!next)} />
+        <ThemedSwitch accessibilityLabel="停用的开关" value disabled />
+        <AppText className="text-sm text-foreground-muted">{on ? "提醒已开" : "提醒已关"}</AppText>
+      </View>
+      <AppTextInput accessibilityLabel="案件名称" placeholder="案件名称" />
+      <EmptyState
+        title="还没有案件"
+        detail="在电脑上新建案件后，这里会自动出现。也可以先从一段对话开始。"
+        actionLabel="新建对话"
+        onAction={press}
+      />
+      <EmptyState
+        variant="plain"
+        title="没有找到结果"
+        detail="换一个关键词，或者清除筛选条件。"
+        actionLabel="清除筛选"
+        onAction={press}
+      />
+    </View>
+  )
+}

@@ -1,0 +1,31 @@
+import { use } from "react"
+import { StyleSheet, View } from "react-native"
+import { Blur, type BlurTargetRef, canBlur } from "../../platform/blur"
+import { useAppearancePreferences } from "../appearance"
+import { themeColorWithAlpha } from "../colours/nativeColor"
+import { GlassBlurTargetContext } from "./blurTarget"
+
+export interface GlassBackdropProps {
+  readonly blurTarget?: BlurTargetRef | undefined
+  /** In place of the card's colour. */
+  readonly fallbackColor?: string | undefined
+}
+
+const VEIL = { light: 0.55, dark: 0.25 }
+
+/** The first child of a glass surface: what lies behind, blurred under a veil, or a plain fill without blur. */
+export function GlassBackdrop({ blurTarget, fallbackColor }: GlassBackdropProps) {
+  const { themeAppearance, themeVariables } = useAppearancePreferences()
+  const offered = use(GlassBlurTargetContext)
+  const target = canBlur ? (blurTarget ?? offered) : undefined
+  const backgroundColor =
+    fallbackColor === undefined ? themeVariables["--color-card"] : themeColorWithAlpha(fallbackColor, 1)
+  return (
+    <View pointerEvents="none" style={StyleSheet.absoluteFill}>
+      {target && <Blur target={target} appearance={themeAppearance} underlay={backgroundColor} />}
+      <View
+        style={[StyleSheet.absoluteFill, { backgroundColor, opacity: target ? VEIL[themeAppearance] : 1 }]}
+      />
+    </View>
+  )
+}

@@ -1,0 +1,22 @@
+import type { ReactNode } from "react"
+import { BlurTarget } from "../../platform/blur"
+import { appBlurTargetRef } from "../glass/blurTarget"
+import { MenuTouchBlocker } from "../views/MenuTouchBlocker"
+import { ConfirmDialogHost } from "./ConfirmDialogHost"
+import { OverlayPortalHost } from "./OverlayPortal"
+import { TopToastHost } from "./TopToastHost"
+
+/** The app's screens, and above them what any place in the app may show: questions, menus, toasts. */
+export function AppLayers({ children }: { readonly children: ReactNode }) {
+  return (
+    <>
+      <BlurTarget ref={appBlurTargetRef} style={{ flex: 1 }}>
+        {children}
+        <ConfirmDialogHost />
+      </BlurTarget>
+      <MenuTouchBlocker />
+      <OverlayPortalHost />
+      <TopToastHost />
+    </>
+  )
+}

@@ -1,0 +1,35 @@
+import { type ReactNode, useLayoutEffect, useState, useSyncExternalStore } from "react"
+import { StyleSheet, View } from "react-native"
+import {
+  currentOverlays,
+  newOverlayId,
+  removeOverlay,
+  showOverlay,
+  subscribeToOverlays
+} from "./overlayRegistry"
+
+/**
+ * Draws its children above every screen, from wherever it stands. They live under the host: of the contexts
+ * between the app's root and this place they see none.
+ */
+export function OverlayPortal({ children }: { readonly children: ReactNode }) {
+  const [id] = useState(newOverlayId)
+  useLayoutEffect(() => showOverlay(id, children))
+  useLayoutEffect(() => () => removeOverlay(id), [id])
+  return null
+}
+
+/** The app has exactly one. */
+export function OverlayPortalHost() {
+  const overlays = useSyncExternalStore(subscribeToOverlays, currentOverlays)
+  if (overlays.size === 0) return null
+  return (
+    <View pointerEvents="box-none" style={StyleSheet.absoluteFill}>
+      {[...overlays].map(([id, content]) => (
+        <View key={id} pointerEvents="box-none" style={StyleSheet.absoluteFill}>
+          {content}
+        </View>
+      ))}
+    </View>
+  )
+}

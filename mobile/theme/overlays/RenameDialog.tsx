@@ -1,0 +1,70 @@
+import { useState } from "react"
+import { Pressable, TextInput, View } from "react-native"
+import { AppText } from "../text/AppText"
+import { DialogWindow } from "./DialogWindow"
+
+const LONGEST_NAME = 80
+
+export interface RenameDialogProps {
+  readonly visible: boolean
+  readonly title: string
+  readonly initialTitle: string
+  /** Gets the name as typed. The owner hides the dialog, here and in `onCancel`. */
+  readonly onSave: (name: string) => void
+  readonly onCancel: () => void
+}
+
+function RenameForm({ title, initialTitle, onSave, onCancel }: Omit<RenameDialogProps, "visible">) {
+  const [name, setName] = useState(initialTitle)
+  const empty = name.trim() === ""
+  const save = () => {
+    if (!empty) onSave(name)
+  }
+  return (
+    <>
+      <AppText accessibilityRole="header" className="font-orvel-semibold text-lg">
+        {title}
+      </AppText>
+      <TextInput
+        autoFocus
+        accessibilityLabel="名称"
+        value={name}
+        onChangeText={setName}
+        maxLength={LONGEST_NAME}
+        placeholder="输入名称"
+        placeholderTextColorClassName="accent-placeholder"
+        returnKeyType="done"
+        onSubmitEditing={save}
+        className="mt-4 min-h-12 rounded-xl bg-subtle px-3 font-sans text-base text-foreground"
+      />
+      <View className="mt-4 flex-row justify-end gap-2">
+        <Pressable
+          accessibilityRole="button"
+          onPress={onCancel}
+          className="min-h-11 items-center justify-center rounded-full px-4 active:bg-subtle"
+        >
+          <AppText className="text-base">取消</AppText>
+        </Pressable>
+        <Pressable
+          accessibilityRole="button"
+          accessibilityState={{ disabled: empty }}
+          disabled={empty}
+          onPress={save}
+          className="min-h-11 items-center justify-center rounded-full bg-primary px-4 active:opacity-70"
+        >
+          <AppText className="font-orvel-medium text-base text-primary-foreground">保存</AppText>
+        </Pressable>
+      </View>
+    </>
+  )
+}
+
+/** Starts from the current name whenever it opens, and again when that name changes meanwhile. */
+export function RenameDialog({ visible, ...dialog }: RenameDialogProps) {
+  if (!visible) return null
+  return (
+    <DialogWindow onBack={dialog.onCancel} className="px-5">
+      <RenameForm key={dialog.initialTitle} {...dialog} />
+    </DialogWindow>
+  )
+}

@@ -1,0 +1,31 @@
+import type { ReactNode } from "react"
+
+/** What is drawn above all screens, oldest first. An entry keeps its place while its content changes. */
+export type Overlays = ReadonlyMap<number, ReactNode>
+
+let overlays: Overlays = new Map()
+let lastId = 0
+const hosts = new Set<() => void>()
+
+const change = (next: Overlays) => {
+  overlays = next
+  for (const host of hosts) host()
+}
+
+export const newOverlayId = (): number => ++lastId
+
+export const showOverlay = (id: number, content: ReactNode): void => {
+  // A portal speaks up after every drawing. The same content again must not redraw what is inside it.
+  if (overlays.has(id) && overlays.get(id) === content) return
+  change(new Map(overlays).set(id, content))
+}
+
+export const removeOverlay = (id: number): void =>
+  change(new Map([...overlays].filter(([shown]) => shown !== id)))
+
+export const currentOverlays = (): Overlays => overlays
+
+export const subscribeToOverlays = (host: () => void): (() => void) => {
+  hosts.add(host)
+  return () => void hosts.delete(host)
+}

@@ -1,0 +1,48 @@
+import { cloneElement, isValidElement, type ReactElement, type ReactNode } from "react"
+import { haptics } from "../../platform/haptics"
+import { AndroidAnchoredMenu, type MenuProps } from "./AndroidAnchoredMenu"
+
+export interface ControlPillMenuProps extends MenuProps {
+  /** The child keeps its own press; holding it opens the menu. */
+  readonly shouldOpenOnLongPress?: boolean | undefined
+  readonly longPressHapticStyle?: "light" | "medium" | "heavy" | undefined
+  /** The trigger. */
+  readonly children: ReactNode
+}
+
+interface TriggerProps {
+  readonly accessibilityLabel?: string
+  readonly label?: string
+  readonly onLongPress?: () => void
+}
+
+export function ControlPillMenu({
+  shouldOpenOnLongPress = false,
+  longPressHapticStyle = "medium",
+  accessibilityLabel,
+  children,
+  ...menu
+}: ControlPillMenuProps) {
+  const trigger: ReactElement<TriggerProps> | null = isValidElement<TriggerProps>(children) ? children : null
+  if (shouldOpenOnLongPress && trigger) {
+    return (
+      <AndroidAnchoredMenu {...menu}>
+        {(open) =>
+          cloneElement(trigger, {
+            onLongPress: () => {
+              // A phone that cannot tap still opens the menu.
+              haptics.impact(longPressHapticStyle).catch(() => {})
+              open()
+            }
+          })
+        }
+      </AndroidAnchoredMenu>
+    )
+  }
+  const name = accessibilityLabel ?? trigger?.props.accessibilityLabel ?? trigger?.props.label ?? menu.title
+  return (
+    <AndroidAnchoredMenu {...menu} accessibilityLabel={name}>
+      {children}
+    </AndroidAnchoredMenu>
+  )
+}

@@ -1,0 +1,119 @@
+import type { ReactNode } from "react"
+import { Pressable, View } from "react-native"
+import { useSafeAreaInsets } from "../../platform/safeArea"
+import { useAppearancePreferences } from "../appearance"
+import { SymbolView } from "../icons/SymbolView"
+import type { SymbolName } from "../icons/symbolIcons"
+import { joinClasses } from "../joinClasses"
+import { AppText } from "../text/AppText"
+
+export interface HeaderAction {
+  /** Also what tells the actions of one header apart. */
+  readonly accessibilityLabel: string
+  readonly icon: SymbolName
+  readonly onPress: () => void
+  readonly disabled?: boolean | undefined
+}
+
+export function AndroidHeaderIconButton({
+  accessibilityLabel,
+  icon,
+  onPress,
+  disabled = false
+}: HeaderAction) {
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={accessibilityLabel}
+      accessibilityState={{ disabled }}
+      disabled={disabled}
+      hitSlop={8}
+      onPress={onPress}
+      className={joinClasses(
+        "h-11 w-11 items-center justify-center rounded-full bg-subtle active:bg-subtle-strong",
+        disabled && "opacity-55"
+      )}
+    >
+      <SymbolView name={icon} tintColorClassName={disabled ? "accent-icon-subtle" : "accent-foreground"} />
+    </Pressable>
+  )
+}
+
+function BackButton({ onPress }: { readonly onPress: () => void }) {
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel="返回上一级"
+      hitSlop={8}
+      onPress={onPress}
+      className="-mr-2 h-11 w-11 items-center justify-center rounded-full active:bg-subtle"
+    >
+      <SymbolView name="chevron.left" size={24} tintColorClassName="accent-foreground" />
+    </Pressable>
+  )
+}
+
+export interface ScreenHeaderProps {
+  readonly title: string
+  readonly subtitle?: string | undefined
+  /** Shows the way back, and then no leading action. */
+  readonly onBack?: (() => void) | undefined
+  readonly leadingAction?: HeaderAction | undefined
+  readonly actions?: ReadonlyArray<HeaderAction> | undefined
+  readonly trailing?: ReactNode
+  /** Stands inside a sheet or a pane, where no status bar lies over it. */
+  readonly embedded?: boolean | undefined
+  readonly hideBottomBorder?: boolean | undefined
+}
+
+export function AndroidScreenHeader({
+  title,
+  subtitle,
+  onBack,
+  leadingAction,
+  actions = [],
+  trailing,
+  embedded = false,
+  hideBottomBorder = false
+}: ScreenHeaderProps) {
+  const { top } = useSafeAreaInsets()
+  const { materialYouStyleLayoutActive } = useAppearancePreferences()
+  const hasLeadingControl = onBack !== undefined || leadingAction !== undefined
+  return (
+    <View
+      className={joinClasses(
+        "bg-screen px-3 pb-2.5",
+        materialYouStyleLayoutActive && "border-b border-header-border bg-header",
+        hideBottomBorder && "border-b-0"
+      )}
+      style={{ paddingTop: embedded ? 8 : Math.max(top, 12) }}
+    >
+      <View className="min-h-12 flex-row items-center gap-2">
+        {onBack ? (
+          <BackButton onPress={onBack} />
+        ) : (
+          leadingAction && <AndroidHeaderIconButton {...leadingAction} />
+        )}
+        <View className={joinClasses("min-w-0 flex-1", !hasLeadingControl && "pl-1")}>
+          <AppText accessibilityRole="header" numberOfLines={1} className="font-orvel-bold text-lg">
+            {title}
+          </AppText>
+          {subtitle ? (
+            <AppText numberOfLines={1} className="mt-px font-orvel-medium text-xs text-foreground-muted">
+              {subtitle}
+            </AppText>
+          ) : null}
+        </View>
+        {actions.map((action) => (
+          <AndroidHeaderIconButton key={action.accessibilityLabel} {...action} />
+        ))}
+        {trailing}
+      </View>
+    </View>
+  )
+}
+
+/** For sheets and modal panes. */
+export function AndroidSheetHeader(props: Omit<ScreenHeaderProps, "embedded">) {
+  return <AndroidScreenHeader {...props} embedded />
+}

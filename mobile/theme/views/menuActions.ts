@@ -1,0 +1,58 @@
+import type { SymbolName } from "../icons/symbolIcons"
+
+/** One entry of a menu, in the form that a system's own menu takes too. */
+export interface MenuActionItem {
+  /** What a press reports. Without one a press only closes the menu. */
+  readonly id?: string | undefined
+  readonly title: string
+  readonly subtitle?: string | undefined
+  readonly image?: SymbolName | undefined
+  /** The colours are for a system's own menu; the app's menu has the theme's. */
+  readonly imageColor?: string | undefined
+  readonly titleColor?: string | undefined
+  readonly state?: "on" | "off" | undefined
+  readonly attributes?:
+    | {
+        readonly destructive?: boolean | undefined
+        readonly disabled?: boolean | undefined
+        readonly hidden?: boolean | undefined
+      }
+    | undefined
+  /** A list with entries turns this one into a submenu. */
+  readonly subactions?: ReadonlyArray<MenuActionItem> | undefined
+}
+
+export interface MenuPressEvent {
+  readonly nativeEvent: { readonly event: string }
+}
+
+export const opensSubmenu = (action: MenuActionItem): boolean => (action.subactions?.length ?? 0) > 0
+
+export const menuActionKey = ({ id, title }: MenuActionItem): string => id ?? title
+
+/** What the menu shows after the entries of `path` were entered; as far as they are still there. */
+export const menuLevel = (actions: ReadonlyArray<MenuActionItem>, path: ReadonlyArray<string>) => {
+  let parent: MenuActionItem | null = null
+  let entries = actions
+  for (const key of path) {
+    const entered = entries.find((action) => menuActionKey(action) === key && opensSubmenu(action))
+    if (!entered) break
+    parent = entered
+    entries = entered.subactions ?? []
+  }
+  return { parent, entries: entries.filter((action) => !action.attributes?.hidden) }
+}
+
+/** Colours the icons for a menu that the system draws. */
+export const withMenuActionIconColors = (
+  actions: ReadonlyArray<MenuActionItem>,
+  colors: { readonly icon: string; readonly destructiveIcon: string }
+): ReadonlyArray<MenuActionItem> =>
+  actions.map((action) => ({
+    ...action,
+    ...(action.image !== undefined &&
+      action.imageColor === undefined && {
+        imageColor: action.attributes?.destructive ? colors.destructiveIcon : colors.icon
+      }),
+    ...(action.subactions && { subactions: withMenuActionIconColors(action.subactions, colors) })
+  }))
