@@ -8,7 +8,6 @@ import {
   useSyncExternalStore,
   type ReactNode
 } from "react"
-import { ScopedTheme, ScopedVariables } from "uniwind"
 import { mobilePreferencesAtom, updateMobilePreferencesAtom } from "../persistence/preferencesState"
 import { appearance as systemAppearance } from "../platform/appearance"
 import { systemColors } from "../platform/systemColors"
@@ -32,7 +31,7 @@ import {
 } from "./colours/themeChoice"
 import type { MobileThemeVariables } from "./colours/variables"
 import { resolveAppearancePreferences } from "./fontScale"
-import { stylingRuntime } from "./stylingRuntime"
+import { ThemeScope, updateTextSizes } from "./stylingRuntime"
 
 /** The phone's own colours, read again whenever the user may have changed them. */
 const useSystemColorPalettes = (): SystemColorPalettes | null => {
@@ -60,7 +59,7 @@ const variablesOf = (
 
 const carryOut = (operation: MobileThemeRuntimeOperation) =>
   operation.kind === "update-text-variables"
-    ? stylingRuntime.updateTextSizes(operation.themeName, operation.variables)
+    ? updateTextSizes(operation.themeName, operation.variables)
     : systemAppearance.override(operation.themeMode === "system" ? null : operation.appearance)
 
 /**
@@ -104,7 +103,6 @@ function Look({
 
   // After every drawing: a choice that could not be saved is taken back here.
   useLayoutEffect(() => control.drawn(runtimeState, themeIds))
-  useLayoutEffect(() => stylingRuntime.showOnPage(themeName, drawnColors))
   const background = themeVariables["--color-status-bar"]
   useLayoutEffect(() => {
     systemAppearance
@@ -144,9 +142,9 @@ function Look({
   return (
     <AppearanceContext value={value}>
       <DrawnColorsContext value={drawnColors}>
-        <ScopedTheme theme={themeName}>
-          <ScopedVariables variables={drawnColors}>{children}</ScopedVariables>
-        </ScopedTheme>
+        <ThemeScope themeName={themeName} colors={drawnColors}>
+          {children}
+        </ThemeScope>
       </DrawnColorsContext>
     </AppearanceContext>
   )
