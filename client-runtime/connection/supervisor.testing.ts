@@ -47,6 +47,12 @@ export const connectionByHand = Effect.gen(function* () {
       known(id)
         ? Effect.provideService(operation, EnvironmentSupervisor, supervisor)
         : Effect.fail(new EnvironmentNotRegisteredError({ environmentId: id })),
+    runStream: (id, stream) =>
+      known(id)
+        ? Stream.provideService(stream, EnvironmentSupervisor, supervisor)
+        : Stream.fail(new EnvironmentNotRegisteredError({ environmentId: id })),
+    stateChanges: (id) => (known(id) ? SubscriptionRef.changes(state) : Stream.never),
+    retryNow: () => Effect.void,
     whileRegistered: (id, operation) =>
       Effect.suspend(() => (known(id) ? Effect.asSome(operation) : Effect.succeedNone)),
     followStream: (id, stream) =>
@@ -59,6 +65,10 @@ export const connectionByHand = Effect.gen(function* () {
     supervisor,
     registry,
     removed: Effect.sync(() => void (removed = true)),
+    /** Its data is gone from the phone; what still runs for it may write nothing more. */
+    removed: Effect.sync(() => {
+      paired = false
+    }),
     connected: (open: RpcSession) =>
       Effect.andThen(SubscriptionRef.set(session, Option.some(open)), publish({ phase: "connected" })),
     lost: (change: Partial<ConnectionState>) =>

@@ -66,7 +66,8 @@ export const EnvironmentRpcSubscriptionObserver = Context.Reference<{
 
 export const isRpcClientError = (value: unknown): value is RpcClientError => value instanceof RpcClientError
 
-const currentSession = Effect.gen(function* () {
+/** The open session of the computer at hand. */
+export const currentSession = Effect.gen(function* () {
   const { session, target } = yield* EnvironmentSupervisor
   const open = yield* SubscriptionRef.get(session)
   if (Option.isSome(open)) return open.value

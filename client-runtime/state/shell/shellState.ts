@@ -4,7 +4,6 @@ import type {
   OrchestrationShellStreamItem,
   OrchestrationSubscribeShellInput
 } from "@quarnix/contracts/orchestration/orchestrationStreams"
-import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
 import * as Cause from "effect/Cause"
 import * as Effect from "effect/Effect"
 import * as Option from "effect/Option"
@@ -16,6 +15,7 @@ import { EnvironmentSupervisor } from "../../connection/supervisor.ts"
 import { EnvironmentCacheStore } from "../../platform/persistence.ts"
 import { subscribeDynamicWithSession } from "../../rpc/environmentRpc.ts"
 import type { RpcSession } from "../../rpc/session.ts"
+import { forkFollower, warnOf } from "../backgroundWork.ts"
 import { writeWhenQuiet } from "../cacheWrites.ts"
 import { foregroundWakeups, nextPreparedConnection } from "../connectionSignals.ts"
 import { applyShellItems, atRest, type EnvironmentShellState } from "./shellProjection.ts"
@@ -35,8 +35,7 @@ export const makeEnvironmentShellState = Effect.gen(function* () {
   const registry = yield* EnvironmentRegistry
   const cache = yield* EnvironmentCacheStore
   const loader = yield* ShellSnapshotLoader
-  const warn = (message: string) => (error: unknown) =>
-    Effect.logWarning(message).pipe(Effect.annotateLogs({ environmentId, ...safeErrorLogAttributes(error) }))
+  const warn = warnOf(environmentId)
 
   const cached = yield* cache.loadShell(environmentId).pipe(
     Effect.map(Option.getOrNull),
@@ -120,12 +119,7 @@ export const makeEnvironmentShellState = Effect.gen(function* () {
         received.map(([, item]) => item)
       )
     ),
-    Effect.catchCause((cause) =>
-      Cause.hasInterruptsOnly(cause)
-        ? Effect.void
-        : warn("Stopped following the environment shell.")(Cause.squash(cause))
-    ),
-    Effect.forkScoped
+    forkFollower(environmentId, "Stopped following the environment shell.")
   )
 
   yield* SubscriptionRef.changes(supervisor.state).pipe(
