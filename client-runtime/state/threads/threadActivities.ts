@@ -34,8 +34,7 @@ export const withActivity = (activities: Activities, added: OrchestrationThreadA
     (last === undefined || byPlace(last, added) <= 0)
   ) {
     const next = [...activities, added]
-    // The set goes with the newer list: the older one does not hold the id that it gains.
-    idsOf.delete(activities)
+    // The older list shares the set from now on: an id too many costs it a search, and nothing else.
     idsOf.set(next, ids.add(added.id))
     return next
   }

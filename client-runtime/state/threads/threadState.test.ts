@@ -112,7 +112,8 @@ const setup = (options: { readonly cached?: OrchestrationThreadDetailSnapshot } 
 
     /** A session, and what the computer sends on its newest subscription. */
     const connect = Effect.fnUntraced(function* (config: object | "unknown" = {}) {
-      let items: Queue.Queue<OrchestrationThreadStreamItem, OrchestrationGetSnapshotError>
+      const subscriptions: Array<Queue.Queue<OrchestrationThreadStreamItem, OrchestrationGetSnapshotError>> =
+        []
       const session = fakeSession({
         initialConfig:
           config === "unknown"
@@ -125,7 +126,10 @@ const setup = (options: { readonly cached?: OrchestrationThreadDetailSnapshot } 
             return Stream.unwrap(
               Effect.map(
                 Queue.unbounded<OrchestrationThreadStreamItem, OrchestrationGetSnapshotError>(),
-                (queue) => Stream.fromQueue((items = queue))
+                (queue) => {
+                  subscriptions.push(queue)
+                  return Stream.fromQueue(queue)
+                }
               )
             )
           }
@@ -133,12 +137,17 @@ const setup = (options: { readonly cached?: OrchestrationThreadDetailSnapshot } 
       })
       yield* office.connected(session)
       yield* settle
+      const sendTo = (index: number, ...sent: ReadonlyArray<OrchestrationThreadStreamItem>) =>
+        Effect.suspend(() => Effect.andThen(Queue.offerAll(subscriptions.at(index)!, sent), settle))
       return {
-        send: (...sent: ReadonlyArray<OrchestrationThreadStreamItem>) =>
-          Effect.suspend(() => Effect.andThen(Queue.offerAll(items, sent), settle)),
+        sendTo,
+        send: (...sent: ReadonlyArray<OrchestrationThreadStreamItem>) => sendTo(-1, ...sent),
         refuse: (message: string) =>
           Effect.suspend(() =>
-            Effect.andThen(Queue.fail(items, new OrchestrationGetSnapshotError({ message })), settle)
+            Effect.andThen(
+              Queue.fail(subscriptions.at(-1)!, new OrchestrationGetSnapshotError({ message })),
+              settle
+            )
           )
       }
     })
@@ -292,12 +301,12 @@ describe("the cache of a thread", () => {
       const { cache, connect, open } = yield* setup({ cached })
       const resume = makeThreadResumeRecord()
       const first = yield* open(resume)
-      const { send } = yield* connect()
+      const { send, sendTo } = yield* connect()
       yield* send(said("m2", 11))
       const second = yield* open(resume)
       assert.strictEqual(second.brief(), "live m1,m2")
-      // Only the newer subscription hears of this.
       yield* send(said("m3", 12))
+      yield* sendTo(0, said("m3", 12), said("m4", 13))
       yield* first.close
       assert.deepStrictEqual(cache.log, ["load"])
       assert.strictEqual(resume.snapshot?.sequence, 12)
