@@ -65,10 +65,6 @@ export const connectionByHand = Effect.gen(function* () {
     supervisor,
     registry,
     removed: Effect.sync(() => void (removed = true)),
-    /** Its data is gone from the phone; what still runs for it may write nothing more. */
-    removed: Effect.sync(() => {
-      paired = false
-    }),
     connected: (open: RpcSession) =>
       Effect.andThen(SubscriptionRef.set(session, Option.some(open)), publish({ phase: "connected" })),
     lost: (change: Partial<ConnectionState>) =>
