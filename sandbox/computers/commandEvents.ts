@@ -7,6 +7,7 @@ import {
   PROVIDER_SEND_TURN_MAX_INPUT_CHARS
 } from "@quarnix/contracts/orchestration/sendTurnLimits"
 import type { EventDraft } from "./eventLog.ts"
+import type { CaseFolders } from "./files/caseFolders.ts"
 import type { Orchestration } from "./orchestration.ts"
 import { Refused } from "./refusal.ts"
 import { isSamePullRequest } from "./threadProjection.ts"
@@ -21,8 +22,7 @@ export interface Circumstances {
   readonly orchestration: Pick<Orchestration, "projects" | "threads">
   /** ISO 8601. */
   readonly now: string
-  /** The folder of a case as the computer will use it; throws a refusal where no case may lie. */
-  readonly caseFolder: (path: string, create: boolean) => string
+  readonly caseFolders: Pick<CaseFolders, "folder">
 }
 
 type Events = ReadonlyArray<EventDraft>
@@ -105,7 +105,7 @@ const created = (
 const RULES: Rules = {
   "project.create": ({ projectId, title, defaultModelSelection = null, createdAt, ...command }, at) => {
     if (at.orchestration.projects.has(projectId)) throw new Refused("这个案件已经存在。")
-    const workspaceRoot = at.caseFolder(command.workspaceRoot, command.createWorkspaceRootIfMissing === true)
+    const workspaceRoot = at.caseFolders.folder(command.workspaceRoot, command.createWorkspaceRootIfMissing)
     return [
       {
         type: "project.created",
@@ -123,7 +123,7 @@ const RULES: Rules = {
   },
   "project.meta.update": ({ type: _type, commandId: _id, workspaceRoot, ...changes }, at) => {
     projectOf(at, changes.projectId)
-    const moved = workspaceRoot === undefined ? {} : { workspaceRoot: at.caseFolder(workspaceRoot, false) }
+    const moved = workspaceRoot === undefined ? {} : { workspaceRoot: at.caseFolders.folder(workspaceRoot) }
     return [{ type: "project.meta-updated", payload: { ...changes, ...moved, updatedAt: at.now } }]
   },
   "project.delete": ({ projectId, force }, at) => {

@@ -219,7 +219,7 @@ describe("refuses, and changes nothing", () => {
       } as Sent
     ]
   ])("%s", (_, command) => {
-    symlinkSync(tmpdir(), path.join(computer.casesFolder, "link"))
+    symlinkSync(tmpdir(), path.join(computer.caseFolders.root, "link"))
     const before = computer.orchestration.sequence
     expect(() => send(command)).toThrow(/[。]$/)
     expect(computer.orchestration.sequence).toBe(before)

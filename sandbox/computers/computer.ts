@@ -6,20 +6,21 @@ import type {
 } from "@quarnix/contracts/orchestration/orchestrationCommands"
 import * as Schema from "effect/Schema"
 import { randomUUID } from "node:crypto"
-import { existsSync, mkdirSync } from "node:fs"
 import * as path from "node:path"
 import { ComputerFaults, FaultSwitches, NO_COMPUTER_FAULTS } from "../faults.ts"
 import type { Store } from "../store.ts"
 import { Access } from "./access.ts"
-import { Attachments } from "./attachments.ts"
+import { Attachments } from "./files/attachments.ts"
 import { commandEvents } from "./commandEvents.ts"
 import { layOutComputerTables } from "./computerTables.ts"
 import type { ComputerKind } from "./computerIdentity.ts"
+import { ClientActivity } from "./clientActivity.ts"
 import { Connections } from "./connections.ts"
 import { Documents } from "./documents.ts"
-import { insideFolder } from "./insideFolder.ts"
+import { CaseFolders } from "./files/caseFolders.ts"
+import { SignedAddresses } from "./files/signedAddresses.ts"
+import { OpenStreams } from "./openStreams.ts"
 import { Orchestration } from "./orchestration.ts"
-import { Refused } from "./refusal.ts"
 import { Settings } from "./settings.ts"
 import { TurnDiffs } from "./turnDiffs.ts"
 
@@ -31,14 +32,18 @@ export class Computer {
   readonly environmentId: EnvironmentId
   readonly faults = new FaultSwitches<ComputerFaults>(NO_COMPUTER_FAULTS)
   readonly connections = new Connections()
+  readonly streams = new OpenStreams()
+  readonly activity = new ClientActivity()
   readonly documents: Documents
   readonly settings: Settings
   readonly access: Access
   readonly orchestration: Orchestration
   /** Everything the computer has on its disk. */
   readonly folder: string
-  readonly casesFolder: string
+  /** Cases lie in one folder, so that nobody can have the rest of this machine served as a case. */
+  readonly caseFolders: CaseFolders
   readonly attachments: Attachments
+  readonly addresses: SignedAddresses
   readonly turnDiffs: TurnDiffs
   readonly startedAt = new Date().toISOString()
   awake = true
@@ -58,9 +63,9 @@ export class Computer {
     this.access = new Access(store, kind.key)
     this.orchestration = new Orchestration(store, kind.key)
     this.folder = path.join(dataFolder, "computers", kind.key)
-    this.casesFolder = path.join(this.folder, "案件")
-    mkdirSync(this.casesFolder, { recursive: true })
+    this.caseFolders = new CaseFolders(path.join(this.folder, "案件"))
     this.attachments = new Attachments(path.join(this.folder, "附件"))
+    this.addresses = new SignedAddresses(this.documents)
     this.turnDiffs = new TurnDiffs(this.documents)
   }
 
@@ -76,18 +81,10 @@ export class Computer {
     const now = new Date().toISOString()
     const events = commandEvents(command, {
       orchestration: this.orchestration,
-      now,
-      caseFolder: this.#caseFolder
+      caseFolders: this.caseFolders,
+      now
     })
     return { sequence: this.orchestration.record(events, { commandId: command.commandId, at: now }) }
-  }
-
-  /** Cases lie in one folder, so that nobody can have the rest of this machine served as a case. */
-  readonly #caseFolder = (wanted: string, create: boolean): string => {
-    const folder = insideFolder(this.casesFolder, wanted)
-    if (create) mkdirSync(folder, { recursive: true })
-    if (!existsSync(folder)) throw new Refused("找不到这个案件文件夹。")
-    return folder
   }
 
   rename(label: string): void {

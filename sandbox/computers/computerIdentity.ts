@@ -2,7 +2,14 @@ import type {
   ExecutionEnvironmentCapabilities,
   ExecutionEnvironmentPlatform
 } from "@quarnix/contracts/environment/environmentDescriptor"
-import { PROVIDER_SEND_TURN_MAX_FILE_BYTES } from "@quarnix/contracts/orchestration/sendTurnLimits"
+import {
+  PROVIDER_SEND_TURN_MAX_ATTACHMENTS,
+  PROVIDER_SEND_TURN_MAX_FILE_BYTES
+} from "@quarnix/contracts/orchestration/sendTurnLimits"
+import { CHUNK_BYTES } from "./files/fileChunk.ts"
+
+const ACCEPTED_EXTENSIONS =
+  "pdf doc docx xls xlsx ppt pptx txt md csv png jpg jpeg webp gif mp3 m4a mp4 zip".split(" ")
 
 /** What makes one computer differ from another. */
 export interface ComputerKind {
@@ -35,6 +42,19 @@ export const OFFICE_COMPUTER: ComputerKind = {
     connectionProbe: true,
     veskoraDeviceRegister: true,
     questionAttachments: true,
+    veskoraAttachmentTransfer: {
+      version: 1,
+      chunkBytes: CHUNK_BYTES,
+      maxUploadBytes: PROVIDER_SEND_TURN_MAX_FILE_BYTES,
+      maxAttachmentsPerMessage: PROVIDER_SEND_TURN_MAX_ATTACHMENTS,
+      acceptedExtensions: [...ACCEPTED_EXTENSIONS]
+    },
+    veskoraCaseFileTransfer: {
+      version: 1,
+      chunkBytes: CHUNK_BYTES,
+      maxFileBytes: PROVIDER_SEND_TURN_MAX_FILE_BYTES
+    },
+    veskoraThreadActions: { version: 1, rename: true, addToProject: false, retry: false, delete: true },
     threadPinReorder: true,
     threadActiveReorder: true,
     threadTitleRegeneration: true,

@@ -37,6 +37,6 @@ export const consoleComputer = (computer: Computer, origin: string): ConsoleComp
     faults,
     dropSockets: connections.drop(() => true),
     expireTokens: Effect.sync(() => access.expireTokens()),
-    sendUndecodableRecord: Effect.void
+    sendUndecodableRecord: computer.streams.sendNonsense
   }
 }

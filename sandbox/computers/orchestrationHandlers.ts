@@ -23,7 +23,10 @@ const dispatch = (
   Effect.gen(function* () {
     const fault = takeCommandFault(computer.faults)
     if (fault?.type === "refuse") return yield* dispatchError(fault.message)
-    const carryOut = refusing(() => computer.dispatch(command), dispatchError)
+    const carryOut = refusing(
+      () => computer.dispatch(command),
+      ({ message }) => dispatchError(message)
+    )
     if (fault === null) return yield* carryOut
     if (fault.type === "drop-after") yield* carryOut
     const connection = computer.connections.find(connectionKey)

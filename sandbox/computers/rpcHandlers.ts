@@ -7,9 +7,10 @@ import type * as RpcGroup from "effect/rpc/RpcGroup"
 import * as RpcSchema from "effect/rpc/RpcSchema"
 import * as Stream from "effect/Stream"
 import type { Computer } from "./computer.ts"
+import { fileHandlers } from "./files/fileHandlers.ts"
 import { orchestrationHandlers } from "./orchestrationHandlers.ts"
 import { CONNECTION_HEADER } from "./socketCalls.ts"
-import { scopeOf } from "./methodScopes.ts"
+import { isOffered, scopeOf } from "./methodRules.ts"
 import { serverHandlers } from "./serverHandlers.ts"
 
 type Handler = (
@@ -27,6 +28,7 @@ const refuse = (rpc: Rpc.AnyWithProps, error: EnvironmentAuthorizationError) =>
 export const rpcHandlers = (computer: Computer): Layer.Layer<Rpc.ToHandler<Rpcs>> => {
   const served: Partial<Record<string, Handler>> = {
     ...serverHandlers(computer),
+    ...fileHandlers(computer),
     ...orchestrationHandlers(computer)
   } as never
 
@@ -35,7 +37,7 @@ export const rpcHandlers = (computer: Computer): Layer.Layer<Rpc.ToHandler<Rpcs>
     (payload, options) => {
       const requiredScope = scopeOf(rpc._tag)
       const handler = served[rpc._tag]
-      if (handler === undefined) {
+      if (handler === undefined || !isOffered(rpc._tag, computer.descriptor.capabilities)) {
         return refuse(
           rpc,
           new EnvironmentAuthorizationError({ message: "这台电脑不支持此操作。", requiredScope })

@@ -1,12 +1,14 @@
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import type { ServerConfigStreamEvent } from "@quarnix/contracts/server/serverConfig"
 import type { ServerLifecycleStreamEvent } from "@quarnix/contracts/server/serverLifecycle"
+import { WsVeskoraRegisterDeviceRpc } from "@quarnix/contracts/product/deviceRegistration"
 import * as Effect from "effect/Effect"
+import * as Schema from "effect/Schema"
 import * as Stream from "effect/Stream"
 import type { Computer } from "./computer.ts"
 import { followChanges } from "./followChanges.ts"
 import { serverConfig } from "./serverConfig.ts"
-import type { SocketHandlers } from "./socketCalls.ts"
+import { CONNECTION_HEADER, type SocketHandlers } from "./socketCalls.ts"
 
 /** The whole configuration, then the settings after each change. */
 const configStream = (computer: Computer): Stream.Stream<ServerConfigStreamEvent> => {
@@ -34,12 +36,30 @@ const lifecycleStream = (computer: Computer): Stream.Stream<ServerLifecycleStrea
   return Stream.concat(Stream.fromArray(events), Stream.never)
 }
 
-export const serverHandlers = (computer: Computer) =>
-  ({
+const RegisteredDevices = Schema.Record(Schema.String, WsVeskoraRegisterDeviceRpc.payloadSchema.fields.device)
+
+export const serverHandlers = (computer: Computer) => {
+  const { activity, connections, documents, settings } = computer
+  return {
     [WS_METHODS.serverProbe]: () => Effect.succeed({}),
     [WS_METHODS.serverGetConfig]: () => Effect.sync(() => serverConfig(computer)),
     [WS_METHODS.subscribeServerConfig]: () => configStream(computer),
     [WS_METHODS.subscribeServerLifecycle]: () => lifecycleStream(computer),
-    [WS_METHODS.serverGetSettings]: () => Effect.sync(() => computer.settings.shown),
-    [WS_METHODS.serverUpdateSettings]: ({ patch }) => Effect.sync(() => computer.settings.change(patch))
-  }) satisfies SocketHandlers
+    [WS_METHODS.serverGetSettings]: () => Effect.sync(() => settings.shown),
+    [WS_METHODS.serverUpdateSettings]: ({ patch }) => Effect.sync(() => settings.change(patch)),
+    [WS_METHODS.serverReportClientActivity]: (report, { headers }) =>
+      Effect.sync(() => {
+        const connection = connections.find(headers[CONNECTION_HEADER])
+        if (connection !== undefined) activity.report(connection, report)
+      }),
+    [WS_METHODS.serverGetBackgroundPolicy]: () => Effect.sync(() => activity.policy()),
+    [WS_METHODS.subscribeBackgroundPolicy]: () =>
+      followChanges(activity.onChanged, () => [activity.policy()]),
+    [WS_METHODS.veskoraRegisterDevice]: ({ device }) =>
+      Effect.sync(() => {
+        const known = documents.readOr("devices", RegisteredDevices, () => ({}))
+        documents.write("devices", RegisteredDevices, { ...known, [device.id]: device })
+        return {}
+      })
+  } satisfies SocketHandlers
+}

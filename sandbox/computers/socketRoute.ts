@@ -1,23 +1,65 @@
 import { WsRpcGroup } from "@quarnix/contracts/rpc/wsRpcGroup"
+import * as Cause from "effect/Cause"
 import * as Effect from "effect/Effect"
+import * as Exit from "effect/Exit"
 import * as Headers from "effect/http/Headers"
 import * as HttpRouter from "effect/http/HttpRouter"
 import * as HttpServerRequest from "effect/http/HttpServerRequest"
 import * as HttpServerResponse from "effect/http/HttpServerResponse"
 import * as Layer from "effect/Layer"
+import * as RpcSchema from "effect/rpc/RpcSchema"
 import * as RpcSerialization from "effect/rpc/RpcSerialization"
 import * as RpcServer from "effect/rpc/RpcServer"
+import type { RecentRequests } from "../console/recentRequests.ts"
 import type { Computer } from "./computer.ts"
 import { rpcHandlers } from "./rpcHandlers.ts"
 import { CONNECTION_HEADER } from "./socketCalls.ts"
 
+const outcomeOf = (exit: Exit.Exit<unknown, unknown>) => {
+  if (Exit.isSuccess(exit)) return "完成"
+  return Cause.hasInterruptsOnly(exit.cause) ? "中断" : "失败"
+}
+
+/** Waits where calls are to be slow, and lets the console see them. A subscription is seen when it begins. */
+const attend =
+  (computer: Computer, requests: RecentRequests) =>
+  <A, E, R>(answer: Effect.Effect<A, E, R>, { tag }: { readonly tag: string }): Effect.Effect<A, E, R> =>
+    Effect.suspend(() => {
+      const at = Date.now()
+      const note = (outcome: string) =>
+        requests.note({
+          at,
+          service: computer.label,
+          request: tag,
+          outcome,
+          durationMs: Date.now() - at
+        })
+      const { delayMs } = computer.faults.now
+      const delayed = delayMs > 0 ? Effect.delay(answer, delayMs) : answer
+      const rpc = WsRpcGroup.requests.get(tag)
+      if (rpc !== undefined && RpcSchema.isStreamSchema(rpc.successSchema)) {
+        note("订阅")
+        return delayed
+      }
+      return Effect.onExit(delayed, (exit) => Effect.sync(() => note(outcomeOf(exit))))
+    })
+
 /** The socket over which clients call the computer's methods. Who has no ticket gets no socket. */
-export const socketRoute = (computer: Computer) =>
-  HttpRouter.use(
+export const socketRoute = (computer: Computer, requests: RecentRequests) => {
+  const { access, connections, faults, streams } = computer
+  return HttpRouter.use(
     Effect.fnUntraced(function* (router) {
       const { protocol, httpEffect } = yield* RpcServer.makeProtocolWithHttpEffectWebsocket
-      yield* RpcServer.make(WsRpcGroup, { disableTracing: true, disableFatalDefects: true }).pipe(
-        Effect.provideService(RpcServer.Protocol, protocol),
+      yield* RpcServer.make(WsRpcGroup, {
+        disableTracing: true,
+        disableFatalDefects: true,
+        onRequest: attend(computer, requests),
+        onDisconnect: (clientId) => Effect.sync(() => streams.forget(clientId))
+      }).pipe(
+        Effect.provideService(
+          RpcServer.Protocol,
+          streams.watch(protocol, () => faults.now.silentSockets)
+        ),
         Effect.forkScoped
       )
       yield* router.add(
@@ -26,11 +68,11 @@ export const socketRoute = (computer: Computer) =>
         Effect.gen(function* () {
           const request = yield* HttpServerRequest.HttpServerRequest
           const ticket = new URL(request.url, "http://computer").searchParams.get("wsTicket")
-          const session = ticket === null ? undefined : computer.access.takeTicket(ticket)
-          if (session === undefined || computer.faults.now.refuseTickets) {
+          const session = ticket === null ? undefined : access.takeTicket(ticket)
+          if (session === undefined || faults.now.refuseTickets) {
             return HttpServerResponse.empty({ status: 401 })
           }
-          yield* computer.connections.hold(session, ({ key }) =>
+          yield* connections.hold(session, ({ key }) =>
             Effect.scoped(
               Effect.provideService(
                 httpEffect,
@@ -44,3 +86,4 @@ export const socketRoute = (computer: Computer) =>
       )
     })
   ).pipe(Layer.provide([rpcHandlers(computer), RpcSerialization.layerJson]))
+}

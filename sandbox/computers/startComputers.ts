@@ -1,15 +1,18 @@
+import { EnvironmentAuthInvalidError } from "@quarnix/contracts/environment/environmentHttpErrors"
 import * as Effect from "effect/Effect"
+import * as HttpRouter from "effect/http/HttpRouter"
 import * as Layer from "effect/Layer"
 import * as Schema from "effect/Schema"
 import type { RecentRequests } from "../console/recentRequests.ts"
 import type { ConsoleComputer } from "../console/consoleComputer.ts"
-import { appFacing } from "../http/appFacing.ts"
+import { appFacing, type Refusal } from "../http/appFacing.ts"
 import { serve } from "../http/serve.ts"
 import type { Store } from "../store.ts"
 import { startAgent } from "./agent/agent.ts"
 import { Computer } from "./computer.ts"
 import { type ComputerKind, HOME_COMPUTER, OFFICE_COMPUTER } from "./computerIdentity.ts"
 import { consoleComputer } from "./consoleView.ts"
+import { fileRoutes } from "./files/fileRoutes.ts"
 import { httpRoutes } from "./httpRoutes.ts"
 import { HOME_CASES } from "./practice/homeCases.ts"
 import { OFFICE_CASES } from "./practice/officeCases.ts"
@@ -29,6 +32,9 @@ export interface ComputerPlace {
 
 const AGENT_PACE_MS = 60
 
+/** An address of a file says in one segment what it grants. */
+const LONGEST_SEGMENT = 4096
+
 const Port = Schema.Int
 
 /** Where clients found the computer last, if that is still free: they know it by this address. */
@@ -47,16 +53,35 @@ const serveWhereKnown = Effect.fnUntraced(function* <E, R>(
   return origin
 })
 
+/** In place of the account service's answers, those that clients of a computer understand. */
+const refusalBody = ({ code }: Refusal) =>
+  code === "token_invalid"
+    ? Schema.encodeSync(EnvironmentAuthInvalidError)(
+        new EnvironmentAuthInvalidError({ reason: "invalid_credential", traceId: "on-purpose" })
+      )
+    : { error: { code } }
+
+/** A computer that sleeps does not say so. */
+const asleep = (computer: Computer) =>
+  HttpRouter.middleware(
+    (answer) => Effect.suspend(() => (computer.awake ? answer : Effect.interruptible(Effect.never))),
+    { global: true }
+  )
+
 const startComputer = Effect.fnUntraced(function* (kind: ComputerKind, place: ComputerPlace) {
   const computer = new Computer(place.store, place.data, kind)
   seedPractice(place.store, computer, kind === OFFICE_COMPUTER ? OFFICE_CASES : HOME_CASES)
   yield* startAgent(computer, place.agentPaceMs ?? AGENT_PACE_MS)
   const routes = Layer.mergeAll(
     httpRoutes(computer),
-    socketRoute(computer),
-    appFacing({ name: () => computer.label, faults: computer.faults, requests: place.requests })
+    fileRoutes(computer),
+    socketRoute(computer, place.requests),
+    asleep(computer),
+    appFacing({ name: () => computer.label, faults: computer.faults, requests: place.requests, refusalBody })
   )
-  const origin = yield* serveWhereKnown(computer, place.host, routes)
+  const origin = yield* serveWhereKnown(computer, place.host, routes).pipe(
+    Effect.provideService(HttpRouter.RouterConfig, { maxParamLength: LONGEST_SEGMENT })
+  )
   return consoleComputer(computer, origin)
 })
 

@@ -204,12 +204,12 @@ const momentsOf = (
 
 /** Gives a computer that has never been used a past: cases with files, and months of conversations. */
 export const seedPractice = (store: Store, computer: Computer, cases: ReadonlyArray<PracticeCase>): void => {
-  const { orchestration, casesFolder } = computer
+  const { orchestration, caseFolders } = computer
   if (orchestration.sequence > 0) return
   const now = Date.now()
   const dated = datedFrom(now)
   const moments = cases.flatMap((practiceCase) => {
-    const folder = path.join(casesFolder, practiceCase.key)
+    const folder = path.join(caseFolders.root, practiceCase.key)
     for (const [file, text] of Object.entries(practiceCase.files)) {
       mkdirSync(path.dirname(path.join(folder, file)), { recursive: true })
       writeFileSync(path.join(folder, file), `${dated(text)}\n`)

@@ -1,0 +1,6 @@
+import * as Option from "effect/Option"
+import * as Mime from "effect/http/Mime"
+
+/** By the ending of the name. What nobody knows is bytes. */
+export const mimeTypeOf = (name: string): string =>
+  Option.getOrElse(Mime.getType(name), () => "application/octet-stream")
