@@ -42,3 +42,12 @@ it("takes no changes of a list that it does not have", () => {
   expect(state).toBe(EMPTY_SHELL_STATE)
   expect(awaitsMarker).toBe(false)
 })
+
+it("keeps the records that the next session sends again unchanged", () => {
+  const held = { state: { ...EMPTY_SHELL_STATE, snapshot: before }, awaitsMarker: false }
+  const again = shellSnapshotFixture({ sequence: 9, projects: ["a", "b"], threads: ["t@a", "u@a"] })
+  const { snapshot } = applyShellItems(held, [{ kind: "snapshot", snapshot: again }]).state
+  expect(snapshot).toEqual(again)
+  expect(snapshot?.projects).toBe(before.projects)
+  expect(snapshot?.threads[0]).toBe(before.threads[0])
+})

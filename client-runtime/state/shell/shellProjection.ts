@@ -3,6 +3,7 @@ import type {
   OrchestrationShellStreamEvent,
   OrchestrationShellStreamItem
 } from "@quarnix/contracts/orchestration/orchestrationStreams"
+import { reuseUnchanged } from "../reuseUnchanged.ts"
 
 /**
  * The list of one computer, and how fresh it is:
@@ -72,7 +73,8 @@ export const applyShellItems = (
   let { error, snapshot, status } = projection.state
   for (const item of items) {
     if (item.kind === "synchronized") awaitsMarker = false
-    else if (item.kind === "snapshot") snapshot = item.snapshot
+    // Every session sends the whole list again, and most of it has not changed.
+    else if (item.kind === "snapshot") snapshot = reuseUnchanged(snapshot, item.snapshot)
     else if (snapshot !== null) snapshot = applyShellStreamEvent(snapshot, item)
     // Changes of a list that is not known say nothing.
     if (snapshot === null) continue

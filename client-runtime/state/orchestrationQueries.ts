@@ -1,0 +1,28 @@
+import { ORCHESTRATION_WS_METHODS } from "@quarnix/contracts/orchestration/orchestrationMethods"
+import { type ConnectionRuntime, createEnvironmentRpcQueryAtomFamily } from "./environmentCells.ts"
+
+/** What is asked of a computer's conversations once, beside what it streams. */
+export const createOrchestrationEnvironmentAtoms = <R, ER>(runtime: ConnectionRuntime<R, ER>) => ({
+  turnDiff: createEnvironmentRpcQueryAtomFamily(runtime, {
+    label: "environment-data:orchestration:turn-diff",
+    tag: ORCHESTRATION_WS_METHODS.getTurnDiff
+  }),
+  workflowScript: createEnvironmentRpcQueryAtomFamily(runtime, {
+    label: "environment-data:orchestration:workflow-script",
+    tag: ORCHESTRATION_WS_METHODS.getWorkflowScript,
+    staleTimeMs: 300_000
+  }),
+  fullThreadDiff: createEnvironmentRpcQueryAtomFamily(runtime, {
+    label: "environment-data:orchestration:full-thread-diff",
+    tag: ORCHESTRATION_WS_METHODS.getFullThreadDiff
+  }),
+  threadSearch: createEnvironmentRpcQueryAtomFamily(runtime, {
+    label: "environment-data:orchestration:thread-search",
+    tag: ORCHESTRATION_WS_METHODS.searchThreads,
+    idleTtlMs: 60_000
+  }),
+  archivedShellSnapshot: createEnvironmentRpcQueryAtomFamily(runtime, {
+    label: "environment-data:orchestration:archived-shell-snapshot",
+    tag: ORCHESTRATION_WS_METHODS.getArchivedShellSnapshot
+  })
+})

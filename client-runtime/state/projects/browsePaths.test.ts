@@ -1,0 +1,65 @@
+import { expect, it } from "vitest"
+import {
+  appendBrowsePathSegment,
+  canNavigateUp,
+  ensureBrowseDirectoryPath,
+  getBrowseDirectoryPath,
+  getBrowseLeafPathSegment,
+  getBrowseParentPath,
+  isFilesystemBrowseQuery
+} from "./browsePaths.ts"
+
+const raw = String.raw
+
+it.each([
+  ["~/x", "", true],
+  [raw`~\x`, "windows", false],
+  [raw`..\x`, "", true],
+  ["..", "", false],
+  ["C:", "Windows", true],
+  [raw`C:\x`, "darwin", false],
+  [raw`\\srv`, "win32", true],
+  ["张三", "windows", false]
+])("%j on %j asks for folders: %s", (text, platform, expected) => {
+  expect(isFilesystemBrowseQuery(text, platform)).toBe(expected)
+})
+
+// What is typed, the folder to list, what filters it, the folder above, and where choosing "x" leads.
+it.each([
+  ["/home/us", "/home/", "us", "/home/", "/home/x/"],
+  ["/home/", "/home/", "", "/", "/home/x/"],
+  ["/", "/", "", null, "/x/"],
+  [raw`C:\Us`, "C:\\", "Us", "C:\\", "C:\\x\\"],
+  ["C:", "C:\\", "", null, "C:\\x\\"],
+  ["C:/Users/X/", "C:/Users/X/", "", "C:\\Users\\", "C:/Users/X/x\\"],
+  ["\\\\srv\\share\\", "\\\\srv\\share\\", "", null, "\\\\srv\\share\\x\\"],
+  ["\\\\srv\\share\\a\\", "\\\\srv\\share\\a\\", "", "\\\\srv\\share\\", "\\\\srv\\share\\a\\x\\"],
+  ["foo/bar/", "foo/bar/", "", "foo/", "foo/bar/x/"]
+])("%j", (typed, directory, leaf, parent, chosen) => {
+  expect([
+    getBrowseDirectoryPath(typed),
+    getBrowseLeafPathSegment(typed),
+    getBrowseParentPath(typed),
+    appendBrowsePathSegment(typed, "x")
+  ]).toEqual([directory, leaf, parent, chosen])
+})
+
+it("goes up only from a whole folder that has one above it", () => {
+  expect(["/home/u", "/home/u/", "/", "C:\\", "C:"].map(canNavigateUp)).toEqual([
+    false,
+    true,
+    false,
+    false,
+    false
+  ])
+})
+
+it.each([
+  ["/a", "/a/"],
+  [" C: ", "C:\\"],
+  [raw`foo\bar`, "foo\\bar\\"],
+  ["foo/", "foo/"],
+  [" ", ""]
+])("completes %j to %j", (typed, expected) => {
+  expect(ensureBrowseDirectoryPath(typed)).toBe(expected)
+})
