@@ -14,7 +14,7 @@ export function GalleryChoice<A extends string | number>({
   readonly choose: (id: A) => void
 }) {
   return (
-    <View accessibilityRole="radiogroup" accessibilityLabel={label} className="flex-row flex-wrap gap-1">
+    <View accessibilityRole="radiogroup" accessibilityLabel={label} className="flex-row gap-1">
       {options.map((option) => {
         const isChosen = option.id === chosen
         return (

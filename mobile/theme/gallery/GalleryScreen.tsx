@@ -1,4 +1,4 @@
-import { useState } from "react"
+import { useState, type ReactNode } from "react"
 import { ScrollView, View } from "react-native"
 import { useSafeAreaInsets } from "../../platform/safeArea"
 import { useAppearancePreferences } from "../appearance"
@@ -19,6 +19,14 @@ const SIZES = [MIN_BASE_FONT_SIZE, DEFAULT_BASE_FONT_SIZE, MAX_BASE_FONT_SIZE].m
   label: `${size}`
 }))
 
+function ChoiceRow({ children }: { readonly children: ReactNode }) {
+  return (
+    <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerClassName="gap-4 px-2">
+      {children}
+    </ScrollView>
+  )
+}
+
 /**
  * Every view of the kit in the look that is chosen at the top. The choice is the user's own preference,
  * so it also shows that a choice is kept.
@@ -31,28 +39,32 @@ export default function GalleryScreen() {
 
   return (
     <View className="flex-1 bg-screen" style={{ paddingTop: insets.top }}>
-      <View className="border-b border-header-border bg-header p-2">
-        <GalleryChoice
-          label="主题"
-          options={MOBILE_THEME_OPTIONS}
-          chosen={look.themeId}
-          choose={look.setThemeIdForBothAppearances}
-        />
-        <View className="flex-row flex-wrap gap-x-4">
-          <GalleryChoice label="外观" options={MODES} chosen={look.themeMode} choose={look.setThemeMode} />
+      <View className="gap-1 border-b border-header-border bg-header py-2">
+        <ChoiceRow>
+          <GalleryChoice
+            label="主题"
+            options={MOBILE_THEME_OPTIONS}
+            chosen={look.themeId}
+            choose={look.setThemeIdForBothAppearances}
+          />
+        </ChoiceRow>
+        <ChoiceRow>
           <GalleryChoice
             label="字号"
             options={SIZES}
             chosen={look.appearance.baseFontSize}
             choose={look.setBaseFontSize}
           />
-        </View>
-        <GalleryChoice
-          label="组件"
-          options={GALLERY_SECTIONS.map(({ title }) => ({ id: title, label: title }))}
-          chosen={shown}
-          choose={setShown}
-        />
+          <GalleryChoice label="外观" options={MODES} chosen={look.themeMode} choose={look.setThemeMode} />
+        </ChoiceRow>
+        <ChoiceRow>
+          <GalleryChoice
+            label="组件"
+            options={GALLERY_SECTIONS.map(({ title }) => ({ id: title, label: title }))}
+            chosen={shown}
+            choose={setShown}
+          />
+        </ChoiceRow>
       </View>
       <ScrollView
         contentContainerClassName="gap-6 p-4"
