@@ -17,13 +17,23 @@ export interface TestSandbox {
   readonly stop: () => Promise<void>
 }
 
-/** Both computers in this process, on free ports. Without a folder they begin anew in a temporary one. */
-export const startTestSandbox = async (folder?: string): Promise<TestSandbox> => {
+export interface TestSandboxOptions {
+  /** What was remembered in there is known again. Without it both begin anew, in a temporary folder. */
+  readonly folder?: string
+  /** Between two pieces of an answer. */
+  readonly agentPaceMs?: number
+}
+
+/** Both computers in this process, on free ports. */
+export const startTestSandbox = async ({
+  folder,
+  agentPaceMs = 2
+}: TestSandboxOptions = {}): Promise<TestSandbox> => {
   const data = folder ?? mkdtempSync(path.join(tmpdir(), "veskora-sandbox-"))
   const store = openStore(data)
   const requests = new RecentRequests()
   const scope = Effect.runSync(Scope.make())
-  const computers = startComputers({ store, data, requests, host: "127.0.0.1", agentPaceMs: 2 })
+  const computers = startComputers({ store, data, requests, host: "127.0.0.1", agentPaceMs })
   const [office, home] = await Effect.runPromise(Scope.provide(computers, scope))
   const stop = async () => {
     await Effect.runPromise(Scope.close(scope, Exit.void))
