@@ -13,6 +13,12 @@ export const canonicalRepositoryKey = (hostAndRepository: string): string =>
 const repositoryKeyOf = ({ host, repository }: ThreadPullRequestKey) =>
   canonicalRepositoryKey(`${host.trim().toLowerCase()}/${repository.trim().toLowerCase()}`)
 
+/** One spelling for all that name the same pull request. */
+export const normalizeThreadPullRequestKey = (key: ThreadPullRequestKey): ThreadPullRequestKey => {
+  const [host = "", ...repository] = repositoryKeyOf(key).split("/")
+  return { host, repository: repository.join("/"), number: key.number }
+}
+
 export const threadPullRequestKeyOf = (key: ThreadPullRequestKey): string =>
   `${repositoryKeyOf(key)}#${key.number}`
 
