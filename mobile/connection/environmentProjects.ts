@@ -1,0 +1,25 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import { createProjectEnvironmentAtoms } from "@quarnix/client-runtime/state/projects/projectEnvironmentAtoms"
+import type { ScopedProject } from "@quarnix/client-runtime/state/scopedRecords"
+import { createEnvironmentProjectAtoms } from "@quarnix/client-runtime/state/shell/projectAtoms"
+import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
+import * as Atom from "effect/reactivity/Atom"
+import { connectionAtomRuntime } from "./connectionRuntime"
+import { environmentCatalog } from "./environmentCatalog"
+import { environmentSnapshotAtom } from "./environmentShells"
+
+/** What can be asked of a case and of the files in its folder. */
+export const projectEnvironment = createProjectEnvironmentAtoms(connectionAtomRuntime)
+
+export const environmentProjects = createEnvironmentProjectAtoms({
+  catalogValueAtom: environmentCatalog.catalogValueAtom,
+  snapshotAtom: environmentSnapshotAtom
+})
+
+const noProjectAtom = Atom.make((): ScopedProject | null => null).pipe(Atom.withLabel("mobile-project:empty"))
+
+/** The cases of all computers. */
+export const useProjects = (): ReadonlyArray<ScopedProject> => useAtomValue(environmentProjects.projectsAtom)
+
+export const useProject = (ref: ScopedProjectRef | null): ScopedProject | null =>
+  useAtomValue(ref === null ? noProjectAtom : environmentProjects.projectAtom(ref))

@@ -1,0 +1,21 @@
+import {
+  createEnvironmentShellAtoms,
+  createEnvironmentShellSummaryAtom,
+  createEnvironmentSnapshotAtom,
+  createShellEnvironmentAtoms
+} from "@quarnix/client-runtime/state/shell/shellAtoms"
+import { connectionAtomRuntime } from "./connectionRuntime"
+import { environmentCatalog } from "./environmentCatalog"
+
+export const shellEnvironment = createShellEnvironmentAtoms(connectionAtomRuntime)
+
+/** The cases and conversations of each computer, and how fresh they are. */
+export const environmentShell = createEnvironmentShellAtoms(connectionAtomRuntime)
+
+export const environmentSnapshotAtom = createEnvironmentSnapshotAtom(environmentShell.stateAtom)
+
+/** How fresh the lists of all computers are together. */
+export const environmentShellSummaryAtom = createEnvironmentShellSummaryAtom({
+  catalogValueAtom: environmentCatalog.catalogValueAtom,
+  shellStateValueAtom: environmentShell.stateValueAtom
+})
