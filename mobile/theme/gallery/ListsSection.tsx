@@ -1,5 +1,6 @@
 import { useState } from "react"
 import { View } from "react-native"
+import { useAppearancePreferences } from "../appearance"
 import { showTopToast } from "../overlays/topToast"
 import { AppText } from "../text/AppText"
 import { AppTextInput } from "../text/AppTextInput"
@@ -13,8 +14,17 @@ const press = () => showTopToast("已按下")
 
 export function ListsSection() {
   const [on, setOn] = useState(true)
+  const { materialYouStyleLayoutActive, setMaterialYouStyleLayoutEnabled } = useAppearancePreferences()
   return (
     <View className="gap-6">
+      <View className="flex-row items-center gap-3">
+        <ThemedSwitch
+          accessibilityLabel="Material You 布局"
+          value={materialYouStyleLayoutActive}
+          onValueChange={setMaterialYouStyleLayoutEnabled}
+        />
+        <AppText className="text-sm">Material You 布局</AppText>
+      </View>
       <View className="gap-3">
         <AndroidSheetHeader
           title="张某某诉北京某某科技有限公司劳动争议"

@@ -21,11 +21,12 @@ export function GlassBackdrop({ blurTarget, fallbackColor }: GlassBackdropProps)
   const backgroundColor =
     fallbackColor === undefined ? themeVariables["--color-card"] : themeColorWithAlpha(fallbackColor, 1)
   return (
-    <View pointerEvents="none" style={StyleSheet.absoluteFill}>
+    <>
       {target && <Blur target={target} appearance={themeAppearance} underlay={backgroundColor} />}
       <View
+        pointerEvents="none"
         style={[StyleSheet.absoluteFill, { backgroundColor, opacity: target ? VEIL[themeAppearance] : 1 }]}
       />
-    </View>
+    </>
   )
 }

@@ -1,6 +1,6 @@
 import { type ComponentRef, type ReactNode, useCallback, useEffect, useRef, useState } from "react"
 import { Pressable, ScrollView, type StyleProp, StyleSheet, View, type ViewStyle } from "react-native"
-import Animated, { FadeIn } from "react-native-reanimated"
+import Animated from "react-native-reanimated"
 import { onBack } from "../../platform/backButton"
 import { enterFocus } from "../../platform/focus"
 import { GlassBackdrop } from "../glass/GlassBackdrop"
@@ -72,6 +72,13 @@ function MenuEntry({ action, onPress }: { readonly action: MenuActionItem; reado
     </Pressable>
   )
 }
+
+const PANEL = {
+  position: "absolute",
+  width: MENU_WIDTH,
+  animationName: { from: { opacity: 0 } },
+  animationDuration: 120
+} as const
 
 type OpenMenuProps = Pick<MenuProps, "actions" | "title" | "onPressAction"> & {
   /** The trigger in window coordinates. */
@@ -161,7 +168,7 @@ function OpenMenu({ anchor, actions, title, onPressAction, onClose }: OpenMenuPr
     >
       <Pressable accessible={false} focusable={false} style={StyleSheet.absoluteFill} onPress={onClose} />
       {place && (
-        <Animated.View entering={FadeIn.duration(120)} style={[styles.panel, place]}>
+        <Animated.View style={[PANEL, place]}>
           <View className="shrink overflow-hidden rounded-xl border border-border shadow-lg">
             <GlassBackdrop blurTarget={appBlurTargetRef} />
             <ScrollView
@@ -189,10 +196,6 @@ function OpenMenu({ anchor, actions, title, onPressAction, onClose }: OpenMenuPr
     </View>
   )
 }
-
-const styles = StyleSheet.create({
-  panel: { position: "absolute", width: MENU_WIDTH }
-})
 
 /**
  * A menu beside its trigger. The children are the face of a button that opens it, or a function that makes

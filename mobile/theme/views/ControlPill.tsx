@@ -14,6 +14,7 @@ export interface ControlPillProps {
   readonly accessibilityLabel?: string | undefined
   readonly disabled?: boolean | undefined
   readonly onPress?: (() => void) | undefined
+  readonly onLongPress?: (() => void) | undefined
   /** Acts when the finger touches down, not when it leaves. */
   readonly activateOnPressIn?: boolean | undefined
   readonly className?: string | undefined
@@ -48,6 +49,7 @@ export function ControlPill({
   accessibilityLabel = label,
   disabled = false,
   onPress,
+  onLongPress,
   activateOnPressIn = false,
   className
 }: ControlPillProps) {
@@ -59,6 +61,7 @@ export function ControlPill({
       accessibilityLabel={accessibilityLabel}
       accessibilityState={{ disabled }}
       disabled={disabled}
+      {...(onLongPress && { onLongPress })}
       className={joinClasses(classes.pill, className)}
       onPressIn={() => {
         if (!activateOnPressIn) return

@@ -58,9 +58,9 @@ function Row({
           {label}
         </AppText>
       )}
-      <View className={joinClasses("min-w-0 shrink items-end", !description && "flex-1")}>
+      <View className={joinClasses("min-w-0 shrink flex-row justify-end", !description && "flex-1")}>
         {value ? (
-          <View className="max-w-[180px]">
+          <View className="max-w-[180px] min-w-0 shrink">
             <AppText
               numberOfLines={1}
               ellipsizeMode="middle"

@@ -49,6 +49,9 @@ function MaterialYouSwitch({
   )
 }
 
+/** A switch in colours of our own looks the same when it is disabled. */
+const DIMMED = { opacity: 0.4 } as const
+
 function PlatformSwitch(props: SwitchProps) {
   const colours = useUniwindTheme()
   const thumb = colours[props.value ? "--color-switch-active-thumb" : "--color-switch-inactive-thumb"]
@@ -63,6 +66,7 @@ function PlatformSwitch(props: SwitchProps) {
       }}
       thumbColor={thumb}
       {...props}
+      style={[props.disabled && DIMMED, props.style]}
     />
   )
 }
