@@ -1,0 +1,19 @@
+import { type ComponentType, lazy } from "react"
+import type { RouteName } from "./routes"
+
+type ScreenModule = { readonly default: ComponentType }
+
+/**
+ * The screens of the app, one line each. They load when first opened, so that start-up does not grow with the app.
+ * A route without a line shows that it is yet to come.
+ */
+const SCREENS: Partial<Readonly<Record<RouteName, () => Promise<ScreenModule>>>> = {
+  NotFound: () => import("./NotFoundScreen")
+}
+
+const coming = lazy(() => import("./ComingScreen"))
+
+export const screenOf = (name: RouteName): ComponentType => {
+  const load = SCREENS[name]
+  return load === undefined ? coming : lazy(load)
+}
