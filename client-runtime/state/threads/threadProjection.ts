@@ -153,7 +153,7 @@ export const withoutPartialHistory = (projection: ThreadProjection): ThreadProje
   const { page, status } = projection.state
   if (page === undefined) return projection
   return withState(
-    { ...withNewHistory(projection), sequence: 0 },
+    { ...withNewHistory(projection), sequence: 0, needsSnapshot: true },
     { data: undefined, page: undefined, status: status === "deleted" ? status : "empty" }
   )
 }

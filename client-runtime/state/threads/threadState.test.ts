@@ -213,11 +213,15 @@ describe("an open thread", () => {
     ["stays when the computer could not say what it sends", "unknown", "live m1 c1", [{ afterSequence: 10 }]]
   ] as const)("of which a part is known %s", ([, config, expected, expectedInputs]) =>
     Effect.gen(function* () {
-      const { connect, inputs, open } = yield* setup({ cached: cachedPart })
-      const thread = yield* open()
+      const { connect, inputs, office, open } = yield* setup({ cached: cachedPart })
+      const resume = makeThreadResumeRecord()
+      const thread = yield* open(resume)
       yield* connect(config)
       assert.strictEqual(thread.brief(), expected)
       assert.deepStrictEqual(inputs, [...expectedInputs])
+      yield* office.lost({ phase: "offline" })
+      yield* thread.close
+      assert.strictEqual((yield* open(resume)).brief(), "cached m1 c1")
     })
   )
 

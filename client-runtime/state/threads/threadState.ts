@@ -161,7 +161,7 @@ export const makeEnvironmentThreadState = Effect.fn("EnvironmentThreadState.make
       : SubscriptionRef.set(state, projection.state)
   )
 
-  /** Changes what is said of the thread, not what is held of it. */
+  /** Changes what is shown, not what is remembered. */
   const change = (step: Step) =>
     Effect.suspend(() => {
       projection = step(projection)
@@ -193,7 +193,7 @@ export const makeEnvironmentThreadState = Effect.fn("EnvironmentThreadState.make
     )
     .pipe(Effect.asVoid, Effect.catch(warn("Could not remove the cached thread.")))
 
-  /** Changes what is held of the thread. Readers hear once of all steps, however many events came together. */
+  /** Changes what is shown and remembered. Readers hear once of all steps, however many events came together. */
   const takeIn = Effect.fnUntraced(function* (steps: ReadonlyArray<Step>) {
     const start = projection
     let settled: OrchestrationThreadDetailSnapshot | undefined
@@ -233,8 +233,9 @@ export const makeEnvironmentThreadState = Effect.fn("EnvironmentThreadState.make
       const next = { ...current, awaitsMarker }
       return isFirst ? next : afterSubscribing(next)
     })
-    // A computer that could not say what it can do is no reason to throw away what is held.
-    if (Option.isSome(config) && !hasPages) yield* takeIn([withoutPartialHistory])
+    // A computer that could not say what it can do is no reason to take the thread from the screen. Should the whole one
+    // not come, the part is still there the next time.
+    if (Option.isSome(config) && !hasPages) yield* change(withoutPartialHistory)
     if (lacksThread()) {
       const prepared = yield* nextPreparedConnection(supervisor)
       const loaded = yield* hasPages
