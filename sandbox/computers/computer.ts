@@ -43,7 +43,7 @@ export class Computer {
   /** Cases lie in one folder, so that nobody can have the rest of this machine served as a case. */
   readonly caseFolders: CaseFolders
   readonly attachments: Attachments
-  readonly addresses: SignedAddresses
+  readonly addresses = new SignedAddresses()
   readonly turnDiffs: TurnDiffs
   readonly startedAt = new Date().toISOString()
   awake = true
@@ -65,7 +65,6 @@ export class Computer {
     this.folder = path.join(dataFolder, "computers", kind.key)
     this.caseFolders = new CaseFolders(path.join(this.folder, "案件"))
     this.attachments = new Attachments(path.join(this.folder, "附件"))
-    this.addresses = new SignedAddresses(this.documents)
     this.turnDiffs = new TurnDiffs(this.documents)
   }
 

@@ -168,3 +168,54 @@ it.each([
 ] as const)("goes on %s", async (_, kind, text, type, answer, expected) => {
   expect(await askAnd(text, `${kind}.requested`, respond(type, answer))).toContain(expected)
 })
+
+it.each([
+  ["fails", "会失败吗", undefined, ["error", "error"]],
+  ["is interrupted", "请详细分析", "thread.turn.interrupt", ["interrupted", "interrupted"]],
+  ["is stopped", "请详细分析", "thread.session.stop", ["stopped", "interrupted"]]
+] as const)("ends a turn that %s, with nothing left open", async (_, text, type, states) => {
+  const command = await begin(text)
+  const { threadId } = command
+  const socket = await phone.connect()
+  await socket.call(DISPATCH, command)
+  const isStreaming = async () => (await threadOf(threadId)).messages.some(({ streaming }) => streaming)
+  if (type !== undefined) {
+    await vi.waitFor(async () => expect(await isStreaming()).toBe(true))
+    await socket.call(DISPATCH, {
+      type,
+      commandId: randomUUID(),
+      threadId,
+      createdAt: new Date().toISOString()
+    })
+  }
+  await vi.waitFor(async () => {
+    const { session, latestTurn, checkpoints } = await threadOf(threadId)
+    expect([session?.status, latestTurn?.state]).toEqual(states)
+    expect(checkpoints).toHaveLength(1)
+  })
+  expect(await isStreaming()).toBe(false)
+  socket.close()
+})
+
+it("takes the files of later turns away when a conversation goes back", async () => {
+  const command = await begin("起草律所简介")
+  const { threadId } = command
+  const socket = await phone.connect()
+  await socket.call(DISPATCH, command)
+  const { files } = await vi.waitFor(async () => {
+    const [checkpoint] = (await threadOf(threadId)).checkpoints
+    if (checkpoint === undefined) throw new Error("no checkpoint yet")
+    return checkpoint
+  })
+  const { projects } = await (await phone.fetch("/api/orchestration/shell")).json()
+  const file = { cwd: projects[0].workspaceRoot, relativePath: files[0]?.path }
+  const { diff } = await socket.call<any>("orchestration.getFullThreadDiff", { threadId, toTurnCount: 1 })
+  expect(diff).toContain(`+++ b/${file.relativePath}`)
+  await socket.call("projects.readFile", file)
+
+  const revert = { type: "thread.checkpoint.revert", threadId, turnCount: 0 }
+  await socket.call(DISPATCH, { ...revert, commandId: randomUUID(), createdAt: new Date().toISOString() })
+  expect(await threadOf(threadId)).toMatchObject({ messages: [], checkpoints: [], latestTurn: null })
+  await expect(socket.call("projects.readFile", file)).rejects.toMatchObject([{ _tag: "Fail" }])
+  socket.close()
+})

@@ -49,7 +49,7 @@ export const serverConfig = (computer: Computer): ServerConfig => ({
     otlpTracesEnabled: false,
     otlpMetricsEnabled: false
   },
-  settings: computer.settings.shown,
+  settings: computer.settings.now,
   ...(computer.kind.marksAndPages
     ? {
         shellResumeCompletionMarker: true,

@@ -15,7 +15,7 @@ const configStream = (computer: Computer): Stream.Stream<ServerConfigStreamEvent
   let started = false
   return followChanges(computer.settings.onChanged, () => {
     const event: ServerConfigStreamEvent = started
-      ? { version: 1, type: "settingsUpdated", payload: { settings: computer.settings.shown } }
+      ? { version: 1, type: "settingsUpdated", payload: { settings: computer.settings.now } }
       : { version: 1, type: "snapshot", config: serverConfig(computer) }
     started = true
     return [event]
@@ -45,7 +45,7 @@ export const serverHandlers = (computer: Computer) => {
     [WS_METHODS.serverGetConfig]: () => Effect.sync(() => serverConfig(computer)),
     [WS_METHODS.subscribeServerConfig]: () => configStream(computer),
     [WS_METHODS.subscribeServerLifecycle]: () => lifecycleStream(computer),
-    [WS_METHODS.serverGetSettings]: () => Effect.sync(() => settings.shown),
+    [WS_METHODS.serverGetSettings]: () => Effect.sync(() => settings.now),
     [WS_METHODS.serverUpdateSettings]: ({ patch }) => Effect.sync(() => settings.change(patch)),
     [WS_METHODS.serverReportClientActivity]: (report, { headers }) =>
       Effect.sync(() => {

@@ -51,7 +51,7 @@ const applyPatch = (settings: ServerSettings, patch: ServerSettingsPatch): Serve
   return keepWithheldSecrets({ ...settings, ...Object.fromEntries(changes) }, settings)
 }
 
-/** The settings document of one computer. */
+/** The settings document of one computer. No agent here signs in anywhere: of a credential it only keeps that it is set. */
 export class Settings {
   readonly #documents: Documents
   readonly #listeners = new Set<() => void>()
@@ -62,17 +62,16 @@ export class Settings {
     this.#now = documents.readOr("settings", ServerSettings, () => DEFAULT_SERVER_SETTINGS)
   }
 
-  /** As clients may see them. */
-  get shown(): ServerSettings {
-    return withholdSecrets(this.#now)
+  get now(): ServerSettings {
+    return this.#now
   }
 
   change(patch: ServerSettingsPatch): ServerSettings {
-    const next = applyPatch(this.#now, patch)
+    const next = withholdSecrets(applyPatch(this.#now, patch))
     this.#documents.write("settings", ServerSettings, next)
     this.#now = next
     for (const listener of this.#listeners) listener()
-    return this.shown
+    return next
   }
 
   readonly onChanged: OnChanged = (listener) => {

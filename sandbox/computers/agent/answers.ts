@@ -172,7 +172,7 @@ function* plan({ caseTitle }: Question): Script {
   }
 }
 
-/** The first whose words occur in the question decides what the agent does. */
+/** Listed for people in the README. The first whose words occur in the question decides what the agent does. */
 export const ANSWERS: ReadonlyArray<{
   readonly words: ReadonlyArray<string>
   readonly shows: string

@@ -63,6 +63,10 @@ export class TurnWork {
 
   /** Whatever was left open is closed, and the state of the case's folder noted. */
   finish(status: "ready" | "interrupted" | "stopped" | "error", lastError: string | null = null): void {
+    const { thread, threadId } = this.#notes
+    if (thread === undefined) return
+    // Clients take the end of a message for the end of a turn unless they know that it was stopped.
+    if (status === "stopped") this.#notes.session({ status })
     if (this.#streaming !== null) this.#message(this.#streaming, "", false)
     if (this.#tool !== null) {
       this.#notes.activity(this.id, toolActivity(this.#tool.tool, this.#tool.callId, "stopped", ""))
@@ -74,8 +78,7 @@ export class TurnWork {
       summary: "上下文用量",
       payload: { usedTokens: 4_000 + this.#diff.length, maxTokens: 128_000 }
     })
-    const { thread, threadId } = this.#notes
-    const turnCount = (thread?.checkpoints.at(-1)?.checkpointTurnCount ?? 0) + 1
+    const turnCount = (thread.checkpoints.at(-1)?.checkpointTurnCount ?? 0) + 1
     this.#computer.turnDiffs.write(threadId, turnCount, this.#diff)
     this.#notes.record({
       type: "thread.turn-diff-completed",

@@ -1,14 +1,9 @@
 import * as Schema from "effect/Schema"
 import { createHmac, randomBytes, timingSafeEqual } from "node:crypto"
-import type { Documents } from "../documents.ts"
 
-/** Makes addresses that say themselves what they grant and for how long, so that they outlast a restart. */
+/** Makes addresses that say themselves what they grant and for how long. They end with the process. */
 export class SignedAddresses {
-  readonly #key: string
-
-  constructor(documents: Documents) {
-    this.#key = documents.readOr("signing key", Schema.String, () => randomBytes(32).toString("base64url"))
-  }
+  readonly #key = randomBytes(32)
 
   /** One segment of a path. `expiresAt` is in milliseconds since the epoch. */
   sign(purpose: string, grant: unknown, expiresAt: number): string {

@@ -1,0 +1,49 @@
+import * as Effect from "effect/Effect"
+import { mkdtempSync, rmSync } from "node:fs"
+import { tmpdir } from "node:os"
+import * as path from "node:path"
+import { afterEach, beforeEach, expect, it, vi } from "vitest"
+import { Phone } from "./testPhone.ts"
+import { startTestSandbox } from "./testSandbox.ts"
+
+let folder: string
+beforeEach(() => {
+  folder = mkdtempSync(path.join(tmpdir(), "restart-"))
+})
+afterEach(() => rmSync(folder, { recursive: true }))
+
+it("is the same computer after a restart, and says that its work was cut off", async () => {
+  const before = await startTestSandbox({ folder })
+  const phone = await Phone.pair((await Effect.runPromise(before.office.state)).pairingLink)
+  const shell = async () => (await phone.fetch("/api/orchestration/shell")).json()
+  const [{ id: threadId }] = (await shell()).threads
+  const threadOf = async () =>
+    (await phone.fetch(`/api/orchestration/threads/${encodeURIComponent(threadId)}`)).json()
+  const socket = await phone.connect()
+  const createdAt = new Date().toISOString()
+  await socket.call("orchestration.dispatchCommand", {
+    type: "thread.turn.start",
+    commandId: "ask",
+    threadId,
+    message: { messageId: "question", role: "user", text: "建个日程", attachments: [] },
+    runtimeMode: "full-access",
+    interactionMode: "default",
+    createdAt
+  })
+  const waits = async () =>
+    (await shell()).threads.find(({ id }: { id: string }) => id === threadId).hasPendingApprovals
+  await vi.waitFor(async () => expect(await waits()).toBe(true))
+  await before.stop()
+
+  const after = await startTestSandbox({ folder })
+  expect([after.office.environmentId, after.office.origin]).toEqual([
+    before.office.environmentId,
+    before.office.origin
+  ])
+  expect(await waits()).toBe(false)
+  expect((await threadOf()).thread).toMatchObject({
+    latestTurn: { state: "interrupted" },
+    session: { status: "interrupted", lastError: "电脑重新启动，任务已中断。" }
+  })
+  await after.stop()
+})
