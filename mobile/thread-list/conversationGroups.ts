@@ -1,0 +1,54 @@
+import type { ScopedProject, ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
+import { activityTime } from "./conversationStatus"
+
+/** A line of the list: a case, or one of its conversations. */
+export type ConversationListItem =
+  | { readonly type: "case"; readonly key: string; readonly title: string; readonly environmentId: string }
+  | { readonly type: "thread"; readonly key: string; readonly thread: ScopedThreadShell }
+
+const scopedKey = (environmentId: string, id: string) => JSON.stringify([environmentId, id])
+
+/** One line for one record, as long as it is the same object: a list redraws only what changed. */
+const lineFor = <Record extends object>(make: (record: Record) => ConversationListItem) => {
+  const lines = new WeakMap<Record, ConversationListItem>()
+  return (record: Record) => {
+    const line = lines.get(record) ?? make(record)
+    lines.set(record, line)
+    return line
+  }
+}
+
+const threadLine = lineFor((thread: ScopedThreadShell) => ({
+  type: "thread",
+  key: `thread:${scopedKey(thread.environmentId, thread.id)}`,
+  thread
+}))
+const caseLine = lineFor(({ environmentId, id, title }: ScopedProject) => ({
+  type: "case",
+  key: `case:${scopedKey(environmentId, id)}`,
+  title,
+  environmentId
+}))
+
+const newestFirst = (a: ScopedThreadShell, b: ScopedThreadShell) =>
+  activityTime(b).localeCompare(activityTime(a)) || a.id.localeCompare(b.id)
+
+/**
+ * The conversations of all computers by case, the case with the latest activity first. Archived ones are elsewhere, and
+ * those of a deleted case go with it.
+ */
+export const groupConversations = (
+  threads: ReadonlyArray<ScopedThreadShell>,
+  projects: ReadonlyArray<ScopedProject>
+): ReadonlyArray<ConversationListItem> => {
+  const cases = new Map(projects.map((project) => [scopedKey(project.environmentId, project.id), project]))
+  const groups = new Map<ScopedProject, Array<ConversationListItem>>()
+  for (const thread of threads.filter(({ archivedAt }) => archivedAt === null).toSorted(newestFirst)) {
+    const project = cases.get(scopedKey(thread.environmentId, thread.projectId))
+    if (project === undefined) continue
+    const lines = groups.get(project) ?? [caseLine(project)]
+    lines.push(threadLine(thread))
+    groups.set(project, lines)
+  }
+  return [...groups.values()].flat()
+}
