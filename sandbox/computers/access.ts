@@ -72,6 +72,7 @@ export class Access {
     const secret = newToken()
     const now = this.#now()
     const expiresAt = now + PAIRING_LIFE_MS
+    this.#store.prepare("DELETE FROM computer_pairing_links WHERE expires_at <= ?").run(now)
     this.#store
       .prepare("INSERT INTO computer_pairing_links VALUES (?, ?, ?, ?, ?, ?, ?)")
       .run(id, this.#computer, fingerprint(secret), label ?? null, JSON.stringify(scopes), now, expiresAt)
@@ -123,6 +124,7 @@ export class Access {
       const scopes = wanted ?? granted
       if (!scopes.every((scope) => granted.includes(scope))) return "scope_not_granted"
       this.revokePairing(String(link["id"]))
+      this.#store.prepare("DELETE FROM computer_sessions WHERE expires_at <= ?").run(now)
       const token = newToken()
       const session: ClientSession = {
         id: AuthSessionId.make(randomUUID()),

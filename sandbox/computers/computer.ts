@@ -20,7 +20,9 @@ import { Documents } from "./documents.ts"
 import { CaseFolders } from "./files/caseFolders.ts"
 import { SignedAddresses } from "./files/signedAddresses.ts"
 import { OpenStreams } from "./openStreams.ts"
+import { isCommandOffered, NOT_OFFERED } from "./methodRules.ts"
 import { Orchestration } from "./orchestration.ts"
+import { Refused } from "./refusal.ts"
 import { Settings } from "./settings.ts"
 import { TurnDiffs } from "./turnDiffs.ts"
 
@@ -76,6 +78,7 @@ export class Computer {
   dispatch(sent: ClientOrchestrationCommand): DispatchResult {
     const known = this.orchestration.receiptOf(sent.commandId)
     if (known !== undefined) return { sequence: known }
+    if (!isCommandOffered(sent, this.descriptor.capabilities)) throw new Refused(NOT_OFFERED)
     const command = this.attachments.withStoredImages(sent)
     const now = new Date().toISOString()
     const events = commandEvents(command, {

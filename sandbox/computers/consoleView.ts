@@ -3,10 +3,15 @@ import type { ConsoleComputer } from "../console/consoleComputer.ts"
 import type { IssuedSecret } from "./access.ts"
 import type { Computer } from "./computer.ts"
 
+/** Tells the console's own link from those that clients asked for. */
+const OFFERED = "控制台"
+
 /** What the console shows of a computer, and does to it. */
 export const consoleComputer = (computer: Computer, origin: string): ConsoleComputer => {
   const { access, connections, environmentId, faults } = computer
-  let offered: IssuedSecret = access.issuePairing()
+  // Nobody can know the secrets of those that were offered before the restart.
+  for (const { id, label } of access.pairingLinks()) if (label === OFFERED) access.revokePairing(id)
+  let offered: IssuedSecret = access.issuePairing(OFFERED)
 
   const isOpen = () => access.pairingLinks().some(({ id }) => id === offered.id)
 
@@ -26,7 +31,7 @@ export const consoleComputer = (computer: Computer, origin: string): ConsoleComp
     })),
     renewPairingLink: Effect.sync(() => {
       access.revokePairing(offered.id)
-      offered = access.issuePairing()
+      offered = access.issuePairing(OFFERED)
     }),
     rename: (label) => Effect.sync(() => computer.rename(label)),
     setAwake: (awake) =>

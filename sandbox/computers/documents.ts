@@ -1,4 +1,5 @@
 import * as Schema from "effect/Schema"
+import type { OnChanged } from "./followChanges.ts"
 import type { Store } from "../store.ts"
 
 /** What one computer keeps as a whole: its settings, its name. */
@@ -6,9 +7,16 @@ export class Documents {
   readonly #store: Store
   readonly #computer: string
 
+  readonly #listeners = new Set<() => void>()
+
   constructor(store: Store, computer: string) {
     this.#store = store
     this.#computer = computer
+  }
+
+  readonly onWritten: OnChanged = (listener) => {
+    this.#listeners.add(listener)
+    return () => this.#listeners.delete(listener)
   }
 
   /** Makes the document where there is none. */
@@ -26,5 +34,6 @@ export class Documents {
     this.#store
       .prepare("INSERT OR REPLACE INTO computer_documents VALUES (?, ?, ?)")
       .run(this.#computer, name, JSON.stringify(Schema.encodeSync(schema)(document)))
+    for (const listener of this.#listeners) listener()
   }
 }

@@ -1,7 +1,11 @@
 import type { AuthEnvironmentScope } from "@quarnix/contracts/environment/authorization"
 import type { ExecutionEnvironmentCapabilities } from "@quarnix/contracts/environment/environmentDescriptor"
+import type { ClientOrchestrationCommand } from "@quarnix/contracts/orchestration/orchestrationCommands"
 import { ORCHESTRATION_WS_METHODS } from "@quarnix/contracts/orchestration/orchestrationMethods"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
+
+/** The answer to whatever a computer does not know. */
+export const NOT_OFFERED = "这台电脑不支持此操作。"
 
 /** What only looks. A method that is missing here counts as one that changes something. */
 const READING: ReadonlySet<string> = new Set([
@@ -14,6 +18,7 @@ const READING: ReadonlySet<string> = new Set([
   WS_METHODS.serverProbe,
   WS_METHODS.serverGetConfig,
   WS_METHODS.serverGetSettings,
+  WS_METHODS.serverRefreshProviders,
   WS_METHODS.subscribeServerConfig,
   WS_METHODS.subscribeServerLifecycle,
   WS_METHODS.serverReportClientActivity,
@@ -49,6 +54,23 @@ const CAPABILITIES: Readonly<Partial<Record<string, Capability>>> = {
   [WS_METHODS.veskoraAttachmentsDiscard]: "veskoraAttachmentTransfer",
   [WS_METHODS.veskoraAttachmentsReadChunk]: "veskoraAttachmentTransfer",
   [WS_METHODS.veskoraCaseFilesReadChunk]: "veskoraCaseFileTransfer"
+}
+
+/** The same for commands. */
+const COMMAND_CAPABILITIES: Readonly<Partial<Record<string, Capability>>> = {
+  "thread.pin.reorder": "threadPinReorder",
+  "thread.active.reorder": "threadActiveReorder"
+}
+
+export const isCommandOffered = (
+  command: ClientOrchestrationCommand,
+  capabilities: ExecutionEnvironmentCapabilities
+): boolean => {
+  const capability =
+    command.type === "thread.meta.update" && command.regenerateTitle === true
+      ? "threadTitleRegeneration"
+      : COMMAND_CAPABILITIES[command.type]
+  return capability === undefined || Boolean(capabilities[capability])
 }
 
 export const isOffered = (method: string, capabilities: ExecutionEnvironmentCapabilities): boolean => {

@@ -12,7 +12,17 @@ import { CONNECTION_HEADER, type SocketHandlers } from "./socketCalls.ts"
 import { shellStream, threadStream } from "./subscriptions.ts"
 import { searchThreads } from "./threadSearch.ts"
 
-const dispatchError = (message: string) => new OrchestrationDispatchCommandError({ message })
+/** Nothing is left of a conversation that was to begin with a refused turn. */
+const dispatchError = ({ orchestration }: Computer, command: ClientOrchestrationCommand, message: string) => {
+  const isGone =
+    command.type === "thread.turn.start" &&
+    command.bootstrap?.createThread !== undefined &&
+    !orchestration.threads.has(command.threadId)
+  return new OrchestrationDispatchCommandError({
+    message,
+    ...(isGone ? { bootstrapThreadDisposition: "deleted" } : {})
+  })
+}
 
 /** A command that comes over a socket, with whatever is to go wrong with it. */
 const dispatch = (
@@ -22,10 +32,10 @@ const dispatch = (
 ) =>
   Effect.gen(function* () {
     const fault = takeCommandFault(computer.faults)
-    if (fault?.type === "refuse") return yield* dispatchError(fault.message)
+    if (fault?.type === "refuse") return yield* dispatchError(computer, command, fault.message)
     const carryOut = refusing(
       () => computer.dispatch(command),
-      ({ message }) => dispatchError(message)
+      ({ message }) => dispatchError(computer, command, message)
     )
     if (fault === null) return yield* carryOut
     if (fault.type === "drop-after") yield* carryOut

@@ -169,6 +169,23 @@ it.each([
   expect(await askAnd(text, `${kind}.requested`, respond(type, answer))).toContain(expected)
 })
 
+it("tells a connected phone of new settings and of the computer's new name", async () => {
+  const socket = await phone.connect()
+  const events: Array<any> = []
+  void socket.subscribe("subscribeServerConfig", {}, (event) => events.push(event))
+  await vi.waitFor(() => expect(events).toHaveLength(1))
+  await socket.call("server.updateSettings", { patch: { defaultThreadEnvMode: "worktree" } })
+  await vi.waitFor(() => expect(events).toHaveLength(2))
+  await Effect.runPromise(office.rename("新办公室电脑"))
+  await vi.waitFor(() => expect(events).toHaveLength(3))
+  expect(events).toMatchObject([
+    { type: "snapshot", config: { environment: { environmentId: office.environmentId } } },
+    { type: "settingsUpdated", payload: { settings: { defaultThreadEnvMode: "worktree" } } },
+    { type: "snapshot", config: { environment: { label: "新办公室电脑" } } }
+  ])
+  socket.close()
+})
+
 it.each([
   ["fails", "会失败吗", undefined, ["error", "error"]],
   ["is interrupted", "请详细分析", "thread.turn.interrupt", ["interrupted", "interrupted"]],

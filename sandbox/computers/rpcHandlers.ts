@@ -10,7 +10,7 @@ import type { Computer } from "./computer.ts"
 import { fileHandlers } from "./files/fileHandlers.ts"
 import { orchestrationHandlers } from "./orchestrationHandlers.ts"
 import { CONNECTION_HEADER } from "./socketCalls.ts"
-import { isOffered, scopeOf } from "./methodRules.ts"
+import { isOffered, NOT_OFFERED, scopeOf } from "./methodRules.ts"
 import { serverHandlers } from "./serverHandlers.ts"
 
 type Handler = (
@@ -38,10 +38,7 @@ export const rpcHandlers = (computer: Computer): Layer.Layer<Rpc.ToHandler<Rpcs>
       const requiredScope = scopeOf(rpc._tag)
       const handler = served[rpc._tag]
       if (handler === undefined || !isOffered(rpc._tag, computer.descriptor.capabilities)) {
-        return refuse(
-          rpc,
-          new EnvironmentAuthorizationError({ message: "这台电脑不支持此操作。", requiredScope })
-        )
+        return refuse(rpc, new EnvironmentAuthorizationError({ message: NOT_OFFERED, requiredScope }))
       }
       const connection = computer.connections.find(options.headers[CONNECTION_HEADER])
       if (connection === undefined || !connection.session.scopes.includes(requiredScope)) {

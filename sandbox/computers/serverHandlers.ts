@@ -2,6 +2,7 @@ import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import type { ServerConfigStreamEvent } from "@quarnix/contracts/server/serverConfig"
 import type { ServerLifecycleStreamEvent } from "@quarnix/contracts/server/serverLifecycle"
 import { WsVeskoraRegisterDeviceRpc } from "@quarnix/contracts/product/deviceRegistration"
+import type { ServerSettings } from "@quarnix/contracts/settings/serverSettings"
 import * as Effect from "effect/Effect"
 import * as Schema from "effect/Schema"
 import * as Stream from "effect/Stream"
@@ -10,15 +11,17 @@ import { followChanges } from "./followChanges.ts"
 import { serverConfig } from "./serverConfig.ts"
 import { CONNECTION_HEADER, type SocketHandlers } from "./socketCalls.ts"
 
-/** The whole configuration, then the settings after each change. */
+/** The whole configuration, also once the computer has a new name; after other changes the settings alone. */
 const configStream = (computer: Computer): Stream.Stream<ServerConfigStreamEvent> => {
-  let started = false
-  return followChanges(computer.settings.onChanged, () => {
-    const event: ServerConfigStreamEvent = started
-      ? { version: 1, type: "settingsUpdated", payload: { settings: computer.settings.now } }
-      : { version: 1, type: "snapshot", config: serverConfig(computer) }
-    started = true
-    return [event]
+  let label: string | undefined
+  let settings: ServerSettings | undefined
+  return followChanges<ServerConfigStreamEvent>(computer.documents.onWritten, () => {
+    const isNamedAnew = label !== computer.label
+    const isChanged = settings !== computer.settings.now
+    label = computer.label
+    settings = computer.settings.now
+    if (isNamedAnew) return [{ version: 1, type: "snapshot", config: serverConfig(computer) }]
+    return isChanged ? [{ version: 1, type: "settingsUpdated", payload: { settings } }] : []
   })
 }
 
@@ -43,6 +46,8 @@ export const serverHandlers = (computer: Computer) => {
   return {
     [WS_METHODS.serverProbe]: () => Effect.succeed({}),
     [WS_METHODS.serverGetConfig]: () => Effect.sync(() => serverConfig(computer)),
+    [WS_METHODS.serverRefreshProviders]: () =>
+      Effect.sync(() => ({ providers: serverConfig(computer).providers })),
     [WS_METHODS.subscribeServerConfig]: () => configStream(computer),
     [WS_METHODS.subscribeServerLifecycle]: () => lifecycleStream(computer),
     [WS_METHODS.serverGetSettings]: () => Effect.sync(() => settings.now),

@@ -3,7 +3,6 @@ import { ServerSettings } from "@quarnix/contracts/settings/serverSettings"
 import type { ServerSettingsPatch } from "@quarnix/contracts/settings/settingsPatches"
 import { keepWithheldSecrets, withholdSecrets } from "@quarnix/contracts/settings/withheldSecrets"
 import type { Documents } from "./documents.ts"
-import type { OnChanged } from "./followChanges.ts"
 
 type Entries = Readonly<Record<string, unknown>>
 
@@ -54,7 +53,6 @@ const applyPatch = (settings: ServerSettings, patch: ServerSettingsPatch): Serve
 /** The settings document of one computer. No agent here signs in anywhere: of a credential it only keeps that it is set. */
 export class Settings {
   readonly #documents: Documents
-  readonly #listeners = new Set<() => void>()
   #now: ServerSettings
 
   constructor(documents: Documents) {
@@ -70,12 +68,6 @@ export class Settings {
     const next = withholdSecrets(applyPatch(this.#now, patch))
     this.#documents.write("settings", ServerSettings, next)
     this.#now = next
-    for (const listener of this.#listeners) listener()
     return next
-  }
-
-  readonly onChanged: OnChanged = (listener) => {
-    this.#listeners.add(listener)
-    return () => this.#listeners.delete(listener)
   }
 }

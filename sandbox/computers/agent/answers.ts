@@ -173,17 +173,16 @@ function* plan({ caseTitle }: Question): Script {
 }
 
 /** Listed for people in the README. The first whose words occur in the question decides what the agent does. */
-export const ANSWERS: ReadonlyArray<{
+const ANSWERS: ReadonlyArray<{
   readonly words: ReadonlyArray<string>
-  readonly shows: string
   readonly script: (question: Question) => Script
 }> = [
-  { words: ["失败", "出错"], shows: "助理中途失败", script: failure },
-  { words: ["日程", "审批", "批准"], shows: "请求批准后才继续", script: leave },
-  { words: ["律师函"], shows: "先问三个问题", script: questions },
-  { words: ["起草", "写一份", "文稿"], shows: "在案件文件夹里留下新文件", script: draft },
-  { words: ["依据", "法条", "引用"], shows: "带引用的回答", script: citing },
-  { words: ["分析", "详细"], shows: "带标题和表格的长回答", script: longAnswer }
+  { words: ["失败", "出错"], script: failure },
+  { words: ["日程", "审批", "批准"], script: leave },
+  { words: ["律师函"], script: questions },
+  { words: ["起草", "写一份", "文稿"], script: draft },
+  { words: ["依据", "法条", "引用"], script: citing },
+  { words: ["分析", "详细"], script: longAnswer }
 ]
 
 export const answerTo = (question: Question, mode: "default" | "plan"): Script => {

@@ -85,6 +85,7 @@ export const OFFICE_CASES: ReadonlyArray<PracticeCase> = [
       "笔记/庭前会见.md":
         "- 第二笔十万元没有备注，对方可能说是货款\n- 周女士有当天的通话录音，需要转成文字\n- 贺先生名下有一辆车，可以考虑保全"
     },
+    scans: ["证据/借条扫描件.png"],
     conversations: [
       {
         title: "利息能主张到哪里",
@@ -92,6 +93,7 @@ export const OFFICE_CASES: ReadonlyArray<PracticeCase> = [
         turns: [
           {
             daysAgo: 130,
+            photo: "证据/借条扫描件.png",
             ask: "借条写月息百分之一，能全部支持吗？",
             read: "证据/借条.txt",
             answer:
@@ -239,6 +241,7 @@ export const OFFICE_CASES: ReadonlyArray<PracticeCase> = [
         "日期,项目,金额\n{-140},急诊,1860.50\n{-139},手术及住院,38420.00\n{-102},复查,412.00",
       "证据/鉴定意见.txt": "左侧胫骨骨折，构成十级伤残；误工期一百二十日，护理期六十日，营养期六十日。"
     },
+    scans: ["证据/病历第一页.png", "证据/病历第二页.png"],
     conversations: [
       {
         title: "赔偿项目计算",
@@ -254,6 +257,7 @@ export const OFFICE_CASES: ReadonlyArray<PracticeCase> = [
           {
             daysAgo: 41,
             ask: "把各项列出来。",
+            photo: "证据/病历第一页.png",
             read: "证据/医疗费用.csv",
             answer:
               "| 项目 | 计算 | 金额（元） |\n| --- | --- | ---: |\n| 医疗费 | 票据合计 | 40,692.50 |\n| 误工费 | 120 日 × 260 | 31,200.00 |\n| 护理费 | 60 日 × 180 | 10,800.00 |\n| 营养费 | 60 日 × 40 | 2,400.00 |\n\n残疾赔偿金用上一年度城镇居民人均可支配收入乘以二十年，再乘以百分之十，等统计数据确认后补入。"

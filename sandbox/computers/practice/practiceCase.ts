@@ -13,6 +13,8 @@ export interface PracticeCase {
   readonly openedDaysAgo: number
   /** Texts by their paths in the case's folder. */
   readonly files: Readonly<Record<string, string>>
+  /** The paths of scanned pages. */
+  readonly scans?: ReadonlyArray<string>
   readonly conversations: ReadonlyArray<PastConversation>
 }
 
@@ -27,6 +29,8 @@ export interface PastTurn {
   readonly daysAgo: number
   readonly ask: string
   readonly answer: string
+  /** A scanned page of the case that the user sent along. */
+  readonly photo?: string
   /** The file that the agent read first. */
   readonly read?: string
 }

@@ -6,8 +6,8 @@ import {
   ThreadId,
   TurnId
 } from "@quarnix/contracts/identifiers"
-import type { ModelSelection } from "@quarnix/contracts/orchestration/turnInputs"
-import { mkdirSync, writeFileSync } from "node:fs"
+import type { ChatAttachment, ModelSelection } from "@quarnix/contracts/orchestration/turnInputs"
+import { mkdirSync, readFileSync, writeFileSync } from "node:fs"
 import * as path from "node:path"
 import { atomically, type Store } from "../../store.ts"
 import { READ_MATERIAL, toolActivity } from "../agent/tools.ts"
@@ -16,6 +16,7 @@ import type { EventDraft } from "../eventLog.ts"
 import { AGENT_INSTANCE } from "../serverConfig.ts"
 import { STEWARD_THREAD_SUFFIX } from "../threadShell.ts"
 import type { PastConversation, PastTurn, PracticeCase } from "./practiceCase.ts"
+import { scannedPage } from "./scannedPage.ts"
 
 export const DEFAULT_MODEL: ModelSelection = { instanceId: AGENT_INSTANCE, model: "wulan-pro" }
 
@@ -64,6 +65,7 @@ const pastTurn = (
   threadId: ThreadId,
   count: number,
   { ask, answer, read }: PastTurn,
+  attachments: ReadonlyArray<ChatAttachment>,
   asked: number,
   dated: (text: string) => string
 ): ReadonlyArray<PastMoment> => {
@@ -76,6 +78,7 @@ const pastTurn = (
       messageId: MessageId.make(`${turnId}-${role}`),
       role,
       text: dated(text),
+      ...(role === "user" && attachments.length > 0 ? { attachments } : {}),
       turnId: role === "user" ? null : turnId,
       streaming: false,
       createdAt: isoTime(at),
@@ -149,6 +152,7 @@ const STEWARD = "本案律助"
 const momentsOf = (
   practiceCase: PracticeCase,
   workspaceRoot: string,
+  attach: (photo: string) => ChatAttachment,
   now: number,
   dated: (text: string) => string
 ): ReadonlyArray<PastMoment> => {
@@ -190,7 +194,14 @@ const momentsOf = (
     const first = conversation.turns[0]
     const started = first === undefined ? opened : askedAt(first)
     const turns = conversation.turns.flatMap((turn, count) =>
-      pastTurn(threadId, count + 1, turn, askedAt(turn) + MINUTE_MS, dated)
+      pastTurn(
+        threadId,
+        count + 1,
+        turn,
+        turn.photo === undefined ? [] : [attach(turn.photo)],
+        askedAt(turn) + MINUTE_MS,
+        dated
+      )
     )
     const end = (turns.at(-1)?.at ?? started) + MINUTE_MS
     return [
@@ -204,7 +215,7 @@ const momentsOf = (
 
 /** Gives a computer that has never been used a past: cases with files, and months of conversations. */
 export const seedPractice = (store: Store, computer: Computer, cases: ReadonlyArray<PracticeCase>): void => {
-  const { orchestration, caseFolders } = computer
+  const { attachments, orchestration, caseFolders } = computer
   if (orchestration.sequence > 0) return
   const now = Date.now()
   const dated = datedFrom(now)
@@ -214,7 +225,15 @@ export const seedPractice = (store: Store, computer: Computer, cases: ReadonlyAr
       mkdirSync(path.dirname(path.join(folder, file)), { recursive: true })
       writeFileSync(path.join(folder, file), `${dated(text)}\n`)
     }
-    return momentsOf(practiceCase, folder, now, dated)
+    for (const [index, scan] of (practiceCase.scans ?? []).entries()) {
+      writeFileSync(path.join(folder, scan), scannedPage(index + practiceCase.key.length))
+    }
+    const attach = (photo: string): ChatAttachment => {
+      const bytes = readFileSync(path.join(folder, photo))
+      const image = { name: path.basename(photo), mimeType: "image/png", sizeBytes: bytes.length }
+      return { type: "image", id: attachments.store(image, bytes).id, ...image }
+    }
+    return momentsOf(practiceCase, folder, attach, now, dated)
   })
   atomically(store, () => {
     for (const { at, drafts } of moments.toSorted((a, b) => a.at - b.at)) {
