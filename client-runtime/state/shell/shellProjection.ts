@@ -24,11 +24,19 @@ export const EMPTY_SHELL_STATE: EnvironmentShellState = Object.freeze({
   error: null
 })
 
-/** The state while nobody brings it up to date. */
-export const atRest = (
-  snapshot: OrchestrationShellSnapshot | null,
-  error: string | null = null
-): EnvironmentShellState => ({ snapshot, status: snapshot === null ? "empty" : "cached", error })
+/** The same state where the fields say nothing new. */
+export const changeShell = (
+  state: EnvironmentShellState,
+  fields: Partial<EnvironmentShellState>
+): EnvironmentShellState => {
+  const next = { ...state, ...fields }
+  const same = next.snapshot === state.snapshot && next.status === state.status && next.error === state.error
+  return same ? state : next
+}
+
+/** How the list counts while nobody brings it up to date. */
+export const restingStatus = (snapshot: OrchestrationShellSnapshot | null) =>
+  snapshot === null ? "empty" : "cached"
 
 const upsert = <A extends { readonly id: string }>(list: ReadonlyArray<A>, item: A): ReadonlyArray<A> =>
   list.some(({ id }) => id === item.id)
@@ -81,7 +89,5 @@ export const applyShellItems = (
     status = awaitsMarker ? "synchronizing" : "live"
     error = null
   }
-  const { state } = projection
-  const changed = state.snapshot !== snapshot || state.status !== status || state.error !== error
-  return { awaitsMarker, state: changed ? { snapshot, status, error } : state }
+  return { awaitsMarker, state: changeShell(projection.state, { snapshot, status, error }) }
 }

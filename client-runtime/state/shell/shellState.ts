@@ -18,7 +18,7 @@ import type { RpcSession } from "../../rpc/session.ts"
 import { forkFollower, warnOf } from "../backgroundWork.ts"
 import { writeWhenQuiet } from "../cacheWrites.ts"
 import { foregroundWakeups, nextPreparedConnection } from "../connectionSignals.ts"
-import { applyShellItems, atRest, type EnvironmentShellState } from "./shellProjection.ts"
+import { applyShellItems, changeShell, type EnvironmentShellState, restingStatus } from "./shellProjection.ts"
 import { ShellSnapshotLoader } from "./shellSnapshotHttp.ts"
 
 const RETRY_AFTER_MS = 250
@@ -42,8 +42,9 @@ export const makeEnvironmentShellState = Effect.gen(function* () {
     Effect.catch((error) => Effect.as(warn("Could not load cached environment shell.")(error), null))
   )
   const state = yield* SubscriptionRef.make<EnvironmentShellState>({
-    ...atRest(cached),
-    status: "synchronizing"
+    snapshot: cached,
+    status: "synchronizing",
+    error: null
   })
   let awaitsMarker = false
   let snapshotSession: RpcSession | undefined
@@ -58,17 +59,17 @@ export const makeEnvironmentShellState = Effect.gen(function* () {
       )
   )
 
-  const publish = (next: EnvironmentShellState) =>
-    next === SubscriptionRef.getUnsafe(state) ? Effect.void : SubscriptionRef.set(state, next)
-
   const change = (fields: Partial<EnvironmentShellState>) =>
-    SubscriptionRef.update(state, (current) => ({ ...current, ...fields }))
+    Effect.suspend(() => {
+      const current = SubscriptionRef.getUnsafe(state)
+      const next = changeShell(current, fields)
+      return next === current ? Effect.void : SubscriptionRef.set(state, next)
+    })
 
-  const rest = (error?: string) =>
+  const rest = (fields: Partial<EnvironmentShellState> = {}) =>
     Effect.suspend(() => {
       awaitsMarker = false
-      const current = SubscriptionRef.getUnsafe(state)
-      return SubscriptionRef.set(state, atRest(current.snapshot, error ?? current.error))
+      return change({ status: restingStatus(SubscriptionRef.getUnsafe(state).snapshot), ...fields })
     })
 
   const applyItems = Effect.fn("EnvironmentShellState.applyItems")(function* (
@@ -79,7 +80,7 @@ export const makeEnvironmentShellState = Effect.gen(function* () {
     const next = applyShellItems({ state: before, awaitsMarker }, items)
     awaitsMarker = next.awaitsMarker
     if (items.some(({ kind }) => kind === "snapshot")) snapshotSession = session
-    yield* publish(next.state)
+    yield* change(next.state)
     const { snapshot } = next.state
     if (snapshot !== null && snapshot !== before.snapshot) yield* persist(snapshot)
   })
@@ -110,7 +111,7 @@ export const makeEnvironmentShellState = Effect.gen(function* () {
     onExpectedFailure: (cause) =>
       Effect.andThen(
         warn("Could not synchronize the environment shell.")(Cause.squash(cause)),
-        rest("Could not synchronize environment data.")
+        rest({ error: "Could not synchronize environment data." })
       )
   }).pipe(
     Stream.runForEachArray((received) =>
