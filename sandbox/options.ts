@@ -25,7 +25,7 @@ export const readOptions = (args: ReadonlyArray<string>): SandboxOptions => {
       host: { type: "string", default: "127.0.0.1" },
       data: { type: "string", default: path.join(here, "../.cache/sandbox") },
       fresh: { type: "boolean", default: false },
-      app: { type: "string", default: path.join(here, "../.cache/web") }
+      app: { type: "string", default: path.join(here, "../.cache/web/latest") }
     }
   })
   const port = /^\d{1,5}$/.test(values.port) ? Number(values.port) : Number.NaN
