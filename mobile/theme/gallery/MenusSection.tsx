@@ -44,16 +44,23 @@ const askTwice = () =>
 export function MenusSection() {
   const [name, setName] = useState("张某某劳动争议")
   const [renaming, setRenaming] = useState(false)
+  const [presses, setPresses] = useState(0)
   return (
     <View className="gap-6">
       <View className="flex-row flex-wrap items-center gap-3">
-        <ControlPill icon="arrow.down.circle" accessibilityLabel="滚动到底部" activateOnPressIn />
+        <ControlPill
+          icon="arrow.down.circle"
+          accessibilityLabel="滚动到底部"
+          activateOnPressIn
+          onPress={() => setPresses((count) => count + 1)}
+        />
         <ControlPill variant="danger" icon="stop.fill" accessibilityLabel="停止" />
         <ControlPill variant="primary" icon="arrow.up" accessibilityLabel="发送" />
         <ControlPill variant="primary" icon="arrow.up" accessibilityLabel="发送（停用）" disabled />
         <ControlPill variant="primary" icon="sparkles" label="开始分析" />
         <ControlPill variant="primary" icon="sparkles" label="开始分析" disabled />
         <ControlPill variant="neutral" icon="folder" label="选择案件" />
+        <AppText className="text-sm text-foreground-muted">{`按下 ${presses} 次`}</AppText>
       </View>
       <View className="flex-row items-center justify-between">
         <ControlPillMenu actions={ACTIONS} title="会话" onPressAction={report}>

@@ -9,7 +9,6 @@ import { SymbolView } from "../icons/SymbolView"
 import { joinClasses } from "../joinClasses"
 import { OverlayPortal } from "../overlays/OverlayPortal"
 import { AppText } from "../text/AppText"
-import { Face } from "./Face"
 import {
   menuActionKey,
   type MenuActionItem,
@@ -17,6 +16,7 @@ import {
   type MenuPressEvent,
   opensSubmenu
 } from "./menuActions"
+import { MenuTrigger } from "./MenuTrigger"
 import { MENU_WIDTH, menuPlacement, type Rectangle } from "./menuPlacement"
 import { useKeyboardHeight } from "./useKeyboardHeight"
 
@@ -218,17 +218,16 @@ export function AndroidAnchoredMenu({
           {children(open)}
         </View>
       ) : (
-        <Pressable
+        <MenuTrigger
           ref={setTrigger}
-          accessibilityRole="button"
           accessibilityLabel={accessibilityLabel}
-          accessibilityState={{ expanded: anchor !== null }}
+          expanded={anchor !== null}
           onPress={open}
-          className={className ?? ""}
-          style={style ?? null}
+          className={className}
+          style={style}
         >
-          <Face>{children}</Face>
-        </Pressable>
+          {children}
+        </MenuTrigger>
       )}
       {anchor && (
         <OverlayPortal>

@@ -20,6 +20,9 @@ export interface ControlPillProps {
   readonly className?: string | undefined
 }
 
+/** A browser reports the press that ends a touch up to this long after the finger has left. */
+const RELEASE_PRESS_MS = 400
+
 const CIRCLE = "h-11 w-11 items-center justify-center rounded-full"
 const PILL = "h-11 flex-row items-center justify-center gap-2 rounded-full"
 
@@ -54,6 +57,7 @@ export function ControlPill({
   className
 }: ControlPillProps) {
   const firedOnTouch = useRef(false)
+  const forgetting = useRef<ReturnType<typeof setTimeout>>(undefined)
   const classes = look(variant, Boolean(label), disabled)
   return (
     <Pressable
@@ -65,15 +69,16 @@ export function ControlPill({
       className={joinClasses(classes.pill, className)}
       onPressIn={() => {
         if (!activateOnPressIn) return
+        clearTimeout(forgetting.current)
         firedOnTouch.current = true
         onPress?.()
       }}
       onPressOut={() => {
-        // The press that ends this touch is reported right after, and must still find the mark.
-        setTimeout(() => (firedOnTouch.current = false), 0)
+        forgetting.current = setTimeout(() => (firedOnTouch.current = false), RELEASE_PRESS_MS)
       }}
       onPress={() => {
-        if (!firedOnTouch.current) onPress?.()
+        if (firedOnTouch.current) firedOnTouch.current = false
+        else onPress?.()
       }}
     >
       {iconNode ? (

@@ -1,0 +1,30 @@
+import type { ComponentRef, ReactNode, Ref } from "react"
+import { Pressable, type StyleProp, View, type ViewStyle } from "react-native"
+
+export interface MenuTriggerProps {
+  /** What the menu is placed against. */
+  readonly ref: Ref<ComponentRef<typeof View>>
+  readonly accessibilityLabel: string | undefined
+  readonly expanded: boolean
+  readonly onPress: () => void
+  readonly className: string | undefined
+  readonly style: StyleProp<ViewStyle>
+  /** The face of the button. Where it looks like a control, it takes no touches of its own. */
+  readonly children: ReactNode
+}
+
+export function MenuTrigger({ expanded, className, style, children, ...button }: MenuTriggerProps) {
+  return (
+    <Pressable
+      {...button}
+      accessibilityRole="button"
+      accessibilityState={{ expanded }}
+      className={className ?? ""}
+      style={style ?? null}
+    >
+      <View pointerEvents="none" importantForAccessibility="no-hide-descendants">
+        {children}
+      </View>
+    </Pressable>
+  )
+}
