@@ -20,7 +20,8 @@ export const followChanges = <Item>(
         Effect.sync(() => onChanged(() => latch.openUnsafe())),
         (forget) => Effect.sync(forget)
       )
-      const next = Effect.map(latch.await, () => {
+      // Opening the latch may run this at once: whoever changes something is let finish first.
+      const next = Effect.map(Effect.andThen(latch.await, Effect.yieldNow), () => {
         latch.closeUnsafe()
         return read()
       })
