@@ -1,0 +1,35 @@
+import { expect, it } from "vitest"
+import { importRefusal } from "./importRules.ts"
+
+const VIEW = "mobile/thread-list/ThreadRow.tsx"
+
+it.each([
+  ["contracts/threads.ts", "shared/clock.ts", /^contracts may use no other package/],
+  ["sandbox/store.ts", "client-runtime/state/atoms.ts", /^sandbox may use only contracts, shared/],
+  ["client-runtime/rpc/socket.ts", "mobile/platform/network.ts", /not mobile\.$/],
+  ["mobile/feed/FeedScreen.tsx", "client-runtime/state/atoms.ts", undefined],
+  ["mobile/feed/FeedScreen.tsx", VIEW, /^Only mobile\/shell knows the views of mobile\/thread-list/],
+  ["mobile/theme/ListRow.tsx", VIEW, /^Only mobile\/shell/],
+  ["mobile/feed/FeedScreen.tsx", "mobile/thread-list/threadSections.ts", undefined],
+  ["mobile/feed/FeedScreen.tsx", "mobile/theme/ListRow.tsx", undefined],
+  ["mobile/thread-list/ThreadList.tsx", VIEW, undefined],
+  ["mobile/shell/screens.ts", VIEW, undefined],
+  ["mobile/RootApp.tsx", VIEW, undefined],
+  ["shared/clock.ts", "node:path", /^shared runs on the phone/],
+  ["shared/clock.test.ts", "node:path", undefined],
+  ["sandbox/store.ts", "node:sqlite", undefined],
+  ["sandbox/store.ts", "effect", /by module/],
+  ["mobile/feed/FeedScreen.tsx", "expo-haptics", /^Only mobile\/platform uses expo-haptics/],
+  ["mobile/platform/haptics.ts", "expo-haptics", undefined]
+])("%s → %s", (from, to, refusal) => {
+  const answer = importRefusal({ from, to, names: [] })
+  if (refusal === undefined) expect(answer).toBeUndefined()
+  else expect(answer).toMatch(refusal)
+})
+
+it("lets features use the views of react-native, not its device", () => {
+  const refusal = (...names: ReadonlyArray<string>) =>
+    importRefusal({ from: "mobile/feed/FeedScreen.tsx", to: "react-native", names })
+  expect(refusal("View", "Text")).toBeUndefined()
+  expect(refusal("View", "Alert")).toMatch(/uses Alert of react-native/)
+})

@@ -1,0 +1,58 @@
+/** What each package may use of the others; imports point downwards only. */
+const MAY_USE: Readonly<Record<string, ReadonlyArray<string>>> = {
+  contracts: [],
+  shared: ["contracts"],
+  "client-runtime": ["contracts", "shared"],
+  mobile: ["contracts", "shared", "client-runtime"],
+  sandbox: ["contracts", "shared"]
+}
+
+/** These folders of the app are there for every feature, views included. */
+const FOR_EVERY_FEATURE = ["platform", "persistence", "connection", "theme"]
+
+/** What react-native has of the device; mobile/platform offers the same for the browser too. */
+const DEVICE_PARTS_OF_REACT_NATIVE = ["Alert", "AppState", "BackHandler", "Linking", "Share", "Vibration"]
+
+const TEST_FILE = /\.(?:test|testing|bench)\.tsx?$/
+
+export interface Import {
+  /** The importing file, from the root of the repository. */
+  readonly from: string
+  /** The imported file in the same way, or the name of a module that is not ours. */
+  readonly to: string
+  /** The names between the braces. */
+  readonly names: ReadonlyArray<string>
+}
+
+/** Why an import is refused, in one sentence; nothing if it is fine. */
+export const importRefusal = ({ from, to, names }: Import): string | undefined => {
+  const [fromPackage = "", fromFolder = ""] = from.split("/")
+  const [toPackage = "", toFolder = ""] = to.split("/")
+  const mayUse = MAY_USE[fromPackage]
+  const inTest = TEST_FILE.test(from)
+
+  if (to === "effect") return 'Import effect by module, such as "effect/Schema": its root pulls in all of it.'
+  if (mayUse === undefined) return undefined
+
+  if (toPackage in MAY_USE) {
+    if (toPackage !== fromPackage) {
+      if (mayUse.includes(toPackage)) return undefined
+      return `${fromPackage} may use ${mayUse.length === 0 ? "no other package" : `only ${mayUse.join(", ")}`}, not ${toPackage}.`
+    }
+    if (fromPackage !== "mobile" || !to.endsWith(".tsx")) return undefined
+    // Files at the top of the app put it together, as the shell does.
+    if (fromFolder === "shell" || !from.includes("/", "mobile/".length)) return undefined
+    if (toFolder === fromFolder || FOR_EVERY_FEATURE.includes(toFolder)) return undefined
+    return `Only mobile/shell knows the views of mobile/${toFolder}: use its rules, stores or cells, or move the view to mobile/theme.`
+  }
+
+  if (inTest || fromPackage === "sandbox") return undefined
+  if (to.startsWith("node:")) return `${fromPackage} runs on the phone, where ${to} does not exist.`
+  if (fromPackage !== "mobile" || fromFolder === "platform" || !from.includes("/", "mobile/".length))
+    return undefined
+  if (/^@?expo\b/.test(to)) return `Only mobile/platform uses ${to}: import the facility from there.`
+  const device = to === "react-native" && names.find((name) => DEVICE_PARTS_OF_REACT_NATIVE.includes(name))
+  return device
+    ? `Only mobile/platform uses ${device} of react-native: import the facility from there.`
+    : undefined
+}
