@@ -1,0 +1,85 @@
+import { spawn } from "node:child_process"
+import { once } from "node:events"
+import { mkdirSync, mkdtempSync, rmSync } from "node:fs"
+import { tmpdir } from "node:os"
+import * as path from "node:path"
+import { createInterface } from "node:readline"
+import { type Browser, type BrowserContextOptions, chromium, type Page } from "playwright-core"
+import { test } from "vitest"
+import type { SandboxReady } from "../sandbox/startSandbox.ts"
+import { findChromium } from "../scripts/chromium.ts"
+
+const root = path.dirname(import.meta.dirname)
+
+const PHONE = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true }
+const TABLET = { viewport: { width: 1180, height: 820 }, hasTouch: true, isMobile: true }
+
+interface Cleanup {
+  readonly onCleanup: (cleanup: () => Promise<void>) => void
+}
+
+const startSandbox = async ({ onCleanup }: Cleanup): Promise<SandboxReady> => {
+  const data = mkdtempSync(path.join(tmpdir(), "veskora-journey-"))
+  const child = spawn(process.execPath, ["sandbox/main.ts", "--port", "0", "--data", data], {
+    cwd: root,
+    stdio: ["ignore", "pipe", "inherit"]
+  })
+  const ended = once(child, "exit")
+  onCleanup(async () => {
+    child.kill()
+    await ended
+    rmSync(data, { recursive: true })
+  })
+  const [line] = await Promise.race([once(createInterface(child.stdout), "line"), ended])
+  if (typeof line !== "string") throw new Error("The sandbox ended before it was ready.")
+  return JSON.parse(line)
+}
+
+/** Whether the journey failed is known only when its pages are put away. */
+interface Task {
+  readonly name: string
+  readonly result?: { readonly state: string }
+}
+
+const openApp = async (
+  { browser, sandbox, task }: { browser: Browser; sandbox: SandboxReady; task: Task },
+  { onCleanup }: Cleanup,
+  device: BrowserContextOptions
+): Promise<Page> => {
+  const context = await browser.newContext({ ...device, locale: "zh-CN", timezoneId: "Asia/Shanghai" })
+  const page = await context.newPage()
+  const errors: Array<Error> = []
+  page.on("pageerror", (error) => errors.push(error))
+  onCleanup(async () => {
+    if (task.result?.state === "fail") {
+      const picture = path.join(root, ".cache/journeys", `${task.name}.png`)
+      mkdirSync(path.dirname(picture), { recursive: true })
+      await page.screenshot({ path: picture })
+      console.log(`What the page showed last: ${picture}`)
+    }
+    await context.close()
+    if (errors.length > 0) throw new AggregateError(errors, `Nothing caught: ${errors.join("; ")}`)
+  })
+  await page.goto(sandbox.app)
+  return page
+}
+
+/**
+ * A test that does what a lawyer does. Each file has a sandbox of its own, with nothing in it yet;
+ * each journey that asks for `phone` or `tablet` gets a new device on which the app was just opened.
+ */
+export const journey = test
+  .extend("sandbox", { scope: "file" }, ({}, fixture) => startSandbox(fixture))
+  .extend("browser", { scope: "file" }, async ({}, { onCleanup }) => {
+    const executablePath = findChromium()
+    if (executablePath === undefined) throw new Error("There is no Chromium; npm test provides one.")
+    const browser = await chromium.launch({ executablePath, args: ["--no-sandbox"] })
+    onCleanup(() => browser.close())
+    return browser
+  })
+  .extend("phone", ({ browser, sandbox, task }, fixture) =>
+    openApp({ browser, sandbox, task }, fixture, PHONE)
+  )
+  .extend("tablet", ({ browser, sandbox, task }, fixture) =>
+    openApp({ browser, sandbox, task }, fixture, TABLET)
+  )

@@ -1,0 +1,12 @@
+import { defineConfig } from "vitest/config"
+
+export default defineConfig({
+  test: {
+    root: import.meta.dirname,
+    include: ["**/*.journey.ts"],
+    // Each file has a browser and a sandbox of its own, which is several processes.
+    maxWorkers: "50%",
+    testTimeout: 60_000,
+    hookTimeout: 60_000
+  }
+})

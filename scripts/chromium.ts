@@ -1,0 +1,39 @@
+import { accessSync, constants } from "node:fs"
+import * as path from "node:path"
+import { runProgram } from "./runProgram.ts"
+
+const NAMES = ["chromium", "chromium-browser", "google-chrome", "google-chrome-stable"]
+
+const isProgram = (file: string): boolean => {
+  try {
+    accessSync(file, constants.X_OK)
+    return true
+  } catch {
+    return false
+  }
+}
+
+const onPath = (names: ReadonlyArray<string>): string | undefined =>
+  (process.env["PATH"] ?? "")
+    .split(path.delimiter)
+    .flatMap((folder) => names.map((name) => path.join(folder, name)))
+    .find(isProgram)
+
+/** The browser for the journeys: the one that CHROMIUM names, or else the first on PATH. */
+export const findChromium = (): string | undefined => process.env["CHROMIUM"] || onPath(NAMES)
+
+/** Finds Chromium, or installs it where that needs nobody's leave; otherwise says what to install. */
+export const provideChromium = async (): Promise<string> => {
+  const found = findChromium()
+  if (found !== undefined) return found
+  if (process.getuid?.() === 0 && onPath(["apt-get"]) !== undefined) {
+    const env = { DEBIAN_FRONTEND: "noninteractive" }
+    await runProgram("apt-get", ["update"], { env })
+    await runProgram("apt-get", ["install", "--yes", "chromium", "fonts-noto-cjk"], { env })
+  }
+  const installed = findChromium()
+  if (installed !== undefined) return installed
+  throw new Error(
+    "The journeys need a browser: install Chromium and a Chinese font (on Debian: chromium, fonts-noto-cjk), or name your Chromium in the variable CHROMIUM."
+  )
+}
