@@ -1,6 +1,6 @@
 import * as Schema from "effect/Schema"
-import type { OnChanged } from "./followChanges.ts"
 import type { Store } from "../store.ts"
+import type { OnChanged } from "./followChanges.ts"
 
 /** What one computer keeps as a whole: its settings, its name. */
 export class Documents {

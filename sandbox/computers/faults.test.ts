@@ -5,6 +5,9 @@ import type { ConsoleComputer } from "../console/consoleComputer.ts"
 import { Phone, PhoneSocket } from "./testPhone.ts"
 import { startTestSandbox, type TestSandbox } from "./testSandbox.ts"
 
+/** The machine may be busy with other tests. */
+const eventually = <A>(check: () => A | Promise<A>) => vi.waitFor(check, 10_000)
+
 let sandbox: TestSandbox
 let office: ConsoleComputer
 let phone: Phone
@@ -87,9 +90,9 @@ it("accepts a socket and stays silent", async () => {
 it("sends subscribers a record that they cannot read", async () => {
   const items: Array<{ kind: string }> = []
   void socket.subscribe("orchestration.subscribeShell", {}, (item) => items.push(item))
-  await vi.waitFor(() => expect(items).toHaveLength(1))
+  await eventually(() => expect(items).toHaveLength(1))
   await Effect.runPromise(office.sendUndecodableRecord)
-  await vi.waitFor(() => expect(items.map(({ kind }) => kind)).toEqual(["snapshot", "nonsense"]))
+  await eventually(() => expect(items.map(({ kind }) => kind)).toEqual(["snapshot", "nonsense"]))
 })
 
 it("answers nothing while it sleeps, and knows its phones when it wakes", async () => {

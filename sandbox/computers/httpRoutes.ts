@@ -4,6 +4,7 @@ import {
   type AuthSessionState,
   type ServerAuthDescriptor
 } from "@quarnix/contracts/environment/authorization"
+import { EnvironmentHttpConflictError } from "@quarnix/contracts/environment/environmentConnectHttp"
 import { EnvironmentHttpApi } from "@quarnix/contracts/environment/environmentHttp"
 import {
   EnvironmentAuthenticatedAuth,
@@ -18,17 +19,16 @@ import {
   EnvironmentScopeRequiredError
 } from "@quarnix/contracts/environment/environmentHttpErrors"
 import { PullRequestUnavailableError } from "@quarnix/contracts/sourceControl/pullRequestActions"
-import { EnvironmentHttpConflictError } from "@quarnix/contracts/environment/environmentConnectHttp"
 import * as DateTime from "effect/DateTime"
 import * as Effect from "effect/Effect"
-import * as HttpServerRequest from "effect/http/HttpServerRequest"
 import * as HttpApiBuilder from "effect/http-api/HttpApiBuilder"
+import * as HttpServerRequest from "effect/http/HttpServerRequest"
 import * as Layer from "effect/Layer"
 import { randomUUID } from "node:crypto"
 import { type ClientSession, describeSession, readScopes, TOKEN_LIFE_MS } from "./access.ts"
 import type { Computer } from "./computer.ts"
+import { threadPage } from "./orchestration/threadPages.ts"
 import { refusing } from "./refusal.ts"
-import { threadPage } from "./threadPages.ts"
 
 export const AUTH: ServerAuthDescriptor = {
   policy: "remote-reachable",

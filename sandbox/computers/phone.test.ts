@@ -2,10 +2,14 @@ import type { OrchestrationEvent } from "@quarnix/contracts/orchestration/orches
 import type { OrchestrationThread } from "@quarnix/contracts/orchestration/orchestrationReadModel"
 import * as Effect from "effect/Effect"
 import { randomUUID } from "node:crypto"
+import { renameSync } from "node:fs"
 import { afterAll, beforeAll, expect, it, vi } from "vitest"
 import type { ConsoleComputer } from "../console/consoleComputer.ts"
 import { fetchToken, Phone, PhoneSocket } from "./testPhone.ts"
 import { startTestSandbox, type TestSandbox } from "./testSandbox.ts"
+
+/** The machine may be busy with other tests. */
+const eventually = <A>(check: () => A | Promise<A>) => vi.waitFor(check, 10_000)
 
 let sandbox: TestSandbox
 let office: ConsoleComputer
@@ -72,14 +76,14 @@ it("follows an answer across a lost connection, and sees a command sent twice ta
   const receipt = await first.call<{ sequence: number }>(DISPATCH, command)
   const events: Array<OrchestrationEvent> = []
   void follow(first, threadId, events)
-  await vi.waitFor(() => expect(events.length).toBeGreaterThan(20))
+  await eventually(() => expect(events.length).toBeGreaterThan(20))
   await Effect.runPromise(office.dropSockets)
   await first.closed
 
   const second = await phone.connect()
   expect(await second.call(DISPATCH, command)).toEqual(receipt)
   void follow(second, threadId, events)
-  await vi.waitFor(() => expect(events.some(isReady)).toBe(true), 10_000)
+  await eventually(() => expect(events.some(isReady)).toBe(true))
   second.close()
 
   const sequences = events.map(({ sequence }) => sequence)
@@ -126,7 +130,7 @@ const askAnd = async (
   await socket.call(DISPATCH, command)
   const events: Array<OrchestrationEvent> = []
   void follow(socket, command.threadId, events)
-  const asked = await vi.waitFor(() => {
+  const asked = await eventually(() => {
     const found = events.find(
       (event) => event.type === "thread.activity-appended" && event.payload.activity.kind === kind
     )
@@ -137,7 +141,7 @@ const askAnd = async (
   const shell = threads.find(({ id }: { id: string }) => id === command.threadId)
   expect([shell.hasPendingApprovals, shell.hasPendingUserInput]).toContain(true)
   await act(socket, command.threadId, asked.requestId)
-  await vi.waitFor(() => expect(events.some(isReady)).toBe(true), 5_000)
+  await eventually(() => expect(events.some(isReady)).toBe(true))
   socket.close()
   return (await threadOf(command.threadId)).messages.at(-1)?.text
 }
@@ -173,11 +177,11 @@ it("tells a connected phone of new settings and of the computer's new name", asy
   const socket = await phone.connect()
   const events: Array<any> = []
   void socket.subscribe("subscribeServerConfig", {}, (event) => events.push(event))
-  await vi.waitFor(() => expect(events).toHaveLength(1))
+  await eventually(() => expect(events).toHaveLength(1))
   await socket.call("server.updateSettings", { patch: { defaultThreadEnvMode: "worktree" } })
-  await vi.waitFor(() => expect(events).toHaveLength(2))
+  await eventually(() => expect(events).toHaveLength(2))
   await Effect.runPromise(office.rename("新办公室电脑"))
-  await vi.waitFor(() => expect(events).toHaveLength(3))
+  await eventually(() => expect(events).toHaveLength(3))
   expect(events).toMatchObject([
     { type: "snapshot", config: { environment: { environmentId: office.environmentId } } },
     { type: "settingsUpdated", payload: { settings: { defaultThreadEnvMode: "worktree" } } },
@@ -197,7 +201,7 @@ it.each([
   await socket.call(DISPATCH, command)
   const isStreaming = async () => (await threadOf(threadId)).messages.some(({ streaming }) => streaming)
   if (type !== undefined) {
-    await vi.waitFor(async () => expect(await isStreaming()).toBe(true))
+    await eventually(async () => expect(await isStreaming()).toBe(true))
     await socket.call(DISPATCH, {
       type,
       commandId: randomUUID(),
@@ -205,7 +209,7 @@ it.each([
       createdAt: new Date().toISOString()
     })
   }
-  await vi.waitFor(async () => {
+  await eventually(async () => {
     const { session, latestTurn, checkpoints } = await threadOf(threadId)
     expect([session?.status, latestTurn?.state]).toEqual(states)
     expect(checkpoints).toHaveLength(1)
@@ -219,7 +223,7 @@ it("takes the files of later turns away when a conversation goes back", async ()
   const { threadId } = command
   const socket = await phone.connect()
   await socket.call(DISPATCH, command)
-  const { files } = await vi.waitFor(async () => {
+  const { files } = await eventually(async () => {
     const [checkpoint] = (await threadOf(threadId)).checkpoints
     if (checkpoint === undefined) throw new Error("no checkpoint yet")
     return checkpoint
@@ -234,5 +238,17 @@ it("takes the files of later turns away when a conversation goes back", async ()
   await socket.call(DISPATCH, { ...revert, commandId: randomUUID(), createdAt: new Date().toISOString() })
   expect(await threadOf(threadId)).toMatchObject({ messages: [], checkpoints: [], latestTurn: null })
   await expect(socket.call("projects.readFile", file)).rejects.toMatchObject([{ _tag: "Fail" }])
+  socket.close()
+})
+
+it("ends a turn that cannot write into its case's folder, instead of working for ever", async () => {
+  const command = await begin("起草合同")
+  const { projects } = await (await phone.fetch("/api/orchestration/shell")).json()
+  const { workspaceRoot } = projects[0]
+  renameSync(workspaceRoot, `${workspaceRoot} moved`)
+  const socket = await phone.connect()
+  await socket.call(DISPATCH, command)
+  await eventually(async () => expect((await threadOf(command.threadId)).session?.status).toBe("error"))
+  renameSync(`${workspaceRoot} moved`, workspaceRoot)
   socket.close()
 })

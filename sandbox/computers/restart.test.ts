@@ -6,6 +6,9 @@ import { afterEach, beforeEach, expect, it, vi } from "vitest"
 import { Phone } from "./testPhone.ts"
 import { startTestSandbox } from "./testSandbox.ts"
 
+/** The machine may be busy with other tests. */
+const eventually = <A>(check: () => A | Promise<A>) => vi.waitFor(check, 10_000)
+
 let folder: string
 beforeEach(() => {
   folder = mkdtempSync(path.join(tmpdir(), "restart-"))
@@ -32,7 +35,7 @@ it("is the same computer after a restart, and says that its work was cut off", a
   })
   const waits = async () =>
     (await shell()).threads.find(({ id }: { id: string }) => id === threadId).hasPendingApprovals
-  await vi.waitFor(async () => expect(await waits()).toBe(true))
+  await eventually(async () => expect(await waits()).toBe(true))
   await before.stop()
 
   const after = await startTestSandbox({ folder })

@@ -1,6 +1,6 @@
-import type { ServerConfig } from "@quarnix/contracts/server/serverConfig"
 import { ProviderDriverKind, ProviderInstanceId } from "@quarnix/contracts/providers/providerInstances"
 import type { ServerProvider } from "@quarnix/contracts/server/providerStatus"
+import type { ServerConfig } from "@quarnix/contracts/server/serverConfig"
 import * as path from "node:path"
 import type { Computer } from "./computer.ts"
 import { AUTH } from "./httpRoutes.ts"

@@ -3,8 +3,8 @@ import * as Effect from "effect/Effect"
 import * as HttpRouter from "effect/http/HttpRouter"
 import * as Layer from "effect/Layer"
 import * as Schema from "effect/Schema"
-import type { RecentRequests } from "../console/recentRequests.ts"
 import type { ConsoleComputer } from "../console/consoleComputer.ts"
+import type { RecentRequests } from "../console/recentRequests.ts"
 import { appFacing, type Refusal } from "../http/appFacing.ts"
 import { serve } from "../http/serve.ts"
 import type { Store } from "../store.ts"
@@ -17,7 +17,7 @@ import { httpRoutes } from "./httpRoutes.ts"
 import { HOME_CASES } from "./practice/homeCases.ts"
 import { OFFICE_CASES } from "./practice/officeCases.ts"
 import { seedPractice } from "./practice/seedPractice.ts"
-import { socketRoute } from "./socketRoute.ts"
+import { socketRoute } from "./socket/socketRoute.ts"
 
 export interface ComputerPlace {
   readonly store: Store

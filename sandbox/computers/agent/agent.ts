@@ -1,17 +1,19 @@
 import type { MessageId, ThreadId } from "@quarnix/contracts/identifiers"
 import type { OrchestrationEvent } from "@quarnix/contracts/orchestration/orchestrationEvents"
+import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
+import * as Cause from "effect/Cause"
 import * as Deferred from "effect/Deferred"
 import * as Effect from "effect/Effect"
 import * as FiberMap from "effect/FiberMap"
-import { rmSync } from "node:fs"
+import { existsSync, rmSync } from "node:fs"
 import type { Computer } from "../computer.ts"
 import { insideFolder } from "../files/insideFolder.ts"
-import { isBusy } from "../commandEvents.ts"
-import { openRequests } from "../threadShell.ts"
+import { isBusy } from "../orchestration/commandEvents.ts"
+import { openRequests } from "../orchestration/threadShell.ts"
 import { answerTo } from "./answers.ts"
 import { ThreadNotes } from "./threadNotes.ts"
 import { titleFrom } from "./titleFrom.ts"
-import { type OpenRequests, TurnWork } from "./turnWork.ts"
+import { AgentFailed, type OpenRequests, TurnWork } from "./turnWork.ts"
 
 /** As long as one takes to think of a title. */
 const TITLE_MS = 800
@@ -76,10 +78,22 @@ export const startAgent = Effect.fnUntraced(function* (computer: Computer, paceM
     yield* turn.run(script).pipe(
       Effect.as("ready" as const),
       Effect.raceFirst(Deferred.await(stop)),
-      Effect.match({
-        onSuccess: (ending) => turn.finish(ending),
-        onFailure: (failure) => turn.finish("error", failure.message)
-      })
+      Effect.matchCauseEffect({
+        onSuccess: (ending) => Effect.sync(() => turn.finish(ending)),
+        onFailure: (cause) => {
+          // The server is ending. The next one says so in the thread.
+          if (Cause.hasInterruptsOnly(cause)) return Effect.failCause(cause)
+          const failure = Cause.squash(cause)
+          const isMeant = failure instanceof AgentFailed
+          turn.finish("error", isMeant ? failure.message : "助理遇到内部错误，请重试。")
+          if (isMeant) return Effect.void
+          return Effect.annotateLogs(
+            Effect.logError("An agent's turn failed."),
+            safeErrorLogAttributes(failure)
+          )
+        }
+      }),
+      Effect.ignore
     )
   })
 
@@ -129,8 +143,9 @@ export const startAgent = Effect.fnUntraced(function* (computer: Computer, paceM
     const { thread } = notes
     const folder = thread && orchestration.projects.get(thread.projectId)?.workspaceRoot
     if (thread === undefined || folder === undefined) return
+    const isThere = existsSync(folder)
     for (const { checkpointTurnCount, files } of thread.checkpoints) {
-      if (checkpointTurnCount <= turnCount) continue
+      if (checkpointTurnCount <= turnCount || !isThere) continue
       for (const file of files) rmSync(insideFolder(folder, file.path), { force: true })
     }
     notes.record({ type: "thread.reverted", payload: { threadId, turnCount } })

@@ -1,6 +1,6 @@
-import type { UserInputQuestion } from "@quarnix/contracts/providers/runtimeItems"
-import type { ProviderRequestKind } from "@quarnix/contracts/orchestration/turnInputs"
 import type { VeskoraMessageCitation } from "@quarnix/contracts/orchestration/messageMeta"
+import type { ProviderRequestKind } from "@quarnix/contracts/orchestration/turnInputs"
+import type { UserInputQuestion } from "@quarnix/contracts/providers/runtimeItems"
 import type { Tool } from "./tools.ts"
 
 /** What an agent does in the course of a turn, one after the other. */

@@ -4,8 +4,8 @@ import type {
   OrchestrationThreadActivity
 } from "@quarnix/contracts/orchestration/threadContents"
 import { randomUUID } from "node:crypto"
-import type { EventDraft } from "../eventLog.ts"
-import type { Orchestration } from "../orchestration.ts"
+import type { EventDraft } from "../orchestration/eventLog.ts"
+import type { Orchestration } from "../orchestration/orchestration.ts"
 import { AGENT_INSTANCE } from "../serverConfig.ts"
 
 /** What an agent writes down in one thread. Nothing is written once the thread has been deleted. */

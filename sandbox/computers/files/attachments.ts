@@ -22,7 +22,7 @@ import {
   writeFileSync
 } from "node:fs"
 import * as path from "node:path"
-import type { Command } from "../commandEvents.ts"
+import type { Command } from "../orchestration/commandEvents.ts"
 import { Refused } from "../refusal.ts"
 import { CHUNK_BYTES } from "./fileChunk.ts"
 

@@ -1,5 +1,3 @@
-import { existsSync, mkdirSync, readdirSync, readFileSync, statSync, writeFileSync } from "node:fs"
-import * as path from "node:path"
 import type { FilesystemBrowseResult } from "@quarnix/contracts/workspace/filesystemBrowse"
 import type {
   ProjectContentMatch,
@@ -10,6 +8,8 @@ import type {
   ProjectSearchEntriesResult
 } from "@quarnix/contracts/workspace/projectEntries"
 import type { ProjectReadFileResult } from "@quarnix/contracts/workspace/projectFiles"
+import { existsSync, mkdirSync, readdirSync, readFileSync, statSync, writeFileSync } from "node:fs"
+import * as path from "node:path"
 import { Refused } from "../refusal.ts"
 import { insideFolder } from "./insideFolder.ts"
 import { mimeTypeOf } from "./mimeTypes.ts"

@@ -1,5 +1,5 @@
-import * as Option from "effect/Option"
 import * as Mime from "effect/http/Mime"
+import * as Option from "effect/Option"
 
 /** By the ending of the name. What nobody knows is bytes. */
 export const mimeTypeOf = (name: string): string =>

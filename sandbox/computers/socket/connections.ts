@@ -1,7 +1,7 @@
 import * as Deferred from "effect/Deferred"
 import * as Effect from "effect/Effect"
 import { randomBytes } from "node:crypto"
-import type { ClientSession } from "./access.ts"
+import type { ClientSession } from "../access.ts"
 
 /** One open socket of a client. */
 export interface Connection {

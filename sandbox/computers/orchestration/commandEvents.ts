@@ -1,15 +1,15 @@
 import type { ProjectId, ThreadId } from "@quarnix/contracts/identifiers"
-import type { ThreadTurnStartCommand } from "@quarnix/contracts/orchestration/recordedCommands"
 import type { ClientOrchestrationCommand } from "@quarnix/contracts/orchestration/orchestrationCommands"
 import type { OrchestrationThread } from "@quarnix/contracts/orchestration/orchestrationReadModel"
+import type { ThreadTurnStartCommand } from "@quarnix/contracts/orchestration/recordedCommands"
 import {
   PROVIDER_SEND_TURN_MAX_ATTACHMENTS,
   PROVIDER_SEND_TURN_MAX_INPUT_CHARS
 } from "@quarnix/contracts/orchestration/sendTurnLimits"
+import type { CaseFolders } from "../files/caseFolders.ts"
+import { Refused } from "../refusal.ts"
 import type { EventDraft } from "./eventLog.ts"
-import type { CaseFolders } from "./files/caseFolders.ts"
 import type { Orchestration } from "./orchestration.ts"
-import { Refused } from "./refusal.ts"
 import { isSamePullRequest } from "./threadProjection.ts"
 import { openRequests } from "./threadShell.ts"
 

@@ -1,14 +1,14 @@
+import { WsVeskoraRegisterDeviceRpc } from "@quarnix/contracts/product/deviceRegistration"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import type { ServerConfigStreamEvent } from "@quarnix/contracts/server/serverConfig"
 import type { ServerLifecycleStreamEvent } from "@quarnix/contracts/server/serverLifecycle"
-import { WsVeskoraRegisterDeviceRpc } from "@quarnix/contracts/product/deviceRegistration"
 import type { ServerSettings } from "@quarnix/contracts/settings/serverSettings"
 import * as Effect from "effect/Effect"
 import * as Schema from "effect/Schema"
 import * as Stream from "effect/Stream"
-import type { Computer } from "./computer.ts"
-import { followChanges } from "./followChanges.ts"
-import { serverConfig } from "./serverConfig.ts"
+import type { Computer } from "../computer.ts"
+import { followChanges } from "../followChanges.ts"
+import { serverConfig } from "../serverConfig.ts"
 import { CONNECTION_HEADER, type SocketHandlers } from "./socketCalls.ts"
 
 /** The whole configuration, also once the computer has a new name; after other changes the settings alone. */

@@ -6,12 +6,12 @@ import type * as Rpc from "effect/rpc/Rpc"
 import type * as RpcGroup from "effect/rpc/RpcGroup"
 import * as RpcSchema from "effect/rpc/RpcSchema"
 import * as Stream from "effect/Stream"
-import type { Computer } from "./computer.ts"
-import { fileHandlers } from "./files/fileHandlers.ts"
-import { orchestrationHandlers } from "./orchestrationHandlers.ts"
-import { CONNECTION_HEADER } from "./socketCalls.ts"
+import type { Computer } from "../computer.ts"
+import { fileHandlers } from "../files/fileHandlers.ts"
+import { orchestrationHandlers } from "../orchestration/orchestrationHandlers.ts"
 import { isOffered, NOT_OFFERED, scopeOf } from "./methodRules.ts"
 import { serverHandlers } from "./serverHandlers.ts"
+import { CONNECTION_HEADER } from "./socketCalls.ts"
 
 type Handler = (
   payload: unknown,

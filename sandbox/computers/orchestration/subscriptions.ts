@@ -6,7 +6,7 @@ import type {
   OrchestrationThreadStreamItem
 } from "@quarnix/contracts/orchestration/orchestrationStreams"
 import * as Stream from "effect/Stream"
-import { followChanges } from "./followChanges.ts"
+import { followChanges } from "../followChanges.ts"
 import type { Orchestration } from "./orchestration.ts"
 import { threadPage } from "./threadPages.ts"
 

@@ -1,8 +1,8 @@
-import type { OrchestrationEvent } from "@quarnix/contracts/orchestration/orchestrationEvents"
 import type { CommandId } from "@quarnix/contracts/identifiers"
 import { EventId } from "@quarnix/contracts/identifiers"
+import type { OrchestrationEvent } from "@quarnix/contracts/orchestration/orchestrationEvents"
 import { randomUUID } from "node:crypto"
-import type { Store } from "../store.ts"
+import type { Store } from "../../store.ts"
 
 /** Subscribers that keep up are served from memory: this covers a few minutes of every thread streaming. */
 const KEPT_IN_MEMORY = 20_000

@@ -1,14 +1,14 @@
+import type { ClientOrchestrationCommand } from "@quarnix/contracts/orchestration/orchestrationCommands"
 import {
   ORCHESTRATION_WS_METHODS as METHODS,
   OrchestrationDispatchCommandError
 } from "@quarnix/contracts/orchestration/orchestrationMethods"
-import type { ClientOrchestrationCommand } from "@quarnix/contracts/orchestration/orchestrationCommands"
 import * as Deferred from "effect/Deferred"
 import * as Effect from "effect/Effect"
-import { takeCommandFault } from "../faults.ts"
-import type { Computer } from "./computer.ts"
-import { refusing } from "./refusal.ts"
-import { CONNECTION_HEADER, type SocketHandlers } from "./socketCalls.ts"
+import { takeCommandFault } from "../../faults.ts"
+import type { Computer } from "../computer.ts"
+import { refusing } from "../refusal.ts"
+import { CONNECTION_HEADER, type SocketHandlers } from "../socket/socketCalls.ts"
 import { shellStream, threadStream } from "./subscriptions.ts"
 import { searchThreads } from "./threadSearch.ts"
 

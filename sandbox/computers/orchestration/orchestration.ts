@@ -8,7 +8,7 @@ import type {
 } from "@quarnix/contracts/orchestration/orchestrationReadModel"
 import type { OrchestrationShellStreamEvent } from "@quarnix/contracts/orchestration/orchestrationStreams"
 import type { OrchestrationProjectShell } from "@quarnix/contracts/orchestration/projects"
-import { atomically, type Store } from "../store.ts"
+import { atomically, type Store } from "../../store.ts"
 import { EventLog, type EventCause, type EventDraft } from "./eventLog.ts"
 import { projectThread } from "./threadProjection.ts"
 import { shellOf } from "./threadShell.ts"

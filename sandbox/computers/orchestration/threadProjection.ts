@@ -1,3 +1,6 @@
+import type { ThreadPullRequestKey } from "@quarnix/contracts/orchestration/linkedPullRequests"
+import type { OrchestrationEvent } from "@quarnix/contracts/orchestration/orchestrationEvents"
+import type { OrchestrationThread } from "@quarnix/contracts/orchestration/orchestrationReadModel"
 import type {
   OrchestrationCheckpointStatus,
   OrchestrationLatestTurn,
@@ -5,9 +8,6 @@ import type {
   OrchestrationSession,
   OrchestrationThreadActivity
 } from "@quarnix/contracts/orchestration/threadContents"
-import type { OrchestrationEvent } from "@quarnix/contracts/orchestration/orchestrationEvents"
-import type { OrchestrationThread } from "@quarnix/contracts/orchestration/orchestrationReadModel"
-import type { ThreadPullRequestKey } from "@quarnix/contracts/orchestration/linkedPullRequests"
 
 type EventOf<Type extends OrchestrationEvent["type"]> = Extract<OrchestrationEvent, { readonly type: Type }>
 type PayloadOf<Type extends OrchestrationEvent["type"]> = EventOf<Type>["payload"]

@@ -4,10 +4,10 @@ import { mkdtempSync, rmSync, symlinkSync } from "node:fs"
 import { tmpdir } from "node:os"
 import * as path from "node:path"
 import { afterEach, beforeEach, describe, expect, it } from "vitest"
-import { openStore, type Store } from "../store.ts"
-import { OFFICE_COMPUTER } from "./computerIdentity.ts"
-import { Computer } from "./computer.ts"
-import { DEFAULT_MODEL } from "./practice/seedPractice.ts"
+import { openStore, type Store } from "../../store.ts"
+import { Computer } from "../computer.ts"
+import { OFFICE_COMPUTER } from "../computerIdentity.ts"
+import { DEFAULT_MODEL } from "../practice/seedPractice.ts"
 
 type Sent = ClientOrchestrationCommand extends infer Command
   ? Command extends ClientOrchestrationCommand

@@ -1,5 +1,5 @@
 import * as Schema from "effect/Schema"
-import type { Documents } from "./documents.ts"
+import type { Documents } from "../documents.ts"
 
 /** A file that was not there before, as a patch that tools can apply. */
 export const newFileDiff = (file: string, text: string): string => {
