@@ -87,9 +87,8 @@ export const startAgent = Effect.fnUntraced(function* (computer: Computer, paceM
           const isMeant = failure instanceof AgentFailed
           turn.finish("error", isMeant ? failure.message : "助理遇到内部错误，请重试。")
           if (isMeant) return Effect.void
-          return Effect.annotateLogs(
-            Effect.logError("An agent's turn failed."),
-            safeErrorLogAttributes(failure)
+          return Effect.logError("An agent's turn failed.").pipe(
+            Effect.annotateLogs({ ...safeErrorLogAttributes(failure) })
           )
         }
       }),
