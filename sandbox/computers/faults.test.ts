@@ -2,8 +2,8 @@ import * as Effect from "effect/Effect"
 import { randomUUID } from "node:crypto"
 import { afterAll, afterEach, beforeAll, expect, it, vi } from "vitest"
 import type { ConsoleComputer } from "../console/consoleComputer.ts"
-import { Phone, PhoneSocket } from "./testPhone.ts"
-import { startTestSandbox, type TestSandbox } from "./testSandbox.ts"
+import { Phone, PhoneSocket } from "./phone.testing.ts"
+import { startTestSandbox, type TestSandbox } from "./sandbox.testing.ts"
 
 /** The machine may be busy with other tests. */
 const eventually = <A>(check: () => A | Promise<A>) => vi.waitFor(check, 10_000)

@@ -5,8 +5,8 @@ import { randomUUID } from "node:crypto"
 import { renameSync } from "node:fs"
 import { afterAll, beforeAll, expect, it, vi } from "vitest"
 import type { ConsoleComputer } from "../console/consoleComputer.ts"
-import { fetchToken, Phone, PhoneSocket } from "./testPhone.ts"
-import { startTestSandbox, type TestSandbox } from "./testSandbox.ts"
+import { fetchToken, Phone, PhoneSocket } from "./phone.testing.ts"
+import { startTestSandbox, type TestSandbox } from "./sandbox.testing.ts"
 
 /** The machine may be busy with other tests. */
 const eventually = <A>(check: () => A | Promise<A>) => vi.waitFor(check, 10_000)

@@ -3,8 +3,8 @@ import { mkdtempSync, rmSync } from "node:fs"
 import { tmpdir } from "node:os"
 import * as path from "node:path"
 import { afterEach, beforeEach, expect, it, vi } from "vitest"
-import { Phone } from "./testPhone.ts"
-import { startTestSandbox } from "./testSandbox.ts"
+import { Phone } from "./phone.testing.ts"
+import { startTestSandbox } from "./sandbox.testing.ts"
 
 /** The machine may be busy with other tests. */
 const eventually = <A>(check: () => A | Promise<A>) => vi.waitFor(check, 10_000)

@@ -5,8 +5,8 @@ import { tmpdir } from "node:os"
 import * as path from "node:path"
 import { afterAll, beforeAll, expect, it } from "vitest"
 import type { ConsoleComputer } from "../../console/consoleComputer.ts"
-import { Phone, type PhoneSocket } from "../testPhone.ts"
-import { startTestSandbox, type TestSandbox } from "../testSandbox.ts"
+import { Phone, type PhoneSocket } from "../phone.testing.ts"
+import { startTestSandbox, type TestSandbox } from "../sandbox.testing.ts"
 
 let sandbox: TestSandbox
 let phone: Phone
