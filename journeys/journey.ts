@@ -5,9 +5,8 @@ import { tmpdir } from "node:os"
 import * as path from "node:path"
 import { createInterface } from "node:readline"
 import { type Browser, type BrowserContextOptions, chromium, type Page } from "playwright-core"
-import { test } from "vitest"
+import { inject, test } from "vitest"
 import type { SandboxReady } from "../sandbox/startSandbox.ts"
-import { findChromium } from "../scripts/chromium.ts"
 
 const root = path.dirname(import.meta.dirname)
 
@@ -20,10 +19,8 @@ interface Cleanup {
 
 const startSandbox = async ({ onCleanup }: Cleanup): Promise<SandboxReady> => {
   const data = mkdtempSync(path.join(tmpdir(), "veskora-journey-"))
-  const child = spawn(process.execPath, ["sandbox/main.ts", "--port", "0", "--data", data], {
-    cwd: root,
-    stdio: ["ignore", "pipe", "inherit"]
-  })
+  const args = ["sandbox/main.ts", "--port", "0", "--data", data, "--app", inject("app")]
+  const child = spawn(process.execPath, args, { cwd: root, stdio: ["ignore", "pipe", "inherit"] })
   const ended = once(child, "exit")
   onCleanup(async () => {
     child.kill()
@@ -71,9 +68,7 @@ const openApp = async (
 export const journey = test
   .extend("sandbox", { scope: "file" }, ({}, fixture) => startSandbox(fixture))
   .extend("browser", { scope: "file" }, async ({}, { onCleanup }) => {
-    const executablePath = findChromium()
-    if (executablePath === undefined) throw new Error("There is no Chromium; npm test provides one.")
-    const browser = await chromium.launch({ executablePath, args: ["--no-sandbox"] })
+    const browser = await chromium.launch({ executablePath: inject("chromium"), args: ["--no-sandbox"] })
     onCleanup(() => browser.close())
     return browser
   })

@@ -3,6 +3,7 @@ import { defineConfig } from "vitest/config"
 export default defineConfig({
   test: {
     root: import.meta.dirname,
+    globalSetup: "setup.ts",
     include: ["**/*.journey.ts"],
     // Each file has a browser and a sandbox of its own, which is several processes.
     maxWorkers: "50%",

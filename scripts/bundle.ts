@@ -41,10 +41,11 @@ const hashOfInputs = (): string => {
 
 const forgetOldBuilds = (folder: string): void => {
   const builds = readdirSync(folder)
-    .filter((name) => name !== "latest")
-    .map((name) => ({ file: path.join(folder, name), usedAt: statSync(path.join(folder, name)).mtimeMs }))
+    .filter((name) => !name.startsWith("latest"))
+    .map((name) => path.join(folder, name))
+    .map((build) => ({ build, usedAt: statSync(build, { throwIfNoEntry: false })?.mtimeMs ?? 0 }))
     .toSorted((a, b) => b.usedAt - a.usedAt)
-  for (const { file } of builds.slice(BUILDS_KEPT)) rmSync(file, { recursive: true, force: true })
+  for (const { build } of builds.slice(BUILDS_KEPT)) rmSync(build, { recursive: true, force: true })
 }
 
 /**
@@ -58,6 +59,8 @@ export const bundle = async (platform: BundlePlatform): Promise<string> => {
     const unfinished = `${built}.${process.pid}`
     await runPackage("expo/bin/cli", ["export", "--platform", platform, "--output-dir", unfinished], {
       cwd: path.join(root, "mobile"),
+      // The browser's journeys wait for its bundle; for the phone's nothing does.
+      inBackground: platform === "android",
       env: { EXPO_OFFLINE: "1", EXPO_NO_TELEMETRY: "1", CI: "1" }
     })
     if (existsSync(built)) rmSync(unfinished, { recursive: true })

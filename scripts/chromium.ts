@@ -20,7 +20,7 @@ const onPath = (names: ReadonlyArray<string>): string | undefined =>
     .find(isProgram)
 
 /** The browser for the journeys: the one that CHROMIUM names, or else the first on PATH. */
-export const findChromium = (): string | undefined => process.env["CHROMIUM"] || onPath(NAMES)
+const findChromium = (): string | undefined => process.env["CHROMIUM"] || onPath(NAMES)
 
 /** Finds Chromium, or installs it where that needs nobody's leave; otherwise says what to install. */
 export const provideChromium = async (): Promise<string> => {

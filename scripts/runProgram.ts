@@ -1,10 +1,12 @@
 import { type ChildProcess, spawn } from "node:child_process"
-import { constants } from "node:os"
+import { constants, setPriority } from "node:os"
 
 export interface ProgramOptions {
   readonly cwd?: string
   /** Added to the environment of this process. */
   readonly env?: Readonly<Record<string, string>>
+  /** Long work that must not slow down whatever else this machine does. */
+  readonly inBackground?: boolean
 }
 
 /** A program that ended badly; its message is everything it printed. */
@@ -47,7 +49,7 @@ const letGo = (child: ChildProcess) => {
 export const runProgram = (
   file: string,
   args: ReadonlyArray<string>,
-  { cwd, env }: ProgramOptions = {}
+  { cwd, env, inBackground = false }: ProgramOptions = {}
 ): Promise<string> =>
   new Promise((resolve, reject) => {
     const child = spawn(file, args, {
@@ -57,6 +59,7 @@ export const runProgram = (
       detached: true
     })
     watchOver(child)
+    if (inBackground && child.pid !== undefined) setPriority(child.pid, constants.priority.PRIORITY_LOW)
     let output = ""
     const keep = (text: string) => (output += text)
     child.stdout.setEncoding("utf8").on("data", keep)

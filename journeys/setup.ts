@@ -1,0 +1,16 @@
+import type { TestProject } from "vitest/node"
+import { bundle } from "../scripts/bundle.ts"
+import { provideChromium } from "../scripts/chromium.ts"
+
+declare module "vitest" {
+  interface ProvidedContext {
+    /** The folder with the browser app as the sources are now. */
+    app: string
+    chromium: string
+  }
+}
+
+export default async (project: TestProject) => {
+  project.provide("app", await bundle("web"))
+  project.provide("chromium", await provideChromium())
+}

@@ -1,0 +1,69 @@
+import { existsSync, mkdtempSync, readFileSync, rmSync } from "node:fs"
+import { tmpdir } from "node:os"
+import * as path from "node:path"
+import { bundle } from "./bundle.ts"
+import { provideChromium } from "./chromium.ts"
+import { runPackage } from "./runProgram.ts"
+
+const reports = mkdtempSync(path.join(tmpdir(), "veskora-test-"))
+process.on("exit", () => rmSync(reports, { recursive: true, force: true }))
+
+const NO_TESTS = { passed: 0, failed: 0 }
+const total = { ...NO_TESTS }
+
+const seconds = (since: number) => `${((performance.now() - since) / 1000).toFixed(1)} s`
+
+/** Does one thing and says how long it took; if it fails, also everything it had to say. */
+const step = async (name: string, work: () => Promise<unknown>, countTests = () => NO_TESTS) => {
+  const since = performance.now()
+  const problem = await work().then(
+    () => undefined,
+    (error: unknown) => (error instanceof Error ? error.message : String(error))
+  )
+  const succeeded = problem === undefined
+  const tests = countTests()
+  total.passed += tests.passed
+  // Something can be wrong without a failed test, a type for example. It counts as one.
+  total.failed += succeeded ? 0 : Math.max(tests.failed, 1)
+  console.log(`${succeeded ? "ok    " : "FAILED"}  ${name.padEnd(16)} ${seconds(since)}`)
+  if (!succeeded) console.log(`\n${problem.trim()}\n`)
+  return succeeded
+}
+
+const vitest = (name: string, config: string) => {
+  const report = path.join(reports, `${name}.json`)
+  const args = ["run", "--config", config, "--reporter=default", "--reporter=json", `--outputFile=${report}`]
+  return step(
+    name,
+    () => runPackage("vitest/vitest.mjs", args),
+    () => {
+      if (!existsSync(report)) return NO_TESTS
+      const { numPassedTests, numFailedTests } = JSON.parse(readFileSync(report, "utf8"))
+      return { passed: numPassedTests, failed: numFailedTests }
+    }
+  )
+}
+
+const journeys = async () => {
+  const ready = await Promise.all([
+    step("browser bundle", () => bundle("web")),
+    step("Chromium", provideChromium)
+  ])
+  if (ready.every(Boolean)) await vitest("journeys", "journeys/vitest.config.ts")
+  else console.log("        The journeys were not made.")
+}
+
+const startedAt = performance.now()
+
+await Promise.all([
+  step("types", () => runPackage("typescript/bin/tsc", [])),
+  step("lint", () => runPackage("oxlint/bin/oxlint", [])),
+  step("imports", () => runPackage("../scripts/checkImports.ts", [])),
+  step("format", () => runPackage("oxfmt/bin/oxfmt", ["--check"])),
+  vitest("unit tests", "vitest.config.ts"),
+  step("Android bundle", () => bundle("android")),
+  journeys()
+])
+
+console.log(`\nAll of it took ${seconds(startedAt)}.\n${total.passed} passed, ${total.failed} failed`)
+process.exitCode = total.failed > 0 ? 1 : 0
