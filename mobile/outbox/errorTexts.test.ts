@@ -1,0 +1,44 @@
+import * as Schema from "effect/Schema"
+import { expect, it } from "vitest"
+import { looksLikeChineseCopy, REMOTE_UNRECOGNIZED_RESULT_COPY, userFacingErrorText } from "./errorTexts"
+
+it.each([
+  ["a Chinese message", new Error("配对没有成功"), "配对没有成功"],
+  ["with blanks around it", " 配对没有成功 ", " 配对没有成功 "],
+  ["with a name of two words", { message: "请先打开 Orvel Code 再试" }, "请先打开 Orvel Code 再试"],
+  [
+    "with English words that never meet three in a row",
+    "请用 Wi Fi，或者 USB 连接",
+    "请用 Wi Fi，或者 USB 连接"
+  ],
+  ["with an English sentence, broken over lines", "失败：the\nsocket closed", "回退"],
+  ["with a word of the schema checks", "Expected 文本", "回退"],
+  ["English only", new Error("Request failed"), "回退"],
+  ["nothing to read", null, "回退"],
+  ["a number", 42, "回退"],
+  ["a message that is no text", { message: 42 }, "回退"]
+])("%s", (_, error, expected) => {
+  expect(userFacingErrorText(error, "回退")).toBe(expected)
+})
+
+it("asks to update the computer when its reply cannot be read, whatever the check says", () => {
+  let thrown: unknown
+  try {
+    Schema.decodeUnknownSync(Schema.String.annotate({ message: "应当是文本" }))(1)
+  } catch (error) {
+    thrown = error
+  }
+  expect(userFacingErrorText({ _tag: "SchemaError", message: "应当是文本" }, "回退")).toBe(
+    REMOTE_UNRECOGNIZED_RESULT_COPY
+  )
+  expect(userFacingErrorText(thrown, "回退")).toBe(REMOTE_UNRECOGNIZED_RESULT_COPY)
+})
+
+it.each([
+  ["配对没有成功，请稍后重试", true],
+  ["配对没有成功 URL", false],
+  ["OK，好", true],
+  ["！", false]
+])("%s reads as Chinese: %s", (text, expected) => {
+  expect(looksLikeChineseCopy(text)).toBe(expected)
+})

@@ -1,0 +1,31 @@
+import * as Predicate from "effect/Predicate"
+
+// Failures come from everywhere, and most speak English to whoever maintains the program that failed. The app shows
+// only sentences that a lawyer can read.
+
+/** For a reply of the computer that is none the app knows. */
+export const REMOTE_UNRECOGNIZED_RESULT_COPY =
+  "电脑端返回了无法识别的结果，请把电脑上的梧岚更新到最新版后重试"
+
+const CHINESE = /[\u4e00-\u9fff]/
+/** One or two English words may name a product or a protocol. Three make a sentence of a program's own. */
+const THREE_ENGLISH_WORDS = /[a-z]\s+[a-z]+\s+[a-z]/i
+const ENGLISH_WORD = /[a-z]{3}/i
+
+const messageOf = (error: unknown): string => {
+  if (typeof error === "string") return error
+  const message = Predicate.hasProperty(error, "message") ? error.message : undefined
+  return typeof message === "string" ? message : ""
+}
+
+/** The failure's own words where they are for the user, else the fallback, which says what failed. */
+export const userFacingErrorText = (error: unknown, fallback: string): string => {
+  if (Predicate.isTagged(error, "SchemaError")) return REMOTE_UNRECOGNIZED_RESULT_COPY
+  const message = messageOf(error)
+  return CHINESE.test(message) && !THREE_ENGLISH_WORDS.test(message) && !message.includes("Expected")
+    ? message
+    : fallback
+}
+
+/** Stricter: not one English word. */
+export const looksLikeChineseCopy = (text: string): boolean => CHINESE.test(text) && !ENGLISH_WORD.test(text)
