@@ -161,7 +161,16 @@ it.each<[string, WorkInjuryForm, ReadonlyArray<string>, ReadonlyArray<string>]>(
 it.each<[string, WorkInjuryForm]>([
   ["金额格式不正确", DEFAULT_WORK_INJURY_FORM],
   ["停工留薪期月数格式不正确", { ...LEVEL_10, injuryPaidLeaveMonths: "." }],
+  ["医疗补助金月数格式不正确", { ...LEVEL_5_ENDED, injuryMedicalMonths: "." }],
   ["伤残津贴比例必须在 0 至 100 之间", { ...LEVEL_1, injuryAllowancePercent: "120" }]
 ])("refuses: %s", (error, form) => {
   expect(workInjuryScene.calculate(form)).toEqual({ ok: false, error })
+})
+
+it.each<[string, WorkInjuryForm]>([
+  ["an allowance of a severe injury", { ...LEVEL_10, injuryAllowancePercent: "." }],
+  ["subsidies while employed", { ...LEVEL_10, injuryMedicalMonths: ".", injuryEmploymentMonths: "." }],
+  ["subsidies of a severe injury", { ...LEVEL_1, injuryEmploymentEnded: true, injuryMedicalMonths: "." }]
+])("does not complain of a field that does not show: %s", (_, form) => {
+  expect(workInjuryScene.calculate(form)).toMatchObject({ ok: true })
 })

@@ -232,16 +232,21 @@ const describeAllowance = (cents: number | null): string =>
 
 const calculate = (form: WorkInjuryForm): CalculationOutcome =>
   calculateScene(() => {
-    // The first field that cannot be read ends the calculation, so this order is the order of complaints.
+    // The first field that cannot be read ends the calculation, so this order is the order of complaints. What does
+    // not show is not read: nobody could mend it.
+    const subsidyMonths = (text: string, label: string) =>
+      hasSubsidies(form) ? optionalNumber(text, label) : undefined
     const benefits = calculateWorkInjury({
       disabilityLevel: form.injuryLevel,
       monthlyWageCents: parseCnyToCents(form.injuryWage),
       regionalAverageMonthlyWageCents: parseCnyToCents(form.injuryAverageWage),
       employmentEnded: form.injuryEmploymentEnded,
       paidLeaveMonths: nonNegativeNumber(form.injuryPaidLeaveMonths, "停工留薪期月数"),
-      disabilityAllowancePercent: optionalNumber(form.injuryAllowancePercent, "伤残津贴比例"),
-      medicalSubsidyMonths: optionalNumber(form.injuryMedicalMonths, "医疗补助金月数"),
-      employmentSubsidyMonths: optionalNumber(form.injuryEmploymentMonths, "就业补助金月数")
+      disabilityAllowancePercent: hasMonthlyAllowance(form.injuryLevel)
+        ? optionalNumber(form.injuryAllowancePercent, "伤残津贴比例")
+        : undefined,
+      medicalSubsidyMonths: subsidyMonths(form.injuryMedicalMonths, "医疗补助金月数"),
+      employmentSubsidyMonths: subsidyMonths(form.injuryEmploymentMonths, "就业补助金月数")
     })
     return {
       primary:
