@@ -1,0 +1,86 @@
+import { expect, it } from "vitest"
+import type { PendingQuestion } from "./pendingRequests"
+import {
+  buildPendingUserInputAnswers,
+  isPendingUserInputOptionSelected,
+  type PendingUserInputDraft,
+  resolvePendingUserInputAnswer,
+  setPendingUserInputCustomAnswer,
+  togglePendingUserInputOptionSelection
+} from "./questionAnswerDrafts"
+
+const question = (more: Partial<PendingQuestion> = {}): PendingQuestion => ({
+  id: "tone",
+  header: "语气",
+  question: "用什么语气？",
+  options: [
+    { label: "协商", description: "", value: "a" },
+    { label: " 严正 ", description: "" }
+  ],
+  multiSelect: false,
+  ...more
+})
+const choose = (asked: PendingQuestion, ...values: ReadonlyArray<string>) =>
+  values.reduce<PendingUserInputDraft | undefined>(
+    (draft, value) => togglePendingUserInputOptionSelection(asked, draft, value),
+    undefined
+  )
+
+it.each([
+  ["an option's value", ["a"], "a"],
+  ["a label, with its blanks or without", [" 严正 "], "严正"],
+  ["the last of two", ["a", "严正"], "严正"],
+  ["the same again", ["a", "a"], "a"],
+  ["what is no option", ["协商"], null]
+])("one choice: %s", (_, values, answer) => {
+  expect(resolvePendingUserInputAnswer(question(), choose(question(), ...values))).toEqual(answer)
+})
+
+it("several choices are taken back one by one", () => {
+  const several = question({ multiSelect: true })
+  const both = choose(several, "a", "严正")
+  expect(resolvePendingUserInputAnswer(several, both)).toEqual(["a", "严正"])
+  expect(choose(several, "a", "严正", "a")).toEqual({ customAnswer: "", selectedOptionValues: ["严正"] })
+  expect(choose(several, "a", "a")).toEqual({ customAnswer: "" })
+})
+
+it("words take the place of choices, and choices that of words", () => {
+  const asked = question()
+  const typed = setPendingUserInputCustomAnswer(asked, choose(asked, "a"), " 随你 ")
+  expect(resolvePendingUserInputAnswer(asked, typed)).toBe("随你")
+  expect(isPendingUserInputOptionSelected(asked, typed, "a")).toBe(false)
+  expect(resolvePendingUserInputAnswer(asked, setPendingUserInputCustomAnswer(asked, typed, " "))).toBeNull()
+  expect(togglePendingUserInputOptionSelection(asked, typed, "a")).toEqual({
+    customAnswer: "",
+    selectedOptionValues: ["a"]
+  })
+  // Blanks are no words: what was chosen stays, unless the question no longer offers it.
+  const stale = { selectedOptionValues: ["gone", "a"] }
+  expect(setPendingUserInputCustomAnswer(asked, stale, " ")).toEqual({
+    customAnswer: " ",
+    selectedOptionValues: ["a"]
+  })
+})
+
+it("a question that takes no words ignores them, and files too", () => {
+  const closed = question({ allowCustomAnswer: false })
+  const draft = { customAnswer: "随你", attachmentCount: 2 }
+  expect(setPendingUserInputCustomAnswer(closed, draft, "别的")).toBe(draft)
+  expect(resolvePendingUserInputAnswer(closed, draft)).toBeNull()
+})
+
+it("files are an answer once they can be sent", () => {
+  expect(resolvePendingUserInputAnswer(question(), { attachmentCount: 2 })).toBe("")
+  const blocked = { ...choose(question(), "a"), attachmentCount: 2, attachmentsBlocked: true }
+  expect(resolvePendingUserInputAnswer(question(), blocked)).toBeNull()
+})
+
+it("the answers are ready when every question has one", () => {
+  const questions = [question(), question({ id: "days", options: [] })]
+  const tone = choose(question(), "a")!
+  expect(buildPendingUserInputAnswers(questions, { tone })).toBeNull()
+  expect(buildPendingUserInputAnswers(questions, { tone, days: { customAnswer: "7" } })).toEqual({
+    tone: "a",
+    days: "7"
+  })
+})

@@ -1,0 +1,109 @@
+import type { PendingQuestion, PendingQuestionOption } from "./pendingRequests"
+
+// The user's work on the answer to one question. A draft holds either an answer in the user's own words or chosen
+// options, never both.
+
+export interface PendingUserInputDraft {
+  /** As typed. */
+  readonly customAnswer?: string
+  /** In the order in which they were chosen. */
+  readonly selectedOptionValues?: ReadonlyArray<string>
+  readonly attachmentCount?: number
+  /** Attached files that cannot be sent yet. */
+  readonly attachmentsBlocked?: boolean
+}
+
+export type PendingUserInputAnswer = string | ReadonlyArray<string>
+
+const NO_DRAFT: PendingUserInputDraft = {}
+
+/** By which an option is chosen. */
+export const questionOptionValue = ({ label, value }: PendingQuestionOption): string => value ?? label.trim()
+
+/** As the question itself writes the value, or undefined when none of its options has it. */
+const canonicalValue = ({ options }: PendingQuestion, value: string): string | undefined => {
+  if (options.some((option) => option.value === value)) return value
+  const label = value.trim()
+  const isLabel = (option: PendingQuestionOption) =>
+    option.value === undefined && option.label.trim() === label
+  return label !== "" && options.some(isLabel) ? label : undefined
+}
+
+const validSelections = (
+  question: PendingQuestion,
+  { selectedOptionValues = [] }: PendingUserInputDraft
+): ReadonlyArray<string> => [
+  ...new Set(selectedOptionValues.flatMap((value) => canonicalValue(question, value) ?? []))
+]
+
+const customAnswerOf = (
+  { allowCustomAnswer }: PendingQuestion,
+  { customAnswer = "" }: PendingUserInputDraft
+): string => (allowCustomAnswer === false ? "" : customAnswer.trim())
+
+const draftOf = (customAnswer: string, selected: ReadonlyArray<string>): PendingUserInputDraft => ({
+  customAnswer,
+  ...(selected.length > 0 && { selectedOptionValues: selected })
+})
+
+/** What the draft answers, or null while it answers nothing. */
+export const resolvePendingUserInputAnswer = (
+  question: PendingQuestion,
+  draft: PendingUserInputDraft = NO_DRAFT
+): PendingUserInputAnswer | null => {
+  if (draft.attachmentsBlocked === true) return null
+  const customAnswer = customAnswerOf(question, draft)
+  if (customAnswer !== "") return customAnswer
+  const selected = validSelections(question, draft)
+  if (selected[0] !== undefined) return question.multiSelect ? selected : selected[0]
+  // Files alone are an answer.
+  return question.allowCustomAnswer !== false && (draft.attachmentCount ?? 0) > 0 ? "" : null
+}
+
+/** By the id of the question; null until every question has its answer. */
+export const buildPendingUserInputAnswers = (
+  questions: ReadonlyArray<PendingQuestion>,
+  drafts: Readonly<Record<string, PendingUserInputDraft>>
+): Readonly<Record<string, PendingUserInputAnswer>> | null => {
+  const answers: Record<string, PendingUserInputAnswer> = {}
+  for (const question of questions) {
+    const answer = resolvePendingUserInputAnswer(question, drafts[question.id])
+    if (answer === null) return null
+    answers[question.id] = answer
+  }
+  return answers
+}
+
+export const setPendingUserInputCustomAnswer = (
+  question: PendingQuestion,
+  draft: PendingUserInputDraft = NO_DRAFT,
+  text: string
+): PendingUserInputDraft => {
+  if (question.allowCustomAnswer === false) return draft
+  return draftOf(text, text.trim() === "" ? validSelections(question, draft) : [])
+}
+
+export const isPendingUserInputOptionSelected = (
+  question: PendingQuestion,
+  draft: PendingUserInputDraft = NO_DRAFT,
+  value: string
+): boolean => {
+  if (customAnswerOf(question, draft) !== "") return false
+  const canonical = canonicalValue(question, value)
+  return canonical !== undefined && validSelections(question, draft).includes(canonical)
+}
+
+export const togglePendingUserInputOptionSelection = (
+  question: PendingQuestion,
+  draft: PendingUserInputDraft = NO_DRAFT,
+  value: string
+): PendingUserInputDraft => {
+  const canonical = canonicalValue(question, value)
+  if (canonical === undefined) return draft
+  if (!question.multiSelect) return draftOf("", [canonical])
+  const selected = validSelections(question, draft)
+  return draftOf(
+    "",
+    selected.includes(canonical) ? selected.filter((other) => other !== canonical) : [...selected, canonical]
+  )
+}
