@@ -1,3 +1,4 @@
+import { relativeTime } from "../theme/relativeTime"
 import { isToolKey, type ToolKey } from "./toolKeys"
 
 /** One remembered use of a tool. */
@@ -7,11 +8,15 @@ export interface RecentToolEntry {
   readonly detail: string | null
   /** The case that the result went into. */
   readonly projectTitle: string | null
-  /** ISO 8601. */
+  /** The moment of the use in ISO 8601. */
   readonly at: string
 }
 
+/** How many uses are remembered. */
 export const RECENT_TOOLS_LIMIT = 5
+
+/** How many of them the tools tab has room for. */
+export const RECENT_TOOLS_DISPLAY_LIMIT = 2
 
 const textOrNull = (value: unknown) =>
   typeof value === "string" && value.trim() !== "" ? value.trim() : null
@@ -52,3 +57,41 @@ export const sanitizeRecentTools = (
   )
   return normalizeRecentTools(entries, limit)
 }
+
+export const appendRecentTool = (
+  list: ReadonlyArray<RecentToolEntry>,
+  entry: RecentToolEntry,
+  limit = RECENT_TOOLS_LIMIT
+): ReadonlyArray<RecentToolEntry> => normalizeRecentTools([entry, ...list], limit)
+
+export const selectDisplayedRecentTools = (
+  list: ReadonlyArray<RecentToolEntry>,
+  limit = RECENT_TOOLS_DISPLAY_LIMIT
+): ReadonlyArray<RecentToolEntry> => normalizeRecentTools(list, limit)
+
+export const formatPdfRecentTitle = (pageCount: number): string =>
+  `拍卷转 PDF · ${Number.isFinite(pageCount) ? Math.max(1, Math.round(pageCount)) : 1} 页`
+
+export const formatCalculatorRecentEntry = ({
+  sceneTitle,
+  primary,
+  summary
+}: {
+  readonly sceneTitle: string
+  /** Several values are separated by "；". */
+  readonly primary: string
+  readonly summary?: string | null
+}): Pick<RecentToolEntry, "title" | "detail"> => {
+  const values = primary.split("；").flatMap((value) => textOrNull(value) ?? [])
+  const title = sceneTitle.trim()
+  return {
+    title: values.length === 0 ? title : `${title} · ${values.join("，")}`,
+    detail: textOrNull(summary)
+  }
+}
+
+/** The second line of an entry: where the result went or what it was about, and how long ago. */
+export const formatRecentToolMeta = (
+  { at, detail, projectTitle }: RecentToolEntry,
+  timeText = relativeTime(at)
+): string => [projectTitle ?? detail ?? [], timeText].flat().join(" · ")
