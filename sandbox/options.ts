@@ -10,11 +10,13 @@ export interface SandboxOptions {
   readonly data: string
   /** Forget what was remembered and begin anew. */
   readonly fresh: boolean
-  /** The folder with the built browser app. */
+  /** The folder with the built browser app, or the address of a bundler that builds it on demand. */
   readonly app: string
 }
 
 const here = import.meta.dirname
+
+export const isAddress = (app: string): boolean => app.startsWith("http://")
 
 /** Reads the command line; throws an error with one readable sentence when it makes no sense. */
 export const readOptions = (args: ReadonlyArray<string>): SandboxOptions => {
@@ -30,5 +32,6 @@ export const readOptions = (args: ReadonlyArray<string>): SandboxOptions => {
   })
   const port = /^\d{1,5}$/.test(values.port) ? Number(values.port) : Number.NaN
   if (!(port <= 65_535)) throw new Error(`--port wants a number from 0 to 65535, not "${values.port}".`)
-  return { ...values, port, data: path.resolve(values.data), app: path.resolve(values.app) }
+  const app = isAddress(values.app) ? values.app : path.resolve(values.app)
+  return { ...values, port, data: path.resolve(values.data), app }
 }

@@ -20,9 +20,7 @@ export const runSandbox = (args: ReadonlyArray<string>, announce: (ready: Sandbo
       Effect.tap((ready) => Effect.sync(() => announce(ready))),
       Effect.andThen(Effect.never),
       Effect.scoped,
-      Effect.catchTag("ServeError", (error) =>
-        Effect.sync(() => refuse(serveErrorSentence(error, options)))
-      ),
+      Effect.catchTag("ServeError", (error) => Effect.sync(() => refuse(serveErrorSentence(error, options)))),
       NodeRuntime.runMain
     )
   } catch (error) {

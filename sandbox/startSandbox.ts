@@ -7,9 +7,10 @@ import { consoleRoutes } from "./console/consoleRoutes.ts"
 import { RecentRequests } from "./console/recentRequests.ts"
 import { FaultSwitches, NO_SERVICE_FAULTS } from "./faults.ts"
 import { appFacing } from "./http/appFacing.ts"
+import { appFromBundler } from "./http/appFromBundler.ts"
 import { builtApp } from "./http/builtApp.ts"
 import { serve } from "./http/serve.ts"
-import type { SandboxOptions } from "./options.ts"
+import { isAddress, type SandboxOptions } from "./options.ts"
 import type { Store } from "./store.ts"
 
 /** What the first line on standard output says, as JSON, once everything answers. */
@@ -37,7 +38,7 @@ export const startSandbox = Effect.fnUntraced(function* (options: SandboxOptions
 
   const app = yield* serve(
     Layer.mergeAll(
-      builtApp(options.app),
+      isAddress(options.app) ? appFromBundler(options.app) : builtApp(options.app),
       accountRoutes(accounts),
       appFacing({ name: () => "账号服务", paths: ACCOUNT_PATHS, faults: accountFaults, requests }),
       consoleRoutes({ accounts, accountFaults, computers, requests })

@@ -27,7 +27,7 @@ export const installPackages = (root) => {
 
   console.error("Installing packages …")
   // Standard output stays free for what the command itself has to say.
-  const { status } = spawnSync("npm", [installed ? "install" : "ci"], {
+  const { status } = spawnSync("npm", [installed ? "install" : "ci", "--loglevel=error"], {
     cwd: root,
     stdio: ["ignore", 2, 2],
     shell: process.platform === "win32"

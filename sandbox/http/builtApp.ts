@@ -9,11 +9,15 @@ import * as HttpStaticServer from "effect/http/HttpStaticServer"
 const NAMED_BY_CONTENT = /^\/(?:_expo\/static|assets)\/.*[.-][0-9a-f]{32}\./
 
 /**
- * The browser app, with index.html for every address that the app itself understands.
- *
- * The two isolation headers give the page shared memory, without which its database does not open.
- * "credentialless" still lets it show pictures from other origins.
+ * Gives the page shared memory, without which its database does not open. "credentialless" still
+ * lets it show pictures from other origins.
  */
+export const isolated = HttpServerResponse.setHeaders({
+  "cross-origin-opener-policy": "same-origin",
+  "cross-origin-embedder-policy": "credentialless"
+})
+
+/** The browser app, with index.html for every address that the app itself understands. */
 export const builtApp = (folder: string) =>
   HttpRouter.use(
     Effect.fnUntraced(function* (router) {
@@ -24,11 +28,11 @@ export const builtApp = (folder: string) =>
         Effect.gen(function* () {
           const request = yield* HttpServerRequest.HttpServerRequest
           const response = yield* files
-          return HttpServerResponse.setHeaders(response, {
-            "cross-origin-opener-policy": "same-origin",
-            "cross-origin-embedder-policy": "credentialless",
-            "cache-control": NAMED_BY_CONTENT.test(request.url) ? "max-age=31536000, immutable" : "no-cache"
-          })
+          return HttpServerResponse.setHeader(
+            isolated(response),
+            "cache-control",
+            NAMED_BY_CONTENT.test(request.url) ? "max-age=31536000, immutable" : "no-cache"
+          )
         }).pipe(Effect.catch(HttpServerRespondable.toResponse))
       )
     })
