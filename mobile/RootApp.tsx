@@ -1,15 +1,24 @@
 import "./global.css"
+import { useAtomMount } from "@effect/atom-react/Hooks"
 import { RegistryContext } from "@effect/atom-react/RegistryContext"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { StatusBar } from "expo-status-bar"
-import { lazy, Suspense } from "react"
-import { Text, View } from "react-native"
+import { lazy, Suspense, useEffect } from "react"
 import { GestureHandlerRootView } from "react-native-gesture-handler"
-import { FirstOpening } from "./FirstOpening"
+import { AccountGate } from "./account/AccountGate"
+import { useAccountSession } from "./account/accountSession"
+import { connectionAtomRuntime } from "./connection/connectionRuntime"
 import { AlertHost } from "./platform/alerts"
+import { KeyboardTracking } from "./platform/keyboardAwareScroll"
 import { SafeArea } from "./platform/safeArea"
+import { splashScreen } from "./platform/splashScreen"
+import { SignedInApp } from "./SignedInApp"
+import { useAppearancePreferences } from "./theme/appearance"
 import { AppearancePreferencesProvider } from "./theme/AppearanceProvider"
 import { AppLayers } from "./theme/overlays/AppLayers"
+
+// Before anything is drawn. Without it the app starts with a blank moment, and no worse.
+splashScreen.keep().catch(() => undefined)
 
 /** "?gallery" in the address shows every view of the kit, for whoever draws or checks them. */
 const Gallery =
@@ -17,29 +26,53 @@ const Gallery =
     ? lazy(() => import("./theme/gallery/GalleryScreen"))
     : null
 
+/** The first picture has the user's look, and is the right screen: nothing else holds it up. */
+function SplashScreenCoordinator() {
+  const { isReady } = useAppearancePreferences()
+  const isSessionRead = useAccountSession().phase !== "loading"
+  useEffect(() => {
+    if (isReady && isSessionRead) {
+      splashScreen.hide().catch((error: unknown) => console.warn("The splash screen did not go.", error))
+    }
+  }, [isReady, isSessionRead])
+  return null
+}
+
+/** The computers stay connected for as long as someone is signed in, whichever screen is open. */
+function Connections() {
+  useAtomMount(connectionAtomRuntime)
+  return null
+}
+
+function AppStatusBar() {
+  const { themeAppearance } = useAppearancePreferences()
+  return <StatusBar style={themeAppearance === "dark" ? "light" : "dark"} />
+}
+
 export function RootApp() {
   return (
     <RegistryContext value={appAtomRegistry}>
       <AppearancePreferencesProvider>
+        <SplashScreenCoordinator />
         <GestureHandlerRootView style={{ flex: 1 }}>
-          <SafeArea>
-            <StatusBar style="auto" />
-            <AppLayers>
-              {Gallery ? (
-                <Suspense>
-                  <Gallery />
-                </Suspense>
-              ) : (
-                <View className="flex-1 items-center justify-center bg-screen">
-                  <Text accessibilityRole="header" className="text-3xl font-semibold text-foreground">
-                    梧岚
-                  </Text>
-                  <FirstOpening />
-                </View>
-              )}
-            </AppLayers>
-            <AlertHost />
-          </SafeArea>
+          <KeyboardTracking>
+            <SafeArea>
+              <AppStatusBar />
+              <AppLayers>
+                {Gallery ? (
+                  <Suspense>
+                    <Gallery />
+                  </Suspense>
+                ) : (
+                  <AccountGate>
+                    <Connections />
+                    <SignedInApp />
+                  </AccountGate>
+                )}
+              </AppLayers>
+              <AlertHost />
+            </SafeArea>
+          </KeyboardTracking>
         </GestureHandlerRootView>
       </AppearancePreferencesProvider>
     </RegistryContext>

@@ -4,6 +4,9 @@ import { shellSnapshotLoaderLayer } from "@quarnix/client-runtime/state/shell/sh
 import { threadSnapshotLoaderLayer } from "@quarnix/client-runtime/state/threads/threadSnapshotHttp"
 import * as Layer from "effect/Layer"
 import * as Atom from "effect/reactivity/Atom"
+import { mobileDeviceRegistrationLayer } from "../account/deviceRegistrationLayer"
+import { removeDeviceRegistration } from "../account/deviceRegistrationTable"
+import { reconnectAfterSignInLayer } from "../account/reconnectAfterSignIn"
 import { runtimeContextLayer } from "../persistence/runtime"
 import {
   mobileBackgroundActivityObserverLayer,
@@ -15,7 +18,7 @@ import { environmentOwnedDataCleanupLayer } from "./ownedDataCleanup"
 const base = Layer.mergeAll(
   connectionPlatformLayer,
   mobileBackgroundActivityObserverLayer,
-  environmentOwnedDataCleanupLayer([])
+  environmentOwnedDataCleanupLayer([removeDeviceRegistration])
 ).pipe(Layer.provideMerge(runtimeContextLayer))
 
 const connections = layerWithOptions({}).pipe(Layer.provideMerge(directLayer))
@@ -27,9 +30,9 @@ const snapshotLoaders = Layer.merge(shellSnapshotLoaderLayer, threadSnapshotLoad
  * up, and with it one supervisor for each saved computer.
  */
 export const connectionAtomRuntime = Atom.runtime(
-  mobileBackgroundActivityReporterLayer.pipe(
-    Layer.provideMerge(snapshotLoaders),
-    Layer.provideMerge(connections),
-    Layer.provideMerge(base)
-  )
+  Layer.mergeAll(
+    mobileBackgroundActivityReporterLayer,
+    mobileDeviceRegistrationLayer,
+    reconnectAfterSignInLayer
+  ).pipe(Layer.provideMerge(snapshotLoaders), Layer.provideMerge(connections), Layer.provideMerge(base))
 )

@@ -1,0 +1,49 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import type { AccountTokenResponse } from "@quarnix/contracts/account/accountService"
+import * as Atom from "effect/reactivity/Atom"
+
+export type AccountSession =
+  /** Until the stored session has been read. */
+  | { readonly phase: "loading" }
+  /** `reason` is a sentence for the sign-in screen. */
+  | { readonly phase: "signedOut"; readonly reason?: string }
+  | ({ readonly phase: "signedIn" } & AccountTokenResponse)
+
+const accountSessionAtom = Atom.make<AccountSession>({ phase: "loading" }).pipe(
+  Atom.keepAlive,
+  Atom.withLabel("mobile:account-session")
+)
+
+const listeners = new Set<() => unknown>()
+
+/**
+ * For code outside screens whose data belongs to one account. The listener reads the new session itself; whoever
+ * signs in or out waits until the promises of all listeners have settled. The result ends it.
+ */
+export const subscribeAccountSession = (listener: () => unknown): (() => void) => {
+  listeners.add(listener)
+  return () => void listeners.delete(listener)
+}
+
+/** Only signing in and out may call this. Resolves when every listener is done, well or badly. */
+export const setAccountSession = async (session: AccountSession): Promise<void> => {
+  appAtomRegistry.set(accountSessionAtom, session)
+  await Promise.allSettled(Array.from(listeners, async (listener) => listener()))
+}
+
+export const accountSession = (): AccountSession => appAtomRegistry.get(accountSessionAtom)
+
+export const useAccountSession = (): AccountSession => useAtomValue(accountSessionAtom)
+
+/** What the account service, and all that stand behind it, know the user by. */
+export const getDeviceToken = (): string | null => {
+  const session = accountSession()
+  return session.phase === "signedIn" ? session.token : null
+}
+
+/** Whose data this is. */
+export const getAccountUserId = (): string | null => {
+  const session = accountSession()
+  return session.phase === "signedIn" ? session.user.id : null
+}

@@ -1,0 +1,197 @@
+import type { ConnectionCatalogEntry } from "@quarnix/client-runtime/connection/registrations"
+import type { EnvironmentRegistry } from "@quarnix/client-runtime/connection/registry"
+import { request } from "@quarnix/client-runtime/rpc/environmentRpc"
+import type { AuthClientPresentationMetadata } from "@quarnix/contracts/environment/authorization"
+import type { ExecutionEnvironmentCapabilities } from "@quarnix/contracts/environment/environmentDescriptor"
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
+import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
+import * as Clock from "effect/Clock"
+import * as Effect from "effect/Effect"
+import type { MobileSecureStorage } from "../persistence/MobileSecureStorage"
+import {
+  type DeviceRegistrationTable,
+  keepDeviceRegistration,
+  readDeviceRegistrationTable,
+  removalsOf
+} from "./deviceRegistrationTable"
+
+// A computer learns of this phone in two ways that do not know of each other. Rounds register it once with each
+// computer, and remember that. A declaration goes out on every new session, because a computer forgets with the
+// session what the phone can show.
+
+/** Between two rounds; also how long a computer that failed is left alone. */
+export const DEVICE_REGISTRATION_INTERVAL_MS = 300_000
+export const DEVICE_REGISTRATION_CAPABILITY_TIMEOUT_MS = 5_000
+export const DEVICE_REGISTRATION_REQUEST_TIMEOUT_MS = 15_000
+
+/** What this app can show of a conversation, and how it keeps conversations in step. */
+export const DEVICE_FEATURES = ["rich-blocks-v1", "conv-sync-v2"] as const
+
+const LONGEST_TEXT = 64
+
+export interface RegistrationDevice {
+  readonly id: string
+  readonly label: string
+  readonly platform: "android" | "ios"
+  readonly model?: string
+  readonly features: typeof DEVICE_FEATURES
+}
+
+/** Null for an id that no computer would take. */
+export const registrationDevice = (
+  id: string,
+  clientMetadata: () => AuthClientPresentationMetadata,
+  platform: RegistrationDevice["platform"]
+): RegistrationDevice | null => {
+  if (!/^[\w-]{1,64}$/.test(id)) return null
+  const { deviceModel, label } = clientMetadata()
+  const model = deviceModel?.trim().slice(0, LONGEST_TEXT)
+  return {
+    id,
+    label: label?.trim().slice(0, LONGEST_TEXT) || "手机",
+    platform,
+    ...(model && { model }),
+    features: DEVICE_FEATURES
+  }
+}
+
+/** Who is signed in, and on what. */
+export interface RegisteringPhone {
+  readonly getDeviceToken: () => string | null
+  readonly getDeviceId: () => Promise<string>
+  readonly clientMetadata: () => AuthClientPresentationMetadata
+  readonly platform: RegistrationDevice["platform"]
+}
+
+/** By computer: with which id it was last tried in vain, and when. */
+export type FailedAttempts = Map<EnvironmentId, { readonly deviceId: string; readonly failedAt: number }>
+
+const warn = (message: string, environmentId?: EnvironmentId) => (error: unknown) =>
+  Effect.logWarning(message).pipe(
+    Effect.annotateLogs({ ...(environmentId && { environmentId }), ...safeErrorLogAttributes(error) })
+  )
+
+/** Undefined after a failure, which is logged. */
+const deviceId = ({ getDeviceId }: RegisteringPhone, failure: string) =>
+  Effect.tryPromise({ try: getDeviceId, catch: (error) => error }).pipe(
+    Effect.catch((error) => Effect.as(warn(failure)(error), undefined))
+  )
+
+/** Tells each computer of this phone that wants to know and does not yet. Never fails. */
+export const runDeviceRegistrationRound = Effect.fn("mobile.deviceRegistration.round")(function* (
+  input: RegisteringPhone & {
+    readonly entries: ReadonlyMap<EnvironmentId, ConnectionCatalogEntry>
+    readonly registry: Pick<EnvironmentRegistry["Service"], "run">
+    readonly storage: MobileSecureStorage["Service"]
+    readonly hasCapability: (environmentId: EnvironmentId) => Effect.Effect<boolean, unknown>
+    /** The time of the round. */
+    readonly now: number
+    readonly failedAttempts: FailedAttempts
+  }
+) {
+  const { entries, failedAttempts, now, registry, storage } = input
+  if (input.getDeviceToken() === null) return
+  const id = yield* deviceId(input, "Could not load the mobile device id for registration.")
+  if (id === undefined) return
+  const device = registrationDevice(id, input.clientMetadata, input.platform)
+  if (device === null)
+    return yield* Effect.logWarning("Skipping mobile device registration with an invalid device id.")
+
+  const isCapable = (environmentId: EnvironmentId) =>
+    input.hasCapability(environmentId).pipe(
+      Effect.timeoutOrElse({
+        duration: DEVICE_REGISTRATION_CAPABILITY_TIMEOUT_MS,
+        orElse: () => Effect.succeed(false)
+      }),
+      Effect.catch((error) =>
+        Effect.as(warn("Could not read the environment capabilities.", environmentId)(error), false)
+      )
+    )
+
+  const register = (environmentId: EnvironmentId) =>
+    Effect.gen(function* () {
+      const failed = (message: string) => (error: unknown) => {
+        failedAttempts.set(environmentId, { deviceId: id, failedAt: now })
+        return Effect.as(warn(message, environmentId)(error), false)
+      }
+      const removalsBefore = removalsOf(environmentId)
+      const isRegistered = yield* registry
+        .run(environmentId, request(WS_METHODS.veskoraRegisterDevice, { device }))
+        .pipe(
+          Effect.timeout(DEVICE_REGISTRATION_REQUEST_TIMEOUT_MS),
+          Effect.as(true),
+          Effect.catch(failed("Could not register the mobile device with the environment."))
+        )
+      if (!isRegistered) return
+      const record = { deviceId: id, registeredAt: new Date(now).toISOString() }
+      const isKept = yield* keepDeviceRegistration(environmentId, record, removalsBefore, storage).pipe(
+        Effect.as(true),
+        Effect.catch(failed("Could not persist mobile device registration."))
+      )
+      if (isKept) failedAttempts.delete(environmentId)
+    })
+
+  // Read for the first computer that asks for this phone, if any does.
+  let table: DeviceRegistrationTable | undefined
+  for (const environmentId of entries.keys()) {
+    if (!(yield* isCapable(environmentId))) continue
+    if (table === undefined) {
+      const stored = yield* readDeviceRegistrationTable(storage)
+      if (stored._tag === "unavailable") return
+      table = stored._tag === "loaded" ? stored.table : {}
+    }
+    if (table[environmentId]?.deviceId === id) {
+      failedAttempts.delete(environmentId)
+      continue
+    }
+    const last = failedAttempts.get(environmentId)
+    if (last?.deviceId === id && now < last.failedAt + DEVICE_REGISTRATION_INTERVAL_MS) continue
+    yield* register(environmentId)
+  }
+})
+
+/** Tells the computer at the other end of a new session what this phone can show. True once it knows. Never fails. */
+export const declareDeviceFeaturesForSession = Effect.fn("mobile.deviceRegistration.declareFeatures")(
+  function* (
+    input: RegisteringPhone & {
+      readonly environmentId: EnvironmentId
+      readonly capabilities: Effect.Effect<ExecutionEnvironmentCapabilities | null>
+      readonly register: (device: RegistrationDevice) => Effect.Effect<unknown, unknown>
+      /** Given the time from which on the computer answers with all that the phone can show. */
+      readonly onDeclared: (at: number) => void
+    }
+  ) {
+    if (input.getDeviceToken() === null) return false
+    const capabilities = yield* input.capabilities.pipe(
+      Effect.timeoutOrElse({
+        duration: DEVICE_REGISTRATION_CAPABILITY_TIMEOUT_MS,
+        orElse: () => Effect.succeed(null)
+      })
+    )
+    const understandsOne =
+      capabilities?.veskoraRichBlocks !== undefined || capabilities?.veskoraConversationSync !== undefined
+    if (capabilities?.veskoraDeviceRegister !== true || !understandsOne) return false
+
+    const id = yield* deviceId(input, "Could not load the mobile device id for the feature declaration.")
+    const device = id === undefined ? null : registrationDevice(id, input.clientMetadata, input.platform)
+    if (device === null) return false
+    return yield* input.register(device).pipe(
+      Effect.timeout(DEVICE_REGISTRATION_REQUEST_TIMEOUT_MS),
+      Effect.andThen(Clock.currentTimeMillis),
+      Effect.map((now) => {
+        input.onDeclared(now)
+        return true
+      }),
+      Effect.catch((error) =>
+        Effect.as(
+          warn(
+            "Could not declare the mobile device features to the environment.",
+            input.environmentId
+          )(error),
+          false
+        )
+      )
+    )
+  }
+)

@@ -1,0 +1,110 @@
+import { userFacingErrorText } from "../outbox/errorTexts"
+import { AccountServiceError, NO_NETWORK } from "./accountErrors"
+
+/** Signing in with an SMS code or a password, setting a new password, or registering with an invite. */
+export type LoginMode = "code" | "password" | "reset" | "register"
+
+export interface LoginForm {
+  readonly mode: LoginMode
+  readonly phone: string
+  readonly code: string
+  readonly inviteCode: string
+  readonly password: string
+  readonly isPasswordVisible: boolean
+  /** The number is new, or the user wants to register. Stays for as long as the form does. */
+  readonly isInviteRequested: boolean
+  readonly isBusy: boolean
+  readonly error: string | null
+  /** Seconds until another SMS code may be asked for. */
+  readonly countdown: number
+}
+
+export const EMPTY_LOGIN_FORM: LoginForm = {
+  mode: "code",
+  phone: "",
+  code: "",
+  inviteCode: "",
+  password: "",
+  isPasswordVisible: false,
+  isInviteRequested: false,
+  isBusy: false,
+  error: null,
+  countdown: 0
+}
+
+const PHONE_DIGITS = 11
+const CODE_DIGITS = 6
+export const LONGEST_PASSWORD = 64
+const SECONDS_BETWEEN_CODES = 60
+
+const digitsOf = (text: string) => text.replace(/\D/g, "")
+
+/** Autofill and address books write the number with its country: "+86 138 0013 8000". */
+export const phoneDigits = (text: string): string => {
+  const digits = digitsOf(text)
+  const national = digits.length > PHONE_DIGITS ? digits.replace(/^(?:00)?86/, "") : digits
+  return national.slice(0, PHONE_DIGITS)
+}
+
+type Field = "phone" | "code" | "inviteCode" | "password"
+
+const CLEANED: Readonly<Record<Field, (text: string) => string>> = {
+  phone: phoneDigits,
+  // A whole message may be pasted.
+  code: (text) => digitsOf(text).slice(0, CODE_DIGITS),
+  inviteCode: (text) => text.trim(),
+  password: (text) => text.slice(0, LONGEST_PASSWORD)
+}
+
+export const withText = (form: LoginForm, field: Field, text: string): LoginForm => ({
+  ...form,
+  [field]: CLEANED[field](text),
+  error: null
+})
+
+export const withMode = (form: LoginForm, mode: LoginMode): LoginForm => ({
+  ...form,
+  mode,
+  code: "",
+  password: "",
+  error: null,
+  isInviteRequested: form.isInviteRequested || mode === "register"
+})
+
+export const asksForInvite = ({ isInviteRequested, mode }: LoginForm): boolean =>
+  mode === "register" || (mode === "code" && isInviteRequested)
+
+export const inviteToSend = (form: LoginForm): string | undefined =>
+  (asksForInvite(form) && form.inviteCode) || undefined
+
+export const whileBusy = (form: LoginForm): LoginForm => ({ ...form, isBusy: true, error: null })
+
+export const afterRequest = (form: LoginForm): LoginForm => ({ ...form, isBusy: false })
+
+export const withCodeSent = (form: LoginForm, retryAfter = SECONDS_BETWEEN_CODES): LoginForm => ({
+  ...form,
+  countdown: Math.max(1, Math.ceil(retryAfter))
+})
+
+/** `sentIn` is the mode in which the request began; the user may have left it since. */
+export const withFailure = (form: LoginForm, failure: unknown, sentIn: LoginMode): LoginForm => {
+  if (!(failure instanceof AccountServiceError)) return { ...form, error: NO_NETWORK }
+  const { code, retryAfter } = failure
+  const mayRegister = sentIn === "code" || sentIn === "register"
+  if (mayRegister && form.inviteCode === "" && (code === "invite_required" || code === "invite_invalid")) {
+    return { ...form, isInviteRequested: true, error: null }
+  }
+  // Too many wrong passwords leave the way in by SMS open.
+  const mustWait = code === "rate_limited" && retryAfter !== undefined && sentIn !== "password"
+  return {
+    ...form,
+    ...(mustWait && { countdown: retryAfter }),
+    error: userFacingErrorText(failure, "登录失败，请稍后重试")
+  }
+}
+
+/** Timers stand still while the user reads the code in another app, so more than one second may have passed. */
+export const afterTick = (form: LoginForm, passedMs: number): LoginForm => ({
+  ...form,
+  countdown: Math.max(0, form.countdown - Math.max(1, Math.round(passedMs / 1000)))
+})

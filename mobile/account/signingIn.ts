@@ -1,0 +1,110 @@
+import {
+  AccountTokenResponse,
+  type AccountTokenResponse as TokenResponse,
+  AccountUser
+} from "@quarnix/contracts/account/accountService"
+import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
+import * as Effect from "effect/Effect"
+import * as Option from "effect/Option"
+import * as Schema from "effect/Schema"
+import { MobileSecureStorage } from "../persistence/MobileSecureStorage"
+import { runtime } from "../persistence/runtime"
+import { makeTurns } from "../platform/turns"
+import { setAccountAuthFailureHandler } from "./accountClient"
+import { accountSession, type AccountSession, getDeviceToken, setAccountSession } from "./accountSession"
+import { clearPreferredNameCache, refreshPreferredName } from "./preferredNameStore"
+
+const SESSION_KEY = "veskora.account.session.v1"
+
+/** The reason that the sign-in screen need not show: there is nothing to explain. */
+export const PLEASE_SIGN_IN = "请先登录梧岚。"
+/** The session may still be there: reading it again can sign the user in. */
+export const SESSION_UNREADABLE = "无法读取登录状态，请重试。"
+
+const StoredSession = Schema.fromJsonString(
+  Schema.Struct({
+    ...AccountTokenResponse.fields,
+    token: Schema.NonEmptyString,
+    // Whatever a later version knows of the user besides.
+    user: Schema.StructWithRest(AccountUser, [Schema.Record(Schema.String, Schema.Unknown)])
+  })
+)
+
+/** Whether the session is still good only the service can say, so `expiresAt` decides nothing here. */
+const decodeSession = (text: string | null): TokenResponse | undefined =>
+  Option.getOrUndefined(Schema.decodeUnknownOption(StoredSession)(text ?? ""))
+
+const storage = <A, E>(use: (store: MobileSecureStorage["Service"]) => Effect.Effect<A, E>) =>
+  runtime.runPromise(Effect.flatMap(MobileSecureStorage, use))
+
+const store = ({ expiresAt, quota, token, tokenKind, user }: TokenResponse) =>
+  storage(({ setItem }) => setItem(SESSION_KEY, JSON.stringify({ token, tokenKind, expiresAt, user, quota })))
+
+/** Rejects only if the session is still there. */
+const forget = () =>
+  storage(({ removeItem, setItem }) => Effect.catch(removeItem(SESSION_KEY), () => setItem(SESSION_KEY, "")))
+
+/**
+ * Reading, signing in and signing out each change storage and the session shown; one at a time, so that both agree.
+ * Listeners run after the turn: one of them may itself wait for a sign-out.
+ */
+const inTurn = makeTurns()
+const change = async (decide: () => Promise<AccountSession | undefined>): Promise<void> => {
+  const { told } = await inTurn(async () => {
+    const next = await decide()
+    return { told: next && setAccountSession(next) }
+  })
+  await told
+}
+
+/** Never fails: what cannot be read is a reason to sign in, or to try again. */
+export const loadAccountSession = (): Promise<void> =>
+  change(async () => {
+    try {
+      const stored = decodeSession(await storage(({ getItem }) => getItem(SESSION_KEY)))
+      return stored ? { phase: "signedIn", ...stored } : { phase: "signedOut", reason: PLEASE_SIGN_IN }
+    } catch (error) {
+      console.warn("Could not read the account session.", safeErrorLogAttributes(error))
+      return { phase: "signedOut", reason: SESSION_UNREADABLE }
+    }
+  })
+
+/** Rejects, and changes nothing, if the session cannot be stored: the user would be signed out by the next start. */
+export const signIn = async (answer: TokenResponse): Promise<void> => {
+  await change(async () => {
+    await store(answer)
+    return { phase: "signedIn", ...answer }
+  })
+  void refreshPreferredName()
+}
+
+const signOut = async (reason: string | undefined): Promise<AccountSession | undefined> => {
+  const session = accountSession()
+  if (session.phase === "signedIn") await clearPreferredNameCache(session.user.id)
+  try {
+    await forget()
+    return { phase: "signedOut", ...(reason && { reason }) }
+  } catch (error) {
+    console.warn("Could not delete the account session.", safeErrorLogAttributes(error))
+    return undefined
+  }
+}
+
+/**
+ * Ends the session on this phone; the service is not asked. Never rejects. False means that the stored session could
+ * not be deleted: the user is still signed in, because the next start would sign in again.
+ */
+export const signOutLocally = async (reason?: string): Promise<boolean> => {
+  let done = false
+  await change(async () => {
+    const next = await signOut(reason)
+    done = next !== undefined
+    return next
+  })
+  return done
+}
+
+// An answer may come late, when another session has begun: only the refusal of the present token ends it.
+setAccountAuthFailureHandler((message, token) => {
+  void change(async () => (getDeviceToken() === token ? signOut(message) : undefined))
+})

@@ -1,0 +1,79 @@
+import { useEffect, useRef, useState } from "react"
+import type { AccountDevice, AccountTokenResponse } from "@quarnix/contracts/account/accountService"
+import type * as Effect from "effect/Effect"
+import { runtime } from "../persistence/runtime"
+import { accountClient } from "./accountClient"
+import type { AccountServiceError } from "./accountErrors"
+import { authClientMetadata } from "./clientMetadata"
+import { getDeviceId } from "./deviceId"
+import {
+  afterRequest,
+  afterTick,
+  EMPTY_LOGIN_FORM,
+  inviteToSend,
+  type LoginForm,
+  whileBusy,
+  withCodeSent,
+  withFailure
+} from "./loginForm"
+import { signIn } from "./signingIn"
+
+const getAccountDevice = async (): Promise<AccountDevice> => ({
+  id: await getDeviceId(),
+  label: authClientMetadata().label ?? "安卓手机",
+  platform: "android"
+})
+
+const tokenRequest = (
+  { code, mode, password, phone }: LoginForm,
+  device: AccountDevice
+): Effect.Effect<AccountTokenResponse, AccountServiceError> => {
+  switch (mode) {
+    case "password":
+      return accountClient.passwordLogin(phone, password, device)
+    case "reset":
+      return accountClient.resetPassword(phone, code, password, device)
+    default:
+      return accountClient.verify(phone, code, device)
+  }
+}
+
+/** The sign-in form and what its two buttons do. One request runs at a time. */
+export const useLoginForm = () => {
+  const [form, setForm] = useState(EMPTY_LOGIN_FORM)
+  const isRunning = useRef(false)
+
+  const run = async (request: () => Promise<void>) => {
+    // Two quick touches may both find the button as it was drawn before the first.
+    if (isRunning.current) return
+    isRunning.current = true
+    setForm(whileBusy)
+    await request().catch((failure: unknown) =>
+      setForm((current) => withFailure(current, failure, form.mode))
+    )
+    isRunning.current = false
+    setForm(afterRequest)
+  }
+
+  const { countdown } = form
+  useEffect(() => {
+    if (countdown === 0) return
+    const startedAt = Date.now()
+    const timer = setTimeout(() => setForm((current) => afterTick(current, Date.now() - startedAt)), 1000)
+    return () => clearTimeout(timer)
+  }, [countdown])
+
+  return {
+    form,
+    change: setForm,
+    sendCode: () =>
+      run(async () => {
+        const { retryAfter } = await runtime.runPromise(
+          accountClient.requestCode(form.phone, inviteToSend(form))
+        )
+        setForm((current) => withCodeSent(current, retryAfter))
+      }),
+    submit: () =>
+      run(async () => signIn(await runtime.runPromise(tokenRequest(form, await getAccountDevice()))))
+  }
+}

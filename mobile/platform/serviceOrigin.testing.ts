@@ -1,0 +1,1 @@
+export const serviceOrigin = "https://service.test"
