@@ -1,0 +1,134 @@
+import { readHostedPairingRequest } from "@quarnix/client-runtime/connection/pairingTarget"
+import * as Data from "effect/Data"
+import { isProductRelay } from "./productRelay"
+
+// A pairing link names a computer's web address and a code that serves once. It may also say how the computer is
+// reached through the relay. None of the errors here quotes a link: its code would end up in a log.
+
+const APP_SCHEMES = ["veskora:", "veskora-dev:", "veskora-preview:"]
+
+export const isAppLink = (url: URL): boolean => APP_SCHEMES.includes(url.protocol)
+
+/** 32 bytes in base64url, without padding. */
+export const isPairingKey = (text: string): boolean => /^[\w-]{43}$/.test(text)
+
+/** How a computer is reached through the relay. */
+export interface RelayDetails {
+  /** The computer's X25519 key. */
+  readonly publicKey?: string
+  readonly relay?: string
+  /** The computer's device id on the relay. */
+  readonly did?: string
+}
+
+export interface ParsedPairingUrl extends RelayDetails {
+  /** The computer's address, as the link or the user wrote it. */
+  readonly host: string
+  readonly code: string
+}
+
+export class PairingPublicKeyInvalidError extends Data.TaggedError("PairingPublicKeyInvalidError") {
+  override readonly message = "二维码中的电脑公钥无效。"
+}
+
+export class PairingQrPayloadEmptyError extends Data.TaggedError("PairingQrPayloadEmptyError") {
+  override readonly message = "扫描到的二维码不包含配对 URL。"
+}
+
+const RELAY_KEYS = [
+  ["pk", "publicKey"],
+  ["relay", "relay"],
+  ["did", "did"]
+] as const
+
+export const parseUrl = (text: string): URL | undefined => {
+  try {
+    return new URL(text)
+  } catch {
+    return undefined
+  }
+}
+
+const trimmedParameter = (url: URL, key: string) => url.searchParams.get(key)?.trim() ?? ""
+
+const relayDetails = (url: URL): RelayDetails => {
+  const publicKey = trimmedParameter(url, "pk")
+  if (publicKey !== "" && !isPairingKey(publicKey)) throw new PairingPublicKeyInvalidError()
+  const relay = trimmedParameter(url, "relay")
+  // A link that leads to somebody else's relay is one to the computer's own address.
+  if (relay !== "" && !isProductRelay(relay)) return {}
+  return Object.fromEntries(
+    RELAY_KEYS.map(([key, field]) => [field, trimmedParameter(url, key)] as const).filter(
+      ([, value]) => value !== ""
+    )
+  )
+}
+
+const withoutLastSlash = (address: string) => address.replace(/\/$/, "")
+
+const rootOf = (url: URL): string => {
+  const root = new URL(url)
+  root.hash = ""
+  root.search = ""
+  root.pathname = "/"
+  return withoutLastSlash(root.toString())
+}
+
+/** Text that is no link is an address without a code. Throws only `PairingPublicKeyInvalidError`. */
+export const parsePairingUrl = (text: string): ParsedPairingUrl => {
+  const link = text.trim()
+  const url = parseUrl(link)
+  if (url === undefined) return { host: link, code: "" }
+  const details = relayDetails(url)
+  const hosted = readHostedPairingRequest(url)
+  if (hosted !== null) return { host: withoutLastSlash(hosted.host), code: hosted.token, ...details }
+  const inFragment = new URLSearchParams(url.hash.slice(1)).get("token")
+  return { host: rootOf(url), code: inFragment || url.searchParams.get("token") || "", ...details }
+}
+
+/** A QR code can carry the link inside one that opens the app. */
+export const extractPairingUrlFromQrPayload = (text: string): string => {
+  const payload = text.trim()
+  if (payload === "") throw new PairingQrPayloadEmptyError()
+  const wrapper = parseUrl(payload)
+  if (wrapper === undefined || !isAppLink(wrapper)) return payload
+  const link = parseUrl(trimmedParameter(wrapper, "pairingUrl"))
+  if (link === undefined) return payload
+  for (const [key] of RELAY_KEYS) {
+    const value = trimmedParameter(wrapper, key)
+    if (value !== "") link.searchParams.set(key, value)
+  }
+  return link.toString()
+}
+
+/** URLs write an IPv6 address in brackets, and an IPv4 address always as four numbers. */
+const isIpLiteral = (host: string): boolean =>
+  /^(?:\[.*\]|\d+(?:\.\d+){3})$/.test(parseUrl(`http://${host}`)?.hostname ?? "")
+
+/** Computers at a bare IP address have no certificate; those with a name are taken to have one. */
+export const completeAddress = (text: string): string => {
+  const address = text.trim()
+  if (address === "" || address.includes("://")) return address
+  return `${isIpLiteral(address) ? "http" : "https"}://${address}`
+}
+
+export const buildPairingUrl = (host: string, code: string, details: RelayDetails = {}): string => {
+  const address = host.trim()
+  const token = code.trim()
+  if (address === "" || token === "") return address
+  const url = parseUrl(completeAddress(address))
+  if (url === undefined) return `${address}#token=${token}`
+  for (const [key, field] of RELAY_KEYS) {
+    const value = details[field]?.trim()
+    if (value) url.searchParams.set(key, value)
+  }
+  url.hash = new URLSearchParams({ token }).toString()
+  return url.toString()
+}
+
+export const stripRelayPairingMetadata = (link: string): string => {
+  const url = parseUrl(link)
+  if (url === undefined) return link
+  for (const [key] of RELAY_KEYS) url.searchParams.delete(key)
+  return url.toString()
+}
