@@ -1,5 +1,6 @@
 import type {
   OrchestrationMessage,
+  OrchestrationSession,
   OrchestrationThreadActivity
 } from "@quarnix/contracts/orchestration/threadContents"
 import { describe, expect, it } from "vitest"
@@ -33,11 +34,12 @@ const tool = (toolCallId: string, status: string, second: number, detail?: strin
 const feedOf = (
   messages: ReadonlyArray<OrchestrationMessage>,
   activities: ReadonlyArray<OrchestrationThreadActivity>,
-  activeTurnId: string | null = null
-) => buildThreadFeed({ messages, activities }, activeTurnId)
+  session: object | null = null
+) => buildThreadFeed({ messages, activities, session: session as OrchestrationSession | null })
+const working = { status: "running", activeTurnId: "turn" }
 
-const linesOf = (activities: ReadonlyArray<OrchestrationThreadActivity>, activeTurnId?: string) =>
-  feedOf([], activities, activeTurnId).map(
+const linesOf = (activities: ReadonlyArray<OrchestrationThreadActivity>, session?: object) =>
+  feedOf([], activities, session).map(
     (entry) =>
       entry.type === "activity" && [entry.activity.summary, entry.activity.detail, entry.activity.status]
   )
@@ -76,7 +78,7 @@ describe("a step", () => {
       activity("tool.progress", 4),
       activity("tool.completed", 5, { agentId: "helper" })
     ]
-    expect(linesOf(activities, "turn")).toEqual([
+    expect(linesOf(activities, working)).toEqual([
       ["用 a", "三份 材料", "success"],
       ["用 b", null, "running"]
     ])
@@ -91,6 +93,14 @@ describe("a step", () => {
       ["运行出错了", null, "failure"],
       ["模型出错", "余额不足", "failure"]
     ])
+  })
+
+  it("says why the agent broke off, once", () => {
+    const session = { status: "error", lastError: "余额不足", updatedAt: at(9) }
+    const step = activity("runtime.error", 8, { message: "余额不足" }, { tone: "error", summary: "模型出错" })
+    expect(linesOf([], session)).toEqual([["余额不足", null, "failure"]])
+    expect(linesOf([step], session)).toEqual([["模型出错", "余额不足", "failure"]])
+    expect(linesOf([], { ...session, status: "running" })).toEqual([])
   })
 
   it("holds a request and what the user said to it", () => {
@@ -118,15 +128,15 @@ describe("a step", () => {
 it("changes one entry when a reply grows, and one when a step goes on", () => {
   const [question, reply] = [message("问题", 1, { role: "user" }), message("回", 9)]
   const steps = [tool("a", "completed", 2), tool("b", "running", 3)]
-  const before = feedOf([question, reply], steps, "turn")
+  const before = feedOf([question, reply], steps, working)
   const kept = (after: typeof before) => after.map((entry, index) => entry === before[index])
 
-  expect(kept(feedOf([question, { ...reply, text: "回答" }], steps, "turn"))).toEqual([
+  expect(kept(feedOf([question, { ...reply, text: "回答" }], steps, working))).toEqual([
     true,
     true,
     true,
     false
   ])
   const further = [...steps, tool("b", "completed", 4)]
-  expect(kept(feedOf([question, reply], further, "turn"))).toEqual([true, true, false, true])
+  expect(kept(feedOf([question, reply], further, working))).toEqual([true, true, false, true])
 })

@@ -1,5 +1,10 @@
 import type { OrchestrationThread } from "@quarnix/contracts/orchestration/orchestrationReadModel"
-import type { OrchestrationMessage } from "@quarnix/contracts/orchestration/threadContents"
+import type {
+  OrchestrationMessage,
+  OrchestrationSession
+} from "@quarnix/contracts/orchestration/threadContents"
+import * as Predicate from "effect/Predicate"
+import { userFacingErrorText } from "../outbox/errorTexts"
 import { deriveThreadFeedSteps, type ThreadFeedActivity } from "./threadFeedSteps"
 
 /** What the feed of a thread shows, in the order of time. */
@@ -46,6 +51,33 @@ const activityEntry = entryOnce((activity: ThreadFeedActivity) => {
   return { type: "activity", id, createdAt, turnId, activity }
 })
 
+/** Why the agent broke off. */
+const failureEntry = entryOnce(({ lastError, updatedAt }: OrchestrationSession) => ({
+  type: "activity",
+  id: "session-failure",
+  createdAt: updatedAt,
+  turnId: null,
+  activity: {
+    id: "session-failure",
+    createdAt: updatedAt,
+    turnId: null,
+    summary: userFacingErrorText(lastError, "这次运行出错了。"),
+    detail: null,
+    status: "failure"
+  }
+}))
+
+type Thread = Pick<OrchestrationThread, "activities" | "messages" | "session">
+
+/** Some computers write the failure down as a step too. */
+const hasUntoldFailure = ({ activities, session }: Thread) =>
+  session?.status === "error" &&
+  session.lastError !== null &&
+  !activities.some(
+    ({ kind, payload }) =>
+      kind === "runtime.error" && Predicate.isObject(payload) && payload["message"] === session.lastError
+  )
+
 const times = new WeakMap<ThreadFeedEntry, number>()
 const timeOf = (entry: ThreadFeedEntry) => {
   let time = times.get(entry)
@@ -53,12 +85,9 @@ const timeOf = (entry: ThreadFeedEntry) => {
   return time
 }
 
-export const buildThreadFeed = (
-  { activities, messages }: Pick<OrchestrationThread, "activities" | "messages">,
-  /** The turn that is being worked on: what others left unfinished stays so. */
-  activeTurnId: string | null = null
-): ReadonlyArray<ThreadFeedEntry> => {
-  const steps = deriveThreadFeedSteps(activities, activeTurnId)
+export const buildThreadFeed = (thread: Thread): ReadonlyArray<ThreadFeedEntry> => {
+  const { activities, messages, session } = thread
+  const steps = deriveThreadFeedSteps(activities, session?.status === "running" ? session.activeTurnId : null)
   // The computer passes an answer on to the agent as a message. The step that shows the answer stands for it.
   const passedOn = new Set<string>(
     steps.flatMap(({ answeredRequestId }) =>
@@ -69,5 +98,9 @@ export const buildThreadFeed = (
     (message) => message.role !== "system" && !isEmpty(message) && !passedOn.has(message.id)
   )
   // Of the same moment, messages come first.
-  return [...shown.map(messageEntry), ...steps.map(activityEntry)].toSorted((a, b) => timeOf(a) - timeOf(b))
+  return [
+    ...shown.map(messageEntry),
+    ...steps.map(activityEntry),
+    ...(session !== null && hasUntoldFailure(thread) ? [failureEntry(session)] : [])
+  ].toSorted((a, b) => timeOf(a) - timeOf(b))
 }

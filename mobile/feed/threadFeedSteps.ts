@@ -163,7 +163,7 @@ export const deriveThreadFeedSteps = (
   activeTurnId: string | null
 ): ReadonlyArray<ThreadFeedActivity> => {
   const derived = derivedSteps.get(activities)
-  if (derived?.activeTurnId === activeTurnId) return derived.steps
+  if (derived !== undefined && derived.activeTurnId === activeTurnId) return derived.steps
   const parts = new Map<string, Array<Activity>>()
   for (const activity of activities) {
     if (!isShown(activity)) continue

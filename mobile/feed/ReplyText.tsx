@@ -1,0 +1,176 @@
+import { lexer, type Token, type Tokens } from "marked"
+import { Fragment, memo, type ReactNode } from "react"
+import { ScrollView, View } from "react-native"
+import { links } from "../platform/links"
+import { joinClasses } from "../theme/joinClasses"
+import { showTopToast } from "../theme/overlays/topToast"
+import { AppText } from "../theme/text/AppText"
+
+const openLink = (url: string) => links.open(url).catch(() => showTopToast("无法打开这个链接"))
+
+function Inline({ tokens }: { readonly tokens: ReadonlyArray<Token> | undefined }): ReactNode {
+  return tokens?.map((token, index) => <InlineToken key={index} token={token} />)
+}
+
+function InlineToken({ token }: { readonly token: Token }) {
+  switch (token.type) {
+    case "strong":
+      return (
+        <AppText className="font-orvel-bold text-md-strong">
+          <Inline tokens={token.tokens} />
+        </AppText>
+      )
+    case "em":
+      return (
+        <AppText className="italic">
+          <Inline tokens={token.tokens} />
+        </AppText>
+      )
+    case "del":
+      return (
+        <AppText className="line-through">
+          <Inline tokens={token.tokens} />
+        </AppText>
+      )
+    case "codespan":
+      return <AppText className="font-mono text-md-inline-code">{token["text"]}</AppText>
+    case "br":
+      return "\n"
+    case "link":
+      return (
+        <AppText
+          accessibilityRole="link"
+          className="text-md-link"
+          onPress={() => void openLink((token as Tokens.Link).href)}
+        >
+          <Inline tokens={token.tokens} />
+        </AppText>
+      )
+    default:
+      return "tokens" in token && token.tokens ? (
+        <Inline tokens={token.tokens} />
+      ) : "text" in token ? (
+        token.text
+      ) : (
+        token.raw
+      )
+  }
+}
+
+const BODY = "text-base text-md-body"
+const HEADINGS = ["text-xl", "text-lg", "text-base"]
+
+function Table({ table }: { readonly table: Tokens.Table }) {
+  const rows = [table.header, ...table.rows]
+  return (
+    <ScrollView horizontal contentContainerClassName="min-w-full" showsHorizontalScrollIndicator={false}>
+      <View
+        className="flex-1 rounded-xl border border-border"
+        style={{ minWidth: table.header.length * 104 }}
+      >
+        {rows.map((cells, row) => (
+          <View key={row} className={joinClasses("flex-row", row > 0 && "border-t border-border")}>
+            {cells.map((cell, column) => (
+              <AppText
+                key={column}
+                selectable
+                className={joinClasses(
+                  "flex-1 px-3 py-2 text-sm text-md-body",
+                  row === 0 && "font-orvel-bold"
+                )}
+                style={{ textAlign: cell.align ?? "left" }}
+              >
+                <Inline tokens={cell.tokens} />
+              </AppText>
+            ))}
+          </View>
+        ))}
+      </View>
+    </ScrollView>
+  )
+}
+
+function List({ list }: { readonly list: Tokens.List }) {
+  const first = list.start === "" ? 1 : list.start
+  return (
+    <View className="gap-1.5">
+      {list.items.map((item, index) => (
+        <View key={index} className="flex-row gap-2">
+          <AppText className={joinClasses(BODY, "min-w-4 text-foreground-muted")}>
+            {list.ordered ? `${first + index}.` : "•"}
+          </AppText>
+          <View className="min-w-0 flex-1 gap-1.5">
+            <Blocks tokens={item.tokens} />
+          </View>
+        </View>
+      ))}
+    </View>
+  )
+}
+
+/** While a reply grows, only its last block differs from the one before. */
+const Block = memo(
+  function Block({ token }: { readonly token: Token }) {
+    switch (token.type) {
+      case "heading":
+        return (
+          <AppText
+            selectable
+            accessibilityRole="header"
+            className={joinClasses(
+              "mt-1 font-orvel-bold text-md-strong",
+              HEADINGS[token["depth"] - 1] ?? "text-base"
+            )}
+          >
+            <Inline tokens={token.tokens} />
+          </AppText>
+        )
+      case "list":
+        return <List list={token as Tokens.List} />
+      case "table":
+        return <Table table={token as Tokens.Table} />
+      case "code":
+        return (
+          <ScrollView horizontal className="rounded-xl bg-md-code-bg" contentContainerClassName="px-3 py-2.5">
+            <AppText selectable className="font-mono text-sm text-md-code-text">
+              {token["text"]}
+            </AppText>
+          </ScrollView>
+        )
+      case "blockquote":
+        return (
+          <View className="gap-2 border-l-2 border-md-blockquote-border pl-3">
+            <Blocks tokens={token.tokens ?? []} />
+          </View>
+        )
+      case "hr":
+        return <View className="my-1 h-px bg-md-hr" />
+      default:
+        return (
+          <AppText selectable className={BODY}>
+            <InlineToken token={token} />
+          </AppText>
+        )
+    }
+  },
+  (before, after) => before.token.type === after.token.type && before.token.raw === after.token.raw
+)
+
+function Blocks({ tokens }: { readonly tokens: ReadonlyArray<Token> }) {
+  return tokens.map((token, index) =>
+    token.type === "space" || token.type === "def" ? (
+      <Fragment key={index} />
+    ) : (
+      <Block key={index} token={token} />
+    )
+  )
+}
+
+/** The markdown of a reply. */
+export function ReplyText({ text }: { readonly text: string }) {
+  return (
+    <View className="gap-3">
+      <Blocks tokens={lexer(text)} />
+    </View>
+  )
+}

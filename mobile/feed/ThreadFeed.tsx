@@ -1,0 +1,106 @@
+import type { LegendListRef } from "@legendapp/list/react-native"
+import { memo, type RefObject, useEffect } from "react"
+import { ActivityIndicator, Pressable, View } from "react-native"
+import { AppText } from "../theme/text/AppText"
+import { EmptyState } from "../theme/views/EmptyState"
+import { LongList } from "../theme/views/LongList"
+import type { ThreadContentPresentation } from "./contentPresentation"
+import type { ThreadFeedEntry } from "./threadFeed"
+import { ThreadFeedRow } from "./ThreadFeedRow"
+
+export interface LoadEarlier {
+  readonly loading: boolean
+  readonly onLoadEarlier: () => void
+}
+
+export interface ThreadFeedProps {
+  readonly feed: ReadonlyArray<ThreadFeedEntry>
+  readonly contentPresentation: ThreadContentPresentation
+  /** Since when the agent is at work, or null. */
+  readonly activeWorkStartedAt: string | null
+  /** Null when all is there. */
+  readonly loadEarlier: LoadEarlier | null
+  readonly listRef: RefObject<LegendListRef | null>
+  /** Whether the end stays in view as the feed grows. The user ends that by scrolling away. */
+  readonly onEndFollowEnabledChange: (enabled: boolean) => void
+  /** Kept free below the last row, for what floats over it. */
+  readonly contentBottomInset: number
+  readonly contentMaxWidth: number
+}
+
+const SIDE_PADDING = 16
+
+function EarlierButton({ loading, onLoadEarlier }: LoadEarlier) {
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityState={{ disabled: loading, busy: loading }}
+      disabled={loading}
+      onPress={onLoadEarlier}
+      className="min-h-11 justify-center self-center px-4 active:opacity-70"
+    >
+      <AppText className="font-orvel-medium text-sm text-foreground-muted">
+        {loading ? "正在加载更早的运行…" : "加载更早的运行"}
+      </AppText>
+    </Pressable>
+  )
+}
+
+/** Steps stand close together, and messages apart from all else. */
+const rowPadding = (entry: ThreadFeedEntry) => (entry.type === "activity" ? 5 : 10)
+
+function FeedRows(props: ThreadFeedProps) {
+  const { contentBottomInset, contentMaxWidth, feed, listRef, loadEarlier, onEndFollowEnabledChange } = props
+  useEffect(
+    () => listRef.current?.getState().listen("isFollowingEnd", onEndFollowEnabledChange),
+    [listRef, onEndFollowEnabledChange]
+  )
+  return (
+    <LongList
+      ref={listRef}
+      data={feed}
+      keyExtractor={(entry) => entry.id}
+      getItemType={(entry) => (entry.type === "message" ? `message:${entry.message.role}` : entry.type)}
+      estimatedItemSize={80}
+      drawDistance={500}
+      alignItemsAtEnd
+      initialScrollAtEnd
+      maintainScrollAtEnd
+      // Earlier turns come in above what is being read.
+      maintainVisibleContentPosition={{ data: true, size: true }}
+      keyboardShouldPersistTaps="handled"
+      ListHeaderComponent={loadEarlier && <EarlierButton {...loadEarlier} />}
+      ListFooterComponent={<View style={{ height: contentBottomInset }} />}
+      contentContainerStyle={{ paddingTop: 12 }}
+      renderItem={({ item }) => (
+        <View
+          className="w-full self-center"
+          style={{
+            maxWidth: contentMaxWidth,
+            paddingHorizontal: SIDE_PADDING,
+            paddingVertical: rowPadding(item)
+          }}
+        >
+          <ThreadFeedRow entry={item} />
+        </View>
+      )}
+    />
+  )
+}
+
+/** The conversation of one thread. Mount a new one for another thread. */
+export const ThreadFeed = memo(function ThreadFeed(props: ThreadFeedProps) {
+  const { activeWorkStartedAt, contentPresentation, feed } = props
+  if (contentPresentation.kind !== "unavailable" && feed.length > 0) return <FeedRows {...props} />
+  return (
+    <View className="flex-1 justify-center">
+      {contentPresentation.kind === "unavailable" ? (
+        <EmptyState variant="plain" title={contentPresentation.title} detail={contentPresentation.detail} />
+      ) : contentPresentation.kind === "loading" || activeWorkStartedAt !== null ? (
+        <ActivityIndicator />
+      ) : (
+        <EmptyState variant="plain" title="暂无会话" detail="有什么要问的，或者让我起草点什么。" />
+      )}
+    </View>
+  )
+})

@@ -1,0 +1,38 @@
+import { squashAtomCommandFailure } from "@quarnix/client-runtime/state/commandResult"
+import type { ApprovalRequestId, EnvironmentId, ThreadId } from "@quarnix/contracts/identifiers"
+import type { ProviderApprovalDecision } from "@quarnix/contracts/orchestration/turnInputs"
+import * as AsyncResult from "effect/reactivity/AsyncResult"
+import { useState } from "react"
+import { threadEnvironment } from "../connection/environmentThreads"
+import { useAtomCommand } from "../connection/useAtomCommand"
+import { userFacingErrorText } from "../outbox/errorTexts"
+
+export interface ThreadApprovalResponseRequest {
+  readonly environmentId: EnvironmentId
+  readonly threadId: ThreadId
+  readonly requestId: ApprovalRequestId
+  readonly decision: ProviderApprovalDecision
+}
+
+/** Sends the user's decisions. The request itself leaves the screen when the computer says that it is resolved. */
+export const useThreadApprovalResponse = () => {
+  const respond = useAtomCommand(threadEnvironment.respondToApproval, {
+    label: "thread approval response",
+    reportFailure: false
+  })
+  const [error, setError] = useState<string | null>(null)
+  const [respondingRequestId, setRespondingRequestId] = useState<ApprovalRequestId | null>(null)
+
+  const onRespondToApproval = async ({ environmentId, ...input }: ThreadApprovalResponseRequest) => {
+    setError(null)
+    setRespondingRequestId(input.requestId)
+    const result = await respond({ environmentId, input })
+    setRespondingRequestId((current) => (current === input.requestId ? null : current))
+    if (AsyncResult.isFailure(result)) {
+      setError(userFacingErrorText(squashAtomCommandFailure(result), "无法处理审批请求。"))
+    }
+    return result
+  }
+
+  return { error, respondingRequestId, onRespondToApproval }
+}

@@ -1,0 +1,173 @@
+import type { ApprovalRequestId } from "@quarnix/contracts/identifiers"
+import { useState } from "react"
+import { Pressable, ScrollView, View } from "react-native"
+import type { PendingQuestion, PendingUserInput } from "../feed/pendingRequests"
+import {
+  isPendingUserInputOptionSelected,
+  type PendingUserInputAnswer,
+  type PendingUserInputDraft,
+  questionOptionValue
+} from "../feed/questionAnswerDrafts"
+import { SymbolView } from "../theme/icons/SymbolView"
+import { AppText } from "../theme/text/AppText"
+import { ControlPill } from "../theme/views/ControlPill"
+import { resolvePendingUserInputPage, resolvePendingUserInputTitle } from "./pendingUserInputPage"
+import {
+  QuestionActionArea,
+  QuestionCustomInput,
+  QuestionOptionRow,
+  questionPrimaryLabel
+} from "./QuestionCardKit"
+
+export interface PendingUserInputCardProps {
+  readonly pendingUserInput: PendingUserInput
+  readonly maxHeight: number
+  readonly collapsed: boolean
+  readonly onToggleCollapsed: () => void
+  readonly onStopThread: () => void
+  /** By the id of the question. */
+  readonly drafts: Readonly<Record<string, PendingUserInputDraft>>
+  /** Null until every question has one. */
+  readonly answers: Readonly<Record<string, PendingUserInputAnswer>> | null
+  readonly respondingUserInputId: ApprovalRequestId | null
+  readonly onSelectOption: (requestId: ApprovalRequestId, question: PendingQuestion, value: string) => void
+  readonly onChangeCustomAnswer: (
+    requestId: ApprovalRequestId,
+    question: PendingQuestion,
+    text: string
+  ) => void
+  readonly onSubmit: () => void
+  readonly onDismiss: () => void
+}
+
+function CollapsedCard(props: PendingUserInputCardProps) {
+  const { onStopThread, onToggleCollapsed, pendingUserInput } = props
+  const { questions, reason } = pendingUserInput
+  return (
+    <View className="flex-row items-center gap-2 rounded-full border border-border bg-card py-1 pr-1 pl-4">
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={`展开用户输入，共 ${questions.length} 个问题`}
+        onPress={onToggleCollapsed}
+        className="min-h-11 min-w-0 flex-1 flex-row items-center gap-2 active:opacity-70"
+      >
+        <AppText numberOfLines={1} className="min-w-0 shrink font-orvel-bold text-sm">
+          {resolvePendingUserInputTitle(reason)}
+        </AppText>
+        <AppText className="flex-1 text-xs text-foreground-muted">{questions.length} 个问题</AppText>
+        <SymbolView name="chevron.up" size={16} tintColorClassName="accent-icon-muted" />
+      </Pressable>
+      <ControlPill variant="danger" icon="stop.fill" accessibilityLabel="停止" onPress={onStopThread} />
+    </View>
+  )
+}
+
+function Question({
+  busy,
+  question,
+  ...props
+}: PendingUserInputCardProps & { readonly busy: boolean; readonly question: PendingQuestion }) {
+  const { drafts, onChangeCustomAnswer, onSelectOption, pendingUserInput } = props
+  const draft = drafts[question.id]
+  return (
+    <View className="gap-3">
+      <View>
+        <AppText className="font-orvel-bold text-xs text-foreground-muted">{question.header}</AppText>
+        <AppText className="mt-0.5 text-base">{question.question}</AppText>
+      </View>
+      {question.options.length > 0 && (
+        <View accessibilityRole={question.multiSelect ? undefined : "radiogroup"} className="gap-2">
+          {question.options.map((option) => {
+            const value = questionOptionValue(option)
+            return (
+              <QuestionOptionRow
+                key={value}
+                role={question.multiSelect ? "checkbox" : "radio"}
+                selected={isPendingUserInputOptionSelected(question, draft, value)}
+                disabled={busy}
+                label={option.label}
+                description={option.description === option.label ? undefined : option.description}
+                recommended={option.recommended}
+                onPress={() => onSelectOption(pendingUserInput.requestId, question, value)}
+              />
+            )
+          })}
+        </View>
+      )}
+      {question.allowCustomAnswer !== false && (
+        <QuestionCustomInput
+          value={draft?.customAnswer ?? ""}
+          editable={!busy}
+          onChangeText={(text) => onChangeCustomAnswer(pendingUserInput.requestId, question, text)}
+        />
+      )}
+    </View>
+  )
+}
+
+function ExpandedCard(props: PendingUserInputCardProps) {
+  const { answers, drafts, maxHeight, onDismiss, onSubmit, onToggleCollapsed, pendingUserInput } = props
+  const { dismissible, questions, reason, requestId } = pendingUserInput
+  const [index, setIndex] = useState(0)
+  const page = resolvePendingUserInputPage(questions, index, drafts)
+  if (page === null) return null
+  const busy = props.respondingUserInputId === requestId
+  const isUnanswered = page.isLast ? answers === null : !page.currentAnswered
+  return (
+    <View className="gap-3 rounded-[22px] border border-border bg-card p-4" style={{ maxHeight }}>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel="收起用户输入"
+        onPress={onToggleCollapsed}
+        className="min-h-11 flex-row items-center gap-3 active:opacity-70"
+      >
+        <View className="min-w-0 flex-1">
+          <AppText className="font-orvel-bold text-xs text-foreground-muted">这轮在等你定</AppText>
+          <AppText className="mt-0.5 font-orvel-bold text-lg">{resolvePendingUserInputTitle(reason)}</AppText>
+        </View>
+        {page.total > 1 && (
+          <AppText className="text-xs text-foreground-muted">
+            第 {page.index + 1} / {page.total} 题
+          </AppText>
+        )}
+        <View className="h-9 w-9 items-center justify-center rounded-full bg-subtle">
+          <SymbolView name="chevron.down" size={16} tintColorClassName="accent-icon-muted" />
+        </View>
+      </Pressable>
+      {/* A new question begins at its top. */}
+      <ScrollView
+        key={page.question.id}
+        className="shrink grow-0"
+        keyboardShouldPersistTaps="handled"
+        nestedScrollEnabled
+        overScrollMode="never"
+      >
+        <Question {...props} busy={busy} question={page.question} />
+      </ScrollView>
+      <QuestionActionArea
+        onPrevious={page.isFirst ? undefined : () => setIndex(page.index - 1)}
+        previousDisabled={busy}
+        primaryBusy={busy}
+        primaryDisabled={busy || isUnanswered}
+        primaryLabel={questionPrimaryLabel(busy, page.isLast)}
+        onPrimary={page.isLast ? onSubmit : () => setIndex(page.index + 1)}
+      />
+      {dismissible && (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityState={{ disabled: busy }}
+          disabled={busy}
+          onPress={onDismiss}
+          className="-my-1 min-h-11 items-center justify-center active:opacity-70"
+        >
+          <AppText className="font-orvel-medium text-sm text-foreground-muted">不回答并关闭</AppText>
+        </Pressable>
+      )}
+    </View>
+  )
+}
+
+/** Asks the user the agent's questions, one at a time. Mount a new one for another request. */
+export function PendingUserInputCard(props: PendingUserInputCardProps) {
+  return props.collapsed ? <CollapsedCard {...props} /> : <ExpandedCard {...props} />
+}

@@ -1,0 +1,160 @@
+import type { LegendListRef } from "@legendapp/list/react-native"
+import type { ConnectionPresentation } from "@quarnix/client-runtime/connection/presentation"
+import type { EnvironmentThreadState } from "@quarnix/client-runtime/state/threads/threadProjection"
+import type { ApprovalRequestId } from "@quarnix/contracts/identifiers"
+import { useRef, useState } from "react"
+import { useWindowDimensions, View } from "react-native"
+import { ChatComposerFooter } from "../feed/ChatComposerFooter"
+import type { ThreadContentPresentation } from "../feed/contentPresentation"
+import { FLOATING_WORKING_CONTROL_COVERAGE, FloatingWorkingControl } from "../feed/FloatingWorkingControl"
+import { connectionFloatingStatus, type FloatingWorkingStatus } from "../feed/floatingStatus"
+import { PendingApprovalCard } from "../feed/PendingApprovalCard"
+import type { ThreadFeedEntry } from "../feed/threadFeed"
+import { type LoadEarlier, ThreadFeed } from "../feed/ThreadFeed"
+import { useSafeAreaInsets } from "../platform/safeArea"
+import { useKeyboardHeight } from "../theme/views/useKeyboardHeight"
+import { derivePendingUserInputMaxHeight, ESTIMATED_KEYBOARD_HEIGHT } from "./pendingUserInputPage"
+import { PendingUserInputCard } from "./PendingUserInputCard"
+import { ThreadComposer } from "./ThreadComposer"
+import { ThreadSendRejectionBanner } from "./ThreadSendRejectionBanner"
+import type { useSelectedThreadRequests } from "./useSelectedThreadRequests"
+
+export interface ThreadDetailScreenProps extends ReturnType<typeof useSelectedThreadRequests> {
+  readonly selectedThreadFeed: ReadonlyArray<ThreadFeedEntry>
+  readonly contentPresentation: ThreadContentPresentation
+  readonly threadSyncStatus: EnvironmentThreadState["status"]
+  readonly connectionStateLabel: ConnectionPresentation["phase"]
+  readonly connectionError: string | null
+  readonly connectionBlockedReason: ConnectionPresentation["blockedReason"]
+  /** What the computer is called. */
+  readonly environmentLabel: string | undefined
+  readonly activeWorkStartedAt: string | null
+  readonly running: boolean
+  readonly draftMessage: string
+  readonly onChangeDraftMessage: (text: string) => void
+  readonly onSendMessage: () => Promise<unknown>
+  readonly onStopThread: () => void
+  readonly onReconnectEnvironment: () => void
+  readonly sendRejection: { readonly reason: string; readonly onDismiss: () => void } | null
+  readonly loadEarlier: LoadEarlier | null
+}
+
+/** As wide as a line of text is read with ease. */
+const SINGLE_COLUMN_MAX_WIDTH = 560
+
+const HEADER_HEIGHT = 70
+const MIN_BOTTOM_PADDING = 12
+
+const floatingStatus = (props: ThreadDetailScreenProps): FloatingWorkingStatus | null => {
+  const connection = connectionFloatingStatus({
+    connectionError: props.connectionError,
+    connectionState: props.connectionStateLabel,
+    environmentLabel: props.environmentLabel,
+    replaced: props.connectionBlockedReason === "replaced",
+    onReconnect: props.onReconnectEnvironment
+  })
+  if (connection !== null) return connection
+  if (props.activePendingApproval !== null || props.activePendingUserInput !== null) return null
+  const { activeWorkStartedAt, contentPresentation, threadSyncStatus } = props
+  if (threadSyncStatus !== "live" && threadSyncStatus !== "deleted") {
+    if (contentPresentation.kind === "ready") return { kind: "syncing", label: "正在同步消息…" }
+    return contentPresentation.kind === "loading" ? { kind: "syncing", label: "正在加载消息…" } : null
+  }
+  return activeWorkStartedAt !== null && contentPresentation.kind === "ready"
+    ? { kind: "working", startedAt: activeWorkStartedAt }
+    : null
+}
+
+/** The conversation, and at its foot whatever the user can say or decide now. */
+export function ThreadDetailScreen(props: ThreadDetailScreenProps) {
+  const { activePendingApproval, activePendingUserInput, sendRejection } = props
+  const insets = useSafeAreaInsets()
+  const keyboardHeight = useKeyboardHeight()
+  const { height: windowHeight } = useWindowDimensions()
+  const listRef = useRef<LegendListRef>(null)
+  const [isEndFollowed, setIsEndFollowed] = useState(true)
+  const [collapsedRequestId, setCollapsedRequestId] = useState<ApprovalRequestId | null>(null)
+
+  const status = floatingStatus(props)
+  const scrollToEnd = () => void listRef.current?.scrollToEnd({ animated: true })
+  const bottomPadding = Math.max(insets.bottom, MIN_BOTTOM_PADDING)
+
+  return (
+    <View className="flex-1" style={{ paddingBottom: keyboardHeight }}>
+      <View className="min-h-0 flex-1">
+        <ThreadFeed
+          feed={props.selectedThreadFeed}
+          contentPresentation={props.contentPresentation}
+          activeWorkStartedAt={props.activeWorkStartedAt}
+          loadEarlier={props.loadEarlier}
+          listRef={listRef}
+          onEndFollowEnabledChange={setIsEndFollowed}
+          contentBottomInset={status === null ? 8 : FLOATING_WORKING_CONTROL_COVERAGE}
+          contentMaxWidth={SINGLE_COLUMN_MAX_WIDTH}
+        />
+      </View>
+      <View>
+        <FloatingWorkingControl
+          status={status}
+          showScrollToEnd={!isEndFollowed && props.contentPresentation.kind === "ready"}
+          onScrollToEnd={scrollToEnd}
+        />
+        <View
+          className="w-full gap-2.5 self-center px-4 pt-1.5"
+          style={{
+            maxWidth: SINGLE_COLUMN_MAX_WIDTH,
+            paddingBottom: keyboardHeight > 0 ? MIN_BOTTOM_PADDING : bottomPadding
+          }}
+        >
+          {sendRejection && <ThreadSendRejectionBanner {...sendRejection} />}
+          {activePendingApproval && (
+            <PendingApprovalCard
+              approval={activePendingApproval}
+              responseError={props.approvalResponseError}
+              respondingApprovalId={props.respondingApprovalId}
+              onRespond={props.onRespondToApproval}
+            />
+          )}
+          {activePendingUserInput && (
+            <PendingUserInputCard
+              key={activePendingUserInput.requestId}
+              pendingUserInput={activePendingUserInput}
+              maxHeight={derivePendingUserInputMaxHeight({
+                windowHeight,
+                keyboardHeight: keyboardHeight || ESTIMATED_KEYBOARD_HEIGHT,
+                navigationHeaderHeight: insets.top + HEADER_HEIGHT,
+                composerOverlapHeight: bottomPadding
+              })}
+              collapsed={collapsedRequestId === activePendingUserInput.requestId}
+              onToggleCollapsed={() =>
+                setCollapsedRequestId((current) =>
+                  current === activePendingUserInput.requestId ? null : activePendingUserInput.requestId
+                )
+              }
+              onStopThread={props.onStopThread}
+              drafts={props.activePendingUserInputDrafts}
+              answers={props.activePendingUserInputAnswers}
+              respondingUserInputId={props.respondingUserInputId}
+              onSelectOption={props.onSelectUserInputOption}
+              onChangeCustomAnswer={props.onChangeUserInputCustomAnswer}
+              onSubmit={() => void props.onSubmitUserInput()}
+              onDismiss={() => void props.onDismissUserInput()}
+            />
+          )}
+          {/* What was typed before a question came is still there after it. */}
+          <View style={{ display: activePendingUserInput ? "none" : "flex" }}>
+            <ThreadComposer
+              draftMessage={props.draftMessage}
+              placeholder="继续当前会话…"
+              running={props.running}
+              onChangeDraftMessage={props.onChangeDraftMessage}
+              onSendMessage={() => void props.onSendMessage()}
+              onStopThread={props.onStopThread}
+            />
+            <ChatComposerFooter />
+          </View>
+        </View>
+      </View>
+    </View>
+  )
+}
