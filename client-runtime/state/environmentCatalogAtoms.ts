@@ -42,7 +42,7 @@ export const createEnvironmentCatalogAtoms = <R, ER>(runtime: ConnectionRuntime<
       Stream.unwrap(
         Effect.map(EnvironmentRegistry, ({ networkStatus }) => SubscriptionRef.changes(networkStatus))
       ),
-    { initialValue: "unknown" }
+    { initialValue: "unknown" as const }
   )
 
   // One queue for all: a computer that is removed twice, or while it is registered, ends as the last call wants it.

@@ -1,0 +1,95 @@
+import {
+  AVAILABLE_CONNECTION_STATE,
+  type ConnectionState
+} from "@quarnix/client-runtime/connection/connectionState"
+import {
+  connectionCatalogDisplayUrl,
+  type ConnectionPresentation,
+  presentConnectionState
+} from "@quarnix/client-runtime/connection/presentation"
+import type { ConnectionCatalogEntry } from "@quarnix/client-runtime/connection/registrations"
+import type { EnvironmentCatalog } from "@quarnix/client-runtime/state/environmentCatalogAtoms"
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import type { ServerConfig } from "@quarnix/contracts/server/serverConfig"
+import * as AsyncResult from "effect/reactivity/AsyncResult"
+import * as Atom from "effect/reactivity/Atom"
+
+/** A paired computer, how its connection is, and what it says of itself. */
+export interface EnvironmentPresentation {
+  readonly entry: ConnectionCatalogEntry
+  readonly connection: ConnectionPresentation
+  readonly serverConfig: ServerConfig | null
+}
+
+export interface PresentedEnvironment extends EnvironmentPresentation {
+  readonly environmentId: EnvironmentId
+  readonly label: string
+  /** Null for a computer that has no address of its own. */
+  readonly displayUrl: string | null
+  readonly relayManaged: boolean
+}
+
+const FIELDS = ["phase", "error", "traceId", "blockedReason"] as const
+
+const connectionsEqual = (a: ConnectionPresentation, b: ConnectionPresentation) =>
+  FIELDS.every((field) => a[field] === b[field])
+
+type Presentations = ReadonlyMap<EnvironmentId, EnvironmentPresentation>
+
+const mapsEqual = (a: Presentations, b: Presentations) =>
+  a.size === b.size && [...a].every(([environmentId, presentation]) => b.get(environmentId) === presentation)
+
+/** The presentations are the same objects, and their map the same map, for as long as nothing in them changes. */
+export const createEnvironmentPresentationAtoms = ({
+  catalogValueAtom,
+  serverConfigValueAtom,
+  stateAtom
+}: {
+  readonly catalogValueAtom: Atom.Atom<EnvironmentCatalog>
+  readonly stateAtom: (
+    environmentId: EnvironmentId
+  ) => Atom.Atom<AsyncResult.AsyncResult<ConnectionState, unknown>>
+  readonly serverConfigValueAtom: (environmentId: EnvironmentId) => Atom.Atom<ServerConfig | null>
+}) => {
+  const presentationAtom = Atom.family((environmentId: EnvironmentId) => {
+    const entryAtom = Atom.make((get) => get(catalogValueAtom).entries.get(environmentId))
+    // A connection goes through many states that look the same.
+    const connectionAtom = Atom.make((get) =>
+      presentConnectionState(
+        AsyncResult.getOrElse(get(stateAtom(environmentId)), () => AVAILABLE_CONNECTION_STATE)
+      )
+    ).pipe(Atom.withEquality(connectionsEqual))
+    return Atom.make((get): EnvironmentPresentation | null => {
+      const entry = get(entryAtom)
+      if (entry === undefined) return null
+      return {
+        entry,
+        connection: get(connectionAtom),
+        serverConfig: get(serverConfigValueAtom(environmentId))
+      }
+    }).pipe(Atom.withLabel(`environment-presentation:${environmentId}`))
+  })
+  const presentationsAtom = Atom.make((get): Presentations => {
+    const presentations = new Map<EnvironmentId, EnvironmentPresentation>()
+    for (const environmentId of get(catalogValueAtom).entries.keys()) {
+      const presentation = get(presentationAtom(environmentId))
+      if (presentation !== null) presentations.set(environmentId, presentation)
+    }
+    return presentations
+  }).pipe(Atom.withEquality(mapsEqual), Atom.withLabel("environment-presentations"))
+  return { presentationAtom, presentationsAtom }
+}
+
+export const projectEnvironmentPresentation = (
+  environmentId: EnvironmentId,
+  presentation: EnvironmentPresentation
+): PresentedEnvironment => {
+  const { target } = presentation.entry
+  return {
+    ...presentation,
+    environmentId,
+    label: target.label,
+    displayUrl: connectionCatalogDisplayUrl(presentation.entry),
+    relayManaged: target._tag === "RelayConnectionTarget"
+  }
+}

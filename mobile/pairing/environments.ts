@@ -1,0 +1,87 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import type { ConnectionState } from "@quarnix/client-runtime/connection/connectionState"
+import { EnvironmentRegistry } from "@quarnix/client-runtime/connection/registry"
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import * as Effect from "effect/Effect"
+import * as AsyncResult from "effect/reactivity/AsyncResult"
+import * as Atom from "effect/reactivity/Atom"
+import * as Stream from "effect/Stream"
+import * as SubscriptionRef from "effect/SubscriptionRef"
+import { connectionAtomRuntime } from "../connection/connectionRuntime"
+import { environmentCatalog } from "../connection/environmentCatalog"
+import { serverEnvironment } from "../connection/environmentServers"
+import { environmentShellSummaryAtom } from "../connection/environmentShells"
+import {
+  createEnvironmentPresentationAtoms,
+  type EnvironmentPresentation,
+  projectEnvironmentPresentation
+} from "./environmentPresentation"
+import { type EnvironmentQueryState, useEnvironmentQuery } from "./useEnvironmentQuery"
+import { projectWorkspaceEnvironment, projectWorkspaceState } from "./workspaceState"
+
+// The paired computers as every screen sees them.
+
+export const environmentPresentations = createEnvironmentPresentationAtoms({
+  catalogValueAtom: environmentCatalog.catalogValueAtom,
+  stateAtom: environmentCatalog.stateAtom,
+  serverConfigValueAtom: serverEnvironment.configValueAtom
+})
+
+const noPresentationAtom = Atom.make((): EnvironmentPresentation | null => null).pipe(
+  Atom.withLabel("mobile-environment-presentation:empty")
+)
+
+const presentedEnvironmentsAtom = Atom.make((get) =>
+  [...get(environmentPresentations.presentationsAtom)].map(([environmentId, presentation]) =>
+    projectEnvironmentPresentation(environmentId, presentation)
+  )
+).pipe(Atom.withLabel("mobile:environments"))
+
+export const workspaceEnvironmentsAtom = Atom.make((get) =>
+  get(presentedEnvironmentsAtom).map(projectWorkspaceEnvironment)
+).pipe(Atom.withLabel("mobile:workspace-environments"))
+
+const isCatalogReadyAtom = Atom.make((get) => get(environmentCatalog.catalogValueAtom).isReady)
+
+const workspaceStateAtom = Atom.make((get) =>
+  projectWorkspaceState({
+    isReady: get(isCatalogReadyAtom),
+    networkStatus: get(environmentCatalog.networkStatusValueAtom),
+    environments: get(workspaceEnvironmentsAtom),
+    shellSummary: get(environmentShellSummaryAtom)
+  })
+).pipe(Atom.withLabel("mobile:workspace-state"))
+
+const catalogStatusAtom = connectionAtomRuntime.atom(() =>
+  Stream.unwrap(
+    Effect.map(EnvironmentRegistry, ({ catalogStatus }) => SubscriptionRef.changes(catalogStatus))
+  )
+)
+
+export const useEnvironments = () => ({
+  isReady: useAtomValue(isCatalogReadyAtom),
+  networkStatus: useAtomValue(environmentCatalog.networkStatusValueAtom),
+  /** In the order in which they were paired. */
+  environments: useAtomValue(presentedEnvironmentsAtom),
+  presentationById: useAtomValue(environmentPresentations.presentationsAtom)
+})
+
+export const useEnvironmentPresentation = (environmentId: EnvironmentId | null) => ({
+  isReady: useAtomValue(isCatalogReadyAtom),
+  presentation: useAtomValue(
+    environmentId === null ? noPresentationAtom : environmentPresentations.presentationAtom(environmentId)
+  )
+})
+
+export const useEnvironmentConnectionState = (
+  environmentId: EnvironmentId
+): EnvironmentQueryState<ConnectionState> => useEnvironmentQuery(environmentCatalog.stateAtom(environmentId))
+
+export const useWorkspaceState = () => ({
+  environments: useAtomValue(workspaceEnvironmentsAtom),
+  state: useAtomValue(workspaceStateAtom)
+})
+
+/** True while the saved computers could not be read. They are being tried again. */
+export const useIsCatalogUnreadable = (): boolean =>
+  AsyncResult.getOrElse(useAtomValue(catalogStatusAtom), () => "ready") === "unreadable"

@@ -1,0 +1,38 @@
+import { useAtomRefresh, useAtomValue } from "@effect/atom-react/Hooks"
+import * as Cause from "effect/Cause"
+import * as AsyncResult from "effect/reactivity/AsyncResult"
+import * as Atom from "effect/reactivity/Atom"
+
+/** An asynchronous cell as a screen wants it. */
+export interface EnvironmentQueryState<A> {
+  readonly data: A | null
+  /** In the words of whoever failed, often English: what is shown goes through `userFacingErrorText`. */
+  readonly error: string | null
+  readonly isPending: boolean
+  readonly refresh: () => void
+}
+
+const noQueryAtom = Atom.make(AsyncResult.initial<never, never>()).pipe(
+  Atom.withLabel("mobile-environment-query:empty")
+)
+
+export const queryError = (result: AsyncResult.AsyncResult<unknown, unknown>): string | null => {
+  if (!AsyncResult.isFailure(result)) return null
+  const error = Cause.squash(result.cause)
+  return error instanceof Error && error.message.trim() !== "" ? error.message : "电脑请求失败。"
+}
+
+/** Without a cell there is no data, and nothing is waited for. */
+export const useEnvironmentQuery = <A, E>(
+  cell: Atom.Atom<AsyncResult.AsyncResult<A, E>> | null
+): EnvironmentQueryState<A> => {
+  const source: Atom.Atom<AsyncResult.AsyncResult<A, E>> = cell ?? noQueryAtom
+  const result = useAtomValue(source)
+  const refresh = useAtomRefresh(source)
+  return {
+    data: AsyncResult.getOrElse(result, () => null),
+    error: queryError(result),
+    isPending: result.waiting,
+    refresh
+  }
+}

@@ -1,0 +1,89 @@
+import type { NetworkStatus } from "@quarnix/client-runtime/connection/connectionState"
+import type { ConnectionPresentation } from "@quarnix/client-runtime/connection/presentation"
+import type { EnvironmentShellSummary } from "@quarnix/client-runtime/state/shell/shellAtoms"
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import type { PresentedEnvironment } from "./environmentPresentation"
+
+/** A paired computer as lists and rows show it. */
+export interface WorkspaceEnvironment {
+  readonly environmentId: EnvironmentId
+  readonly environmentLabel: string
+  /** Empty for a computer that has no address of its own. */
+  readonly displayUrl: string
+  readonly isRelayManaged: boolean
+  readonly connectionState: ConnectionPresentation["phase"]
+  readonly connectionError: string | null
+  readonly connectionErrorTraceId: string | null
+  readonly connectionBlockedReason: ConnectionPresentation["blockedReason"]
+}
+
+/** How all computers are together. */
+export interface WorkspaceState {
+  readonly isLoadingConnections: boolean
+  readonly hasConnections: boolean
+  readonly hasLoadedShellSnapshot: boolean
+  readonly hasPendingShellSnapshot: boolean
+  readonly hasReadyEnvironment: boolean
+  readonly hasConnectingEnvironment: boolean
+  readonly connectingEnvironments: ReadonlyArray<WorkspaceEnvironment>
+  readonly connectionState: ConnectionPresentation["phase"]
+  readonly connectionError: string | null
+  /** Those that another phone has taken over. */
+  readonly replacedEnvironments: ReadonlyArray<WorkspaceEnvironment>
+  readonly shellSnapshotError: string | null
+  readonly latestCachedSnapshotReceivedAt: string | null
+  readonly networkStatus: NetworkStatus
+}
+
+export const projectWorkspaceEnvironment = (environment: PresentedEnvironment): WorkspaceEnvironment => ({
+  environmentId: environment.environmentId,
+  environmentLabel: environment.label,
+  displayUrl: environment.displayUrl ?? "",
+  isRelayManaged: environment.relayManaged,
+  connectionState: environment.connection.phase,
+  connectionError: environment.connection.error,
+  connectionErrorTraceId: environment.connection.traceId,
+  connectionBlockedReason: environment.connection.blockedReason
+})
+
+/** Of several computers, the one in the first of these states speaks for all. */
+const SPEAKS_FIRST = ["connected", "reconnecting", "connecting", "error", "offline"] as const
+
+export const projectWorkspaceState = ({
+  environments,
+  isReady,
+  networkStatus,
+  shellSummary
+}: {
+  readonly isReady: boolean
+  readonly networkStatus: NetworkStatus
+  readonly environments: ReadonlyArray<WorkspaceEnvironment>
+  readonly shellSummary: EnvironmentShellSummary
+}): WorkspaceState => {
+  const states = new Set(environments.map(({ connectionState }) => connectionState))
+  const isOffline = networkStatus === "offline"
+  const overallState = () => {
+    if (environments.length === 0) return "available"
+    return isOffline ? "offline" : (SPEAKS_FIRST.find((state) => states.has(state)) ?? "available")
+  }
+  const connectingEnvironments = environments.filter(
+    ({ connectionState }) => connectionState === "connecting" || connectionState === "reconnecting"
+  )
+  return {
+    isLoadingConnections: !isReady,
+    hasConnections: environments.length > 0,
+    hasLoadedShellSnapshot: shellSummary.hasSnapshot,
+    hasPendingShellSnapshot: shellSummary.hasSynchronizingShell,
+    hasReadyEnvironment: !isOffline && states.has("connected"),
+    hasConnectingEnvironment: connectingEnvironments.length > 0,
+    connectingEnvironments,
+    connectionState: overallState(),
+    connectionError: environments.find(({ connectionError }) => connectionError)?.connectionError ?? null,
+    replacedEnvironments: environments.filter(
+      ({ connectionBlockedReason }) => connectionBlockedReason === "replaced"
+    ),
+    shellSnapshotError: shellSummary.firstError,
+    latestCachedSnapshotReceivedAt: shellSummary.latestSnapshotUpdatedAt,
+    networkStatus
+  }
+}
