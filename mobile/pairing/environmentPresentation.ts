@@ -36,8 +36,9 @@ const connectionsEqual = (a: ConnectionPresentation, b: ConnectionPresentation) 
 
 type Presentations = ReadonlyMap<EnvironmentId, EnvironmentPresentation>
 
-const mapsEqual = (a: Presentations, b: Presentations) =>
-  a.size === b.size && [...a].every(([environmentId, presentation]) => b.get(environmentId) === presentation)
+/** Whether both hold the very same objects. */
+export const mapsEqual = (a: ReadonlyMap<unknown, unknown>, b: ReadonlyMap<unknown, unknown>): boolean =>
+  a.size === b.size && [...a].every(([key, value]) => b.get(key) === value)
 
 /** The presentations are the same objects, and their map the same map, for as long as nothing in them changes. */
 export const createEnvironmentPresentationAtoms = ({

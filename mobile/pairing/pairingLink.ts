@@ -86,6 +86,15 @@ export const parsePairingUrl = (text: string): ParsedPairingUrl => {
   return { host: rootOf(url), code: inFragment || url.searchParams.get("token") || "", ...details }
 }
 
+/** For a form: a faulty key does not keep the user from the address and the code. */
+export const readPairingUrl = (text: string): ParsedPairingUrl => {
+  try {
+    return parsePairingUrl(text)
+  } catch {
+    return parsePairingUrl(stripRelayPairingMetadata(text.trim()))
+  }
+}
+
 /** A QR code can carry the link inside one that opens the app. */
 export const extractPairingUrlFromQrPayload = (text: string): string => {
   const payload = text.trim()

@@ -1,0 +1,26 @@
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import * as Atom from "effect/reactivity/Atom"
+import { environmentSession } from "../connection/environmentCatalog"
+import { serverEnvironment } from "../connection/environmentServers"
+import type { SavedRemoteConnection } from "../persistence/savedRemoteConnection"
+import { mapsEqual } from "./environmentPresentation"
+import { environmentPresentations } from "./environments"
+import { createRemoteEnvironmentProjectionAtoms } from "./remoteProjections"
+
+export const remoteEnvironments = createRemoteEnvironmentProjectionAtoms({
+  presentationAtom: environmentPresentations.presentationAtom,
+  preparedConnectionAtom: environmentSession.preparedConnectionValueAtom,
+  serverConfigAtom: serverEnvironment.configValueAtom
+})
+
+/** In the order in which the computers were paired. */
+export const savedConnectionsByIdAtom = Atom.make(
+  (get): ReadonlyMap<EnvironmentId, SavedRemoteConnection> => {
+    const saved = new Map<EnvironmentId, SavedRemoteConnection>()
+    for (const environmentId of get(environmentPresentations.presentationsAtom).keys()) {
+      const connection = get(remoteEnvironments.savedConnectionAtom(environmentId))
+      if (connection !== null) saved.set(environmentId, connection)
+    }
+    return saved
+  }
+).pipe(Atom.withEquality(mapsEqual), Atom.withLabel("mobile:saved-connections-by-id"))

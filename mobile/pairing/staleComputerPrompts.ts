@@ -1,0 +1,90 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { runAtomCommand } from "@quarnix/client-runtime/state/commands"
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import * as Atom from "effect/reactivity/Atom"
+import { environmentCatalog } from "../connection/environmentCatalog"
+import { showAlert } from "../platform/alerts"
+import { type ComputerCandidate, findStaleSameNameComputers, staleComputersAlertCopy } from "./computerNames"
+import { remoteEnvironments, savedConnectionsByIdAtom } from "./savedConnections"
+
+// After each pairing the user is asked whether older entries of the same name may go, once the screen that paired has
+// closed.
+
+export interface StalePromptRequest {
+  readonly environmentId: EnvironmentId
+  /** The new computer's name, where it is known already. */
+  readonly label?: string | undefined
+}
+
+type Queue = ReadonlyArray<StalePromptRequest>
+
+const queueAtom = Atom.make<Queue>([]).pipe(
+  Atom.keepAlive,
+  Atom.withLabel("mobile:pending-stale-computer-prompts")
+)
+export const pendingStaleComputerPromptsAtom: Atom.Atom<Queue> = queueAtom
+
+/** One request for each computer. One that knows the name takes the place of one that does not. */
+export const enqueueStalePromptRequest = (queue: Queue, request: StalePromptRequest): Queue => {
+  const waiting = queue.find(({ environmentId }) => environmentId === request.environmentId)
+  if (waiting === undefined) return [...queue, request]
+  if (waiting.label !== undefined || request.label === undefined) return queue
+  return queue.map((other) => (other === waiting ? request : other))
+}
+
+export const enqueueStaleComputerPrompt = (environmentId: EnvironmentId, label?: string): void =>
+  appAtomRegistry.update(queueAtom, (queue) => enqueueStalePromptRequest(queue, { environmentId, label }))
+
+export const drainStaleComputerPrompts = (): Queue => {
+  const queue = appAtomRegistry.get(queueAtom)
+  if (queue.length > 0) appAtomRegistry.set(queueAtom, [])
+  return queue
+}
+
+export const showStaleComputersAlert = (
+  computers: ReadonlyArray<ComputerCandidate>,
+  remove: (environmentId: EnvironmentId) => void
+): void => {
+  if (computers.length === 0) return
+  const { message, title } = staleComputersAlertCopy(computers)
+  showAlert(title, message, [
+    { text: "保留", style: "cancel" },
+    {
+      text: "移除",
+      style: "destructive",
+      onPress: () => {
+        for (const { environmentId } of computers) remove(environmentId)
+      }
+    }
+  ])
+}
+
+/** A computer that was just paired may take a moment to show up among the saved ones. */
+const NAME_READS = 10
+const NAME_READ_PAUSE_MS = 200
+
+const savedName = async (environmentId: EnvironmentId): Promise<string | undefined> => {
+  for (let reads = 0; reads < NAME_READS; reads++) {
+    const name = appAtomRegistry.get(savedConnectionsByIdAtom).get(environmentId)?.environmentLabel
+    if (name) return name
+    await new Promise((resolve) => setTimeout(resolve, NAME_READ_PAUSE_MS))
+  }
+  return undefined
+}
+
+/** Offers to remove the older entries of a newly paired computer. */
+export const promptRemoveStaleSameNameComputers = async (
+  environmentId: EnvironmentId,
+  label?: string
+): Promise<void> => {
+  const name = label ?? (await savedName(environmentId))
+  if (name === undefined) return
+  const candidates = [...appAtomRegistry.get(savedConnectionsByIdAtom)].map(([id, { environmentLabel }]) => ({
+    environmentId: id,
+    label: environmentLabel,
+    phase: appAtomRegistry.get(remoteEnvironments.runtimeStateAtom(id))?.connectionState
+  }))
+  showStaleComputersAlert(findStaleSameNameComputers(candidates, environmentId, name), (stale) => {
+    void runAtomCommand(appAtomRegistry, environmentCatalog.remove, stale, { label: "environment remove" })
+  })
+}

@@ -1,0 +1,25 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import { useEffect } from "react"
+import {
+  drainStaleComputerPrompts,
+  pendingStaleComputerPromptsAtom,
+  promptRemoveStaleSameNameComputers
+} from "./staleComputerPrompts"
+
+/** How long neither the queue nor the screens may change before the user is asked. */
+export const STALE_PROMPT_SETTLE_MS = 700
+
+/** `navigationKey` changes with every screen that comes or goes: the question waits for the last of them. */
+export const useStaleComputerPromptWorker = (navigationKey: string): void => {
+  const queue = useAtomValue(pendingStaleComputerPromptsAtom)
+  useEffect(() => {
+    if (queue.length === 0) return
+    const timer = setTimeout(() => {
+      for (const { environmentId, label } of drainStaleComputerPrompts()) {
+        void promptRemoveStaleSameNameComputers(environmentId, label)
+      }
+    }, STALE_PROMPT_SETTLE_MS)
+    return () => clearTimeout(timer)
+    // oxlint-disable-next-line react/exhaustive-effect-dependencies -- another screen starts the wait anew
+  }, [queue, navigationKey])
+}
