@@ -1,0 +1,103 @@
+import type { BarcodeDetector } from "qr/decode.js"
+import { type ComponentType, useEffect, useEffectEvent, useRef, useState } from "react"
+import type { CameraAccess, QrCameraProps, UseCameraAccess } from "./qrCamera"
+
+const openCamera = () => navigator.mediaDevices.getUserMedia({ video: { facingMode: "environment" } })
+
+const close = (stream: MediaStream) => {
+  for (const track of stream.getTracks()) track.stop()
+}
+
+/** A page that did not come over a secure connection has no media devices at all. */
+const hasCamera = async (): Promise<boolean> =>
+  navigator.mediaDevices !== undefined &&
+  (await navigator.mediaDevices.enumerateDevices()).some(({ kind }) => kind === "videoinput")
+
+const currentAccess = async (): Promise<CameraAccess> => {
+  if (!(await hasCamera())) return "missing"
+  // Some browsers do not tell about cameras; they are asked when the user wants one.
+  const permission = await navigator.permissions.query({ name: "camera" }).catch(() => undefined)
+  if (permission?.state === "granted") return "granted"
+  return permission?.state === "denied" ? "refused" : "askable"
+}
+
+/** A browser asks the user by being asked for the picture. */
+const request = async (): Promise<CameraAccess> => {
+  if (!(await hasCamera())) return "missing"
+  try {
+    close(await openCamera())
+    return "granted"
+  } catch (error) {
+    return error instanceof DOMException && error.name === "NotAllowedError" ? "refused" : "missing"
+  }
+}
+
+export const useCameraAccess: UseCameraAccess = () => {
+  const [access, setAccess] = useState<CameraAccess>()
+  useEffect(() => {
+    let isCurrent = true
+    void currentAccess().then((known) => isCurrent && setAccess(known))
+    return () => {
+      isCurrent = false
+    }
+  }, [])
+  return {
+    access,
+    request: async () => {
+      const answer = await request()
+      setAccess(answer)
+      return answer
+    }
+  }
+}
+
+/** Few browsers read codes themselves; for the others the decoder is loaded with the first picture. */
+const makeDetector = async (): Promise<BarcodeDetector> => {
+  const own = (globalThis as { BarcodeDetector?: typeof BarcodeDetector }).BarcodeDetector
+  const formats = (await own?.getSupportedFormats()) ?? []
+  const Detector = own && formats.includes("qr_code") ? own : (await import("qr/decode.js")).BarcodeDetector
+  return new Detector({ formats: ["qr_code"] })
+}
+
+const READ_EVERY_MS = 150
+
+const readCodes = async (video: HTMLVideoElement, signal: AbortSignal, onRead: (text: string) => void) => {
+  const stream = await openCamera()
+  signal.addEventListener("abort", () => close(stream))
+  if (signal.aborted) return close(stream)
+  video.srcObject = stream
+  await video.play()
+  const detector = await makeDetector()
+  while (!signal.aborted) {
+    const [code] = await detector.detect(video)
+    if (signal.aborted) return
+    if (code !== undefined) onRead(code.rawValue)
+    await new Promise((resolve) => setTimeout(resolve, READ_EVERY_MS))
+  }
+}
+
+export const QrCamera: ComponentType<QrCameraProps> = (props) => {
+  const video = useRef<HTMLVideoElement>(null)
+  const onRead = useEffectEvent(props.onRead)
+  const onFailure = useEffectEvent(props.onFailure)
+  useEffect(() => {
+    const element = video.current
+    if (element === null) return undefined
+    const closing = new AbortController()
+    readCodes(element, closing.signal, (text) => onRead(text)).catch((error: unknown) => {
+      if (closing.signal.aborted) return
+      closing.abort()
+      console.warn("The camera could not be read.", error)
+      onFailure()
+    })
+    return () => closing.abort()
+  }, [])
+  return (
+    <video
+      ref={video}
+      muted
+      playsInline
+      style={{ position: "absolute", inset: 0, width: "100%", height: "100%", objectFit: "cover" }}
+    />
+  )
+}
