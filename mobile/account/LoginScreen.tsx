@@ -1,12 +1,11 @@
-import { type ComponentRef, type ReactNode, type Ref, useRef, useState } from "react"
-import { ActivityIndicator, Pressable, type PressableProps, type TextInput, View } from "react-native"
+import { type ComponentRef, useRef, useState } from "react"
+import { ActivityIndicator, Pressable, type TextInput, View } from "react-native"
 import { useAppearancePreferences } from "../theme/appearance"
-import { AuthField, AuthHeading, AuthText } from "../theme/auth/AuthParts"
+import { AuthField, AuthHeading, AuthInput, AuthText, AuthTextLink } from "../theme/auth/AuthParts"
 import { AuthPage } from "../theme/auth/AuthPage"
 import { authButtonStyle, authButtonTextStyle, useAuthPalette } from "../theme/auth/authStyle"
 import { DEFAULT_BASE_FONT_SIZE } from "../theme/fontScale"
 import { AppText, type AppTextProps } from "../theme/text/AppText"
-import { AppTextInput, type AppTextInputProps } from "../theme/text/AppTextInput"
 import { touchTargetHitSlop } from "../theme/touchTarget"
 import { asksForInvite, type LoginMode, LONGEST_PASSWORD, withMode, withText } from "./loginForm"
 import { loadAccountSession, PLEASE_SIGN_IN, SESSION_UNREADABLE } from "./signingIn"
@@ -45,36 +44,6 @@ function ScaledText({
   )
 }
 
-function FieldInput({ ref, ...props }: AppTextInputProps & { readonly ref?: Ref<Input> }) {
-  const { foreground } = useAuthPalette()
-  return (
-    <AppTextInput
-      ref={ref}
-      allowFontScaling={false}
-      className="h-full min-h-0 min-w-0 flex-1 rounded-none border-0 bg-transparent p-0"
-      style={{ color: foreground, fontSize: 16 }}
-      {...props}
-    />
-  )
-}
-
-/** A text that acts, set in the middle of the page or at its start. */
-function TextLink({ children, style, ...props }: PressableProps & { readonly children: ReactNode }) {
-  return (
-    <Pressable
-      accessibilityRole="button"
-      hitSlop={touchTargetHitSlop(44, 22, { minimumSlop: 8 })}
-      style={(state) => [
-        { alignSelf: "center", opacity: state.pressed ? 0.6 : 1 },
-        typeof style === "function" ? style(state) : style
-      ]}
-      {...props}
-    >
-      {children}
-    </Pressable>
-  )
-}
-
 /** Why nobody is signed in, where the user may wonder. A session that could not be read can be read again. */
 function Reason({ reason }: { readonly reason: string }) {
   const { muted } = useAuthPalette()
@@ -92,13 +61,13 @@ function Reason({ reason }: { readonly reason: string }) {
     setIsReading(false)
   }
   return (
-    <TextLink
+    <AuthTextLink
       disabled={isReading}
       onPress={() => void readAgain()}
       style={{ alignSelf: "flex-start", marginTop: 4, ...(isReading && { opacity: 0.55 }) }}
     >
       {text}
-    </TextLink>
+    </AuthTextLink>
   )
 }
 
@@ -181,11 +150,11 @@ export function LoginScreen({ reason }: { readonly reason?: string | undefined }
       }
     >
       {back && (
-        <TextLink onPress={() => choose(back)} style={{ alignSelf: "flex-start", marginBottom: 14 }}>
+        <AuthTextLink onPress={() => choose(back)} style={{ alignSelf: "flex-start", marginBottom: 14 }}>
           <ScaledText size={15} style={{ color: palette.muted }}>
             ‹ 返回
           </ScaledText>
-        </TextLink>
+        </AuthTextLink>
       )}
       <AuthHeading title="登录梧岚" subtitle="登录后继续使用你的账户与额度。" />
       {reason && reason !== PLEASE_SIGN_IN ? <Reason reason={reason} /> : null}
@@ -202,7 +171,7 @@ export function LoginScreen({ reason }: { readonly reason?: string | undefined }
             backgroundColor: palette.separator
           }}
         />
-        <FieldInput
+        <AuthInput
           accessibilityLabel="手机号"
           placeholder="手机号"
           value={form.phone}
@@ -218,7 +187,7 @@ export function LoginScreen({ reason }: { readonly reason?: string | undefined }
 
       {hasCode && (
         <AuthField>
-          <FieldInput
+          <AuthInput
             ref={codeInput}
             accessibilityLabel="验证码"
             placeholder="6 位验证码"
@@ -261,7 +230,7 @@ export function LoginScreen({ reason }: { readonly reason?: string | undefined }
       {asksForInvite(form) && (
         <>
           <AuthField>
-            <FieldInput
+            <AuthInput
               accessibilityLabel="邀请码"
               placeholder="邀请码"
               value={inviteCode}
@@ -280,7 +249,7 @@ export function LoginScreen({ reason }: { readonly reason?: string | undefined }
 
       {hasPassword && (
         <AuthField>
-          <FieldInput
+          <AuthInput
             ref={passwordInput}
             accessibilityLabel={mode === "reset" ? "新密码" : "密码"}
             placeholder={mode === "reset" ? "设置 8–64 位新密码" : "密码"}
@@ -329,19 +298,19 @@ export function LoginScreen({ reason }: { readonly reason?: string | undefined }
       </Pressable>
 
       {mode === "password" && (
-        <TextLink onPress={() => choose("reset")} style={{ marginTop: 18 }}>
+        <AuthTextLink onPress={() => choose("reset")} style={{ marginTop: 18 }}>
           <ScaledText size={14} style={{ color: palette.muted }}>
             忘记密码？
           </ScaledText>
-        </TextLink>
+        </AuthTextLink>
       )}
       {isFirstPage && (
-        <TextLink onPress={() => choose("register")} style={{ marginTop: mode === "code" ? 18 : 10 }}>
+        <AuthTextLink onPress={() => choose("register")} style={{ marginTop: mode === "code" ? 18 : 10 }}>
           <ScaledText size={14} style={{ color: palette.muted }}>
             还没有梧岚账号？
             <AppText style={{ color: palette.foreground, fontWeight: "600" }}>注册新账号</AppText>
           </ScaledText>
-        </TextLink>
+        </AuthTextLink>
       )}
     </AuthPage>
   )

@@ -1,7 +1,16 @@
-import type { ReactNode } from "react"
-import { type StyleProp, View, type ViewStyle } from "react-native"
+import type { ComponentRef, ReactNode, Ref } from "react"
+import {
+  Pressable,
+  type PressableProps,
+  type StyleProp,
+  type TextInput,
+  View,
+  type ViewStyle
+} from "react-native"
 import { SymbolView } from "../icons/SymbolView"
 import { AppText, type AppTextProps } from "../text/AppText"
+import { AppTextInput, type AppTextInputProps } from "../text/AppTextInput"
+import { touchTargetHitSlop } from "../touchTarget"
 import { AUTH, useAuthPalette } from "./authStyle"
 
 /** The pages are laid out to the point, so their own texts keep their size whatever the user's is. */
@@ -83,6 +92,44 @@ export function AuthField({
     >
       {children}
     </View>
+  )
+}
+
+/** The text in the frame. */
+export function AuthInput({
+  ref,
+  ...props
+}: AppTextInputProps & { readonly ref?: Ref<ComponentRef<typeof TextInput>> }) {
+  const { foreground } = useAuthPalette()
+  return (
+    <AppTextInput
+      ref={ref}
+      allowFontScaling={false}
+      className="h-full min-h-0 min-w-0 flex-1 rounded-none border-0 bg-transparent p-0"
+      style={{ color: foreground, fontSize: 16 }}
+      {...props}
+    />
+  )
+}
+
+/** A text that acts, set in the middle of the page or at its start. */
+export function AuthTextLink({
+  children,
+  style,
+  ...props
+}: PressableProps & { readonly children: ReactNode }) {
+  return (
+    <Pressable
+      accessibilityRole="button"
+      hitSlop={touchTargetHitSlop(44, 22, { minimumSlop: 8 })}
+      style={(state) => [
+        { alignSelf: "center", opacity: state.pressed ? 0.6 : 1 },
+        typeof style === "function" ? style(state) : style
+      ]}
+      {...props}
+    >
+      {children}
+    </Pressable>
   )
 }
 
