@@ -112,6 +112,16 @@ export const make = Effect.fn("RpcSessionFactory.make")(function* (options: RpcS
   const latch = yield* Effect.serviceOption(ConnectionReplacementLatch)
   const ownInput = configInput(options)
 
+  /** Once it is lost, whatever is still to be sent fails at once instead of waiting for another socket. */
+  const openOnce = (url: string) =>
+    Socket.fromWebSocket(
+      Effect.acquireRelease(
+        Effect.sync(() => webSocketConstructor(url)),
+        (socket) => Effect.sync(() => socket.close(1000))
+      ),
+      { openTimeout: OPEN_TIMEOUT_MS, disableReconnects: true }
+    )
+
   const connect = Effect.fnUntraced(function* (prepared: PreparedConnection) {
     const { environmentId, label, target } = prepared
     const toConnectionError = mapRpcError(target)
@@ -139,9 +149,7 @@ export const make = Effect.fn("RpcSessionFactory.make")(function* (options: RpcS
       retryPolicy: Schedule.recurs(0)
     }).pipe(
       Layer.provide([
-        Socket.layerWebSocket(prepared.socketUrl, { openTimeout: OPEN_TIMEOUT_MS }).pipe(
-          Layer.provide(Layer.succeed(Socket.WebSocketConstructor, webSocketConstructor))
-        ),
+        Layer.effect(Socket.Socket, openOnce(prepared.socketUrl)),
         RpcSerialization.layerJson,
         Layer.succeed(RpcClient.ConnectionHooks, {
           onConnect: Effect.asVoid(Deferred.succeed(socketOpened, undefined)),
@@ -172,8 +180,9 @@ export const make = Effect.fn("RpcSessionFactory.make")(function* (options: RpcS
       reason: "remote-unavailable",
       detail: `${label} config subscription ended.`
     })
-    yield* client[WS_METHODS.subscribeServerConfig](ownInput).pipe(
-      Stream.runForEach(record),
+    // Nothing is sent before the socket is open: taking it back would hold up the end of an attempt.
+    yield* Effect.raceFirst(Deferred.await(socketOpened), Effect.exit(Deferred.await(socketLost))).pipe(
+      Effect.andThen(Stream.runForEach(client[WS_METHODS.subscribeServerConfig](ownInput), record)),
       Effect.matchCauseEffect({
         onSuccess: () =>
           Effect.andThen(
