@@ -166,7 +166,7 @@ export const subscribeDynamicWithSession = <Method extends StreamMethod, E = nev
   type Item = readonly [RpcSession, StreamItem<Method>]
   type Failure = StreamError<Method> | E
 
-  const start = (session: RpcSession, environmentId: EnvironmentId): Stream.Stream<Item, Failure> =>
+  const subscribeOnce = (session: RpcSession, environmentId: EnvironmentId) =>
     Stream.unwrap(
       Effect.gen(function* () {
         const input = yield* makeInput(session)
@@ -177,33 +177,47 @@ export const subscribeDynamicWithSession = <Method extends StreamMethod, E = nev
           Stream.ensuring(ended)
         )
       })
-    ).pipe(Stream.catchCause((cause) => recover(cause, session, environmentId)))
-
-  const recover = (
-    cause: Cause.Cause<Failure>,
-    session: RpcSession,
-    environmentId: EnvironmentId
-  ): Stream.Stream<Item, Failure> =>
-    Stream.unwrap(
-      Effect.gen(function* () {
-        if (options.onDefect !== undefined && holdsDefect(cause)) yield* options.onDefect(cause)
-        const onlyFailures = cause.reasons.every(Cause.isFailReason)
-        const onlyTransport =
-          onlyFailures &&
-          cause.reasons.every((reason) => Cause.isFailReason(reason) && isRpcClientError(reason.error))
-        if (onlyTransport) {
-          yield* Effect.logWarning(
-            "Durable RPC subscription lost its transport; waiting for the next session."
-          ).pipe(Effect.annotateLogs({ method, environmentId }))
-          return Stream.empty
-        }
-        if (!onlyFailures || options.onExpectedFailure === undefined) return Stream.failCause(cause)
-        yield* options.onExpectedFailure(cause)
-        if (options.retryExpectedFailureAfter === undefined) return Stream.empty
-        yield* Effect.sleep(options.retryExpectedFailureAfter)
-        return start(session, environmentId)
-      })
     )
+
+  /** Whether to subscribe again on the same session; fails where the subscription is over. */
+  const recover = Effect.fnUntraced(function* (cause: Cause.Cause<Failure>, environmentId: EnvironmentId) {
+    if (options.onDefect !== undefined && holdsDefect(cause)) yield* options.onDefect(cause)
+    const onlyFailures = cause.reasons.every(Cause.isFailReason)
+    const onlyTransport =
+      onlyFailures &&
+      cause.reasons.every((reason) => Cause.isFailReason(reason) && isRpcClientError(reason.error))
+    if (onlyTransport) {
+      yield* Effect.logWarning(
+        "Durable RPC subscription lost its transport; waiting for the next session."
+      ).pipe(Effect.annotateLogs({ method, environmentId }))
+      return false
+    }
+    if (!onlyFailures || options.onExpectedFailure === undefined) return yield* Effect.failCause(cause)
+    yield* options.onExpectedFailure(cause)
+    if (options.retryExpectedFailureAfter === undefined) return false
+    yield* Effect.sleep(options.retryExpectedFailureAfter)
+    return true
+  })
+
+  const start = (session: RpcSession, environmentId: EnvironmentId): Stream.Stream<Item, Failure> =>
+    Stream.suspend(() => {
+      let isDue = true
+      // One after another, not one inside the other: a computer may refuse for days.
+      return Stream.unfold(undefined, () =>
+        Effect.sync(() => (isDue ? [undefined, undefined] : undefined))
+      ).pipe(
+        Stream.flatMap(() => {
+          isDue = false
+          return subscribeOnce(session, environmentId).pipe(
+            Stream.catchCause((cause) =>
+              Stream.fromEffectDrain(
+                Effect.map(recover(cause, environmentId), (again) => void (isDue = again))
+              )
+            )
+          )
+        })
+      )
+    })
 
   return Stream.unwrap(
     Effect.map(EnvironmentSupervisor, ({ session, target }) => {
