@@ -3,6 +3,7 @@ import { OrchestrationGetSnapshotError } from "@quarnix/contracts/orchestration/
 import { ORCHESTRATION_WS_METHODS } from "@quarnix/contracts/orchestration/orchestrationMethods"
 import type { OrchestrationShellSnapshot } from "@quarnix/contracts/orchestration/orchestrationReadModel"
 import type { OrchestrationShellStreamItem } from "@quarnix/contracts/orchestration/orchestrationStreams"
+import * as Cause from "effect/Cause"
 import * as Effect from "effect/Effect"
 import * as Layer from "effect/Layer"
 import * as Option from "effect/Option"
@@ -73,6 +74,7 @@ const setup = (options: { readonly http?: OrchestrationShellSnapshot; readonly m
       return {
         send: (...sent: ReadonlyArray<OrchestrationShellStreamItem>) =>
           Effect.andThen(Queue.offerAll(items, sent), settle),
+        sendUnreadable: Effect.andThen(Queue.failCause(items, Cause.die("no such kind")), settle),
         refuse: Effect.andThen(
           Queue.fail(items, new OrchestrationGetSnapshotError({ message: "no" })),
           settle
@@ -159,6 +161,18 @@ describe("the list of a computer", () => {
       yield* office.lost({ phase: "backoff" })
       yield* settle
       assert.strictEqual(brief(), "cached 7 Could not synchronize environment data.")
+    })
+  )
+
+  it.effect("starts from a whole one after a record that cannot be read", () =>
+    Effect.gen(function* () {
+      const { connect, inputs } = yield* setup()
+      const { send, sendUnreadable } = yield* connect
+      yield* send({ kind: "snapshot", snapshot: shellSnapshotFixture({ sequence: 50 }) })
+      yield* sendUnreadable
+      yield* TestClock.adjust(1000)
+      yield* settle
+      assert.deepStrictEqual(inputs, [{}, {}])
     })
   )
 

@@ -108,6 +108,8 @@ export const makeEnvironmentShellState = Effect.gen(function* () {
   yield* subscribeDynamicWithSession(ORCHESTRATION_WS_METHODS.subscribeShell, makeSubscribeInput, {
     resubscribe: yield* foregroundWakeups,
     retryExpectedFailureAfter: RETRY_AFTER_MS,
+    // The record that could not be read would come again after the list that is held.
+    onDefect: () => Effect.sync(() => void (snapshotSession = undefined)),
     onExpectedFailure: (cause) =>
       Effect.andThen(
         warn("Could not synchronize the environment shell.")(Cause.squash(cause)),

@@ -9,6 +9,7 @@ import type {
   OrchestrationThreadDetailWindow
 } from "@quarnix/contracts/orchestration/orchestrationReadModel"
 import type { OrchestrationThreadStreamItem } from "@quarnix/contracts/orchestration/orchestrationStreams"
+import * as Cause from "effect/Cause"
 import * as Deferred from "effect/Deferred"
 import * as Effect from "effect/Effect"
 import * as Exit from "effect/Exit"
@@ -142,6 +143,9 @@ const setup = (options: { readonly cached?: OrchestrationThreadDetailSnapshot } 
       return {
         sendTo,
         send: (...sent: ReadonlyArray<OrchestrationThreadStreamItem>) => sendTo(-1, ...sent),
+        sendUnreadable: Effect.suspend(() =>
+          Effect.andThen(Queue.failCause(subscriptions.at(-1)!, Cause.die("no such event")), settle)
+        ),
         refuse: (message: string) =>
           Effect.suspend(() =>
             Effect.andThen(
@@ -236,6 +240,22 @@ describe("an open thread", () => {
       yield* settle
       assert.strictEqual(thread.brief(), "live m1")
       assert.strictEqual(inputs.length, 2)
+    })
+  )
+
+  it.effect("is loaded whole after an event that cannot be read", () =>
+    Effect.gen(function* () {
+      const { connect, inputs, open } = yield* setup({ cached })
+      const thread = yield* open()
+      const { send, sendUnreadable } = yield* connect()
+      yield* sendUnreadable
+      assert.strictEqual(thread.brief(), "cached m1 Could not synchronize the thread.")
+      yield* TestClock.adjust(1000)
+      yield* settle
+      yield* send({ kind: "snapshot", snapshot: snapshotFixture(12, { thread: { messages: [] } }) })
+      yield* send(said("m3", 13))
+      assert.strictEqual(thread.brief(), "live m3")
+      assert.deepStrictEqual(inputs, [{ afterSequence: 10 }, {}])
     })
   )
 })

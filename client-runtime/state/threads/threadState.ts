@@ -19,6 +19,7 @@ import { EnvironmentSupervisor } from "../../connection/supervisor.ts"
 import { EnvironmentCacheStore } from "../../platform/persistence.ts"
 import { subscribeDynamic } from "../../rpc/environmentRpc.ts"
 import type { RpcSession } from "../../rpc/session.ts"
+import { forkFollower } from "../backgroundWork.ts"
 import { writeWhenQuiet } from "../cacheWrites.ts"
 import { foregroundWakeups, nextPreparedConnection } from "../connectionSignals.ts"
 import { threadKey } from "../scopedKeys.ts"
@@ -284,7 +285,8 @@ export const makeEnvironmentThreadState = Effect.fn("EnvironmentThreadState.make
   yield* subscribeDynamic(ORCHESTRATION_WS_METHODS.subscribeThread, makeSubscribeInput, {
     resubscribe: Stream.merge(yield* foregroundWakeups, Stream.fromQueue(refreshes)),
     retryExpectedFailureAfter: RETRY_AFTER_MS,
-    onDefect: () => fail(NOT_SYNCHRONIZED),
+    // The event that could not be read would come again after the thread that is held.
+    onDefect: () => change((current) => afterFailure({ ...current, needsSnapshot: true }, NOT_SYNCHRONIZED)),
     onExpectedFailure: (cause) => {
       const error = Cause.squash(cause)
       return fail(error instanceof Error && error.message.trim() !== "" ? error.message : NOT_SYNCHRONIZED)
@@ -296,12 +298,8 @@ export const makeEnvironmentThreadState = Effect.fn("EnvironmentThreadState.make
         "EnvironmentThreadState.applyItem"
       )
     ),
-    Effect.catchCause((cause) =>
-      Cause.hasInterruptsOnly(cause)
-        ? Effect.void
-        : Effect.andThen(warn("Stopped following the thread.")(Cause.squash(cause)), fail(NOT_SYNCHRONIZED))
-    ),
-    Effect.forkScoped
+    Effect.tapCause((cause) => (Cause.hasInterruptsOnly(cause) ? Effect.void : fail(NOT_SYNCHRONIZED))),
+    forkFollower(environmentId, "Stopped following the thread.")
   )
 
   const loadOlderTurns = Effect.fn("EnvironmentThreadState.loadOlderTurns")(function* () {
