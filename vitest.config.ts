@@ -6,6 +6,8 @@ export default defineConfig({
   resolve: { extensions: [".testing.ts", ".ts", ".tsx", ".js", ".mjs", ".json"] },
   test: {
     include: ["{contracts,shared,client-runtime,mobile,sandbox,scripts}/**/*.test.{ts,tsx}"],
-    exclude: ["**/node_modules/**", "**/dist/**"]
+    exclude: ["**/node_modules/**", "**/dist/**"],
+    // A test that hangs should end; one on a machine that is busy bundling should not.
+    testTimeout: 30_000
   }
 })

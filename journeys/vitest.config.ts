@@ -1,6 +1,7 @@
 import { defineConfig } from "vitest/config"
 
 export default defineConfig({
+  cacheDir: "../.cache/vite",
   test: {
     root: import.meta.dirname,
     globalSetup: "setup.ts",

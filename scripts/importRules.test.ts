@@ -1,20 +1,23 @@
 import { expect, it } from "vitest"
 import { importRefusal } from "./importRules.ts"
 
-const VIEW = "mobile/thread-list/ThreadRow.tsx"
+const SCREEN = "mobile/thread-list/ThreadListScreen.tsx"
 
 it.each([
   ["contracts/threads.ts", "shared/clock.ts", /^contracts may use no other package/],
   ["sandbox/store.ts", "client-runtime/state/atoms.ts", /^sandbox may use only contracts, shared/],
+  ["client-runtime/rpc/socket.ts", "sandbox/store.ts", /not sandbox\.$/],
+  ["client-runtime/rpc/socket.test.ts", "sandbox/store.ts", undefined],
   ["client-runtime/rpc/socket.ts", "mobile/platform/network.ts", /not mobile\.$/],
   ["mobile/feed/FeedScreen.tsx", "client-runtime/state/atoms.ts", undefined],
-  ["mobile/feed/FeedScreen.tsx", VIEW, /^Only mobile\/shell knows the views of mobile\/thread-list/],
-  ["mobile/theme/ListRow.tsx", VIEW, /^Only mobile\/shell/],
+  ["mobile/feed/FeedScreen.tsx", SCREEN, /^Only mobile\/shell knows the screens of mobile\/thread-list/],
+  ["mobile/theme/ListRow.tsx", SCREEN, /^Only mobile\/shell/],
   ["mobile/feed/FeedScreen.tsx", "mobile/thread-list/threadSections.ts", undefined],
-  ["mobile/feed/FeedScreen.tsx", "mobile/theme/ListRow.tsx", undefined],
-  ["mobile/thread-list/ThreadList.tsx", VIEW, undefined],
-  ["mobile/shell/screens.ts", VIEW, undefined],
-  ["mobile/RootApp.tsx", VIEW, undefined],
+  ["mobile/feed/FeedScreen.tsx", "mobile/thread-list/ThreadRow.tsx", undefined],
+  ["mobile/feed/FeedScreen.tsx", "mobile/theme/EmptyScreen.tsx", undefined],
+  ["mobile/thread-list/routes.ts", SCREEN, undefined],
+  ["mobile/shell/screens.ts", SCREEN, undefined],
+  ["mobile/RootApp.tsx", SCREEN, undefined],
   ["shared/clock.ts", "node:path", /^shared runs on the phone/],
   ["shared/clock.test.ts", "node:path", undefined],
   ["sandbox/store.ts", "node:sqlite", undefined],

@@ -7,8 +7,11 @@ const MAY_USE: Readonly<Record<string, ReadonlyArray<string>>> = {
   sandbox: ["contracts", "shared"]
 }
 
-/** These folders of the app are there for every feature, views included. */
+/** These folders of the app are there for every feature, all that is in them. */
 const FOR_EVERY_FEATURE = ["platform", "persistence", "connection", "theme"]
+
+/** What fills the whole window, as opposed to the views that it is made of. */
+const SCREEN_OF_THE_APP = /^mobile\/.*Screen\.tsx$/
 
 /** What react-native has of the device; mobile/platform offers the same for the browser too. */
 const DEVICE_PARTS_OF_REACT_NATIVE = ["Alert", "AppState", "BackHandler", "Linking", "Share", "Vibration"]
@@ -36,14 +39,15 @@ export const importRefusal = ({ from, to, names }: Import): string | undefined =
 
   if (toPackage in MAY_USE) {
     if (toPackage !== fromPackage) {
-      if (mayUse.includes(toPackage)) return undefined
+      // The sandbox is the other end, for tests too.
+      if (mayUse.includes(toPackage) || (inTest && toPackage === "sandbox")) return undefined
       return `${fromPackage} may use ${mayUse.length === 0 ? "no other package" : `only ${mayUse.join(", ")}`}, not ${toPackage}.`
     }
-    if (fromPackage !== "mobile" || !to.endsWith(".tsx")) return undefined
+    if (!SCREEN_OF_THE_APP.test(to)) return undefined
     // Files at the top of the app put it together, as the shell does.
     if (fromFolder === "shell" || !from.includes("/", "mobile/".length)) return undefined
     if (toFolder === fromFolder || FOR_EVERY_FEATURE.includes(toFolder)) return undefined
-    return `Only mobile/shell knows the views of mobile/${toFolder}: use its rules, stores or cells, or move the view to mobile/theme.`
+    return `Only mobile/shell knows the screens of mobile/${toFolder}: navigate there, or use what the screen is made of.`
   }
 
   if (inTest || fromPackage === "sandbox") return undefined

@@ -32,7 +32,7 @@ const step = async (name: string, work: () => Promise<unknown>, countTests = () 
 
 const vitest = (name: string, config: string) => {
   const report = path.join(reports, `${name}.json`)
-  const args = ["run", "--config", config, "--reporter=default", "--reporter=json", `--outputFile=${report}`]
+  const args = ["run", "--config", config, "--reporter=minimal", "--reporter=json", `--outputFile=${report}`]
   return step(
     name,
     () => runPackage("vitest/vitest.mjs", args),
