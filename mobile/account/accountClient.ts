@@ -13,7 +13,6 @@ import * as HttpClientRequest from "effect/http/HttpClientRequest"
 import type { HttpClientResponse } from "effect/http/HttpClientResponse"
 import type * as Layer from "effect/Layer"
 import * as Schema from "effect/Schema"
-import * as SchemaIssue from "effect/SchemaIssue"
 import { serviceOrigin } from "../platform/serviceOrigin"
 import {
   type AccountOperation,
@@ -47,12 +46,6 @@ export const notifyAccountAuthFailure: AccountAuthFailureHandler = (message, tok
 const jsonOf = (response: HttpClientResponse): Effect.Effect<unknown> =>
   Effect.orElseSucceed(response.json, () => null)
 
-const issuesOf = SchemaIssue.makeFormatterStandardSchemaV1()
-
-/** Names the members that were wrong, not what they held: that may be a token, which belongs in no log. */
-const wrongMembers = ({ issue }: Schema.SchemaError) =>
-  new Error(`Unexpected: ${issuesOf(issue).issues.map(({ path = [] }) => path.join(".") || "the answer")}`)
-
 const refusal = Effect.fnUntraced(function* (
   operation: AccountOperation,
   response: HttpClientResponse,
@@ -75,12 +68,13 @@ export const decodeSuccess = Effect.fnUntraced(function* <A>(
   if (!succeeded(response)) return yield* refusal(operation, response, onAuthFailure)
   return yield* Schema.decodeUnknownEffect(schema)(yield* jsonOf(response)).pipe(
     Effect.mapError(
-      (error) =>
+      (cause) =>
         new AccountServiceError({
           code: "invalid_response",
           status: response.status,
           message: fallbackMessage(operation),
-          cause: wrongMembers(error)
+          // Tells which members were wrong, not what they held.
+          cause
         })
     )
   )

@@ -1,0 +1,106 @@
+import { expect } from "vitest"
+import { journey } from "./journey.ts"
+import { askForCode, consoleOf, enter, GREETING, KNOWN_PHONE, press, reads } from "./signingIn.ts"
+
+journey(
+  "a lawyer signs in with a code, and is greeted by name even while the service is down",
+  async ({ phone, sandbox }) => {
+    const { breakAccount, repairAccount, smsCode } = consoleOf(sandbox)
+    await askForCode(phone, "+86 138 0013 8000")
+    const code = await smsCode(KNOWN_PHONE)
+    await enter(phone, "验证码", String((Number(code) + 1) % 1_000_000).padStart(6, "0"))
+    await press(phone, "登录")
+    await reads(phone, "验证码不对")
+    await enter(phone, "验证码", code)
+    await press(phone, "登录")
+    await reads(phone, GREETING)
+
+    await breakAccount({ answer: { as: "html" } })
+    await phone.reload()
+    await reads(phone, GREETING)
+    await press(phone, "退出登录")
+    await reads(phone, "已退出登录。")
+    await repairAccount()
+    await phone.reload()
+    await phone.getByRole("heading", { name: "登录梧岚" }).waitFor()
+    expect(await phone.getByText("已退出登录。").count()).toBe(0)
+  }
+)
+
+journey(
+  "a new number is asked for an invite, and works until its session is refused",
+  async ({ sandbox, tablet }) => {
+    const { expireAccountTokens, invite, smsCode } = consoleOf(sandbox)
+    const number = "13900001111"
+    await enter(tablet, "手机号", number)
+    await press(tablet, "获取验证码")
+    await reads(tablet, "这个号码还没注册，填写邀请码即可注册")
+    expect(await tablet.getByText("邀请码无效").count()).toBe(0)
+    await enter(tablet, "邀请码", "NOSUCHIN")
+    await press(tablet, "获取验证码")
+    await reads(tablet, "邀请码无效")
+
+    await enter(tablet, "邀请码", await invite())
+    await askForCode(tablet, number)
+    await enter(tablet, "验证码", await smsCode(number))
+    await press(tablet, "登录")
+    await reads(tablet, "你好")
+
+    await expireAccountTokens()
+    await tablet.reload()
+    await reads(tablet, "登录已过期，请重新登录。")
+    await tablet.reload()
+    await tablet.getByRole("heading", { name: "登录梧岚" }).waitFor()
+  }
+)
+
+journey(
+  "a service that is slow, broken or away is told apart, and never holds up the form",
+  async ({ phone, sandbox }) => {
+    const { breakAccount, repairAccount } = consoleOf(sandbox)
+    await phone.clock.install()
+    await phone.reload()
+    await phone.getByRole("tab", { name: "密码登录" }).click()
+    await enter(phone, "手机号", KNOWN_PHONE)
+    await enter(phone, "密码", "no such password")
+
+    const answers = [
+      [{ answer: { as: "html" } }, "请求失败，请稍后再试"],
+        [{ answer: { as: "busy" } }, "操作太频繁，请 30 秒后再试"],
+      [{ answer: null, delayMs: 300 }, "手机号或密码错误"]
+    ] as const
+    for (const [faults, sentence] of answers) {
+      await breakAccount(faults)
+      await press(phone, "登录")
+      await reads(phone, sentence)
+    }
+
+    await breakAccount({ answer: { as: "silence" }, delayMs: 0 })
+    await press(phone, "登录")
+    await reads(phone, "请稍候")
+    await phone.clock.fastForward(10_000)
+    await reads(phone, "网络连接失败，请检查网络")
+
+    await repairAccount()
+    await phone.context().setOffline(true)
+    await press(phone, "登录")
+    await reads(phone, "网络连接失败，请检查网络")
+    await phone.context().setOffline(false)
+    await press(phone, "登录")
+    await reads(phone, "手机号或密码错误")
+  }
+)
+
+journey("the field that is typed in stays above the keyboard", async ({ phone }) => {
+  await press(phone, "还没有梧岚账号？注册新账号")
+  const invite = phone.getByRole("textbox", { name: "邀请码" })
+  await invite.focus()
+  const height = 400
+  await phone.setViewportSize({ width: 390, height })
+  await expect
+    .poll(async () => {
+      const box = await invite.boundingBox()
+      return box !== null && box.y >= 0 && box.y + box.height <= height - 72
+    })
+    .toBe(true)
+})

@@ -1,0 +1,42 @@
+import type { Page } from "playwright-core"
+import type { SandboxReady } from "../sandbox/startSandbox.ts"
+
+/** The number that a new sandbox knows, and its owner. */
+export const KNOWN_PHONE = "13800138000"
+export const GREETING = "你好，沈律师"
+
+/** The sandbox's console: what the lawyer's other devices show, and switches that make things go wrong. */
+export const consoleOf = (sandbox: SandboxReady) => {
+  const call = async (method: string, path: string, body?: object) => {
+    const response = await fetch(sandbox.console + path, {
+      method,
+      ...(body && { headers: { "content-type": "application/json" }, body: JSON.stringify(body) })
+    })
+    if (!response.ok) throw new Error(`${method} ${path} was answered with ${response.status}`)
+    const text = await response.text()
+    return text === "" ? undefined : JSON.parse(text)
+  }
+  return {
+    smsCode: async (phone: string): Promise<string> =>
+      (await call("GET", "/state")).messages.find((message: { phone: string }) => message.phone === phone)
+        .code,
+    invite: async (): Promise<string> => (await call("GET", "/state")).invites[0].code,
+    breakAccount: (faults: object) => call("PATCH", "/account/faults", faults),
+    repairAccount: () => call("DELETE", "/account/faults"),
+    expireAccountTokens: () => call("POST", "/account/expire-tokens")
+  }
+}
+
+export const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).click()
+
+export const enter = (page: Page, field: string, text: string) =>
+  page.getByRole("textbox", { name: field, exact: true }).fill(text)
+
+export const reads = (page: Page, sentence: string) => page.getByText(sentence, { exact: true }).waitFor()
+
+/** The service sends a number one code a minute. */
+export const askForCode = async (page: Page, phone: string) => {
+  await enter(page, "手机号", phone)
+  await press(page, "获取验证码")
+  await page.getByRole("button", { name: /^\d+ 秒后重发$/ }).waitFor()
+}

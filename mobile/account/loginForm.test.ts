@@ -1,0 +1,91 @@
+import { describe, expect, it } from "vitest"
+import { AccountServiceError } from "./accountErrors"
+import {
+  afterTick,
+  EMPTY_LOGIN_FORM,
+  inviteToSend,
+  type LoginForm,
+  type LoginMode,
+  phoneDigits,
+  withCodeSent,
+  withFailure,
+  withMode,
+  withText
+} from "./loginForm"
+
+const refusal = (code: string, retryAfter?: number) =>
+  new AccountServiceError({ code, status: 400, message: "不行", ...(retryAfter && { retryAfter }) })
+
+it.each([
+  ["+86 138 0013 8000", "13800138000"],
+  ["0086-138-0013-8000", "13800138000"],
+  ["138 0013 8000", "13800138000"],
+  ["86138", "86138"],
+  ["13800138000123", "13800138000"]
+])("the number %s is %s", (typed, phone) => {
+  expect(phoneDigits(typed)).toBe(phone)
+})
+
+it("a number typed with its country, digit by digit, ends as the number", () => {
+  const typed = Array.from("8613800138000").reduce((text, digit) => phoneDigits(text + digit), "")
+  expect(typed).toBe("13800138000")
+})
+
+describe("an invite", () => {
+  it("that is asked for is no error, and is then sent", () => {
+    const asked = withFailure({ ...EMPTY_LOGIN_FORM, error: "旧" }, refusal("invite_required"), "code")
+    expect(asked).toMatchObject({ isInviteRequested: true, error: null })
+    const given = withText(asked, "inviteCode", " WELCOME ")
+    expect(inviteToSend(given)).toBe("WELCOME")
+    expect(withFailure(given, refusal("invite_invalid"), "code").error).toBe("不行")
+  })
+
+  it("is not sent by who signs in or resets a password, and is asked for until the form is gone", () => {
+    const registering = withText(withMode(EMPTY_LOGIN_FORM, "register"), "inviteCode", "WELCOME")
+    expect(inviteToSend(withMode(registering, "reset"))).toBeUndefined()
+    expect(inviteToSend(withMode(registering, "code"))).toBe("WELCOME")
+    expect(inviteToSend(withText(EMPTY_LOGIN_FORM, "inviteCode", "WELCOME"))).toBeUndefined()
+  })
+})
+
+it("another mode keeps the number and the countdown, and drops the code, the password and the error", () => {
+  const form: LoginForm = {
+    ...withCodeSent(EMPTY_LOGIN_FORM, 2.2),
+    phone: "138",
+    code: "123456",
+    password: "secret",
+    error: "验证码不对"
+  }
+  expect(withMode(form, "password")).toMatchObject({
+    mode: "password",
+    phone: "138",
+    countdown: 3,
+    code: "",
+    password: "",
+    error: null
+  })
+})
+
+describe("the countdown", () => {
+  it.each([
+    ["a second", 1003, 59],
+    ["a clock that was set back", -3_600_000, 59],
+    ["half a minute in another app", 30_400, 30],
+    ["an hour in another app", 3_600_000, 0]
+  ])("after %s", (_, passedMs, left) => {
+    expect(afterTick(withCodeSent(EMPTY_LOGIN_FORM), passedMs).countdown).toBe(left)
+  })
+
+  it.each<[LoginMode, number]>([
+    ["code", 900],
+    ["reset", 900],
+    ["password", 0]
+  ])("starts when the service has had enough of a %s, but not of passwords", (mode, countdown) => {
+    const form = withFailure(EMPTY_LOGIN_FORM, refusal("rate_limited", 900), mode)
+    expect(form).toMatchObject({ countdown, error: "不行" })
+  })
+})
+
+it("whatever else fails reads as the network", () => {
+  expect(withFailure(EMPTY_LOGIN_FORM, new Error("keystore"), "code").error).toBe("网络连接失败，请检查网络")
+})
