@@ -66,7 +66,7 @@ journey(
 
     const answers = [
       [{ answer: { as: "html" } }, "请求失败，请稍后再试"],
-        [{ answer: { as: "busy" } }, "操作太频繁，请 30 秒后再试"],
+      [{ answer: { as: "busy" } }, "操作太频繁，请 30 秒后再试"],
       [{ answer: null, delayMs: 300 }, "手机号或密码错误"]
     ] as const
     for (const [faults, sentence] of answers) {
@@ -103,4 +103,6 @@ journey("the field that is typed in stays above the keyboard", async ({ phone })
       return box !== null && box.y >= 0 && box.y + box.height <= height - 72
     })
     .toBe(true)
+  await phone.keyboard.type("WELCOME")
+  expect(await invite.inputValue()).toBe("WELCOME")
 })

@@ -130,7 +130,8 @@ describe("an answer that is not what was agreed", () => {
   it.effect("leaves no secret in the error", () =>
     Effect.gen(function* () {
       const answers = [
-        () => Response.json({ token: { nested: TOKEN }, tokenKind: CODE, expiresAt: [PASSWORD], user: TOKEN }),
+        () =>
+          Response.json({ token: { nested: TOKEN }, tokenKind: CODE, expiresAt: [PASSWORD], user: TOKEN }),
         refused(500, null),
         () => Promise.reject(new TypeError("Failed to fetch"))
       ]

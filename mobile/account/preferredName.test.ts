@@ -8,7 +8,12 @@ import {
   preferredNameInitial
 } from "./preferredName"
 
-const entry = (content: string, createdAt: string, updatedAt?: string | null, category = "preferred_name") => ({
+const entry = (
+  content: string,
+  createdAt: string,
+  updatedAt?: string | null,
+  category = "preferred_name"
+) => ({
   id: content,
   category,
   content,

@@ -26,5 +26,6 @@ export function KeyboardAwareScrollView({
     visualViewport?.addEventListener("resize", showField)
     return () => visualViewport?.removeEventListener("resize", showField)
   }, [bottomOffset])
-  return <ScrollView ref={scrollView} {...props} />
+  // "on-drag" would also take a field's focus when the browser scrolls to it.
+  return <ScrollView ref={scrollView} {...props} keyboardDismissMode="none" />
 }

@@ -61,7 +61,7 @@ export function AuthHeading({
   )
 }
 
-/** The frame of one row of input. */
+/** The frame of one row of input. In the browser it shows where the keyboard is, in place of what it holds. */
 export function AuthField({
   children,
   marginTop = 14,
@@ -74,8 +74,10 @@ export function AuthField({
   const palette = useAuthPalette()
   return (
     <View
+      className="web:-outline-offset-1 web:has-[input:focus-visible]:outline-2"
       style={[
         {
+          outlineColor: palette.foreground,
           marginTop,
           height: AUTH.fieldHeight,
           flexDirection: "row",
@@ -105,7 +107,7 @@ export function AuthInput({
     <AppTextInput
       ref={ref}
       allowFontScaling={false}
-      className="h-full min-h-0 min-w-0 flex-1 rounded-none border-0 bg-transparent p-0"
+      className="h-full min-h-0 min-w-0 flex-1 rounded-none border-0 bg-transparent p-0 web:outline-none"
       style={{ color: foreground, fontSize: 16 }}
       {...props}
     />

@@ -1,4 +1,5 @@
 import type { ComponentType } from "react"
+import { AuthSection } from "./AuthSection"
 import { BrandSection } from "./BrandSection"
 import { ColorsSection } from "./ColorsSection"
 import { IconsSection } from "./IconsSection"
@@ -18,5 +19,6 @@ export const GALLERY_SECTIONS: ReadonlyArray<GallerySection> = [
   { title: "页头与列表", Section: ListsSection },
   { title: "菜单与对话框", Section: MenusSection },
   { title: "品牌与玻璃", Section: BrandSection },
-  { title: "图标", Section: IconsSection }
+  { title: "图标", Section: IconsSection },
+  { title: "登录与配对", Section: AuthSection }
 ]
