@@ -1,10 +1,9 @@
 import { type KeyboardEvent, useLayoutEffect, useRef } from "react"
-import { View } from "react-native"
 import { joinClasses } from "../joinClasses"
-import type { DialogWindowProps } from "./DialogWindow"
+import { DialogCard, type DialogWindowProps } from "./DialogCard"
 
 /** The browser's own dialog: it holds the focus, gives it back, and lies over everything else. */
-export function DialogWindow({ onBack, className, children }: DialogWindowProps) {
+export function DialogWindow(props: DialogWindowProps) {
   const dialog = useRef<HTMLDialogElement>(null)
   useLayoutEffect(() => {
     const element = dialog.current
@@ -17,7 +16,7 @@ export function DialogWindow({ onBack, className, children }: DialogWindowProps)
     if (event.key !== "Escape" || event.nativeEvent.isComposing) return
     event.preventDefault()
     event.stopPropagation()
-    onBack()
+    props.onBack()
   }
 
   return (
@@ -25,11 +24,12 @@ export function DialogWindow({ onBack, className, children }: DialogWindowProps)
       ref={dialog}
       onKeyDown={onKeyDown}
       onCancel={(event) => event.preventDefault()}
-      className="fixed inset-0 m-0 flex h-dvh max-h-none w-full max-w-none items-center justify-center bg-backdrop px-8 transition-opacity duration-150 backdrop:bg-transparent starting:opacity-0"
+      className={joinClasses(
+        "fixed inset-0 m-0 flex h-dvh max-h-none w-full max-w-none items-center justify-center bg-backdrop px-8 transition-opacity duration-150 backdrop:bg-transparent starting:opacity-0",
+        props.isSheet && "items-end px-0"
+      )}
     >
-      <View className={joinClasses("w-full max-w-[420px] rounded-[24px] bg-card pt-5 pb-4", className)}>
-        {children}
-      </View>
+      <DialogCard {...props} />
     </dialog>
   )
 }

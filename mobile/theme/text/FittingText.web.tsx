@@ -1,0 +1,32 @@
+import { type ComponentRef, useLayoutEffect, useRef } from "react"
+import type { Text } from "react-native"
+import { AppText } from "./AppText"
+import type { FittingTextProps } from "./FittingText"
+
+const SCALE_STEP = 0.05
+
+const isCutOff = (element: HTMLElement) =>
+  element.scrollWidth > element.clientWidth || element.scrollHeight > element.clientHeight
+
+const fit = (element: HTMLElement, minimumFontScale: number) => {
+  element.style.fontSize = ""
+  const fontSize = Number.parseFloat(getComputedStyle(element).fontSize)
+  for (let scale = 1; scale > minimumFontScale && isCutOff(element);) {
+    scale = Math.max(minimumFontScale, scale - SCALE_STEP)
+    element.style.fontSize = `${fontSize * scale}px`
+  }
+}
+
+/** Browsers have no such text of their own. */
+export function FittingText({ minimumFontScale, ...props }: FittingTextProps) {
+  const text = useRef<ComponentRef<typeof Text>>(null)
+  useLayoutEffect(() => {
+    // A text of the browser build is the element itself.
+    const element = text.current as unknown as HTMLElement
+    const resized = new ResizeObserver(() => fit(element, minimumFontScale))
+    resized.observe(element)
+    fit(element, minimumFontScale)
+    return () => resized.disconnect()
+  })
+  return <AppText ref={text} {...props} />
+}
