@@ -20,8 +20,12 @@ export const formatDateDisplay = (text: string): string => {
   return match === null ? text : `${match[1]}年${Number(match[2])}月${Number(match[3])}日`
 }
 
+/** What the chosen option is called; nothing for a value that is none of the options. */
+export const selectedLabel = (options: ReadonlyArray<FieldOption>, value: unknown): string =>
+  options.find((option) => String(option.value) === String(value))?.label ?? ""
+
 const optionLabel = (options: ReadonlyArray<FieldOption>, value: string): string =>
-  options.find((option) => String(option.value) === value)?.label ?? value
+  selectedLabel(options, value) || value
 
 const moneyText = (text: string): string => {
   const amount = text.trim().replaceAll(",", "")

@@ -27,16 +27,22 @@ const write = (date: Date): CalendarDate => {
   return date.toISOString().slice(0, 10)
 }
 
+const hasDateForm = (text: string): boolean => /^\d{4}-\d{2}-\d{2}$/.test(text)
+
+const isRealDay = (date: CalendarDate): boolean => {
+  const [year, month, day] = parts(date)
+  return month >= 1 && month <= 12 && day >= 1 && day <= daysInMonth(year, month)
+}
+
+export const isCalendarDate = (text: string): text is CalendarDate => hasDateForm(text) && isRealDay(text)
+
 /** Checks a date that came from outside; the two messages say that it has no date's form, or names no real day. */
 export const readDate = (
   text: string,
   messages: { readonly malformed: string; readonly unreal: string }
 ): CalendarDate => {
-  if (!/^\d{4}-\d{2}-\d{2}$/.test(text)) throw new CalculatorInputError(messages.malformed)
-  const [year, month, day] = parts(text)
-  if (month < 1 || month > 12 || day < 1 || day > daysInMonth(year, month)) {
-    throw new CalculatorInputError(messages.unreal)
-  }
+  if (!hasDateForm(text)) throw new CalculatorInputError(messages.malformed)
+  if (!isRealDay(text)) throw new CalculatorInputError(messages.unreal)
   return text
 }
 

@@ -1,0 +1,34 @@
+import { useNavigation } from "@react-navigation/native"
+import { ScrollView } from "react-native"
+import { useSafeAreaInsets } from "../../platform/safeArea"
+import { AppText } from "../../theme/text/AppText"
+import { SettingsRow } from "../../theme/views/SettingsRow"
+import { SettingsSection } from "../../theme/views/SettingsSection"
+import { CALCULATOR_SCENES, SCENE_SYMBOLS } from "../sceneRegistry"
+
+export default function CalculatorListRouteScreen() {
+  const navigation = useNavigation()
+  const { bottom } = useSafeAreaInsets()
+  return (
+    <ScrollView
+      className="flex-1 bg-screen"
+      contentContainerClassName="w-full max-w-[720px] gap-3 self-center px-4 pt-2"
+      contentContainerStyle={{ paddingBottom: bottom + 24 }}
+    >
+      <SettingsSection title="选一个场景" card>
+        {CALCULATOR_SCENES.map(({ id, label, description }) => (
+          <SettingsRow
+            key={id}
+            icon={SCENE_SYMBOLS[id]}
+            label={label}
+            description={description}
+            onPress={() => navigation.navigate("CalculatorScene", { scene: id })}
+          />
+        ))}
+      </SettingsSection>
+      <AppText className="px-2 text-sm text-foreground-muted">
+        结果仅供测算参考，法律依据与参数版本在明细页。
+      </AppText>
+    </ScrollView>
+  )
+}

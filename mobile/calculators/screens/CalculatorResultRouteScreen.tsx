@@ -1,0 +1,152 @@
+import { type RouteProp, StackActions, useNavigation, useRoute } from "@react-navigation/native"
+import { useEffect } from "react"
+import { Pressable, ScrollView, View } from "react-native"
+import { useSafeAreaInsets } from "../../platform/safeArea"
+import type { RootParamList } from "../../shell/routeParams"
+import { tryCopyTextWithHaptic } from "../../theme/copyText"
+import { showTopToast } from "../../theme/overlays/topToast"
+import { AppText } from "../../theme/text/AppText"
+import { FittingText } from "../../theme/text/FittingText"
+import { SettingsSection } from "../../theme/views/SettingsSection"
+import { formatCalculatorRecentEntry } from "../../tools/recentTools"
+import { recordRecentToolUsage } from "../../tools/recentToolUses"
+import { useCalculatorForm } from "../calculatorFormStore"
+import { buildResultText, primaryLines } from "../resultText"
+import type { CalculationResult, CalculatorSceneId } from "../scene"
+import { calculateFor, isCalculatorScene, sceneLabel } from "../sceneRegistry"
+import { UnknownScene } from "./UnknownScene"
+
+const TABULAR = { fontVariant: ["tabular-nums" as const] }
+
+function SummaryCard({
+  scene,
+  result: { primary, summary, warning }
+}: {
+  readonly scene: CalculatorSceneId
+  readonly result: CalculationResult
+}) {
+  const lines = primaryLines(primary)
+  return (
+    <View className="gap-2 rounded-[24px] border-continuous bg-card p-5">
+      <AppText className="text-sm text-foreground-muted">{sceneLabel(scene)}</AppText>
+      <AppText selectable className="text-base">
+        {summary}
+      </AppText>
+      {lines.map((line) => (
+        <FittingText
+          key={line}
+          selectable
+          numberOfLines={lines.length === 1 ? 1 : 2}
+          minimumFontScale={0.6}
+          style={TABULAR}
+          className="font-orvel-bold text-3xl"
+        >
+          {line}
+        </FittingText>
+      ))}
+      {warning ? (
+        <AppText selectable className="text-base text-warning-foreground">
+          {warning}
+        </AppText>
+      ) : null}
+    </View>
+  )
+}
+
+function ListCard({ title, lines }: { readonly title: string; readonly lines: ReadonlyArray<string> }) {
+  if (lines.length === 0) return null
+  return (
+    <SettingsSection title={title} card>
+      <View className="gap-3 p-5">
+        {lines.map((line, position) => (
+          <AppText key={position} selectable className="text-base">
+            {line}
+          </AppText>
+        ))}
+      </View>
+    </SettingsSection>
+  )
+}
+
+/** Remembers each result that is shown among the last uses of the phone's tools. */
+const useRecentResult = (scene: CalculatorSceneId, { primary, summary }: CalculationResult) =>
+  useEffect(() => {
+    void recordRecentToolUsage({
+      tool: "calculator",
+      ...formatCalculatorRecentEntry({ sceneTitle: sceneLabel(scene), primary, summary }),
+      projectTitle: null,
+      at: new Date().toISOString()
+    })
+  }, [scene, primary, summary])
+
+function ResultView({
+  scene,
+  result
+}: {
+  readonly scene: CalculatorSceneId
+  readonly result: CalculationResult
+}) {
+  const { bottom } = useSafeAreaInsets()
+  useRecentResult(scene, result)
+  const copy = async () => {
+    const copied = await tryCopyTextWithHaptic(buildResultText(scene, result), { target: "计算结果" })
+    showTopToast(copied ? "已复制" : "复制失败")
+  }
+  return (
+    <View className="flex-1 bg-screen">
+      <ScrollView
+        contentContainerClassName="w-full max-w-[720px] gap-6 self-center px-4 pt-2"
+        contentContainerStyle={{ paddingBottom: 120 + bottom }}
+      >
+        <SummaryCard scene={scene} result={result} />
+        <ListCard title="计算过程" lines={result.steps} />
+        <ListCard title="法律依据" lines={[...result.legalBasis, `参数版本：${result.parameterVersion}`]} />
+      </ScrollView>
+      <View
+        className="absolute inset-x-0 bottom-0 bg-screen pt-3"
+        style={{ paddingBottom: Math.max(bottom, 12) }}
+      >
+        <View className="w-full max-w-[720px] self-center px-4">
+          <Pressable
+            accessibilityRole="button"
+            onPress={copy}
+            className="min-h-12 items-center justify-center rounded-full border border-secondary-border bg-secondary px-4 active:opacity-70"
+          >
+            <AppText className="font-orvel-medium text-base text-secondary-foreground">复制结果</AppText>
+          </Pressable>
+        </View>
+      </View>
+    </View>
+  )
+}
+
+function Failure({ scene, error }: { readonly scene: CalculatorSceneId; readonly error: string }) {
+  const navigation = useNavigation()
+  return (
+    <View className="flex-1 items-center justify-center gap-5 bg-screen p-8">
+      <AppText className="text-center text-base text-foreground-muted">{error}</AppText>
+      <Pressable
+        accessibilityRole="button"
+        // A link may have led here, and then the form is not below.
+        onPress={() => navigation.dispatch(StackActions.popTo("CalculatorScene", { scene }))}
+        className="min-h-11 items-center justify-center rounded-full bg-primary px-5 active:opacity-70"
+      >
+        <AppText className="font-orvel-medium text-base text-primary-foreground">返回修改</AppText>
+      </Pressable>
+    </View>
+  )
+}
+
+function ResultScreen({ scene }: { readonly scene: CalculatorSceneId }) {
+  const outcome = calculateFor(scene, useCalculatorForm(scene))
+  return outcome.ok ? (
+    <ResultView scene={scene} result={outcome.result} />
+  ) : (
+    <Failure scene={scene} error={outcome.error} />
+  )
+}
+
+export default function CalculatorResultRouteScreen() {
+  const { scene } = useRoute<RouteProp<RootParamList, "CalculatorResult">>().params
+  return isCalculatorScene(scene) ? <ResultScreen scene={scene} /> : <UnknownScene />
+}

@@ -1,0 +1,87 @@
+import { type RouteProp, useNavigation, useRoute } from "@react-navigation/native"
+import { useLayoutEffect, useState } from "react"
+import { Keyboard, Pressable, ScrollView, StyleSheet, View } from "react-native"
+import Animated from "react-native-reanimated"
+import { useSafeAreaInsets } from "../../platform/safeArea"
+import type { RootParamList } from "../../shell/routeParams"
+import { AppText } from "../../theme/text/AppText"
+import { useKeyboardHeight } from "../../theme/views/useKeyboardHeight"
+import { resetCalculatorForm, updateCalculatorForm, useCalculatorForm } from "../calculatorFormStore"
+import { resultBarModel } from "../resultBar"
+import type { CalculatorSceneId } from "../scene"
+import { isCalculatorScene, isPristine, sceneLabel } from "../sceneRegistry"
+import { ResultDock } from "./ResultDock"
+import { SceneForm } from "./SceneForm"
+import { UnknownScene } from "./UnknownScene"
+import { useInputInView } from "./useInputInView"
+
+/** Until the dock has been laid out. */
+const USUAL_DOCK_HEIGHT = 96
+
+/** Between the dock and the edge below it, be it the screen's or the keyboard's. */
+const DOCK_GAP = 12
+
+const FOLLOWS_KEYBOARD = { transitionProperty: "transform", transitionDuration: 200 } as const
+
+function SceneScreen({ scene }: { readonly scene: CalculatorSceneId }) {
+  const navigation = useNavigation()
+  const form = useCalculatorForm(scene)
+  const keyboardHeight = useKeyboardHeight()
+  const paddingBottom = Math.max(useSafeAreaInsets().bottom, DOCK_GAP)
+  const [dockHeight, setDockHeight] = useState(USUAL_DOCK_HEIGHT)
+  const { screen, scrollView, inputs } = useInputInView({ keyboardHeight, dockHeight })
+
+  useLayoutEffect(() => navigation.setOptions({ title: sceneLabel(scene) }), [navigation, scene])
+
+  // The keyboard takes the place of the system's bar, for which the dock keeps room.
+  const lift = keyboardHeight === 0 ? 0 : keyboardHeight - paddingBottom + DOCK_GAP
+  return (
+    <View {...screen} className="flex-1 bg-screen">
+      <ScrollView
+        {...scrollView}
+        keyboardShouldPersistTaps="handled"
+        onScrollBeginDrag={Keyboard.dismiss}
+        contentContainerClassName="w-full max-w-[720px] gap-4 self-center px-4 pt-2"
+        contentContainerStyle={{ paddingBottom: dockHeight + 24 + keyboardHeight }}
+      >
+        <View {...inputs}>
+          <SceneForm scene={scene} form={form} onChange={(edit) => updateCalculatorForm(scene, edit)} />
+        </View>
+        {!isPristine(scene, form) && (
+          <Pressable
+            accessibilityRole="button"
+            onPress={() => resetCalculatorForm(scene)}
+            className="min-h-11 items-center justify-center rounded-full active:bg-subtle"
+          >
+            <AppText className="text-base text-foreground-secondary">清空重填</AppText>
+          </Pressable>
+        )}
+      </ScrollView>
+      <Animated.View
+        pointerEvents="box-none"
+        style={[
+          StyleSheet.absoluteFill,
+          { justifyContent: "flex-end", transform: [{ translateY: -lift }] },
+          FOLLOWS_KEYBOARD
+        ]}
+      >
+        <View
+          pointerEvents="box-none"
+          onLayout={({ nativeEvent }) => setDockHeight(nativeEvent.layout.height)}
+          className="w-full max-w-[720px] self-center px-4"
+          style={{ paddingBottom }}
+        >
+          <ResultDock
+            model={resultBarModel(scene, form)}
+            onOpen={() => navigation.navigate("CalculatorResult", { scene })}
+          />
+        </View>
+      </Animated.View>
+    </View>
+  )
+}
+
+export default function CalculatorSceneRouteScreen() {
+  const { scene } = useRoute<RouteProp<RootParamList, "CalculatorScene">>().params
+  return isCalculatorScene(scene) ? <SceneScreen scene={scene} /> : <UnknownScene />
+}

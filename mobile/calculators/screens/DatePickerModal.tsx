@@ -1,0 +1,209 @@
+import { useState } from "react"
+import { Pressable, ScrollView, View } from "react-native"
+import { useUniwindTheme } from "../../theme/appearance"
+import { LineIcon } from "../../theme/icons/LineIcon"
+import { joinClasses } from "../../theme/joinClasses"
+import { DialogWindow } from "../../theme/overlays/DialogWindow"
+import { AppText } from "../../theme/text/AppText"
+import { FittingText } from "../../theme/text/FittingText"
+import { formatDateDisplay } from "../resultText"
+import { type CalendarDate, isCalendarDate, localDateKey } from "../rules/calendarDate"
+import { buildMonthGrid, type MonthGridCell } from "../rules/monthGrid"
+
+export interface DatePickRequest {
+  readonly title: string
+  /** The date that is in the form, or any other text for none. */
+  readonly value: string
+  /** Gets a date, or the blank text when the user clears the field. */
+  readonly onSelect: (date: CalendarDate | "") => void
+}
+
+const WEEKDAYS = ["一", "二", "三", "四", "五", "六", "日"]
+
+const TABULAR = { fontVariant: ["tabular-nums" as const] }
+
+/** Months counted on from the year 0, so that a step never has to turn a year. */
+const monthOf = (date: CalendarDate): number => Number(date.slice(0, 4)) * 12 + Number(date.slice(5, 7)) - 1
+
+function MonthStep({
+  label,
+  sign,
+  onPress
+}: {
+  readonly label: string
+  /** An icon's name, or a character. */
+  readonly sign: "sf_chevron.left" | "sf_chevron.right" | "«" | "»"
+  readonly onPress: () => void
+}) {
+  const colours = useUniwindTheme()
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      onPress={onPress}
+      className="h-11 w-11 shrink items-center justify-center rounded-full active:bg-subtle"
+    >
+      {sign === "«" || sign === "»" ? (
+        <AppText className="text-xl text-icon-muted">{sign}</AppText>
+      ) : (
+        <LineIcon name={sign} size={16} color={colours["--color-icon-muted"]} />
+      )}
+    </Pressable>
+  )
+}
+
+function DayCell({
+  cell: { date, day, inMonth },
+  selected,
+  isToday,
+  onPress
+}: {
+  readonly cell: MonthGridCell
+  readonly selected: boolean
+  readonly isToday: boolean
+  readonly onPress: () => void
+}) {
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={formatDateDisplay(date)}
+      accessibilityState={{ selected }}
+      onPress={onPress}
+      className="h-11 w-[14.28%] items-center justify-center"
+    >
+      <View
+        className={joinClasses(
+          "h-10 w-10 items-center justify-center rounded-full",
+          isToday && "border border-foreground-tertiary",
+          selected && "border-0 bg-primary"
+        )}
+      >
+        <AppText
+          style={TABULAR}
+          className={joinClasses(
+            "text-base",
+            !inMonth && "text-foreground-tertiary opacity-60",
+            selected && "font-orvel-bold text-primary-foreground opacity-100"
+          )}
+        >
+          {day}
+        </AppText>
+      </View>
+    </Pressable>
+  )
+}
+
+function TextButton({
+  label,
+  onPress,
+  className
+}: {
+  readonly label: string
+  readonly onPress: () => void
+  readonly className?: string
+}) {
+  return (
+    <Pressable
+      accessibilityRole="button"
+      onPress={onPress}
+      className={joinClasses(
+        "min-h-11 items-center justify-center rounded-full px-4 active:bg-subtle",
+        className
+      )}
+    >
+      <AppText className="text-base">{label}</AppText>
+    </Pressable>
+  )
+}
+
+interface PickerProps<Request> {
+  readonly request: Request
+  readonly onClose: () => void
+}
+
+function DatePicker({ request, onClose }: PickerProps<DatePickRequest>) {
+  const [today] = useState(() => localDateKey(new Date()))
+  const [chosen, setChosen] = useState(isCalendarDate(request.value) ? request.value : "")
+  const [month, setMonth] = useState(() => monthOf(chosen || today))
+  const [year, monthIndex] = [Math.floor(month / 12), month % 12]
+
+  const answer = (date: CalendarDate | "") => {
+    request.onSelect(date)
+    onClose()
+  }
+  return (
+    <DialogWindow
+      backdropLabel="关闭日期选择"
+      onBack={onClose}
+      className="max-h-[94%] max-w-[380px] px-3 pt-4 pb-3"
+    >
+      <ScrollView>
+        <AppText accessibilityRole="header" className="px-2 font-orvel-bold text-lg">
+          {request.title}
+        </AppText>
+        <View className="mt-2 flex-row items-center">
+          <MonthStep label="上一年" sign="«" onPress={() => setMonth(month - 12)} />
+          <MonthStep label="上个月" sign="sf_chevron.left" onPress={() => setMonth(month - 1)} />
+          <View className="min-w-18 flex-1">
+            <FittingText
+              accessibilityLiveRegion="polite"
+              numberOfLines={1}
+              minimumFontScale={0.5}
+              style={TABULAR}
+              className="text-center font-orvel-medium text-base"
+            >
+              {`${year}年${monthIndex + 1}月`}
+            </FittingText>
+          </View>
+          <MonthStep label="下个月" sign="sf_chevron.right" onPress={() => setMonth(month + 1)} />
+          <MonthStep label="下一年" sign="»" onPress={() => setMonth(month + 12)} />
+        </View>
+        <View className="mt-1 flex-row">
+          {WEEKDAYS.map((weekday) => (
+            <AppText key={weekday} className="w-[14.28%] text-center text-sm text-foreground-muted">
+              {weekday}
+            </AppText>
+          ))}
+        </View>
+        <View className="mt-1 flex-row flex-wrap">
+          {buildMonthGrid(year, monthIndex).map((cell) => (
+            <DayCell
+              key={cell.date}
+              cell={cell}
+              selected={cell.date === chosen}
+              isToday={cell.date === today}
+              onPress={() => {
+                setChosen(cell.date)
+                setMonth(monthOf(cell.date))
+              }}
+            />
+          ))}
+        </View>
+        <AppText className="mt-2 px-2 text-sm text-foreground-muted">
+          {formatDateDisplay(chosen) || "还没选日期"}
+        </AppText>
+        <View className="mt-2 flex-row flex-wrap items-center justify-end gap-1">
+          <TextButton label="清除" onPress={() => answer("")} className="mr-auto" />
+          <TextButton label="取消" onPress={onClose} />
+          <Pressable
+            accessibilityRole="button"
+            accessibilityState={{ disabled: chosen === "" }}
+            disabled={chosen === ""}
+            onPress={() => answer(chosen)}
+            className={joinClasses(
+              "min-h-11 min-w-[84px] items-center justify-center rounded-full bg-primary px-4 active:opacity-70",
+              chosen === "" && "opacity-40"
+            )}
+          >
+            <AppText className="font-orvel-medium text-base text-primary-foreground">确定</AppText>
+          </Pressable>
+        </View>
+      </ScrollView>
+    </DialogWindow>
+  )
+}
+
+/** A month to choose a day from, for as long as a date is asked. */
+export function DatePickerModal({ request, onClose }: PickerProps<DatePickRequest | null>) {
+  return request && <DatePicker request={request} onClose={onClose} />
+}

@@ -1,0 +1,19 @@
+import type { ComponentProps } from "react"
+import { TextInput } from "react-native"
+
+export interface NumberInputProps extends Omit<ComponentProps<typeof TextInput>, "value" | "onChange"> {
+  readonly value: string
+  /** What of a typed text may stand in the field. */
+  readonly keep: (text: string) => string
+  /** Gets what was kept, and only when that is a change. */
+  readonly onChangeText: (text: string) => void
+}
+
+/** A field that drops what is no part of a number while the user types. */
+export function NumberInput({ value, keep, onChangeText, ...props }: NumberInputProps) {
+  const change = (typed: string) => {
+    const text = keep(typed)
+    if (text !== value) onChangeText(text)
+  }
+  return <TextInput {...props} value={value} onChangeText={change} />
+}

@@ -1,0 +1,63 @@
+import { Pressable, ScrollView, useWindowDimensions, View } from "react-native"
+import { useSafeAreaInsets } from "../../platform/safeArea"
+import { SymbolView } from "../../theme/icons/SymbolView"
+import { joinClasses } from "../../theme/joinClasses"
+import { DialogWindow } from "../../theme/overlays/DialogWindow"
+import { AppText } from "../../theme/text/AppText"
+import type { FieldOption } from "../scene"
+
+export interface OptionPickRequest {
+  readonly title: string
+  readonly options: ReadonlyArray<FieldOption>
+  /** The value as the form holds it, be it a number or its text. */
+  readonly selected: unknown
+  readonly onSelect: (value: FieldOption["value"]) => void
+}
+
+interface PickerProps<Request> {
+  readonly request: Request
+  readonly onClose: () => void
+}
+
+function OptionPicker({ request, onClose }: PickerProps<OptionPickRequest>) {
+  const { height } = useWindowDimensions()
+  const { bottom } = useSafeAreaInsets()
+  return (
+    <DialogWindow isSheet backdropLabel="关闭选择" onBack={onClose} className="pb-0">
+      <AppText accessibilityRole="header" className="px-5 pb-3 font-orvel-bold text-lg">
+        {request.title}
+      </AppText>
+      <ScrollView style={{ maxHeight: height * 0.6 }}>
+        {request.options.map(({ value, label }, index) => {
+          const selected = String(value) === String(request.selected)
+          return (
+            <Pressable
+              key={value}
+              accessibilityRole="button"
+              accessibilityState={{ selected }}
+              onPress={() => {
+                request.onSelect(value)
+                onClose()
+              }}
+              className={joinClasses(
+                "min-h-13 flex-row items-center gap-3 px-5 py-3 active:bg-subtle",
+                index > 0 && "border-t border-border-subtle"
+              )}
+            >
+              <AppText className={joinClasses("flex-1 text-lg", selected && "font-orvel-medium")}>
+                {label}
+              </AppText>
+              {selected && <SymbolView name="checkmark" size={18} tintColorClassName="accent-icon" />}
+            </Pressable>
+          )
+        })}
+      </ScrollView>
+      <View style={{ height: Math.max(bottom, 12) }} />
+    </DialogWindow>
+  )
+}
+
+/** A list of choices at the foot of the screen, for as long as something is asked. */
+export function OptionPickerModal({ request, onClose }: PickerProps<OptionPickRequest | null>) {
+  return request && <OptionPicker request={request} onClose={onClose} />
+}
