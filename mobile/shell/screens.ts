@@ -8,6 +8,9 @@ type ScreenModule = { readonly default: ComponentType }
  * A route without a line shows that it is yet to come.
  */
 const SCREENS: Partial<Readonly<Record<RouteName, () => Promise<ScreenModule>>>> = {
+  Calculator: () => import("../calculators/screens/CalculatorListRouteScreen"),
+  CalculatorScene: () => import("../calculators/screens/CalculatorSceneRouteScreen"),
+  CalculatorResult: () => import("../calculators/screens/CalculatorResultRouteScreen"),
   NotFound: () => import("./NotFoundScreen")
 }
 
