@@ -41,6 +41,23 @@ const REPLAY_WINDOW = 64
 export const makeWsRpcProtocolClient = RpcClient.make(WsRpcGroup)
 export type WsRpcProtocolClient = Effect.Success<typeof makeWsRpcProtocolClient>
 
+/**
+ * A client that can be told that its connection is over. A call that still waits then fails like any that lost its
+ * transport; merely closed, it would seem cancelled, and nobody is told of what was cancelled.
+ */
+const clientThatEnds = Effect.fnUntraced(function* (protocol: RpcClient.Protocol["Service"]) {
+  let deliver: Parameters<typeof protocol.run>[1] = () => Effect.void
+  const client = yield* Effect.provideService(makeWsRpcProtocolClient, RpcClient.Protocol, {
+    ...protocol,
+    run: (clientId, receive) => {
+      deliver = receive
+      return protocol.run(clientId, receive)
+    }
+  })
+  const error = new RpcClientError({ reason: new Socket.SocketCloseError({ code: 1000 }) })
+  return { client, end: Effect.suspend(() => deliver({ _tag: "ClientProtocolError", error })) }
+})
+
 type ConfigSubscription = WsRpcProtocolClient[typeof WS_METHODS.subscribeServerConfig]
 type ConfigInput = Parameters<ConfigSubscription>[0]
 type ConfigStreamError = Stream.Error<ReturnType<ConfigSubscription>>
@@ -160,7 +177,7 @@ export const make = Effect.fn("RpcSessionFactory.make")(function* (options: RpcS
       ])
     )
     const services = yield* Layer.build(protocol).pipe(Effect.withSpan("environment.websocket.connect"))
-    const client = yield* Effect.provideContext(makeWsRpcProtocolClient, services)
+    const { client, end } = yield* clientThatEnds(Context.get(services, RpcClient.Protocol))
 
     let replay: ServerConfigReplay | undefined
     const revisions = yield* PubSub.sliding<ServerConfigRevision>(REPLAY_WINDOW)
@@ -180,9 +197,8 @@ export const make = Effect.fn("RpcSessionFactory.make")(function* (options: RpcS
       reason: "remote-unavailable",
       detail: `${label} config subscription ended.`
     })
-    // Nothing is sent before the socket is open: taking it back would hold up the end of an attempt.
-    yield* Effect.raceFirst(Deferred.await(socketOpened), Effect.exit(Deferred.await(socketLost))).pipe(
-      Effect.andThen(Stream.runForEach(client[WS_METHODS.subscribeServerConfig](ownInput), record)),
+    yield* client[WS_METHODS.subscribeServerConfig](ownInput).pipe(
+      Stream.runForEach(record),
       Effect.matchCauseEffect({
         onSuccess: () =>
           Effect.andThen(
@@ -249,6 +265,9 @@ export const make = Effect.fn("RpcSessionFactory.make")(function* (options: RpcS
             )
       )
     )
+
+    // Added last, so that it comes before anything is closed.
+    yield* Effect.addFinalizer(() => end)
 
     const session: RpcSession = {
       client,
