@@ -43,7 +43,9 @@ export function ResultDock({
               {model.value}
             </FittingText>
             {model.warning ? (
-              <AppText className="mt-1 text-sm text-warning-foreground">{model.warning}</AppText>
+              <AppText numberOfLines={3} className="mt-1 text-sm text-warning-foreground">
+                {model.warning}
+              </AppText>
             ) : null}
           </>
         ) : (
