@@ -12,7 +12,7 @@ import { AlertHost } from "./platform/alerts"
 import { KeyboardTracking } from "./platform/keyboardAwareScroll"
 import { SafeArea } from "./platform/safeArea"
 import { splashScreen } from "./platform/splashScreen"
-import { SignedInApp } from "./SignedInApp"
+import { RootNavigation } from "./shell/RootNavigation"
 import { useAppearancePreferences } from "./theme/appearance"
 import { AppearancePreferencesProvider } from "./theme/AppearanceProvider"
 import { AppLayers } from "./theme/overlays/AppLayers"
@@ -20,11 +20,20 @@ import { AppLayers } from "./theme/overlays/AppLayers"
 // Before anything is drawn. Without it the app starts with a blank moment, and no worse.
 splashScreen.keep().catch(() => undefined)
 
-/** "?gallery" in the address shows every view of the kit, for whoever draws or checks them. */
-const Gallery =
-  process.env.EXPO_OS === "web" && new URLSearchParams(window.location.search).has("gallery")
-    ? lazy(() => import("./theme/gallery/GalleryScreen"))
-    : null
+const isAsked = (page: string) => new URLSearchParams(window.location.search).has(page)
+
+/**
+ * For whoever works on the app: "?gallery" in the address shows every view of the kit, "?connections" how each
+ * computer is connected.
+ */
+const DevelopmentPage =
+  process.env.EXPO_OS !== "web"
+    ? null
+    : isAsked("gallery")
+      ? lazy(() => import("./theme/gallery/GalleryScreen"))
+      : isAsked("connections")
+        ? lazy(() => import("./connection/ConnectionsPage"))
+        : null
 
 /** The first picture has the user's look, and is the right screen: nothing else holds it up. */
 function SplashScreenCoordinator() {
@@ -59,14 +68,14 @@ export function RootApp() {
             <SafeArea>
               <AppStatusBar />
               <AppLayers>
-                {Gallery ? (
+                {DevelopmentPage ? (
                   <Suspense>
-                    <Gallery />
+                    <DevelopmentPage />
                   </Suspense>
                 ) : (
                   <AccountGate>
                     <Connections />
-                    <SignedInApp />
+                    <RootNavigation />
                   </AccountGate>
                 )}
               </AppLayers>

@@ -2,9 +2,9 @@ import { DatabaseSync } from "node:sqlite"
 import type { OpenDatabase } from "./database"
 import { turnedDatabase } from "./turnedDatabase"
 
-/** The same port over Node's own engine, for tests. ":memory:" is a new, empty database each time. */
-export const openDatabase: OpenDatabase = async (name) => {
-  const connection = new DatabaseSync(name)
+/** The same port over Node's own engine, for tests: a new, empty database in memory each time. */
+export const openDatabase: OpenDatabase = async () => {
+  const connection = new DatabaseSync(":memory:")
   return turnedDatabase({
     exec: async (sql) => connection.exec(sql),
     run: async (sql, ...values) => {

@@ -4,6 +4,8 @@ import {
   type NavigationState,
   type PartialState
 } from "@react-navigation/native"
+import { takePendingUrl } from "../account/pendingUrl"
+import { links } from "../platform/links"
 import { linkParameters } from "./routes"
 import { RootStack } from "./RootStack"
 
@@ -22,13 +24,17 @@ const withLinkParametersOnly = (state: State): State =>
     }))
   }) as State
 
-export const linkPrefixes = ["veskora://", "veskora-dev://", "veskora-preview://"]
+const linkPrefixes = ["veskora://", "veskora-dev://", "veskora-preview://"]
+
+/** A link that came while nobody was signed in goes before the one that started the app. */
+const initialLink = async () => takePendingUrl() ?? (await links.initial())
 
 export function RootNavigation() {
   return (
     <Navigation
       linking={{
         prefixes: linkPrefixes,
+        getInitialURL: initialLink,
         getPathFromState: (state, options) => getPathFromState(withLinkParametersOnly(state), options)
       }}
     />

@@ -1,5 +1,6 @@
 import { createNativeStackNavigator, type NativeStackNavigationOptions } from "@react-navigation/native-stack"
-import { Suspense } from "react"
+import type { NavigationState } from "@react-navigation/native"
+import { type ReactElement, type ReactNode, Suspense } from "react"
 import { View } from "react-native"
 import {
   NEW_TASK_ROUTES,
@@ -8,6 +9,8 @@ import {
   type RouteName,
   SETTINGS_ROUTES
 } from "./routes"
+import { useFollowComputerNames } from "../pairing/computerNameFollower"
+import { useStaleComputerPromptWorker } from "../pairing/useStaleComputerPromptWorker"
 import { screenOf } from "./screens"
 import { StackHeader } from "./StackHeader"
 
@@ -27,7 +30,7 @@ const screensFrom = <Routes extends Readonly<Record<string, RouteDescription>>>(
   )
 
 /** What a screen's code takes to load is short, and shows the screen's own background. */
-const screenLayout = ({ children }: { readonly children: React.ReactElement }) => (
+const screenLayout = ({ children }: { readonly children: ReactElement }) => (
   <Suspense fallback={<View className="flex-1 bg-screen" />}>{children}</Suspense>
 )
 
@@ -55,9 +58,23 @@ const NewTaskSheet = createNativeStackNavigator({
 
 const card = { headerShown: false, presentation: "card", gestureEnabled: true } as const
 
+/** What has to run for as long as someone is signed in. */
+function RootStackLayout({
+  children,
+  state
+}: {
+  readonly children: ReactNode
+  readonly state: NavigationState
+}) {
+  useFollowComputerNames()
+  useStaleComputerPromptWorker(state.routes.map(({ key }) => key).join("|"))
+  return <>{children}</>
+}
+
 /** The one stack of the signed-in app. */
 export const RootStack = createNativeStackNavigator({
   ...stackDefaults,
+  layout: RootStackLayout,
   initialRouteName: "MainTabs",
   screens: {
     ...screensFrom(ROOT_ROUTES),

@@ -8,9 +8,14 @@ type ScreenModule = { readonly default: ComponentType }
  * A route without a line shows that it is yet to come.
  */
 const SCREENS: Partial<Readonly<Record<RouteName, () => Promise<ScreenModule>>>> = {
+  MainTabs: () => import("./MainTabsRouteScreen"),
   Calculator: () => import("../calculators/screens/CalculatorListRouteScreen"),
   CalculatorScene: () => import("../calculators/screens/CalculatorSceneRouteScreen"),
   CalculatorResult: () => import("../calculators/screens/CalculatorResultRouteScreen"),
+  Thread: () => import("../thread/ThreadRouteScreen"),
+  Connections: () => import("../pairing/ConnectionsRouteScreen"),
+  ConnectionsNew: () => import("../pairing/ConnectionsNewRouteScreen"),
+  SettingsEnvironmentNew: () => import("../pairing/ConnectionsNewRouteScreen"),
   NotFound: () => import("./NotFoundScreen")
 }
 

@@ -43,7 +43,7 @@ export const ConversationListRow = memo(function ConversationListRow({
       accessibilityRole="button"
       accessibilityLabel={[thread.title, statusLabel, time].filter(Boolean).join("，")}
       onPress={() => onSelectThread(thread)}
-      className="min-h-14 flex-row items-center gap-3 px-5 py-2.5 active:bg-subtle"
+      className="min-h-14 flex-row items-center gap-3 px-4 py-2.5 active:bg-subtle"
     >
       <View className="min-w-0 flex-1">
         <AppText numberOfLines={1} className="font-orvel-medium text-base">

@@ -1,4 +1,5 @@
 import type { ScopedProject, ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { ReactElement } from "react"
 import { View } from "react-native"
 import { AppText } from "../theme/text/AppText"
@@ -11,7 +12,7 @@ export interface HomeScreenProps {
   readonly threads: ReadonlyArray<ScopedThreadShell>
   readonly projects: ReadonlyArray<ScopedProject>
   /** What a computer is called; none while there is only one. */
-  readonly computerLabel?: ((environmentId: string) => string | undefined) | undefined
+  readonly computerLabel?: ((environmentId: EnvironmentId) => string | undefined) | undefined
   /** Stands above the first row. */
   readonly listSectionHeader?: ReactElement | undefined
   readonly emptyState: ReactElement
@@ -20,7 +21,7 @@ export interface HomeScreenProps {
 
 function CaseHeader({ title, computer }: { readonly title: string; readonly computer: string | undefined }) {
   return (
-    <View className="flex-row items-baseline gap-2 px-5 pb-1 pt-5">
+    <View className="flex-row items-baseline gap-2 px-4 pb-1 pt-5">
       <AppText accessibilityRole="header" numberOfLines={1} className="shrink font-orvel-bold text-sm">
         {title}
       </AppText>
@@ -37,15 +38,16 @@ function CaseHeader({ title, computer }: { readonly title: string; readonly comp
 export function HomeScreen(props: HomeScreenProps) {
   const { computerLabel, emptyState, listSectionHeader, onSelectThread, projects, threads } = props
   const now = useNow()
+  const items = groupConversations(threads, projects)
+  if (items.length === 0) return emptyState
   return (
     <LongList
-      data={groupConversations(threads, projects)}
+      data={items}
       keyExtractor={(item) => item.key}
       getItemType={(item) => item.type}
       estimatedItemSize={60}
       extraData={now}
       ListHeaderComponent={listSectionHeader}
-      ListEmptyComponent={emptyState}
       contentContainerStyle={{ paddingBottom: 24 }}
       renderItem={({ item }) =>
         item.type === "case" ? (

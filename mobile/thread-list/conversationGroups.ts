@@ -1,9 +1,15 @@
 import type { ScopedProject, ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { activityTime } from "./conversationStatus"
 
 /** A line of the list: a case, or one of its conversations. */
 export type ConversationListItem =
-  | { readonly type: "case"; readonly key: string; readonly title: string; readonly environmentId: string }
+  | {
+      readonly type: "case"
+      readonly key: string
+      readonly title: string
+      readonly environmentId: EnvironmentId
+    }
   | { readonly type: "thread"; readonly key: string; readonly thread: ScopedThreadShell }
 
 const scopedKey = (environmentId: string, id: string) => JSON.stringify([environmentId, id])

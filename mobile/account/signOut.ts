@@ -1,0 +1,12 @@
+import { runtime } from "../persistence/runtime"
+import { showAlert } from "../platform/alerts"
+import { accountClient } from "./accountClient"
+import { getDeviceToken } from "./accountSession"
+import { signOutLocally } from "./signingIn"
+
+/** The service may be away: the phone forgets the session all the same. */
+export const signOut = async (): Promise<void> => {
+  const token = getDeviceToken()
+  if (token !== null) await runtime.runPromise(accountClient.logout(token)).catch(() => undefined)
+  if (!(await signOutLocally("已退出登录。"))) showAlert("无法退出登录", "请重试。", [{ text: "知道了" }])
+}
