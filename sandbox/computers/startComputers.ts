@@ -61,10 +61,14 @@ const refusalBody = ({ code }: Refusal) =>
       )
     : { error: { code } }
 
-/** A computer that sleeps does not say so. */
+/** A computer that sleeps does not say so. What was sent to it arrives once it wakes: networks try again. */
 const asleep = (computer: Computer) =>
   HttpRouter.middleware(
-    (answer) => Effect.suspend(() => (computer.awake ? answer : Effect.interruptible(Effect.never))),
+    (answer) =>
+      Effect.gen(function* () {
+        while (!computer.awake) yield* Effect.interruptible(Effect.sleep("50 millis"))
+        return yield* answer
+      }),
     { global: true }
   )
 
