@@ -83,7 +83,7 @@ function Step({ activity: { detail, status, summary } }: { readonly activity: Th
         className="min-w-0 flex-1 text-sm text-foreground-muted"
       >
         {summary}
-        {detail !== null && <AppText className="text-sm text-foreground-tertiary">{`  ${detail}`}</AppText>}
+        {detail !== null && <AppText className="text-sm text-foreground-tertiary">{` · ${detail}`}</AppText>}
       </AppText>
     </View>
   )

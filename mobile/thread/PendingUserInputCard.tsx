@@ -105,10 +105,14 @@ function Question({
   )
 }
 
-function ExpandedCard(props: PendingUserInputCardProps) {
+interface Paging {
+  readonly index: number
+  readonly setIndex: (index: number) => void
+}
+
+function ExpandedCard({ index, setIndex, ...props }: PendingUserInputCardProps & Paging) {
   const { answers, drafts, maxHeight, onDismiss, onSubmit, onToggleCollapsed, pendingUserInput } = props
   const { dismissible, questions, reason, requestId } = pendingUserInput
-  const [index, setIndex] = useState(0)
   const page = resolvePendingUserInputPage(questions, index, drafts)
   if (page === null) return null
   const busy = props.respondingUserInputId === requestId
@@ -140,6 +144,7 @@ function ExpandedCard(props: PendingUserInputCardProps) {
         className="shrink grow-0"
         keyboardShouldPersistTaps="handled"
         nestedScrollEnabled
+        persistentScrollbar
         overScrollMode="never"
       >
         <Question {...props} busy={busy} question={page.question} />
@@ -169,5 +174,10 @@ function ExpandedCard(props: PendingUserInputCardProps) {
 
 /** Asks the user the agent's questions, one at a time. Mount a new one for another request. */
 export function PendingUserInputCard(props: PendingUserInputCardProps) {
-  return props.collapsed ? <CollapsedCard {...props} /> : <ExpandedCard {...props} />
+  const [index, setIndex] = useState(0)
+  return props.collapsed ? (
+    <CollapsedCard {...props} />
+  ) : (
+    <ExpandedCard {...props} index={index} setIndex={setIndex} />
+  )
 }

@@ -24,7 +24,7 @@ export function ThreadComposer(props: ThreadComposerProps) {
         value={draftMessage}
         placeholder={placeholder}
         onChangeText={onChangeDraftMessage}
-        className="field-sizing-content max-h-40 min-h-11 flex-1 rounded-none border-0 bg-transparent px-0 py-2.5 outline-none"
+        className="field-sizing-content max-h-40 resize-none min-h-11 flex-1 rounded-none border-0 bg-transparent px-0 py-2.5 outline-none"
       />
       {running && !hasContent ? (
         <ControlPill
