@@ -1,0 +1,66 @@
+import type { Page } from "playwright-core"
+import { expect } from "vitest"
+import type { SandboxReady } from "../sandbox/startSandbox.ts"
+import { journey } from "./journey.ts"
+import { askForCode, consoleOf, enter, KNOWN_PHONE, press, reads } from "./signingIn.ts"
+
+const openCalculators = async (page: Page, sandbox: SandboxReady) => {
+  await askForCode(page, KNOWN_PHONE)
+  await enter(page, "验证码", await consoleOf(sandbox).smsCode(KNOWN_PHONE))
+  await press(page, "登录")
+  await press(page, "计算器")
+}
+
+journey("a court fee follows every keystroke and is copied with its basis", async ({ phone, sandbox }) => {
+  await phone.context().grantPermissions(["clipboard-read", "clipboard-write"])
+  await openCalculators(phone, sandbox)
+  await phone.getByRole("button", { name: "诉讼费" }).click()
+  const amount = phone.getByRole("textbox", { name: "诉讼标的额" })
+  await reads(phone, "填写后实时出结果")
+
+  // Full-width digits stay with the input method until it is done with them.
+  await amount.click()
+  const input = await phone.context().newCDPSession(phone)
+  await input.send("Input.imeSetComposition", { text: "１２", selectionStart: 2, selectionEnd: 2 })
+  expect(await amount.inputValue()).toBe("１２")
+  await reads(phone, "¥50.00")
+  await input.send("Input.insertText", { text: "１２００００" })
+  expect(await amount.inputValue()).toBe("120000")
+  await reads(phone, "¥2,700.00")
+
+  // What is no number is dropped, and the cursor stays where it was.
+  await phone.keyboard.press("Home")
+  await phone.keyboard.type("元3")
+  expect(await amount.inputValue()).toBe("3120000")
+  await reads(phone, "¥31,760.00")
+
+  await press(phone, "查看明细")
+  await press(phone, "复制结果")
+  await reads(phone, "已复制")
+  const copied = await phone.evaluate(() => navigator.clipboard.readText())
+  expect(copied.split("\n").slice(0, 2)).toEqual(["【诉讼费】财产案件/标的额3120000", "结果：¥31,760.00"])
+  expect(copied).toContain("参数版本：")
+
+  await phone.goBack()
+  expect(await amount.inputValue()).toBe("3120000")
+  await press(phone, "清空重填")
+  await reads(phone, "填写后实时出结果")
+})
+
+journey("a deadline beyond the known holidays says so beside its date", async ({ sandbox, tablet }) => {
+  await openCalculators(tablet, sandbox)
+  await tablet.clock.setFixedTime("2026-11-30T10:00:00+08:00")
+  await tablet.getByRole("button", { name: "日期与期限" }).click()
+  await press(tablet, "基准日")
+  await press(tablet, "下个月")
+  await press(tablet, "2026年12月23日")
+  await press(tablet, "确定")
+  await reads(tablet, "2027-01-07")
+  await reads(tablet, "该年份法定节假日表未内置，仅按周末顺延，请核对")
+
+  await press(tablet, "期限类型")
+  await press(tablet, "答辩期（含管辖权异议）")
+  await press(tablet, "计算方式")
+  await press(tablet, "日期天数")
+  await reads(tablet, "填完结束日期后出结果")
+})
