@@ -32,22 +32,27 @@ const all =
     for (const remove of removals) remove()
   }
 
-/** The phone may have missed changes of the network while it slept: each return to the app looks again. */
+/**
+ * The network is looked at again whenever a change may have been missed: between the reading of `status` and the first
+ * listener, and while the phone slept.
+ */
 export const connectivityLayer = Connectivity.layer({
   status: Effect.promise(() => network.state().then(statusOf, (): NetworkStatus => "unknown")),
-  changes: listening<NetworkStatus>((emit) =>
-    all(
+  changes: listening<NetworkStatus>((emit) => {
+    const look = () => {
+      network.state().then(
+        (now) => emit(statusOf(now)),
+        () => undefined
+      )
+    }
+    look()
+    return all(
       network.subscribe((state) => emit(statusOf(state))),
       appState.subscribe((state) => {
-        if (state === "active") {
-          network.state().then(
-            (now) => emit(statusOf(now)),
-            () => undefined
-          )
-        }
+        if (state === "active") look()
       })
     )
-  )
+  })
 })
 
 export const wakeupsLayer = Wakeups.layer({
