@@ -1,12 +1,14 @@
 import type { NativeStackHeaderProps } from "@react-navigation/native-stack"
 import { AndroidScreenHeader } from "../theme/views/ScreenHeader"
+import { useGoBack } from "./useGoBack"
 
 /** The kit's header, for screens that draw none of their own. */
-export function StackHeader({ back, navigation, options }: NativeStackHeaderProps) {
+export function StackHeader({ options }: NativeStackHeaderProps) {
+  const goBack = useGoBack()
   return (
     <AndroidScreenHeader
       title={options.title ?? ""}
-      onBack={back && options.headerBackVisible !== false ? navigation.goBack : undefined}
+      onBack={options.headerBackVisible === false ? undefined : goBack}
     />
   )
 }
