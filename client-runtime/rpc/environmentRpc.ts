@@ -66,6 +66,11 @@ export const EnvironmentRpcSubscriptionObserver = Context.Reference<{
 
 export const isRpcClientError = (value: unknown): value is RpcClientError => value instanceof RpcClientError
 
+/** Whether a call failed because its connection ended. The next connection may answer it. */
+export const isLostConnection = (error: unknown): boolean =>
+  error instanceof EnvironmentRpcUnavailableError ||
+  (isRpcClientError(error) && ["SocketReadError", "SocketCloseError"].includes(error.reason._tag))
+
 /** The open session of the computer at hand. */
 export const currentSession = Effect.gen(function* () {
   const { session, target } = yield* EnvironmentSupervisor

@@ -4,6 +4,8 @@ import * as Effect from "effect/Effect"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
 import * as AtomRegistry from "effect/reactivity/AtomRegistry"
+import { RpcClientError } from "effect/rpc/RpcClientError"
+import { SocketCloseError } from "effect/socket/Socket"
 import { describe, expect, it } from "vitest"
 import { ConnectionBlockedError } from "../connection/errors.ts"
 import { connectionByHand } from "../connection/supervisor.testing.ts"
@@ -17,18 +19,19 @@ const setup = (options: { readonly staleTimeMs?: number; readonly idleTtlMs?: nu
   const office = Effect.runSync(connectionByHand)
   const cells = AtomRegistry.make()
   const inputs: Array<unknown> = []
+  const answers: Array<Effect.Effect<never, RpcClientError>> = []
   const runtime = Atom.runtime(office.registry)
   const query = createEnvironmentQueryAtomFamily(runtime, {
     label: "test",
     ...options,
-    execute: (input: unknown) => Effect.sync(() => inputs.push(input))
+    execute: (input: unknown) => Effect.suspend(() => answers.shift() ?? Effect.succeed(inputs.push(input)))
   })
   const move = async (step: Effect.Effect<void>) => {
     Effect.runSync(step)
     await settle()
   }
   const connect = () => move(office.connected(fakeSession({})))
-  return { office, cells, inputs, runtime, query, move, connect }
+  return { office, cells, inputs, answers, runtime, query, move, connect }
 }
 
 const brief = (result: AsyncResult.AsyncResult<unknown, unknown>) => {
@@ -52,6 +55,18 @@ describe("a query of a computer", () => {
     await move(office.lost({ phase: "connecting" }))
     await connect()
     expect(brief(cells.get(cell))).toBe("2")
+  })
+
+  it("waits for the next connection when it loses the one it asked on", async () => {
+    const { answers, cells, connect, move, office, query } = setup()
+    const cell = query({ environmentId: office.environmentId, input: 1 })
+    cells.mount(cell)
+    answers.push(Effect.fail(new RpcClientError({ reason: new SocketCloseError({ code: 1006 }) })))
+    await connect()
+    expect(brief(cells.get(cell))).toBe("nothing yet")
+    await move(office.lost({ phase: "backoff" }))
+    await connect()
+    expect(brief(cells.get(cell))).toBe("1")
   })
 
   it("says why the computer cannot be reached", async () => {

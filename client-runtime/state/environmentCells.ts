@@ -12,6 +12,7 @@ import { type EnvironmentNotRegisteredError, EnvironmentRegistry } from "../conn
 import { EnvironmentSupervisor } from "../connection/supervisor.ts"
 import {
   EnvironmentRpcUnavailableError,
+  isLostConnection,
   type MethodInput,
   request,
   type RequestError,
@@ -107,7 +108,9 @@ const whenConnected = <A, E, R>(
 > => {
   switch (state.phase) {
     case "connected":
-      return Option.isSome(session) ? runInEnvironment(environmentId, operation) : Effect.never
+      if (Option.isNone(session)) return Effect.never
+      // Whoever looks at the cell sees the computer reconnect; that its question was under way then is no news.
+      return Effect.catchIf(runInEnvironment(environmentId, operation), isLostConnection, () => Effect.never)
     case "connecting":
     case "backoff":
       return Effect.never
