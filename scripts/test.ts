@@ -1,6 +1,7 @@
 import { existsSync, mkdtempSync, readFileSync, rmSync } from "node:fs"
 import { tmpdir } from "node:os"
 import * as path from "node:path"
+import { stripVTControlCharacters } from "node:util"
 import { bundle } from "./bundle.ts"
 import { provideChromium } from "./chromium.ts"
 import { runPackage } from "./runProgram.ts"
@@ -26,7 +27,7 @@ const step = async (name: string, work: () => Promise<unknown>, countTests = () 
   // Something can be wrong without a failed test, a type for example. It counts as one.
   total.failed += succeeded ? 0 : Math.max(tests.failed, 1)
   console.log(`${succeeded ? "ok    " : "FAILED"}  ${name.padEnd(16)} ${seconds(since)}`)
-  if (!succeeded) console.log(`\n${problem.trim()}\n`)
+  if (!succeeded) console.log(`\n${stripVTControlCharacters(problem).trim()}\n`)
   return succeeded
 }
 
