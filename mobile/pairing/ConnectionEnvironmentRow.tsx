@@ -1,0 +1,217 @@
+import { connectionStatusText } from "@quarnix/client-runtime/connection/presentation"
+import { squashAtomCommandFailure } from "@quarnix/client-runtime/state/commandResult"
+import { resolveEnvironmentMachineKind } from "@quarnix/contracts/server/serverConfig"
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import * as AsyncResult from "effect/reactivity/AsyncResult"
+import { useState } from "react"
+import { Pressable, View } from "react-native"
+import Animated, { FadeIn, FadeOut, LinearTransition } from "react-native-reanimated"
+import { ConnectionStatusDot } from "../connection/ConnectionStatusDot"
+import { EnvironmentMachineSymbol } from "../connection/EnvironmentMachineSymbol"
+import { useEnvironmentServerConfig } from "../connection/environmentServers"
+import { userFacingErrorText } from "../outbox/errorTexts"
+import { showAlert } from "../platform/alerts"
+import { copyTextWithHaptic } from "../theme/copyText"
+import { SymbolView } from "../theme/icons/SymbolView"
+import { joinClasses } from "../theme/joinClasses"
+import { AppText } from "../theme/text/AppText"
+import { AppTextInput, type AppTextInputProps } from "../theme/text/AppTextInput"
+import { ControlPill } from "../theme/views/ControlPill"
+import { displayComputerName } from "./computerNames"
+import { completeAddress } from "./pairingLink"
+import type { ComputerChange } from "./useConnectionController"
+import type { WorkspaceEnvironment } from "./workspaceState"
+
+/** Reconnecting to a computer that another phone has taken over takes it back. */
+export const reconnectActionCopy = ({
+  blockedReason,
+  defaultLabel
+}: {
+  readonly blockedReason: WorkspaceEnvironment["connectionBlockedReason"]
+  readonly defaultLabel: string
+}): { readonly label: string; readonly note: string | null } =>
+  blockedReason === "replaced"
+    ? { label: "切换到这部手机", note: "切换后，另一部手机会断开" }
+    : { label: defaultLabel, note: null }
+
+function TraceId({ traceId }: { readonly traceId: string }) {
+  const copy = () => copyTextWithHaptic(traceId, { target: "connection-trace-id" })
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityHint="复制追踪 ID"
+      onPress={copy}
+      onLongPress={copy}
+      className="min-h-11 justify-center self-start pl-11 pr-4"
+    >
+      <AppText className="text-2xs text-foreground-muted underline decoration-dotted">
+        {`追踪 ID：${traceId}`}
+      </AppText>
+    </Pressable>
+  )
+}
+
+function Field({ label, ...input }: AppTextInputProps & { readonly label: string }) {
+  return (
+    <View className="gap-1.5">
+      <AppText className="font-orvel-medium text-xs text-foreground-muted">{label}</AppText>
+      <AppTextInput accessibilityLabel={label} autoCorrect={false} {...input} />
+    </View>
+  )
+}
+
+export interface ConnectionEnvironmentRowProps {
+  readonly environment: WorkspaceEnvironment
+  readonly expanded: boolean
+  readonly onToggle: () => void
+  readonly onReconnect: (environmentId: EnvironmentId) => void
+  readonly onRemove: (environmentId: EnvironmentId) => void
+  readonly onUpdate: (
+    environmentId: EnvironmentId,
+    change: ComputerChange
+  ) => Promise<AsyncResult.AsyncResult<unknown, unknown>>
+}
+
+/** A paired computer: how it is, and, once opened, what can be changed of it. */
+export function ConnectionEnvironmentRow(props: ConnectionEnvironmentRowProps) {
+  const { environment, expanded, onReconnect, onRemove, onToggle, onUpdate } = props
+  const { connectionError, connectionErrorTraceId, connectionState, displayUrl, environmentId } = environment
+  const machineKind = resolveEnvironmentMachineKind(useEnvironmentServerConfig(environmentId))
+  // What was not touched follows the computer: saving a new address must not bring an old name back.
+  const [typed, setTyped] = useState<Partial<ComputerChange>>({})
+  const [isSaving, setIsSaving] = useState(false)
+
+  const name = displayComputerName(environment.environmentLabel)
+  const change = { label: name, displayUrl, ...typed }
+  const reconnect = reconnectActionCopy({
+    blockedReason: environment.connectionBlockedReason,
+    defaultLabel: "重新连接"
+  })
+  const status = connectionStatusText({
+    phase: connectionState,
+    error: connectionError,
+    traceId: connectionErrorTraceId,
+    blockedReason: environment.connectionBlockedReason
+  })
+
+  const save = async () => {
+    setIsSaving(true)
+    const result = await onUpdate(environmentId, {
+      label: change.label.trim(),
+      displayUrl: completeAddress(change.displayUrl)
+    })
+    setIsSaving(false)
+    if (AsyncResult.isFailure(result)) {
+      const message = userFacingErrorText(squashAtomCommandFailure(result), "电脑更新失败。")
+      showAlert("无法更新电脑", message, [{ text: "知道了" }])
+      return
+    }
+    setTyped({})
+    onToggle()
+  }
+
+  return (
+    <Animated.View layout={LinearTransition.duration(250)} className="overflow-hidden">
+      <Pressable
+        accessibilityRole="button"
+        accessibilityState={{ expanded }}
+        onPress={onToggle}
+        className="min-h-16 flex-row items-center gap-2.5 px-4 py-3 active:bg-subtle"
+      >
+        <ConnectionStatusDot
+          state={connectionState}
+          pulse={connectionState === "connecting" || connectionState === "reconnecting"}
+          size={8}
+        />
+        <View className="min-w-0 flex-1 gap-0.5">
+          <View className="flex-row items-center gap-1.5">
+            <EnvironmentMachineSymbol kind={machineKind} size={14} tintColorClassName="accent-icon-muted" />
+            <AppText numberOfLines={1} className="min-w-0 shrink font-orvel-bold text-base">
+              {name}
+            </AppText>
+          </View>
+          <AppText numberOfLines={1} className="text-xs text-foreground-muted">
+            {displayUrl || "经梧岚中转连接"}
+          </AppText>
+          <AppText
+            selectable={expanded}
+            {...(!expanded && { numberOfLines: 1 })}
+            className={joinClasses(
+              "text-2xs text-foreground-muted",
+              connectionError !== null && "text-danger-foreground"
+            )}
+          >
+            {`${environment.isRelayManaged ? "中继" : "直连"} · ${status}`}
+          </AppText>
+        </View>
+        <SymbolView
+          name="chevron.down"
+          size={12}
+          tintColorClassName="accent-chevron"
+          style={{ transform: [{ rotate: expanded ? "180deg" : "0deg" }] }}
+        />
+      </Pressable>
+
+      {connectionError !== null && connectionErrorTraceId !== null && (
+        <TraceId traceId={connectionErrorTraceId} />
+      )}
+
+      {expanded && (
+        <Animated.View
+          entering={FadeIn.duration(200)}
+          exiting={FadeOut.duration(150)}
+          className="gap-4 px-4 pb-4 pt-1"
+        >
+          <Field
+            label="名称"
+            value={change.label}
+            onChangeText={(label) => setTyped({ ...typed, label })}
+            autoCapitalize="words"
+            placeholder="我的电脑"
+          />
+          {displayUrl !== "" && (
+            <Field
+              label="URL"
+              value={change.displayUrl}
+              onChangeText={(address) => setTyped({ ...typed, displayUrl: address })}
+              autoCapitalize="none"
+              keyboardType="url"
+              placeholder="192.168.1.100:8080"
+            />
+          )}
+          {reconnect.note !== null && (
+            <View className="gap-1.5">
+              <ControlPill
+                variant="primary"
+                label={reconnect.label}
+                onPress={() => onReconnect(environmentId)}
+              />
+              <AppText className="text-center text-xs text-foreground-muted">{reconnect.note}</AppText>
+            </View>
+          )}
+          <View className="flex-row items-center justify-end gap-2">
+            <ControlPill
+              variant="primary"
+              icon="checkmark"
+              label="保存"
+              disabled={isSaving}
+              onPress={() => void save()}
+              className="flex-1"
+            />
+            <ControlPill
+              icon="arrow.clockwise"
+              accessibilityLabel={reconnect.label}
+              onPress={() => onReconnect(environmentId)}
+            />
+            <ControlPill
+              variant="danger"
+              icon="trash"
+              accessibilityLabel="移除电脑"
+              onPress={() => onRemove(environmentId)}
+            />
+          </View>
+        </Animated.View>
+      )}
+    </Animated.View>
+  )
+}

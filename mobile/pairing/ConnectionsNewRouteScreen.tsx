@@ -1,0 +1,121 @@
+import { useAtomSet } from "@effect/atom-react/Hooks"
+import {
+  type NavigationProp,
+  type ParamListBase,
+  StackActions,
+  useNavigation,
+  useRoute
+} from "@react-navigation/native"
+import * as AsyncResult from "effect/reactivity/AsyncResult"
+import { useState } from "react"
+import { updateMobilePreferencesAtom } from "../persistence/preferencesState"
+import { showAlert } from "../platform/alerts"
+import { links } from "../platform/links"
+import { type CameraAccess, useCameraAccess } from "../platform/qrCamera"
+import { AuthSubPage } from "../theme/auth/AuthSubPage"
+import { PairingForm } from "./PairingForm"
+import { buildPairingUrl, readPairingUrl } from "./pairingLink"
+import {
+  CONNECTIONS_NEW_SCAN_PARAMS,
+  pairedComputerPreferencePatch,
+  pairingSuccessNavigation
+} from "./pairingRoutes"
+import { PairingScanner } from "./PairingScanner"
+import { useRemoteConnections } from "./remoteConnections"
+
+const openAppSettings = () => {
+  links.openAppSettings().catch(() => {
+    showAlert("需要使用相机", "请在浏览器地址栏旁的网站设置里允许使用相机。", [{ text: "知道了" }])
+  })
+}
+
+const explainRefusal = (access: Exclude<CameraAccess, "granted">) => {
+  switch (access) {
+    case "askable":
+      return showAlert("需要使用相机", "允许使用相机扫描电脑配对二维码。", [{ text: "知道了" }])
+    case "refused":
+      return showAlert("需要使用相机", "此应用没有相机权限。请打开设置并启用相机权限。", [
+        { text: "取消", style: "cancel" },
+        { text: "打开设置", onPress: openAppSettings }
+      ])
+    case "missing":
+      return showAlert("没有找到相机", "请手动输入地址和配对码。", [{ text: "知道了" }])
+  }
+}
+
+/** The main screens belong to the outermost stack, also when this screen lies in the settings. */
+const outermost = (navigation: NavigationProp<ParamListBase>): NavigationProp<ParamListBase> => {
+  const parent = navigation.getParent()
+  return parent === undefined ? navigation : outermost(parent)
+}
+
+/** Adds a computer, by its QR code or by its address and pairing code. */
+export default function ConnectionsNewRouteScreen() {
+  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const { params } = useRoute()
+  const opensScanner = (params as { mode?: unknown } | undefined)?.mode === CONNECTIONS_NEW_SCAN_PARAMS.mode
+  const camera = useCameraAccess()
+  const connections = useRemoteConnections()
+  const updatePreferences = useAtomSet(updateMobilePreferencesAtom)
+
+  const [isScanning, setIsScanning] = useState(opensScanner)
+  const [isPairing, setIsPairing] = useState(false)
+  // A link that was scanned and has not served yet fills the form again.
+  const [fields, setFields] = useState(() => readPairingUrl(connections.connectionPairingUrl))
+
+  const leave = () => {
+    const { type } = pairingSuccessNavigation(false, navigation.canGoBack())
+    if (type === "goBack") navigation.goBack()
+    else outermost(navigation).dispatch(StackActions.replace("MainTabs"))
+  }
+
+  const startScanning = async () => {
+    const access = camera.access === "granted" ? "granted" : await camera.request()
+    if (access === "granted") setIsScanning(true)
+    else explainRefusal(access)
+  }
+
+  const pair = async () => {
+    const link = buildPairingUrl(fields.host, fields.code, fields)
+    setFields(readPairingUrl(link))
+    connections.onChangeConnectionPairingUrl(link)
+    setIsPairing(true)
+    const result = await connections.onConnectPress(link)
+    setIsPairing(false)
+    if (!AsyncResult.isSuccess(result)) return
+    updatePreferences(pairedComputerPreferencePatch(result.value))
+    // The user may have left while the computer answered.
+    if (navigation.isFocused()) leave()
+  }
+
+  const goBack = () => {
+    if (!isScanning && opensScanner && camera.access === "granted") setIsScanning(true)
+    else leave()
+  }
+
+  return (
+    <AuthSubPage onBack={goBack}>
+      {isScanning ? (
+        <PairingScanner
+          access={camera.access}
+          onAllow={() => void startScanning()}
+          onLink={(pairingUrl, parsed) => {
+            setFields(parsed)
+            connections.onChangeConnectionPairingUrl(pairingUrl)
+            setIsScanning(false)
+          }}
+          onManual={() => setIsScanning(false)}
+        />
+      ) : (
+        <PairingForm
+          fields={fields}
+          error={connections.pairingConnectionError}
+          isPairing={isPairing}
+          onChange={setFields}
+          onScan={() => void startScanning()}
+          onSubmit={() => void pair()}
+        />
+      )}
+    </AuthSubPage>
+  )
+}

@@ -1,0 +1,93 @@
+import { type ComponentRef, useRef } from "react"
+import { ActivityIndicator, Pressable, type TextInput, View } from "react-native"
+import { AuthField, AuthHeading, AuthInput, AuthText, AuthTextLink } from "../theme/auth/AuthParts"
+import { authButtonStyle, authButtonTextStyle, useAuthPalette } from "../theme/auth/authStyle"
+import type { ParsedPairingUrl } from "./pairingLink"
+
+function FieldLabel({ children }: { readonly children: string }) {
+  const { muted } = useAuthPalette()
+  return <AuthText style={{ marginTop: 20, color: muted, fontSize: 13, lineHeight: 18 }}>{children}</AuthText>
+}
+
+/** A computer's address and its pairing code, typed or read from a QR code. */
+export function PairingForm({
+  error,
+  fields,
+  isPairing,
+  onChange,
+  onScan,
+  onSubmit
+}: {
+  readonly fields: ParsedPairingUrl
+  /** Why the last pairing failed. */
+  readonly error: string | null
+  readonly isPairing: boolean
+  readonly onChange: (fields: ParsedPairingUrl) => void
+  readonly onScan: () => void
+  readonly onSubmit: () => void
+}) {
+  const palette = useAuthPalette()
+  const codeInput = useRef<ComponentRef<typeof TextInput>>(null)
+  const { code, host } = fields
+  const cannotSubmit = isPairing || host.trim() === ""
+  return (
+    <>
+      <AuthHeading size="page" title="添加电脑" />
+      <FieldLabel>主机</FieldLabel>
+      <AuthField marginTop={8}>
+        <AuthInput
+          accessibilityLabel="主机"
+          placeholder="192.168.1.100:8080"
+          value={host}
+          // The relay details of a link belong to what the link said, not to what is typed over it.
+          onChangeText={(text) => onChange({ host: text, code })}
+          autoCapitalize="none"
+          autoCorrect={false}
+          keyboardType="url"
+          returnKeyType="next"
+          submitBehavior="submit"
+          onSubmitEditing={() => codeInput.current?.focus()}
+        />
+      </AuthField>
+      <FieldLabel>配对码</FieldLabel>
+      <AuthField marginTop={8}>
+        <AuthInput
+          ref={codeInput}
+          accessibilityLabel="配对码"
+          placeholder="abc-123-xyz"
+          value={code}
+          onChangeText={(text) => onChange({ host, code: text })}
+          autoCapitalize="none"
+          autoCorrect={false}
+          returnKeyType="done"
+          onSubmitEditing={() => !cannotSubmit && onSubmit()}
+        />
+      </AuthField>
+
+      {/* Always there, because screen readers announce only what changes inside. */}
+      <View accessibilityLiveRegion="polite">
+        {error !== null && (
+          <AuthText className="mt-3 text-danger-foreground" style={{ fontSize: 13, lineHeight: 18 }}>
+            {error}
+          </AuthText>
+        )}
+      </View>
+
+      <Pressable
+        accessibilityRole="button"
+        accessibilityState={{ disabled: cannotSubmit, busy: isPairing }}
+        disabled={cannotSubmit}
+        onPress={onSubmit}
+        style={({ pressed }) => authButtonStyle(palette, "primary", { pressed, disabled: cannotSubmit })}
+      >
+        {isPairing && <ActivityIndicator size="small" color={palette.background} />}
+        <AuthText style={authButtonTextStyle(palette, "primary")}>
+          {isPairing ? "配对中…" : "添加电脑"}
+        </AuthText>
+      </Pressable>
+      <AuthTextLink onPress={onScan} style={{ marginTop: 24 }}>
+        <AuthText style={{ color: palette.foreground, fontSize: 15, fontWeight: "600" }}>扫描二维码</AuthText>
+      </AuthTextLink>
+    </>
+  )
+}

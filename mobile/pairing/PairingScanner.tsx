@@ -1,0 +1,86 @@
+import { useEffect, useRef } from "react"
+import { Pressable, View } from "react-native"
+import { showAlert } from "../platform/alerts"
+import { type CameraAccess, QrCamera } from "../platform/qrCamera"
+import { AuthHeading, AuthHint, AuthText, AuthTextLink } from "../theme/auth/AuthParts"
+import { useAuthPalette } from "../theme/auth/authStyle"
+import type { ParsedPairingUrl } from "./pairingLink"
+import { PairingViewfinder } from "./PairingViewfinder"
+import { readScannedCode } from "./scannedCode"
+
+/** The camera reports a code again and again. After one was dealt with the next is awaited this long. */
+const NEXT_READ_MS = 600
+
+function NoPicture({ access, onAllow }: { readonly access: CameraAccess; readonly onAllow: () => void }) {
+  const isMissing = access === "missing"
+  return (
+    <View className="flex-1 items-center justify-center gap-4 px-8">
+      <AuthText style={{ color: "rgba(255,255,255,0.72)", fontSize: 14, textAlign: "center" }}>
+        {isMissing ? "没有找到可用的相机，请手动输入地址" : "需要相机权限才能扫描二维码"}
+      </AuthText>
+      {!isMissing && (
+        <Pressable
+          accessibilityRole="button"
+          onPress={onAllow}
+          className="min-h-11 justify-center rounded-full bg-white px-5 active:opacity-80"
+        >
+          <AuthText style={{ color: "#0b0d12", fontSize: 14, fontWeight: "600" }}>允许使用相机</AuthText>
+        </Pressable>
+      )}
+    </View>
+  )
+}
+
+export function PairingScanner({
+  access,
+  onAllow,
+  onLink,
+  onManual
+}: {
+  /** Undefined until it is known. */
+  readonly access: CameraAccess | undefined
+  readonly onAllow: () => void
+  readonly onLink: (pairingUrl: string, parsed: ParsedPairingUrl) => void
+  /** The user wants to type, or has to. */
+  readonly onManual: () => void
+}) {
+  const palette = useAuthPalette()
+  const isLocked = useRef(false)
+  const unlocking = useRef<ReturnType<typeof setTimeout>>(undefined)
+  useEffect(() => () => clearTimeout(unlocking.current), [])
+
+  const onRead = (text: string) => {
+    if (isLocked.current) return
+    isLocked.current = true
+    const code = readScannedCode(text)
+    if (code.kind === "link") return onLink(code.pairingUrl, code.parsed)
+    // The same code is still in the picture while the user reads what is wrong with it.
+    const unlock = () => {
+      unlocking.current = setTimeout(() => (isLocked.current = false), NEXT_READ_MS)
+    }
+    showAlert("二维码无效", code.message, [{ text: "知道了", onPress: unlock }])
+  }
+
+  const onFailure = () => {
+    showAlert("无法打开相机", "请关闭其他正在使用相机的应用后重试，或手动输入地址。", [{ text: "知道了" }])
+    onManual()
+  }
+
+  return (
+    <>
+      <AuthHeading size="page" title="扫描二维码" subtitle="对准电脑上梧岚里的配对二维码" />
+      <View style={{ marginTop: 20 }}>
+        <PairingViewfinder scanning={access === "granted"}>
+          {access === "granted" && <QrCamera onRead={onRead} onFailure={onFailure} />}
+          {access !== undefined && access !== "granted" && <NoPicture access={access} onAllow={onAllow} />}
+        </PairingViewfinder>
+      </View>
+      <AuthHint>电脑上的梧岚要开着，并登录同一个账号</AuthHint>
+      <AuthTextLink accessibilityLabel="手动输入地址" onPress={onManual} style={{ marginTop: 24 }}>
+        <AuthText style={{ color: palette.foreground, fontSize: 15, fontWeight: "600" }}>
+          手动输入地址
+        </AuthText>
+      </AuthTextLink>
+    </>
+  )
+}
