@@ -1,11 +1,13 @@
 import { expect } from "vitest"
 import { journey } from "./journey.ts"
-import { askForCode, consoleOf, enter, GREETING, KNOWN_PHONE, press, reads } from "./signingIn.ts"
+import { askForCode, consoleOf, enter, GREETING, KNOWN_PHONE, press, reads, signOut } from "./signingIn.ts"
+
+journey.afterEach(({ sandbox }) => consoleOf(sandbox).repairAccount())
 
 journey(
   "a lawyer signs in with a code, and is greeted by name even while the service is down",
   async ({ phone, sandbox }) => {
-    const { breakAccount, repairAccount, smsCode } = consoleOf(sandbox)
+    const { breakAccount, smsCode } = consoleOf(sandbox)
     await askForCode(phone, "+86 138 0013 8000")
     const code = await smsCode(KNOWN_PHONE)
     await enter(phone, "验证码", String((Number(code) + 1) % 1_000_000).padStart(6, "0"))
@@ -18,9 +20,7 @@ journey(
     await breakAccount({ answer: { as: "html" } })
     await phone.reload()
     await reads(phone, GREETING)
-    await press(phone, "退出登录")
-    await reads(phone, "已退出登录。")
-    await repairAccount()
+    await signOut(phone)
     await phone.reload()
     await phone.getByRole("heading", { name: "登录梧岚" }).waitFor()
     expect(await phone.getByText("已退出登录。").count()).toBe(0)

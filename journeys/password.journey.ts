@@ -1,7 +1,7 @@
 import type { Page } from "playwright-core"
 import { expect } from "vitest"
 import { journey } from "./journey.ts"
-import { askForCode, consoleOf, enter, GREETING, KNOWN_PHONE, press, reads } from "./signingIn.ts"
+import { askForCode, consoleOf, enter, GREETING, KNOWN_PHONE, press, reads, signOut } from "./signingIn.ts"
 
 /** Everything that the page has put where another program, or a copy of the browser's files, could read it. */
 const plainStorage = async (page: Page): Promise<string> => {
@@ -74,17 +74,19 @@ journey(
     await press(phone, "重设并登录")
     await reads(phone, GREETING)
 
-    await press(phone, "退出登录")
+    await signOut(phone)
     await phone.getByRole("tab", { name: "密码登录" }).click()
     await enter(phone, "手机号", KNOWN_PHONE)
     await enter(phone, "密码", password)
     await press(phone, "登录")
     await reads(phone, GREETING)
 
+    // The name is kept in the open, and shown a moment before: once it is found, the search reaches what is stored.
+    const nameInBytes = new TextDecoder("latin1").decode(new TextEncoder().encode("沈律师"))
+    await expect.poll(async () => (await plainStorage(phone)).includes(nameInBytes)).toBe(true)
     const found = logged.join("\n") + (await plainStorage(phone))
-    // The name is kept in the open, so the search does reach what the app stores.
-    expect(found).toContain(new TextDecoder("latin1").decode(new TextEncoder().encode("沈律师")))
     expect(tokens).toHaveLength(2)
-    for (const secret of [...tokens, code, password, "forgotten horse"]) expect(found).not.toContain(secret)
+    const secrets = [...tokens, code, password, "forgotten horse"]
+    expect(secrets.filter((secret) => found.includes(secret))).toEqual([])
   }
 )

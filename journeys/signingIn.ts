@@ -40,3 +40,9 @@ export const askForCode = async (page: Page, phone: string) => {
   await press(page, "获取验证码")
   await page.getByRole("button", { name: /^\d+ 秒后重发$/ }).waitFor()
 }
+
+export const signOut = async (page: Page) => {
+  await press(page, "退出登录")
+  await page.getByRole("dialog").getByRole("button", { name: "退出登录" }).click()
+  await reads(page, "已退出登录。")
+}
