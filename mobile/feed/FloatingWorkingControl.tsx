@@ -45,7 +45,7 @@ function StatusCapsule({ status }: { readonly status: FloatingWorkingStatus }) {
     case "syncing":
       return (
         <View className={CAPSULE}>
-          <ActivityIndicator size="small" />
+          <ActivityIndicator size="small" colorClassName="accent-icon-muted" />
           <Label text={status.label} />
         </View>
       )
@@ -59,7 +59,7 @@ function StatusCapsule({ status }: { readonly status: FloatingWorkingStatus }) {
           className={`${CAPSULE} active:opacity-70`}
         >
           {status.tone === "reconnecting" ? (
-            <ActivityIndicator size="small" />
+            <ActivityIndicator size="small" colorClassName="accent-icon-muted" />
           ) : (
             <View className="h-2 w-2 rounded-full bg-danger-foreground" />
           )}

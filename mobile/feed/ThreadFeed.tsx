@@ -97,7 +97,7 @@ export const ThreadFeed = memo(function ThreadFeed(props: ThreadFeedProps) {
       {contentPresentation.kind === "unavailable" ? (
         <EmptyState variant="plain" title={contentPresentation.title} detail={contentPresentation.detail} />
       ) : contentPresentation.kind === "loading" || activeWorkStartedAt !== null ? (
-        <ActivityIndicator />
+        <ActivityIndicator colorClassName="accent-icon-muted" />
       ) : (
         <EmptyState variant="plain" title="暂无会话" detail="有什么要问的，或者让我起草点什么。" />
       )}

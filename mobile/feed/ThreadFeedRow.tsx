@@ -49,7 +49,7 @@ function Reply({ message }: { readonly message: OrchestrationMessage }) {
 function StepMark({ status }: { readonly status: ThreadFeedActivity["status"] }) {
   switch (status) {
     case "running":
-      return <ActivityIndicator size="small" className="scale-75" />
+      return <ActivityIndicator size="small" className="scale-75" colorClassName="accent-icon-subtle" />
     case "success":
       return <SymbolView name="checkmark" size={13} tintColorClassName="accent-icon-subtle" />
     case "failure":

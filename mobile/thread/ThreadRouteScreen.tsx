@@ -9,6 +9,7 @@ import type { ScopedThreadRef } from "@quarnix/contracts/environment/environment
 import { EnvironmentId, ThreadId } from "@quarnix/contracts/identifiers"
 import { StackActions, useNavigation, useRoute } from "@react-navigation/native"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
+import { useEffect, useState } from "react"
 import { View } from "react-native"
 import { environmentCatalog } from "../connection/environmentCatalog"
 import { useThreadShell } from "../connection/environmentThreadShells"
@@ -55,9 +56,18 @@ function OpeningScreen() {
   return <LoadingScreen message="正在打开会话…" messagePlacement="above-spinner" />
 }
 
+/** A connection that takes no longer than this is not worth a word. */
+const CONNECTING_UNNOTICED_MS = 500
+
 /** What is shown was true then. Nobody should take it for the present. */
 function AgeLine({ updatedAt }: { readonly updatedAt: string }) {
   const now = useNow()
+  const [isDue, setIsDue] = useState(false)
+  useEffect(() => {
+    const timer = setTimeout(() => setIsDue(true), CONNECTING_UNNOTICED_MS)
+    return () => clearTimeout(timer)
+  }, [])
+  if (!isDue) return null
   return (
     <AppText className="px-4 py-1 text-center text-xs text-foreground-muted">
       {`显示的是本机保存的内容，更新于${relativeTime(updatedAt, now)}`}
@@ -90,7 +100,9 @@ function ThreadContent({ thread }: { readonly thread: ScopedThreadShell }) {
   return (
     <View className="flex-1 bg-thread-canvas">
       <Header title={thread.title} />
-      {data !== undefined && status === "cached" && <AgeLine updatedAt={data.updatedAt} />}
+      {data !== undefined && (status === "cached" || connection.phase !== "connected") && (
+        <AgeLine updatedAt={data.updatedAt} />
+      )}
       <ThreadDetailScreen
         {...requests}
         selectedThreadFeed={buildThreadFeed({ messages, activities, session })}

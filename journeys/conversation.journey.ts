@@ -1,0 +1,75 @@
+import type { Page } from "playwright-core"
+import { expect } from "vitest"
+import type { SandboxReady } from "../sandbox/startSandbox.ts"
+import { journey } from "./journey.ts"
+import { askForCode, consoleOf, enter, KNOWN_PHONE, press, reads } from "./signingIn.ts"
+
+const pair = async (page: Page, sandbox: SandboxReady) => {
+  await askForCode(page, KNOWN_PHONE)
+  await enter(page, "验证码", await consoleOf(sandbox).smsCode(KNOWN_PHONE))
+  await press(page, "登录")
+  await press(page, "添加电脑")
+  const link = new URL(sandbox.computers[0]!.pairingLink!)
+  await enter(page, "主机", link.origin)
+  await enter(page, "配对码", new URLSearchParams(link.hash.slice(1)).get("token")!)
+  await press(page, "添加电脑")
+}
+
+const say = async (page: Page, text: string) => {
+  await enter(page, "消息", text)
+  await press(page, "发送")
+}
+
+journey("a lawyer works with the agent, also when the computer goes away", async ({ phone, sandbox }) => {
+  await pair(phone, sandbox)
+  await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+
+  // What the agent may do is decided here.
+  await say(phone, "帮我建一个日程")
+  await reads(phone, "允许梧岚创建日程吗？")
+  await press(phone, "允许")
+  await reads(phone, "日程已经建好，提前一天会提醒您。")
+  await say(phone, "再建一个日程")
+  await press(phone, "拒绝")
+  await reads(phone, "好的，日历没有改动。")
+
+  // Several questions, in a card that can be put aside.
+  await say(phone, "写一封律师函")
+  await phone.getByRole("radio", { name: "协商" }).click()
+  await press(phone, "下一题")
+  await phone.getByRole("checkbox", { name: "返还本金" }).click()
+  await phone.getByRole("checkbox", { name: "支付利息" }).click()
+  await press(phone, "收起用户输入")
+  await press(phone, "展开用户输入，共 3 个问题")
+  await press(phone, "下一题")
+  await enter(phone, "自己回答", "七天")
+  await press(phone, "提交答案")
+  await reads(phone, "明白了，按这些来写：协商、返还本金、支付利息、七天。")
+
+  // A long answer is stopped while it is being written.
+  await say(phone, "请详细分析")
+  await reads(phone, "一、争议焦点")
+  await press(phone, "停止助手")
+  await phone.getByRole("button", { name: "发送" }).waitFor()
+  expect(await phone.getByText("五、下一步").count()).toBe(0)
+
+  // Nothing that was typed is lost, and it is said once.
+  const question = "离线时想到的问题"
+  const office = `${sandbox.console}/computers/${sandbox.computers[0]!.environmentId}`
+  const setAwake = (awake: boolean) =>
+    fetch(`${office}/awake`, { method: "POST", body: JSON.stringify({ awake }) })
+  await setAwake(false)
+  await phone.getByText(/^显示的是本机保存的内容/).waitFor()
+  await say(phone, question)
+  await phone.getByText("没发出去：和电脑的连接断了，连上后请再发一次。").waitFor()
+  // What is on the screen is kept once it has been still for half a second.
+  await phone.waitForTimeout(1000)
+  await phone.reload()
+  await reads(phone, "一、争议焦点")
+  await phone.getByText(/^显示的是本机保存的内容/).waitFor()
+  await setAwake(true)
+  await phone.getByText(/^显示的是本机保存的内容/).waitFor({ state: "detached" })
+  await say(phone, question)
+  await phone.getByText(/有具体要办的事，直接告诉我就可以。/).waitFor()
+  expect(await phone.getByText(question, { exact: true }).count()).toBe(1)
+})
