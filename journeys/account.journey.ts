@@ -27,6 +27,28 @@ journey(
   }
 )
 
+journey("a session that could not be read can be read again", async ({ phone, sandbox }) => {
+  const { invite, smsCode } = consoleOf(sandbox)
+  const number = "13900002222"
+  await press(phone, "还没有梧岚账号？注册新账号")
+  await enter(phone, "邀请码", await invite())
+  await askForCode(phone, number)
+  await enter(phone, "验证码", await smsCode(number))
+  await press(phone, "注册并登录")
+  await reads(phone, "你好")
+
+  await phone.addInitScript(() => {
+    const open = indexedDB.open.bind(indexedDB)
+    indexedDB.open = () => {
+      throw new DOMException("The disk does not answer.")
+    }
+    addEventListener("pointerdown", () => (indexedDB.open = open), { capture: true })
+  })
+  await phone.reload()
+  await press(phone, "无法读取登录状态，请重试。")
+  await reads(phone, "你好")
+})
+
 journey(
   "a new number is asked for an invite, and works until its session is refused",
   async ({ sandbox, tablet }) => {
