@@ -1,4 +1,5 @@
 import { it } from "@effect/vitest"
+import type { ConnectionCatalogEntry } from "@quarnix/client-runtime/connection/registrations"
 import { EnvironmentRegistry } from "@quarnix/client-runtime/connection/registry"
 import { RelayConnectionTarget } from "@quarnix/client-runtime/connection/targets"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
@@ -25,7 +26,7 @@ it.effect("tries every computer of the catalogue once for each sign-in, and wait
     const ids = ["office", "home"].map((id) => EnvironmentId.make(id))
     const tried: Array<string> = []
     const registry = Layer.mock(EnvironmentRegistry, {
-      entries: yield* SubscriptionRef.make(
+      entries: yield* SubscriptionRef.make<ReadonlyMap<EnvironmentId, ConnectionCatalogEntry>>(
         new Map(
           ids.map((environmentId) => [
             environmentId,
