@@ -10,7 +10,7 @@ import * as TestClock from "effect/testing/TestClock"
 import { afterAll, afterEach, beforeAll } from "vitest"
 import type { ConsoleComputer } from "../../sandbox/console/consoleComputer.ts"
 import { startTestSandbox, type TestSandbox } from "../../sandbox/computers/sandbox.testing.ts"
-import { isRpcClientError, request, subscribe } from "../rpc/environmentRpc.ts"
+import { isLostConnection, request, subscribe } from "../rpc/environmentRpc.ts"
 import type { ConnectionState } from "./connectionState.ts"
 import { startPhone } from "./phone.testing.ts"
 
@@ -63,9 +63,10 @@ describe("a computer that", () => {
       office.faults.set(fault)
       yield* phone.registry.retryNow(phone.id)
       yield* phone.until(phone.id, ({ phase }) => phase !== "connected")
-      yield* aMoment
-      yield* TestClock.adjust(patience)
-      const { lastFailure, phase } = yield* phone.until(phone.id, isHalted)
+      const { lastFailure, phase } = yield* Effect.raceFirst(
+        phone.until(phone.id, isHalted),
+        Effect.forever(Effect.andThen(aMoment, TestClock.adjust(patience)))
+      )
       assert.strictEqual(`${phase} ${lastFailure?.reason}`, expected)
 
       office.faults.reset()
@@ -90,7 +91,7 @@ it.effect.each([
       .pipe(Effect.flip, Effect.forkScoped)
     yield* aMoment
     yield* cutOff(phone)
-    assert.isTrue(isRpcClientError(yield* Fiber.join(call)))
+    assert.isTrue(isLostConnection(yield* Fiber.join(call)))
   })
 )
 
