@@ -1,7 +1,6 @@
 import { it } from "@effect/vitest"
-import type { ConnectionCatalogEntry } from "@quarnix/client-runtime/connection/registrations"
 import { EnvironmentRegistry } from "@quarnix/client-runtime/connection/registry"
-import { RelayConnectionTarget } from "@quarnix/client-runtime/connection/targets"
+import { connectionByHand } from "@quarnix/client-runtime/connection/supervisor.testing"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Effect from "effect/Effect"
 import * as Layer from "effect/Layer"
@@ -23,23 +22,20 @@ const signedIn = (token: string) =>
 
 it.effect("tries every computer of the catalogue once for each sign-in, and waits until all were told", () =>
   Effect.gen(function* () {
-    const ids = ["office", "home"].map((id) => EnvironmentId.make(id))
     const tried: Array<string> = []
-    const registry = Layer.mock(EnvironmentRegistry, {
-      entries: yield* SubscriptionRef.make<ReadonlyMap<EnvironmentId, ConnectionCatalogEntry>>(
-        new Map(
-          ids.map((environmentId) => [
-            environmentId,
-            { target: RelayConnectionTarget.make({ environmentId, label: environmentId }) }
-          ])
-        )
-      ),
+    const { registry } = yield* connectionByHand
+    const service = yield* EnvironmentRegistry.pipe(Effect.provide(registry))
+    yield* SubscriptionRef.update(service.entries, (entries) =>
+      new Map(entries).set(EnvironmentId.make("home"), Array.from(entries.values())[0]!)
+    )
+    const watched = Layer.succeed(EnvironmentRegistry, {
+      ...service,
       retryNow: (id) => Effect.sync(() => void tried.push(id))
     })
     yield* signedIn("before")
     yield* Effect.scoped(
       Effect.gen(function* () {
-        yield* Layer.build(Layer.provide(reconnectAfterSignInLayer, registry))
+        yield* Layer.build(Layer.provide(reconnectAfterSignInLayer, watched))
         yield* signedIn("before")
         expect(tried).toEqual([])
         yield* signedIn("new")
