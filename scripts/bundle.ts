@@ -59,8 +59,8 @@ export const bundle = async (platform: BundlePlatform): Promise<string> => {
     const unfinished = `${built}.${process.pid}`
     await runPackage("expo/bin/cli", ["export", "--platform", platform, "--output-dir", unfinished], {
       cwd: path.join(root, "mobile"),
-      // The browser's journeys wait for its bundle; for the phone's nothing does.
-      inBackground: platform === "android",
+      // Tests that watch the clock run meanwhile. Journeys wait for the browser's bundle, nothing for the phone's.
+      niceness: platform === "web" ? 10 : 19,
       env: { EXPO_OFFLINE: "1", EXPO_NO_TELEMETRY: "1", CI: "1" }
     })
     if (existsSync(built)) rmSync(unfinished, { recursive: true })

@@ -5,8 +5,8 @@ export interface ProgramOptions {
   readonly cwd?: string
   /** Added to the environment of this process. */
   readonly env?: Readonly<Record<string, string>>
-  /** Long work that must not slow down whatever else this machine does. */
-  readonly inBackground?: boolean
+  /** From 0, as usual, to 19, which leaves the processor to everything else that wants it. */
+  readonly niceness?: number
 }
 
 /** A program that ended badly; its message is everything it printed. */
@@ -49,7 +49,7 @@ const letGo = (child: ChildProcess) => {
 export const runProgram = (
   file: string,
   args: ReadonlyArray<string>,
-  { cwd, env, inBackground = false }: ProgramOptions = {}
+  { cwd, env, niceness = 0 }: ProgramOptions = {}
 ): Promise<string> =>
   new Promise((resolve, reject) => {
     const child = spawn(file, args, {
@@ -59,7 +59,7 @@ export const runProgram = (
       detached: true
     })
     watchOver(child)
-    if (inBackground && child.pid !== undefined) setPriority(child.pid, constants.priority.PRIORITY_LOW)
+    if (niceness > 0 && child.pid !== undefined) setPriority(child.pid, niceness)
     let output = ""
     const keep = (text: string) => (output += text)
     child.stdout.setEncoding("utf8").on("data", keep)

@@ -103,9 +103,10 @@ describe("a session", () => {
         ),
         Effect.forkScoped
       )
-      yield* Effect.sleep(20)
+      const heard = (count: number) => Effect.repeat(Effect.sleep(5), { until: () => seen.length >= count })
+      yield* heard(1)
       yield* Queue.offer(events, keybindings)
-      yield* Effect.sleep(20)
+      yield* heard(2)
       assert.deepStrictEqual(seen, ["新名字", "keybindingsUpdated"])
       assert.deepStrictEqual(calls, ["subscribe", "get"])
     })
