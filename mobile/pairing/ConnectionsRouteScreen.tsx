@@ -1,9 +1,10 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
-import { StackActions, useNavigation } from "@react-navigation/native"
+import { useNavigation } from "@react-navigation/native"
 import { useState } from "react"
 import { Pressable, View } from "react-native"
 import { KeyboardAwareScrollView } from "../platform/keyboardAwareScroll"
 import { useSafeAreaInsets } from "../platform/safeArea"
+import { useGoBack } from "../shell/useGoBack"
 import { SymbolView } from "../theme/icons/SymbolView"
 import { joinClasses } from "../theme/joinClasses"
 import { AppText } from "../theme/text/AppText"
@@ -42,8 +43,6 @@ export default function ConnectionsRouteScreen() {
   const isUnreadable = useIsCatalogUnreadable()
   const [expandedId, setExpandedId] = useState<EnvironmentId | null>(null)
 
-  const goBack = () =>
-    navigation.canGoBack() ? navigation.goBack() : navigation.dispatch(StackActions.replace("MainTabs"))
   const addComputer = () => navigation.navigate("ConnectionsNew", CONNECTIONS_NEW_SCAN_PARAMS)
   const computers = connections.connectedEnvironments
 
@@ -51,7 +50,7 @@ export default function ConnectionsRouteScreen() {
     <View className="flex-1 bg-screen">
       <AndroidScreenHeader
         title="电脑"
-        onBack={goBack}
+        onBack={useGoBack()}
         actions={[{ icon: "plus", accessibilityLabel: "添加电脑", onPress: addComputer }]}
       />
       <KeyboardAwareScrollView

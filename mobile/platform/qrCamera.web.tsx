@@ -28,7 +28,9 @@ const request = async (): Promise<CameraAccess> => {
     close(await openCamera())
     return "granted"
   } catch (error) {
-    return error instanceof DOMException && error.name === "NotAllowedError" ? "refused" : "missing"
+    if (!(error instanceof DOMException && error.name === "NotAllowedError")) return "missing"
+    // Whoever only closed the question may be asked again.
+    return currentAccess()
   }
 }
 
