@@ -1,24 +1,17 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { runAtomCommand } from "@quarnix/client-runtime/state/commands"
-import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { useEffect } from "react"
 import { environmentServerConfigsAtom } from "../connection/environmentServers"
-import { shouldFollowComputerName } from "./computerNames"
+import { changedNames, type ComputerNames, shouldFollowComputerName } from "./computerNames"
 import { updateBearerConnection } from "./pairingCommands"
 import { savedConnectionsByIdAtom } from "./savedConnections"
-
-type Names = ReadonlyMap<EnvironmentId, string>
-
-/** The computers that now report another name than before. The first name that one reports changes nothing. */
-export const changedNames = (before: Names, now: Names): Names =>
-  new Map([...now].filter(([environmentId, name]) => (before.get(environmentId) ?? name) !== name))
 
 /**
  * A computer that is renamed is renamed here too. The name that the user gave it on this phone stays until then: what
  * counts is that the reported name changes, not that it differs.
  */
 const followComputerNames = (): (() => void) => {
-  let known: Names = new Map()
+  let known: ComputerNames = new Map()
   return appAtomRegistry.subscribe(
     environmentServerConfigsAtom,
     (configs) => {

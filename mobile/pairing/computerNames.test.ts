@@ -50,3 +50,23 @@ it("asks in words that fit the number of computers", () => {
   expect(three.message).toContain("“书房”、“客厅”已经连不上了")
   expect(three.message).toContain("要把它们从手机上移除吗？只删除手机上的连接记录，不影响那些电脑里的数据。")
 })
+
+it("keeps one request for each new computer, and its name once that is known", () => {
+  const request = (id: string, label?: string) => ({ environmentId: EnvironmentId.make(id), label })
+  const waiting = [request("a"), request("b", "书房")]
+  expect(names.enqueueStalePromptRequest(waiting, request("b"))).toBe(waiting)
+  expect(names.enqueueStalePromptRequest(waiting, request("a", "客厅"))).toEqual([
+    request("a", "客厅"),
+    request("b", "书房")
+  ])
+  expect(names.enqueueStalePromptRequest(waiting, request("c"))).toEqual([...waiting, request("c")])
+})
+
+it("notices only that a computer changed its name, not what it is called here", () => {
+  const reported = (...entries: ReadonlyArray<readonly [string, string]>): names.ComputerNames =>
+    new Map(entries.map(([id, name]) => [EnvironmentId.make(id), name]))
+  const before = reported(["a", "书房"], ["b", "客厅"])
+  expect(names.changedNames(before, reported(["a", "书房"], ["b", "卧室"], ["new", "办公室"]))).toEqual(
+    reported(["b", "卧室"])
+  )
+})

@@ -22,6 +22,12 @@ export const shouldFollowComputerName = (currentLabel: string, reportedLabel: st
   return reported !== "" && reported !== currentLabel.trim()
 }
 
+export type ComputerNames = ReadonlyMap<EnvironmentId, string>
+
+/** The computers that now report another name than before. The first name that one reports changes nothing. */
+export const changedNames = (before: ComputerNames, now: ComputerNames): ComputerNames =>
+  new Map([...now].filter(([environmentId, name]) => (before.get(environmentId) ?? name) !== name))
+
 export interface ComputerCandidate {
   readonly environmentId: EnvironmentId
   readonly label: string
@@ -72,4 +78,22 @@ export const staleComputersAlertCopy = (computers: ReadonlyArray<Pick<ComputerCa
     title,
     message: `${names}已经连不上了，可能是换过电脑或重装过。要把${them}从手机上移除吗？只删除手机上的连接记录，不影响${those}电脑里的数据。`
   }
+}
+
+/** The user is to be asked about the older entries of a newly paired computer. */
+export interface StalePromptRequest {
+  readonly environmentId: EnvironmentId
+  /** The new computer's name, where it is known already. */
+  readonly label?: string | undefined
+}
+
+/** One request for each computer. One that knows the name takes the place of one that does not. */
+export const enqueueStalePromptRequest = (
+  queue: ReadonlyArray<StalePromptRequest>,
+  request: StalePromptRequest
+): ReadonlyArray<StalePromptRequest> => {
+  const waiting = queue.find(({ environmentId }) => environmentId === request.environmentId)
+  if (waiting === undefined) return [...queue, request]
+  if (waiting.label !== undefined || request.label === undefined) return queue
+  return queue.map((other) => (other === waiting ? request : other))
 }

@@ -4,17 +4,17 @@ import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Atom from "effect/reactivity/Atom"
 import { environmentCatalog } from "../connection/environmentCatalog"
 import { showAlert } from "../platform/alerts"
-import { type ComputerCandidate, findStaleSameNameComputers, staleComputersAlertCopy } from "./computerNames"
+import {
+  type ComputerCandidate,
+  enqueueStalePromptRequest,
+  findStaleSameNameComputers,
+  staleComputersAlertCopy,
+  type StalePromptRequest
+} from "./computerNames"
 import { remoteEnvironments, savedConnectionsByIdAtom } from "./savedConnections"
 
 // After each pairing the user is asked whether older entries of the same name may go, once the screen that paired has
 // closed.
-
-export interface StalePromptRequest {
-  readonly environmentId: EnvironmentId
-  /** The new computer's name, where it is known already. */
-  readonly label?: string | undefined
-}
 
 type Queue = ReadonlyArray<StalePromptRequest>
 
@@ -23,14 +23,6 @@ const queueAtom = Atom.make<Queue>([]).pipe(
   Atom.withLabel("mobile:pending-stale-computer-prompts")
 )
 export const pendingStaleComputerPromptsAtom: Atom.Atom<Queue> = queueAtom
-
-/** One request for each computer. One that knows the name takes the place of one that does not. */
-export const enqueueStalePromptRequest = (queue: Queue, request: StalePromptRequest): Queue => {
-  const waiting = queue.find(({ environmentId }) => environmentId === request.environmentId)
-  if (waiting === undefined) return [...queue, request]
-  if (waiting.label !== undefined || request.label === undefined) return queue
-  return queue.map((other) => (other === waiting ? request : other))
-}
 
 export const enqueueStaleComputerPrompt = (environmentId: EnvironmentId, label?: string): void =>
   appAtomRegistry.update(queueAtom, (queue) => enqueueStalePromptRequest(queue, { environmentId, label }))
