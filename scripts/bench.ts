@@ -1,7 +1,7 @@
 import { spawnSync } from "node:child_process"
 import { globSync } from "node:fs"
 
-const files = globSync("{contracts,shared,client-runtime,mobile,sandbox}/**/*.bench.ts", {
+const files = globSync("{contracts,shared,client-runtime,mobile,sandbox,journeys}/**/*.bench.ts", {
   exclude: (name) => name.includes("node_modules")
 })
 if (files.length === 0) console.log("There is nothing to measure yet.")
