@@ -1,19 +1,8 @@
 import type { Page } from "playwright-core"
 import { expect } from "vitest"
-import type { SandboxReady } from "../sandbox/startSandbox.ts"
 import { journey } from "./journey.ts"
-import { askForCode, consoleOf, enter, KNOWN_PHONE, press, reads } from "./signingIn.ts"
-
-const pair = async (page: Page, sandbox: SandboxReady) => {
-  await askForCode(page, KNOWN_PHONE)
-  await enter(page, "验证码", await consoleOf(sandbox).smsCode(KNOWN_PHONE))
-  await press(page, "登录")
-  await press(page, "添加电脑")
-  const link = new URL(sandbox.computers[0]!.pairingLink!)
-  await enter(page, "主机", link.origin)
-  await enter(page, "配对码", new URLSearchParams(link.hash.slice(1)).get("token")!)
-  await press(page, "添加电脑")
-}
+import { signInAndPair } from "./pairing.ts"
+import { enter, press, reads } from "./signingIn.ts"
 
 const say = async (page: Page, text: string) => {
   await enter(page, "消息", text)
@@ -21,7 +10,7 @@ const say = async (page: Page, text: string) => {
 }
 
 journey("a lawyer works with the agent, also when the computer goes away", async ({ phone, sandbox }) => {
-  await pair(phone, sandbox)
+  await signInAndPair(phone, sandbox, sandbox.computers[0]!.pairingLink!)
   await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
 
   // What the agent may do is decided here.

@@ -13,11 +13,9 @@ export const useAtomCommand = <Input, A, E>(
   options: string | ReportOptions = {}
 ): ((input: Input) => Promise<AsyncResult.AsyncResult<A, E>>) => {
   const registry = useContext(RegistryContext)
-  const {
-    label = command.label,
-    reportDefect = true,
-    reportFailure = true
-  } = typeof options === "string" ? { label: options } : options
+  const given = typeof options === "string" ? { label: options } : options
+  const { reportDefect = true, reportFailure = true } = given
+  const label = given.label ?? command.label
   return useCallback(
     (input: Input) => runAtomCommand(registry, command, input, { label, reportDefect, reportFailure }),
     [registry, command, label, reportDefect, reportFailure]

@@ -45,29 +45,59 @@ const SINGLE_COLUMN_MAX_WIDTH = 560
 const HEADER_HEIGHT = 70
 const MIN_BOTTOM_PADDING = 12
 
-const floatingStatus = (props: ThreadDetailScreenProps): FloatingWorkingStatus | null => {
+type StatusSources = Pick<
+  ThreadDetailScreenProps,
+  | "activeWorkStartedAt"
+  | "connectionBlockedReason"
+  | "connectionError"
+  | "connectionStateLabel"
+  | "environmentLabel"
+  | "onReconnectEnvironment"
+  | "threadSyncStatus"
+> & {
+  readonly contentKind: ThreadContentPresentation["kind"]
+  /** An approval or a question is open, and says more than any status. */
+  readonly waitsForUser: boolean
+}
+
+const floatingStatus = (sources: StatusSources): FloatingWorkingStatus | null => {
+  const { activeWorkStartedAt, contentKind, threadSyncStatus } = sources
   const connection = connectionFloatingStatus({
-    connectionError: props.connectionError,
-    connectionState: props.connectionStateLabel,
-    environmentLabel: props.environmentLabel,
-    replaced: props.connectionBlockedReason === "replaced",
-    onReconnect: props.onReconnectEnvironment
+    connectionError: sources.connectionError,
+    connectionState: sources.connectionStateLabel,
+    environmentLabel: sources.environmentLabel,
+    replaced: sources.connectionBlockedReason === "replaced",
+    onReconnect: sources.onReconnectEnvironment
   })
   if (connection !== null) return connection
-  if (props.activePendingApproval !== null || props.activePendingUserInput !== null) return null
-  const { activeWorkStartedAt, contentPresentation, threadSyncStatus } = props
+  if (sources.waitsForUser) return null
   if (threadSyncStatus !== "live" && threadSyncStatus !== "deleted") {
-    if (contentPresentation.kind === "ready") return { kind: "syncing", label: "正在同步消息…" }
-    return contentPresentation.kind === "loading" ? { kind: "syncing", label: "正在加载消息…" } : null
+    if (contentKind === "ready") return { kind: "syncing", label: "正在同步消息…" }
+    return contentKind === "loading" ? { kind: "syncing", label: "正在加载消息…" } : null
   }
-  return activeWorkStartedAt !== null && contentPresentation.kind === "ready"
+  return activeWorkStartedAt !== null && contentKind === "ready"
     ? { kind: "working", startedAt: activeWorkStartedAt }
     : null
 }
 
 /** The conversation, and at its foot whatever the user can say or decide now. */
 export function ThreadDetailScreen(props: ThreadDetailScreenProps) {
-  const { activePendingApproval, activePendingUserInput, sendRejection } = props
+  // Taken out one by one, so that a reply that grows does not draw all this anew.
+  const {
+    activePendingApproval,
+    activePendingUserInput,
+    activeWorkStartedAt,
+    connectionBlockedReason,
+    connectionError,
+    connectionStateLabel,
+    environmentLabel,
+    onDismissUserInput,
+    onReconnectEnvironment,
+    onSendMessage,
+    onSubmitUserInput,
+    sendRejection,
+    threadSyncStatus
+  } = props
   const insets = useSafeAreaInsets()
   const keyboardHeight = useKeyboardHeight()
   const { height: windowHeight } = useWindowDimensions()
@@ -75,7 +105,17 @@ export function ThreadDetailScreen(props: ThreadDetailScreenProps) {
   const [isEndFollowed, setIsEndFollowed] = useState(true)
   const [collapsedRequestId, setCollapsedRequestId] = useState<ApprovalRequestId | null>(null)
 
-  const status = floatingStatus(props)
+  const status = floatingStatus({
+    activeWorkStartedAt,
+    connectionBlockedReason,
+    connectionError,
+    connectionStateLabel,
+    contentKind: props.contentPresentation.kind,
+    environmentLabel,
+    onReconnectEnvironment,
+    threadSyncStatus,
+    waitsForUser: activePendingApproval !== null || activePendingUserInput !== null
+  })
   const scrollToEnd = () => void listRef.current?.scrollToEnd({ animated: true })
   const bottomPadding = Math.max(insets.bottom, MIN_BOTTOM_PADDING)
 
@@ -85,7 +125,7 @@ export function ThreadDetailScreen(props: ThreadDetailScreenProps) {
         <ThreadFeed
           feed={props.selectedThreadFeed}
           contentPresentation={props.contentPresentation}
-          activeWorkStartedAt={props.activeWorkStartedAt}
+          activeWorkStartedAt={activeWorkStartedAt}
           loadEarlier={props.loadEarlier}
           listRef={listRef}
           onEndFollowEnabledChange={setIsEndFollowed}
@@ -137,8 +177,8 @@ export function ThreadDetailScreen(props: ThreadDetailScreenProps) {
               respondingUserInputId={props.respondingUserInputId}
               onSelectOption={props.onSelectUserInputOption}
               onChangeCustomAnswer={props.onChangeUserInputCustomAnswer}
-              onSubmit={() => void props.onSubmitUserInput()}
-              onDismiss={() => void props.onDismissUserInput()}
+              onSubmit={() => void onSubmitUserInput()}
+              onDismiss={() => void onDismissUserInput()}
             />
           )}
           {/* What was typed before a question came is still there after it. */}
@@ -148,7 +188,7 @@ export function ThreadDetailScreen(props: ThreadDetailScreenProps) {
               placeholder="继续当前会话…"
               running={props.running}
               onChangeDraftMessage={props.onChangeDraftMessage}
-              onSendMessage={() => void props.onSendMessage()}
+              onSendMessage={() => void onSendMessage()}
               onStopThread={props.onStopThread}
             />
             <ChatComposerFooter />

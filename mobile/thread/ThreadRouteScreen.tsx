@@ -75,7 +75,20 @@ function AgeLine({ updatedAt }: { readonly updatedAt: string }) {
   )
 }
 
-function ThreadContent({ thread }: { readonly thread: ScopedThreadShell }) {
+/** What the screen takes from the list's record of the thread, which changes with every word of a reply. */
+type ThreadSummary = Pick<
+  ScopedThreadShell,
+  | "environmentId"
+  | "id"
+  | "interactionMode"
+  | "latestTurn"
+  | "modelSelection"
+  | "runtimeMode"
+  | "session"
+  | "title"
+>
+
+function ThreadContent({ thread }: { readonly thread: ThreadSummary }) {
   const { environmentId, id: threadId } = thread
   const ref = { environmentId, threadId }
   const connection = useConnection(environmentId)
@@ -149,7 +162,24 @@ function KnownThread({ environmentId, threadId }: ScopedThreadRef) {
   const thread = useThreadShell({ environmentId, threadId })
   const { isReady } = useAtomValue(environmentCatalog.catalogValueAtom)
   const { phase } = useConnection(environmentId)
-  if (thread !== null) return <ThreadContent key={threadKey({ environmentId, threadId })} thread={thread} />
+  if (thread !== null) {
+    const { interactionMode, latestTurn, modelSelection, runtimeMode, session, title } = thread
+    return (
+      <ThreadContent
+        key={threadKey({ environmentId, threadId })}
+        thread={{
+          environmentId,
+          id: threadId,
+          interactionMode,
+          latestTurn,
+          modelSelection,
+          runtimeMode,
+          session,
+          title
+        }}
+      />
+    )
+  }
   if (!isReady || phase === "connecting" || phase === "reconnecting") return <OpeningScreen />
   return (
     <View className="flex-1 bg-screen">

@@ -14,7 +14,10 @@ import { changeThreadMessageDraft, threadMessageDraftAtom } from "./threadMessag
 
 /** What the user types in a thread, and the way to send it. */
 export const useThreadComposerState = (
-  thread: ScopedThreadShell,
+  thread: Pick<
+    ScopedThreadShell,
+    "environmentId" | "id" | "interactionMode" | "modelSelection" | "runtimeMode"
+  >,
   messages: ReadonlyArray<OrchestrationMessage>
 ) => {
   const { environmentId, id: threadId, interactionMode, modelSelection, runtimeMode } = thread
@@ -70,11 +73,10 @@ export const useThreadComposerState = (
     onSendMessage: async (): Promise<MessageId | null> => {
       if (isSending.current) return null
       isSending.current = true
-      try {
-        return await send()
-      } finally {
-        isSending.current = false
-      }
+      // A command never rejects.
+      const messageId = await send()
+      isSending.current = false
+      return messageId
     }
   }
 }

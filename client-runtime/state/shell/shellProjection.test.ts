@@ -25,7 +25,8 @@ it("leaves every record alone that a change does not name", () => {
   const changed = { kind: "thread-upserted", sequence: 6, thread: other.threads[0]! } as const
   const after = applyShellStreamEvent(before, changed)
   expect(after.projects).toBe(before.projects)
-  expect(after.threads[0]).toBe(other.threads[0])
+  expect(after.threads[0]).toEqual(other.threads[0])
+  expect(after.threads[0]?.modelSelection).toBe(before.threads[0]?.modelSelection)
   expect(after.threads[1]).toBe(before.threads[1])
   expect(applyShellStreamEvent(before, { ...changed, sequence: 5 })).toBe(before)
 })

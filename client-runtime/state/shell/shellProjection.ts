@@ -40,7 +40,7 @@ export const restingStatus = (snapshot: OrchestrationShellSnapshot | null) =>
 
 const upsert = <A extends { readonly id: string }>(list: ReadonlyArray<A>, item: A): ReadonlyArray<A> =>
   list.some(({ id }) => id === item.id)
-    ? list.map((current) => (current.id === item.id ? item : current))
+    ? list.map((current) => (current.id === item.id ? reuseUnchanged(current, item) : current))
     : [...list, item]
 
 const without = <A extends { readonly id: string }>(list: ReadonlyArray<A>, removed: string) =>
