@@ -1,5 +1,4 @@
 import type { ServerConfig, ServerConfigStreamEvent } from "@quarnix/contracts/server/serverConfig"
-import { WsRpcGroup } from "@quarnix/contracts/rpc/wsRpcGroup"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import * as Cause from "effect/Cause"
 import * as Context from "effect/Context"
@@ -38,7 +37,12 @@ const PING_TIMEOUT_MS = 15_000
 /** Unread configuration events kept for a slow subscriber. One who misses more is given the whole state again. */
 const REPLAY_WINDOW = 64
 
-export const makeWsRpcProtocolClient = RpcClient.make(WsRpcGroup)
+/** Every request and its types: a phone takes a moment to evaluate them, and its first screen does not wait for it. */
+const loadWsRpcGroup = Effect.promise(() => import("@quarnix/contracts/rpc/wsRpcGroup"))
+
+export const makeWsRpcProtocolClient = Effect.flatMap(loadWsRpcGroup, ({ WsRpcGroup }) =>
+  RpcClient.make(WsRpcGroup)
+)
 export type WsRpcProtocolClient = Effect.Success<typeof makeWsRpcProtocolClient>
 
 /**
