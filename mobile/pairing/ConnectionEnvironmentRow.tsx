@@ -42,7 +42,7 @@ function TraceId({ traceId }: { readonly traceId: string }) {
       accessibilityHint="复制追踪 ID"
       onPress={copy}
       onLongPress={copy}
-      className="min-h-11 justify-center self-start pl-11 pr-4"
+      className="min-h-11 justify-center self-start pl-[42px] pr-4"
     >
       <AppText className="text-2xs text-foreground-muted underline decoration-dotted">
         {`追踪 ID：${traceId}`}
