@@ -32,17 +32,19 @@ const SIDE_PADDING = 16
 
 function EarlierButton({ loading, onLoadEarlier }: LoadEarlier) {
   return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityState={{ disabled: loading, busy: loading }}
-      disabled={loading}
-      onPress={onLoadEarlier}
-      className="min-h-11 justify-center self-center px-4 active:opacity-70"
-    >
-      <AppText className="font-orvel-medium text-sm text-foreground-muted">
-        {loading ? "正在加载更早的运行…" : "加载更早的运行"}
-      </AppText>
-    </Pressable>
+    <View className="items-center">
+      <Pressable
+        accessibilityRole="button"
+        accessibilityState={{ disabled: loading, busy: loading }}
+        disabled={loading}
+        onPress={onLoadEarlier}
+        className="min-h-11 justify-center px-4 active:opacity-70"
+      >
+        <AppText className="font-orvel-medium text-sm text-foreground-muted">
+          {loading ? "正在加载更早的运行…" : "加载更早的运行"}
+        </AppText>
+      </Pressable>
+    </View>
   )
 }
 

@@ -54,7 +54,8 @@ function CollapsedCard(props: PendingUserInputCardProps) {
         <AppText numberOfLines={1} className="min-w-0 shrink font-orvel-bold text-sm">
           {resolvePendingUserInputTitle(reason)}
         </AppText>
-        <AppText className="flex-1 text-xs text-foreground-muted">{questions.length} 个问题</AppText>
+        <AppText className="shrink-0 text-xs text-foreground-muted">{questions.length} 个问题</AppText>
+        <View className="flex-1" />
         <SymbolView name="chevron.up" size={16} tintColorClassName="accent-icon-muted" />
       </Pressable>
       <ControlPill variant="danger" icon="stop.fill" accessibilityLabel="停止" onPress={onStopThread} />
@@ -126,14 +127,16 @@ function ExpandedCard({ index, setIndex, ...props }: PendingUserInputCardProps &
         className="min-h-11 flex-row items-center gap-3 active:opacity-70"
       >
         <View className="min-w-0 flex-1">
-          <AppText className="font-orvel-bold text-xs text-foreground-muted">这轮在等你定</AppText>
+          <View className="flex-row gap-3">
+            <AppText className="font-orvel-bold text-xs text-foreground-muted">这轮在等你定</AppText>
+            {page.total > 1 && (
+              <AppText className="text-xs text-foreground-muted">
+                第 {page.index + 1} / {page.total} 题
+              </AppText>
+            )}
+          </View>
           <AppText className="mt-0.5 font-orvel-bold text-lg">{resolvePendingUserInputTitle(reason)}</AppText>
         </View>
-        {page.total > 1 && (
-          <AppText className="text-xs text-foreground-muted">
-            第 {page.index + 1} / {page.total} 题
-          </AppText>
-        )}
         <View className="h-9 w-9 items-center justify-center rounded-full bg-subtle">
           <SymbolView name="chevron.down" size={16} tintColorClassName="accent-icon-muted" />
         </View>

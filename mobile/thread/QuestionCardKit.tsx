@@ -34,7 +34,7 @@ export function QuestionOptionRow(props: QuestionOptionRowProps) {
       <View
         className={joinClasses(
           "h-5 w-5 items-center justify-center rounded-md border",
-          selected ? "border-primary bg-primary" : "border-border bg-card-alt"
+          selected ? "border-primary bg-primary" : "border-icon-subtle bg-card-alt"
         )}
       >
         {selected && <SymbolView name="checkmark" size={13} tintColorClassName="accent-primary-foreground" />}

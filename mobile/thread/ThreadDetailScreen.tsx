@@ -42,8 +42,9 @@ export interface ThreadDetailScreenProps extends ReturnType<typeof useSelectedTh
 /** As wide as a line of text is read with ease. */
 const SINGLE_COLUMN_MAX_WIDTH = 560
 
-const HEADER_HEIGHT = 70
-const MIN_BOTTOM_PADDING = 12
+/** Without the status bar that it makes room for. */
+const HEADER_HEIGHT = 58
+const MIN_EDGE_PADDING = 12
 
 type StatusSources = Pick<
   ThreadDetailScreenProps,
@@ -117,7 +118,7 @@ export function ThreadDetailScreen(props: ThreadDetailScreenProps) {
     waitsForUser: activePendingApproval !== null || activePendingUserInput !== null
   })
   const scrollToEnd = () => void listRef.current?.scrollToEnd({ animated: true })
-  const bottomPadding = Math.max(insets.bottom, MIN_BOTTOM_PADDING)
+  const bottomPadding = Math.max(insets.bottom, MIN_EDGE_PADDING)
 
   return (
     <View className="flex-1" style={{ paddingBottom: keyboardHeight }}>
@@ -143,7 +144,7 @@ export function ThreadDetailScreen(props: ThreadDetailScreenProps) {
           className="w-full gap-2.5 self-center px-4 pt-1.5"
           style={{
             maxWidth: SINGLE_COLUMN_MAX_WIDTH,
-            paddingBottom: keyboardHeight > 0 ? MIN_BOTTOM_PADDING : bottomPadding
+            paddingBottom: keyboardHeight > 0 ? MIN_EDGE_PADDING : bottomPadding
           }}
         >
           {sendRejection && <ThreadSendRejectionBanner {...sendRejection} />}
@@ -162,7 +163,7 @@ export function ThreadDetailScreen(props: ThreadDetailScreenProps) {
               maxHeight={derivePendingUserInputMaxHeight({
                 windowHeight,
                 keyboardHeight: keyboardHeight || ESTIMATED_KEYBOARD_HEIGHT,
-                navigationHeaderHeight: insets.top + HEADER_HEIGHT,
+                navigationHeaderHeight: Math.max(insets.top, MIN_EDGE_PADDING) + HEADER_HEIGHT,
                 composerOverlapHeight: bottomPadding
               })}
               collapsed={collapsedRequestId === activePendingUserInput.requestId}
