@@ -9,6 +9,7 @@ import { useProjects } from "../connection/environmentProjects"
 import { environmentShellSummaryAtom } from "../connection/environmentShells"
 import { useThreadShells } from "../connection/environmentThreadShells"
 import { useWorkspaceState } from "../pairing/environments"
+import { CONNECTIONS_NEW_SCAN_PARAMS } from "../pairing/pairingRoutes"
 import { showConfirmDialog } from "../theme/overlays/confirmDialog"
 import { AppText } from "../theme/text/AppText"
 import { useNow } from "../theme/useNow"
@@ -71,7 +72,7 @@ export default function MainTabsRouteScreen() {
             <HomeEmptyState
               catalogState={state}
               projectCount={projects.length}
-              onAddConnection={() => navigation.navigate("ConnectionsNew")}
+              onAddConnection={() => navigation.navigate("ConnectionsNew", CONNECTIONS_NEW_SCAN_PARAMS)}
             />
           }
           onSelectThread={({ environmentId, id }) =>
