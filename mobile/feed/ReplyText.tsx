@@ -1,6 +1,7 @@
 import { lexer, type Token, type Tokens } from "marked"
 import { Fragment, memo, type ReactNode } from "react"
 import { ScrollView, View } from "react-native"
+import { BOLD_PAIR_BREAK, withLooseBoldPairs } from "../markdown/looseBoldPairs"
 import { links } from "../platform/links"
 import { joinClasses } from "../theme/joinClasses"
 import { showTopToast } from "../theme/overlays/topToast"
@@ -47,13 +48,8 @@ function InlineToken({ token }: { readonly token: Token }) {
         </AppText>
       )
     default:
-      return "tokens" in token && token.tokens ? (
-        <Inline tokens={token.tokens} />
-      ) : "text" in token ? (
-        token.text
-      ) : (
-        token.raw
-      )
+      if ("tokens" in token && token.tokens) return <Inline tokens={token.tokens} />
+      return String("text" in token ? token.text : token.raw).replaceAll(BOLD_PAIR_BREAK, "")
   }
 }
 
@@ -170,7 +166,7 @@ function Blocks({ tokens }: { readonly tokens: ReadonlyArray<Token> }) {
 export function ReplyText({ text }: { readonly text: string }) {
   return (
     <View className="gap-3">
-      <Blocks tokens={lexer(text)} />
+      <Blocks tokens={lexer(withLooseBoldPairs(text))} />
     </View>
   )
 }
