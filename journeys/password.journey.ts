@@ -1,13 +1,20 @@
 import type { Page } from "playwright-core"
-import { expect } from "vitest"
+import { expect, vi } from "vitest"
 import { journey } from "./journey.ts"
 import { askForCode, consoleOf, enter, GREETING, KNOWN_PHONE, press, reads, signOut } from "./signingIn.ts"
 
-/** Everything that the page has put where another program, or a copy of the browser's files, could read it. */
-const plainStorage = async (page: Page): Promise<string> => {
+/**
+ * Everything that the page has put where another program, or a copy of the browser's files, could read it: the text
+ * found at each place.
+ */
+const plainStorage = async (page: Page): Promise<ReadonlyMap<string, string>> => {
   const cookies = JSON.stringify(await page.context().cookies())
   const kept = await page.evaluate(async () => {
-    const texts = [location.href, JSON.stringify(localStorage), JSON.stringify(sessionStorage)]
+    const texts: Array<[place: string, text: string]> = [
+      ["the address", location.href],
+      ["localStorage", JSON.stringify(localStorage)],
+      ["sessionStorage", JSON.stringify(sessionStorage)]
+    ]
     const latin = new TextDecoder("latin1")
 
     const textOf = (value: unknown): string => {
@@ -27,33 +34,35 @@ const plainStorage = async (page: Page): Promise<string> => {
       for (const store of database.objectStoreNames) {
         const objects = database.transaction(store).objectStore(store)
         const [keys, values] = [objects.getAllKeys(), objects.getAll()]
-        texts.push(textOf(await settled(keys)), textOf(await settled(values)))
+        texts.push([`IndexedDB ${name}/${store}`, textOf([await settled(keys), await settled(values)])])
       }
       database.close()
     }
 
-    const readFolder = async (folder: FileSystemDirectoryHandle): Promise<void> => {
+    const readFolder = async (folder: FileSystemDirectoryHandle, path: string): Promise<void> => {
       for await (const handle of folder.values()) {
-        if (handle instanceof FileSystemDirectoryHandle) await readFolder(handle)
+        const place = `${path}/${handle.name}`
+        if (handle instanceof FileSystemDirectoryHandle) await readFolder(handle, place)
         else if (handle instanceof FileSystemFileHandle)
-          texts.push(latin.decode(await (await handle.getFile()).arrayBuffer()))
+          texts.push([place, latin.decode(await (await handle.getFile()).arrayBuffer())])
       }
     }
-    await readFolder(await navigator.storage.getDirectory())
-    return texts.join("\n")
+    await readFolder(await navigator.storage.getDirectory(), "file ")
+    return texts
   })
-  return cookies + kept
+  return new Map([["cookies", cookies], ...kept])
 }
 
 journey(
   "a forgotten password is replaced, and no secret is left where it can be read",
   async ({ phone, sandbox }) => {
     const logged: Array<string> = []
-    const tokens: Array<string> = []
+    const requested: Array<string> = []
+    const signIns: Array<Promise<{ readonly token: string }>> = []
     phone.on("console", (message) => logged.push(message.text()))
-    phone.on("response", async (response) => {
-      if (/\/auth\/(?:reset|password)$/.test(response.url()) && response.ok())
-        tokens.push((await response.json()).token)
+    phone.on("request", (request) => requested.push(request.url()))
+    phone.on("response", (response) => {
+      if (/\/auth\/(?:reset|password)$/.test(response.url()) && response.ok()) signIns.push(response.json())
     })
 
     await phone.getByRole("tab", { name: "密码登录" }).click()
@@ -81,12 +90,32 @@ journey(
     await press(phone, "登录")
     await reads(phone, GREETING)
 
-    // The name is kept in the open, and shown a moment before: once it is found, the search reaches what is stored.
+    // The name is kept in the open, some time after it is shown: once it is found, the search reaches what is stored.
     const nameInBytes = new TextDecoder("latin1").decode(new TextEncoder().encode("沈律师"))
-    await expect.poll(async () => (await plainStorage(phone)).includes(nameInBytes)).toBe(true)
-    const found = logged.join("\n") + (await plainStorage(phone))
-    expect(tokens).toHaveLength(2)
-    const secrets = [...tokens, code, password, "forgotten horse"]
-    expect(secrets.filter((secret) => found.includes(secret))).toEqual([])
+    const stored = await vi.waitFor(
+      async () => {
+        const places = await plainStorage(phone)
+        if (places.values().some((text) => text.includes(nameInBytes))) return places
+        throw new Error("The user's name was found nowhere in the open.")
+      },
+      { timeout: 30_000, interval: 200 }
+    )
+
+    const [first, second] = await Promise.all(signIns)
+    const secrets = {
+      "the first token": first!.token,
+      "the second token": second!.token,
+      "the SMS code": code,
+      "the password": password,
+      "the wrong password": "forgotten horse"
+    }
+    const places = [...stored, ["the log", logged.join("\n")], ["a request's address", requested.join("\n")]]
+    // Names the secret and the place: what was found there stays out of this log, too.
+    const found = places.flatMap(([place, text]) =>
+      Object.entries(secrets).flatMap(([name, secret]) =>
+        text!.includes(secret) ? `${name} in ${place}` : []
+      )
+    )
+    expect(found).toEqual([])
   }
 )
