@@ -6,8 +6,10 @@ import type { WsRpcProtocolClient } from "@quarnix/client-runtime/rpc/session"
 import { fakeSession } from "@quarnix/client-runtime/rpc/session.testing"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
+import { settled } from "@quarnix/shared/settled.testing"
 import * as Deferred from "effect/Deferred"
 import * as Effect from "effect/Effect"
+import * as Fiber from "effect/Fiber"
 import * as Layer from "effect/Layer"
 import * as SubscriptionRef from "effect/SubscriptionRef"
 import * as TestClock from "effect/testing/TestClock"
@@ -147,7 +149,7 @@ describe("rounds", () => {
       yield* removeDeviceRegistration(home)
       yield* removeDeviceRegistration(computer.environmentId)
       yield* Deferred.succeed(answer, undefined)
-      yield* Effect.promise(() => vi.waitFor(() => expect(running.pollUnsafe()).toBeDefined()))
+      yield* Fiber.join(running)
       expect(yield* Effect.promise(stored)).toEqual({})
 
       // Paired anew, the computer is told again.
@@ -158,8 +160,7 @@ describe("rounds", () => {
 })
 
 describe("while the app runs", () => {
-  /** Storage answers in its own time, which the test's clock does not move. */
-  const settle = Effect.promise(() => new Promise((resolve) => setTimeout(resolve, 20)))
+  const settle = Effect.promise(settled)
   const pass = (ms: number) => Effect.andThen(TestClock.adjust(ms), settle)
 
   const running = Effect.gen(function* () {

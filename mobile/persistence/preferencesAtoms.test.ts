@@ -1,3 +1,4 @@
+import { settled } from "@quarnix/shared/settled.testing"
 import * as Effect from "effect/Effect"
 import * as Layer from "effect/Layer"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
@@ -7,8 +8,6 @@ import { expect, it } from "vitest"
 import { MobilePreferencesSaveError, MobilePreferencesStore } from "./MobilePreferencesStore"
 import type { MobilePreferences, MobilePreferencesPatch } from "./preferences"
 import { createMobilePreferencesState } from "./preferencesAtoms"
-
-const settle = () => new Promise((resolve) => setTimeout(resolve, 5))
 
 /** Saves that end, well or badly, when the test says so. */
 const setup = async (stored: MobilePreferences) => {
@@ -24,19 +23,19 @@ const setup = async (stored: MobilePreferences) => {
           resume(
             succeeds ? Effect.succeed(saved) : Effect.fail(new MobilePreferencesSaveError({ cause: "full" }))
           )
-          return settle()
+          return settled()
         })
       })
   })
   const cells = AtomRegistry.make()
   const { preferencesAtom, updatePreferencesAtom } = createMobilePreferencesState(Atom.runtime(store))
   cells.mount(preferencesAtom)
-  await settle()
+  await settled()
   return {
     saves,
     write: async (patch: MobilePreferencesPatch) => {
       cells.set(updatePreferencesAtom, patch)
-      await settle()
+      await settled()
     },
     shown: () => AsyncResult.getOrThrow(cells.get(preferencesAtom))
   }

@@ -1,3 +1,4 @@
+import { settled } from "@quarnix/shared/settled.testing"
 import { expect, it } from "vitest"
 import { openDatabase } from "./database.testing"
 
@@ -13,7 +14,7 @@ it("keeps statements from elsewhere out of a transaction that is then undone", a
   const { database, amounts } = await openLedger()
   const failing = database.transaction(async (sql) => {
     await sql.run("INSERT INTO entry (amount) VALUES (?)", 1)
-    await new Promise((resolve) => setTimeout(resolve, 5))
+    await settled()
     throw new Error("changed its mind")
   })
   const meanwhile = database.run("INSERT INTO entry (amount) VALUES (?)", 2)
@@ -34,12 +35,9 @@ it("commits what a transaction did and gives back its result", async () => {
 
 it("refuses a statement that a transaction left running behind it", async () => {
   const { database, amounts } = await openLedger()
-  let late: Promise<unknown> = Promise.resolve()
-  await database.transaction(async (sql) => {
-    late = new Promise((resolve) => setTimeout(resolve, 5)).then(() => sql.run("DELETE FROM entry"))
-  })
+  const left = await database.transaction(async (sql) => ({ runLate: () => sql.run("DELETE FROM entry") }))
   await database.run("INSERT INTO entry (amount) VALUES (?)", 5)
-  await expect(late).rejects.toThrow("has ended")
+  await expect(left.runLate()).rejects.toThrow("has ended")
   expect(await amounts()).toEqual([5])
 })
 
