@@ -1,7 +1,7 @@
 import type { LegendListRef } from "@legendapp/list/react-native"
 import type { ConnectionPresentation } from "@quarnix/client-runtime/connection/presentation"
 import type { EnvironmentThreadState } from "@quarnix/client-runtime/state/threads/threadProjection"
-import type { ApprovalRequestId } from "@quarnix/contracts/identifiers"
+import type { ApprovalRequestId, MessageId } from "@quarnix/contracts/identifiers"
 import { useRef, useState } from "react"
 import { useWindowDimensions, View } from "react-native"
 import { ChatComposerFooter } from "../feed/ChatComposerFooter"
@@ -32,7 +32,8 @@ export interface ThreadDetailScreenProps extends ReturnType<typeof useSelectedTh
   readonly running: boolean
   readonly draftMessage: string
   readonly onChangeDraftMessage: (text: string) => void
-  readonly onSendMessage: () => Promise<unknown>
+  /** Null when nothing went out. */
+  readonly onSendMessage: () => Promise<MessageId | null>
   readonly onStopThread: () => void
   readonly onReconnectEnvironment: () => void
   readonly sendRejection: { readonly reason: string; readonly onDismiss: () => void } | null
@@ -118,6 +119,10 @@ export function ThreadDetailScreen(props: ThreadDetailScreenProps) {
     waitsForUser: activePendingApproval !== null || activePendingUserInput !== null
   })
   const scrollToEnd = () => void listRef.current?.scrollToEnd({ animated: true })
+  /** Who has said something wants to see it, and the answer. */
+  const send = async () => {
+    if ((await onSendMessage()) !== null) scrollToEnd()
+  }
   const bottomPadding = Math.max(insets.bottom, MIN_EDGE_PADDING)
 
   return (
@@ -189,7 +194,7 @@ export function ThreadDetailScreen(props: ThreadDetailScreenProps) {
               placeholder="继续当前会话…"
               running={props.running}
               onChangeDraftMessage={props.onChangeDraftMessage}
-              onSendMessage={() => void onSendMessage()}
+              onSendMessage={() => void send()}
               onStopThread={props.onStopThread}
             />
             <ChatComposerFooter />
