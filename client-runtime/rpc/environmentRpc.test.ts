@@ -1,6 +1,7 @@
 import { assert, describe, it } from "@effect/vitest"
 import { EnvironmentAuthorizationError } from "@quarnix/contracts/environment/authorization"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
+import * as Cause from "effect/Cause"
 import * as Effect from "effect/Effect"
 import * as Queue from "effect/Queue"
 import { RpcClientDefect, RpcClientError } from "effect/rpc/RpcClientError"
@@ -27,14 +28,14 @@ const settle = Effect.gen(function* () {
 const setup = (options: DurableSubscriptionOptions<unknown> = {}) =>
   Effect.gen(function* () {
     const office = yield* connectionByHand
-    const failures = yield* Queue.unbounded<unknown>()
+    const failures = yield* Queue.unbounded<Cause.Cause<unknown>>()
     const log: Array<string> = []
     let starts = 0
     const session = fakeSession({
       client: {
         [method]: (input: unknown) => {
           log.push(`subscribed ${JSON.stringify(input)}`)
-          return Stream.fromEffect(Effect.flatMap(Queue.take(failures), Effect.fail))
+          return Stream.fromEffect(Effect.flatMap(Queue.take(failures), Effect.failCause))
         }
       } as never
     })
@@ -52,8 +53,8 @@ const setup = (options: DurableSubscriptionOptions<unknown> = {}) =>
       Effect.forkScoped
     )
     yield* settle
-    const fail = (error: unknown) => Effect.andThen(Queue.offer(failures, error), settle)
-    return { office, session, log, fail }
+    const failCause = (cause: Cause.Cause<unknown>) => Effect.andThen(Queue.offer(failures, cause), settle)
+    return { office, session, log, failCause, fail: (error: unknown) => failCause(Cause.fail(error)) }
   })
 
 describe("a durable subscription", () => {
@@ -81,6 +82,21 @@ describe("a durable subscription", () => {
       yield* Queue.offer(again, undefined)
       yield* settle
       assert.deepStrictEqual(log, ['subscribed {"start":1}', "ended", 'subscribed {"start":2}'])
+    })
+  )
+
+  it.effect("starts over after an item that cannot be read, ever later while that goes on", () =>
+    Effect.gen(function* () {
+      const { failCause, log, office, session } = yield* setup()
+      yield* office.connected(session)
+      yield* settle
+      for (const delay of [1000, 2000]) {
+        yield* failCause(Cause.die("no such kind"))
+        assert.strictEqual(log.at(-1), "ended")
+        yield* TestClock.adjust(delay)
+        yield* settle
+      }
+      assert.strictEqual(log.at(-1), 'subscribed {"start":3}')
     })
   )
 

@@ -1,6 +1,7 @@
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import type { WsRpcGroup } from "@quarnix/contracts/rpc/wsRpcGroup"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
 import * as Cause from "effect/Cause"
 import * as Context from "effect/Context"
 import type * as Duration from "effect/Duration"
@@ -13,7 +14,7 @@ import type * as RpcSchema from "effect/rpc/RpcSchema"
 import * as Schema from "effect/Schema"
 import * as Stream from "effect/Stream"
 import * as SubscriptionRef from "effect/SubscriptionRef"
-import { EnvironmentSupervisor } from "../connection/supervisor.ts"
+import { EnvironmentSupervisor, retryDelayMs } from "../connection/supervisor.ts"
 import type { RpcSession } from "./session.ts"
 
 /** Whoever sees this tag knows that the computer is not connected. */
@@ -157,7 +158,8 @@ const holdsDefect = (cause: Cause.Cause<unknown>) =>
 
 /**
  * A subscription that follows the computer from session to session. The input is made anew for each start, from what
- * the subscriber holds by then. While there is no session it is silent; a lost transport is no failure of it.
+ * the subscriber holds by then. While there is no session it is silent; neither a lost transport nor an item that
+ * cannot be read is a failure of it.
  */
 export const subscribeDynamicWithSession = <Method extends StreamMethod, E = never>(
   method: Method,
@@ -184,9 +186,19 @@ export const subscribeDynamicWithSession = <Method extends StreamMethod, E = nev
       })
     )
 
+  let breaks = 0
+
   /** Whether to subscribe again on the same session; fails where the subscription is over. */
   const recover = Effect.fnUntraced(function* (cause: Cause.Cause<Failure>, environmentId: EnvironmentId) {
     if (options.onDefect !== undefined && holdsDefect(cause)) yield* options.onDefect(cause)
+    if (Cause.hasDies(cause) && !Cause.hasInterrupts(cause)) {
+      // One item that cannot be read ends the stream it came on, but not the session: no other would follow.
+      yield* Effect.logWarning("Durable RPC subscription broke off; starting it over.").pipe(
+        Effect.annotateLogs({ method, environmentId, ...safeErrorLogAttributes(Cause.squash(cause)) })
+      )
+      yield* Effect.sleep(retryDelayMs(breaks++))
+      return true
+    }
     const onlyFailures = cause.reasons.every(Cause.isFailReason)
     const onlyTransport =
       onlyFailures &&
