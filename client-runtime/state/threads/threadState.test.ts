@@ -391,6 +391,12 @@ describe("a thread with earlier turns on the computer", () => {
       yield* settle
       assert.strictEqual(cache.held?.snapshotSequence, 11)
       assert.strictEqual(inputs.length, 4)
+
+      // Both may come at once: the snapshot of the first revert, and a second revert.
+      const partial = snapshotFixture(13, { thread: { messages: [messageFixture("kept")] }, page })
+      yield* send(event("thread.reverted", { turnCount: 11 }, 12))
+      yield* send({ kind: "snapshot", snapshot: partial }, event("thread.reverted", { turnCount: 10 }, 14))
+      assert.strictEqual(inputs.length, 6)
     })
   )
 })

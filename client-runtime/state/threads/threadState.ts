@@ -198,10 +198,14 @@ export const makeEnvironmentThreadState = Effect.fn("EnvironmentThreadState.make
   const takeIn = Effect.fnUntraced(function* (steps: ReadonlyArray<Step>) {
     const start = projection
     let settled: OrchestrationThreadDetailSnapshot | undefined
+    let wasBroken = false
     for (const step of steps) {
       const before = projection
       projection = step(before)
-      if (projection.needsSnapshot) continue
+      if (projection.needsSnapshot) {
+        wasBroken ||= !before.needsSnapshot
+        continue
+      }
       const isSame = isSameContent(last, projection)
       const isNewThread = projection.state.data !== before.state.data
       remember({
@@ -215,7 +219,7 @@ export const makeEnvironmentThreadState = Effect.fn("EnvironmentThreadState.make
     yield* publish
     if (end.state.status === "deleted" && start.state.status !== "deleted") yield* removeCached
     else if (settled !== undefined) yield* persistWhenQuiet(settled)
-    if (end.needsSnapshot && !start.needsSnapshot) yield* Queue.offer(refreshes, undefined)
+    if (end.needsSnapshot && wasBroken) yield* Queue.offer(refreshes, undefined)
   })
 
   const lacksThread = () => projection.state.data === undefined && projection.state.status !== "deleted"
