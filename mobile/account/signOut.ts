@@ -8,5 +8,8 @@ import { signOutLocally } from "./signingIn"
 export const signOut = async (): Promise<void> => {
   const token = getDeviceToken()
   if (token !== null) await runtime.runPromise(accountClient.logout(token)).catch(() => undefined)
+  // A service that is away takes seconds, in which a second touch may have ended this session, and a new one begun.
+  const present = getDeviceToken()
+  if (present !== null && present !== token) return
   if (!(await signOutLocally("已退出登录。"))) showAlert("无法退出登录", "请重试。", [{ text: "知道了" }])
 }

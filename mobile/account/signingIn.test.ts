@@ -4,6 +4,9 @@ import { secureStorage } from "../platform/secureStorage"
 import { notifyAccountAuthFailure } from "./accountClient"
 import { accountSession, getDeviceToken, subscribeAccountSession } from "./accountSession"
 import { loadAccountSession, signIn, signOutLocally } from "./signingIn"
+import { signOut } from "./signOut"
+
+vi.mock("../platform/alerts", () => ({ showAlert: vi.fn() }))
 
 const KEY = "veskora.account.session.v1"
 
@@ -94,6 +97,28 @@ describe("signing out", () => {
     expect(await signOutLocally("已退出登录。")).toBe(false)
     expect(getDeviceToken()).toBe("stuck")
   })
+})
+
+it("signing out twice, while the service is slow, does not end the sign-in that follows", async () => {
+  const answers: Array<() => void> = []
+  vi.stubGlobal(
+    "fetch",
+    (url: URL) =>
+      new Promise((resolve) => {
+        if (String(url).endsWith("/auth/logout")) answers.push(() => resolve(new Response()))
+      })
+  )
+  await signIn(answer("old"))
+  const [first, second] = [signOut(), signOut()]
+  await vi.waitFor(() => expect(answers).toHaveLength(2))
+  const [answerFirst, answerSecond] = answers
+  answerFirst!()
+  await first
+  expect(accountSession()).toEqual({ phase: "signedOut", reason: "已退出登录。" })
+  await signIn(answer("new"))
+  answerSecond!()
+  await second
+  expect(getDeviceToken()).toBe("new")
 })
 
 it("waits for every listener, of which one may fail and another may sign out", async () => {
