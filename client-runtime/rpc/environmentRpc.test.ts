@@ -112,11 +112,15 @@ describe("a durable subscription", () => {
         retryExpectedFailureAfter: "250 millis"
       })
       yield* handled.office.connected(handled.session)
-      yield* handled.fail(refused)
-      assert.strictEqual(handled.log.at(-1), "ended")
-      yield* TestClock.adjust(250)
-      yield* settle
-      assert.strictEqual(handled.log.at(-1), 'subscribed {"start":2}')
+      for (const [index, delay] of [250, 500, 1000].entries()) {
+        yield* handled.fail(refused)
+        yield* TestClock.adjust(delay - 1)
+        yield* settle
+        assert.strictEqual(handled.log.at(-1), "ended")
+        yield* TestClock.adjust(1)
+        yield* settle
+        assert.strictEqual(handled.log.at(-1), `subscribed {"start":${index + 2}}`)
+      }
     })
   )
 })

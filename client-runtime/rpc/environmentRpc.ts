@@ -4,7 +4,7 @@ import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
 import * as Cause from "effect/Cause"
 import * as Context from "effect/Context"
-import type * as Duration from "effect/Duration"
+import * as Duration from "effect/Duration"
 import * as Effect from "effect/Effect"
 import * as Option from "effect/Option"
 import type * as Rpc from "effect/rpc/Rpc"
@@ -143,9 +143,14 @@ export interface DurableSubscriptionOptions<E> {
   readonly onDefect?: (cause: Cause.Cause<E>) => Effect.Effect<void>
   /** Without it a failure that the computer meant ends the subscription. */
   readonly onExpectedFailure?: (cause: Cause.Cause<E>) => Effect.Effect<void>
-  /** After `onExpectedFailure`: how soon to subscribe again on the same session. Without it, on the next. */
+  /**
+   * After `onExpectedFailure`: how soon to subscribe again on the same session. Without it, on the next. A computer
+   * that goes on refusing is asked ever more rarely.
+   */
   readonly retryExpectedFailureAfter?: Duration.Input
 }
+
+const LONGEST_RETRY = Duration.seconds(16)
 
 const holdsDefect = (cause: Cause.Cause<unknown>) =>
   cause.reasons.some(
@@ -173,6 +178,9 @@ export const subscribeDynamicWithSession = <Method extends StreamMethod, E = nev
   type Item = readonly [RpcSession, StreamItem<Method>]
   type Failure = StreamError<Method> | E
 
+  let breaks = 0
+  let refusals = 0
+
   const subscribeOnce = (session: RpcSession, environmentId: EnvironmentId) =>
     Stream.unwrap(
       Effect.gen(function* () {
@@ -180,13 +188,14 @@ export const subscribeDynamicWithSession = <Method extends StreamMethod, E = nev
         const observer = yield* EnvironmentRpcSubscriptionObserver
         const ended = yield* observer.observe({ environmentId, method, input })
         return streamOn(session, method, input).pipe(
-          Stream.map((item): Item => [session, item]),
+          Stream.map((item): Item => {
+            refusals = 0
+            return [session, item]
+          }),
           Stream.ensuring(ended)
         )
       })
     )
-
-  let breaks = 0
 
   /** Whether to subscribe again on the same session; fails where the subscription is over. */
   const recover = Effect.fnUntraced(function* (cause: Cause.Cause<Failure>, environmentId: EnvironmentId) {
@@ -212,7 +221,8 @@ export const subscribeDynamicWithSession = <Method extends StreamMethod, E = nev
     if (!onlyFailures || options.onExpectedFailure === undefined) return yield* Effect.failCause(cause)
     yield* options.onExpectedFailure(cause)
     if (options.retryExpectedFailureAfter === undefined) return false
-    yield* Effect.sleep(options.retryExpectedFailureAfter)
+    const delay = Duration.times(Duration.fromInputUnsafe(options.retryExpectedFailureAfter), 2 ** refusals++)
+    yield* Effect.sleep(Duration.min(delay, LONGEST_RETRY))
     return true
   })
 
