@@ -13,7 +13,7 @@ export type CommandConcurrency<Input> =
   | { readonly mode: "parallel" }
   | { readonly mode: "singleFlight" | "serial" | "latest"; readonly key: (input: Input) => unknown }
 
-export type CommandExecution<A, E> = () => Promise<AsyncResult.AsyncResult<A, E>>
+type CommandExecution<A, E> = () => Promise<AsyncResult.AsyncResult<A, E>>
 
 /** Commands that share a scheduler and return equal keys wait for each other. */
 export interface AtomCommandScheduler {

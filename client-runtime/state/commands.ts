@@ -27,7 +27,7 @@ export interface AtomCommand<Input, A, E> {
 /** What cells and commands of a runtime may ask for besides its own services. */
 export type CellServices = Scope.Scope | AtomRegistry.AtomRegistry | Reactivity.Reactivity
 
-export interface RuntimeCommandOptions<Input, A, E, R> {
+interface RuntimeCommandOptions<Input, A, E, R> {
   readonly label: string
   /** Called for runs that really start: not for those that joined another, or were overtaken. */
   readonly execute: (

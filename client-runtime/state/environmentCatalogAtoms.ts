@@ -19,7 +19,7 @@ export interface EnvironmentCatalog {
   readonly entries: ReadonlyMap<EnvironmentId, ConnectionCatalogEntry>
 }
 
-export const EMPTY_CATALOG: EnvironmentCatalog = Object.freeze({ isReady: false, entries: new Map() })
+const EMPTY_CATALOG: EnvironmentCatalog = Object.freeze({ isReady: false, entries: new Map() })
 
 const catalogChanges = Stream.unwrap(
   Effect.map(EnvironmentRegistry, ({ catalogStatus, entries }) =>

@@ -19,7 +19,7 @@ import { RemoteEnvironmentAuthorization } from "../authorization/remoteEnvironme
 import type { HttpAuthorization, PreparedConnection } from "../connection/preparedConnection.ts"
 
 /** What is asked for beside the socket is worth no longer wait: the socket brings most of it too. */
-export const ENVIRONMENT_HTTP_TIMEOUT_MS = 6_000
+const ENVIRONMENT_HTTP_TIMEOUT_MS = 6_000
 
 /** The relay carries the socket alone. The computer's own address is then not the phone's to call. */
 export const runsThroughRelay = (prepared: PreparedConnection): boolean =>
@@ -38,14 +38,14 @@ export const environmentHttpAuthority: Effect.Effect<EnvironmentHttpAuthority> =
   }
 })
 
-export type EnvironmentHttpClient = Effect.Success<ReturnType<typeof makeEnvironmentHttpApiClient>>
+type EnvironmentHttpClient = Effect.Success<ReturnType<typeof makeEnvironmentHttpApiClient>>
 
 interface CredentialHeaders {
   readonly authorization?: string
   readonly dpop?: string
 }
 
-export interface EnvironmentHttpRequest<A, E, R> extends EnvironmentHttpAuthority {
+interface EnvironmentHttpRequest<A, E, R> extends EnvironmentHttpAuthority {
   readonly prepared: PreparedConnection
   readonly method: string
   /** The address of the request, from that of the computer, which a renewed token can change. */
@@ -60,7 +60,7 @@ export interface EnvironmentHttpRequest<A, E, R> extends EnvironmentHttpAuthorit
   readonly isUnauthorizedResponse?: (answer: A) => boolean
 }
 
-export type EnvironmentHttpFailure = EnvironmentHttpCommonError | EnvironmentRequestFailure
+type EnvironmentHttpFailure = EnvironmentHttpCommonError | EnvironmentRequestFailure
 
 const authorizationFailure = (message: string) => (cause: unknown) =>
   new RemoteEnvironmentAuthFetchError({ message, cause })

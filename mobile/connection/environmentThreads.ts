@@ -1,4 +1,4 @@
-import { useAtomValue } from "@effect/atom-react"
+import { useAtomValue } from "@effect/atom-react/Hooks"
 import { createThreadEnvironmentAtoms } from "@quarnix/client-runtime/state/threadCommandAtoms"
 import { createEnvironmentThreadDetailAtoms } from "@quarnix/client-runtime/state/threads/threadDetailAtoms"
 import {

@@ -67,7 +67,7 @@ export const applyShellStreamEvent = (
   }
 }
 
-export interface ShellProjection {
+interface ShellProjection {
   readonly state: EnvironmentShellState
   /** The computer will say when everything due has been sent; until then the list counts as synchronizing. */
   readonly awaitsMarker: boolean

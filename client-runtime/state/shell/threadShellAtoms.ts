@@ -22,7 +22,7 @@ type RefsByProject = ReadonlyMap<ProjectId, ReadonlyArray<ScopedThreadRef>>
 const NO_GROUPS: RefsByProject = new Map()
 
 /** The groups of a case stay the same list while its threads are the same, whatever happens in other cases. */
-export const groupRefsByProject = (
+const groupRefsByProject = (
   environmentId: EnvironmentId,
   threads: ReadonlyArray<OrchestrationThreadShell>,
   previous: RefsByProject = NO_GROUPS
