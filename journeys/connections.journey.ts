@@ -1,4 +1,5 @@
 import { journey } from "./journey.ts"
+import { signIn } from "./signingIn.ts"
 
 journey("a computer that slept is back without a touch", async ({ phone, sandbox }) => {
   const [office] = sandbox.computers
@@ -8,6 +9,7 @@ journey("a computer that slept is back without a touch", async ({ phone, sandbox
       body: JSON.stringify(body)
     })
 
+  await signIn(phone, sandbox)
   await phone.goto(`${sandbox.app}?connections`)
   await phone.getByLabel("配对链接").fill(office!.pairingLink!)
   await phone.getByRole("button", { name: "添加电脑" }).click()

@@ -41,6 +41,14 @@ export const askForCode = async (page: Page, phone: string) => {
   await page.getByRole("button", { name: /^\d+ 秒后重发$/ }).waitFor()
 }
 
+/** From the first screen of a new phone to the greeting. */
+export const signIn = async (page: Page, sandbox: SandboxReady) => {
+  await askForCode(page, KNOWN_PHONE)
+  await enter(page, "验证码", await consoleOf(sandbox).smsCode(KNOWN_PHONE))
+  await press(page, "登录")
+  await reads(page, GREETING)
+}
+
 export const signOut = async (page: Page) => {
   await press(page, "退出登录")
   await page.getByRole("dialog").getByRole("button", { name: "退出登录" }).click()

@@ -22,18 +22,17 @@ splashScreen.keep().catch(() => undefined)
 
 const isAsked = (page: string) => new URLSearchParams(window.location.search).has(page)
 
-/**
- * For whoever works on the app: "?gallery" in the address shows every view of the kit, "?connections" how each
- * computer is connected.
- */
-const DevelopmentPage =
-  process.env.EXPO_OS !== "web"
-    ? null
-    : isAsked("gallery")
-      ? lazy(() => import("./theme/gallery/GalleryScreen"))
-      : isAsked("connections")
-        ? lazy(() => import("./connection/ConnectionsPage"))
-        : null
+/** For whoever works on the app: with "?gallery" in the address the browser shows every view of the kit. */
+const Gallery =
+  process.env.EXPO_OS === "web" && isAsked("gallery")
+    ? lazy(() => import("./theme/gallery/GalleryScreen"))
+    : null
+
+/** With "?connections" it shows how each computer is connected: somebody's computers, so only behind the gate. */
+const ConnectionsPage =
+  process.env.EXPO_OS === "web" && isAsked("connections")
+    ? lazy(() => import("./connection/ConnectionsPage"))
+    : null
 
 /** The first picture has the user's look, and is the right screen: nothing else holds it up. */
 function SplashScreenCoordinator() {
@@ -68,14 +67,20 @@ export function RootApp() {
             <SafeArea>
               <AppStatusBar />
               <AppLayers>
-                {DevelopmentPage ? (
+                {Gallery ? (
                   <Suspense>
-                    <DevelopmentPage />
+                    <Gallery />
                   </Suspense>
                 ) : (
                   <AccountGate>
                     <Connections />
-                    <RootNavigation />
+                    {ConnectionsPage ? (
+                      <Suspense>
+                        <ConnectionsPage />
+                      </Suspense>
+                    ) : (
+                      <RootNavigation />
+                    )}
                   </AccountGate>
                 )}
               </AppLayers>

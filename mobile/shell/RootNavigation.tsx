@@ -8,6 +8,7 @@ import { takePendingUrl } from "../account/pendingUrl"
 import { links } from "../platform/links"
 import { linkParameters } from "./routes"
 import { RootStack } from "./RootStack"
+import { useMobileNavigationTheme } from "./useMobileNavigationTheme"
 
 const Navigation = createStaticNavigation(RootStack)
 
@@ -24,16 +25,21 @@ const withLinkParametersOnly = (state: State): State =>
     }))
   }) as State
 
-const linkPrefixes = ["veskora://", "veskora-dev://", "veskora-preview://"]
+const linkPrefixes = [links.home(), "veskora://", "veskora-dev://", "veskora-preview://"]
 
 /** A link that came while nobody was signed in goes before the one that started the app. */
 const initialLink = async () => takePendingUrl() ?? (await links.initial())
 
+/** Such a link tells a development build where its code is served. */
+const isForApp = (url: string) => !url.includes("expo-development-client")
+
 export function RootNavigation() {
   return (
     <Navigation
+      theme={useMobileNavigationTheme()}
       linking={{
         prefixes: linkPrefixes,
+        filter: isForApp,
         getInitialURL: initialLink,
         getPathFromState: (state, options) => getPathFromState(withLinkParametersOnly(state), options)
       }}
