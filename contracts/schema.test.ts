@@ -84,6 +84,7 @@ describe("what is read from the wire", () => {
     let deep: Node = { children: [] }
     for (let depth = 0; depth < 100_000; depth++) deep = { children: [deep] }
     expect(decoded(Tree(Node), deep)).toBe("SchemaError")
+    expect(Result.isFailure(Schema.encodeResult(Tree(Node))(deep))).toBe(true)
     expect(decoded(Tree(Node), { children: [{ children: [] }] })).toEqual({ children: [{ children: [] }] })
   })
 })

@@ -3,6 +3,7 @@ import * as Option from "effect/Option"
 import * as Result from "effect/Result"
 import * as Schema from "effect/Schema"
 import * as SchemaGetter from "effect/SchemaGetter"
+import * as SchemaIssue from "effect/SchemaIssue"
 import * as SchemaTransformation from "effect/SchemaTransformation"
 
 // How a field may be missing on the wire. The four are different things to a peer:
@@ -88,26 +89,18 @@ export const ForwardCompatibleArray = <S extends Schema.ConstraintCodec<unknown,
   )
 }
 
-/** Deeper than any record that means something, and far from where a decoder's own calls would overflow. */
-export const MAX_TREE_DEPTH = 200
+const refuseOverflow = <A>(effect: Effect.Effect<A, SchemaIssue.Issue>) =>
+  Effect.catchDefect(effect, (defect) =>
+    defect instanceof RangeError
+      ? Effect.fail(new SchemaIssue.InvalidValue({ message: "Nested too deeply" }))
+      : Effect.die(defect)
+  )
 
-const isDeeperThan = (root: unknown, limit: number): boolean => {
-  let level: ReadonlyArray<unknown> = [root]
-  for (let depth = 0; level.length > 0; depth++) {
-    if (depth > limit) return true
-    level = level.flatMap((value) =>
-      typeof value === "object" && value !== null ? Object.values(value) : []
-    )
-  }
-  return false
+/**
+ * Wrap every record that contains itself: nested deeper than the stack reaches, it fails like any other bad value,
+ * where it would end the app. How deep that is differs between engines, so no fixed depth would do.
+ */
+export const Tree = <S extends Schema.ConstraintCodec<unknown, unknown>>(schema: S) => {
+  const read = Schema.middlewareDecoding<S, never>(refuseOverflow)(schema)
+  return Schema.middlewareEncoding<typeof read, never>(refuseOverflow)(read)
 }
-
-const Reasonable = Schema.Unknown.check(
-  Schema.makeFilter((value) => !isDeeperThan(value, MAX_TREE_DEPTH), {
-    expected: "a tree of reasonable depth"
-  })
-)
-
-/** Wrap every record that contains itself: a tree nested beyond reason fails to decode, where it would end the app. */
-export const Tree = <S extends Schema.Constraint>(schema: S) =>
-  Reasonable.pipe(Schema.decodeTo(schema, SchemaTransformation.passthrough({ strict: false })))

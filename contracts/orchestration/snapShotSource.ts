@@ -80,17 +80,19 @@ const hasMoreNodesThan = (root: SnapShotAccessibilityNode, limit: number): boole
 }
 
 /** What a screen reader would have found in a captured window. */
-export const SnapShotAccessibility = Tree(Schema.Union([FlatText, ElementTree])).check(
-  Schema.makeFilter((accessibility) => {
-    if (accessibility.format === "flat-text") return undefined
-    if (hasMoreNodesThan(accessibility.root, SNAP_SHOT_ACCESSIBILITY_MAX_NODES)) {
-      return `Accessibility trees must not exceed ${SNAP_SHOT_ACCESSIBILITY_MAX_NODES} nodes.`
-    }
-    if (JSON.stringify(accessibility).length > SNAP_SHOT_ACCESSIBILITY_MAX_SERIALIZED_CHARS) {
-      return `Accessibility trees must not exceed ${SNAP_SHOT_ACCESSIBILITY_MAX_SERIALIZED_CHARS} serialized characters.`
-    }
-    return undefined
-  })
+export const SnapShotAccessibility = Tree(
+  Schema.Union([FlatText, ElementTree]).check(
+    Schema.makeFilter((accessibility) => {
+      if (accessibility.format === "flat-text") return undefined
+      if (hasMoreNodesThan(accessibility.root, SNAP_SHOT_ACCESSIBILITY_MAX_NODES)) {
+        return `Accessibility trees must not exceed ${SNAP_SHOT_ACCESSIBILITY_MAX_NODES} nodes.`
+      }
+      if (JSON.stringify(accessibility).length > SNAP_SHOT_ACCESSIBILITY_MAX_SERIALIZED_CHARS) {
+        return `Accessibility trees must not exceed ${SNAP_SHOT_ACCESSIBILITY_MAX_SERIALIZED_CHARS} serialized characters.`
+      }
+      return undefined
+    })
+  )
 )
 export type SnapShotAccessibility = typeof SnapShotAccessibility.Type
 

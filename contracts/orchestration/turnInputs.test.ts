@@ -88,4 +88,8 @@ it("lets the tree of a captured window hold 10,000 elements and 32,000 character
   const spare = 32_000 - JSON.stringify(window(wide)).length
   expect(failure({ ...wide, role: leaf.role + "r".repeat(spare) })).toBe("read")
   expect(failure({ ...wide, role: leaf.role + "r".repeat(spare + 1) })).toContain("32000 serialized")
+
+  let deep = leaf
+  for (let depth = 0; depth < 400; depth++) deep = { ...leaf, children: [deep] }
+  expect(failure(deep)).toBe("read")
 })

@@ -1,10 +1,11 @@
-import { MAX_TREE_DEPTH } from "../schema.ts"
-
 /** Stands where a credential was withheld. An empty text would say that there is none. */
 export const WITHHELD_SECRET = "[withheld]"
 
 /** Credentials among the settings of agents and usage-limit sources, wherever they lie. */
 const CREDENTIAL_KEYS: ReadonlySet<string> = new Set(["managementKey", "apiKey", "serverPassword"])
+
+/** Deeper than any setting that means something, and far from where the stack would overflow. */
+const MAX_DEPTH = 200
 
 type Entries = Readonly<Record<string, unknown>>
 
@@ -28,7 +29,7 @@ const mapList = (list: ReadonlyArray<unknown>, map: (value: unknown) => unknown)
 
 const withhold = (value: unknown, depth: number): unknown => {
   // A driver's free-form settings may be nested without end. What is not searched is not kept.
-  if (depth > MAX_TREE_DEPTH) return null
+  if (depth > MAX_DEPTH) return null
   if (Array.isArray(value)) return mapList(value, (item) => withhold(item, depth + 1))
   if (!isRecord(value)) return value
   if (value["sensitive"] === true && typeof value["value"] === "string") {
@@ -69,7 +70,7 @@ const isSameItem = (item: unknown, other: unknown): boolean => {
 
 const restore = (value: unknown, stored: unknown, depth: number): unknown => {
   // Nothing was withheld further down.
-  if (value === stored || depth > MAX_TREE_DEPTH) return value
+  if (value === stored || depth > MAX_DEPTH) return value
   if (Array.isArray(value)) {
     const candidates: Array<unknown> = Array.isArray(stored) ? [...stored] : []
     return mapList(value, (item) => {
