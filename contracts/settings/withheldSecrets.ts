@@ -1,4 +1,7 @@
-/** Stands where a credential was withheld. An empty text would say that there is none. */
+/**
+ * Stands where a credential was withheld. An empty text would say that there is none.
+ * Never send it to a computer, which would store it as the credential: leave an unchanged credential out of the patch.
+ */
 export const WITHHELD_SECRET = "[withheld]"
 
 /** Credentials among the settings of agents and usage-limit sources, wherever they lie. */
