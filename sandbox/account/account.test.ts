@@ -270,9 +270,7 @@ it("opens to pages of other origins for the headers the app sends, and for no ot
     headers: { origin: "http://localhost:8081", "access-control-request-headers": "x-other" }
   })
   expect(response.headers.get("access-control-allow-origin")).toBe("*")
-  expect(response.headers.get("access-control-allow-headers")).toBe(
-    "authorization,content-type,b3,traceparent"
-  )
+  expect(response.headers.get("access-control-allow-headers")).toBe("authorization,content-type")
   faults.set({ answer: { as: "busy" } })
   expect((await fetch(`${origin}/v1/profile`)).headers.get("access-control-allow-origin")).toBe("*")
 })

@@ -173,6 +173,28 @@ it.each([
   expect(await askAnd(text, `${kind}.requested`, respond(type, answer))).toContain(expected)
 })
 
+it("has an older computer send conversations whole, and never mark the end of what was missed", async () => {
+  const { pairingLink } = await Effect.runPromise(sandbox.home.state)
+  const socket = await (await Phone.pair(pairingLink)).connect()
+  const wishes = { requestCompletionMarker: true }
+  const shell: Array<any> = []
+  void socket.subscribe("orchestration.subscribeShell", wishes, (item) => shell.push(item))
+  await eventually(() => expect(shell).toHaveLength(1))
+  const { id: threadId } = shell[0].snapshot.threads[0]
+  const thread: Array<any> = []
+  void socket.subscribe("orchestration.subscribeThread", { ...wishes, threadId, turnLimit: 1 }, (item) =>
+    thread.push(item)
+  )
+  await eventually(() => expect(thread).toHaveLength(1))
+  expect(thread[0].snapshot.page).toBeUndefined()
+  await socket.call(DISPATCH, { type: "thread.pin", commandId: randomUUID(), threadId })
+  await eventually(() =>
+    expect([shell.at(-1).kind, thread.at(-1).kind]).toEqual(["thread-upserted", "event"])
+  )
+  expect([...shell, ...thread].some(({ kind }) => kind === "synchronized")).toBe(false)
+  socket.close()
+})
+
 it("tells a connected phone of new settings and of the computer's new name", async () => {
   const socket = await phone.connect()
   const events: Array<any> = []

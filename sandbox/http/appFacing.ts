@@ -24,8 +24,8 @@ export interface Refusal {
   readonly retryAfter?: number
 }
 
-/** Beside those that need no leave. The last two tie a request to the app's own trace of it. */
-const HEADERS_OF_THE_APP = ["authorization", "content-type", "b3", "traceparent"]
+/** Beside those that need no leave. With any other, a browser would not let the app ask a real server either. */
+const HEADERS_OF_THE_APP = ["authorization", "content-type"]
 const PREFLIGHT_KEPT_SECONDS = 600
 
 const REFUSALS = {

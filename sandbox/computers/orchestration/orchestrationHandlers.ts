@@ -44,6 +44,18 @@ const dispatch = (
     return yield* Effect.never
   })
 
+/** An older computer has not heard of marks and pages, and passes over the wish for them. */
+const asUnderstood = <
+  Input extends { readonly requestCompletionMarker?: boolean; readonly turnLimit?: number }
+>(
+  { kind }: Computer,
+  input: Input
+) => {
+  if (kind.marksAndPages) return input
+  const { requestCompletionMarker: _marker, turnLimit: _limit, ...understood } = input
+  return understood
+}
+
 export const orchestrationHandlers = (computer: Computer) => {
   const { orchestration, turnDiffs } = computer
   return {
@@ -66,7 +78,7 @@ export const orchestrationHandlers = (computer: Computer) => {
     [METHODS.searchThreads]: ({ query, limit }) =>
       Effect.sync(() => ({ matches: searchThreads(orchestration.threads.values(), query, limit) })),
     [METHODS.getArchivedShellSnapshot]: () => Effect.sync(() => orchestration.shellSnapshot(true)),
-    [METHODS.subscribeShell]: (input) => shellStream(orchestration, input),
-    [METHODS.subscribeThread]: (input) => threadStream(orchestration, input)
+    [METHODS.subscribeShell]: (input) => shellStream(orchestration, asUnderstood(computer, input)),
+    [METHODS.subscribeThread]: (input) => threadStream(orchestration, asUnderstood(computer, input))
   } satisfies SocketHandlers
 }
