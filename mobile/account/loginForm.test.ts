@@ -40,6 +40,11 @@ describe("an invite", () => {
     expect(withFailure(given, refusal("invite_invalid"), "code").error).toBe("不行")
   })
 
+  it("is not spoken of to who wants to replace a password", () => {
+    const form = withFailure(EMPTY_LOGIN_FORM, refusal("invite_required"), "reset")
+    expect(form).toMatchObject({ isInviteRequested: false, error: "这个号码还没注册" })
+  })
+
   it("is not sent by who signs in or resets a password, and is asked for until the form is gone", () => {
     const registering = withText(withMode(EMPTY_LOGIN_FORM, "register"), "inviteCode", "WELCOME")
     expect(inviteToSend(withMode(registering, "reset"))).toBeUndefined()

@@ -94,6 +94,8 @@ export const withFailure = (form: LoginForm, failure: unknown, sentIn: LoginMode
   if (mayRegister && form.inviteCode === "" && (code === "invite_required" || code === "invite_invalid")) {
     return { ...form, isInviteRequested: true, error: null }
   }
+  // Asked for by a number without an account, which has no password to replace, and no field for an invite here.
+  if (sentIn === "reset" && code === "invite_required") return { ...form, error: "这个号码还没注册" }
   // Too many wrong passwords leave the way in by SMS open.
   const mustWait = code === "rate_limited" && retryAfter !== undefined && sentIn !== "password"
   return {
