@@ -19,6 +19,7 @@ describe("length of service", () => {
     ["an anniversary of 29 February", "2020-02-29", "2021-02-28", 1, 0, 1],
     ["a month counted from that anniversary", "2020-02-29", "2021-03-28", 1, 1, 1.5],
     ["six months counted from it", "2020-02-29", "2021-08-28", 1, 6, 2],
+    ["the day before the next 29 February", "2020-02-29", "2024-02-28", 3, 11, 4],
     ["one day short of the end of July", "2019-01-31", "2025-07-30", 6, 5, 6.5],
     ["the end of July", "2019-01-31", "2025-07-31", 6, 6, 7]
   ])("%s", (_, start, end, fullYears, remainderMonths, seniorityYears) => {

@@ -86,9 +86,10 @@ export const calculateSeniority = (employmentDate: string, terminationDate: stri
   const anniversary = plusMonths(start, 12 * fullYears)
   if (anniversary === end) return { fullYears, remainderMonths: 0, seniorityYears: fullYears }
 
-  // From the anniversary, not from the first day: for those who began on 29 February the two differ.
+  // From the anniversary, not from the first day: for those who began on 29 February the two differ. Their year ends
+  // a day after its twelfth month when the next one is a leap year, and that month is then not complete.
   let remainderMonths = 0
-  while (plusMonths(anniversary, remainderMonths + 1) <= end) remainderMonths += 1
+  while (remainderMonths < 11 && plusMonths(anniversary, remainderMonths + 1) <= end) remainderMonths += 1
   return { fullYears, remainderMonths, seniorityYears: fullYears + (remainderMonths >= 6 ? 1 : 0.5) }
 }
 
