@@ -316,8 +316,9 @@ const describeParameters = (form: TrafficForm): string => {
   return `${region.shortLabel} ${year} 年 · ${standard}；自动带入：${filledIn.join("、")}；${source} · 核实于 ${checkedOn}`
 }
 
+/** The amount comes first: the bar under the form has room for little more. */
 const warnOfCap = ({ dependentsCents, totalCents }: DependentsCap): string =>
-  `数名被扶养人的年赔偿总额以一人的上年度人均消费支出为限（人身损害赔偿司法解释第十七条）：被扶养人生活费合计最多 ${formatCnyCents(dependentsCents)}，赔偿合计最多 ${formatCnyCents(totalCents)}`
+  `赔偿合计最多 ${formatCnyCents(totalCents)}，其中被扶养人生活费 ${formatCnyCents(dependentsCents)}：数名被扶养人的年赔偿总额以一人的上年度人均消费支出为限（人身损害赔偿司法解释第十七条）`
 
 const calculate = (form: TrafficForm): CalculationOutcome =>
   calculateScene(() => {
