@@ -27,8 +27,8 @@ it("warns with the result when the year's holidays are not known", () => {
 })
 
 it("hands the whole deadline to callers that remind", () => {
-  const form = { ...DEFAULT_DEADLINE_FORM, deadlineBase: "2026-09-16" }
-  expect(calculateWithDetail(form, "2026-10-10")).toMatchObject({
+  const form = { ...DEFAULT_DEADLINE_FORM, deadlineBase: "2026-09-16", today: "2026-10-10" }
+  expect(calculateWithDetail(form)).toMatchObject({
     deadlineResult: { overdueDays: 2, reminderOffsets: [10_080, 4320, 1440, 0] }
   })
 })

@@ -19,6 +19,8 @@ export type DeadlineForm = {
   readonly includeDateStart: boolean
   readonly includeDateEnd: boolean
   readonly deadlinePreset: string
+  /** For callers with a day of their own; without it the device's date counts. */
+  readonly today?: CalendarDate
 }
 
 export const DEFAULT_DEADLINE_FORM: DeadlineForm = {
@@ -110,12 +112,10 @@ export type DetailedDeadlineOutcome =
   | { readonly ok: false; readonly error: string }
 
 /** The calculation with the whole deadline record, for callers that also remind or tell what is overdue. */
-export const calculateWithDetail = (
-  form: DeadlineForm,
-  today: CalendarDate = localDateKey(new Date())
-): DetailedDeadlineOutcome => {
+export const calculateWithDetail = (form: DeadlineForm): DetailedDeadlineOutcome => {
   try {
     if (form.dateKind === "days") return { ok: true, result: describeDays(form), deadlineResult: null }
+    const today = form.today ?? localDateKey(new Date())
     const deadlineResult = calculateDeadline(form.deadlineBase, form.deadlinePreset, { today })
     return { ok: true, result: describeDeadline(deadlineResult), deadlineResult }
   } catch (failure) {
