@@ -1,3 +1,5 @@
+import * as Struct from "effect/Struct"
+
 type JsonRecord = Readonly<Record<string, unknown>>
 
 const isRecord = (value: unknown): value is JsonRecord => typeof value === "object" && value !== null
@@ -29,3 +31,7 @@ export const reuseUnchanged = <A>(previous: unknown, next: A): A => {
     fields.every(([key, value]) => key in previous && Object.is(value, previous[key]))
   return (same ? previous : Object.fromEntries(fields)) as A
 }
+
+/** The record with these fields, or the record itself where they say nothing new. */
+export const withFields = <A extends object>(record: A, fields: Partial<A>): A =>
+  Struct.keys(fields).every((key) => Object.is(record[key], fields[key])) ? record : { ...record, ...fields }

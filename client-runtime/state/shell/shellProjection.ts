@@ -3,7 +3,7 @@ import type {
   OrchestrationShellStreamEvent,
   OrchestrationShellStreamItem
 } from "@quarnix/contracts/orchestration/orchestrationStreams"
-import { reuseUnchanged } from "../reuseUnchanged.ts"
+import { reuseUnchanged, withFields } from "../reuseUnchanged.ts"
 
 /**
  * The list of one computer, and how fresh it is:
@@ -23,16 +23,6 @@ export const EMPTY_SHELL_STATE: EnvironmentShellState = Object.freeze({
   status: "empty",
   error: null
 })
-
-/** The same state where the fields say nothing new. */
-export const changeShell = (
-  state: EnvironmentShellState,
-  fields: Partial<EnvironmentShellState>
-): EnvironmentShellState => {
-  const next = { ...state, ...fields }
-  const same = next.snapshot === state.snapshot && next.status === state.status && next.error === state.error
-  return same ? state : next
-}
 
 /** How the list counts while nobody brings it up to date. */
 export const restingStatus = (snapshot: OrchestrationShellSnapshot | null) =>
@@ -89,5 +79,5 @@ export const applyShellItems = (
     status = awaitsMarker ? "synchronizing" : "live"
     error = null
   }
-  return { awaitsMarker, state: changeShell(projection.state, { snapshot, status, error }) }
+  return { awaitsMarker, state: withFields(projection.state, { snapshot, status, error }) }
 }

@@ -18,7 +18,8 @@ import type { RpcSession } from "../../rpc/session.ts"
 import { forkFollower, warnOf } from "../backgroundWork.ts"
 import { writeWhenQuiet } from "../cacheWrites.ts"
 import { foregroundWakeups, nextPreparedConnection } from "../connectionSignals.ts"
-import { applyShellItems, changeShell, type EnvironmentShellState, restingStatus } from "./shellProjection.ts"
+import { withFields } from "../reuseUnchanged.ts"
+import { applyShellItems, type EnvironmentShellState, restingStatus } from "./shellProjection.ts"
 import { ShellSnapshotLoader } from "./shellSnapshotHttp.ts"
 
 const RETRY_AFTER_MS = 250
@@ -62,7 +63,7 @@ export const makeEnvironmentShellState = Effect.gen(function* () {
   const change = (fields: Partial<EnvironmentShellState>) =>
     Effect.suspend(() => {
       const current = SubscriptionRef.getUnsafe(state)
-      const next = changeShell(current, fields)
+      const next = withFields(current, fields)
       return next === current ? Effect.void : SubscriptionRef.set(state, next)
     })
 

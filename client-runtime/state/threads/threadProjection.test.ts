@@ -126,6 +126,11 @@ describe("what the computer sends", () => {
     expect(run(projection, snapshot(snapshotFixture(3)), event("thread.unarchived", {}, 4)).sequence).toBe(4)
   })
 
+  it("disturbs nobody where nothing changes", () => {
+    const waiting = run(opened({ data }), afterSubscribing)
+    expect(run(waiting, afterSubscribing, phase("synchronizing"), phase("ready"))).toBe(waiting)
+  })
+
   it("leaves what it says again the same object", () => {
     const held = titled("a")
     const again = run(opened({ data: held }), snapshot({ snapshotSequence: 20, thread: titled("a") }))

@@ -6,7 +6,7 @@ import type {
 } from "@quarnix/contracts/orchestration/orchestrationReadModel"
 import type { OrchestrationThreadStreamItem } from "@quarnix/contracts/orchestration/orchestrationStreams"
 import type { connectionProjectionPhase } from "../../connection/connectionState.ts"
-import { reuseUnchanged } from "../reuseUnchanged.ts"
+import { reuseUnchanged, withFields } from "../reuseUnchanged.ts"
 import { applyThreadDetailEvent } from "./applyThreadDetailEvent.ts"
 
 // What one thread looks like to its readers, and every step by which that changes. Each step is one function of the
@@ -102,7 +102,7 @@ export const cachedThreadState = ({
 const withState = (
   projection: ThreadProjection,
   changes: Partial<EnvironmentThreadState>
-): ThreadProjection => ({ ...projection, state: { ...projection.state, ...changes } })
+): ThreadProjection => withFields(projection, { state: withFields(projection.state, changes) })
 
 const withLoadingOlder = (projection: ThreadProjection, loadingOlder: boolean): ThreadProjection => {
   const { page } = projection.state
