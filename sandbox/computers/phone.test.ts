@@ -174,8 +174,8 @@ it.each([
 })
 
 it("has an older computer send conversations whole, and never mark the end of what was missed", async () => {
-  const { pairingLink } = await Effect.runPromise(sandbox.home.state)
-  const socket = await (await Phone.pair(pairingLink)).connect()
+  const home = await Effect.runPromise(sandbox.home.state)
+  const socket = await (await Phone.pair(home.pairingLink)).connect()
   const wishes = { requestCompletionMarker: true }
   const shell: Array<any> = []
   void socket.subscribe("orchestration.subscribeShell", wishes, (item) => shell.push(item))
