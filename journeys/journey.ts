@@ -1,12 +1,9 @@
-import { spawn } from "node:child_process"
-import { once } from "node:events"
-import { mkdirSync, mkdtempSync, rmSync } from "node:fs"
-import { tmpdir } from "node:os"
+import { mkdirSync } from "node:fs"
 import * as path from "node:path"
-import { createInterface } from "node:readline"
 import { type Browser, type BrowserContextOptions, chromium, type Page } from "playwright-core"
 import { inject, test } from "vitest"
 import type { SandboxReady } from "../sandbox/startSandbox.ts"
+import { runSandbox } from "./runSandbox.ts"
 
 const root = path.dirname(import.meta.dirname)
 
@@ -18,18 +15,9 @@ interface Cleanup {
 }
 
 const startSandbox = async ({ onCleanup }: Cleanup): Promise<SandboxReady> => {
-  const data = mkdtempSync(path.join(tmpdir(), "veskora-journey-"))
-  const args = ["sandbox/main.ts", "--port", "0", "--data", data, "--app", inject("app")]
-  const child = spawn(process.execPath, args, { cwd: root, stdio: ["ignore", "pipe", "inherit"] })
-  const ended = once(child, "exit")
-  onCleanup(async () => {
-    child.kill()
-    await ended
-    rmSync(data, { recursive: true })
-  })
-  const [line] = await Promise.race([once(createInterface(child.stdout), "line"), ended])
-  if (typeof line !== "string") throw new Error("The sandbox ended before it was ready.")
-  return JSON.parse(line)
+  const { ready, stop } = await runSandbox(inject("app"))
+  onCleanup(stop)
+  return ready
 }
 
 /** Whether the journey failed is known only when its pages are put away. */

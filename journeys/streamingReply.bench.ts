@@ -1,10 +1,7 @@
 import * as Effect from "effect/Effect"
-import { spawn } from "node:child_process"
-import { once } from "node:events"
-import { mkdirSync, mkdtempSync, rmSync } from "node:fs"
+import { mkdtempSync, rmSync } from "node:fs"
 import { tmpdir } from "node:os"
 import * as path from "node:path"
-import { createInterface } from "node:readline"
 import { chromium } from "playwright-core"
 import { ThreadNotes } from "../sandbox/computers/agent/threadNotes.ts"
 import { READ_MATERIAL, toolActivity } from "../sandbox/computers/agent/tools.ts"
@@ -13,11 +10,11 @@ import { OFFICE_COMPUTER } from "../sandbox/computers/computerIdentity.ts"
 import { OFFICE_CASES } from "../sandbox/computers/practice/officeCases.ts"
 import { seedPractice } from "../sandbox/computers/practice/seedPractice.ts"
 import { startTestSandbox } from "../sandbox/computers/sandbox.testing.ts"
-import type { SandboxReady } from "../sandbox/startSandbox.ts"
 import { openStore } from "../sandbox/store.ts"
 import { bundle } from "../scripts/bundle.ts"
 import { provideChromium } from "../scripts/chromium.ts"
 import { signInAndPair } from "./pairing.ts"
+import { runSandbox } from "./runSandbox.ts"
 import { enter, press } from "./signingIn.ts"
 
 // A reply grows in a long conversation on the screen of a phone. The same screen at rest is measured in the same run:
@@ -45,14 +42,6 @@ const seedSteps = (folder: string) => {
     notes.activity(turnId, toolActivity(READ_MATERIAL, `step-${step}`, "completed", `第 ${step} 份`))
   }
   store.close()
-}
-
-/** The app and the account it signs in to. */
-const serveApp = async (folder: string) => {
-  const args = ["sandbox/main.ts", "--port", "0", "--data", folder, "--app", await bundle("web")]
-  const child = spawn(process.execPath, args, { stdio: ["ignore", "pipe", "inherit"] })
-  const [line] = await once(createInterface(child.stdout), "line")
-  return { ready: JSON.parse(String(line)) as SandboxReady, stop: () => child.kill() }
 }
 
 /** Notes the time between frames, and on demand which rows React draws anew. Runs in the page. */
@@ -100,13 +89,11 @@ const watchPage = () => {
 
 type Watch = { frames: Array<number>; rows: Record<string, number> | null }
 
-const data = mkdtempSync(path.join(tmpdir(), "veskora-streaming-"))
-const [computers, app] = ["computers", "app"].map((name) => path.join(data, name)) as [string, string]
-mkdirSync(computers)
-mkdirSync(app)
+const computers = mkdtempSync(path.join(tmpdir(), "veskora-streaming-"))
 seedSteps(computers)
 const { office, stop } = await startTestSandbox({ folder: computers, agentPaceMs: PACE_MS })
-const served = await serveApp(app)
+// The app and the account it signs in to.
+const served = await runSandbox(await bundle("web"))
 const browser = await chromium.launch({ executablePath: await provideChromium(), args: ["--no-sandbox"] })
 
 try {
@@ -162,7 +149,7 @@ try {
   }
 } finally {
   await browser.close()
-  served.stop()
+  await served.stop()
   await stop()
-  rmSync(data, { recursive: true, force: true })
+  rmSync(computers, { recursive: true, force: true })
 }

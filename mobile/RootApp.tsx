@@ -28,11 +28,18 @@ const Gallery =
     ? lazy(() => import("./theme/gallery/GalleryScreen"))
     : null
 
-/** With "?connections" it shows how each computer is connected: somebody's computers, so only behind the gate. */
-const ConnectionsPage =
-  process.env.EXPO_OS === "web" && isAsked("connections")
-    ? lazy(() => import("./connection/ConnectionsPage"))
-    : null
+/**
+ * With "?connections" it shows how each computer is connected, with "?rows" what the rows of the first screen cost.
+ * That is somebody's own work, so only behind the gate.
+ */
+const MeasuringPage =
+  process.env.EXPO_OS !== "web"
+    ? null
+    : isAsked("connections")
+      ? lazy(() => import("./connection/ConnectionsPage"))
+      : isAsked("rows")
+        ? lazy(() => import("./thread-list/RowCostPage"))
+        : null
 
 /** The first picture has the user's look, and is the right screen: nothing else holds it up. */
 function SplashScreenCoordinator() {
@@ -74,9 +81,9 @@ export function RootApp() {
                 ) : (
                   <AccountGate>
                     <Connections />
-                    {ConnectionsPage ? (
+                    {MeasuringPage ? (
                       <Suspense>
-                        <ConnectionsPage />
+                        <MeasuringPage />
                       </Suspense>
                     ) : (
                       <RootNavigation />

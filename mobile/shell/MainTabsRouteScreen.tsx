@@ -17,6 +17,7 @@ import { AndroidScreenHeader } from "../theme/views/ScreenHeader"
 import { freshnessText } from "../thread-list/freshnessText"
 import { HomeEmptyState } from "../thread-list/HomeEmptyState"
 import { HomeScreen } from "../thread-list/HomeScreen"
+import { useWhileFocused } from "./useWhileFocused"
 
 const askToSignOut = () =>
   showConfirmDialog({
@@ -36,8 +37,8 @@ function Freshness() {
 export default function MainTabsRouteScreen() {
   const navigation = useNavigation()
   const name = usePreferredName()
-  const threads = useThreadShells()
-  const projects = useProjects()
+  const threads = useWhileFocused(useThreadShells())
+  const projects = useWhileFocused(useProjects())
   const { environments, state } = useWorkspaceState()
   useEffect(() => void refreshPreferredName(), [])
 

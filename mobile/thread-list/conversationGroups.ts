@@ -1,4 +1,5 @@
 import type { ScopedProject, ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
+import { compareText } from "@quarnix/client-runtime/state/threads/compareDateTimeStrings"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { activityTime } from "./conversationStatus"
 
@@ -37,7 +38,7 @@ const caseLine = lineFor(({ environmentId, id, title }: ScopedProject) => ({
 }))
 
 const newestFirst = (a: ScopedThreadShell, b: ScopedThreadShell) =>
-  activityTime(b).localeCompare(activityTime(a)) || a.id.localeCompare(b.id)
+  compareText(activityTime(b), activityTime(a)) || compareText(a.id, b.id)
 
 /**
  * The conversations of all computers by case, the case with the latest activity first. Archived ones are elsewhere, and
