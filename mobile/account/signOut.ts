@@ -1,13 +1,19 @@
 import { runtime } from "../persistence/runtime"
 import { showAlert } from "../platform/alerts"
+import { showTopToast } from "../theme/overlays/topToast"
 import { accountClient } from "./accountClient"
 import { getDeviceToken } from "./accountSession"
 import { signOutLocally } from "./signingIn"
 
+/** A service that answers at once needs no word in between. */
+const PATIENCE_MS = 600
+
 /** The service may be away: the phone forgets the session all the same. */
 export const signOut = async (): Promise<void> => {
   const token = getDeviceToken()
+  const telling = setTimeout(() => showTopToast("正在退出登录…"), PATIENCE_MS)
   if (token !== null) await runtime.runPromise(accountClient.logout(token)).catch(() => undefined)
+  clearTimeout(telling)
   // A service that is away takes seconds, in which a second touch may have ended this session, and a new one begun.
   const present = getDeviceToken()
   if (present !== null && present !== token) return
