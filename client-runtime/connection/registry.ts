@@ -1,5 +1,5 @@
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
-import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
+import { logWarningOf } from "@quarnix/shared/logWarningOf"
 import * as Context from "effect/Context"
 import * as Effect from "effect/Effect"
 import * as Equal from "effect/Equal"
@@ -117,8 +117,7 @@ interface EnvironmentRuntime {
   readonly scope: Scope.Closeable
 }
 
-const warn = (message: string, environmentId: EnvironmentId) => (error: unknown) =>
-  Effect.logWarning(message).pipe(Effect.annotateLogs({ environmentId, ...safeErrorLogAttributes(error) }))
+const warn = (message: string, environmentId: EnvironmentId) => logWarningOf({ environmentId })(message)
 
 export const make = Effect.gen(function* () {
   const targets = yield* ConnectionTargetStore
@@ -249,9 +248,7 @@ export const make = Effect.gen(function* () {
   yield* Effect.catch(
     readCatalog,
     Effect.fnUntraced(function* (error) {
-      yield* Effect.logWarning("Could not read the saved computers; trying again.").pipe(
-        Effect.annotateLogs({ ...safeErrorLogAttributes(error) })
-      )
+      yield* logWarningOf()("Could not read the saved computers; trying again.")(error)
       yield* SubscriptionRef.set(catalogStatus, "unreadable")
       yield* Effect.forkScoped(readCatalogLater)
     })
@@ -429,7 +426,7 @@ export const make = Effect.gen(function* () {
     run: (environmentId, operation) =>
       Effect.flatMap(acquireSupervisor(environmentId), (supervisor) =>
         Effect.provideService(operation, EnvironmentSupervisor, supervisor)
-      ),
+      ).pipe(Effect.withSpan("EnvironmentRegistry.run")),
     runStream: (environmentId, stream) =>
       Stream.unwrap(
         Effect.map(acquireSupervisor(environmentId), (supervisor) =>

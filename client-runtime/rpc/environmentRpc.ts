@@ -1,7 +1,7 @@
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import type { WsRpcGroup } from "@quarnix/contracts/rpc/wsRpcGroup"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
-import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
+import { logWarningOf } from "@quarnix/shared/logWarningOf"
 import * as Cause from "effect/Cause"
 import * as Context from "effect/Context"
 import * as Duration from "effect/Duration"
@@ -202,9 +202,8 @@ export const subscribeDynamicWithSession = <Method extends StreamMethod, E = nev
     if (options.onDefect !== undefined && holdsDefect(cause)) yield* options.onDefect(cause)
     if (Cause.hasDies(cause) && !Cause.hasInterrupts(cause)) {
       // One item that cannot be read ends the stream it came on, but not the session: no other would follow.
-      yield* Effect.logWarning("Durable RPC subscription broke off; starting it over.").pipe(
-        Effect.annotateLogs({ method, environmentId, ...safeErrorLogAttributes(Cause.squash(cause)) })
-      )
+      const warn = logWarningOf({ method, environmentId })
+      yield* warn("Durable RPC subscription broke off; starting it over.")(Cause.squash(cause))
       yield* Effect.sleep(retryDelayMs(breaks++))
       return true
     }

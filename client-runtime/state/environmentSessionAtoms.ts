@@ -1,6 +1,6 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { ServerConfig } from "@quarnix/contracts/server/serverConfig"
-import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
+import { logWarningOf } from "@quarnix/shared/logWarningOf"
 import * as Effect from "effect/Effect"
 import type * as HttpClient from "effect/http/HttpClient"
 import * as Option from "effect/Option"
@@ -45,10 +45,7 @@ const initialConfig = (session: Option.Option<RpcSession>): Effect.Effect<Server
     ? Effect.succeed(null)
     : session.value.initialConfig.pipe(
         Effect.catch((error) =>
-          Effect.logWarning("Could not load the initial environment configuration.").pipe(
-            Effect.annotateLogs({ ...safeErrorLogAttributes(error) }),
-            Effect.as(null)
-          )
+          Effect.as(logWarningOf()("Could not load the initial environment configuration.")(error), null)
         )
       )
 

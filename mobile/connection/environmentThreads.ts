@@ -1,5 +1,5 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
-import { createThreadEnvironmentAtoms } from "@quarnix/client-runtime/state/threadCommandAtoms"
+import { createThreadEnvironmentAtoms } from "@quarnix/client-runtime/state/threads/threadCommandAtoms"
 import { createEnvironmentThreadDetailAtoms } from "@quarnix/client-runtime/state/threads/threadDetailAtoms"
 import {
   EMPTY_ENVIRONMENT_THREAD_STATE,

@@ -1,6 +1,7 @@
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import type { ServerConfig } from "@quarnix/contracts/server/serverConfig"
 import { withholdSecrets } from "@quarnix/contracts/settings/withheldSecrets"
+import { logWarningOf } from "@quarnix/shared/logWarningOf"
 import * as Effect from "effect/Effect"
 import * as Option from "effect/Option"
 import * as Stream from "effect/Stream"
@@ -14,8 +15,8 @@ import {
   type ServerConfigProjection,
   withoutEnvironmentThemes
 } from "../../rpc/serverConfigProjection.ts"
-import { forkFollower, warnOf } from "../backgroundWork.ts"
 import { writeWhenQuiet } from "../cacheWrites.ts"
+import { forkFollower } from "../forkFollower.ts"
 
 export type ServerConfigFlags = MethodInput<typeof WS_METHODS.subscribeServerConfig>
 
@@ -34,7 +35,7 @@ export const makeEnvironmentServerConfigState = Effect.fn("EnvironmentServerConf
   const { environmentId } = (yield* EnvironmentSupervisor).target
   const registry = yield* EnvironmentRegistry
   const cache = yield* EnvironmentCacheStore
-  const warn = warnOf(environmentId)
+  const warn = logWarningOf({ environmentId })
 
   const cached = yield* cache.loadServerConfig(environmentId).pipe(
     Effect.map(Option.map(fromCache)),
@@ -67,7 +68,7 @@ export const makeEnvironmentServerConfigState = Effect.fn("EnvironmentServerConf
       pending = next.config
       return Effect.andThen(SubscriptionRef.set(state, Option.some(next)), persist(undefined))
     }),
-    forkFollower(environmentId, "Stopped following the server configuration.")
+    forkFollower(warn("Stopped following the server configuration."))
   )
   yield* Effect.addFinalizer(() => persistPending)
   return state

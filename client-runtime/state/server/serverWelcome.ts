@@ -3,6 +3,7 @@ import type {
   ServerLifecycleStreamEvent,
   ServerLifecycleWelcomePayload
 } from "@quarnix/contracts/server/serverLifecycle"
+import { logWarningOf } from "@quarnix/shared/logWarningOf"
 import * as Effect from "effect/Effect"
 import * as Option from "effect/Option"
 import * as Stream from "effect/Stream"
@@ -10,7 +11,7 @@ import * as SubscriptionRef from "effect/SubscriptionRef"
 import { EnvironmentSupervisor } from "../../connection/supervisor.ts"
 import { subscribeDynamicWithSession } from "../../rpc/environmentRpc.ts"
 import type { RpcSession } from "../../rpc/session.ts"
-import { forkFollower } from "../backgroundWork.ts"
+import { forkFollower } from "../forkFollower.ts"
 
 /** A server greets each session. The greeting means nothing to the next. */
 export interface EnvironmentServerWelcomeState {
@@ -60,7 +61,9 @@ export const makeEnvironmentServerWelcomeState = Effect.gen(function* () {
     )
   ).pipe(
     Stream.runForEach(([from, event]) => update((current) => applyServerWelcomeEvent(current, from, event))),
-    forkFollower(target.environmentId, "Stopped following the server's lifecycle.")
+    forkFollower(
+      logWarningOf({ environmentId: target.environmentId })("Stopped following the server's lifecycle.")
+    )
   )
   return state
 }).pipe(Effect.withSpan("EnvironmentServerWelcomeState.make"))

@@ -1,5 +1,5 @@
 import type { OrchestrationShellSnapshot } from "@quarnix/contracts/orchestration/orchestrationReadModel"
-import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
+import { logWarningOf } from "@quarnix/shared/logWarningOf"
 import * as Cause from "effect/Cause"
 import * as Context from "effect/Context"
 import * as Effect from "effect/Effect"
@@ -46,9 +46,9 @@ export const shellSnapshotLoaderLayer = Layer.effect(
     return ShellSnapshotLoader.of({
       load: (prepared) =>
         optionalSnapshot(prepared, fetchEnvironmentShellSnapshot({ ...authority, prepared }), (cause) =>
-          Effect.logWarning(
+          logWarningOf()(
             "Could not load the environment shell snapshot over HTTP; using the socket snapshot instead."
-          ).pipe(Effect.annotateLogs({ ...safeErrorLogAttributes(Cause.squash(cause)) }))
+          )(Cause.squash(cause))
         ).pipe(Effect.provideService(HttpClient.HttpClient, http))
     })
   })

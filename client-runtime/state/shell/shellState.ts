@@ -4,6 +4,7 @@ import type {
   OrchestrationShellStreamItem,
   OrchestrationSubscribeShellInput
 } from "@quarnix/contracts/orchestration/orchestrationStreams"
+import { logWarningOf } from "@quarnix/shared/logWarningOf"
 import * as Cause from "effect/Cause"
 import * as Effect from "effect/Effect"
 import * as Option from "effect/Option"
@@ -15,9 +16,9 @@ import { EnvironmentSupervisor } from "../../connection/supervisor.ts"
 import { EnvironmentCacheStore } from "../../platform/persistence.ts"
 import { subscribeDynamicWithSession } from "../../rpc/environmentRpc.ts"
 import type { RpcSession } from "../../rpc/session.ts"
-import { forkFollower, warnOf } from "../backgroundWork.ts"
 import { writeWhenQuiet } from "../cacheWrites.ts"
 import { foregroundWakeups, nextPreparedConnection } from "../connectionSignals.ts"
+import { forkFollower } from "../forkFollower.ts"
 import { withFields } from "../reuseUnchanged.ts"
 import { applyShellItems, type EnvironmentShellState, restingStatus } from "./shellProjection.ts"
 import { ShellSnapshotLoader } from "./shellSnapshotHttp.ts"
@@ -36,7 +37,7 @@ export const makeEnvironmentShellState = Effect.gen(function* () {
   const registry = yield* EnvironmentRegistry
   const cache = yield* EnvironmentCacheStore
   const loader = yield* ShellSnapshotLoader
-  const warn = warnOf(environmentId)
+  const warn = logWarningOf({ environmentId })
 
   const cached = yield* cache.loadShell(environmentId).pipe(
     Effect.map(Option.getOrNull),
@@ -123,7 +124,7 @@ export const makeEnvironmentShellState = Effect.gen(function* () {
         received.map(([, item]) => item)
       )
     ),
-    forkFollower(environmentId, "Stopped following the environment shell.")
+    forkFollower(warn("Stopped following the environment shell."))
   )
 
   yield* SubscriptionRef.changes(supervisor.state).pipe(

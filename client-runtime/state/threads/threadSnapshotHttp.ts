@@ -3,7 +3,7 @@ import type {
   OrchestrationThreadDetailSnapshot,
   OrchestrationThreadDetailWindow
 } from "@quarnix/contracts/orchestration/orchestrationReadModel"
-import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
+import { logWarningOf } from "@quarnix/shared/logWarningOf"
 import * as Cause from "effect/Cause"
 import * as Context from "effect/Context"
 import * as Effect from "effect/Effect"
@@ -73,9 +73,9 @@ export const threadSnapshotLoaderLayer = Layer.effect(
               ? Effect.logDebug(
                   "Thread snapshot not found over HTTP; deferring to the socket subscription."
                 ).pipe(Effect.annotateLogs({ threadId }))
-              : Effect.logWarning(
+              : logWarningOf({ threadId })(
                   "Could not load the thread snapshot over HTTP; using the socket snapshot instead."
-                ).pipe(Effect.annotateLogs({ threadId, ...safeErrorLogAttributes(error) }))
+                )(error)
           }
         ).pipe(Effect.provideService(HttpClient.HttpClient, http))
     })

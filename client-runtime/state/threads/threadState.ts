@@ -5,7 +5,7 @@ import type {
   OrchestrationThreadDetailSnapshot
 } from "@quarnix/contracts/orchestration/orchestrationReadModel"
 import type { OrchestrationSubscribeThreadInput } from "@quarnix/contracts/orchestration/orchestrationStreams"
-import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
+import { logWarningOf } from "@quarnix/shared/logWarningOf"
 import * as Cause from "effect/Cause"
 import * as Clock from "effect/Clock"
 import * as Effect from "effect/Effect"
@@ -19,9 +19,9 @@ import { EnvironmentSupervisor } from "../../connection/supervisor.ts"
 import { EnvironmentCacheStore } from "../../platform/persistence.ts"
 import { subscribeDynamic } from "../../rpc/environmentRpc.ts"
 import type { RpcSession } from "../../rpc/session.ts"
-import { forkFollower } from "../backgroundWork.ts"
 import { writeWhenQuiet } from "../cacheWrites.ts"
 import { foregroundWakeups, nextPreparedConnection } from "../connectionSignals.ts"
+import { forkFollower } from "../forkFollower.ts"
 import { threadKey } from "../scopedKeys.ts"
 import {
   afterFailure,
@@ -117,10 +117,7 @@ export const makeEnvironmentThreadState = Effect.fn("EnvironmentThreadState.make
   const registry = yield* EnvironmentRegistry
   const cache = yield* EnvironmentCacheStore
   const loader = yield* ThreadSnapshotLoader
-  const warn = (message: string) => (error: unknown) =>
-    Effect.logWarning(message).pipe(
-      Effect.annotateLogs({ environmentId, threadId, ...safeErrorLogAttributes(error) })
-    )
+  const warn = logWarningOf({ environmentId, threadId })
 
   const owner = {}
   resume.owner = owner
@@ -303,7 +300,7 @@ export const makeEnvironmentThreadState = Effect.fn("EnvironmentThreadState.make
       )
     ),
     Effect.tapCause((cause) => (Cause.hasInterruptsOnly(cause) ? Effect.void : fail(NOT_SYNCHRONIZED))),
-    forkFollower(environmentId, "Stopped following the thread.")
+    forkFollower(warn("Stopped following the thread."))
   )
 
   const loadOlderTurns = Effect.fn("EnvironmentThreadState.loadOlderTurns")(function* () {

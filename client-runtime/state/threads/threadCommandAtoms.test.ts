@@ -11,8 +11,8 @@ import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
 import * as AtomRegistry from "effect/reactivity/AtomRegistry"
 import { expect, it } from "vitest"
-import { connectionByHand } from "../connection/supervisor.testing.ts"
-import { fakeSession } from "../rpc/session.testing.ts"
+import { connectionByHand } from "../../connection/supervisor.testing.ts"
+import { fakeSession } from "../../rpc/session.testing.ts"
 import { createThreadEnvironmentAtoms } from "./threadCommandAtoms.ts"
 
 const settle = () => new Promise((resolve) => setTimeout(resolve, 5))

@@ -2,15 +2,15 @@ import type { ThreadId } from "@quarnix/contracts/identifiers"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import type { SecureRandom } from "effect/crypto/SecureRandom"
 import type * as Effect from "effect/Effect"
-import type { EnvironmentSupervisor } from "../connection/supervisor.ts"
-import { createAtomCommandScheduler } from "./commandScheduler.ts"
+import type { EnvironmentSupervisor } from "../../connection/supervisor.ts"
+import { createAtomCommandScheduler } from "../commandScheduler.ts"
 import {
   type ConnectionRuntime,
   createEnvironmentCommand,
   createEnvironmentRpcCommand,
   type EnvironmentInput
-} from "./environmentCells.ts"
-import * as Commands from "./orchestrationCommands.ts"
+} from "../environmentCells.ts"
+import * as Commands from "../orchestrationCommands.ts"
 
 /** All that can be asked of a thread. What is asked of one thread reaches the computer in the order it was asked in. */
 export const createThreadEnvironmentAtoms = <R, ER>(runtime: ConnectionRuntime<R | SecureRandom, ER>) => {
