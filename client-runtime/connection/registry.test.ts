@@ -1,5 +1,6 @@
 import { assert, describe, it } from "@effect/vitest"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { settled } from "@quarnix/shared/settled.testing"
 import * as Effect from "effect/Effect"
 import * as Layer from "effect/Layer"
 import * as Option from "effect/Option"
@@ -114,9 +115,7 @@ const setup = (saved: ReadonlyArray<BearerConnectionRegistration> = [], catalog 
   return { log, catalog, layer: Layer.provide(layer, services) }
 }
 
-const settle = Effect.gen(function* () {
-  for (let turn = 0; turn < 40; turn++) yield* Effect.yieldNow
-})
+const settle = Effect.promise(settled)
 
 describe("the saved computers", () => {
   it.effect("are connected at the start, each once", () => {

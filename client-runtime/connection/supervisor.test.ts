@@ -1,5 +1,6 @@
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { assert, describe, it } from "@effect/vitest"
+import { settled } from "@quarnix/shared/settled.testing"
 import * as Deferred from "effect/Deferred"
 import * as Effect from "effect/Effect"
 import * as Layer from "effect/Layer"
@@ -97,9 +98,7 @@ const setup = Effect.fnUntraced(function* (options: {
     Effect.provide(services)
   )
   const now = SubscriptionRef.get(supervisor.state)
-  const settle = Effect.gen(function* () {
-    for (let turn = 0; turn < 20; turn++) yield* Effect.yieldNow
-  })
+  const settle = Effect.promise(settled)
   yield* settle
   return {
     supervisor,

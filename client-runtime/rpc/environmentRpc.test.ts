@@ -1,6 +1,7 @@
 import { assert, describe, it } from "@effect/vitest"
 import { EnvironmentAuthorizationError } from "@quarnix/contracts/environment/authorization"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
+import { settled } from "@quarnix/shared/settled.testing"
 import * as Cause from "effect/Cause"
 import * as Effect from "effect/Effect"
 import * as Queue from "effect/Queue"
@@ -20,9 +21,7 @@ const method = WS_METHODS.subscribeServerLifecycle
 const lostTransport = new RpcClientError({ reason: new RpcClientDefect({ message: "gone", cause: null }) })
 const refused = new EnvironmentAuthorizationError({ message: "no", requiredScope: "orchestration:read" })
 
-const settle = Effect.gen(function* () {
-  for (let turn = 0; turn < 30; turn++) yield* Effect.yieldNow
-})
+const settle = Effect.promise(settled)
 
 /** A subscription that numbers its starts, on sessions that fail it when the test says so. */
 const setup = (options: DurableSubscriptionOptions<unknown> = {}) =>

@@ -1,3 +1,4 @@
+import { settled } from "@quarnix/shared/settled.testing"
 import * as Cause from "effect/Cause"
 import * as Effect from "effect/Effect"
 import * as Layer from "effect/Layer"
@@ -34,22 +35,21 @@ const controlled = (mode: "parallel" | "singleFlight" | "serial" | "latest") => 
     const result = await command.run(registry, input)
     return AsyncResult.isFailure(result) ? squashAtomCommandFailure(result) : AsyncResult.getOrThrow(result)
   }
-  const settle = () => new Promise((resolve) => setTimeout(resolve, 5))
   const end = async (
     input: string,
     exit: Effect.Effect<string, string> = Effect.succeed(`${input} done`)
   ) => {
     ends.get(input)!(exit)
-    await settle()
+    await settled()
   }
-  return { started, outcome, end, settle }
+  return { started, outcome, end }
 }
 
 describe("runs with one key", () => {
   it("all run, in parallel", async () => {
-    const { started, outcome, end, settle } = controlled("parallel")
+    const { started, outcome, end } = controlled("parallel")
     const all = Promise.all([outcome("a1"), outcome("a2")])
-    await settle()
+    await settled()
     expect(started).toEqual(["a1", "a2"])
     await end("a2")
     await end("a1")
@@ -57,22 +57,22 @@ describe("runs with one key", () => {
   })
 
   it("share the one in flight, and start anew after it", async () => {
-    const { started, outcome, end, settle } = controlled("singleFlight")
+    const { started, outcome, end } = controlled("singleFlight")
     const both = Promise.all([outcome("a1"), outcome("a2")])
-    await settle()
+    await settled()
     await end("a1", Effect.fail("broken"))
     expect(await both).toEqual(["broken", "broken"])
     const third = outcome("a3")
-    await settle()
+    await settled()
     expect(started).toEqual(["a1", "a3"])
     await end("a3")
     expect(await third).toBe("a3 done")
   })
 
   it("queue, whatever became of the one before, and hold back no other key", async () => {
-    const { started, outcome, end, settle } = controlled("serial")
+    const { started, outcome, end } = controlled("serial")
     const all = Promise.all([outcome("a1"), outcome("a2"), outcome("b1"), outcome("a3")])
-    await settle()
+    await settled()
     expect(started).toEqual(["a1", "b1"])
     await end("a1", Effect.fail("broken"))
     await end("a2", Effect.die("worse"))
@@ -83,9 +83,9 @@ describe("runs with one key", () => {
   })
 
   it("merge behind the running one into the newest", async () => {
-    const { started, outcome, end, settle } = controlled("latest")
+    const { started, outcome, end } = controlled("latest")
     const all = Promise.all([outcome("a1"), outcome("a2"), outcome("a3")])
-    await settle()
+    await settled()
     await end("a1", Effect.die("broken"))
     await end("a3")
     expect(started).toEqual(["a1", "a3"])

@@ -1,5 +1,6 @@
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
+import { settled } from "@quarnix/shared/settled.testing"
 import * as Effect from "effect/Effect"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
@@ -12,8 +13,6 @@ import { connectionByHand } from "../connection/supervisor.testing.ts"
 import { fakeSession } from "../rpc/session.testing.ts"
 import { squashAtomCommandFailure } from "./commandResult.ts"
 import { createEnvironmentQueryAtomFamily, createEnvironmentRpcCommand } from "./environmentCells.ts"
-
-const settle = () => new Promise((resolve) => setTimeout(resolve, 10))
 
 const setup = (options: { readonly staleTimeMs?: number; readonly idleTtlMs?: number } = {}) => {
   const office = Effect.runSync(connectionByHand)
@@ -28,7 +27,7 @@ const setup = (options: { readonly staleTimeMs?: number; readonly idleTtlMs?: nu
   })
   const move = async (step: Effect.Effect<void>) => {
     Effect.runSync(step)
-    await settle()
+    await settled()
   }
   const connect = () => move(office.connected(fakeSession({})))
   return { office, cells, inputs, answers, runtime, query, move, connect }
@@ -46,7 +45,7 @@ describe("a query of a computer", () => {
     const { cells, connect, move, office, query } = setup()
     const cell = query({ environmentId: office.environmentId, input: 1 })
     cells.mount(cell)
-    await settle()
+    await settled()
     expect(brief(cells.get(cell))).toBe("nothing yet")
     await connect()
     expect(brief(cells.get(cell))).toBe("1")
@@ -98,9 +97,9 @@ describe("a query of a computer", () => {
     await connect()
     const before = inputs.length
     close()
-    await settle()
+    await settled()
     cells.mount(cell)
-    await settle()
+    await settled()
     expect(inputs.length - before).toBe(runs - 1)
   })
 

@@ -1,5 +1,6 @@
 import { ProviderInstanceId } from "@quarnix/contracts/providers/providerInstances"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
+import { settled } from "@quarnix/shared/settled.testing"
 import * as Deferred from "effect/Deferred"
 import * as Effect from "effect/Effect"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
@@ -11,8 +12,6 @@ import { fakeSession } from "../../rpc/session.testing.ts"
 import { createAtomCommandScheduler } from "../commandScheduler.ts"
 import { createServerCommands } from "./serverCommands.ts"
 import { usagePriceSignature } from "./serverQueries.ts"
-
-const settle = () => new Promise((resolve) => setTimeout(resolve, 5))
 
 /** A server that answers each call with the call itself, when the test says so. */
 const setup = () => {
@@ -35,7 +34,7 @@ const setup = () => {
   const answer = async (index: number) => {
     const { answer: pending, text } = calls[index]!
     Effect.runSync(Deferred.succeed(pending, text))
-    await settle()
+    await settled()
   }
   const sent = () => calls.map(({ text }) => text)
   return { environmentId: office.environmentId, cells: AtomRegistry.make(), commands, answer, sent }
@@ -49,7 +48,7 @@ it("installs several providers at once, and none of them twice", async () => {
       input: { instanceId: ProviderInstanceId.make(id) }
     })
   const results = [install("a"), install("b"), install("a")]
-  await settle()
+  await settled()
   const [a, b] = ["a", "b"].map((id) => `${WS_METHODS.providerInstallStart} {"instanceId":"${id}"}`)
   expect(sent()).toEqual([a, b])
   await answer(0)
@@ -61,7 +60,7 @@ it("changes a server one step at a time", async () => {
   const { answer, cells, commands, environmentId, sent } = setup()
   void commands.removeKeybinding.run(cells, { environmentId, input: {} as never })
   void commands.updateSettings.run(cells, { environmentId, input: { patch: {} } })
-  await settle()
+  await settled()
   expect(sent()).toHaveLength(1)
   await answer(0)
   expect(sent()[1]).toContain(WS_METHODS.serverUpdateSettings)

@@ -1,5 +1,6 @@
 import { assert, describe, it } from "@effect/vitest"
 import type { ServerConfig, ServerConfigStreamEvent } from "@quarnix/contracts/server/serverConfig"
+import { settled } from "@quarnix/shared/settled.testing"
 import * as Effect from "effect/Effect"
 import * as Exit from "effect/Exit"
 import * as Layer from "effect/Layer"
@@ -16,9 +17,7 @@ import { serverConfigFixture } from "../../rpc/serverConfig.testing.ts"
 import { fakeSession } from "../../rpc/session.testing.ts"
 import { makeEnvironmentServerConfigState, resolveServerConfigValue } from "./serverConfigState.ts"
 
-const settle = Effect.gen(function* () {
-  for (let turn = 0; turn < 40; turn++) yield* Effect.yieldNow
-})
+const settle = Effect.promise(settled)
 
 const config = (label: string, overrides: object = {}) => serverConfigFixture({ label, overrides })
 

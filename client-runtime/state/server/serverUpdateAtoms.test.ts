@@ -1,6 +1,7 @@
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import type { ServerLifecycleStreamReadyEvent } from "@quarnix/contracts/server/serverLifecycle"
 import type { ServerSelfUpdateError, ServerSelfUpdateResult } from "@quarnix/contracts/server/updates"
+import { settled } from "@quarnix/shared/settled.testing"
 import * as Effect from "effect/Effect"
 import * as Queue from "effect/Queue"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
@@ -16,8 +17,6 @@ import { squashAtomCommandFailure } from "../commandResult.ts"
 import { createAtomCommandScheduler } from "../commandScheduler.ts"
 import { lostSocket, ready, refused } from "./serverUpdate.testing.ts"
 import { createServerUpdateAtoms } from "./serverUpdateAtoms.ts"
-
-const settle = () => new Promise((resolve) => setTimeout(resolve, 10))
 
 const setup = (answer: Effect.Effect<ServerSelfUpdateResult, RpcClientError | ServerSelfUpdateError>) => {
   const office = Effect.runSync(connectionByHand)
@@ -58,11 +57,11 @@ const setup = (answer: Effect.Effect<ServerSelfUpdateResult, RpcClientError | Se
 describe("the update of a server", () => {
   it("succeeds when the server that cut off the call comes back on the new version", async () => {
     const { lifecycle, office, run, session, steps } = setup(Effect.fail(lostSocket))
-    await settle()
+    await settled()
     Effect.runSync(office.lost({ phase: "backoff" }))
     Effect.runSync(Queue.offer(lifecycle, ready("1")))
     Effect.runSync(office.connected(session()))
-    await settle()
+    await settled()
     assert.strictEqual(steps.at(-1), "running resuming 1>2")
     Effect.runSync(Queue.offer(lifecycle, ready("2")))
     assert.strictEqual(AsyncResult.getOrThrow(await run).method, "respawn")

@@ -3,6 +3,7 @@ import { OrchestrationGetSnapshotError } from "@quarnix/contracts/orchestration/
 import { ORCHESTRATION_WS_METHODS } from "@quarnix/contracts/orchestration/orchestrationMethods"
 import type { OrchestrationShellSnapshot } from "@quarnix/contracts/orchestration/orchestrationReadModel"
 import type { OrchestrationShellStreamItem } from "@quarnix/contracts/orchestration/orchestrationStreams"
+import { settled } from "@quarnix/shared/settled.testing"
 import * as Cause from "effect/Cause"
 import * as Effect from "effect/Effect"
 import * as Layer from "effect/Layer"
@@ -22,9 +23,7 @@ import { shellSnapshotFixture } from "./shellSnapshot.testing.ts"
 import { ShellSnapshotLoader } from "./shellSnapshotHttp.ts"
 import { makeEnvironmentShellState } from "./shellState.ts"
 
-const settle = Effect.gen(function* () {
-  for (let turn = 0; turn < 60; turn++) yield* Effect.yieldNow
-})
+const settle = Effect.promise(settled)
 
 const cachedList = shellSnapshotFixture({ sequence: 7, projects: ["旧案"] })
 

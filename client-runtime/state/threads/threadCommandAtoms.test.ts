@@ -3,6 +3,7 @@ import {
   ORCHESTRATION_WS_METHODS,
   OrchestrationDispatchCommandError
 } from "@quarnix/contracts/orchestration/orchestrationMethods"
+import { settled } from "@quarnix/shared/settled.testing"
 import * as SecureRandom from "effect/crypto/SecureRandom"
 import * as Deferred from "effect/Deferred"
 import * as Effect from "effect/Effect"
@@ -14,8 +15,6 @@ import { expect, it } from "vitest"
 import { connectionByHand } from "../../connection/supervisor.testing.ts"
 import { fakeSession } from "../../rpc/session.testing.ts"
 import { createThreadEnvironmentAtoms } from "./threadCommandAtoms.ts"
-
-const settle = () => new Promise((resolve) => setTimeout(resolve, 5))
 
 type Sent = Readonly<Record<string, unknown>>
 
@@ -56,12 +55,12 @@ it("sends the commands of one thread one after another, and keeps no other threa
   const archive = threads.archive.run(cells, { environmentId, input: { threadId } })
   const stop = threads.interruptTurn.run(cells, { environmentId, input: { threadId } })
   void threads.pin.run(cells, { environmentId, input: { threadId: ThreadId.make("u") } })
-  await settle()
+  await settled()
   expect(types()).toEqual(["t thread.archive", "u thread.pin"])
 
   Effect.runSync(Deferred.fail(receipts[0]!, new OrchestrationDispatchCommandError({ message: "no" })))
   expect(AsyncResult.isFailure(await archive)).toBe(true)
-  await settle()
+  await settled()
   expect(types().at(-1)).toBe("t thread.turn.interrupt")
   Effect.runSync(Deferred.succeed(receipts[2]!, { sequence: 9 }))
   expect(AsyncResult.getOrThrow(await stop)).toEqual({ sequence: 9 })
@@ -77,7 +76,7 @@ it("stamps a command unless its sender has, and lets nobody change what it is", 
     threads.stopSession.run(cells, { environmentId, input: { threadId, commandId, createdAt } })
   ]
   for (const run of runs) {
-    await settle()
+    await settled()
     Effect.runSync(Deferred.succeed(receipts.at(-1)!, { sequence: 1 }))
     await run
   }

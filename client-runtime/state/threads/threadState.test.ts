@@ -9,6 +9,7 @@ import type {
   OrchestrationThreadDetailWindow
 } from "@quarnix/contracts/orchestration/orchestrationReadModel"
 import type { OrchestrationThreadStreamItem } from "@quarnix/contracts/orchestration/orchestrationStreams"
+import { settled } from "@quarnix/shared/settled.testing"
 import * as Cause from "effect/Cause"
 import * as Deferred from "effect/Deferred"
 import * as Effect from "effect/Effect"
@@ -40,9 +41,7 @@ import { makeEnvironmentThreadState, makeThreadResumeRecord, type ThreadResumeRe
 
 const threadId = ThreadId.make("t1")
 
-const settle = Effect.gen(function* () {
-  for (let turn = 0; turn < 80; turn++) yield* Effect.yieldNow
-})
+const settle = Effect.promise(settled)
 
 const PAGES = { threadSnapshotPagination: true }
 const page = { beforeCursor: "c1", hasMore: true, snapshotSequence: 10 }
