@@ -5,8 +5,15 @@ import type { FittingTextProps } from "./FittingText"
 
 const SCALE_STEP = 0.05
 
-const isCutOff = (element: HTMLElement) =>
-  element.scrollWidth > element.clientWidth || element.scrollHeight > element.clientHeight
+/** The element's own scroll width is rounded, yet a fraction of a pixel too much costs whole characters. */
+const isCutOff = (element: HTMLElement) => {
+  const content = document.createRange()
+  content.selectNodeContents(element)
+  return (
+    content.getBoundingClientRect().width > element.getBoundingClientRect().width ||
+    element.scrollHeight > element.clientHeight
+  )
+}
 
 const fit = (element: HTMLElement, minimumFontScale: number) => {
   element.style.fontSize = ""
