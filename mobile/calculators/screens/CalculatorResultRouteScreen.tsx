@@ -15,6 +15,7 @@ import { buildResultText, primaryLines } from "../resultText"
 import type { CalculationResult, CalculatorSceneId } from "../scene"
 import { calculateFor, isCalculatorScene, sceneLabel } from "../sceneRegistry"
 import { UnknownScene } from "./UnknownScene"
+import { wholeFigures } from "./wholeFigures"
 
 const TABULAR = { fontVariant: ["tabular-nums" as const] }
 
@@ -30,7 +31,7 @@ function SummaryCard({
     <View className="gap-2 rounded-[24px] border-continuous bg-card p-5">
       <AppText className="text-sm text-foreground-muted">{sceneLabel(scene)}</AppText>
       <AppText selectable className="text-base">
-        {summary}
+        {wholeFigures(summary)}
       </AppText>
       {lines.map((line) => (
         <FittingText
@@ -41,7 +42,7 @@ function SummaryCard({
           style={TABULAR}
           className="font-orvel-bold text-3xl"
         >
-          {line}
+          {wholeFigures(line)}
         </FittingText>
       ))}
       {warning ? (
@@ -60,7 +61,7 @@ function ListCard({ title, lines }: { readonly title: string; readonly lines: Re
       <View className="gap-3 p-5">
         {lines.map((line, position) => (
           <AppText key={position} selectable className="text-base">
-            {line}
+            {wholeFigures(line)}
           </AppText>
         ))}
       </View>

@@ -5,6 +5,7 @@ import { AppText } from "../../theme/text/AppText"
 import { FittingText } from "../../theme/text/FittingText"
 import { ControlPill } from "../../theme/views/ControlPill"
 import type { ResultBarModel } from "../scene"
+import { wholeFigures } from "./wholeFigures"
 
 const VALUE_SIZES = { large: "text-3xl", medium: "text-xl", small: "text-base" } as const
 
@@ -40,7 +41,7 @@ export function ResultDock({
               style={TABULAR}
               className={joinClasses("font-orvel-bold web:break-keep", VALUE_SIZES[model.valueSize])}
             >
-              {model.value}
+              {wholeFigures(model.value)}
             </FittingText>
             {model.warning ? (
               <AppText numberOfLines={3} className="mt-1 text-sm text-warning-foreground">

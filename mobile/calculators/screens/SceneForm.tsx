@@ -53,6 +53,7 @@ function Field({ scene, form, field, onChange, pickOption, pickDate }: FieldProp
           label={label}
           sub={sub}
           value={formatDateDisplay(text)}
+          valueLines={1}
           placeholder="选择日期"
           onPress={() => pickDate({ title: label, value: text, onSelect: change })}
         />

@@ -3,10 +3,12 @@ import { Pressable, TextInput, View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
+import { FittingText } from "../../theme/text/FittingText"
 import { ThemedSwitch } from "../../theme/views/ThemedSwitch"
 import { sanitizeNumberInput } from "../numberText"
 import type { FieldHint } from "../scene"
 import { NumberInput } from "./NumberInput"
+import { wholeFigures } from "./wholeFigures"
 
 interface RowProps {
   readonly label: string
@@ -41,7 +43,7 @@ export function HintLines({ hints }: { readonly hints: ReadonlyArray<FieldHint> 
             tone === "warning" && "text-warning-foreground"
           )}
         >
-          {text}
+          {wholeFigures(text)}
         </AppText>
       ))}
     </View>
@@ -54,9 +56,15 @@ export function ChoiceRow({
   sub,
   compact = false,
   value,
+  valueLines = 2,
   placeholder,
   onPress
-}: RowProps & { readonly value: string; readonly placeholder: string; readonly onPress: () => void }) {
+}: RowProps & {
+  readonly value: string
+  readonly valueLines?: number
+  readonly placeholder: string
+  readonly onPress: () => void
+}) {
   return (
     <Pressable
       accessibilityRole="button"
@@ -66,15 +74,16 @@ export function ChoiceRow({
       className={joinClasses(rowClasses(compact), "active:bg-subtle")}
     >
       <RowLabel label={label} sub={sub} />
-      <AppText
-        numberOfLines={2}
+      <FittingText
+        numberOfLines={valueLines}
+        minimumFontScale={0.7}
         className={joinClasses(
           "min-w-0 flex-1 text-right text-lg text-foreground-secondary",
           !value && "text-foreground-tertiary"
         )}
       >
         {value || placeholder}
-      </AppText>
+      </FittingText>
       <SymbolView name="chevron.right" size={16} weight="semibold" tintColorClassName="accent-chevron" />
     </Pressable>
   )
