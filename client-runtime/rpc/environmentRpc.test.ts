@@ -84,13 +84,16 @@ describe("a durable subscription", () => {
     })
   )
 
-  it.effect("starts over after an item that cannot be read, ever later while that goes on", () =>
+  it.effect("starts over when the computer breaks off or cannot be read, ever later while that goes on", () =>
     Effect.gen(function* () {
       const { failCause, log, office, session } = yield* setup()
       yield* office.connected(session)
       yield* settle
-      for (const delay of [1000, 2000]) {
-        yield* failCause(Cause.die("no such kind"))
+      for (const [cause, delay] of [
+        [Cause.die("no such kind"), 1000],
+        [Cause.interrupt(), 2000]
+      ] as const) {
+        yield* failCause(cause)
         assert.strictEqual(log.at(-1), "ended")
         yield* TestClock.adjust(delay)
         yield* settle

@@ -200,24 +200,22 @@ export const subscribeDynamicWithSession = <Method extends StreamMethod, E = nev
   /** Whether to subscribe again on the same session; fails where the subscription is over. */
   const recover = Effect.fnUntraced(function* (cause: Cause.Cause<Failure>, environmentId: EnvironmentId) {
     if (options.onDefect !== undefined && holdsDefect(cause)) yield* options.onDefect(cause)
-    if (Cause.hasDies(cause) && !Cause.hasInterrupts(cause)) {
-      // One item that cannot be read ends the stream it came on, but not the session: no other would follow.
+    const failures = cause.reasons.filter(Cause.isFailReason)
+    if (failures.length < cause.reasons.length) {
+      // The computer broke off, or sent an item that cannot be read. The session may well go on: then no other would
+      // bring what is missing.
       const warn = logWarningOf({ method, environmentId })
       yield* warn("Durable RPC subscription broke off; starting it over.")(Cause.squash(cause))
       yield* Effect.sleep(retryDelayMs(breaks++))
       return true
     }
-    const onlyFailures = cause.reasons.every(Cause.isFailReason)
-    const onlyTransport =
-      onlyFailures &&
-      cause.reasons.every((reason) => Cause.isFailReason(reason) && isRpcClientError(reason.error))
-    if (onlyTransport) {
+    if (failures.every(({ error }) => isRpcClientError(error))) {
       yield* Effect.logWarning(
         "Durable RPC subscription lost its transport; waiting for the next session."
       ).pipe(Effect.annotateLogs({ method, environmentId }))
       return false
     }
-    if (!onlyFailures || options.onExpectedFailure === undefined) return yield* Effect.failCause(cause)
+    if (options.onExpectedFailure === undefined) return yield* Effect.failCause(cause)
     yield* options.onExpectedFailure(cause)
     if (options.retryExpectedFailureAfter === undefined) return false
     const delay = Duration.times(Duration.fromInputUnsafe(options.retryExpectedFailureAfter), 2 ** refusals++)
