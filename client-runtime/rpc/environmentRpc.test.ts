@@ -13,6 +13,8 @@ import { connectionByHand } from "../connection/supervisor.testing.ts"
 import {
   type DurableSubscriptionOptions,
   EnvironmentRpcSubscriptionObserver,
+  isLostConnection,
+  request,
   subscribeDynamic
 } from "./environmentRpc.ts"
 import { fakeSession } from "./session.testing.ts"
@@ -126,3 +128,18 @@ describe("a durable subscription", () => {
     })
   )
 })
+
+it.effect("a call that the computer cancels has failed, as after any lost connection", () =>
+  Effect.gen(function* () {
+    const office = yield* connectionByHand
+    yield* office.connected(
+      fakeSession({ client: { [WS_METHODS.serverProbe]: () => Effect.interrupt } as never })
+    )
+    const probe = Effect.provideService(
+      request(WS_METHODS.serverProbe, {}),
+      EnvironmentSupervisor,
+      office.supervisor
+    )
+    assert.isTrue(isLostConnection(yield* Effect.flip(probe)))
+  })
+)

@@ -12,6 +12,7 @@ import { RpcClientError } from "effect/rpc/RpcClientError"
 import type * as RpcGroup from "effect/rpc/RpcGroup"
 import type * as RpcSchema from "effect/rpc/RpcSchema"
 import * as Schema from "effect/Schema"
+import { SocketCloseError } from "effect/socket/Socket"
 import * as Stream from "effect/Stream"
 import * as SubscriptionRef from "effect/SubscriptionRef"
 import { EnvironmentSupervisor, retryDelayMs } from "../connection/supervisor.ts"
@@ -72,6 +73,8 @@ export const isLostConnection = (error: unknown): boolean =>
   error instanceof EnvironmentRpcUnavailableError ||
   (isRpcClientError(error) && ["SocketReadError", "SocketCloseError"].includes(error.reason._tag))
 
+const goingAway = new RpcClientError({ reason: new SocketCloseError({ code: 1001 }) })
+
 /** The open session of the computer at hand. */
 export const currentSession = Effect.gen(function* () {
   const { session, target } = yield* EnvironmentSupervisor
@@ -106,7 +109,11 @@ export const request = <Method extends RequestMethod>(
         ),
       (ended) => ended
     )
-  }).pipe(Effect.withSpan("EnvironmentRpc.request"))
+  }).pipe(
+    // A computer that shuts down cancels what it still works on. Nobody here wished for that.
+    Effect.catchCauseIf(Cause.hasInterruptsOnly, () => Effect.fail(goingAway)),
+    Effect.withSpan("EnvironmentRpc.request")
+  )
 
 const streamOn = <Method extends StreamMethod>(
   session: RpcSession,
