@@ -1,5 +1,5 @@
 import type * as AsyncResult from "effect/reactivity/AsyncResult"
-import { isAtomCommandInterrupted, squashAtomCommandFailure } from "./commandResult.ts"
+import { isAtomCommandInterrupted, squashAtomCommandFailure } from "../commandResult.ts"
 
 // "/feedback" in the composer reports a thread to the provider of its agent, in place of a message to the agent.
 
