@@ -49,6 +49,13 @@ export const optionalInputCents = (text: string): number | undefined =>
 
 export const isCents = (value: number): boolean => Number.isSafeInteger(value) && value >= 0
 
+/** Checks an amount that a calculation cannot do without; the label names it for the user. */
+export function requirePositiveCents(cents: number | undefined, label: string): asserts cents is number {
+  if (cents === undefined || !isCents(cents) || cents === 0) {
+    throw new CalculatorInputError(`${label}必须是正整数分`)
+  }
+}
+
 /** Splits without dividing first: near the largest amounts a quotient no longer holds single cents. */
 const yuanAndCents = (cents: number): readonly [yuan: string, cents: string] => {
   const rest = cents % 100

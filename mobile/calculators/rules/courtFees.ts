@@ -1,4 +1,4 @@
-import { isCents } from "../cents"
+import { isCents, requirePositiveCents } from "../cents"
 import { CalculatorInputError } from "../sceneInput"
 import { divideHalfUp, sumCents, toCents } from "./rounding"
 
@@ -52,7 +52,7 @@ export const roundedTierCents = (base: number, perThousand: number): number =>
 
 /** The fee of a property case. Each tier is rounded by itself, the total is not rounded again. */
 export const propertyCaseFee = (claimCents: number): CourtFeeBreakdown => {
-  if (!isCents(claimCents) || claimCents === 0) throw new CalculatorInputError("标的额必须是正整数分")
+  requirePositiveCents(claimCents, "标的额")
   const steps: Array<CourtFeeStep> = []
   let bound = 0
   for (const { upTo, perThousand, rate, range } of PROPERTY_FEE_TIERS) {

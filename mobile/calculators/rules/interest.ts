@@ -1,4 +1,4 @@
-import { isCents } from "../cents"
+import { requirePositiveCents } from "../cents"
 import { CalculatorInputError } from "../sceneInput"
 import type { CalendarDate } from "./calendarDate"
 import { type ExactFraction, fraction } from "./exactFraction"
@@ -35,11 +35,6 @@ const exactRate = (rate: number, label: string): ExactFraction => {
   return places < 0 ? fraction(digits * 10n ** BigInt(-places)) : fraction(digits, 10n ** BigInt(places))
 }
 
-const requireBase = (cents: number, message: string): bigint => {
-  if (!isCents(cents) || cents === 0) throw new CalculatorInputError(message)
-  return BigInt(cents)
-}
-
 const requireDays = (days: number, message: string): bigint => {
   if (!Number.isInteger(days) || days < 0) throw new CalculatorInputError(message)
   return BigInt(days)
@@ -55,11 +50,16 @@ export const simpleInterest = (input: {
   /** Days of the year. */
   readonly basis: 365 | 360
 }): { readonly cents: number; readonly formula: string } => {
-  const principal = requireBase(input.principalCents, "本金必须是正整数分")
+  requirePositiveCents(input.principalCents, "本金")
   const days = requireDays(input.days, "计息天数无效")
   const rate = exactRate(input.annualRate, "年利率")
   return {
-    cents: toCents(divideHalfUp(principal * rate.numerator * days, rate.denominator * BigInt(input.basis))),
+    cents: toCents(
+      divideHalfUp(
+        BigInt(input.principalCents) * rate.numerator * days,
+        rate.denominator * BigInt(input.basis)
+      )
+    ),
     formula: `本金 × ${percentText(input.annualRate)}% × ${input.days} 天 ÷ ${input.basis}`
   }
 }
@@ -69,11 +69,11 @@ export const penaltyByDailyRate = (input: {
   readonly dailyRatePerTenThousand: number
   readonly days: number
 }): { readonly cents: number; readonly formula: string; readonly legalBasis: string } => {
-  const base = requireBase(input.baseCents, "计算基数必须是正整数分")
+  requirePositiveCents(input.baseCents, "计算基数")
   const days = requireDays(input.days, "天数无效")
   const rate = exactRate(input.dailyRatePerTenThousand, "日万分比")
   return {
-    cents: toCents(divideHalfUp(base * rate.numerator * days, rate.denominator * 10_000n)),
+    cents: toCents(divideHalfUp(BigInt(input.baseCents) * rate.numerator * days, rate.denominator * 10_000n)),
     formula: `计算基数 × 每日万分之 ${input.dailyRatePerTenThousand} × ${input.days} 天`,
     legalBasis: "按当事人约定计算；违约金是否调整由法院依法审查"
   }

@@ -1,8 +1,8 @@
+import { requirePositiveCents } from "../cents"
 import { CalculatorInputError } from "../sceneInput"
 import { plusMonths, readDate, yearOf } from "./calendarDate"
 import { DEFAULT_REGION_PARAMS, type RegionParams } from "./regionalParameters"
-import { roundCents } from "./roundCents"
-import { sumCents } from "./rounding"
+import { roundCents, sumCents } from "./rounding"
 
 /** How the employment ended. */
 export type TerminationType =
@@ -110,10 +110,6 @@ export const severanceBasis = (
 
 const requireNotNegative = (value: number, label: string): void => {
   if (!Number.isFinite(value) || value < 0) throw new CalculatorInputError(`${label}不能为负数`)
-}
-
-const requirePositiveCents = (value: number, label: string): void => {
-  if (!Number.isSafeInteger(value) || value <= 0) throw new CalculatorInputError(`${label}必须是正整数分`)
 }
 
 const requirePositive = (value: number, label: string): void => {

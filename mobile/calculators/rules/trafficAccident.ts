@@ -1,3 +1,4 @@
+import { requirePositiveCents } from "../cents"
 import { CalculatorInputError } from "../sceneInput"
 import type { CompensationItem } from "./compensationItem"
 import { divideHalfUp, sumCents, toCents } from "./rounding"
@@ -91,7 +92,7 @@ const dailyItems = (label: string, days = 0, dailyCents?: number): ReadonlyArray
   if (days === 0 || dailyCents === undefined) {
     throw new CalculatorInputError(`${label}天数与每日标准需同时填写`)
   }
-  if (!isWhole(dailyCents, 1)) throw new CalculatorInputError(`${label}每日标准必须是正整数分`)
+  requirePositiveCents(dailyCents, `${label}每日标准`)
   const cents = toCents(BigInt(dailyCents) * BigInt(days))
   return [{ label, cents, formula: `${days} 天 × 每日标准` }]
 }
@@ -129,7 +130,7 @@ export const calculateTrafficAccident = (input: TrafficAccidentInput): TrafficAc
   const { outcome, annualDisposableIncomeCents: income, annualConsumptionCents: consumption } = input
   if (outcome !== "injury" && outcome !== "death") throw new CalculatorInputError("事故后果无效")
   requireAge(input.victimAge, "受害人年龄无效")
-  if (!isWhole(income, 1)) throw new CalculatorInputError("上年度居民人均可支配收入必须是正整数分")
+  requirePositiveCents(income, "上年度居民人均可支配收入")
   const years = compensationYearsForAge(input.victimAge)
   const coefficient = disabilityCoefficient(input)
 
@@ -151,7 +152,7 @@ export const calculateTrafficAccident = (input: TrafficAccidentInput): TrafficAc
   const dependentItems: Array<CompensationItem> = []
   let cappedCents: number | null = null
   if (input.dependents !== undefined && input.dependents.length > 0) {
-    if (!isWhole(consumption, 1)) throw new CalculatorInputError("上年度居民人均消费支出必须是正整数分")
+    requirePositiveCents(consumption, "上年度居民人均消费支出")
     const shares: Array<DependentShare> = []
     for (const { name, age, supporterCount } of input.dependents) {
       const supportYears = dependentYearsForAge(age)

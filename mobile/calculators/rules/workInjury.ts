@@ -1,7 +1,7 @@
+import { requirePositiveCents } from "../cents"
 import { CalculatorInputError } from "../sceneInput"
 import type { CompensationItem, PendingCompensationItem } from "./compensationItem"
-import { roundCents } from "./roundCents"
-import { divideHalfUp, sumCents, toCents } from "./rounding"
+import { divideHalfUp, roundCents, sumCents, toCents } from "./rounding"
 
 /** From the most severe to the least. */
 export const DISABILITY_LEVELS = [1, 2, 3, 4, 5, 6, 7, 8, 9, 10] as const
@@ -46,10 +46,6 @@ export interface WorkInjuryResult {
   readonly items: ReadonlyArray<CompensationItem | PendingCompensationItem>
   readonly legalBasis: ReadonlyArray<string>
   readonly dataVersion: string
-}
-
-const requirePositiveCents = (value: number, label: string): void => {
-  if (!Number.isSafeInteger(value) || value <= 0) throw new CalculatorInputError(`${label}必须是正整数分`)
 }
 
 const requireMonths = (value: number | undefined, label: string): void => {
