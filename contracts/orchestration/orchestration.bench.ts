@@ -6,7 +6,7 @@ import { OrchestrationThreadStreamItem } from "./orchestrationStreams.ts"
 // in this run, so that the ratio means the same on every machine.
 
 const MAX_RATIO = 4
-const ROUNDS = 60
+const ROUNDS = 200
 
 const at = (minute: number) => new Date(Date.UTC(2026, 2, 1, 8, minute)).toISOString()
 
