@@ -31,6 +31,9 @@ export const TrimmedNonEmptyString = TrimmedString.check(
 )
 export type TrimmedNonEmptyString = typeof TrimmedNonEmptyString.Type
 
+/** Text that is not blank and no longer than this. */
+export const textUpTo = (maxLength: number) => TrimmedNonEmptyString.check(Schema.isMaxLength(maxLength))
+
 export const NonNegativeInt = Schema.Int.check(Schema.isGreaterThanOrEqualTo(0))
 export type NonNegativeInt = typeof NonNegativeInt.Type
 

@@ -1,7 +1,7 @@
 import * as Schema from "effect/Schema"
-import { PortSchema, TrimmedNonEmptyString } from "../schema.ts"
+import { PortSchema, TrimmedNonEmptyString, textUpTo } from "../schema.ts"
 
-export const DeviceHostId = TrimmedNonEmptyString.check(Schema.isMaxLength(128))
+export const DeviceHostId = textUpTo(128)
 export type DeviceHostId = typeof DeviceHostId.Type
 
 /** The server's own computer. */

@@ -1,13 +1,13 @@
 import * as Schema from "effect/Schema"
 import { ThreadId } from "../identifiers.ts"
-import { TrimmedNonEmptyString } from "../schema.ts"
+import { TrimmedNonEmptyString, textUpTo } from "../schema.ts"
 import { DeviceHostId } from "./deviceHosts.ts"
 
 export const DevicePlatform = Schema.Literals(["ios", "android"])
 export type DevicePlatform = typeof DevicePlatform.Type
 
 /** A simulator's udid or an emulator's serial. */
-export const DeviceId = TrimmedNonEmptyString.check(Schema.isMaxLength(256))
+export const DeviceId = textUpTo(256)
 export type DeviceId = typeof DeviceId.Type
 
 export const DeviceSummary = Schema.Struct({

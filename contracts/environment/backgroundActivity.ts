@@ -1,7 +1,7 @@
 import * as Schema from "effect/Schema"
 import { AuthSessionId, EnvironmentId, RpcClientId, ThreadId } from "../identifiers.ts"
 import { ProviderInstanceId } from "../providers/providerInstances.ts"
-import { TrimmedNonEmptyString, UtcDateTime } from "../schema.ts"
+import { UtcDateTime, textUpTo } from "../schema.ts"
 
 // How much background work a computer does follows from who is looking at what, and from its own power.
 
@@ -58,7 +58,7 @@ export const BackgroundScope = Schema.Union([
 export type BackgroundScope = typeof BackgroundScope.Type
 
 /** A client's own lasting name for itself. */
-export const ClientActivityClientId = TrimmedNonEmptyString.check(Schema.isMaxLength(128))
+export const ClientActivityClientId = textUpTo(128)
 export type ClientActivityClientId = typeof ClientActivityClientId.Type
 
 const Activity = {

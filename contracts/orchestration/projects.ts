@@ -1,7 +1,7 @@
 import * as Schema from "effect/Schema"
 import { RepositoryIdentity, ThreadEnvMode } from "../environment/environmentDescriptor.ts"
 import { ProjectId } from "../identifiers.ts"
-import { IsoDateTime, TrimmedNonEmptyString } from "../schema.ts"
+import { IsoDateTime, TrimmedNonEmptyString, textUpTo } from "../schema.ts"
 import { ModelSelection } from "./turnInputs.ts"
 
 export const ProjectScriptIcon = Schema.Literals(["play", "test", "lint", "configure", "build", "debug"])
@@ -56,7 +56,7 @@ export const ProjectIconOverride = Schema.Union([
   }),
   Schema.Struct({
     kind: Schema.Literal("emoji"),
-    emoji: TrimmedNonEmptyString.check(Schema.isMaxLength(32))
+    emoji: textUpTo(32)
   })
 ])
 export type ProjectIconOverride = typeof ProjectIconOverride.Type

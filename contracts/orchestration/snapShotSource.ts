@@ -1,24 +1,15 @@
 import * as Schema from "effect/Schema"
-import {
-  IsoDateTime,
-  NonNegativeInt,
-  PositiveInt,
-  Tree,
-  TrimmedNonEmptyString,
-  TrimmedString
-} from "../schema.ts"
+import { IsoDateTime, NonNegativeInt, PositiveInt, Tree, TrimmedString, textUpTo } from "../schema.ts"
 
 export const SNAP_SHOT_ACCESSIBLE_TEXT_MAX_CHARS = 32_000
 export const SNAP_SHOT_ACCESSIBILITY_MAX_NODES = 10_000
 export const SNAP_SHOT_ACCESSIBILITY_MAX_SERIALIZED_CHARS = 32_000
 
-const text = (maxLength: number) => TrimmedNonEmptyString.check(Schema.isMaxLength(maxLength))
-
 const AccessibilityNodeFields = {
-  role: text(100),
-  name: Schema.optionalKey(text(1000)),
-  value: Schema.optionalKey(text(8000)),
-  description: Schema.optionalKey(text(2000)),
+  role: textUpTo(100),
+  name: Schema.optionalKey(textUpTo(1000)),
+  value: Schema.optionalKey(textUpTo(8000)),
+  description: Schema.optionalKey(textUpTo(2000)),
   /** In the coordinate space of the captured image. */
   bounds: Schema.NullOr(
     Schema.Struct({ x: NonNegativeInt, y: NonNegativeInt, width: PositiveInt, height: PositiveInt })
@@ -36,7 +27,7 @@ const AccessibilityNodeFields = {
       visible: Schema.optionalKey(Schema.Boolean)
     })
   ),
-  actions: Schema.optionalKey(Schema.Array(text(100)).check(Schema.isMaxLength(32)))
+  actions: Schema.optionalKey(Schema.Array(textUpTo(100)).check(Schema.isMaxLength(32)))
 }
 
 type NodeFields = Schema.Struct<typeof AccessibilityNodeFields>
@@ -58,7 +49,7 @@ export const SnapShotAccessibilityNode = Schema.Struct({
 
 const FlatText = Schema.Struct({
   format: Schema.Literal("flat-text"),
-  text: text(SNAP_SHOT_ACCESSIBLE_TEXT_MAX_CHARS),
+  text: textUpTo(SNAP_SHOT_ACCESSIBLE_TEXT_MAX_CHARS),
   truncated: Schema.Boolean
 })
 
@@ -100,11 +91,11 @@ export type SnapShotAccessibility = typeof SnapShotAccessibility.Type
 export const SnapShotSource = Schema.Struct({
   kind: Schema.Literal("snap-shot"),
   capturedAt: IsoDateTime,
-  appName: text(255),
+  appName: textUpTo(255),
   windowTitle: TrimmedString.check(Schema.isMaxLength(1000)),
-  accessibleText: Schema.optionalKey(text(SNAP_SHOT_ACCESSIBLE_TEXT_MAX_CHARS)),
+  accessibleText: Schema.optionalKey(textUpTo(SNAP_SHOT_ACCESSIBLE_TEXT_MAX_CHARS)),
   accessibility: Schema.optionalKey(SnapShotAccessibility),
-  appIdentifier: Schema.optionalKey(text(255)),
-  appIconDataUrl: Schema.optionalKey(text(100_000).check(Schema.isPattern(/^data:image\/png;base64,/i)))
+  appIdentifier: Schema.optionalKey(textUpTo(255)),
+  appIconDataUrl: Schema.optionalKey(textUpTo(100_000).check(Schema.isPattern(/^data:image\/png;base64,/i)))
 })
 export type SnapShotSource = typeof SnapShotSource.Type

@@ -3,7 +3,7 @@ import * as SchemaTransformation from "effect/SchemaTransformation"
 import { ApprovalRequestId, CommandId } from "../identifiers.ts"
 import { ProviderInstanceId } from "../providers/providerInstances.ts"
 import { ProviderOptionSelections } from "../providers/providerOptions.ts"
-import { NonNegativeInt, TrimmedNonEmptyString } from "../schema.ts"
+import { NonNegativeInt, TrimmedNonEmptyString, textUpTo } from "../schema.ts"
 import {
   PROVIDER_SEND_TURN_MAX_ATTACHMENTS,
   PROVIDER_SEND_TURN_MAX_FILE_BYTES,
@@ -90,8 +90,8 @@ export const ChatAttachmentId = TrimmedNonEmptyString.check(
 )
 export type ChatAttachmentId = typeof ChatAttachmentId.Type
 
-const FileName = TrimmedNonEmptyString.check(Schema.isMaxLength(255))
-const MimeType = TrimmedNonEmptyString.check(Schema.isMaxLength(100))
+const FileName = textUpTo(255)
+const MimeType = textUpTo(100)
 const ImageMimeType = MimeType.check(Schema.isPattern(/^image\//i))
 const ImageSize = NonNegativeInt.check(Schema.isLessThanOrEqualTo(PROVIDER_SEND_TURN_MAX_IMAGE_BYTES))
 
@@ -135,7 +135,7 @@ export const InlineChatImageAttachment = Schema.Struct({
   name: FileName,
   mimeType: ImageMimeType,
   sizeBytes: ImageSize,
-  dataUrl: TrimmedNonEmptyString.check(Schema.isMaxLength(14_000_000)),
+  dataUrl: textUpTo(14_000_000),
   source: Schema.optionalKey(SnapShotSource)
 })
 export type InlineChatImageAttachment = typeof InlineChatImageAttachment.Type

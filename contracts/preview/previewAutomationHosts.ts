@@ -1,17 +1,17 @@
 import * as Schema from "effect/Schema"
 import { EnvironmentId, ThreadId } from "../identifiers.ts"
-import { PositiveInt, TrimmedNonEmptyString } from "../schema.ts"
+import { PositiveInt, TrimmedNonEmptyString, textUpTo } from "../schema.ts"
 import { PreviewAutomationOperation } from "./previewAutomation.ts"
 import { PreviewTabId } from "./previewSessions.ts"
 
 // The browser runs in a desktop client, its host. The computer sends it the agent's calls as requests on a stream,
 // and the host answers each with a method call of its own.
 
-export const PreviewAutomationClientId = TrimmedNonEmptyString.check(Schema.isMaxLength(128))
+export const PreviewAutomationClientId = textUpTo(128)
 export type PreviewAutomationClientId = typeof PreviewAutomationClientId.Type
 
 /** One connection of a host. */
-export const PreviewAutomationConnectionId = TrimmedNonEmptyString.check(Schema.isMaxLength(64))
+export const PreviewAutomationConnectionId = textUpTo(64)
 export type PreviewAutomationConnectionId = typeof PreviewAutomationConnectionId.Type
 
 export const PreviewAutomationHostIdentity = Schema.Struct({

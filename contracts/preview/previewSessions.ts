@@ -1,17 +1,24 @@
 import * as Schema from "effect/Schema"
 import { ThreadId } from "../identifiers.ts"
-import { NonNegativeInt, OpaqueFailure, PortSchema, PositiveInt, TrimmedNonEmptyString } from "../schema.ts"
+import {
+  NonNegativeInt,
+  OpaqueFailure,
+  PortSchema,
+  PositiveInt,
+  TrimmedNonEmptyString,
+  textUpTo
+} from "../schema.ts"
 import { BrowserProfileId } from "./browserProfiles.ts"
 import { PreviewViewportSetting } from "./previewDisplay.ts"
 
 export const PREVIEW_URL_MAX_LENGTH = 2048
 export const CONFIGURED_LOCAL_SERVER_URLS_MAX_ITEMS = 32
 
-const PreviewUrl = TrimmedNonEmptyString.check(Schema.isMaxLength(PREVIEW_URL_MAX_LENGTH))
+const PreviewUrl = textUpTo(PREVIEW_URL_MAX_LENGTH)
 const PageTitle = Schema.String.check(Schema.isMaxLength(512))
 
 /** A tab of the browser beside a thread. */
-export const PreviewTabId = TrimmedNonEmptyString.check(Schema.isMaxLength(128))
+export const PreviewTabId = textUpTo(128)
 export type PreviewTabId = typeof PreviewTabId.Type
 
 /** The size at which a page is really drawn, whatever was set. */

@@ -16,7 +16,7 @@ import {
   RuntimeMode,
   UserInputAttachments
 } from "../orchestration/turnInputs.ts"
-import { IsoDateTime, OpaqueFailure, TrimmedNonEmptyString } from "../schema.ts"
+import { IsoDateTime, OpaqueFailure, TrimmedNonEmptyString, textUpTo } from "../schema.ts"
 import { ProviderDriverKind, ProviderInstanceId } from "./providerInstances.ts"
 
 /** An agent at work on a thread. */
@@ -54,9 +54,7 @@ export type ProviderSessionStartInput = typeof ProviderSessionStartInput.Type
 export const ProviderSendTurnInput = Schema.Struct({
   threadId: ThreadId,
   continuation: Schema.optionalKey(Schema.Boolean),
-  input: Schema.optionalKey(
-    TrimmedNonEmptyString.check(Schema.isMaxLength(PROVIDER_SEND_TURN_MAX_INPUT_CHARS))
-  ),
+  input: Schema.optionalKey(textUpTo(PROVIDER_SEND_TURN_MAX_INPUT_CHARS)),
   attachments: Schema.optionalKey(
     Schema.Array(ChatAttachment).check(Schema.isMaxLength(PROVIDER_SEND_TURN_MAX_ATTACHMENTS))
   ),

@@ -1,9 +1,9 @@
 import * as Schema from "effect/Schema"
-import { IsoDateTime, NonNegativeInt, OpaqueFailure, TrimmedNonEmptyString } from "../schema.ts"
+import { IsoDateTime, NonNegativeInt, OpaqueFailure, TrimmedNonEmptyString, textUpTo } from "../schema.ts"
 import { ProviderDriverKind, ProviderInstanceId } from "./providerInstances.ts"
 
 /** Names one sign-in or one installation. */
-const FlowId = TrimmedNonEmptyString.check(Schema.isMaxLength(128))
+const FlowId = textUpTo(128)
 
 export const ProviderSetupInput = Schema.Struct({ instanceId: ProviderInstanceId })
 export type ProviderSetupInput = typeof ProviderSetupInput.Type
@@ -24,7 +24,7 @@ export const ProviderAuthCompleteInput = Schema.Struct({
   instanceId: ProviderInstanceId,
   flowId: FlowId,
   /** The address to which the sign-in led. It holds a credential. */
-  callbackUrl: TrimmedNonEmptyString.check(Schema.isMaxLength(16_384))
+  callbackUrl: textUpTo(16_384)
 })
 export type ProviderAuthCompleteInput = typeof ProviderAuthCompleteInput.Type
 

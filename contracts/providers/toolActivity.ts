@@ -1,7 +1,6 @@
 import * as Schema from "effect/Schema"
-import { TrimmedNonEmptyString } from "../schema.ts"
+import { textUpTo } from "../schema.ts"
 
-const textUpTo = (length: number) => TrimmedNonEmptyString.check(Schema.isMaxLength(length))
 const Url = textUpTo(4096)
 
 /** The kinds of item that are a tool at work. */

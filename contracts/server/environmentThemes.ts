@@ -1,5 +1,5 @@
 import * as Schema from "effect/Schema"
-import { TrimmedNonEmptyString } from "../schema.ts"
+import { textUpTo } from "../schema.ts"
 
 /** "#" and three or six hexadecimal digits. */
 export const EnvironmentThemeColor = Schema.String.check(
@@ -14,13 +14,13 @@ export const EnvironmentThemeId = Schema.String.check(
 export type EnvironmentThemeId = typeof EnvironmentThemeId.Type
 
 /** Colours by role. Whether a value is a colour is for the reader to find out. */
-const ColorMap = Schema.Record(Schema.String, TrimmedNonEmptyString.check(Schema.isMaxLength(64))).check(
+const ColorMap = Schema.Record(Schema.String, textUpTo(64)).check(
   Schema.isPropertyNames(Schema.String.check(Schema.isPattern(/^[a-zA-Z][a-zA-Z0-9]{0,63}$/)))
 )
 
 export const EnvironmentThemeFile = Schema.Struct({
   version: Schema.optionalKey(Schema.Literal(1)),
-  name: TrimmedNonEmptyString.check(Schema.isMaxLength(48)),
+  name: textUpTo(48),
   appearance: Schema.Literals(["light", "dark"]),
   canvas: Schema.optionalKey(EnvironmentThemeColor),
   accent: Schema.optionalKey(EnvironmentThemeColor),

@@ -1,5 +1,5 @@
 import * as Schema from "effect/Schema"
-import { ForwardCompatibleArray, OpaqueFailure, Tree, TrimmedNonEmptyString } from "../schema.ts"
+import { ForwardCompatibleArray, OpaqueFailure, Tree, textUpTo } from "../schema.ts"
 
 export const MAX_KEYBINDING_VALUE_LENGTH = 64
 /** What a parser of conditions accepts. The tree itself carries no such limit. */
@@ -82,11 +82,11 @@ export const KeybindingCommand = Schema.Union([
 ])
 export type KeybindingCommand = typeof KeybindingCommand.Type
 
-export const KeybindingValue = TrimmedNonEmptyString.check(Schema.isMaxLength(MAX_KEYBINDING_VALUE_LENGTH))
+export const KeybindingValue = textUpTo(MAX_KEYBINDING_VALUE_LENGTH)
 export type KeybindingValue = typeof KeybindingValue.Type
 
 /** The condition of a rule, as the user wrote it. */
-export const KeybindingWhen = TrimmedNonEmptyString.check(Schema.isMaxLength(MAX_WHEN_LENGTH))
+export const KeybindingWhen = textUpTo(MAX_WHEN_LENGTH)
 export type KeybindingWhen = typeof KeybindingWhen.Type
 
 export const KeybindingRule = Schema.Struct({

@@ -1,6 +1,13 @@
 import * as Schema from "effect/Schema"
 import { ThreadId } from "../identifiers.ts"
-import { NonNegativeInt, OpaqueFailure, PositiveInt, TrimmedNonEmptyString, withDefault } from "../schema.ts"
+import {
+  NonNegativeInt,
+  OpaqueFailure,
+  PositiveInt,
+  TrimmedNonEmptyString,
+  textUpTo,
+  withDefault
+} from "../schema.ts"
 import { SourceControlProviderError, SourceControlProviderInfo } from "./sourceControlProviders.ts"
 import { VcsDriverKind } from "./versionControlProcess.ts"
 
@@ -17,7 +24,7 @@ export type VcsRef = typeof VcsRef.Type
 
 export const VcsListRefsInput = Schema.Struct({
   cwd: TrimmedNonEmptyString,
-  query: Schema.optionalKey(TrimmedNonEmptyString.check(Schema.isMaxLength(256))),
+  query: Schema.optionalKey(textUpTo(256)),
   cursor: Schema.optionalKey(NonNegativeInt),
   includeMatchingRemoteRefs: Schema.optionalKey(Schema.Boolean),
   refKind: Schema.optionalKey(Schema.Literals(["all", "local", "remote"])),

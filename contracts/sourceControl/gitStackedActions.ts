@@ -1,6 +1,6 @@
 import * as Schema from "effect/Schema"
 import { ThreadId } from "../identifiers.ts"
-import { NonNegativeInt, PositiveInt, TrimmedNonEmptyString } from "../schema.ts"
+import { NonNegativeInt, PositiveInt, TrimmedNonEmptyString, textUpTo } from "../schema.ts"
 
 /** Commit, push and pull request, alone or one after the other. */
 export const GitStackedAction = Schema.Literals([
@@ -17,7 +17,7 @@ export const GitRunStackedActionInput = Schema.Struct({
   actionId: TrimmedNonEmptyString,
   cwd: TrimmedNonEmptyString,
   action: GitStackedAction,
-  commitMessage: Schema.optionalKey(TrimmedNonEmptyString.check(Schema.isMaxLength(10000))),
+  commitMessage: Schema.optionalKey(textUpTo(10000)),
   /** Asks for a new branch before the commit. */
   featureBranch: Schema.optionalKey(Schema.Boolean),
   filePaths: Schema.optionalKey(Schema.Array(TrimmedNonEmptyString).check(Schema.isMinLength(1))),

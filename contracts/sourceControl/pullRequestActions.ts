@@ -1,7 +1,7 @@
 import * as Schema from "effect/Schema"
 import type { RepositoryIdentity } from "../environment/environmentDescriptor.ts"
 import { ProjectId } from "../identifiers.ts"
-import { OpaqueFailure, PositiveInt, TrimmedNonEmptyString } from "../schema.ts"
+import { OpaqueFailure, PositiveInt, TrimmedNonEmptyString, textUpTo } from "../schema.ts"
 import {
   PullRequestDiffStat,
   PullRequestListCursors,
@@ -30,7 +30,7 @@ export const PullRequestRef = Schema.Struct({
 export type PullRequestRef = typeof PullRequestRef.Type
 
 const ref = PullRequestRef.fields
-const atMost200 = TrimmedNonEmptyString.check(Schema.isMaxLength(200))
+const atMost200 = textUpTo(200)
 const CommentBody = Schema.String.check(Schema.isBetweenLength(1, 65536))
 
 export const PullRequestListFilters = Schema.Struct({
@@ -134,7 +134,7 @@ export type PullRequestCommentInput = typeof PullRequestCommentInput.Type
 
 export const PullRequestUpdateInput = Schema.Struct({
   ...ref,
-  title: Schema.optionalKey(TrimmedNonEmptyString.check(Schema.isMaxLength(1024))),
+  title: Schema.optionalKey(textUpTo(1024)),
   body: Schema.optionalKey(Schema.String.check(Schema.isMaxLength(65536)))
 })
 export type PullRequestUpdateInput = typeof PullRequestUpdateInput.Type

@@ -1,6 +1,6 @@
 import * as Schema from "effect/Schema"
 import { ProjectId, ThreadId } from "../identifiers.ts"
-import { IsoDateTime, NonNegativeInt, PositiveInt, TrimmedNonEmptyString } from "../schema.ts"
+import { IsoDateTime, NonNegativeInt, PositiveInt, TrimmedNonEmptyString, textUpTo } from "../schema.ts"
 import {
   PullRequestAction,
   PullRequestActor,
@@ -236,10 +236,7 @@ export const PullRequestListEntry = Schema.Struct({
 export type PullRequestListEntry = typeof PullRequestListEntry.Type
 
 /** One cursor for each source of a list. Keys and values mean something to the computer only. */
-export const PullRequestListCursors = Schema.Record(
-  TrimmedNonEmptyString,
-  TrimmedNonEmptyString.check(Schema.isMaxLength(4096))
-)
+export const PullRequestListCursors = Schema.Record(TrimmedNonEmptyString, textUpTo(4096))
 export type PullRequestListCursors = typeof PullRequestListCursors.Type
 
 export const PullRequestProviderSummary = Schema.Struct({

@@ -7,9 +7,8 @@ import {
   PROVIDER_SEND_TURN_SUPPORTED_IMAGE_MIME_TYPES
 } from "../orchestration/sendTurnLimits.ts"
 import { ToolActivityNativeAppReference } from "../providers/toolActivity.ts"
-import { OpaqueFailure, PositiveInt, TrimmedNonEmptyString } from "../schema.ts"
+import { OpaqueFailure, PositiveInt, textUpTo } from "../schema.ts"
 
-const textUpTo = (length: number) => TrimmedNonEmptyString.check(Schema.isMaxLength(length))
 const Path = textUpTo(1024)
 const AttachmentId = textUpTo(256)
 /** Resolved against the HTTP address of the connection to the computer that made it. */

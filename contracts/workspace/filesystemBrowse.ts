@@ -1,8 +1,8 @@
 import * as Schema from "effect/Schema"
-import { NonNegativeInt, OpaqueFailure, TrimmedNonEmptyString } from "../schema.ts"
+import { NonNegativeInt, OpaqueFailure, TrimmedNonEmptyString, textUpTo } from "../schema.ts"
 import { quotedAfter, type WithDefaultMessage } from "./failureMessages.ts"
 
-const BrowsePath = TrimmedNonEmptyString.check(Schema.isMaxLength(512))
+const BrowsePath = textUpTo(512)
 
 export const FilesystemBrowseInput = Schema.Struct({
   /** Absolute, or relative to `cwd`. A folder is browsed by its own path. */

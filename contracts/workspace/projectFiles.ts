@@ -1,9 +1,9 @@
 import * as Schema from "effect/Schema"
-import { NonNegativeInt, OpaqueFailure, TrimmedNonEmptyString } from "../schema.ts"
+import { NonNegativeInt, OpaqueFailure, TrimmedNonEmptyString, textUpTo } from "../schema.ts"
 import { quotedAfter, type WithDefaultMessage } from "./failureMessages.ts"
 
 /** Relative to the workspace, or absolute and inside it. */
-const WorkspacePath = TrimmedNonEmptyString.check(Schema.isMaxLength(512))
+const WorkspacePath = textUpTo(512)
 
 export const ProjectReadFileInput = Schema.Struct({ cwd: TrimmedNonEmptyString, relativePath: WorkspacePath })
 export type ProjectReadFileInput = typeof ProjectReadFileInput.Type

@@ -1,10 +1,10 @@
 import * as Schema from "effect/Schema"
 import { ProviderInstanceId } from "../providers/providerInstances.ts"
-import { NonNegativeInt, PositiveInt, TrimmedNonEmptyString } from "../schema.ts"
+import { NonNegativeInt, PositiveInt, TrimmedNonEmptyString, textUpTo } from "../schema.ts"
 
 export const DEFAULT_TERMINAL_ID = "term-1"
 
-const TerminalId = TrimmedNonEmptyString.check(Schema.isMaxLength(128))
+const TerminalId = textUpTo(128)
 export const TerminalColumns = Schema.Int.check(Schema.isBetween({ minimum: 1, maximum: 1000 }))
 export const TerminalRows = Schema.Int.check(Schema.isBetween({ minimum: 1, maximum: 500 }))
 
