@@ -1,7 +1,10 @@
-import type { ComponentType, ReactNode } from "react"
-import { SafeAreaProvider } from "react-native-safe-area-context"
+import type { ReactNode } from "react"
+import { initialWindowMetrics, SafeAreaProvider } from "react-native-safe-area-context"
 
 export { useSafeAreaInsets } from "react-native-safe-area-context"
 
 /** Tells everything inside how much of each edge the system's bars and the camera take. */
-export const SafeArea: ComponentType<{ readonly children: ReactNode }> = SafeAreaProvider
+export function SafeArea({ children }: { readonly children: ReactNode }) {
+  // Known from the start: without them nothing is drawn until the system has measured the screen.
+  return <SafeAreaProvider initialMetrics={initialWindowMetrics}>{children}</SafeAreaProvider>
+}
