@@ -5,7 +5,7 @@ export default defineConfig({
   test: {
     root: import.meta.dirname,
     globalSetup: "setup.ts",
-    include: ["**/*.journey.ts"],
+    include: ["*.journey.ts"],
     // Each file has a browser and a sandbox of its own, which is several processes.
     maxWorkers: "50%",
     testTimeout: 60_000,

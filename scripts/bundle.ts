@@ -1,6 +1,7 @@
 import { createHash } from "node:crypto"
 import {
   existsSync,
+  globSync,
   readdirSync,
   readFileSync,
   renameSync,
@@ -10,7 +11,7 @@ import {
   utimesSync
 } from "node:fs"
 import * as path from "node:path"
-import { runPackage } from "./runProgram.ts"
+import { runPackage, runProgram } from "./runProgram.ts"
 
 export type BundlePlatform = "web" | "android"
 
@@ -57,11 +58,16 @@ export const bundle = async (platform: BundlePlatform): Promise<string> => {
   const built = path.join(builds, hashOfInputs())
   if (!existsSync(built)) {
     const unfinished = `${built}.${process.pid}`
-    await runPackage("expo/bin/cli", ["export", "--platform", platform, "--output-dir", unfinished], {
+    const args = ["export", "--platform", platform, "--no-bytecode", "--output-dir", unfinished]
+    await runPackage("expo/bin/cli", args, {
       cwd: path.join(root, "mobile"),
       // Tests that watch the clock run meanwhile. Journeys wait for the browser's bundle, nothing for the phone's.
       niceness: platform === "web" ? 10 : 19,
-      env: { EXPO_OFFLINE: "1", EXPO_NO_TELEMETRY: "1", CI: "1" }
+      env: {
+        EXPO_OFFLINE: "1",
+        EXPO_NO_TELEMETRY: "1",
+        CI: "1"
+      }
     })
     if (existsSync(built)) rmSync(unfinished, { recursive: true })
     else renameSync(unfinished, built)
@@ -72,4 +78,28 @@ export const bundle = async (platform: BundlePlatform): Promise<string> => {
   renameSync(link, path.join(builds, "latest"))
   forgetOldBuilds(builds)
   return built
+}
+
+/** The one file that the app for Android consists of, before it is made into bytecode. */
+export const phoneBundle = async (): Promise<string> => {
+  const [file] = globSync(path.join(await bundle("android"), "_expo/static/js/android/*.js"))
+  if (file === undefined) throw new Error("The bundler wrote no app for Android.")
+  return file
+}
+
+const COMPILERS: Readonly<Partial<Record<NodeJS.Platform, string>>> = {
+  darwin: "osx-bin/hermesc",
+  linux: "linux64-bin/hermesc",
+  win32: "win64-bin/hermesc.exe"
+}
+
+/** Compiles the app for Android as a release does, which finds what the phone's engine cannot read. */
+export const compilePhoneBundle = async (): Promise<void> => {
+  const source = await phoneBundle()
+  const bytecode = source.replace(/js$/, "hbc")
+  if (existsSync(bytecode)) return
+  const compiler = path.join(root, "node_modules/hermes-compiler/hermesc", COMPILERS[process.platform] ?? "")
+  const unfinished = `${bytecode}.${process.pid}`
+  await runProgram(compiler, ["-emit-binary", "-O", "-w", "-out", unfinished, source], { niceness: 19 })
+  renameSync(unfinished, bytecode)
 }

@@ -2,7 +2,7 @@ import { existsSync, mkdtempSync, readFileSync, rmSync } from "node:fs"
 import { tmpdir } from "node:os"
 import * as path from "node:path"
 import { stripVTControlCharacters } from "node:util"
-import { bundle } from "./bundle.ts"
+import { bundle, compilePhoneBundle, phoneBundle } from "./bundle.ts"
 import { provideChromium } from "./chromium.ts"
 import { runPackage } from "./runProgram.ts"
 
@@ -54,6 +54,14 @@ const journeys = async () => {
   else console.log("        The journeys were not made.")
 }
 
+const phone = async () => {
+  if (!(await step("Android bundle", phoneBundle))) return
+  await Promise.all([
+    step("Android bytecode", compilePhoneBundle),
+    vitest("Android journey", "journeys/phone/vitest.config.ts")
+  ])
+}
+
 const startedAt = performance.now()
 
 await Promise.all([
@@ -62,7 +70,7 @@ await Promise.all([
   step("imports", () => runPackage("../scripts/checkImports.ts", [])),
   step("format", () => runPackage("oxfmt/bin/oxfmt", ["--check"])),
   vitest("unit tests", "vitest.config.ts"),
-  step("Android bundle", () => bundle("android")),
+  phone(),
   journeys()
 ])
 

@@ -1,10 +1,10 @@
 import { View } from "react-native"
-import { buildVariant } from "../../platform/buildVariant"
+import { buildSetting } from "../../platform/buildSettings"
 import { AppText } from "../text/AppText"
 import { OrvelWordmark } from "./OrvelWordmark"
 import { resolveMobileStageLabel } from "./stageLabel"
 
-const STAGE_LABEL = resolveMobileStageLabel(buildVariant)
+const STAGE_LABEL = resolveMobileStageLabel(buildSetting("appVariant"))
 
 /** Logo, name and how finished this build is. */
 export function BrandMark({

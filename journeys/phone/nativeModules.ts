@@ -1,0 +1,196 @@
+import { getRandomValues, randomUUID } from "node:crypto"
+import { DatabaseSync, type SQLInputValue, type StatementSync } from "node:sqlite"
+import appConfig from "../../mobile/app.json" with { type: "json" }
+import { WINDOW } from "./screen.ts"
+
+export class EventEmitter {
+  addListener() {
+    return { remove: () => {} }
+  }
+  removeListener() {}
+  removeAllListeners() {}
+  emit() {}
+  listenerCount() {
+    return 0
+  }
+}
+
+export class SharedObject extends EventEmitter {
+  release() {}
+}
+
+/** A module that knows what is given here, and answers everything else in one way. */
+export const quietModule = (known: object, answer: (asked?: unknown) => unknown = () => undefined): object =>
+  new Proxy(known, {
+    get: (module, name) => {
+      if (name in module || typeof name === "symbol" || name === "then") return Reflect.get(module, name)
+      const isClass = /^[A-Z]/.test(name)
+      return isClass ? SharedObject : answer
+    }
+  })
+
+class Statement extends SharedObject {
+  #prepared: StatementSync | undefined
+  #rows: Array<unknown> = []
+
+  prepare(database: DatabaseSync, sql: string) {
+    this.#prepared = database.prepare(sql)
+    this.#prepared.setReturnArrays(true)
+  }
+
+  async runAsync(database: Database, values: object, blobs: object, isList: boolean) {
+    const named = { ...values, ...blobs } as Record<string, SQLInputValue>
+    const bound = isList ? Object.values(named) : [named]
+    this.#rows = this.#prepared!.all(...(bound as Array<SQLInputValue>))
+    const { changes, id } = database.opened
+      .prepare("SELECT changes() AS changes, last_insert_rowid() AS id")
+      .get()!
+    return { changes, lastInsertRowId: id, firstRowValues: this.#rows.shift() ?? [] }
+  }
+  async stepAsync() {
+    return this.#rows.shift() ?? null
+  }
+  async getAllAsync() {
+    return this.#rows.splice(0)
+  }
+  async getColumnNamesAsync() {
+    return this.#prepared!.columns().map(({ name }) => name)
+  }
+  async resetAsync() {}
+  async finalizeAsync() {}
+}
+
+class Database extends SharedObject {
+  readonly opened: DatabaseSync
+  constructor(opened: DatabaseSync) {
+    super()
+    this.opened = opened
+  }
+
+  async initAsync() {}
+  async execAsync(sql: string) {
+    this.opened.exec(sql)
+  }
+  async prepareAsync(statement: Statement, sql: string) {
+    statement.prepare(this.opened, sql)
+    return statement
+  }
+  async isInTransactionAsync() {
+    return this.opened.isTransaction
+  }
+  async closeAsync() {}
+}
+
+/** Nothing lies on this phone's disk. */
+class MissingFile extends SharedObject {
+  readonly exists = false
+  readonly uri: string
+  constructor(uri: string) {
+    super()
+    this.uri = uri
+  }
+  validatePath() {}
+}
+
+const folders = {
+  bundleDirectory: "file:///app/",
+  cacheDirectory: "file:///cache/",
+  documentDirectory: "file:///documents/"
+}
+const noCamera = { status: "denied", granted: false, canAskAgain: true, expires: "never" }
+
+/** What is still there when the app starts the next time. */
+export class PhoneMemory {
+  readonly secrets = new Map<string, string>()
+  readonly #databases = new Map<string, DatabaseSync>()
+
+  readonly database = (path: string): DatabaseSync => {
+    const database = this.#databases.get(path) ?? new DatabaseSync(":memory:")
+    this.#databases.set(path, database)
+    return database
+  }
+
+  /** Whether these words stand anywhere in a database. */
+  readonly holds = (words: string): boolean =>
+    [...this.#databases.values()].some((database) =>
+      database
+        .prepare("SELECT name FROM sqlite_schema WHERE type = 'table'")
+        .all()
+        .some(({ name }) => JSON.stringify(database.prepare(`SELECT * FROM "${name}"`).all()).includes(words))
+    )
+}
+
+/** What the app asks of the modules that come with the system's own code, by their names. */
+export const expoModules = (
+  { database, secrets }: PhoneMemory,
+  serviceOrigin: string
+): Readonly<Record<string, object>> => {
+  const build = { ...appConfig.expo, scheme: "veskora", extra: { serviceOrigin } }
+  class NativeDatabase extends Database {
+    constructor(path: string) {
+      super(database(path))
+    }
+  }
+  return {
+    ExponentConstants: { manifest: JSON.stringify(build), executionEnvironment: "bare" },
+    ExponentFileSystem: folders,
+    FileSystem: { ...folders, FileSystemFile: MissingFile, FileSystemDirectory: MissingFile },
+    ExpoSQLite: {
+      NativeDatabase,
+      NativeStatement: Statement,
+      defaultDatabaseDirectory: "/databases",
+      ensureDatabasePathExistsAsync: async () => {}
+    },
+    ExpoSecureStore: {
+      getValueWithKeyAsync: async (key: string) => secrets.get(key) ?? null,
+      setValueWithKeyAsync: async (value: string, key: string) => void secrets.set(key, value),
+      deleteValueWithKeyAsync: async (key: string) => void secrets.delete(key)
+    },
+    ExpoCrypto: {
+      getRandomValues,
+      getRandomBytes: (count: number) => getRandomValues(new Uint8Array(count)),
+      randomUUID
+    },
+    ExpoDevice: {
+      isDevice: true,
+      deviceType: 1,
+      deviceName: "律师的手机",
+      modelName: "手机",
+      osVersion: "16"
+    },
+    ExpoCamera: {
+      getCameraPermissionsAsync: async () => noCamera,
+      requestCameraPermissionsAsync: async () => noCamera
+    }
+  }
+}
+
+const screen = { ...WINDOW, scale: 1, fontScale: 1, densityDpi: 160 }
+
+const constants: Readonly<Record<string, object>> = {
+  PlatformConstants: {
+    Version: 36,
+    isTesting: false,
+    reactNativeVersion: { major: 0, minor: 88, patch: 2, prerelease: null }
+  },
+  DeviceInfo: { Dimensions: { window: screen, screen }, isEdgeToEdge: true },
+  SourceCode: { scriptURL: "file:///app.bundle" },
+  RNCSafeAreaContext: {
+    initialWindowMetrics: {
+      insets: { top: 24, right: 0, bottom: 24, left: 0 },
+      frame: { x: 0, y: 0, ...WINDOW }
+    }
+  }
+}
+
+const coreModules: Readonly<Record<string, object>> = {
+  RNGestureHandlerModule: { installUIRuntimeBindings: () => true },
+  NativeMicrotasksCxx: { queueMicrotask },
+  NativePerformanceCxx: { now: () => performance.now(), timeOrigin: () => performance.timeOrigin }
+}
+
+/** Only programs for developers have these. */
+const ABSENT = new Set(["EXDevLauncher", "ExpoUpdates"])
+
+export const reactNativeModule = (name: string): object | null =>
+  ABSENT.has(name) ? null : quietModule({ getConstants: () => constants[name] ?? {}, ...coreModules[name] })
