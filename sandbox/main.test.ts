@@ -1,12 +1,11 @@
 import { type ChildProcess, spawn } from "node:child_process"
 import { once } from "node:events"
-import { mkdtempSync } from "node:fs"
-import { tmpdir } from "node:os"
 import * as path from "node:path"
 import { createInterface } from "node:readline"
 import { text } from "node:stream/consumers"
 import { afterEach, beforeEach, expect, it, vi } from "vitest"
 import type { SandboxReady } from "./startSandbox.ts"
+import { temporaryFolder } from "./temporaryFolder.testing.ts"
 
 /** Each start is a process that fills an empty folder with a law practice. */
 vi.setConfig({ testTimeout: 30_000 })
@@ -15,7 +14,7 @@ let data: string
 let running: Array<ChildProcess>
 
 beforeEach(() => {
-  data = mkdtempSync(path.join(tmpdir(), "sandbox-"))
+  data = temporaryFolder()
   running = []
 })
 

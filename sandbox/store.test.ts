@@ -1,13 +1,9 @@
-import { mkdtempSync } from "node:fs"
-import { tmpdir } from "node:os"
-import * as path from "node:path"
 import { expect, it } from "vitest"
 import { atomically, layOutTables, openStore } from "./store.ts"
-
-const folder = () => mkdtempSync(path.join(tmpdir(), "store-"))
+import { temporaryFolder } from "./temporaryFolder.testing.ts"
 
 it("keeps what was written, adds later steps only, and drops a step that failed half-way", () => {
-  const data = folder()
+  const data = temporaryFolder()
   const first = openStore(data)
   layOutTables(first, "notes", ["CREATE TABLE notes (text TEXT) STRICT"])
   first.exec("INSERT INTO notes VALUES ('一')")
@@ -29,7 +25,7 @@ it("keeps what was written, adds later steps only, and drops a step that failed 
 })
 
 it("refuses a folder that another sandbox is using", () => {
-  const data = folder()
+  const data = temporaryFolder()
   const first = openStore(data)
   expect(() => openStore(data)).toThrow("Another sandbox is using")
   first.close()

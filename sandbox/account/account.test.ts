@@ -2,8 +2,7 @@ import * as Effect from "effect/Effect"
 import * as Exit from "effect/Exit"
 import * as Layer from "effect/Layer"
 import * as Scope from "effect/Scope"
-import { mkdtempSync, readFileSync, readdirSync } from "node:fs"
-import { tmpdir } from "node:os"
+import { readFileSync, readdirSync } from "node:fs"
 import * as path from "node:path"
 import { afterEach, beforeEach, describe, expect, it } from "vitest"
 import { RecentRequests } from "../console/recentRequests.ts"
@@ -13,6 +12,7 @@ import { serve } from "../http/serve.ts"
 import { openStore, type Store } from "../store.ts"
 import { ACCOUNT_PATHS, accountRoutes } from "./accountRoutes.ts"
 import { Accounts } from "./accounts.ts"
+import { temporaryFolder } from "../temporaryFolder.testing.ts"
 
 const KNOWN = "13800138000"
 const NEW = "13900001111"
@@ -30,7 +30,7 @@ let scope: Scope.Closeable
 
 beforeEach(async () => {
   now = Date.parse("2026-03-02T09:00:00Z")
-  data = mkdtempSync(path.join(tmpdir(), "account-"))
+  data = temporaryFolder()
   store = openStore(data)
   accounts = new Accounts(store, () => now)
   faults = new FaultSwitches(NO_SERVICE_FAULTS)

@@ -1,19 +1,16 @@
 import * as Effect from "effect/Effect"
-import { mkdtempSync, rmSync } from "node:fs"
-import { tmpdir } from "node:os"
-import * as path from "node:path"
-import { afterEach, beforeEach, expect, it, vi } from "vitest"
+import { beforeEach, expect, it, vi } from "vitest"
 import { Phone } from "./phone.testing.ts"
 import { startTestSandbox } from "./sandbox.testing.ts"
+import { temporaryFolder } from "../temporaryFolder.testing.ts"
 
 /** The machine may be busy with other tests. */
 const eventually = <A>(check: () => A | Promise<A>) => vi.waitFor(check, 10_000)
 
 let folder: string
 beforeEach(() => {
-  folder = mkdtempSync(path.join(tmpdir(), "restart-"))
+  folder = temporaryFolder()
 })
-afterEach(() => rmSync(folder, { recursive: true }))
 
 it("is the same computer after a restart, and says that its work was cut off", async () => {
   const before = await startTestSandbox({ folder })

@@ -1,13 +1,11 @@
 import { ServerSettingsPatch } from "@quarnix/contracts/settings/settingsPatches"
 import * as Schema from "effect/Schema"
-import { mkdtempSync, rmSync } from "node:fs"
-import { tmpdir } from "node:os"
-import * as path from "node:path"
 import { afterEach, beforeEach, expect, it } from "vitest"
 import { openStore, type Store } from "../store.ts"
 import { layOutComputerTables } from "./computerTables.ts"
 import { Documents } from "./documents.ts"
 import { Settings } from "./settings.ts"
+import { temporaryFolder } from "../temporaryFolder.testing.ts"
 
 let data: string
 let store: Store
@@ -15,13 +13,12 @@ const open = () => new Settings(new Documents(store, "office"))
 const patch = Schema.decodeUnknownSync(ServerSettingsPatch)
 
 beforeEach(() => {
-  data = mkdtempSync(path.join(tmpdir(), "settings-"))
+  data = temporaryFolder()
   store = openStore(data)
   layOutComputerTables(store)
 })
 afterEach(() => {
   store.close()
-  rmSync(data, { recursive: true })
 })
 
 it("changes what a patch names and nothing beside it, and remembers it", () => {

@@ -2,8 +2,6 @@ import * as Effect from "effect/Effect"
 import * as Exit from "effect/Exit"
 import * as Layer from "effect/Layer"
 import * as Scope from "effect/Scope"
-import { mkdtempSync } from "node:fs"
-import { tmpdir } from "node:os"
 import { afterEach, beforeEach, expect, it } from "vitest"
 import { Accounts } from "../account/accounts.ts"
 import {
@@ -19,6 +17,7 @@ import { openStore, type Store } from "../store.ts"
 import type { ConsoleComputer } from "./consoleComputer.ts"
 import { consoleRoutes } from "./consoleRoutes.ts"
 import { readablePath, RecentRequests } from "./recentRequests.ts"
+import { temporaryFolder } from "../temporaryFolder.testing.ts"
 
 let store: Store
 let scope: Scope.Closeable
@@ -48,7 +47,7 @@ const computer = (): ConsoleComputer => ({
 beforeEach(async () => {
   label = "办公室电脑"
   faults = new FaultSwitches(NO_COMPUTER_FAULTS)
-  store = openStore(mkdtempSync(`${tmpdir()}/console-`))
+  store = openStore(temporaryFolder())
   scope = Effect.runSync(Scope.make())
   const requests = new RecentRequests()
   const accountFaults = new FaultSwitches(NO_SERVICE_FAULTS)

@@ -1,6 +1,6 @@
 import { CommandId, ProjectId, ThreadId } from "@quarnix/contracts/identifiers"
 import type { ClientOrchestrationCommand } from "@quarnix/contracts/orchestration/orchestrationCommands"
-import { mkdtempSync, rmSync, symlinkSync } from "node:fs"
+import { symlinkSync } from "node:fs"
 import { tmpdir } from "node:os"
 import * as path from "node:path"
 import { afterEach, beforeEach, describe, expect, it } from "vitest"
@@ -8,6 +8,7 @@ import { openStore, type Store } from "../../store.ts"
 import { Computer } from "../computer.ts"
 import { OFFICE_COMPUTER } from "../computerIdentity.ts"
 import { DEFAULT_MODEL } from "../practice/seedPractice.ts"
+import { temporaryFolder } from "../../temporaryFolder.testing.ts"
 
 type Sent = ClientOrchestrationCommand extends infer Command
   ? Command extends ClientOrchestrationCommand
@@ -32,7 +33,7 @@ const thread = () => computer.orchestration.threads.get(threadId)
 
 beforeEach(() => {
   commands = 0
-  data = mkdtempSync(path.join(tmpdir(), "commands-"))
+  data = temporaryFolder()
   store = openStore(data)
   computer = new Computer(store, data, OFFICE_COMPUTER)
   send({
@@ -59,7 +60,6 @@ beforeEach(() => {
 
 afterEach(() => {
   store.close()
-  rmSync(data, { recursive: true })
 })
 
 const ask: Sent = {
