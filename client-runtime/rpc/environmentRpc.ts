@@ -211,9 +211,10 @@ export const subscribeDynamicWithSession = <Method extends StreamMethod, E = nev
     if (failures.length < cause.reasons.length) {
       // The computer broke off, or sent an item that cannot be read. The session may well go on: then no other would
       // bring what is missing.
+      // A subscriber who leaves looks the same for a moment, and is gone before the wait is over.
+      yield* Effect.sleep(retryDelayMs(breaks++))
       const warn = logWarningOf({ method, environmentId })
       yield* warn("Durable RPC subscription broke off; starting it over.")(Cause.squash(cause))
-      yield* Effect.sleep(retryDelayMs(breaks++))
       return true
     }
     if (failures.every(({ error }) => isRpcClientError(error))) {
