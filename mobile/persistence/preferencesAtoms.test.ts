@@ -10,10 +10,10 @@ import type { MobilePreferences, MobilePreferencesPatch } from "./preferences"
 import { createMobilePreferencesState } from "./preferencesAtoms"
 
 /** Saves that end, well or badly, when the test says so. */
-const setup = async (stored: MobilePreferences) => {
+const setup = async (stored: MobilePreferences, { opened = Promise.resolve() } = {}) => {
   let saved = stored
   const saves: Array<(succeeds: boolean) => Promise<unknown>> = []
-  const store = Layer.succeed(MobilePreferencesStore, {
+  const service = MobilePreferencesStore.of({
     load: Effect.succeed(stored),
     update: () => Effect.die("unused"),
     savePatch: (patch: MobilePreferencesPatch) =>
@@ -27,6 +27,13 @@ const setup = async (stored: MobilePreferences) => {
         })
       })
   })
+  const store = Layer.effect(
+    MobilePreferencesStore,
+    Effect.as(
+      Effect.promise(() => opened),
+      service
+    )
+  )
   const cells = AtomRegistry.make()
   const { preferencesAtom, updatePreferencesAtom } = createMobilePreferencesState(Atom.runtime(store))
   cells.mount(preferencesAtom)
@@ -58,4 +65,15 @@ it("a removed field does not come back from what was loaded at the start", async
   expect(shown()).toEqual({ baseFontSize: 16 })
   await saves[0]!(true)
   expect(shown()).toEqual({ baseFontSize: 16 })
+})
+
+it("nothing is lost of what is written before the storage is open", async () => {
+  const opened = Promise.withResolvers<void>()
+  const { saves, shown, write } = await setup({ baseFontSize: 16 }, { opened: opened.promise })
+  await write({ baseFontSize: 18 })
+  await write({ themeMode: "dark" })
+  opened.resolve()
+  await settled()
+  for (const save of saves) await save(true)
+  expect(shown()).toEqual({ baseFontSize: 18, themeMode: "dark" })
 })

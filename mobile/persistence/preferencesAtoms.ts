@@ -2,6 +2,7 @@ import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
 import * as Effect from "effect/Effect"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
+import * as AtomRegistry from "effect/reactivity/AtomRegistry"
 import { MobilePreferencesStore } from "./MobilePreferencesStore"
 import type { MobilePreferences, MobilePreferencesPatch } from "./preferences"
 
@@ -34,6 +35,7 @@ const withoutWrite = (pending: Pending, version: number): Pending => {
 export const createMobilePreferencesState = <R, ER>(
   runtime: Atom.AtomRuntime<R | MobilePreferencesStore, ER>
 ) => {
+  const store = runtime.atom(MobilePreferencesStore).pipe(Atom.keepAlive)
   const stored = runtime
     .atom(
       Effect.flatMap(MobilePreferencesStore, ({ load }) => load).pipe(
@@ -64,24 +66,23 @@ export const createMobilePreferencesState = <R, ER>(
   ).pipe(Atom.keepAlive, Atom.withLabel("mobile:preferences"))
 
   let writes = 0
-  const updatePreferencesAtom = runtime
-    .fn(
-      (patch: MobilePreferencesPatch, { registry }) => {
-        // Through the registry: the context of a write ends when the next one begins.
-        const version = ++writes
-        registry.update(pending, (current) => withWrite(current, patch, version))
-        return Effect.gen(function* () {
-          const store = yield* MobilePreferencesStore
-          registry.set(confirmed, yield* store.savePatch(patch))
-        }).pipe(
-          Effect.ensuring(
-            Effect.sync(() => registry.update(pending, (current) => withoutWrite(current, version)))
-          )
+  // Not a function of the runtime's own: that drops what is written before the runtime is up.
+  const updatePreferencesAtom = Atom.fn(
+    (patch: MobilePreferencesPatch, { registry }) => {
+      // Through the registry: the context of a write ends when the next one begins.
+      const version = ++writes
+      registry.update(pending, (current) => withWrite(current, patch, version))
+      return Effect.gen(function* () {
+        const { savePatch } = yield* AtomRegistry.getResult(registry, store)
+        registry.set(confirmed, yield* savePatch(patch))
+      }).pipe(
+        Effect.ensuring(
+          Effect.sync(() => registry.update(pending, (current) => withoutWrite(current, version)))
         )
-      },
-      { concurrent: true }
-    )
-    .pipe(Atom.keepAlive, Atom.withLabel("mobile:preferences:update"))
+      )
+    },
+    { concurrent: true }
+  ).pipe(Atom.keepAlive, Atom.withLabel("mobile:preferences:update"))
 
   return { preferencesAtom, updatePreferencesAtom }
 }
