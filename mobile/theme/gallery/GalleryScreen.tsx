@@ -1,5 +1,7 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useState, type ReactNode } from "react"
 import { ScrollView, View } from "react-native"
+import { updateMobilePreferencesAtom } from "../../persistence/preferencesState"
 import { useSafeAreaInsets } from "../../platform/safeArea"
 import { useAppearancePreferences } from "../appearance"
 import { MOBILE_THEME_OPTIONS } from "../colours/themeChoice"
@@ -27,10 +29,19 @@ function ChoiceRow({ children }: { readonly children: ReactNode }) {
   )
 }
 
-/**
- * Every view of the kit in the look that is chosen at the top. The choice is the user's own preference,
- * so it also shows that a choice is kept.
- */
+const SAVING = { Initial: "", Success: "已保存", Failure: "没有保存" } as const
+
+/** Whether the look will be the same when the app is opened again. */
+function SavingNote() {
+  const saving = useAtomValue(updateMobilePreferencesAtom)
+  return (
+    <AppText accessibilityLiveRegion="polite" className="text-sm text-foreground-muted">
+      {saving.waiting ? "正在保存…" : SAVING[saving._tag]}
+    </AppText>
+  )
+}
+
+/** Every view of the kit in the look that is chosen at the top, which is kept as the user's own. */
 export default function GalleryScreen() {
   const look = useAppearancePreferences()
   const insets = useSafeAreaInsets()
@@ -72,9 +83,12 @@ export default function GalleryScreen() {
       >
         {sections.map(({ title, Section }) => (
           <View key={title} className="gap-3">
-            <AppText accessibilityRole="header" className="font-orvel-bold text-xl">
-              {title}
-            </AppText>
+            <View className="flex-row items-baseline justify-between">
+              <AppText accessibilityRole="header" className="font-orvel-bold text-xl">
+                {title}
+              </AppText>
+              <SavingNote />
+            </View>
             <Section />
           </View>
         ))}
