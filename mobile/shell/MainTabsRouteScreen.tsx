@@ -10,9 +10,11 @@ import { environmentShellSummaryAtom } from "../connection/environmentShells"
 import { useThreadShells } from "../connection/environmentThreadShells"
 import { useWorkspaceState } from "../pairing/environments"
 import { CONNECTIONS_NEW_SCAN_PARAMS } from "../pairing/pairingRoutes"
+import { useTabEnvironments } from "../pairing/tabEnvironments"
 import { showConfirmDialog } from "../theme/overlays/confirmDialog"
 import { AppText } from "../theme/text/AppText"
 import { useNow } from "../theme/useNow"
+import { AfterAMoment } from "../theme/views/AfterAMoment"
 import { AndroidScreenHeader } from "../theme/views/ScreenHeader"
 import { freshnessText } from "../thread-list/freshnessText"
 import { HomeEmptyState } from "../thread-list/HomeEmptyState"
@@ -28,9 +30,16 @@ const askToSignOut = () =>
     onConfirm: () => void signOut()
   })
 
+/** Stands above the list, not in it: whoever has scrolled down is not to take old for new either. */
 function Freshness() {
   const text = freshnessText(useAtomValue(environmentShellSummaryAtom), useNow())
-  return text && <AppText className="px-4 pt-3 text-sm text-foreground-muted">{text}</AppText>
+  return (
+    text && (
+      <AfterAMoment>
+        <AppText className="px-4 py-1 text-sm text-foreground-muted">{text}</AppText>
+      </AfterAMoment>
+    )
+  )
 }
 
 /** The first screen: the cases and conversations of all computers. */
@@ -39,12 +48,18 @@ export default function MainTabsRouteScreen() {
   const name = usePreferredName()
   const threads = useWhileFocused(useThreadShells())
   const projects = useWhileFocused(useProjects())
-  const { environments, state } = useWorkspaceState()
+  const { environments } = useTabEnvironments()
+  const { state } = useWorkspaceState()
   useEffect(() => void refreshPreferredName(), [])
 
-  const computers = new Map(
-    environments.map((computer) => [computer.environmentId, computer.environmentLabel])
+  const emptyState = (
+    <HomeEmptyState
+      catalogState={state}
+      projectCount={projects.length}
+      onAddConnection={() => navigation.navigate("ConnectionsNew", CONNECTIONS_NEW_SCAN_PARAMS)}
+    />
   )
+  const isNewcomer = !state.isLoadingConnections && !state.hasConnections
   return (
     <View className="flex-1 bg-screen">
       <AndroidScreenHeader
@@ -64,18 +79,13 @@ export default function MainTabsRouteScreen() {
         ]}
       />
       <View className="w-full max-w-[720px] flex-1 self-center">
+        <Freshness />
         <HomeScreen
           threads={threads}
           projects={projects}
-          computerLabel={computers.size > 1 ? (id) => computers.get(id) : undefined}
-          listSectionHeader={<Freshness />}
-          emptyState={
-            <HomeEmptyState
-              catalogState={state}
-              projectCount={projects.length}
-              onAddConnection={() => navigation.navigate("ConnectionsNew", CONNECTIONS_NEW_SCAN_PARAMS)}
-            />
-          }
+          environments={environments}
+          // What the phone remembers of its computers is there in a moment.
+          emptyState={isNewcomer ? emptyState : <AfterAMoment>{emptyState}</AfterAMoment>}
           onSelectThread={({ environmentId, id }) =>
             navigation.navigate("Thread", { environmentId, threadId: id, from: "list" })
           }

@@ -1,7 +1,7 @@
 import type { ScopedProject, ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
-import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { ReactElement } from "react"
 import { View } from "react-native"
+import type { TabEnvironment } from "../pairing/tabEnvironments"
 import { AppText } from "../theme/text/AppText"
 import { useNow } from "../theme/useNow"
 import { LongList } from "../theme/views/LongList"
@@ -11,23 +11,30 @@ import { ConversationListRow } from "./ConversationListRow"
 export interface HomeScreenProps {
   readonly threads: ReadonlyArray<ScopedThreadShell>
   readonly projects: ReadonlyArray<ScopedProject>
-  /** What a computer is called; none while there is only one. */
-  readonly computerLabel?: ((environmentId: EnvironmentId) => string | undefined) | undefined
-  /** Stands above the first row. */
-  readonly listSectionHeader?: ReactElement | undefined
+  readonly environments: ReadonlyArray<TabEnvironment>
   readonly emptyState: ReactElement
   readonly onSelectThread: (thread: ScopedThreadShell) => void
 }
 
-function CaseHeader({ title, computer }: { readonly title: string; readonly computer: string | undefined }) {
+/** Its cases are shown as they were. A computer that is only just being connected is not away. */
+const isAway = ({ connectionState }: TabEnvironment) =>
+  connectionState === "reconnecting" || connectionState === "offline" || connectionState === "error"
+
+function CaseHeader({
+  title,
+  computer
+}: {
+  readonly title: string
+  readonly computer: TabEnvironment | undefined
+}) {
   return (
-    <View className="flex-row items-baseline gap-2 px-4 pb-1 pt-5">
-      <AppText accessibilityRole="header" numberOfLines={1} className="shrink font-orvel-bold text-sm">
+    <View className="px-4 pb-1 pt-5">
+      <AppText accessibilityRole="header" numberOfLines={1} className="font-orvel-bold text-sm">
         {title}
       </AppText>
       {computer && (
         <AppText numberOfLines={1} className="text-xs text-foreground-muted">
-          {computer}
+          {isAway(computer) ? `未连接 · ${computer.label}` : computer.label}
         </AppText>
       )}
     </View>
@@ -36,8 +43,12 @@ function CaseHeader({ title, computer }: { readonly title: string; readonly comp
 
 /** The conversations of all computers, by case. */
 export function HomeScreen(props: HomeScreenProps) {
-  const { computerLabel, emptyState, listSectionHeader, onSelectThread, projects, threads } = props
+  const { emptyState, environments, onSelectThread, projects, threads } = props
   const now = useNow()
+  // With one computer there is nothing to tell apart.
+  const computers = new Map(
+    environments.length > 1 ? environments.map((computer) => [computer.environmentId, computer]) : []
+  )
   const items = groupConversations(threads, projects)
   if (items.length === 0) return emptyState
   return (
@@ -46,12 +57,12 @@ export function HomeScreen(props: HomeScreenProps) {
       keyExtractor={(item) => item.key}
       getItemType={(item) => item.type}
       estimatedItemSize={60}
-      extraData={now}
-      ListHeaderComponent={listSectionHeader}
+      // What the rows show beside their item.
+      extraData={[now, computers]}
       contentContainerStyle={{ paddingBottom: 24 }}
       renderItem={({ item }) =>
         item.type === "case" ? (
-          <CaseHeader title={item.title} computer={computerLabel?.(item.environmentId)} />
+          <CaseHeader title={item.title} computer={computers.get(item.environmentId)} />
         ) : (
           <ConversationListRow thread={item.thread} now={now} onSelectThread={onSelectThread} />
         )

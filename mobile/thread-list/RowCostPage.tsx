@@ -21,7 +21,13 @@ export default function RowCostPage() {
         <AppText className="self-center text-sm">{threads.length} 个会话</AppText>
       </View>
       {shown === "conversations" && (
-        <HomeScreen threads={threads} projects={projects} emptyState={<View />} onSelectThread={() => {}} />
+        <HomeScreen
+          threads={threads}
+          projects={projects}
+          environments={[]}
+          emptyState={<View />}
+          onSelectThread={() => {}}
+        />
       )}
       {shown === "lines" && (
         <LongList
