@@ -7,9 +7,8 @@ import { threadHasOlderTurns } from "@quarnix/client-runtime/state/threads/threa
 import { requestOlderThreadTurns } from "@quarnix/client-runtime/state/threads/threadRequests"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { EnvironmentId, ThreadId } from "@quarnix/contracts/identifiers"
-import { StackActions, useNavigation, useRoute } from "@react-navigation/native"
+import { useRoute } from "@react-navigation/native"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
-import { useEffect, useState } from "react"
 import { View } from "react-native"
 import { environmentCatalog } from "../connection/environmentCatalog"
 import { useThreadShell } from "../connection/environmentThreadShells"
@@ -18,10 +17,12 @@ import { useAtomCommand } from "../connection/useAtomCommand"
 import { projectThreadContentPresentation } from "../feed/contentPresentation"
 import { buildThreadFeed } from "../feed/threadFeed"
 import { userFacingErrorText } from "../outbox/errorTexts"
+import { useGoBack } from "../shell/useGoBack"
 import { LoadingScreen } from "../theme/brand/LoadingScreen"
 import { relativeTime } from "../theme/relativeTime"
 import { AppText } from "../theme/text/AppText"
 import { useNow } from "../theme/useNow"
+import { AfterAMoment } from "../theme/views/AfterAMoment"
 import { EmptyState } from "../theme/views/EmptyState"
 import { AndroidScreenHeader } from "../theme/views/ScreenHeader"
 import { deriveActiveWorkStartedAt, isSessionRunning } from "./activeWork"
@@ -46,32 +47,22 @@ const useConnection = (environmentId: EnvironmentId) => {
 }
 
 function Header({ title }: { readonly title: string }) {
-  const navigation = useNavigation()
-  const goBack = () =>
-    navigation.canGoBack() ? navigation.goBack() : navigation.dispatch(StackActions.replace("MainTabs"))
-  return <AndroidScreenHeader title={title} onBack={goBack} />
+  return <AndroidScreenHeader title={title} onBack={useGoBack()} />
 }
 
 function OpeningScreen() {
   return <LoadingScreen message="正在打开会话…" messagePlacement="above-spinner" />
 }
 
-/** A connection that takes no longer than this is not worth a word. */
-const CONNECTING_UNNOTICED_MS = 500
-
 /** What is shown was true then. Nobody should take it for the present. */
 function AgeLine({ updatedAt }: { readonly updatedAt: string }) {
   const now = useNow()
-  const [isDue, setIsDue] = useState(false)
-  useEffect(() => {
-    const timer = setTimeout(() => setIsDue(true), CONNECTING_UNNOTICED_MS)
-    return () => clearTimeout(timer)
-  }, [])
-  if (!isDue) return null
   return (
-    <AppText className="px-4 py-1 text-center text-xs text-foreground-muted">
-      {`显示的是本机保存的内容，更新于${relativeTime(updatedAt, now)}`}
-    </AppText>
+    <AfterAMoment>
+      <AppText className="px-4 py-1 text-center text-xs text-foreground-muted">
+        {`显示的是本机保存的内容，更新于${relativeTime(updatedAt, now)}`}
+      </AppText>
+    </AfterAMoment>
   )
 }
 
@@ -160,9 +151,11 @@ function ThreadContent({ thread }: { readonly thread: ThreadSummary }) {
 
 function KnownThread({ environmentId, threadId }: ScopedThreadRef) {
   const thread = useThreadShell({ environmentId, threadId })
-  const { isReady } = useAtomValue(environmentCatalog.catalogValueAtom)
+  const { entries, isReady } = useAtomValue(environmentCatalog.catalogValueAtom)
   const { phase } = useConnection(environmentId)
-  if (thread !== null) {
+  // What a removed computer said last is still at hand, and is shown no more.
+  const isRemoved = isReady && !entries.has(environmentId)
+  if (thread !== null && !isRemoved) {
     const { interactionMode, latestTurn, modelSelection, runtimeMode, session, title } = thread
     return (
       <ThreadContent
@@ -180,7 +173,8 @@ function KnownThread({ environmentId, threadId }: ScopedThreadRef) {
       />
     )
   }
-  if (!isReady || phase === "connecting" || phase === "reconnecting") return <OpeningScreen />
+  if (!isReady || (!isRemoved && (phase === "connecting" || phase === "reconnecting")))
+    return <OpeningScreen />
   return (
     <View className="flex-1 bg-screen">
       <Header title="会话" />
