@@ -15,7 +15,7 @@ export default function NotFoundScreen() {
       <Pressable
         accessibilityRole="button"
         className="min-h-11 justify-center rounded-full bg-primary px-5 py-3.5"
-        onPress={() => navigation.dispatch(StackActions.replace("MainTabs"))}
+        onPress={() => navigation.dispatch(StackActions.popTo("MainTabs"))}
       >
         <AppText className="font-orvel-bold text-primary-foreground">返回首页</AppText>
       </Pressable>
