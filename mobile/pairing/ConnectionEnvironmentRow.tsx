@@ -147,7 +147,7 @@ export function ConnectionEnvironmentRow(props: ConnectionEnvironmentRowProps) {
         <SymbolView
           name="chevron.down"
           size={12}
-          tintColorClassName="accent-chevron"
+          tintColorClassName="accent-icon-subtle"
           style={{ transform: [{ rotate: expanded ? "180deg" : "0deg" }] }}
         />
       </Pressable>

@@ -53,7 +53,9 @@ const outermost = (navigation: NavigationProp<ParamListBase>): NavigationProp<Pa
 export default function ConnectionsNewRouteScreen() {
   const navigation = useNavigation<NavigationProp<ParamListBase>>()
   const { params } = useRoute()
-  const opensScanner = (params as { mode?: unknown } | undefined)?.mode === CONNECTIONS_NEW_SCAN_PARAMS.mode
+  // A link that names a parameter twice gives a list.
+  const [mode] = [(params as { mode?: unknown } | undefined)?.mode].flat()
+  const opensScanner = mode === CONNECTIONS_NEW_SCAN_PARAMS.mode
   const camera = useCameraAccess()
   const connections = useRemoteConnections()
   const updatePreferences = useAtomSet(updateMobilePreferencesAtom)
