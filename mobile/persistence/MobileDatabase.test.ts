@@ -1,3 +1,4 @@
+import { DatabaseSync } from "node:sqlite"
 import { assert, describe, it } from "@effect/vitest"
 import { EnvironmentCacheStore } from "@quarnix/client-runtime/platform/persistence"
 import { serverConfigFixture } from "@quarnix/client-runtime/rpc/serverConfig.testing"
@@ -6,6 +7,7 @@ import * as Effect from "effect/Effect"
 import * as Layer from "effect/Layer"
 import * as Option from "effect/Option"
 import { openDatabase, type OpenDatabase } from "../platform/database"
+import { databaseOver } from "../platform/database.testing"
 import { files } from "../platform/files"
 import { make, MobileDatabase } from "./MobileDatabase"
 import { layer as cacheLayer } from "./MobileEnvironmentCacheStore"
@@ -45,6 +47,21 @@ describe("the client's database", () => {
       })
     )
   )
+
+  it.effect("keeps no text of a removed computer, not even in the free space of its file", () => {
+    const file = new DatabaseSync(":memory:")
+    const holds = (text: string) => Buffer.from(file.serialize()).includes(text)
+    return withDatabase(
+      (database) =>
+        Effect.gen(function* () {
+          yield* database.saveCache("a", "thread", "t", 3, "案情".repeat(5000))
+          assert.isTrue(holds("案情"))
+          yield* database.clearEnvironmentCache("a")
+          assert.isFalse(holds("案情"))
+        }),
+      async () => databaseOver(file)
+    )
+  })
 
   it.effect("lets the app go on when it cannot be opened", () =>
     withDatabase(

@@ -118,7 +118,8 @@ const attempt = <A>(operation: MobileDatabaseOperation, run: () => Promise<A>) =
   Effect.tryPromise({ try: run, catch: (cause) => new MobileDatabaseError({ operation, cause }) })
 
 const prepare = async (database: Database) => {
-  await database.exec("PRAGMA journal_mode = WAL; PRAGMA foreign_keys = ON;")
+  // A removed computer's case texts must not stay readable in the free pages of the file.
+  await database.exec("PRAGMA journal_mode = WAL; PRAGMA foreign_keys = ON; PRAGMA secure_delete = ON;")
   const version = await database.get<{ user_version: number }>("PRAGMA user_version")
   await database.transaction((sql) => sql.exec(TABLES))
   if ((version?.user_version ?? 0) >= SCHEMA_VERSION) return

@@ -1,11 +1,10 @@
 import { DatabaseSync } from "node:sqlite"
 import type { OpenDatabase } from "./database"
-import { turnedDatabase } from "./turnedDatabase"
+import { type Database, turnedDatabase } from "./turnedDatabase"
 
-/** The same port over Node's own engine, for tests: a new, empty database in memory each time. */
-export const openDatabase: OpenDatabase = async () => {
-  const connection = new DatabaseSync(":memory:")
-  return turnedDatabase({
+/** The same port over Node's own engine, for tests. */
+export const databaseOver = (connection: DatabaseSync): Database =>
+  turnedDatabase({
     exec: async (sql) => connection.exec(sql),
     run: async (sql, ...values) => {
       const { changes, lastInsertRowid } = connection.prepare(sql).run(...values)
@@ -17,4 +16,6 @@ export const openDatabase: OpenDatabase = async () => {
       connection.prepare(sql).all(...values) as Array<Row>,
     close: async () => connection.close()
   })
-}
+
+/** A new, empty database in memory each time. */
+export const openDatabase: OpenDatabase = async () => databaseOver(new DatabaseSync(":memory:"))
