@@ -1,3 +1,4 @@
+import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
 import { files } from "../platform/files"
 import type { FilePath } from "../platform/filePath"
 import type { ClientCacheKind } from "./clientCacheKind"
@@ -71,7 +72,7 @@ export const moveLegacyCacheFiles = async (
       }
       await files.remove(directory)
     } catch (error) {
-      console.warn(`[mobile-database] could not migrate legacy cache ${name}`, error)
+      console.warn(`[mobile-database] could not migrate legacy cache ${name}`, safeErrorLogAttributes(error))
       complete = false
     }
   }
