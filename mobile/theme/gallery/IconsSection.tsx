@@ -13,7 +13,7 @@ export function IconsSection() {
       {NAMES.map((name) => (
         <View key={name} className="w-24 items-center gap-1 px-1">
           <LineIcon name={name} size={24} color={color} />
-          <AppText className="text-center text-3xs text-foreground-muted">{name}</AppText>
+          <AppText className="w-full text-center text-3xs text-foreground-muted">{name}</AppText>
         </View>
       ))}
     </View>

@@ -1,5 +1,6 @@
 import type { ComponentRef, ReactNode, Ref } from "react"
 import { Pressable, type StyleProp, View, type ViewStyle } from "react-native"
+import { useTouchTargetHitSlop } from "../touchTarget"
 
 export interface MenuTriggerProps {
   /** What the menu is placed against. */
@@ -14,9 +15,11 @@ export interface MenuTriggerProps {
 }
 
 export function MenuTrigger({ expanded, className, style, children, ...button }: MenuTriggerProps) {
+  const touchTarget = useTouchTargetHitSlop()
   return (
     <Pressable
       {...button}
+      {...touchTarget}
       accessibilityRole="button"
       accessibilityState={{ expanded }}
       className={className ?? ""}

@@ -1,6 +1,11 @@
 import { useId } from "react"
-import { Pressable, StyleSheet, View } from "react-native"
+import { Pressable, View, type ViewStyle } from "react-native"
+import { MIN_TOUCH_TARGET } from "../touchTarget"
 import type { MenuTriggerProps } from "./MenuTrigger"
+
+/** As large as the face, and beyond its edges where that is too small for a finger. Only browsers reckon like this. */
+const EDGE = `min(0px, 50% - ${MIN_TOUCH_TARGET / 2}px)` as unknown as number
+const OVER_FACE: ViewStyle = { position: "absolute", top: EDGE, right: EDGE, bottom: EDGE, left: EDGE }
 
 /** A page may not hold a button inside a button, so the face lies under the one that counts. */
 export function MenuTrigger({
@@ -26,7 +31,7 @@ export function MenuTrigger({
         aria-expanded={expanded}
         onPress={onPress}
         className="rounded-full"
-        style={StyleSheet.absoluteFill}
+        style={OVER_FACE}
       />
     </View>
   )
