@@ -4,8 +4,12 @@ import * as path from "node:path"
 import { chromium } from "playwright-core"
 import { encode } from "uqr"
 import { inject } from "vitest"
+import type { SandboxReady } from "../sandbox/startSandbox.ts"
 import { journey } from "./journey.ts"
+import { pairByHand } from "./pairing.ts"
 import { askForCode, consoleOf, enter, KNOWN_PHONE, press, reads } from "./signingIn.ts"
+
+type SandboxComputer = SandboxReady["computers"][number]
 
 /** What a camera sees that is held before a QR code: one picture in YUV, which Chromium repeats. */
 const filmOf = (text: string) => {
@@ -43,8 +47,13 @@ const journeyWithCamera = journey.extend("browser", { scope: "file" }, async ({ 
   return browser
 })
 
-journeyWithCamera("a computer is added by its QR code, renamed and removed", async ({ phone, sandbox }) => {
-  const office = sandbox.computers[0]!
+journeyWithCamera("a computer is added by its QR code, renamed and replaced", async ({ phone, sandbox }) => {
+  const [office, successor] = sandbox.computers as [SandboxComputer, SandboxComputer]
+  const tell = ({ environmentId }: SandboxComputer, what: string, body: object) =>
+    fetch(`${sandbox.console}/computers/${environmentId}/${what}`, {
+      method: "POST",
+      body: JSON.stringify(body)
+    })
   await askForCode(phone, KNOWN_PHONE)
   await enter(phone, "验证码", await consoleOf(sandbox).smsCode(KNOWN_PHONE))
   await press(phone, "登录")
@@ -69,12 +78,27 @@ journeyWithCamera("a computer is added by its QR code, renamed and removed", asy
   await phone.reload()
   await reads(phone, "直连 · 已连接")
   await row("书房").waitFor()
-  await fetch(`${sandbox.console}/computers/${office.environmentId}/label`, {
-    method: "POST",
-    body: JSON.stringify({ label: "会议室电脑" })
-  })
-  await row("会议室电脑").click()
+  await tell(office, "label", { label: "会议室电脑" })
+  await row("会议室电脑").waitFor()
 
+  // A new computer of that name: the old one, which sleeps, may go with its cases.
+  await press(phone, "返回上一级")
+  const oldConversation = phone.getByRole("button", { name: /^利息能主张到哪里/ })
+  await oldConversation.waitFor()
+  await tell(office, "awake", { awake: false })
+  await tell(successor, "label", { label: "会议室电脑" })
+  await press(phone, "电脑")
+  await phone.getByRole("button", { name: "添加电脑" }).first().click()
+  await pairByHand(phone, successor.pairingLink!)
+  await press(phone, "返回上一级")
+  await phone.getByText("发现一台同名的旧电脑").waitFor()
+  await phone.getByText("未连接 · 会议室电脑").first().waitFor()
+  await press(phone, "移除")
+  await oldConversation.waitFor({ state: "detached" })
+  await phone.getByRole("button", { name: /^电梯停用能不能少交/ }).waitFor()
+
+  await press(phone, "电脑")
+  await row("会议室电脑").click()
   await press(phone, "移除电脑")
   await phone.getByRole("alertdialog").getByRole("button", { name: "移除" }).click()
   await phone.getByText("尚未连接电脑。").waitFor()
