@@ -12,7 +12,7 @@ import {
 } from "./conversationStatus"
 
 function StatusMark({ status }: { readonly status: ThreadListV2Status }) {
-  if (status === "working") return <ActivityIndicator size="small" className="h-2.5 w-2.5 scale-75" />
+  if (status === "working") return <ActivityIndicator size={12} colorClassName="accent-icon-muted" />
   if (status === "ready") return null
   return (
     <View

@@ -22,7 +22,7 @@ export function HomeEmptyState(props: {
         detail={detail}
         {...(!catalogState.hasReadyEnvironment && { actionLabel: "添加电脑", onAction: onAddConnection })}
       />
-      {isBusy && <ActivityIndicator />}
+      {isBusy && <ActivityIndicator colorClassName="accent-icon-muted" />}
     </View>
   )
 }
