@@ -114,7 +114,7 @@ export function ConnectionEnvironmentRow(props: ConnectionEnvironmentRowProps) {
     <Animated.View layout={LinearTransition.duration(250)} className="overflow-hidden">
       <Pressable
         accessibilityRole="button"
-        accessibilityState={{ expanded }}
+        aria-expanded={expanded}
         onPress={onToggle}
         className="min-h-16 flex-row items-center gap-2.5 px-4 py-3 active:bg-subtle"
       >
@@ -147,7 +147,7 @@ export function ConnectionEnvironmentRow(props: ConnectionEnvironmentRowProps) {
         <SymbolView
           name="chevron.down"
           size={12}
-          tintColorClassName="accent-icon-subtle"
+          tintColorClassName="accent-icon-muted"
           style={{ transform: [{ rotate: expanded ? "180deg" : "0deg" }] }}
         />
       </Pressable>

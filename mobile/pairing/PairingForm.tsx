@@ -75,7 +75,7 @@ export function PairingForm({
 
       <Pressable
         accessibilityRole="button"
-        accessibilityState={{ disabled: cannotSubmit, busy: isPairing }}
+        aria-busy={isPairing}
         disabled={cannotSubmit}
         onPress={onSubmit}
         style={({ pressed }) => authButtonStyle(palette, "primary", { pressed, disabled: cannotSubmit })}
