@@ -1,11 +1,5 @@
 import { useAtomSet } from "@effect/atom-react/Hooks"
-import {
-  type NavigationProp,
-  type ParamListBase,
-  StackActions,
-  useNavigation,
-  useRoute
-} from "@react-navigation/native"
+import { StackActions, useNavigation, useRoute } from "@react-navigation/native"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import { useState } from "react"
 import { updateMobilePreferencesAtom } from "../persistence/preferencesState"
@@ -43,15 +37,9 @@ const explainRefusal = (access: Exclude<CameraAccess, "granted">) => {
   }
 }
 
-/** The main screens belong to the outermost stack, also when this screen lies in the settings. */
-const outermost = (navigation: NavigationProp<ParamListBase>): NavigationProp<ParamListBase> => {
-  const parent = navigation.getParent()
-  return parent === undefined ? navigation : outermost(parent)
-}
-
 /** Adds a computer, by its QR code or by its address and pairing code. */
 export default function ConnectionsNewRouteScreen() {
-  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const navigation = useNavigation()
   const { params } = useRoute()
   // A link that names a parameter twice gives a list.
   const [mode] = [(params as { mode?: unknown } | undefined)?.mode].flat()
@@ -68,7 +56,7 @@ export default function ConnectionsNewRouteScreen() {
   const leave = () => {
     const { type } = pairingSuccessNavigation(false, navigation.canGoBack())
     if (type === "goBack") navigation.goBack()
-    else outermost(navigation).dispatch(StackActions.replace("MainTabs"))
+    else navigation.dispatch(StackActions.replace("MainTabs"))
   }
 
   const startScanning = async () => {

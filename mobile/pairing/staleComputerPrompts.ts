@@ -1,3 +1,4 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { runAtomCommand } from "@quarnix/client-runtime/state/commands"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
@@ -22,7 +23,8 @@ const queueAtom = Atom.make<Queue>([]).pipe(
   Atom.keepAlive,
   Atom.withLabel("mobile:pending-stale-computer-prompts")
 )
-export const pendingStaleComputerPromptsAtom: Atom.Atom<Queue> = queueAtom
+
+export const usePendingStaleComputerPrompts = (): Queue => useAtomValue(queueAtom)
 
 export const enqueueStaleComputerPrompt = (environmentId: EnvironmentId, label?: string): void =>
   appAtomRegistry.update(queueAtom, (queue) => enqueueStalePromptRequest(queue, { environmentId, label }))

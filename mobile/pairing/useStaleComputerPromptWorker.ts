@@ -1,9 +1,8 @@
-import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useEffect } from "react"
 import {
   drainStaleComputerPrompts,
-  pendingStaleComputerPromptsAtom,
-  promptRemoveStaleSameNameComputers
+  promptRemoveStaleSameNameComputers,
+  usePendingStaleComputerPrompts
 } from "./staleComputerPrompts"
 
 /** How long neither the queue nor the screens may change before the user is asked. */
@@ -11,7 +10,7 @@ export const STALE_PROMPT_SETTLE_MS = 700
 
 /** `navigationKey` changes with every screen that comes or goes: the question waits for the last of them. */
 export const useStaleComputerPromptWorker = (navigationKey: string): void => {
-  const queue = useAtomValue(pendingStaleComputerPromptsAtom)
+  const queue = usePendingStaleComputerPrompts()
   useEffect(() => {
     if (queue.length === 0) return
     const timer = setTimeout(() => {
