@@ -50,8 +50,14 @@ function Header({ title }: { readonly title: string }) {
   return <AndroidScreenHeader title={title} onBack={useGoBack()} />
 }
 
+/** With a way back: a computer that sleeps is waited for without end. */
 function OpeningScreen() {
-  return <LoadingScreen message="正在打开会话…" messagePlacement="above-spinner" />
+  return (
+    <View className="flex-1 bg-screen">
+      <Header title="会话" />
+      <LoadingScreen message="正在打开会话…" messagePlacement="above-spinner" />
+    </View>
+  )
 }
 
 /** What is shown was true then. Nobody should take it for the present. */
