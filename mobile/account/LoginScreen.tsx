@@ -96,7 +96,7 @@ function ModeTabs({
           <Pressable
             key={tab.mode}
             accessibilityRole="tab"
-            accessibilityState={{ selected: isSelected }}
+            aria-selected={isSelected}
             hitSlop={touchTargetHitSlop(75, 38)}
             onPress={() => choose(tab.mode)}
             style={{
@@ -200,7 +200,6 @@ export function LoginScreen({ reason }: { readonly reason?: string | undefined }
           />
           <Pressable
             accessibilityRole="button"
-            accessibilityState={{ disabled: cannotSend }}
             disabled={cannotSend}
             hitSlop={touchTargetHitSlop(96, 34)}
             onPress={() => void sendCode()}
@@ -286,7 +285,7 @@ export function LoginScreen({ reason }: { readonly reason?: string | undefined }
 
       <Pressable
         accessibilityRole="button"
-        accessibilityState={{ disabled: isBusy, busy: isBusy }}
+        aria-busy={isBusy}
         disabled={isBusy}
         onPress={() => void submit()}
         style={({ pressed }) => authButtonStyle(palette, "primary", { pressed, disabled: isBusy })}

@@ -67,7 +67,7 @@ function DayCell({
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={formatDateDisplay(date)}
-      accessibilityState={{ selected }}
+      aria-selected={selected}
       onPress={onPress}
       className="h-11 w-[14.28%] items-center justify-center"
     >
@@ -187,7 +187,6 @@ function DatePicker({ request, onClose }: PickerProps<DatePickRequest>) {
           <TextButton label="取消" onPress={onClose} />
           <Pressable
             accessibilityRole="button"
-            accessibilityState={{ disabled: chosen === "" }}
             disabled={chosen === ""}
             onPress={() => answer(chosen)}
             className={joinClasses(

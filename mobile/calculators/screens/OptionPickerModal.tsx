@@ -34,7 +34,7 @@ function OptionPicker({ request, onClose }: PickerProps<OptionPickRequest>) {
             <Pressable
               key={value}
               accessibilityRole="button"
-              accessibilityState={{ selected }}
+              aria-selected={selected}
               onPress={() => {
                 request.onSelect(value)
                 onClose()

@@ -21,7 +21,6 @@ export function GalleryChoice<A extends string | number>({
           <Pressable
             key={option.id}
             accessibilityRole="radio"
-            accessibilityState={{ checked: isChosen }}
             aria-checked={isChosen}
             accessibilityLabel={option.label}
             onPress={() => choose(option.id)}

@@ -47,7 +47,6 @@ function RenameForm({ title, initialTitle, onSave, onCancel }: Omit<RenameDialog
         </Pressable>
         <Pressable
           accessibilityRole="button"
-          accessibilityState={{ disabled: empty }}
           disabled={empty}
           onPress={save}
           className="min-h-11 items-center justify-center rounded-full bg-primary px-4 active:opacity-70"

@@ -52,7 +52,7 @@ function MenuEntry({ action, onPress }: { readonly action: MenuActionItem; reado
   return (
     <Pressable
       accessibilityRole="menuitem"
-      accessibilityState={{ disabled, ...(action.state && { checked: action.state === "on" }) }}
+      {...(action.state && { "aria-checked": action.state === "on" })}
       disabled={disabled}
       onPress={onPress}
       className={joinClasses(

@@ -63,7 +63,6 @@ export function ControlPill({
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={accessibilityLabel}
-      accessibilityState={{ disabled }}
       disabled={disabled}
       {...(onLongPress && { onLongPress })}
       className={joinClasses(classes.pill, className)}

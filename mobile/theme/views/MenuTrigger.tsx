@@ -21,7 +21,7 @@ export function MenuTrigger({ expanded, className, style, children, ...button }:
       {...button}
       {...touchTarget}
       accessibilityRole="button"
-      accessibilityState={{ expanded }}
+      aria-expanded={expanded}
       className={className ?? ""}
       style={style ?? null}
     >

@@ -38,7 +38,6 @@ function Row({
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={accessibilityLabel}
-      accessibilityState={{ disabled }}
       disabled={disabled}
       onPress={onPress}
       className={joinClasses("flex-row items-center gap-4 p-4 active:bg-subtle", disabled && "opacity-45")}

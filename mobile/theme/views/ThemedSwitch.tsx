@@ -19,7 +19,7 @@ function MaterialYouSwitch({
       accessibilityRole="switch"
       accessibilityLabel={accessibilityLabel}
       accessibilityHint={accessibilityHint}
-      accessibilityState={{ checked: on, disabled: off }}
+      aria-checked={on}
       disabled={off}
       hitSlop={8}
       onPress={() => void onValueChange?.(!on)}
