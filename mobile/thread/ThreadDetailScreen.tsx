@@ -118,10 +118,11 @@ export function ThreadDetailScreen(props: ThreadDetailScreenProps) {
     threadSyncStatus,
     waitsForUser: activePendingApproval !== null || activePendingUserInput !== null
   })
-  const scrollToEnd = () => void listRef.current?.scrollToEnd({ animated: true })
+  const scrollToEnd = (animated: boolean) => void listRef.current?.scrollToEnd({ animated })
   /** Who has said something wants to see it, and the answer. */
   const send = async () => {
-    if ((await onSendMessage()) !== null) scrollToEnd()
+    // At once: the agent may ask for leave in the next moment, and its card would stop a slower way to the end.
+    if ((await onSendMessage()) !== null && !isEndFollowed) scrollToEnd(false)
   }
   const bottomPadding = Math.max(insets.bottom, MIN_EDGE_PADDING)
 
@@ -143,7 +144,7 @@ export function ThreadDetailScreen(props: ThreadDetailScreenProps) {
         <FloatingWorkingControl
           status={status}
           showScrollToEnd={!isEndFollowed && props.contentPresentation.kind === "ready"}
-          onScrollToEnd={scrollToEnd}
+          onScrollToEnd={() => scrollToEnd(true)}
         />
         <View
           className="w-full gap-2.5 self-center px-4 pt-1.5"
