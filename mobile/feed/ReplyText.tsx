@@ -162,11 +162,20 @@ function Blocks({ tokens }: { readonly tokens: ReadonlyArray<Token> }) {
   )
 }
 
+const blocksOf = (text: string): ReadonlyArray<Token> => {
+  try {
+    return lexer(withLooseBoldPairs(text))
+  } catch {
+    // Thousands of quotes or lists inside one another are too much for the parser, and no reason to show nothing.
+    return [{ type: "text", raw: text, text }]
+  }
+}
+
 /** The markdown of a reply. */
 export function ReplyText({ text }: { readonly text: string }) {
   return (
     <View className="gap-3">
-      <Blocks tokens={lexer(withLooseBoldPairs(text))} />
+      <Blocks tokens={blocksOf(text)} />
     </View>
   )
 }

@@ -11,6 +11,7 @@ import {
 } from "./routes"
 import { useFollowComputerNames } from "../pairing/computerNameFollower"
 import { useStaleComputerPromptWorker } from "../pairing/useStaleComputerPromptWorker"
+import { ScreenErrorBoundary } from "./ScreenErrorBoundary"
 import { screenOf } from "./screens"
 import { StackHeader } from "./StackHeader"
 
@@ -31,7 +32,9 @@ const screensFrom = <Routes extends Readonly<Record<string, RouteDescription>>>(
 
 /** What a screen's code takes to load is short, and shows the screen's own background. */
 const screenLayout = ({ children }: { readonly children: ReactElement }) => (
-  <Suspense fallback={<View className="flex-1 bg-screen" />}>{children}</Suspense>
+  <ScreenErrorBoundary>
+    <Suspense fallback={<View className="flex-1 bg-screen" />}>{children}</Suspense>
+  </ScreenErrorBoundary>
 )
 
 const stackDefaults = {
