@@ -1,6 +1,7 @@
-import { useEffect, useId, useRef, useSyncExternalStore, type KeyboardEvent } from "react"
+import { useId, useSyncExternalStore } from "react"
 import { alertButtons, backingOut, type AlertButton } from "./alertButtons"
 import type { ShowAlert } from "./alerts"
+import { ModalDialog } from "./modalDialog.web"
 
 interface ShownAlert {
   readonly title: string
@@ -39,34 +40,16 @@ const colours = {
 }
 
 function AlertDialog({ alert }: { readonly alert: ShownAlert }) {
-  const dialog = useRef<HTMLDialogElement>(null)
   const titleId = useId()
   const messageId = useId()
   const back = backingOut(alert.buttons)
 
-  // A modal dialog makes the page behind it unreachable, holds the focus and gives it back by itself.
-  useEffect(() => {
-    const element = dialog.current
-    element?.showModal()
-    return () => element?.close()
-  }, [])
-
-  // Escape belongs to the alert alone, not to the screen below it.
-  const onKeyDown = (event: KeyboardEvent) => {
-    if (event.key !== "Escape" || event.nativeEvent.isComposing) return
-    event.preventDefault()
-    event.stopPropagation()
-    if (back) press(alert, back)
-  }
-
   return (
-    <dialog
-      ref={dialog}
+    <ModalDialog
+      onBack={() => back && press(alert, back)}
       role="alertdialog"
       aria-labelledby={titleId}
       aria-describedby={alert.message ? messageId : undefined}
-      onKeyDown={onKeyDown}
-      onCancel={(event) => event.preventDefault()}
       className="m-auto w-80 max-w-[calc(100vw-2rem)] rounded-2xl border border-border bg-card text-base text-foreground shadow-xl backdrop:bg-black/40"
     >
       <div className="px-6 pt-6 pb-4">
@@ -92,7 +75,7 @@ function AlertDialog({ alert }: { readonly alert: ShownAlert }) {
           </button>
         ))}
       </div>
-    </dialog>
+    </ModalDialog>
   )
 }
 
