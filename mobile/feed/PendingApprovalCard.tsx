@@ -40,7 +40,7 @@ function Detail({ detail }: { readonly detail: string }) {
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityState={{ expanded }}
+      aria-expanded={expanded}
       onPress={() => setExpanded(!expanded)}
       className="min-h-11 gap-1 active:opacity-70"
     >
@@ -93,7 +93,6 @@ export function PendingApprovalCard(props: PendingApprovalCardProps) {
             <Pressable
               key={`${decision}:${label}`}
               accessibilityRole="button"
-              accessibilityState={{ disabled: isResponding }}
               disabled={isResponding}
               onPress={() => onRespond(requestId, decision)}
               className={joinClasses(

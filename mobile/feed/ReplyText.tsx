@@ -37,6 +37,9 @@ function InlineToken({ token }: { readonly token: Token }) {
       return <AppText className="font-mono text-md-inline-code">{token["text"]}</AppText>
     case "br":
       return "\n"
+    case "html":
+      // The one tag that agents use, for lines within a cell of a table. All others show as they are written.
+      return /^<br\s*\/?>$/i.test(token.raw) ? "\n" : token.raw
     case "link":
       return (
         <AppText

@@ -35,7 +35,7 @@ function EarlierButton({ loading, onLoadEarlier }: LoadEarlier) {
     <View className="items-center">
       <Pressable
         accessibilityRole="button"
-        accessibilityState={{ disabled: loading, busy: loading }}
+        aria-busy={loading}
         disabled={loading}
         onPress={onLoadEarlier}
         className="min-h-11 justify-center px-4 active:opacity-70"

@@ -163,7 +163,6 @@ function ExpandedCard({ index, setIndex, ...props }: PendingUserInputCardProps &
       {dismissible && (
         <Pressable
           accessibilityRole="button"
-          accessibilityState={{ disabled: busy }}
           disabled={busy}
           onPress={onDismiss}
           className="-my-1 min-h-11 items-center justify-center active:opacity-70"

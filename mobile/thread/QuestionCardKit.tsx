@@ -22,7 +22,7 @@ export function QuestionOptionRow(props: QuestionOptionRowProps) {
   return (
     <Pressable
       accessibilityRole={role}
-      accessibilityState={{ checked: selected, disabled }}
+      aria-checked={selected}
       disabled={disabled}
       onPress={onPress}
       className={joinClasses(
@@ -88,7 +88,6 @@ export function QuestionActionArea(props: QuestionActionAreaProps) {
       {onPrevious && (
         <Pressable
           accessibilityRole="button"
-          accessibilityState={{ disabled: previousDisabled }}
           disabled={previousDisabled}
           onPress={onPrevious}
           className="min-h-12 flex-1 items-center justify-center rounded-full bg-subtle px-5 active:opacity-70"
@@ -98,7 +97,7 @@ export function QuestionActionArea(props: QuestionActionAreaProps) {
       )}
       <Pressable
         accessibilityRole="button"
-        accessibilityState={{ disabled: primaryDisabled, busy: primaryBusy }}
+        aria-busy={primaryBusy}
         disabled={primaryDisabled}
         onPress={onPrimary}
         className={joinClasses(
