@@ -1,4 +1,5 @@
 import type {
+  OrchestrationLatestTurn,
   OrchestrationMessage,
   OrchestrationSession,
   OrchestrationThreadActivity
@@ -34,12 +35,23 @@ const tool = (toolCallId: string, status: string, second: number, detail?: strin
 const feedOf = (
   messages: ReadonlyArray<OrchestrationMessage>,
   activities: ReadonlyArray<OrchestrationThreadActivity>,
-  session: object | null = null
-) => buildThreadFeed({ messages, activities, session: session as OrchestrationSession | null })
+  session: object | null = null,
+  latestTurn: object | null = null
+) =>
+  buildThreadFeed({
+    messages,
+    activities,
+    session: session as OrchestrationSession | null,
+    latestTurn: latestTurn as OrchestrationLatestTurn | null
+  })
 const working = { status: "running", activeTurnId: "turn" }
 
-const linesOf = (activities: ReadonlyArray<OrchestrationThreadActivity>, session?: object) =>
-  feedOf([], activities, session).map(
+const linesOf = (
+  activities: ReadonlyArray<OrchestrationThreadActivity>,
+  session?: object,
+  latestTurn?: object
+) =>
+  feedOf([], activities, session, latestTurn).map(
     (entry) =>
       entry.type === "activity" && [entry.activity.summary, entry.activity.detail, entry.activity.status]
   )
@@ -101,6 +113,16 @@ describe("a step", () => {
     expect(linesOf([], session)).toEqual([["余额不足", null, "failure"]])
     expect(linesOf([step], session)).toEqual([["模型出错", "余额不足", "failure"]])
     expect(linesOf([], { ...session, status: "running" })).toEqual([])
+  })
+
+  it("says that an answer is not whole", () => {
+    const stopped = { status: "ready", lastError: null, updatedAt: at(9) }
+    const restarted = { status: "interrupted", lastError: "电脑重新启动，任务已中断。", updatedAt: at(9) }
+    const turn = { state: "interrupted" }
+    expect(linesOf([], stopped, turn)).toEqual([["运行已停止，回答不完整", null, "neutral"]])
+    expect(linesOf([], restarted, turn)).toEqual([["电脑重新启动，任务已中断。", null, "neutral"]])
+    expect(linesOf([], stopped, { state: "completed" })).toEqual([])
+    expect(linesOf([], working, turn)).toEqual([])
   })
 
   it("holds a request and what the user said to it", () => {

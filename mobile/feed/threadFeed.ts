@@ -51,32 +51,38 @@ const activityEntry = entryOnce((activity: ThreadFeedActivity) => {
   return { type: "activity", id, createdAt, turnId, activity }
 })
 
-/** Why the agent broke off. */
-const failureEntry = entryOnce(({ lastError, updatedAt }: OrchestrationSession) => ({
-  type: "activity",
-  id: "session-failure",
-  createdAt: updatedAt,
-  turnId: null,
-  activity: {
-    id: "session-failure",
+/** Why the latest answer ends before its end. */
+const brokenOffEntry = entryOnce(({ lastError, status, updatedAt }: OrchestrationSession) => {
+  const hasFailed = status === "error"
+  return {
+    type: "activity",
+    id: "broken-off",
     createdAt: updatedAt,
     turnId: null,
-    summary: userFacingErrorText(lastError, "这次运行出错了。"),
-    detail: null,
-    status: "failure"
+    activity: {
+      id: "broken-off",
+      createdAt: updatedAt,
+      turnId: null,
+      summary: userFacingErrorText(lastError, hasFailed ? "这次运行出错了。" : "运行已停止，回答不完整"),
+      detail: null,
+      status: hasFailed ? "failure" : "neutral"
+    }
   }
-}))
+})
 
-type Thread = Pick<OrchestrationThread, "activities" | "messages" | "session">
+type Thread = Pick<OrchestrationThread, "activities" | "latestTurn" | "messages" | "session">
 
-/** Some computers write the failure down as a step too. */
-const hasUntoldFailure = ({ activities, session }: Thread) =>
-  session?.status === "error" &&
-  session.lastError !== null &&
-  !activities.some(
-    ({ kind, payload }) =>
-      kind === "runtime.error" && Predicate.isObject(payload) && payload["message"] === session.lastError
+const hasBrokenOff = ({ activities, latestTurn, session }: Thread) => {
+  if (session?.status !== "error") return latestTurn?.state === "interrupted" && session?.status !== "running"
+  // Some computers write the failure down as a step too.
+  return (
+    session.lastError !== null &&
+    !activities.some(
+      ({ kind, payload }) =>
+        kind === "runtime.error" && Predicate.isObject(payload) && payload["message"] === session.lastError
+    )
   )
+}
 
 const times = new WeakMap<ThreadFeedEntry, number>()
 const timeOf = (entry: ThreadFeedEntry) => {
@@ -101,6 +107,6 @@ export const buildThreadFeed = (thread: Thread): ReadonlyArray<ThreadFeedEntry> 
   return [
     ...shown.map(messageEntry),
     ...steps.map(activityEntry),
-    ...(session !== null && hasUntoldFailure(thread) ? [failureEntry(session)] : [])
+    ...(session !== null && hasBrokenOff(thread) ? [brokenOffEntry(session)] : [])
   ].toSorted((a, b) => timeOf(a) - timeOf(b))
 }

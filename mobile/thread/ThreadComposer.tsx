@@ -1,5 +1,7 @@
-import { View } from "react-native"
+import { ActivityIndicator, View } from "react-native"
+import { SymbolView } from "../theme/icons/SymbolView"
 import { AppTextInput } from "../theme/text/AppTextInput"
+import { AfterAMoment } from "../theme/views/AfterAMoment"
 import { ControlPill } from "../theme/views/ControlPill"
 
 export interface ThreadComposerProps {
@@ -7,14 +9,24 @@ export interface ThreadComposerProps {
   readonly placeholder: string
   /** The agent is at work. */
   readonly running: boolean
+  /** The text is on its way, and leaves the field once it has arrived. */
+  readonly sending: boolean
   readonly onChangeDraftMessage: (text: string) => void
   readonly onSendMessage: () => void
   readonly onStopThread: () => void
 }
 
+function SendingMark() {
+  return (
+    <AfterAMoment before={<SymbolView name="arrow.up" size={16} tintColorClassName="accent-icon-subtle" />}>
+      <ActivityIndicator size="small" colorClassName="accent-icon-muted" />
+    </AfterAMoment>
+  )
+}
+
 /** While the agent works, an empty field offers to stop it, and a text to send that too. */
 export function ThreadComposer(props: ThreadComposerProps) {
-  const { draftMessage, onChangeDraftMessage, placeholder, running } = props
+  const { draftMessage, onChangeDraftMessage, placeholder, running, sending } = props
   const hasContent = draftMessage.trim() !== ""
   return (
     <View className="flex-row items-end gap-2 rounded-[24px] border border-composer-border bg-composer-surface p-1.5 pl-3.5">
@@ -37,8 +49,9 @@ export function ThreadComposer(props: ThreadComposerProps) {
         <ControlPill
           variant="primary"
           icon="arrow.up"
+          iconNode={sending && <SendingMark />}
           accessibilityLabel="发送"
-          disabled={!hasContent}
+          disabled={!hasContent || sending}
           onPress={props.onSendMessage}
         />
       )}

@@ -31,6 +31,7 @@ export interface ThreadDetailScreenProps extends ReturnType<typeof useSelectedTh
   readonly activeWorkStartedAt: string | null
   readonly running: boolean
   readonly draftMessage: string
+  readonly sending: boolean
   readonly onChangeDraftMessage: (text: string) => void
   /** Null when nothing went out. */
   readonly onSendMessage: () => Promise<MessageId | null>
@@ -194,6 +195,7 @@ export function ThreadDetailScreen(props: ThreadDetailScreenProps) {
               draftMessage={props.draftMessage}
               placeholder="继续当前会话…"
               running={props.running}
+              sending={props.sending}
               onChangeDraftMessage={props.onChangeDraftMessage}
               onSendMessage={() => void send()}
               onStopThread={props.onStopThread}

@@ -115,7 +115,7 @@ function ThreadContent({ thread }: { readonly thread: ThreadSummary }) {
       )}
       <ThreadDetailScreen
         {...requests}
-        selectedThreadFeed={buildThreadFeed({ messages, activities, session })}
+        selectedThreadFeed={buildThreadFeed({ messages, activities, latestTurn, session })}
         contentPresentation={projectThreadContentPresentation({
           hasDetail: data !== undefined,
           detailDeleted: status === "deleted",
@@ -133,6 +133,7 @@ function ThreadContent({ thread }: { readonly thread: ThreadSummary }) {
         activeWorkStartedAt={deriveActiveWorkStartedAt(latestTurn, session)}
         running={isSessionRunning(session)}
         draftMessage={composer.draftMessage}
+        sending={composer.isSending}
         onChangeDraftMessage={composer.onChangeDraftMessage}
         onSendMessage={composer.onSendMessage}
         onStopThread={stop}

@@ -5,11 +5,18 @@ import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedReco
 import type { MessageId } from "@quarnix/contracts/identifiers"
 import type { OrchestrationMessage } from "@quarnix/contracts/orchestration/threadContents"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
-import { useEffect, useRef } from "react"
+import { useEffect } from "react"
 import { threadEnvironment } from "../connection/environmentThreads"
 import { useAtomCommand } from "../connection/useAtomCommand"
 import { randomUuid } from "../platform/random"
-import { afterNotSent, afterSent, EMPTY_MESSAGE_DRAFT, nextAttempt, withText } from "./messageDraft"
+import {
+  afterNotSent,
+  afterSent,
+  EMPTY_MESSAGE_DRAFT,
+  nextAttempt,
+  whileSending,
+  withText
+} from "./messageDraft"
 import { changeThreadMessageDraft, threadMessageDraftAtom } from "./threadMessageDrafts"
 
 /** What the user types in a thread, and the way to send it. */
@@ -24,7 +31,6 @@ export const useThreadComposerState = (
   const ref = { environmentId, threadId }
   const draft = useAtomValue(threadMessageDraftAtom(ref))
   const startTurn = useAtomCommand(threadEnvironment.startTurn, "thread message")
-  const isSending = useRef(false)
 
   // The answer to a message can be lost with the connection, although the message arrived.
   const { unanswered } = draft
@@ -35,12 +41,13 @@ export const useThreadComposerState = (
     }
   }, [environmentId, threadId, hasArrived, unanswered])
 
-  const send = async (): Promise<MessageId | null> => {
+  const onSendMessage = async (): Promise<MessageId | null> => {
     const attempt = nextAttempt(appAtomRegistry.get(threadMessageDraftAtom(ref)), {
       uuid: randomUuid,
       now: Date.now()
     })
     if (attempt === null) return null
+    changeThreadMessageDraft(ref, (current) => whileSending(current, attempt))
     const { commandId, createdAt, messageId, text } = attempt
     const result = await startTurn({
       environmentId,
@@ -65,18 +72,12 @@ export const useThreadComposerState = (
 
   return {
     draftMessage: draft.text,
+    isSending: draft.isSending,
     sendRejection: draft.rejection,
     onChangeDraftMessage: (text: string) =>
       changeThreadMessageDraft(ref, (current) => withText(current, text)),
     onDismissSendRejection: () =>
       changeThreadMessageDraft(ref, (current) => ({ ...current, rejection: EMPTY_MESSAGE_DRAFT.rejection })),
-    onSendMessage: async (): Promise<MessageId | null> => {
-      if (isSending.current) return null
-      isSending.current = true
-      // A command never rejects.
-      const messageId = await send()
-      isSending.current = false
-      return messageId
-    }
+    onSendMessage
   }
 }

@@ -2,12 +2,18 @@ import { type ReactNode, useEffect, useState } from "react"
 
 const MOMENT_MS = 500
 
+export interface AfterAMomentProps {
+  readonly children: ReactNode
+  /** Shown until then. */
+  readonly before?: ReactNode
+}
+
 /** Shows its children once it has been there for a moment: word of a wait that is over sooner would only flicker. */
-export function AfterAMoment({ children }: { readonly children: ReactNode }) {
+export function AfterAMoment({ before = null, children }: AfterAMomentProps) {
   const [isDue, setIsDue] = useState(false)
   useEffect(() => {
     const timer = setTimeout(() => setIsDue(true), MOMENT_MS)
     return () => clearTimeout(timer)
   }, [])
-  return isDue ? children : null
+  return isDue ? children : before
 }
