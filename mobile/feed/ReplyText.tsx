@@ -6,8 +6,22 @@ import { links } from "../platform/links"
 import { joinClasses } from "../theme/joinClasses"
 import { showTopToast } from "../theme/overlays/topToast"
 import { AppText } from "../theme/text/AppText"
+import { MessageHeading, MessageText } from "./MessageText"
 
-const openLink = (url: string) => links.open(url).catch(() => showTopToast("无法打开这个链接"))
+/** Agents write some characters as in HTML. */
+const CHARACTERS: Readonly<Record<string, string>> = {
+  "&amp;": "&",
+  "&lt;": "<",
+  "&gt;": ">",
+  "&quot;": '"',
+  "&#39;": "'",
+  "&nbsp;": "\u00a0"
+}
+const withCharacters = (text: string) =>
+  text.replace(/&(?:amp|lt|gt|quot|#39|nbsp);/g, (name) => CHARACTERS[name]!)
+
+const openLink = (url: string) =>
+  links.open(withCharacters(url)).catch(() => showTopToast("无法打开这个链接"))
 
 function Inline({ tokens }: { readonly tokens: ReadonlyArray<Token> | undefined }): ReactNode {
   return tokens?.map((token, index) => <InlineToken key={index} token={token} />)
@@ -37,6 +51,11 @@ function InlineToken({ token }: { readonly token: Token }) {
       return <AppText className="font-mono text-md-inline-code">{token["text"]}</AppText>
     case "br":
       return "\n"
+    case "escape":
+      return token["text"]
+    case "checkbox":
+      // Stands in place of the item's bullet.
+      return null
     case "html":
       // The one tag that agents use, for lines within a cell of a table. All others show as they are written.
       return /^<br\s*\/?>$/i.test(token.raw) ? "\n" : token.raw
@@ -52,12 +71,9 @@ function InlineToken({ token }: { readonly token: Token }) {
       )
     default:
       if ("tokens" in token && token.tokens) return <Inline tokens={token.tokens} />
-      return String("text" in token ? token.text : token.raw).replaceAll(BOLD_PAIR_BREAK, "")
+      return withCharacters(String("text" in token ? token.text : token.raw)).replaceAll(BOLD_PAIR_BREAK, "")
   }
 }
-
-const BODY = "text-base text-md-body"
-const HEADINGS = ["text-xl", "text-lg", "text-base"]
 
 function Table({ table }: { readonly table: Tokens.Table }) {
   const rows = [table.header, ...table.rows]
@@ -91,13 +107,15 @@ function Table({ table }: { readonly table: Tokens.Table }) {
 
 function List({ list }: { readonly list: Tokens.List }) {
   const first = list.start === "" ? 1 : list.start
+  const marker = ({ checked, task }: Tokens.ListItem, index: number) => {
+    if (task) return checked ? "☑" : "☐"
+    return list.ordered ? `${first + index}.` : "•"
+  }
   return (
     <View className="gap-1.5">
       {list.items.map((item, index) => (
         <View key={index} className="flex-row gap-2">
-          <AppText className={joinClasses(BODY, "min-w-4 text-foreground-muted")}>
-            {list.ordered ? `${first + index}.` : "•"}
-          </AppText>
+          <MessageText className="min-w-4 text-foreground-muted">{marker(item, index)}</MessageText>
           <View className="min-w-0 flex-1 gap-1.5">
             <Blocks tokens={item.tokens} />
           </View>
@@ -113,16 +131,9 @@ const Block = memo(
     switch (token.type) {
       case "heading":
         return (
-          <AppText
-            selectable
-            accessibilityRole="header"
-            className={joinClasses(
-              "mt-1 font-orvel-bold text-md-strong",
-              HEADINGS[token["depth"] - 1] ?? "text-base"
-            )}
-          >
+          <MessageHeading selectable level={token["depth"]} className="mt-2 font-orvel-bold text-md-strong">
             <Inline tokens={token.tokens} />
-          </AppText>
+          </MessageHeading>
         )
       case "list":
         return <List list={token as Tokens.List} />
@@ -146,9 +157,9 @@ const Block = memo(
         return <View className="my-1 h-px bg-md-hr" />
       default:
         return (
-          <AppText selectable className={BODY}>
+          <MessageText selectable className="text-md-body">
             <InlineToken token={token} />
-          </AppText>
+          </MessageText>
         )
     }
   },
@@ -157,7 +168,7 @@ const Block = memo(
 
 function Blocks({ tokens }: { readonly tokens: ReadonlyArray<Token> }) {
   return tokens.map((token, index) =>
-    token.type === "space" || token.type === "def" ? (
+    ["space", "def", "checkbox"].includes(token.type) ? (
       <Fragment key={index} />
     ) : (
       <Block key={index} token={token} />

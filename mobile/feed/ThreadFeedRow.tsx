@@ -3,6 +3,7 @@ import { memo } from "react"
 import { ActivityIndicator, View } from "react-native"
 import { SymbolView } from "../theme/icons/SymbolView"
 import { AppText } from "../theme/text/AppText"
+import { MessageText } from "./MessageText"
 import { ReplyText } from "./ReplyText"
 import type { ThreadFeedEntry } from "./threadFeed"
 import type { ThreadFeedActivity } from "./threadFeedSteps"
@@ -28,9 +29,9 @@ function UserMessage({ message }: { readonly message: OrchestrationMessage }) {
   return (
     <View className="max-w-[80%] gap-1.5 self-end rounded-[20px] bg-user-bubble px-4 py-2.5">
       {text !== "" && (
-        <AppText selectable className="text-base text-user-bubble-foreground">
+        <MessageText selectable className="text-user-bubble-foreground">
           {text}
-        </AppText>
+        </MessageText>
       )}
       <FileNames names={filesOf(message)} />
     </View>
