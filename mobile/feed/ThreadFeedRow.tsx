@@ -81,10 +81,10 @@ function Step({ activity: { detail, status, summary } }: { readonly activity: Th
       </View>
       <AppText
         numberOfLines={status === "failure" ? undefined : 1}
-        className="min-w-0 flex-1 text-sm text-foreground-muted"
+        className="min-w-0 flex-1 text-sm text-foreground-secondary"
       >
         {summary}
-        {detail !== null && <AppText className="text-sm text-foreground-tertiary">{` · ${detail}`}</AppText>}
+        {detail !== null && <AppText className="text-sm text-foreground-muted">{` · ${detail}`}</AppText>}
       </AppText>
     </View>
   )
