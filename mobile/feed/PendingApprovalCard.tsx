@@ -1,7 +1,7 @@
 import type { ApprovalRequestId } from "@quarnix/contracts/identifiers"
 import type { ProviderApprovalDecision } from "@quarnix/contracts/orchestration/turnInputs"
 import { useState } from "react"
-import { Pressable, View } from "react-native"
+import { Pressable, ScrollView, View } from "react-native"
 import { joinClasses } from "../theme/joinClasses"
 import { AppText } from "../theme/text/AppText"
 import type { VeskoraRisk } from "./activityMeta"
@@ -59,32 +59,39 @@ export function PendingApprovalCard(props: PendingApprovalCardProps) {
   const warning = options.find((option) => option.warning)?.warning
   const isResponding = respondingApprovalId === requestId
   return (
-    <View className="gap-2.5 rounded-[22px] border border-border bg-card p-4">
-      {responseError !== null && (
-        <View accessibilityRole="alert" className="rounded-xl bg-danger px-3 py-2">
-          <AppText className="font-orvel-bold text-sm text-danger-foreground">电脑没有接受这次操作</AppText>
-          <AppText numberOfLines={2} className="text-sm text-danger-foreground">
-            {responseError}
-          </AppText>
-        </View>
-      )}
-      <View>
-        <AppText className="font-orvel-bold text-xs text-foreground-muted">需要你批准</AppText>
-        <AppText accessibilityRole="header" className="mt-0.5 font-orvel-bold text-lg">
-          {pendingApprovalTitle(approval)}
-        </AppText>
-        {info && (
-          <View className="mt-0.5 flex-row flex-wrap gap-x-3">
-            <AppText className="text-sm text-foreground-muted">{VESKORA_APPROVAL_SUBTITLE}</AppText>
-            {info.risk && (
-              <AppText className={joinClasses("text-sm", RISK_TONE[info.risk])}>
-                {veskoraRiskLabel(info.risk)}
-              </AppText>
-            )}
+    <View className="shrink gap-2.5 rounded-[22px] border border-border bg-card p-4">
+      {/* However much there is to read, the warning and the buttons stay on the screen. */}
+      <ScrollView
+        className="shrink grow-0"
+        contentContainerClassName="gap-2.5"
+        keyboardShouldPersistTaps="handled"
+      >
+        {responseError !== null && (
+          <View accessibilityRole="alert" className="rounded-xl bg-danger px-3 py-2">
+            <AppText className="font-orvel-bold text-sm text-danger-foreground">电脑没有接受这次操作</AppText>
+            <AppText numberOfLines={2} className="text-sm text-danger-foreground">
+              {responseError}
+            </AppText>
           </View>
         )}
-      </View>
-      {detail !== undefined && <Detail key={requestId} detail={detail} />}
+        <View>
+          <AppText className="font-orvel-bold text-xs text-foreground-muted">需要你批准</AppText>
+          <AppText accessibilityRole="header" className="mt-0.5 font-orvel-bold text-lg">
+            {pendingApprovalTitle(approval)}
+          </AppText>
+          {info && (
+            <View className="mt-0.5 flex-row flex-wrap gap-x-3">
+              <AppText className="text-sm text-foreground-muted">{VESKORA_APPROVAL_SUBTITLE}</AppText>
+              {info.risk && (
+                <AppText className={joinClasses("text-sm", RISK_TONE[info.risk])}>
+                  {veskoraRiskLabel(info.risk)}
+                </AppText>
+              )}
+            </View>
+          )}
+        </View>
+        {detail !== undefined && <Detail key={requestId} detail={detail} />}
+      </ScrollView>
       {warning !== undefined && <AppText className="text-sm text-warning-foreground">{warning}</AppText>}
       <View className="flex-row flex-wrap gap-2.5">
         {options.map(({ decision, label }) => {

@@ -106,6 +106,9 @@ function Question({
   )
 }
 
+/** In a lower card the header and the buttons would leave no room for the question between them. */
+const LOWEST_CARD_WITH_FIXED_PARTS = 340
+
 interface Paging {
   readonly index: number
   readonly setIndex: (index: number) => void
@@ -118,40 +121,31 @@ function ExpandedCard({ index, setIndex, ...props }: PendingUserInputCardProps &
   if (page === null) return null
   const busy = props.respondingUserInputId === requestId
   const isUnanswered = page.isLast ? answers === null : !page.currentAnswered
-  return (
-    <View className="gap-3 rounded-[22px] border border-border bg-card p-4" style={{ maxHeight }}>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel="收起用户输入"
-        onPress={onToggleCollapsed}
-        className="min-h-11 flex-row items-center gap-3 active:opacity-70"
-      >
-        <View className="min-w-0 flex-1">
-          <View className="flex-row gap-3">
-            <AppText className="font-orvel-bold text-xs text-foreground-muted">这轮在等你定</AppText>
-            {page.total > 1 && (
-              <AppText className="text-xs text-foreground-muted">
-                第 {page.index + 1} / {page.total} 题
-              </AppText>
-            )}
-          </View>
-          <AppText className="mt-0.5 font-orvel-bold text-lg">{resolvePendingUserInputTitle(reason)}</AppText>
+  const header = (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel="收起用户输入"
+      onPress={onToggleCollapsed}
+      className="min-h-11 flex-row items-center gap-3 active:opacity-70"
+    >
+      <View className="min-w-0 flex-1">
+        <View className="flex-row gap-3">
+          <AppText className="font-orvel-bold text-xs text-foreground-muted">这轮在等你定</AppText>
+          {page.total > 1 && (
+            <AppText className="text-xs text-foreground-muted">
+              第 {page.index + 1} / {page.total} 题
+            </AppText>
+          )}
         </View>
-        <View className="h-9 w-9 items-center justify-center rounded-full bg-subtle">
-          <SymbolView name="chevron.down" size={16} tintColorClassName="accent-icon-muted" />
-        </View>
-      </Pressable>
-      {/* A new question begins at its top. */}
-      <ScrollView
-        key={page.question.id}
-        className="shrink grow-0"
-        keyboardShouldPersistTaps="handled"
-        nestedScrollEnabled
-        persistentScrollbar
-        overScrollMode="never"
-      >
-        <Question {...props} busy={busy} question={page.question} />
-      </ScrollView>
+        <AppText className="mt-0.5 font-orvel-bold text-lg">{resolvePendingUserInputTitle(reason)}</AppText>
+      </View>
+      <View className="h-9 w-9 items-center justify-center rounded-full bg-subtle">
+        <SymbolView name="chevron.down" size={16} tintColorClassName="accent-icon-muted" />
+      </View>
+    </Pressable>
+  )
+  const actions = (
+    <View className="gap-3">
       <QuestionActionArea
         onPrevious={page.isFirst ? undefined : () => setIndex(page.index - 1)}
         previousDisabled={busy}
@@ -170,6 +164,30 @@ function ExpandedCard({ index, setIndex, ...props }: PendingUserInputCardProps &
           <AppText className="font-orvel-medium text-sm text-foreground-muted">不回答并关闭</AppText>
         </Pressable>
       )}
+    </View>
+  )
+  const scrollsWhole = maxHeight < LOWEST_CARD_WITH_FIXED_PARTS
+  return (
+    <View
+      className="shrink gap-3 overflow-hidden rounded-[22px] border border-border bg-card p-4"
+      style={{ maxHeight }}
+    >
+      {!scrollsWhole && header}
+      {/* A new question begins at its top. */}
+      <ScrollView
+        key={page.question.id}
+        className="shrink grow-0"
+        contentContainerClassName="gap-3"
+        keyboardShouldPersistTaps="handled"
+        nestedScrollEnabled
+        persistentScrollbar
+        overScrollMode="never"
+      >
+        {scrollsWhole && header}
+        <Question {...props} busy={busy} question={page.question} />
+        {scrollsWhole && actions}
+      </ScrollView>
+      {!scrollsWhole && actions}
     </View>
   )
 }

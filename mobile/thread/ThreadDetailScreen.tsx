@@ -3,7 +3,7 @@ import type { ConnectionPresentation } from "@quarnix/client-runtime/connection/
 import type { EnvironmentThreadState } from "@quarnix/client-runtime/state/threads/threadProjection"
 import type { ApprovalRequestId, MessageId } from "@quarnix/contracts/identifiers"
 import { useRef, useState } from "react"
-import { useWindowDimensions, View } from "react-native"
+import { View } from "react-native"
 import { ChatComposerFooter } from "../feed/ChatComposerFooter"
 import type { ThreadContentPresentation } from "../feed/contentPresentation"
 import { FLOATING_WORKING_CONTROL_COVERAGE, FloatingWorkingControl } from "../feed/FloatingWorkingControl"
@@ -13,6 +13,7 @@ import type { ThreadFeedEntry } from "../feed/threadFeed"
 import { type LoadEarlier, ThreadFeed } from "../feed/ThreadFeed"
 import { useSafeAreaInsets } from "../platform/safeArea"
 import { useKeyboardHeight } from "../theme/views/useKeyboardHeight"
+import { useWindowHeight } from "../theme/views/useWindowHeight"
 import { derivePendingUserInputMaxHeight, ESTIMATED_KEYBOARD_HEIGHT } from "./pendingUserInputPage"
 import { PendingUserInputCard } from "./PendingUserInputCard"
 import { ThreadComposer } from "./ThreadComposer"
@@ -47,6 +48,9 @@ const SINGLE_COLUMN_MAX_WIDTH = 560
 /** Without the status bar that it makes room for. */
 const HEADER_HEIGHT = 58
 const MIN_EDGE_PADDING = 12
+
+/** A phone on its side, or above a keyboard, has no room to keep free for a keyboard that may come. */
+const LOW_WINDOW = 600
 
 type StatusSources = Pick<
   ThreadDetailScreenProps,
@@ -103,7 +107,7 @@ export function ThreadDetailScreen(props: ThreadDetailScreenProps) {
   } = props
   const insets = useSafeAreaInsets()
   const keyboardHeight = useKeyboardHeight()
-  const { height: windowHeight } = useWindowDimensions()
+  const windowHeight = useWindowHeight()
   const listRef = useRef<LegendListRef>(null)
   const [isEndFollowed, setIsEndFollowed] = useState(true)
   const [collapsedRequestId, setCollapsedRequestId] = useState<ApprovalRequestId | null>(null)
@@ -141,14 +145,14 @@ export function ThreadDetailScreen(props: ThreadDetailScreenProps) {
           contentMaxWidth={SINGLE_COLUMN_MAX_WIDTH}
         />
       </View>
-      <View>
+      <View className="shrink">
         <FloatingWorkingControl
           status={status}
           showScrollToEnd={!isEndFollowed && props.contentPresentation.kind === "ready"}
           onScrollToEnd={() => scrollToEnd(true)}
         />
         <View
-          className="w-full gap-2.5 self-center px-4 pt-1.5"
+          className="w-full shrink gap-2.5 self-center px-4 pt-1.5"
           style={{
             maxWidth: SINGLE_COLUMN_MAX_WIDTH,
             paddingBottom: keyboardHeight > 0 ? MIN_EDGE_PADDING : bottomPadding
@@ -169,7 +173,7 @@ export function ThreadDetailScreen(props: ThreadDetailScreenProps) {
               pendingUserInput={activePendingUserInput}
               maxHeight={derivePendingUserInputMaxHeight({
                 windowHeight,
-                keyboardHeight: keyboardHeight || ESTIMATED_KEYBOARD_HEIGHT,
+                keyboardHeight: keyboardHeight || (windowHeight < LOW_WINDOW ? 0 : ESTIMATED_KEYBOARD_HEIGHT),
                 navigationHeaderHeight: Math.max(insets.top, MIN_EDGE_PADDING) + HEADER_HEIGHT,
                 composerOverlapHeight: bottomPadding
               })}
