@@ -3,6 +3,7 @@ import { memo } from "react"
 import { ActivityIndicator, View } from "react-native"
 import { SymbolView } from "../theme/icons/SymbolView"
 import { AppText } from "../theme/text/AppText"
+import { AfterAMoment } from "../theme/views/AfterAMoment"
 import { MessageText } from "./MessageText"
 import { ReplyText } from "./ReplyText"
 import type { ThreadFeedEntry } from "./threadFeed"
@@ -24,16 +25,23 @@ const filesOf = ({ attachments = [], veskora }: OrchestrationMessage) => [
   ...(veskora?.artifacts ?? []).map(({ title }) => title)
 ]
 
-function UserMessage({ message }: { readonly message: OrchestrationMessage }) {
+function UserMessage({ isSending, message }: Extract<ThreadFeedEntry, { type: "message" }>) {
   const text = message.text.trim()
   return (
-    <View className="max-w-[80%] gap-1.5 self-end rounded-[20px] bg-user-bubble px-4 py-2.5">
-      {text !== "" && (
-        <MessageText selectable className="text-user-bubble-foreground">
-          {text}
-        </MessageText>
+    <View className="max-w-[80%] items-end gap-1 self-end">
+      <View className="max-w-full gap-1.5 rounded-[20px] bg-user-bubble px-4 py-2.5">
+        {text !== "" && (
+          <MessageText selectable className="text-user-bubble-foreground">
+            {text}
+          </MessageText>
+        )}
+        <FileNames names={filesOf(message)} />
+      </View>
+      {isSending && (
+        <AfterAMoment>
+          <AppText className="text-xs text-foreground-muted">正在发送…</AppText>
+        </AfterAMoment>
       )}
-      <FileNames names={filesOf(message)} />
     </View>
   )
 }
@@ -93,6 +101,5 @@ function Step({ activity: { detail, status, summary } }: { readonly activity: Th
 /** Draws anew only when its entry is another object. */
 export const ThreadFeedRow = memo(function ThreadFeedRow({ entry }: { readonly entry: ThreadFeedEntry }) {
   if (entry.type === "activity") return <Step activity={entry.activity} />
-  const { message } = entry
-  return message.role === "user" ? <UserMessage message={message} /> : <Reply message={message} />
+  return entry.message.role === "user" ? <UserMessage {...entry} /> : <Reply message={entry.message} />
 })

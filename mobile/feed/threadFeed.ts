@@ -14,6 +14,8 @@ export type ThreadFeedEntry =
       readonly id: string
       readonly createdAt: string
       readonly message: OrchestrationMessage
+      /** On its way to the computer. */
+      readonly isSending?: boolean
     }
   | {
       readonly type: "activity"

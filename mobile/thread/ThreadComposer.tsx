@@ -1,7 +1,5 @@
-import { ActivityIndicator, View } from "react-native"
-import { SymbolView } from "../theme/icons/SymbolView"
+import { View } from "react-native"
 import { AppTextInput } from "../theme/text/AppTextInput"
-import { AfterAMoment } from "../theme/views/AfterAMoment"
 import { ControlPill } from "../theme/views/ControlPill"
 
 export interface ThreadComposerProps {
@@ -9,19 +7,11 @@ export interface ThreadComposerProps {
   readonly placeholder: string
   /** The agent is at work. */
   readonly running: boolean
-  /** The text is on its way, and leaves the field once it has arrived. */
+  /** The last message is on its way. The next one waits for it. */
   readonly sending: boolean
   readonly onChangeDraftMessage: (text: string) => void
   readonly onSendMessage: () => void
   readonly onStopThread: () => void
-}
-
-function SendingMark() {
-  return (
-    <AfterAMoment before={<SymbolView name="arrow.up" size={16} tintColorClassName="accent-icon-subtle" />}>
-      <ActivityIndicator size="small" colorClassName="accent-icon-muted" />
-    </AfterAMoment>
-  )
 }
 
 /** While the agent works, an empty field offers to stop it, and a text to send that too. */
@@ -49,7 +39,6 @@ export function ThreadComposer(props: ThreadComposerProps) {
         <ControlPill
           variant="primary"
           icon="arrow.up"
-          iconNode={sending && <SendingMark />}
           accessibilityLabel="发送"
           disabled={!hasContent || sending}
           onPress={props.onSendMessage}

@@ -124,10 +124,10 @@ export function ThreadDetailScreen(props: ThreadDetailScreenProps) {
     waitsForUser: activePendingApproval !== null || activePendingUserInput !== null
   })
   const scrollToEnd = (animated: boolean) => void listRef.current?.scrollToEnd({ animated })
-  /** Who has said something wants to see it, and the answer. */
-  const send = async () => {
-    // At once: the agent may ask for leave in the next moment, and its card would stop a slower way to the end.
-    if ((await onSendMessage()) !== null && !isEndFollowed) scrollToEnd(false)
+  const send = () => {
+    void onSendMessage()
+    // Who has said something wants to see it, and the answer.
+    if (!isEndFollowed) scrollToEnd(false)
   }
   const bottomPadding = Math.max(insets.bottom, MIN_EDGE_PADDING)
 
@@ -201,7 +201,7 @@ export function ThreadDetailScreen(props: ThreadDetailScreenProps) {
               running={props.running}
               sending={props.sending}
               onChangeDraftMessage={props.onChangeDraftMessage}
-              onSendMessage={() => void send()}
+              onSendMessage={send}
               onStopThread={props.onStopThread}
             />
             <ChatComposerFooter />

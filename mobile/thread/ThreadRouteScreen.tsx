@@ -15,7 +15,7 @@ import { useThreadShell } from "../connection/environmentThreadShells"
 import { environmentThreadDetails, threadEnvironment } from "../connection/environmentThreads"
 import { useAtomCommand } from "../connection/useAtomCommand"
 import { projectThreadContentPresentation } from "../feed/contentPresentation"
-import { buildThreadFeed } from "../feed/threadFeed"
+import { buildThreadFeed, type ThreadFeedEntry } from "../feed/threadFeed"
 import { userFacingErrorText } from "../outbox/errorTexts"
 import { useGoBack } from "../shell/useGoBack"
 import { LoadingScreen } from "../theme/brand/LoadingScreen"
@@ -26,6 +26,7 @@ import { AfterAMoment } from "../theme/views/AfterAMoment"
 import { EmptyState } from "../theme/views/EmptyState"
 import { AndroidScreenHeader } from "../theme/views/ScreenHeader"
 import { deriveActiveWorkStartedAt, isSessionRunning } from "./activeWork"
+import type { SentMessage } from "./messageDraft"
 import { ThreadDetailScreen } from "./ThreadDetailScreen"
 import { useSelectedThreadRequests } from "./useSelectedThreadRequests"
 import { useThreadComposerState } from "./useThreadComposerState"
@@ -72,6 +73,23 @@ function AgeLine({ updatedAt }: { readonly updatedAt: string }) {
   )
 }
 
+/** Stands at the end, whatever the clock of this phone says. */
+const sentMessageEntry = ({ createdAt, messageId, state, text }: SentMessage): ThreadFeedEntry => ({
+  type: "message",
+  id: messageId,
+  createdAt,
+  isSending: state === "sending",
+  message: {
+    id: messageId,
+    role: "user",
+    text,
+    turnId: null,
+    streaming: false,
+    createdAt,
+    updatedAt: createdAt
+  }
+})
+
 /** What the screen takes from the list's record of the thread, which changes with every word of a reply. */
 type ThreadSummary = Pick<
   ScopedThreadShell,
@@ -97,6 +115,8 @@ function ThreadContent({ thread }: { readonly thread: ThreadSummary }) {
   // The list knows of a new turn while the thread itself is still loading.
   const { latestTurn, session } = data ?? thread
   const composer = useThreadComposerState(thread, messages)
+  const { sentMessage } = composer
+  const feed = buildThreadFeed({ messages, activities, latestTurn, session })
   const requests = useSelectedThreadRequests(ref, activities)
   const interrupt = useAtomCommand(threadEnvironment.interruptTurn, "thread interrupt")
   const reconnect = useAtomCommand(environmentCatalog.retryNow, "environment reconnect")
@@ -115,7 +135,7 @@ function ThreadContent({ thread }: { readonly thread: ThreadSummary }) {
       )}
       <ThreadDetailScreen
         {...requests}
-        selectedThreadFeed={buildThreadFeed({ messages, activities, latestTurn, session })}
+        selectedThreadFeed={sentMessage === null ? feed : [...feed, sentMessageEntry(sentMessage)]}
         contentPresentation={projectThreadContentPresentation({
           hasDetail: data !== undefined,
           detailDeleted: status === "deleted",
@@ -133,7 +153,7 @@ function ThreadContent({ thread }: { readonly thread: ThreadSummary }) {
         activeWorkStartedAt={deriveActiveWorkStartedAt(latestTurn, session)}
         running={isSessionRunning(session)}
         draftMessage={composer.draftMessage}
-        sending={composer.isSending}
+        sending={sentMessage?.state === "sending"}
         onChangeDraftMessage={composer.onChangeDraftMessage}
         onSendMessage={composer.onSendMessage}
         onStopThread={stop}

@@ -9,14 +9,7 @@ import { useEffect } from "react"
 import { threadEnvironment } from "../connection/environmentThreads"
 import { useAtomCommand } from "../connection/useAtomCommand"
 import { randomUuid } from "../platform/random"
-import {
-  afterNotSent,
-  afterSent,
-  EMPTY_MESSAGE_DRAFT,
-  nextAttempt,
-  whileSending,
-  withText
-} from "./messageDraft"
+import { afterArrived, afterNotSent, afterTaken, whileSending, withText } from "./messageDraft"
 import { changeThreadMessageDraft, threadMessageDraftAtom } from "./threadMessageDrafts"
 
 /** What the user types in a thread, and the way to send it. */
@@ -32,23 +25,22 @@ export const useThreadComposerState = (
   const draft = useAtomValue(threadMessageDraftAtom(ref))
   const startTurn = useAtomCommand(threadEnvironment.startTurn, "thread message")
 
-  // The answer to a message can be lost with the connection, although the message arrived.
-  const { unanswered } = draft
-  const hasArrived = unanswered !== null && messages.some(({ id }) => id === unanswered.messageId)
+  // Also when the answer to it was lost with the connection.
+  const { sent } = draft
+  const hasArrived = sent !== null && messages.some(({ id }) => id === sent.messageId)
   useEffect(() => {
     if (hasArrived) {
-      changeThreadMessageDraft({ environmentId, threadId }, (current) => afterSent(current, unanswered))
+      changeThreadMessageDraft({ environmentId, threadId }, (current) => afterArrived(current, sent))
     }
-  }, [environmentId, threadId, hasArrived, unanswered])
+  }, [environmentId, threadId, hasArrived, sent])
 
   const onSendMessage = async (): Promise<MessageId | null> => {
-    const attempt = nextAttempt(appAtomRegistry.get(threadMessageDraftAtom(ref)), {
-      uuid: randomUuid,
-      now: Date.now()
-    })
-    if (attempt === null) return null
-    changeThreadMessageDraft(ref, (current) => whileSending(current, attempt))
-    const { commandId, createdAt, messageId, text } = attempt
+    const before = appAtomRegistry.get(threadMessageDraftAtom(ref))
+    const sending = whileSending(before, { uuid: randomUuid, now: Date.now() })
+    const message = sending.sent
+    if (sending === before || message === null) return null
+    changeThreadMessageDraft(ref, () => sending)
+    const { commandId, createdAt, messageId, text } = message
     const result = await startTurn({
       environmentId,
       input: {
@@ -62,22 +54,23 @@ export const useThreadComposerState = (
       }
     })
     if (!AsyncResult.isFailure(result)) {
-      changeThreadMessageDraft(ref, (current) => afterSent(current, attempt))
+      changeThreadMessageDraft(ref, (current) => afterTaken(current, message))
       return messageId
     }
     const error = squashAtomCommandFailure(result)
-    changeThreadMessageDraft(ref, (current) => afterNotSent(current, attempt, error))
+    changeThreadMessageDraft(ref, (current) => afterNotSent(current, message, error))
     return null
   }
 
   return {
     draftMessage: draft.text,
-    isSending: draft.isSending,
+    /** The last message, while only this phone shows it. */
+    sentMessage: sent === null || sent.state === "unanswered" || hasArrived ? null : sent,
     sendRejection: draft.rejection,
     onChangeDraftMessage: (text: string) =>
       changeThreadMessageDraft(ref, (current) => withText(current, text)),
     onDismissSendRejection: () =>
-      changeThreadMessageDraft(ref, (current) => ({ ...current, rejection: EMPTY_MESSAGE_DRAFT.rejection })),
+      changeThreadMessageDraft(ref, (current) => ({ ...current, rejection: null })),
     onSendMessage
   }
 }
