@@ -2,7 +2,7 @@ import { squashAtomCommandFailure } from "@quarnix/client-runtime/state/commandR
 import type { ApprovalRequestId, EnvironmentId, ThreadId } from "@quarnix/contracts/identifiers"
 import type { ProviderApprovalDecision } from "@quarnix/contracts/orchestration/turnInputs"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
-import { useState } from "react"
+import { useRef, useState } from "react"
 import { threadEnvironment } from "../connection/environmentThreads"
 import { useAtomCommand } from "../connection/useAtomCommand"
 import { userFacingErrorText } from "../outbox/errorTexts"
@@ -23,10 +23,17 @@ export const useThreadApprovalResponse = () => {
   const [error, setError] = useState<string | null>(null)
   const [respondingRequestId, setRespondingRequestId] = useState<ApprovalRequestId | null>(null)
 
+  // Two taps can come before the screen has changed. The first decides.
+  const responding = useRef<ApprovalRequestId>(null)
+
+  /** Null when an earlier decision on the same request is still on its way. */
   const onRespondToApproval = async ({ environmentId, ...input }: ThreadApprovalResponseRequest) => {
+    if (responding.current === input.requestId) return null
+    responding.current = input.requestId
     setError(null)
     setRespondingRequestId(input.requestId)
     const result = await respond({ environmentId, input })
+    if (responding.current === input.requestId) responding.current = null
     setRespondingRequestId((current) => (current === input.requestId ? null : current))
     if (AsyncResult.isFailure(result)) {
       setError(userFacingErrorText(squashAtomCommandFailure(result), "无法处理审批请求。"))

@@ -8,7 +8,7 @@ import type { OrchestrationThreadActivity } from "@quarnix/contracts/orchestrati
 import type { ProviderApprovalDecision } from "@quarnix/contracts/orchestration/turnInputs"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
-import { useMemo, useState } from "react"
+import { useMemo, useRef, useState } from "react"
 import { threadEnvironment } from "../connection/environmentThreads"
 import { useAtomCommand } from "../connection/useAtomCommand"
 import { derivePendingRequests, type PendingQuestion } from "../feed/pendingRequests"
@@ -43,6 +43,8 @@ export const useSelectedThreadRequests = (
   const respond = useAtomCommand(threadEnvironment.respondToUserInput, "thread user input response")
   const dismiss = useAtomCommand(threadEnvironment.dismissUserInput, "thread user input dismissal")
   const allDrafts = useAtomValue(userInputDraftsAtom)
+  // Two taps can come before the screen has changed.
+  const responding = useRef(new Set<ApprovalRequestId>())
   const [respondingUserInputId, setRespondingUserInputId] = useState<ApprovalRequestId | null>(null)
   // Answered here. The computer's word that it is resolved comes later, and must not be waited for on the screen.
   const [submitted, setSubmitted] = useState<ReadonlySet<ApprovalRequestId>>(new Set())
@@ -66,10 +68,16 @@ export const useSelectedThreadRequests = (
     }))
   }
 
-  /** Runs what ends the request. Until it has, the request takes no second answer. */
-  const whileResponding = async <A>(requestId: ApprovalRequestId, run: () => Promise<A>): Promise<A> => {
+  /** Runs what ends the request. Until it has, the request takes no second answer, and the result is null. */
+  const whileResponding = async <A>(
+    requestId: ApprovalRequestId,
+    run: () => Promise<A>
+  ): Promise<A | null> => {
+    if (responding.current.has(requestId)) return null
+    responding.current.add(requestId)
     setRespondingUserInputId(requestId)
     const result = await run()
+    responding.current.delete(requestId)
     setRespondingUserInputId((current) => (current === requestId ? null : current))
     return result
   }
@@ -102,12 +110,11 @@ export const useSelectedThreadRequests = (
     onSubmitUserInput: async () => {
       if (activePendingUserInput === null || answers === null) return
       const { requestId } = activePendingUserInput
-      if (respondingUserInputId === requestId) return
-      setIsSubmitted(requestId, true)
-      const result = await whileResponding(requestId, () =>
-        respond({ environmentId, input: { threadId, requestId, answers } })
-      )
-      if (!AsyncResult.isFailure(result)) return
+      const result = await whileResponding(requestId, () => {
+        setIsSubmitted(requestId, true)
+        return respond({ environmentId, input: { threadId, requestId, answers } })
+      })
+      if (result === null || !AsyncResult.isFailure(result)) return
       setIsSubmitted(requestId, false)
       const error = squashAtomCommandFailure(result)
       showAlert("提交失败", userFacingErrorText(error, "答案没有送达电脑，请重试。"), [{ text: "知道了" }])
