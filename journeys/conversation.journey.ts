@@ -39,7 +39,7 @@ journey("a lawyer works with the agent, also when the computer goes away", async
   await say(phone, "请详细分析")
   await reads(phone, "一、争议焦点")
   await press(phone, "停止助手")
-  await phone.getByRole("button", { name: "发送" }).waitFor()
+  await reads(phone, "运行已停止，回答不完整")
   expect(await phone.getByText("五、下一步").count()).toBe(0)
 
   // Nothing that was typed is lost, and it is said once.

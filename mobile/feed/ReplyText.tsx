@@ -108,7 +108,8 @@ function Table({ table }: { readonly table: Tokens.Table }) {
 function List({ list }: { readonly list: Tokens.List }) {
   const first = list.start === "" ? 1 : list.start
   const marker = ({ checked, task }: Tokens.ListItem, index: number) => {
-    if (task) return checked ? "☑" : "☐"
+    // The last character keeps Android from drawing an emoji.
+    if (task) return checked ? "☑\ufe0e" : "☐"
     return list.ordered ? `${first + index}.` : "•"
   }
   return (

@@ -113,6 +113,9 @@ describe("a step", () => {
     expect(linesOf([], session)).toEqual([["余额不足", null, "failure"]])
     expect(linesOf([step], session)).toEqual([["模型出错", "余额不足", "failure"]])
     expect(linesOf([], { ...session, status: "running" })).toEqual([])
+    const silent = { ...session, lastError: null }
+    expect(linesOf([], silent)).toEqual([["这次运行出错了。", null, "failure"]])
+    expect(linesOf([step], silent, { turnId: "turn" })).toEqual([["模型出错", "余额不足", "failure"]])
   })
 
   it("says that an answer is not whole", () => {

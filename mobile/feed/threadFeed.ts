@@ -77,12 +77,12 @@ type Thread = Pick<OrchestrationThread, "activities" | "latestTurn" | "messages"
 const hasBrokenOff = ({ activities, latestTurn, session }: Thread) => {
   if (session?.status !== "error") return latestTurn?.state === "interrupted" && session?.status !== "running"
   // Some computers write the failure down as a step too.
-  return (
-    session.lastError !== null &&
-    !activities.some(
-      ({ kind, payload }) =>
-        kind === "runtime.error" && Predicate.isObject(payload) && payload["message"] === session.lastError
-    )
+  return !activities.some(
+    ({ kind, payload, turnId }) =>
+      kind === "runtime.error" &&
+      (session.lastError === null
+        ? turnId === latestTurn?.turnId
+        : Predicate.isObject(payload) && payload["message"] === session.lastError)
   )
 }
 
