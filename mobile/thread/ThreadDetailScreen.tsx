@@ -49,8 +49,8 @@ const SINGLE_COLUMN_MAX_WIDTH = 560
 const HEADER_HEIGHT = 58
 const MIN_EDGE_PADDING = 12
 
-/** A phone on its side, or above a keyboard, has no room to keep free for a keyboard that may come. */
-const LOW_WINDOW = 600
+/** A small phone, or one on its side, has no room to keep free for a keyboard that may come. */
+const LOW_WINDOW = 800
 
 type StatusSources = Pick<
   ThreadDetailScreenProps,
