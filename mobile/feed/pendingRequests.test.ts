@@ -101,6 +101,7 @@ describe("a request with questions", () => {
         createdAt: expect.any(String),
         reason: "请确认",
         dismissible: true,
+        failedAnswers: 0,
         questions: [
           { ...question, multiSelect: false },
           { ...question, id: "choice", allowCustomAnswer: false, options: [option], multiSelect: true }
@@ -121,7 +122,8 @@ describe("a request with questions", () => {
       activity("provider.user-input.respond.failed", { requestId: "r1", detail }, 1)
     expect(questionsOf(asked({}), activity("user-input.resolved", { requestId: "r1" }))).toEqual([])
     expect(questionsOf(asked({}), failed("unknown pending user input request"))).toEqual([])
-    expect(questionsOf(asked({}), failed("unknown pending approval request"))).toHaveLength(1)
+    const retried = questionsOf(asked({}), failed("timed out"), failed("unknown pending approval request"))
+    expect(retried).toMatchObject([{ failedAnswers: 2 }])
   })
 })
 

@@ -48,6 +48,8 @@ export interface PendingUserInput {
   readonly reason?: string
   /** May be closed without an answer. */
   readonly dismissible: boolean
+  /** How many answers the computer took, but could not pass on to the agent. */
+  readonly failedAnswers: number
 }
 
 export interface PendingRequests {
@@ -169,6 +171,11 @@ class OpenRequests<Request extends { readonly createdAt: string }> {
     if (!this.#closed.has(requestId)) this.#open.set(requestId, request)
   }
 
+  change(requestId: ApprovalRequestId, next: (request: Request) => Request) {
+    const request = this.#open.get(requestId)
+    if (request !== undefined) this.#open.set(requestId, next(request))
+  }
+
   close(requestId: ApprovalRequestId) {
     this.#closed.add(requestId)
     this.#open.delete(requestId)
@@ -211,7 +218,8 @@ export const derivePendingRequests = (
             createdAt,
             questions,
             ...(reason !== "" && { reason }),
-            dismissible: payload["responseMode"] === "message"
+            dismissible: payload["responseMode"] === "message",
+            failedAnswers: 0
           })
         }
         break
@@ -221,6 +229,12 @@ export const derivePendingRequests = (
         break
       case "provider.user-input.respond.failed":
         if (isStaleRequestFailure(kind, payload)) userInputs.close(requestId)
+        else {
+          userInputs.change(requestId, (request) => ({
+            ...request,
+            failedAnswers: request.failedAnswers + 1
+          }))
+        }
         break
     }
   }

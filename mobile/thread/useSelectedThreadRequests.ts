@@ -46,10 +46,12 @@ export const useSelectedThreadRequests = (
   // Two taps can come before the screen has changed.
   const responding = useRef(new Set<ApprovalRequestId>())
   const [respondingUserInputId, setRespondingUserInputId] = useState<ApprovalRequestId | null>(null)
-  // Answered here. The computer's word that it is resolved comes later, and must not be waited for on the screen.
-  const [submitted, setSubmitted] = useState<ReadonlySet<ApprovalRequestId>>(new Set())
+  // Answered here. The computer's word that it is resolved comes later, and must not be waited for on the screen. With
+  // how many answers had failed before: after one more, the agent still waits.
+  const [submitted, setSubmitted] = useState<ReadonlyMap<ApprovalRequestId, number>>(new Map())
 
-  const activePendingUserInput = userInputs.find(({ requestId }) => !submitted.has(requestId)) ?? null
+  const activePendingUserInput =
+    userInputs.find(({ failedAnswers, requestId }) => submitted.get(requestId) !== failedAnswers) ?? null
   const draftsKey =
     activePendingUserInput && scopedRequestKey(environmentId, activePendingUserInput.requestId)
   const drafts = (draftsKey && allDrafts[draftsKey]) || NO_DRAFTS
@@ -82,14 +84,6 @@ export const useSelectedThreadRequests = (
     return result
   }
 
-  const setIsSubmitted = (requestId: ApprovalRequestId, isSubmitted: boolean) =>
-    setSubmitted((current) => {
-      const next = new Set(current)
-      if (isSubmitted) next.add(requestId)
-      else next.delete(requestId)
-      return next
-    })
-
   return {
     activePendingApproval: approvals[0] ?? null,
     approvalResponseError: approvalResponse.error,
@@ -109,13 +103,13 @@ export const useSelectedThreadRequests = (
       changeDraft(requestId, question, (draft) => setPendingUserInputCustomAnswer(question, draft, text)),
     onSubmitUserInput: async () => {
       if (activePendingUserInput === null || answers === null) return
-      const { requestId } = activePendingUserInput
+      const { failedAnswers, requestId } = activePendingUserInput
       const result = await whileResponding(requestId, () => {
-        setIsSubmitted(requestId, true)
+        setSubmitted((current) => new Map(current).set(requestId, failedAnswers))
         return respond({ environmentId, input: { threadId, requestId, answers } })
       })
       if (result === null || !AsyncResult.isFailure(result)) return
-      setIsSubmitted(requestId, false)
+      setSubmitted((current) => new Map([...current].filter(([submittedId]) => submittedId !== requestId)))
       const error = squashAtomCommandFailure(result)
       showAlert("提交失败", userFacingErrorText(error, "答案没有送达电脑，请重试。"), [{ text: "知道了" }])
     },
