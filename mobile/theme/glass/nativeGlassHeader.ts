@@ -1,5 +1,3 @@
-import type { ReactElement } from "react"
-
 /** Whether the system itself draws header bars and their controls as glass. Android does not. */
 export const NATIVE_LIQUID_GLASS_SUPPORTED: boolean = false
 export const NATIVE_MAIL_SEARCH_TOOLBAR_SUPPORTED: boolean = NATIVE_LIQUID_GLASS_SUPPORTED
@@ -13,18 +11,6 @@ interface Glass {
   readonly sharesBackground?: boolean | undefined
   readonly variant?: string | undefined
   readonly width?: number | undefined
-}
-
-/** An item of a header bar that the system draws. */
-export interface NativeHeaderItem extends Glass {
-  readonly type: "button" | "custom" | "spacing"
-  readonly element?: ReactElement | undefined
-  readonly spacing?: number | undefined
-  readonly identifier?: string | undefined
-  readonly icon?: { readonly name: string; readonly type: "sfSymbol" } | undefined
-  readonly label?: string | undefined
-  readonly accessibilityLabel?: string | undefined
-  readonly onPress?: (() => void) | undefined
 }
 
 export const withNativeGlassHeaderItem = <Item extends Glass>(
