@@ -1,21 +1,24 @@
-import "./global.css"
 import { useAtomMount } from "@effect/atom-react/Hooks"
 import { RegistryContext } from "@effect/atom-react/RegistryContext"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { StatusBar } from "expo-status-bar"
 import { lazy, Suspense, useEffect } from "react"
-import { GestureHandlerRootView } from "react-native-gesture-handler"
 import { AccountGate } from "./account/AccountGate"
 import { useAccountSession } from "./account/accountSession"
 import { connectionAtomRuntime } from "./connection/connectionRuntime"
 import { AlertHost } from "./platform/alerts"
+import { GestureRoot } from "./platform/gestureRoot"
 import { KeyboardTracking } from "./platform/keyboardAwareScroll"
 import { SafeArea } from "./platform/safeArea"
 import { splashScreen } from "./platform/splashScreen"
 import { RootNavigation } from "./shell/RootNavigation"
+import { knowIcons } from "./theme/icons/knownIcons"
+import { LINE_ICON_BODIES } from "./theme/icons/lineIconBodies"
 import { useAppearancePreferences } from "./theme/appearance"
 import { AppearancePreferencesProvider } from "./theme/AppearanceProvider"
 import { AppLayers } from "./theme/overlays/AppLayers"
+
+knowIcons(LINE_ICON_BODIES)
 
 // Before anything is drawn. Without it the app starts with a blank moment, and no worse.
 splashScreen.keep().catch(() => undefined)
@@ -69,7 +72,7 @@ export function RootApp() {
     <RegistryContext value={appAtomRegistry}>
       <AppearancePreferencesProvider>
         <SplashScreenCoordinator />
-        <GestureHandlerRootView style={{ flex: 1 }}>
+        <GestureRoot>
           <KeyboardTracking>
             <SafeArea>
               <AppStatusBar />
@@ -94,7 +97,7 @@ export function RootApp() {
               <AlertHost />
             </SafeArea>
           </KeyboardTracking>
-        </GestureHandlerRootView>
+        </GestureRoot>
       </AppearancePreferencesProvider>
     </RegistryContext>
   )

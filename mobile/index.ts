@@ -1,4 +1,5 @@
 import { registerRootComponent } from "expo"
-import { RootApp } from "./RootApp"
+import { drawAtOnce } from "./platform/drawAtOnce"
+import { Start } from "./start/Start"
 
-registerRootComponent(RootApp)
+drawAtOnce(() => registerRootComponent(Start))

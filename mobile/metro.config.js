@@ -12,8 +12,17 @@ const extraThemes = ["orvel-chat", "grove", "ocean", "ember", "iris"].flatMap((i
 // The browser's database engine is a WebAssembly file that is fetched like an image.
 config.resolver.assetExts.push("wasm")
 
-module.exports = withUniwindConfig(config, {
+const withUniwind = withUniwindConfig(config, {
   cssEntryFile: "./global.css",
   extraThemes,
   dtsFile: "./uniwind.d.ts"
 })
+
+// In the browser the styling library gets its colours from the browser, not from a library of 109 KB.
+const { resolveRequest } = withUniwind.resolver
+withUniwind.resolver.resolveRequest = (context, name, platform) =>
+  platform === "web" && name === "culori"
+    ? { type: "sourceFile", filePath: require.resolve("./platform/culoriInBrowser.js") }
+    : (resolveRequest ?? context.resolveRequest)(context, name, platform)
+
+module.exports = withUniwind

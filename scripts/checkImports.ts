@@ -38,4 +38,59 @@ for (const from of files) {
     console.log(`${from}:${source.slice(0, match.index).split("\n").length}  ${refusal}`)
   }
 }
+
+/**
+ * What draws the first picture is loaded and evaluated before anything else, on phones too. It may use these alone, so
+ * that start-up stays as it is while the app grows; everything else belongs behind the `import()` in mobile/start.
+ */
+const FIRST_SCRIPT_MAY_USE = new Set([
+  "@material/material-color-utilities",
+  "expo",
+  "expo-secure-store",
+  "expo-status-bar",
+  "expo-system-ui",
+  "react",
+  "react-dom",
+  "react-native",
+  "react-native-safe-area-context",
+  "react-native-svg",
+  "tailwind-merge",
+  "uniwind"
+])
+const LARGEST_FIRST_SCRIPT = 60
+
+const isOnlyTypes = (statement: string, clause: string) =>
+  /^(?:import|export) type\s/.test(statement) ||
+  (/^\{[^}]*\}$/.test(clause.trim()) &&
+    clause
+      .replace(/[{}]/g, "")
+      .split(",")
+      .every((name) => name.trim() === "" || name.trim().startsWith("type ")))
+
+const inFirstScript = new Set<string>()
+const follow = (file: string, chain: ReadonlyArray<string>): void => {
+  if (inFirstScript.has(file) || !/\.tsx?$/.test(file)) return
+  inFirstScript.add(file)
+  const halves = [file, file.replace(/\.(tsx?)$/, ".web.$1")].filter((half) => existsSync(half))
+  for (const half of halves) {
+    for (const match of readFileSync(half, "utf8").matchAll(IMPORT)) {
+      const { clause = "", from: named, bare } = match.groups ?? {}
+      const specifier = named ?? bare
+      if (specifier === undefined || isOnlyTypes(match[0], clause)) continue
+      const to = resolve(half, specifier)
+      if (existsSync(to)) follow(to, [...chain, to])
+      else if (!FIRST_SCRIPT_MAY_USE.has(to)) {
+        refused += 1
+        console.log(`${half}  The first script may not use ${to}. It comes in by ${chain.join(" → ")}`)
+      }
+    }
+  }
+}
+follow("mobile/index.ts", ["mobile/index.ts"])
+if (inFirstScript.size > LARGEST_FIRST_SCRIPT) {
+  refused += 1
+  console.log(
+    `The first script has ${inFirstScript.size} files of ours; ${LARGEST_FIRST_SCRIPT} are allowed.`
+  )
+}
 process.exitCode = refused > 0 ? 1 : 0

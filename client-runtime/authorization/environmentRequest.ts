@@ -1,17 +1,9 @@
-import {
-  EnvironmentAuthHttpApi,
-  EnvironmentMetadataHttpApi
-} from "@quarnix/contracts/environment/environmentAuthHttp"
 import { EnvironmentHttpCommonError } from "@quarnix/contracts/environment/environmentHttpErrors"
-import { EnvironmentOrchestrationHttpApi } from "@quarnix/contracts/environment/environmentOrchestrationHttp"
 import { OpaqueFailure } from "@quarnix/contracts/schema"
 import { withoutUrlSecrets } from "@quarnix/shared/withoutUrlSecrets"
 import * as Effect from "effect/Effect"
-import * as HttpApi from "effect/http-api/HttpApi"
-import * as HttpApiClient from "effect/http-api/HttpApiClient"
 import * as HttpClientError from "effect/http/HttpClientError"
 import * as Schema from "effect/Schema"
-import { environmentEndpointUrl } from "./endpointUrls.ts"
 
 // The failures on the way to a computer and back. What the computer itself answers are its own coded errors.
 
@@ -55,18 +47,14 @@ export type EnvironmentRequestFailure =
   | RemoteEnvironmentAuthInvalidJsonError
   | RemoteEnvironmentAuthUndeclaredStatusError
 
-/** The routes that this client uses: whoever declared them all would load every record of a computer at start-up. */
-const EnvironmentHttpApi = HttpApi.make("environment").add(
-  EnvironmentMetadataHttpApi,
-  EnvironmentAuthHttpApi,
-  EnvironmentOrchestrationHttpApi
-)
-
+/**
+ * The routes, with all that effect has for serving them, are loaded with the first request: no screen waits for them.
+ */
 export const makeEnvironmentHttpApiClient = (httpBaseUrl: string) =>
-  HttpApiClient.make(EnvironmentHttpApi, { baseUrl: environmentEndpointUrl(httpBaseUrl, "/") })
-
-export const makeEnvironmentHttpApiUrlBuilder = (httpBaseUrl: string) =>
-  HttpApiClient.urlBuilder(EnvironmentHttpApi, { baseUrl: environmentEndpointUrl(httpBaseUrl, "/") })
+  Effect.flatMap(
+    Effect.promise(() => import("./environmentHttpClient.ts")),
+    ({ makeClient }) => makeClient(httpBaseUrl)
+  )
 
 const isCodedError = Schema.is(EnvironmentHttpCommonError)
 

@@ -16,7 +16,7 @@ import { SocketCloseError } from "effect/socket/Socket"
 import * as Stream from "effect/Stream"
 import * as SubscriptionRef from "effect/SubscriptionRef"
 import { EnvironmentSupervisor, retryDelayMs } from "../connection/supervisor.ts"
-import type { RpcSession } from "./session.ts"
+import type { RpcSession } from "./sessionFactory.ts"
 
 /** Whoever sees this tag knows that the computer is not connected. */
 export class EnvironmentRpcUnavailableError extends Schema.TaggedError<EnvironmentRpcUnavailableError>()(

@@ -18,7 +18,7 @@ import * as Socket from "effect/socket/Socket"
 import * as Stream from "effect/Stream"
 import { BearerConnectionTarget } from "../connection/targets.ts"
 import { serverConfigFixture } from "./serverConfig.testing.ts"
-import { layerWithOptions, RpcSessionFactory } from "./session.ts"
+import { layerWithOptions, RpcSessionFactory } from "./sessionFactory.ts"
 
 const environmentId = EnvironmentId.make("office")
 const target = BearerConnectionTarget.make({

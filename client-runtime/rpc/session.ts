@@ -12,7 +12,6 @@ import * as RpcClient from "effect/rpc/RpcClient"
 import { RpcClientDefect, RpcClientError } from "effect/rpc/RpcClientError"
 import * as RpcSerialization from "effect/rpc/RpcSerialization"
 import * as Schedule from "effect/Schedule"
-import type * as Scope from "effect/Scope"
 import * as Semaphore from "effect/Semaphore"
 import * as Socket from "effect/socket/Socket"
 import * as Stream from "effect/Stream"
@@ -24,6 +23,7 @@ import {
 } from "../connection/errors.ts"
 import type { PreparedConnection } from "../connection/preparedConnection.ts"
 import { ConnectionReplacementLatch } from "../connection/replacementLatch.ts"
+import { type RpcSession, RpcSessionFactory, type RpcSessionOptions } from "./sessionFactory.ts"
 import { advanceReplay, type ServerConfigReplay, serverConfigReplayEvents } from "./serverConfigProjection.ts"
 
 /** A computer is given this long to accept a socket. */
@@ -62,41 +62,9 @@ const clientThatEnds = Effect.fnUntraced(function* (protocol: RpcClient.Protocol
   return { client, end: Effect.suspend(() => deliver({ _tag: "ClientProtocolError", error })) }
 })
 
-type ConfigSubscription = WsRpcProtocolClient[typeof WS_METHODS.subscribeServerConfig]
-type ConfigInput = Parameters<ConfigSubscription>[0]
-type ConfigStreamError = Stream.Error<ReturnType<ConfigSubscription>>
-
-/** One socket to a computer. Its operations can be run any number of times. */
-export interface RpcSession {
-  readonly client: WsRpcProtocolClient
-  /** The first configuration of the session. */
-  readonly initialConfig: Effect.Effect<ServerConfig, ConnectionError>
-  /** Costs the socket nothing for the session's own input: whoever comes late is told what was missed. */
-  readonly subscribeServerConfig: (
-    input: ConfigInput
-  ) => Stream.Stream<ServerConfigStreamEvent, ConfigStreamError>
-  readonly refreshServerConfig: Effect.Effect<void, ConnectionError>
-  /** Succeeds once the socket is open and the computer's first configuration has arrived. */
-  readonly ready: Effect.Effect<void, ConnectionError>
-  /** One cheap round trip, to check that the computer answers. */
-  readonly probe: Effect.Effect<void, ConnectionError>
-  /** Never succeeds: fails with the reason once the session is over. */
-  readonly closed: Effect.Effect<never, ConnectionError>
-}
-
-export class RpcSessionFactory extends Context.Service<
-  RpcSessionFactory,
-  {
-    /** Returns before the socket is open. The session lives in the caller's scope and never reopens its socket. */
-    readonly connect: (prepared: PreparedConnection) => Effect.Effect<RpcSession, never, Scope.Scope>
-  }
->()("@quarnix/client-runtime/rpc/session/RpcSessionFactory") {}
-
-export interface RpcSessionOptions {
-  readonly environmentThemes?: boolean
-  readonly usageLimitSources?: boolean
-  readonly usageLimitsCommand?: boolean
-}
+export type ConfigSubscription = WsRpcProtocolClient[typeof WS_METHODS.subscribeServerConfig]
+export type ConfigInput = Parameters<ConfigSubscription>[0]
+export type ConfigStreamError = Stream.Error<ReturnType<ConfigSubscription>>
 
 const configInput = (options: RpcSessionOptions): ConfigInput => ({
   ...(options.environmentThemes === true && { environmentThemes: true }),
@@ -302,5 +270,3 @@ export const make = Effect.fn("RpcSessionFactory.make")(function* (options: RpcS
 
   return RpcSessionFactory.of({ connect })
 })
-
-export const layerWithOptions = (options: RpcSessionOptions) => Layer.effect(RpcSessionFactory, make(options))

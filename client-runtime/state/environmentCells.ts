@@ -23,7 +23,7 @@ import {
   type StreamMethod,
   subscribe
 } from "../rpc/environmentRpc.ts"
-import type { RpcSession } from "../rpc/session.ts"
+import type { RpcSession } from "../rpc/sessionFactory.ts"
 import type { AtomCommandScheduler, CommandConcurrency } from "./commandScheduler.ts"
 import { type AtomCommand, type CellServices, createRuntimeCommand } from "./commands.ts"
 

@@ -22,6 +22,8 @@ const answer = {
 }
 
 it("asks a computer for its session state on each connection, but never past the relay", async () => {
+  // Loaded with the first request, which takes longer here than the test waits.
+  await import("../authorization/environmentHttpClient.ts")
   const office = Effect.runSync(connectionByHand)
   const asked: Array<string> = []
   const fetch = async (url: URL) => {

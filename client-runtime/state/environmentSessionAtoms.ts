@@ -11,7 +11,7 @@ import * as SubscriptionRef from "effect/SubscriptionRef"
 import { environmentEndpointUrl } from "../authorization/endpointUrls.ts"
 import type { PreparedConnection } from "../connection/preparedConnection.ts"
 import { EnvironmentSupervisor } from "../connection/supervisor.ts"
-import type { RpcSession } from "../rpc/session.ts"
+import type { RpcSession } from "../rpc/sessionFactory.ts"
 import { type ConnectionRuntime, followStreamInEnvironment } from "./environmentCells.ts"
 import {
   type EnvironmentHttpAuthority,

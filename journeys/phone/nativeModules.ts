@@ -142,6 +142,8 @@ export const expoModules = (
       ensureDatabasePathExistsAsync: async () => {}
     },
     ExpoSecureStore: {
+      getValueWithKeySync: (key: string) => secrets.get(key) ?? null,
+      setValueWithKeySync: (value: string, key: string) => void secrets.set(key, value),
       getValueWithKeyAsync: async (key: string) => secrets.get(key) ?? null,
       setValueWithKeyAsync: async (value: string, key: string) => void secrets.set(key, value),
       deleteValueWithKeyAsync: async (key: string) => void secrets.delete(key)

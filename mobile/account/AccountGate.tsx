@@ -1,9 +1,11 @@
-import { type ReactNode, useEffect } from "react"
+import { lazy, type ReactNode, Suspense, useEffect } from "react"
 import { links } from "../platform/links"
+import { firstPicture } from "../start/firstPicture"
 import { useAccountSession } from "./accountSession"
-import { LoginScreen } from "./LoginScreen"
 import { rememberPendingUrl } from "./pendingUrl"
 import { loadAccountSession } from "./signingIn"
+
+const LoginScreen = lazy(() => import("./LoginScreen"))
 
 /** Shows nothing of the app before someone has signed in. */
 export function AccountGate({ children }: { readonly children: ReactNode }) {
@@ -11,6 +13,9 @@ export function AccountGate({ children }: { readonly children: ReactNode }) {
   const isSignedIn = session.phase === "signedIn"
 
   useEffect(() => void loadAccountSession(), [])
+  useEffect(() => {
+    if (session.phase === "signedOut") firstPicture.forget()
+  }, [session.phase])
   useEffect(() => (isSignedIn ? undefined : links.subscribe(rememberPendingUrl)), [isSignedIn])
 
   switch (session.phase) {
@@ -18,7 +23,11 @@ export function AccountGate({ children }: { readonly children: ReactNode }) {
     case "loading":
       return null
     case "signedOut":
-      return <LoginScreen reason={session.reason} />
+      return (
+        <Suspense>
+          <LoginScreen reason={session.reason} />
+        </Suspense>
+      )
     case "signedIn":
       return children
   }

@@ -124,7 +124,7 @@ function ModeTabs({
   )
 }
 
-export function LoginScreen({ reason }: { readonly reason?: string | undefined }) {
+export default function LoginScreen({ reason }: { readonly reason?: string | undefined }) {
   const palette = useAuthPalette()
   const { form, change, sendCode, submit } = useLoginForm()
   const codeInput = useRef<Input>(null)

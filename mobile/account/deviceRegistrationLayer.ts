@@ -1,6 +1,6 @@
 import { EnvironmentRegistry } from "@quarnix/client-runtime/connection/registry"
 import { EnvironmentSupervisor } from "@quarnix/client-runtime/connection/supervisor"
-import type { RpcSession } from "@quarnix/client-runtime/rpc/session"
+import type { RpcSession } from "@quarnix/client-runtime/rpc/sessionFactory"
 import { requestThreadSnapshotRefresh } from "@quarnix/client-runtime/state/threads/threadRequests"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"

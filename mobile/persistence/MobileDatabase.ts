@@ -5,7 +5,8 @@ import * as Effect from "effect/Effect"
 import * as Layer from "effect/Layer"
 import * as Option from "effect/Option"
 import * as Schema from "effect/Schema"
-import { openDatabase, type OpenDatabase } from "../platform/database"
+import { openClientDatabase } from "../platform/clientDatabase"
+import type { OpenDatabase } from "../platform/database"
 import type { Database } from "../platform/turnedDatabase"
 import { ClientCacheKind } from "./clientCacheKind"
 import { type CacheRecord, moveLegacyCacheFiles } from "./legacyCacheFiles"
@@ -242,4 +243,4 @@ export const make = Effect.fnUntraced(function* (open: OpenDatabase) {
   })
 })
 
-export const layer = Layer.effect(MobileDatabase, make(openDatabase))
+export const layer = Layer.effect(MobileDatabase, make(openClientDatabase))

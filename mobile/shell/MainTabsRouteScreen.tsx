@@ -11,6 +11,9 @@ import { useThreadShells } from "../connection/environmentThreadShells"
 import { useWorkspaceState } from "../pairing/environments"
 import { CONNECTIONS_NEW_SCAN_PARAMS } from "../pairing/pairingRoutes"
 import { useTabEnvironments } from "../pairing/tabEnvironments"
+import { takePress } from "../start/firstPicture"
+import { HOME_ACTIONS } from "../start/homeActions"
+import { useFirstPicture } from "../start/useFirstPicture"
 import { showConfirmDialog } from "../theme/overlays/confirmDialog"
 import { AppText } from "../theme/text/AppText"
 import { useNow } from "../theme/useNow"
@@ -20,6 +23,8 @@ import { freshnessText } from "../thread-list/freshnessText"
 import { HomeEmptyState } from "../thread-list/HomeEmptyState"
 import { HomeScreen } from "../thread-list/HomeScreen"
 import { useWhileFocused } from "./useWhileFocused"
+
+const [calculators, computers, account] = HOME_ACTIONS
 
 const askToSignOut = () =>
   showConfirmDialog({
@@ -59,23 +64,30 @@ export default function MainTabsRouteScreen() {
       onAddConnection={() => navigation.navigate("ConnectionsNew", CONNECTIONS_NEW_SCAN_PARAMS)}
     />
   )
+  const title = composeGreeting("你好", displayGreetingName(name))
+  useFirstPicture(title, threads, projects)
+  // What was pressed before the app could open it; a moment later, so that the way back leads here.
+  useEffect(() => {
+    const timer = setTimeout(() => {
+      const thread = takePress()
+      if (thread === null) return
+      navigation.navigate("Thread", {
+        environmentId: thread.environmentId,
+        threadId: thread.id,
+        from: "list"
+      })
+    }, 50)
+    return () => clearTimeout(timer)
+  }, [navigation])
   const isNewcomer = !state.isLoadingConnections && !state.hasConnections
   return (
     <View className="flex-1 bg-screen">
       <AndroidScreenHeader
-        title={composeGreeting("你好", displayGreetingName(name))}
+        title={title}
         actions={[
-          {
-            accessibilityLabel: "计算器",
-            icon: "function",
-            onPress: () => navigation.navigate("Calculator")
-          },
-          {
-            accessibilityLabel: "电脑",
-            icon: "desktopcomputer",
-            onPress: () => navigation.navigate("Connections")
-          },
-          { accessibilityLabel: "退出登录", icon: "person.crop.circle", onPress: askToSignOut }
+          { ...calculators, onPress: () => navigation.navigate("Calculator") },
+          { ...computers, onPress: () => navigation.navigate("Connections") },
+          { ...account, onPress: askToSignOut }
         ]}
       />
       <View className="w-full max-w-[720px] flex-1 self-center">

@@ -1,4 +1,5 @@
 import { type ComponentType, lazy } from "react"
+import MainTabsRouteScreen from "./MainTabsRouteScreen"
 import type { RouteName } from "./routes"
 
 type ScreenModule = { readonly default: ComponentType }
@@ -8,7 +9,6 @@ type ScreenModule = { readonly default: ComponentType }
  * A route without a line shows that it is yet to come.
  */
 const SCREENS: Partial<Readonly<Record<RouteName, () => Promise<ScreenModule>>>> = {
-  MainTabs: () => import("./MainTabsRouteScreen"),
   Calculator: () => import("../calculators/screens/CalculatorListRouteScreen"),
   CalculatorScene: () => import("../calculators/screens/CalculatorSceneRouteScreen"),
   CalculatorResult: () => import("../calculators/screens/CalculatorResultRouteScreen"),
@@ -22,6 +22,8 @@ const SCREENS: Partial<Readonly<Record<RouteName, () => Promise<ScreenModule>>>>
 const coming = lazy(() => import("./ComingScreen"))
 
 export const screenOf = (name: RouteName): ComponentType => {
+  // The first screen comes with the app: React shows what stands in for a lazy one at least 300 ms.
+  if (name === "MainTabs") return MainTabsRouteScreen
   const load = SCREENS[name]
   return load === undefined ? coming : lazy(load)
 }

@@ -1,11 +1,10 @@
 import type { ScopedProject, ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import type { ReactElement } from "react"
-import { View } from "react-native"
 import type { TabEnvironment } from "../pairing/tabEnvironments"
-import { AppText } from "../theme/text/AppText"
 import { useNow } from "../theme/useNow"
 import { LongList } from "../theme/views/LongList"
 import { groupConversations } from "./conversationGroups"
+import { CaseHeader } from "./CaseHeader"
 import { ConversationListRow } from "./ConversationListRow"
 
 export interface HomeScreenProps {
@@ -14,31 +13,6 @@ export interface HomeScreenProps {
   readonly environments: ReadonlyArray<TabEnvironment>
   readonly emptyState: ReactElement
   readonly onSelectThread: (thread: ScopedThreadShell) => void
-}
-
-/** Its cases are shown as they were. A computer that is only just being connected is not away. */
-const isAway = ({ connectionState }: TabEnvironment) =>
-  connectionState === "reconnecting" || connectionState === "offline" || connectionState === "error"
-
-function CaseHeader({
-  title,
-  computer
-}: {
-  readonly title: string
-  readonly computer: TabEnvironment | undefined
-}) {
-  return (
-    <View className="px-4 pb-1 pt-5">
-      <AppText accessibilityRole="header" numberOfLines={1} className="font-orvel-bold text-sm">
-        {title}
-      </AppText>
-      {computer && (
-        <AppText numberOfLines={1} className="text-xs text-foreground-muted">
-          {isAway(computer) ? `未连接 · ${computer.label}` : computer.label}
-        </AppText>
-      )}
-    </View>
-  )
 }
 
 /** The conversations of all computers, by case. */

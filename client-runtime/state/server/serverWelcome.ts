@@ -10,7 +10,7 @@ import * as Stream from "effect/Stream"
 import * as SubscriptionRef from "effect/SubscriptionRef"
 import { EnvironmentSupervisor } from "../../connection/supervisor.ts"
 import { subscribeDynamicWithSession } from "../../rpc/environmentRpc.ts"
-import type { RpcSession } from "../../rpc/session.ts"
+import type { RpcSession } from "../../rpc/sessionFactory.ts"
 import { forkFollower } from "../forkFollower.ts"
 
 /** A server greets each session. The greeting means nothing to the next. */

@@ -1,7 +1,8 @@
 import type { StyleProp, ViewStyle } from "react-native"
 import Svg, { Circle, Path } from "react-native-svg"
 import type { LineIconElement } from "./iconShapes"
-import { LINE_ICON_BODIES, type LineIconName } from "./lineIconBodies"
+import { KNOWN_ICONS } from "./knownIcons"
+import type { LineIconName } from "./lineIconBodies"
 
 export interface LineIconProps {
   readonly name: LineIconName
@@ -26,7 +27,9 @@ const attributes = (element: LineIconElement, color: string | undefined) =>
   )
 
 export function LineIcon({ name, size = 20, color, style, accessibilityLabel, testID }: LineIconProps) {
-  const { viewBox, els } = LINE_ICON_BODIES[name]
+  const body = KNOWN_ICONS[name]
+  if (body === undefined) return null
+  const { viewBox, els } = body
   return (
     <Svg
       width={size}

@@ -1,5 +1,9 @@
+import { knowIcons } from "./knownIcons"
+import { LINE_ICON_BODIES } from "./lineIconBodies"
 import { expect, it } from "vitest"
 import { symbolIcon } from "./symbolIcons"
+
+knowIcons(LINE_ICON_BODIES)
 
 // What screens ask for. A name that drops out of the icon table would leave a hole in one of them.
 const NAMES = `

@@ -1,4 +1,5 @@
-import { LINE_ICON_BODIES, type LineIconName } from "./lineIconBodies"
+import { KNOWN_ICONS } from "./knownIcons"
+import type { LineIconName } from "./lineIconBodies"
 
 /** A system symbol by its name on iOS, by its Material name on Android, or both. */
 export type SymbolName = string | { readonly ios?: string | undefined; readonly android?: string | undefined }
@@ -61,7 +62,7 @@ const own = <Value>(table: Readonly<Record<string, Value>>, name: string | undef
 /** Every other iOS symbol has an icon of the same name. Material icons have names of their own kind. */
 const sameNamedIcon = (symbol: string | undefined): LineIconName | undefined => {
   const key = `sf_${symbol}`
-  return !key.startsWith("sf_material_") && Object.hasOwn(LINE_ICON_BODIES, key)
+  return !key.startsWith("sf_material_") && Object.hasOwn(KNOWN_ICONS, key)
     ? (key as LineIconName)
     : undefined
 }

@@ -1,0 +1,21 @@
+import {
+  EnvironmentAuthHttpApi,
+  EnvironmentMetadataHttpApi
+} from "@quarnix/contracts/environment/environmentAuthHttp"
+import { EnvironmentOrchestrationHttpApi } from "@quarnix/contracts/environment/environmentOrchestrationHttp"
+import * as HttpApi from "effect/http-api/HttpApi"
+import * as HttpApiClient from "effect/http-api/HttpApiClient"
+import { environmentEndpointUrl } from "./endpointUrls.ts"
+
+/** The routes that this client uses: whoever declared them all would load every record of a computer at start-up. */
+const EnvironmentHttpApi = HttpApi.make("environment").add(
+  EnvironmentMetadataHttpApi,
+  EnvironmentAuthHttpApi,
+  EnvironmentOrchestrationHttpApi
+)
+
+export const makeClient = (httpBaseUrl: string) =>
+  HttpApiClient.make(EnvironmentHttpApi, { baseUrl: environmentEndpointUrl(httpBaseUrl, "/") })
+
+export const makeUrlBuilder = (httpBaseUrl: string) =>
+  HttpApiClient.urlBuilder(EnvironmentHttpApi, { baseUrl: environmentEndpointUrl(httpBaseUrl, "/") })

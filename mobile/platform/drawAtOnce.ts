@@ -1,0 +1,2 @@
+/** Runs what draws the app. */
+export const drawAtOnce = (draw: () => void): void => draw()

@@ -1,0 +1,61 @@
+import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
+import { startStorage } from "../platform/startStorage"
+import type { ConversationListItem } from "../thread-list/conversationGroups"
+import type { MobileThemeId, MobileThemeMode } from "../theme/colours/themeChoice"
+
+/** What the first screen showed last: enough to draw it again before the app itself has been loaded. */
+export interface FirstPicture {
+  readonly version: 1
+  readonly title: string
+  readonly items: ReadonlyArray<ConversationListItem>
+  readonly look: {
+    readonly baseFontSize: number
+    readonly themeMode: MobileThemeMode
+    readonly light: MobileThemeId
+    readonly dark: MobileThemeId
+    readonly layoutEnabled: boolean
+  }
+}
+
+const read = (): FirstPicture | null => {
+  try {
+    const picture = JSON.parse(startStorage.read() ?? "null") as FirstPicture | null
+    return picture?.version === 1 ? picture : null
+  } catch {
+    return null
+  }
+}
+
+/** Null once the app itself shows something. */
+let shown = read()
+const listeners = new Set<() => void>()
+
+export const firstPicture = {
+  current: () => shown,
+  subscribe: (listener: () => void) => {
+    listeners.add(listener)
+    return () => void listeners.delete(listener)
+  },
+  /** The app itself has drawn. */
+  lift: () => {
+    if (shown === null) return
+    shown = null
+    for (const listener of listeners) listener()
+  },
+  keep: (picture: FirstPicture) => startStorage.write(JSON.stringify(picture)),
+  forget: () => {
+    startStorage.forget()
+    firstPicture.lift()
+  }
+}
+
+/** A row that was pressed before the app could open it. */
+let pressed: ScopedThreadShell | null = null
+export const pressOnPicture = (thread: ScopedThreadShell) => {
+  pressed = thread
+}
+export const takePress = () => {
+  const taken = pressed
+  pressed = null
+  return taken
+}

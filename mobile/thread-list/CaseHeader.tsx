@@ -1,0 +1,28 @@
+import { View } from "react-native"
+import type { TabEnvironment } from "../pairing/tabEnvironments"
+import { AppText } from "../theme/text/AppText"
+
+/** Its cases are shown as they were. A computer that is only just being connected is not away. */
+const isAway = ({ connectionState }: TabEnvironment) =>
+  connectionState === "reconnecting" || connectionState === "offline" || connectionState === "error"
+
+export function CaseHeader({
+  title,
+  computer
+}: {
+  readonly title: string
+  readonly computer: TabEnvironment | undefined
+}) {
+  return (
+    <View className="px-4 pb-1 pt-5">
+      <AppText accessibilityRole="header" numberOfLines={1} className="font-orvel-bold text-sm">
+        {title}
+      </AppText>
+      {computer && (
+        <AppText numberOfLines={1} className="text-xs text-foreground-muted">
+          {isAway(computer) ? `未连接 · ${computer.label}` : computer.label}
+        </AppText>
+      )}
+    </View>
+  )
+}
