@@ -1,5 +1,5 @@
 import { registerRootComponent } from "expo"
-import { drawAtOnce } from "./platform/drawAtOnce"
+import { drawAtOnce } from "./platform/screen/drawAtOnce"
 import { Start } from "./start/Start"
 
 drawAtOnce(() => registerRootComponent(Start))

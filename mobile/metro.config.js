@@ -22,7 +22,7 @@ const withUniwind = withUniwindConfig(config, {
 const { resolveRequest } = withUniwind.resolver
 withUniwind.resolver.resolveRequest = (context, name, platform) =>
   platform === "web" && name === "culori"
-    ? { type: "sourceFile", filePath: require.resolve("./platform/culoriInBrowser.js") }
+    ? { type: "sourceFile", filePath: require.resolve("./platform/screen/culoriInBrowser.js") }
     : (resolveRequest ?? context.resolveRequest)(context, name, platform)
 
 module.exports = withUniwind

@@ -1,5 +1,5 @@
 import { lazy, type ReactNode, Suspense, useEffect } from "react"
-import { links } from "../platform/links"
+import { links } from "../platform/exchange/links"
 import { firstPicture } from "../start/firstPicture"
 import { useAccountSession } from "./accountSession"
 import { rememberPendingUrl } from "./pendingUrl"

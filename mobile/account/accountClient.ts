@@ -13,7 +13,7 @@ import * as HttpClientRequest from "effect/http/HttpClientRequest"
 import type { HttpClientResponse } from "effect/http/HttpClientResponse"
 import type * as Layer from "effect/Layer"
 import * as Schema from "effect/Schema"
-import { serviceOrigin } from "../platform/serviceOrigin"
+import { serviceOrigin } from "../platform/device/serviceOrigin"
 import {
   type AccountOperation,
   AccountServiceError,

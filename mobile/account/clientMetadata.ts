@@ -1,5 +1,5 @@
 import type { AuthClientPresentationMetadata } from "@quarnix/contracts/environment/authorization"
-import { device } from "../platform/device"
+import { device } from "../platform/device/device"
 
 type DeviceType = "mobile" | "tablet" | "unknown"
 

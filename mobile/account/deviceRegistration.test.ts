@@ -15,8 +15,8 @@ import * as SubscriptionRef from "effect/SubscriptionRef"
 import * as TestClock from "effect/testing/TestClock"
 import { expect, vi } from "vitest"
 import { layer as secureStorageLayer, make as storage } from "../persistence/MobileSecureStorage"
-import { moveAppTo } from "../platform/appState.testing"
-import { secureStorage } from "../platform/secureStorage"
+import { moveAppTo } from "../platform/device/appState.testing"
+import { secureStorage } from "../platform/storage/secureStorage"
 import { setAccountSession } from "./accountSession"
 import {
   DEVICE_REGISTRATION_INTERVAL_MS,

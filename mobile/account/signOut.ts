@@ -1,5 +1,5 @@
 import { runtime } from "../persistence/runtime"
-import { showAlert } from "../platform/alerts"
+import { showAlert } from "../platform/screen/alerts"
 import { showTopToast } from "../theme/overlays/topToast"
 import { accountClient } from "./accountClient"
 import { getDeviceToken } from "./accountSession"

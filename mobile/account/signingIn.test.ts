@@ -1,12 +1,12 @@
 import type { AccountTokenResponse } from "@quarnix/contracts/account/accountService"
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest"
-import { secureStorage } from "../platform/secureStorage"
+import { secureStorage } from "../platform/storage/secureStorage"
 import { notifyAccountAuthFailure } from "./accountClient"
 import { accountSession, getDeviceToken, subscribeAccountSession } from "./accountSession"
 import { loadAccountSession, signIn, signOutLocally } from "./signingIn"
 import { signOut } from "./signOut"
 
-vi.mock("../platform/alerts", () => ({ showAlert: vi.fn() }))
+vi.mock("../platform/screen/alerts", () => ({ showAlert: vi.fn() }))
 
 const KEY = "veskora.account.session.v1"
 

@@ -4,7 +4,7 @@ import { createEnvironmentCatalogAtoms } from "@quarnix/client-runtime/state/env
 import { createEnvironmentSessionAtoms } from "@quarnix/client-runtime/state/environmentSessionAtoms"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Atom from "effect/reactivity/Atom"
-import { connectionAtomRuntime } from "./connectionRuntime"
+import { connectionAtomRuntime } from "./runtime/connectionRuntime"
 
 /** The paired computers, how each is connected, and what adds and removes them. */
 export const environmentCatalog = createEnvironmentCatalogAtoms(connectionAtomRuntime)

@@ -4,7 +4,7 @@ import type { ScopedProject } from "@quarnix/client-runtime/state/scopedRecords"
 import { createEnvironmentProjectAtoms } from "@quarnix/client-runtime/state/shell/projectAtoms"
 import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import * as Atom from "effect/reactivity/Atom"
-import { connectionAtomRuntime } from "./connectionRuntime"
+import { connectionAtomRuntime } from "./runtime/connectionRuntime"
 import { environmentCatalog } from "./environmentCatalog"
 import { environmentSnapshotAtom } from "./environmentShells"
 

@@ -4,7 +4,7 @@ import {
   createEnvironmentSnapshotAtom,
   createShellEnvironmentAtoms
 } from "@quarnix/client-runtime/state/shell/shellAtoms"
-import { connectionAtomRuntime } from "./connectionRuntime"
+import { connectionAtomRuntime } from "./runtime/connectionRuntime"
 import { environmentCatalog } from "./environmentCatalog"
 
 export const shellEnvironment = createShellEnvironmentAtoms(connectionAtomRuntime)

@@ -12,7 +12,7 @@ import {
 import type { EnvironmentId, ThreadId } from "@quarnix/contracts/identifiers"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
-import { connectionAtomRuntime } from "./connectionRuntime"
+import { connectionAtomRuntime } from "./runtime/connectionRuntime"
 
 /** What can be asked of a thread. */
 export const threadEnvironment = createThreadEnvironmentAtoms(connectionAtomRuntime)

@@ -4,7 +4,7 @@ import type {
   OrchestrationSession
 } from "@quarnix/contracts/orchestration/threadContents"
 import * as Predicate from "effect/Predicate"
-import { userFacingErrorText } from "../outbox/errorTexts"
+import { userFacingErrorText } from "../theme/errorTexts"
 import { deriveThreadFeedSteps, type ThreadFeedActivity } from "./threadFeedSteps"
 
 /** What the feed of a thread shows, in the order of time. */

@@ -1,6 +1,6 @@
 import type { OrchestrationThreadActivity } from "@quarnix/contracts/orchestration/threadContents"
 import * as Predicate from "effect/Predicate"
-import { userFacingErrorText } from "../outbox/errorTexts"
+import { userFacingErrorText } from "../theme/errorTexts"
 
 type Activity = OrchestrationThreadActivity
 type Activities = ReadonlyArray<Activity>

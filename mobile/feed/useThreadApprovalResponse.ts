@@ -5,7 +5,7 @@ import * as AsyncResult from "effect/reactivity/AsyncResult"
 import { useRef, useState } from "react"
 import { threadEnvironment } from "../connection/environmentThreads"
 import { useAtomCommand } from "../connection/useAtomCommand"
-import { userFacingErrorText } from "../outbox/errorTexts"
+import { userFacingErrorText } from "../theme/errorTexts"
 
 export interface ThreadApprovalResponseRequest {
   readonly environmentId: EnvironmentId

@@ -2,9 +2,13 @@ import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { runAtomCommand } from "@quarnix/client-runtime/state/commands"
 import { useEffect } from "react"
 import { environmentServerConfigsAtom } from "../connection/environmentServers"
-import { changedNames, type ComputerNames, shouldFollowComputerName } from "./computerNames"
+import {
+  changedNames,
+  type ComputerNames,
+  shouldFollowComputerName
+} from "../connection/computers/computerNames"
 import { updateBearerConnection } from "./pairingCommands"
-import { savedConnectionsByIdAtom } from "./savedConnections"
+import { savedConnectionsByIdAtom } from "../connection/computers/savedConnections"
 
 /**
  * A computer that is renamed is renamed here too. The name that the user gave it on this phone stays until then: what

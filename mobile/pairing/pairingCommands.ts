@@ -10,7 +10,7 @@ import { createRuntimeCommand } from "@quarnix/client-runtime/state/commands"
 import { createAtomCommandScheduler } from "@quarnix/client-runtime/state/commandScheduler"
 import * as Effect from "effect/Effect"
 import { removeDeviceRegistration } from "../account/deviceRegistrationTable"
-import { connectionAtomRuntime } from "../connection/connectionRuntime"
+import { connectionAtomRuntime } from "../connection/runtime/connectionRuntime"
 import { type PairingPublicKeyInvalidError, parsePairingUrl } from "./pairingLink"
 
 /** Pairs the computer that a link names, and connects it. Its id answers. */

@@ -1,4 +1,4 @@
-import { serviceOrigin } from "../platform/serviceOrigin"
+import { serviceOrigin } from "../platform/device/serviceOrigin"
 
 /** The product's own relay, beside its account service. Empty in a build that knows no service. */
 export const PRODUCT_RELAY_URL = serviceOrigin && `${serviceOrigin.replace(/^http/, "ws")}/v1/relay`

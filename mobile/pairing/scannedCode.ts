@@ -1,4 +1,4 @@
-import { userFacingErrorText } from "../outbox/errorTexts"
+import { userFacingErrorText } from "../theme/errorTexts"
 import type { ParsedPairingUrl } from "./pairingLink"
 import { parsePairingPayload } from "./pairingQr"
 

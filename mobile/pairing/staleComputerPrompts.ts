@@ -4,15 +4,15 @@ import { runAtomCommand } from "@quarnix/client-runtime/state/commands"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Atom from "effect/reactivity/Atom"
 import { environmentCatalog } from "../connection/environmentCatalog"
-import { showAlert } from "../platform/alerts"
+import { showAlert } from "../platform/screen/alerts"
 import {
   type ComputerCandidate,
   enqueueStalePromptRequest,
   findStaleSameNameComputers,
   staleComputersAlertCopy,
   type StalePromptRequest
-} from "./computerNames"
-import { remoteEnvironments, savedConnectionsByIdAtom } from "./savedConnections"
+} from "../connection/computers/computerNames"
+import { remoteEnvironments, savedConnectionsByIdAtom } from "../connection/computers/savedConnections"
 
 // After each pairing the user is asked whether older entries of the same name may go, once the screen that paired has
 // closed.

@@ -2,7 +2,7 @@ import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { useCallback } from "react"
 import { environmentCatalog } from "../connection/environmentCatalog"
 import { useAtomCommand } from "../connection/useAtomCommand"
-import { useEnvironments } from "./environments"
+import { useEnvironments } from "../connection/computers/environments"
 import { connectPairingUrl, updateBearerConnection } from "./pairingCommands"
 
 /** What the user can change of a saved computer. */

@@ -1,4 +1,4 @@
-import { randomBytes, randomUuid } from "../platform/random"
+import { randomBytes, randomUuid } from "../platform/device/random"
 
 /** A random UUID, version 4. */
 export const uuidv4 = (): string => randomUuid()

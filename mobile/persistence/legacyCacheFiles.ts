@@ -1,6 +1,6 @@
 import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
-import { files } from "../platform/files"
-import type { FilePath } from "../platform/filePath"
+import { files } from "../platform/storage/files"
+import type { FilePath } from "../platform/storage/filePath"
 import type { ClientCacheKind } from "./clientCacheKind"
 
 // Older versions cached each record as a file of its own. They are moved into the database once.

@@ -3,7 +3,7 @@ import * as SecureRandom from "effect/crypto/SecureRandom"
 import * as Layer from "effect/Layer"
 import * as ManagedRuntime from "effect/ManagedRuntime"
 import * as Socket from "effect/socket/Socket"
-import { randomBytes } from "../platform/random"
+import { randomBytes } from "../platform/device/random"
 import { layer as persistenceLayer } from "./persistenceLayer"
 
 /** What the whole app stands on: storage, random numbers, HTTP and sockets. Built on first use, and never disposed. */

@@ -5,7 +5,7 @@ import {
   type PartialState
 } from "@react-navigation/native"
 import { takePendingUrl } from "../account/pendingUrl"
-import { links } from "../platform/links"
+import { links } from "../platform/exchange/links"
 import { linkParameters } from "./routes"
 import { RootStack } from "./RootStack"
 import { useMobileNavigationTheme } from "./useMobileNavigationTheme"

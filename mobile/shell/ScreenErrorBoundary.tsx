@@ -2,7 +2,7 @@ import { Component, type ReactNode } from "react"
 import { View } from "react-native"
 import { ControlPill } from "../theme/views/ControlPill"
 import { EmptyState } from "../theme/views/EmptyState"
-import { useGoBack } from "./useGoBack"
+import { useGoBack } from "../theme/navigation/useGoBack"
 
 function BrokenScreen({ onRetry }: { readonly onRetry: () => void }) {
   const goBack = useGoBack()

@@ -6,7 +6,9 @@ import { FirstScreenPicture } from "./FirstScreenPicture"
 
 /** Everything else is loaded and evaluated once the first picture is on the screen. */
 const openDatabase = () =>
-  import("../platform/clientDatabase").then(({ openClientDatabaseEarly }) => openClientDatabaseEarly())
+  import("../platform/storage/clientDatabase").then(({ openClientDatabaseEarly }) =>
+    openClientDatabaseEarly()
+  )
 const loadApp = () => import("../RootApp").then(({ RootApp }) => RootApp)
 
 const afterPainting = (then: () => void) => requestAnimationFrame(() => setTimeout(then))

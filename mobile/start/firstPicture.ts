@@ -1,5 +1,5 @@
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
-import { startStorage } from "../platform/startStorage"
+import { startStorage } from "../platform/storage/startStorage"
 import type { ConversationListItem } from "../thread-list/conversationGroups"
 import type { MobileThemeId, MobileThemeMode } from "../theme/colours/themeChoice"
 

@@ -7,8 +7,8 @@ import {
   type ReactNode
 } from "react"
 import type { MobilePreferencesPatch } from "../persistence/preferences"
-import { appearance as systemAppearance } from "../platform/appearance"
-import { systemColors } from "../platform/systemColors"
+import { appearance as systemAppearance } from "../platform/screen/appearance"
+import { systemColors } from "../platform/screen/systemColors"
 import { AppearanceContext, DrawnColorsContext, type AppearancePreferencesValue } from "./appearance"
 import { AppearanceControl } from "./appearanceControl"
 import type { ThemeAppearance } from "./catalogue/theme"

@@ -2,8 +2,10 @@ import { afterEach, beforeEach, expect, it, vi } from "vitest"
 import { tryCopyTextWithHaptic } from "./copyText"
 
 const device = vi.hoisted(() => ({ writeText: vi.fn(), impact: vi.fn(), selection: vi.fn() }))
-vi.mock("../platform/clipboard", () => ({ clipboard: { writeText: device.writeText } }))
-vi.mock("../platform/haptics", () => ({ haptics: { impact: device.impact, selection: device.selection } }))
+vi.mock("../platform/exchange/clipboard", () => ({ clipboard: { writeText: device.writeText } }))
+vi.mock("../platform/screen/haptics", () => ({
+  haptics: { impact: device.impact, selection: device.selection }
+}))
 
 const log = vi.spyOn(console, "error")
 

@@ -1,6 +1,6 @@
 import * as Data from "effect/Data"
-import { clipboard } from "../platform/clipboard"
-import { haptics } from "../platform/haptics"
+import { clipboard } from "../platform/exchange/clipboard"
+import { haptics } from "../platform/screen/haptics"
 
 export interface CopyTextOptions {
   /** What is copied, for the log; never the text itself. */

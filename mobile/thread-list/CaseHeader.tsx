@@ -1,5 +1,5 @@
 import { View } from "react-native"
-import type { TabEnvironment } from "../pairing/tabEnvironments"
+import type { TabEnvironment } from "../connection/computers/tabEnvironments"
 import { AppText } from "../theme/text/AppText"
 
 /** Its cases are shown as they were. A computer that is only just being connected is not away. */

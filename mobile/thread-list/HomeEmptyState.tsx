@@ -1,5 +1,5 @@
 import { ActivityIndicator, View } from "react-native"
-import { useSafeAreaInsets } from "../platform/safeArea"
+import { useSafeAreaInsets } from "../platform/screen/safeArea"
 import { EmptyState } from "../theme/views/EmptyState"
 import { type ComputerCatalogState, homeEmptyText } from "./homeEmptyText"
 

@@ -1,6 +1,6 @@
 import type { ScopedProject, ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import type { ReactElement } from "react"
-import type { TabEnvironment } from "../pairing/tabEnvironments"
+import type { TabEnvironment } from "../connection/computers/tabEnvironments"
 import { useNow } from "../theme/useNow"
 import { LongList } from "../theme/views/LongList"
 import { groupConversations } from "./conversationGroups"

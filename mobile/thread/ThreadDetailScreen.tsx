@@ -11,7 +11,7 @@ import { connectionFloatingStatus, type FloatingWorkingStatus } from "../feed/fl
 import { PendingApprovalCard } from "../feed/PendingApprovalCard"
 import type { ThreadFeedEntry } from "../feed/threadFeed"
 import { type LoadEarlier, ThreadFeed } from "../feed/ThreadFeed"
-import { useSafeAreaInsets } from "../platform/safeArea"
+import { useSafeAreaInsets } from "../platform/screen/safeArea"
 import { useKeyboardHeight } from "../theme/views/useKeyboardHeight"
 import { useWindowHeight } from "../theme/views/useWindowHeight"
 import { derivePendingUserInputMaxHeight, ESTIMATED_KEYBOARD_HEIGHT } from "./pendingUserInputPage"

@@ -1,6 +1,6 @@
 import { CommandId, MessageId } from "@quarnix/contracts/identifiers"
 import { OrchestrationDispatchCommandError } from "@quarnix/contracts/orchestration/orchestrationMethods"
-import { userFacingErrorText } from "../outbox/errorTexts"
+import { userFacingErrorText } from "../theme/errorTexts"
 
 export interface SentMessage {
   readonly text: string

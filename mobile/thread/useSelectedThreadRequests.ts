@@ -19,8 +19,8 @@ import {
   togglePendingUserInputOptionSelection
 } from "../feed/questionAnswerDrafts"
 import { useThreadApprovalResponse } from "../feed/useThreadApprovalResponse"
-import { userFacingErrorText } from "../outbox/errorTexts"
-import { showAlert } from "../platform/alerts"
+import { userFacingErrorText } from "../theme/errorTexts"
+import { showAlert } from "../platform/screen/alerts"
 
 /** By the id of the question. */
 type RequestDrafts = Readonly<Record<string, PendingUserInputDraft>>

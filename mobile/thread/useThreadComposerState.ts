@@ -8,7 +8,7 @@ import * as AsyncResult from "effect/reactivity/AsyncResult"
 import { useEffect } from "react"
 import { threadEnvironment } from "../connection/environmentThreads"
 import { useAtomCommand } from "../connection/useAtomCommand"
-import { randomUuid } from "../platform/random"
+import { randomUuid } from "../platform/device/random"
 import { afterArrived, afterNotSent, afterTaken, whileSending, withText } from "./messageDraft"
 import { changeThreadMessageDraft, threadMessageDraftAtom } from "./threadMessageDrafts"
 

@@ -1,6 +1,6 @@
 import { useNavigation } from "@react-navigation/native"
 import { ScrollView } from "react-native"
-import { useSafeAreaInsets } from "../../platform/safeArea"
+import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { AppText } from "../../theme/text/AppText"
 import { SettingsRow } from "../../theme/views/SettingsRow"
 import { SettingsSection } from "../../theme/views/SettingsSection"

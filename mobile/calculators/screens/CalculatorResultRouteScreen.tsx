@@ -1,7 +1,7 @@
 import { type RouteProp, StackActions, useNavigation, useRoute } from "@react-navigation/native"
 import { useEffect } from "react"
 import { Pressable, ScrollView, View } from "react-native"
-import { useSafeAreaInsets } from "../../platform/safeArea"
+import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import type { RootParamList } from "../../shell/routeParams"
 import { tryCopyTextWithHaptic } from "../../theme/copyText"
 import { showTopToast } from "../../theme/overlays/topToast"

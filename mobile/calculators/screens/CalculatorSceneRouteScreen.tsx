@@ -2,7 +2,7 @@ import { type RouteProp, useNavigation, useRoute } from "@react-navigation/nativ
 import { useLayoutEffect, useState } from "react"
 import { Keyboard, Pressable, ScrollView, StyleSheet, View } from "react-native"
 import Animated from "react-native-reanimated"
-import { useSafeAreaInsets } from "../../platform/safeArea"
+import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import type { RootParamList } from "../../shell/routeParams"
 import { AppText } from "../../theme/text/AppText"
 import { useKeyboardHeight } from "../../theme/views/useKeyboardHeight"

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react"
 import { Pressable, View } from "react-native"
-import { useSafeAreaInsets } from "../../platform/safeArea"
+import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { GlassSurface } from "../glass/GlassSurface"
 import { SymbolView } from "../icons/SymbolView"
 import { TOP_BAR, topBarTopInset } from "../topBar"

@@ -1,5 +1,5 @@
 import { View } from "react-native"
-import { buildSetting } from "../../platform/buildSettings"
+import { buildSetting } from "../../platform/device/buildSettings"
 import { AppText } from "../text/AppText"
 import { OrvelWordmark } from "./OrvelWordmark"
 import { resolveMobileStageLabel } from "./stageLabel"

@@ -1,5 +1,5 @@
 import { ActivityIndicator, View } from "react-native"
-import { useSafeAreaInsets } from "../../platform/safeArea"
+import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { AppText } from "../text/AppText"
 import { BrandMark } from "./BrandMark"
 

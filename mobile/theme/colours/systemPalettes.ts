@@ -1,4 +1,4 @@
-import { systemColors } from "../../platform/systemColors"
+import { systemColors } from "../../platform/screen/systemColors"
 import type { SystemColorPalette, SystemColorPalettes } from "./materialYou"
 
 /** Whether the theme "Material You" can be offered. Stays the same while the app runs. */

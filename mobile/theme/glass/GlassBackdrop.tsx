@@ -1,6 +1,6 @@
 import { use } from "react"
 import { StyleSheet, View } from "react-native"
-import { Blur, type BlurTargetRef, canBlur } from "../../platform/blur"
+import { Blur, type BlurTargetRef, canBlur } from "../../platform/screen/blur"
 import { useAppearancePreferences } from "../appearance"
 import { themeColorWithAlpha } from "../colours/nativeColor"
 import { GlassBlurTargetContext } from "./blurTarget"

@@ -1,7 +1,7 @@
 import { createContext, createRef } from "react"
 import type { ComponentRef } from "react"
 import type { View } from "react-native"
-import type { BlurTargetRef } from "../../platform/blur"
+import type { BlurTargetRef } from "../../platform/screen/blur"
 
 /** The app below everything that floats over all screens. The app's root attaches it. */
 export const appBlurTargetRef: BlurTargetRef = createRef<ComponentRef<typeof View>>()

@@ -1,5 +1,5 @@
 import type { ReactNode } from "react"
-import { BlurTarget } from "../../platform/blur"
+import { BlurTarget } from "../../platform/screen/blur"
 import { appBlurTargetRef } from "../glass/blurTarget"
 import { MenuTouchBlocker } from "../views/MenuTouchBlocker"
 import { ConfirmDialogHost } from "./ConfirmDialogHost"

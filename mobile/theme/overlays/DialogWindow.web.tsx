@@ -1,4 +1,4 @@
-import { ModalDialog } from "../../platform/modalDialog.web"
+import { ModalDialog } from "../../platform/screen/modalDialog.web"
 import { joinClasses } from "../joinClasses"
 import { DialogCard, type DialogWindowProps } from "./DialogCard"
 

@@ -1,6 +1,6 @@
 import { useEffect, useState } from "react"
 import { View } from "react-native"
-import { useSafeAreaInsets } from "../../platform/safeArea"
+import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { AppText } from "../text/AppText"
 import { hostTopToasts } from "./topToast"
 

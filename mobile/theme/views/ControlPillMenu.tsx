@@ -1,5 +1,5 @@
 import { cloneElement, isValidElement, type ReactElement, type ReactNode } from "react"
-import { haptics } from "../../platform/haptics"
+import { haptics } from "../../platform/screen/haptics"
 import { AndroidAnchoredMenu, type MenuProps } from "./AndroidAnchoredMenu"
 
 export interface ControlPillMenuProps extends MenuProps {

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react"
 import { Pressable, View } from "react-native"
-import { useSafeAreaInsets } from "../../platform/safeArea"
+import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { useAppearancePreferences } from "../appearance"
 import { SymbolView } from "../icons/SymbolView"
 import type { SymbolName } from "../icons/symbolIcons"

@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from "react"
-import { keyboard } from "../../platform/keyboard"
-import { useSafeAreaInsets } from "../../platform/safeArea"
+import { keyboard } from "../../platform/screen/keyboard"
+import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 
 /** How much of the window's foot the software keyboard covers. */
 export const useKeyboardHeight = (): number => {

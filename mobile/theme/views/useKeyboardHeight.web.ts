@@ -1,4 +1,4 @@
 import { useSyncExternalStore } from "react"
-import { keyboard } from "../../platform/keyboard"
+import { keyboard } from "../../platform/screen/keyboard"
 
 export const useKeyboardHeight = (): number => useSyncExternalStore(keyboard.subscribe, keyboard.height)

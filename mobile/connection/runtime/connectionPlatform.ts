@@ -9,9 +9,9 @@ import { AuthStandardClientScopes } from "@quarnix/contracts/environment/authori
 import * as Effect from "effect/Effect"
 import * as Layer from "effect/Layer"
 import * as Stream from "effect/Stream"
-import { authClientMetadata } from "../account/clientMetadata"
-import { connectionStorageLayer } from "../persistence/connectionStorage"
-import { appVersion } from "../platform/appVersion"
+import { authClientMetadata } from "../../account/clientMetadata"
+import { connectionStorageLayer } from "../../persistence/connectionStorage"
+import { appVersion } from "../../platform/device/appVersion"
 import { connectivityLayer, wakeupsLayer } from "./deviceEvents"
 
 const sshRefusal = Effect.suspend(

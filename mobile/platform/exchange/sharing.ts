@@ -1,7 +1,7 @@
 import { isAvailableAsync, shareAsync } from "expo-sharing"
 import { Share } from "react-native"
-import type { FilePath } from "./filePath"
-import { files } from "./files"
+import type { FilePath } from "../storage/filePath"
+import { files } from "../storage/files"
 
 export interface SharedFile {
   /** The receiver sees the name of the file itself. */

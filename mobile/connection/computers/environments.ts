@@ -7,16 +7,16 @@ import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
 import * as Stream from "effect/Stream"
 import * as SubscriptionRef from "effect/SubscriptionRef"
-import { connectionAtomRuntime } from "../connection/connectionRuntime"
-import { environmentCatalog } from "../connection/environmentCatalog"
-import { serverEnvironment } from "../connection/environmentServers"
-import { environmentShellSummaryAtom } from "../connection/environmentShells"
+import { connectionAtomRuntime } from "../runtime/connectionRuntime"
+import { environmentCatalog } from "../environmentCatalog"
+import { serverEnvironment } from "../environmentServers"
+import { environmentShellSummaryAtom } from "../environmentShells"
 import {
   createEnvironmentPresentationAtoms,
   type EnvironmentPresentation,
   projectEnvironmentPresentation
 } from "./environmentPresentation"
-import { type EnvironmentQueryState, useEnvironmentQuery } from "./useEnvironmentQuery"
+import { type EnvironmentQueryState, useEnvironmentQuery } from "../useEnvironmentQuery"
 import { projectWorkspaceEnvironment, projectWorkspaceState } from "./workspaceState"
 
 // The paired computers as every screen sees them.

@@ -1,5 +1,5 @@
-import { fileNames } from "./filePath"
-import { files } from "./files"
+import { fileNames } from "../storage/filePath"
+import { files } from "../storage/files"
 import type { Sharing } from "./sharing"
 
 /** The browser reads a download after the click, not during it. */

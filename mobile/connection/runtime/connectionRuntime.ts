@@ -4,10 +4,10 @@ import { shellSnapshotLoaderLayer } from "@quarnix/client-runtime/state/shell/sh
 import { threadSnapshotLoaderLayer } from "@quarnix/client-runtime/state/threads/threadSnapshotHttp"
 import * as Layer from "effect/Layer"
 import * as Atom from "effect/reactivity/Atom"
-import { mobileDeviceRegistrationLayer } from "../account/deviceRegistrationLayer"
-import { removeDeviceRegistration } from "../account/deviceRegistrationTable"
-import { reconnectAfterSignInLayer } from "../account/reconnectAfterSignIn"
-import { runtimeContextLayer } from "../persistence/runtime"
+import { mobileDeviceRegistrationLayer } from "../../account/deviceRegistrationLayer"
+import { removeDeviceRegistration } from "../../account/deviceRegistrationTable"
+import { reconnectAfterSignInLayer } from "../../account/reconnectAfterSignIn"
+import { runtimeContextLayer } from "../../persistence/runtime"
 import {
   mobileBackgroundActivityObserverLayer,
   mobileBackgroundActivityReporterLayer

@@ -4,8 +4,8 @@ import * as Wakeups from "@quarnix/client-runtime/connection/wakeups"
 import * as Effect from "effect/Effect"
 import * as Queue from "effect/Queue"
 import * as Stream from "effect/Stream"
-import { appState } from "../platform/appState"
-import { network, type NetworkState } from "../platform/network"
+import { appState } from "../../platform/device/appState"
+import { network, type NetworkState } from "../../platform/device/network"
 import {
   mobileApplicationActiveWakeup,
   rememberedNetworkType,

@@ -1,5 +1,5 @@
 import { expect, it } from "vitest"
-import type { NetworkState } from "../platform/network"
+import type { NetworkState } from "../../platform/device/network"
 import {
   mobileApplicationActiveWakeup,
   rememberedNetworkType,

@@ -1,5 +1,5 @@
 import type { EnvironmentMachineKind } from "@quarnix/contracts/environment/environmentDescriptor"
-import { SymbolView } from "../theme/icons/SymbolView"
+import { SymbolView } from "../../theme/icons/SymbolView"
 
 const MACHINES: Readonly<
   Record<EnvironmentMachineKind, { readonly symbol: string; readonly label: string }>

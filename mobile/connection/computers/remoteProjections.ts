@@ -7,7 +7,7 @@ import type { ConnectionCatalogEntry } from "@quarnix/client-runtime/connection/
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { ServerConfig } from "@quarnix/contracts/server/serverConfig"
 import * as Atom from "effect/reactivity/Atom"
-import type { SavedRemoteConnection } from "../persistence/savedRemoteConnection"
+import type { SavedRemoteConnection } from "../../persistence/savedRemoteConnection"
 import type { EnvironmentPresentation } from "./environmentPresentation"
 
 export interface EnvironmentRuntimeState {

@@ -1,5 +1,5 @@
 import type { ConnectionWakeup } from "@quarnix/client-runtime/connection/wakeups"
-import type { NetworkState } from "../platform/network"
+import type { NetworkState } from "../../platform/device/network"
 
 /** After so long in the background the system may have closed sockets without a word. */
 export const MOBILE_BACKGROUND_RECONNECT_AFTER_MS = 10_000

@@ -8,8 +8,8 @@ import * as Layer from "effect/Layer"
 import * as Queue from "effect/Queue"
 import * as Stream from "effect/Stream"
 import * as SubscriptionRef from "effect/SubscriptionRef"
-import { MobileStorage } from "../persistence/MobileStorage"
-import { appState } from "../platform/appState"
+import { MobileStorage } from "../../persistence/MobileStorage"
+import { appState } from "../../platform/device/appState"
 import {
   observeMobileBackgroundActivitySubscription,
   onRetainedMobileBackgroundScopesChange,
