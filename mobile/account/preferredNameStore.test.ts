@@ -3,12 +3,13 @@ import * as AsyncResult from "effect/reactivity/AsyncResult"
 import { afterEach, beforeEach, expect, it, vi } from "vitest"
 import { mobilePreferencesAtom } from "../persistence/preferencesState"
 import { setAccountSession } from "./accountSession"
-import { clearPreferredNameCache, refreshPreferredName } from "./preferredNameStore"
+import { clearPreferredNameCache, namePreferences, refreshPreferredName } from "./preferredNameStore"
 
 /** Requests that wait until the test answers them. */
 let requests: Array<(name: string) => void>
 const shown = () =>
-  AsyncResult.getOrThrow(appAtomRegistry.get(mobilePreferencesAtom)).preferredNamesByUserId ?? {}
+  namePreferences.of(AsyncResult.getOrThrow(appAtomRegistry.get(mobilePreferencesAtom)))
+    .preferredNamesByUserId ?? {}
 
 const signedIn = (id: string) =>
   setAccountSession({

@@ -1,9 +1,9 @@
-import { useAtomValue } from "@effect/atom-react/Hooks"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import * as Effect from "effect/Effect"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as AtomRegistry from "effect/reactivity/AtomRegistry"
-import { mobilePreferencesAtom, updateMobilePreferencesAtom } from "../persistence/preferencesState"
+import { definePreferences, isRecord, type Reading } from "../persistence/preferences"
+import { choose, mobilePreferencesAtom, usePreferences } from "../persistence/preferencesState"
 import { runtime } from "../persistence/runtime"
 import { accountClient } from "./accountClient"
 import { getAccountUserId, getDeviceToken, useAccountSession } from "./accountSession"
@@ -11,6 +11,19 @@ import { pickPreferredName, preferredNameForUser } from "./preferredName"
 
 /** Screens ask for the name whenever they are seen; the service is asked this often at most. */
 const REFRESH_INTERVAL_MS = 60_000
+
+const names: Reading<Readonly<Record<string, string>>> = (value) =>
+  isRecord(value)
+    ? Object.fromEntries(
+        Object.entries(value).filter(
+          (entry): entry is [string, string] =>
+            entry[0] !== "" && typeof entry[1] === "string" && entry[1] !== ""
+        )
+      )
+    : undefined
+
+/** What each user who signed in here wants to be called. */
+export const namePreferences = definePreferences({ preferredNamesByUserId: names })
 
 const lastRefreshAt = new Map<string, number>()
 
@@ -25,12 +38,12 @@ const changeName = async (
 ): Promise<void> => {
   await Effect.runPromise(AtomRegistry.getResult(appAtomRegistry, mobilePreferencesAtom))
   if (!stillWanted()) return
-  const { preferredNamesByUserId: names = {} } = AsyncResult.getOrThrow(
-    appAtomRegistry.get(mobilePreferencesAtom)
+  const { preferredNamesByUserId: known = {} } = namePreferences.of(
+    AsyncResult.getOrThrow(appAtomRegistry.get(mobilePreferencesAtom))
   )
-  if (preferredNameForUser(names, userId) === name) return
-  const { [userId]: _, ...others } = names
-  appAtomRegistry.set(updateMobilePreferencesAtom, {
+  if (preferredNameForUser(known, userId) === name) return
+  const { [userId]: _, ...others } = known
+  choose(namePreferences, {
     preferredNamesByUserId: name === null ? others : { ...others, [userId]: name }
   })
 }
@@ -59,7 +72,7 @@ export const clearPreferredNameCache = async (userId: string): Promise<void> => 
 
 export const usePreferredName = (): string | null => {
   const session = useAccountSession()
-  const preferences = AsyncResult.getOrElse(useAtomValue(mobilePreferencesAtom), () => null)
+  const preferences = usePreferences(namePreferences)
   if (session.phase !== "signedIn" || preferences === null) return null
   return preferredNameForUser(preferences.preferredNamesByUserId, session.user.id)
 }

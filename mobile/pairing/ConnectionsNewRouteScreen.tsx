@@ -1,19 +1,13 @@
-import { useAtomSet } from "@effect/atom-react/Hooks"
 import { StackActions, useNavigation, useRoute } from "@react-navigation/native"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import { useState } from "react"
-import { updateMobilePreferencesAtom } from "../persistence/preferencesState"
 import { showAlert } from "../platform/screen/alerts"
 import { links } from "../platform/exchange/links"
 import { type CameraAccess, useCameraAccess } from "../platform/exchange/qrCamera"
 import { AuthSubPage } from "../theme/auth/AuthSubPage"
 import { PairingForm } from "./PairingForm"
 import { buildPairingUrl, readPairingUrl } from "./pairingLink"
-import {
-  CONNECTIONS_NEW_SCAN_PARAMS,
-  pairedComputerPreferencePatch,
-  pairingSuccessNavigation
-} from "./pairingRoutes"
+import { CONNECTIONS_NEW_SCAN_PARAMS, pairingSuccessNavigation } from "./pairingRoutes"
 import { PairingScanner } from "./PairingScanner"
 import { useRemoteConnections } from "./remoteConnections"
 
@@ -46,7 +40,6 @@ export default function ConnectionsNewRouteScreen() {
   const opensScanner = mode === CONNECTIONS_NEW_SCAN_PARAMS.mode
   const camera = useCameraAccess()
   const connections = useRemoteConnections()
-  const updatePreferences = useAtomSet(updateMobilePreferencesAtom)
 
   const [isScanning, setIsScanning] = useState(opensScanner)
   const [isPairing, setIsPairing] = useState(false)
@@ -73,7 +66,6 @@ export default function ConnectionsNewRouteScreen() {
     const result = await connections.onConnectPress(link)
     setIsPairing(false)
     if (!AsyncResult.isSuccess(result)) return
-    updatePreferences(pairedComputerPreferencePatch(result.value))
     // The user may have left while the computer answered.
     if (navigation.isFocused()) leave()
   }

@@ -1,6 +1,3 @@
-import type { EnvironmentId } from "@quarnix/contracts/identifiers"
-import type { MobilePreferencesPatch } from "../persistence/preferences"
-
 /** Every control that adds a computer opens the new connection screen in its scanner. */
 export const CONNECTIONS_NEW_SCAN_PARAMS = { mode: "scan_qr" } as const
 
@@ -12,10 +9,4 @@ export const pairingSuccessNavigation = (
   canGoBack: boolean
 ): { readonly type: "replaceTabs" | "goBack" } => ({
   type: replaceWithTabs || !canGoBack ? "replaceTabs" : "goBack"
-})
-
-/** A new computer is the one that the computer screen shows and that new conversations go to. */
-export const pairedComputerPreferencePatch = (environmentId: EnvironmentId): MobilePreferencesPatch => ({
-  computerRouteEnvironmentId: environmentId,
-  homeConversationTarget: { kind: "computer", environmentId }
 })

@@ -6,12 +6,11 @@ import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
 import type { SavedRemoteConnection } from "../persistence/savedRemoteConnection"
-import { savePreferencesPatch } from "../persistence/storageFacade"
 import { showAlert } from "../platform/screen/alerts"
+import { preferComputer } from "../connection/computers/computerPreferences"
 import { useWorkspaceState } from "../connection/computers/environments"
 import { pairingErrorCopy } from "./pairingErrorCopy"
 import { readPairingUrl, stripRelayPairingMetadata } from "./pairingLink"
-import { pairedComputerPreferencePatch } from "./pairingRoutes"
 import type { EnvironmentRuntimeState } from "../connection/computers/remoteProjections"
 import { remoteEnvironments, savedConnectionsByIdAtom } from "../connection/computers/savedConnections"
 import { enqueueStaleComputerPrompt } from "./staleComputerPrompts"
@@ -70,8 +69,7 @@ export const useRemoteConnections = () => {
     } else if (AsyncResult.isSuccess(result)) {
       setPairingUrl("")
       enqueueStaleComputerPrompt(result.value)
-      // The computer is paired, whether or not it also becomes the chosen one.
-      savePreferencesPatch(pairedComputerPreferencePatch(result.value)).catch(() => undefined)
+      preferComputer(result.value)
     }
     return result
   }

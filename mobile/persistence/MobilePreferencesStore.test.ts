@@ -6,7 +6,6 @@ import * as TestClock from "effect/testing/TestClock"
 import { MobileDatabase, MobileDatabaseError } from "./MobileDatabase"
 import { layer, MobilePreferencesStore } from "./MobilePreferencesStore"
 import { MobileSecureStorage } from "./MobileSecureStorage"
-import { sanitizePreferences } from "./preferences"
 
 const LEGACY = "veskora.preferences"
 const FALLBACK = "veskora.preferences.fallback"
@@ -121,28 +120,4 @@ describe("saving", () => {
       assert.strictEqual(state.row?.updatedAt, 5)
     })
   })
-})
-
-it("keeps of a stored record only what it understands", () => {
-  assert.deepStrictEqual(
-    sanitizePreferences({
-      unknown: 1,
-      themeMode: "auto",
-      themeId: "material-you",
-      quickChatModelId: " m ",
-      computerRouteEnvironmentId: " ",
-      terminalFontSize: null,
-      baseFontSize: null,
-      connectOnboardingOptOutAccounts: [1, "a", ""],
-      homeConversationTarget: { kind: "computer", environmentId: "e", projectId: null },
-      preferredNamesByUserId: { u: "张律师", v: "", w: 1 }
-    }),
-    {
-      themeId: "material-you",
-      quickChatModelId: "m",
-      terminalFontSize: null,
-      connectOnboardingOptOutAccounts: ["a", ""],
-      preferredNamesByUserId: { u: "张律师" }
-    }
-  )
 })

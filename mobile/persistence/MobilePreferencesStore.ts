@@ -8,7 +8,7 @@ import * as Schema from "effect/Schema"
 import * as Semaphore from "effect/Semaphore"
 import { MobileDatabase } from "./MobileDatabase"
 import { MobileSecureStorage } from "./MobileSecureStorage"
-import { type MobilePreferences, type MobilePreferencesPatch, sanitizePreferences } from "./preferences"
+import { isRecord, type MobilePreferences, type MobilePreferencesPatch } from "./preferences"
 import { parseStoredJson, toStoredJson } from "./storedJson"
 
 export class MobilePreferencesLoadError extends Schema.TaggedError<MobilePreferencesLoadError>()(
@@ -49,12 +49,10 @@ const LEGACY_KEY = "veskora.preferences"
 /** Holds what could not be written to the database, until it can. */
 const FALLBACK_KEY = "veskora.preferences.fallback"
 
-type JsonObject = Readonly<Record<string, unknown>>
-
 interface Stored {
   readonly text: string
   readonly updatedAt: number
-  readonly record: JsonObject
+  readonly record: MobilePreferences
 }
 
 interface Fallback extends Stored {
@@ -63,17 +61,17 @@ interface Fallback extends Stored {
 }
 
 /** In a record of changes alone, a field that was removed must still say so. Null is no value of it. */
-const withRemovals = (patch: MobilePreferencesPatch): JsonObject =>
+const withRemovals = (patch: MobilePreferencesPatch): MobilePreferences =>
   Object.fromEntries(Object.entries(patch).map(([field, value]) => [field, value ?? null]))
 
-const isObject = (value: unknown): value is JsonObject =>
-  typeof value === "object" && value !== null && !Array.isArray(value)
+const withoutRemoved = (record: MobilePreferences): MobilePreferences =>
+  Object.fromEntries(Object.entries(record).filter(([, value]) => value !== null))
 
 const warning = (message: string, error: unknown) =>
   Effect.logWarning(message).pipe(Effect.annotateLogs({ ...safeErrorLogAttributes(error) }))
 
 const readRecord = (text: string | null) =>
-  Effect.map(parseStoredJson(LEGACY_KEY, text), (value) => (isObject(value) ? value : undefined))
+  Effect.map(parseStoredJson(LEGACY_KEY, text), (value) => (isRecord(value) ? value : undefined))
 
 export const make = Effect.gen(function* () {
   const database = yield* MobileDatabase
@@ -105,7 +103,7 @@ export const make = Effect.gen(function* () {
   const readFallback = (text: string | null) =>
     Effect.gen(function* () {
       const envelope = yield* parseStoredJson(FALLBACK_KEY, text)
-      if (!isObject(envelope)) return undefined
+      if (!isRecord(envelope)) return undefined
       const { partial, payload, updatedAt } = envelope
       if (typeof payload !== "string" || typeof updatedAt !== "number") return undefined
       const record = yield* readRecord(payload)
@@ -152,7 +150,7 @@ export const make = Effect.gen(function* () {
     }
     const changes = fallback?.record ?? {}
     const base = row?.record ?? (yield* readLegacy)
-    const record = { ...base, ...changes }
+    const record = withoutRemoved({ ...base, ...changes })
     if (!readable) return { record, changes }
     if (fallback !== undefined || base !== undefined) {
       yield* save(yield* toStoredJson(LEGACY_KEY, record), fallback?.updatedAt ?? (yield* nextUpdatedAt))
@@ -164,9 +162,8 @@ export const make = Effect.gen(function* () {
   const update = Effect.fn("MobilePreferencesStore.update")(
     function* (change: (current: MobilePreferences) => MobilePreferencesPatch) {
       const { changes, record } = yield* read
-      const current = sanitizePreferences(record)
-      const patch = yield* Effect.try({ try: () => change(current), catch: (thrown) => thrown })
-      const next = { ...current, ...patch } as MobilePreferences
+      const patch = yield* Effect.try({ try: () => change(record), catch: (thrown) => thrown })
+      const next = { ...record, ...patch }
       const updatedAt = yield* nextUpdatedAt
       if (changes === undefined) {
         yield* save(yield* toStoredJson(LEGACY_KEY, next), updatedAt)
@@ -186,7 +183,7 @@ export const make = Effect.gen(function* () {
 
   return MobilePreferencesStore.of({
     load: permit.withPermit(read).pipe(
-      Effect.map(({ record }) => sanitizePreferences(record)),
+      Effect.map(({ record }) => record),
       Effect.mapError((cause) => new MobilePreferencesLoadError({ cause }))
     ),
     update,

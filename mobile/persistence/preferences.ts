@@ -1,122 +1,63 @@
-import { sanitizeRecentTools, type RecentToolEntry } from "../tools/recentTools"
-import {
-  MOBILE_THEME_IDS,
-  MOBILE_THEME_MODES,
-  type MobileThemeId,
-  type MobileThemeMode
-} from "../theme/colours/themeChoice"
-
-/** Where a conversation started on the home screen goes. */
-export type HomeConversationTarget =
-  | { readonly kind: "quick" }
-  | { readonly kind: "computer"; readonly environmentId: string; readonly projectId?: string }
-
-/** What the user chose. A field that is absent was never chosen: its reader knows what holds then. */
-export interface MobilePreferences {
-  readonly homeConversationTarget?: HomeConversationTarget
-  readonly computerRouteEnvironmentId?: string
-  readonly computerRouteTab?: "conversation" | "cases"
-  readonly quickChatModelId?: string
-  readonly liveActivitiesEnabled?: boolean
-  readonly themeId?: MobileThemeId
-  readonly lightThemeId?: MobileThemeId
-  readonly darkThemeId?: MobileThemeId
-  readonly themeMode?: MobileThemeMode
-  readonly materialYouStyleLayoutEnabled?: boolean
-  readonly baseFontSize?: number
-  readonly terminalFontSize?: number | null
-  readonly markdownFontSize?: number
-  readonly codeFontSize?: number | null
-  readonly codeWordBreak?: boolean
-  readonly connectOnboardingOptOutAccounts?: ReadonlyArray<string>
-  readonly projectGroupingEnabled?: boolean
-  readonly projectGroupingMode?: "repository" | "repository_path" | "separate"
-  readonly planModeEnabled?: boolean
-  readonly threadListSettledShelfExpanded?: boolean
-  readonly threadListSnoozedShelfExpanded?: boolean
-  readonly threadListStatusFilter?: "all" | "attention" | "working" | "done"
-  readonly preferredNamesByUserId?: Readonly<Record<string, string>>
-  readonly recentTools?: ReadonlyArray<RecentToolEntry>
-}
+/** All that the user chose, as it is stored. Each feature reads its own part, by its own rules. */
+export type MobilePreferences = Readonly<Record<string, unknown>>
 
 /** A field without a value removes what is stored. */
-export type MobilePreferencesPatch = {
-  readonly [Field in keyof MobilePreferences]?: MobilePreferences[Field] | undefined
-}
+export type MobilePreferencesPatch = MobilePreferences
 
 /** What a stored value is worth; undefined where it is worth nothing. */
-type Reading<A> = (value: unknown) => A | undefined
+export type Reading<A> = (value: unknown) => A | undefined
 
-const isObject = (value: unknown): value is Record<string, unknown> =>
+export type Readings = Readonly<Record<string, Reading<unknown>>>
+
+/** A field that is absent was never chosen: its reader knows what holds then. */
+export type Chosen<Fields extends Readings> = {
+  readonly [Field in keyof Fields]?: Exclude<ReturnType<Fields[Field]>, undefined>
+}
+
+export type ChosenPatch<Fields extends Readings> = {
+  readonly [Field in keyof Fields]?: ReturnType<Fields[Field]> | undefined
+}
+
+/** What one feature remembers of the user's choices. */
+export interface PreferenceGroup<Fields extends Readings> {
+  /** Keeps of a stored record what today's app understands: the same object for as long as nothing in it changes. */
+  readonly of: (stored: MobilePreferences) => Chosen<Fields>
+}
+
+/** The names are those in the stored record, which all features share. */
+export const definePreferences = <const Fields extends Readings>(fields: Fields): PreferenceGroup<Fields> => {
+  let last: { readonly stored: MobilePreferences; readonly chosen: Chosen<Fields> } | undefined
+  const choose = (stored: MobilePreferences) => {
+    const chosen: Record<string, unknown> = {}
+    for (const [field, read] of Object.entries(fields)) {
+      const value = Object.hasOwn(stored, field) ? read(stored[field]) : undefined
+      if (value !== undefined) chosen[field] = value
+    }
+    return chosen as Chosen<Fields>
+  }
+  return {
+    of: (stored) => {
+      const known = last
+      if (
+        known !== undefined &&
+        Object.keys(fields).every((field) => known.stored[field] === stored[field])
+      ) {
+        return known.chosen
+      }
+      last = { stored, chosen: choose(stored) }
+      return last.chosen
+    }
+  }
+}
+
+export const isRecord = (value: unknown): value is Readonly<Record<string, unknown>> =>
   typeof value === "object" && value !== null && !Array.isArray(value)
-const isFilled = (value: unknown): value is string => typeof value === "string" && value !== ""
 
-const boolean: Reading<boolean> = (value) => (typeof value === "boolean" ? value : undefined)
-const number: Reading<number> = (value) => (typeof value === "number" ? value : undefined)
-const numberOrNull: Reading<number | null> = (value) => (value === null ? null : number(value))
-const text: Reading<string> = (value) =>
+export const boolean: Reading<boolean> = (value) => (typeof value === "boolean" ? value : undefined)
+export const number: Reading<number> = (value) => (typeof value === "number" ? value : undefined)
+export const text: Reading<string> = (value) =>
   typeof value === "string" && value.trim() !== "" ? value.trim() : undefined
-const oneOf =
+export const oneOf =
   <const A extends string>(...values: ReadonlyArray<A>): Reading<A> =>
   (value) =>
     values.find((known) => known === value)
-
-const homeConversationTarget: Reading<HomeConversationTarget> = (value) => {
-  if (!isObject(value)) return undefined
-  const { environmentId, kind, projectId } = value
-  if (kind === "quick") return { kind }
-  if (kind !== "computer" || !isFilled(environmentId)) return undefined
-  if (projectId === undefined) return { kind, environmentId }
-  return isFilled(projectId) ? { kind, environmentId, projectId } : undefined
-}
-
-const names: Reading<Readonly<Record<string, string>>> = (value) =>
-  isObject(value)
-    ? Object.fromEntries(
-        Object.entries(value).filter(
-          (entry): entry is [string, string] => entry[0] !== "" && isFilled(entry[1])
-        )
-      )
-    : undefined
-
-const FIELDS: {
-  readonly [Field in keyof MobilePreferences]-?: Reading<NonNullable<MobilePreferences[Field]> | null>
-} = {
-  homeConversationTarget,
-  computerRouteEnvironmentId: text,
-  computerRouteTab: oneOf("conversation", "cases"),
-  quickChatModelId: text,
-  liveActivitiesEnabled: boolean,
-  themeId: oneOf(...MOBILE_THEME_IDS),
-  lightThemeId: oneOf(...MOBILE_THEME_IDS),
-  darkThemeId: oneOf(...MOBILE_THEME_IDS),
-  themeMode: oneOf(...MOBILE_THEME_MODES),
-  materialYouStyleLayoutEnabled: boolean,
-  baseFontSize: number,
-  terminalFontSize: numberOrNull,
-  markdownFontSize: number,
-  codeFontSize: numberOrNull,
-  codeWordBreak: boolean,
-  connectOnboardingOptOutAccounts: (value) =>
-    Array.isArray(value)
-      ? value.filter((account): account is string => typeof account === "string")
-      : undefined,
-  projectGroupingEnabled: boolean,
-  projectGroupingMode: oneOf("repository", "repository_path", "separate"),
-  planModeEnabled: boolean,
-  threadListSettledShelfExpanded: boolean,
-  threadListSnoozedShelfExpanded: boolean,
-  threadListStatusFilter: oneOf("all", "attention", "working", "done"),
-  preferredNamesByUserId: names,
-  recentTools: (value) => (Array.isArray(value) ? sanitizeRecentTools(value) : undefined)
-}
-
-/** Keeps of a stored record what today's app understands. */
-export const sanitizePreferences = (record: Readonly<Record<string, unknown>>): MobilePreferences => {
-  const kept: Record<string, unknown> = {}
-  for (const [field, read] of Object.entries(FIELDS)) {
-    const value = Object.hasOwn(record, field) ? read(record[field]) : undefined
-    if (value !== undefined) kept[field] = value
-  }
-  return kept
-}

@@ -5,7 +5,7 @@ import {
   MobileStorage,
   type RecentThreadShortcut
 } from "./MobileStorage"
-import type { MobilePreferences, MobilePreferencesPatch } from "./preferences"
+import type { Chosen, ChosenPatch, PreferenceGroup, Readings } from "./preferences"
 import { runtime } from "./runtime"
 import type { SavedRemoteConnection } from "./savedRemoteConnection"
 
@@ -17,11 +17,18 @@ const preferences = <A, E>(use: (store: MobilePreferencesStore["Service"]) => Ef
 const storage = <A, E>(use: (store: MobileStorage["Service"]) => Effect.Effect<A, E>) =>
   runtime.runPromise(Effect.flatMap(MobileStorage, use))
 
-export const loadPreferences = () => preferences(({ load }) => load)
-export const savePreferencesPatch = (patch: MobilePreferencesPatch) =>
-  preferences(({ savePatch }) => savePatch(patch))
-export const updatePreferences = (change: (current: MobilePreferences) => MobilePreferencesPatch) =>
-  preferences(({ update }) => update(change))
+export const loadPreferences = <Fields extends Readings>(group: PreferenceGroup<Fields>) =>
+  preferences(({ load }) => Effect.map(load, group.of))
+export const updatePreferences = <Fields extends Readings>(
+  group: PreferenceGroup<Fields>,
+  change: (current: Chosen<Fields>) => ChosenPatch<Fields>
+) =>
+  preferences(({ update }) =>
+    Effect.map(
+      update((stored) => change(group.of(stored))),
+      group.of
+    )
+  )
 
 export const loadSavedConnections = () => storage((store) => store.loadSavedConnections)
 export const saveConnection = (connection: SavedRemoteConnection) =>

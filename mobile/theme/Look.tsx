@@ -6,7 +6,6 @@ import {
   useSyncExternalStore,
   type ReactNode
 } from "react"
-import type { MobilePreferencesPatch } from "../persistence/preferences"
 import { appearance as systemAppearance } from "../platform/screen/appearance"
 import { systemColors } from "../platform/screen/systemColors"
 import { AppearanceContext, DrawnColorsContext, type AppearancePreferencesValue } from "./appearance"
@@ -24,6 +23,7 @@ import { isSystemColorsAvailable, readSystemColorPalettes } from "./colours/syst
 import { type MobileThemeId, type MobileThemeMode } from "./colours/themeChoice"
 import type { MobileThemeVariables } from "./colours/variables"
 import { ThemeScope, updateTextSizes } from "./stylingRuntime"
+import type { ThemePreferencesPatch } from "./themePreferences"
 
 /** The phone's own colours, read again whenever the user may have changed them. */
 const useSystemColorPalettes = (): SystemColorPalettes | null => {
@@ -74,7 +74,7 @@ export function Look({
   readonly dark: MobileThemeId
   readonly layoutEnabled: boolean
   readonly isReady: boolean
-  readonly save: (patch: MobilePreferencesPatch) => void
+  readonly save: (patch: ThemePreferencesPatch) => void
   readonly children: ReactNode
 }) {
   const system = useSyncExternalStore(systemAppearance.subscribe, systemAppearance.current)

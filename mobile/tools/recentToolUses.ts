@@ -1,8 +1,22 @@
 import { useEffect, useSyncExternalStore } from "react"
+import { definePreferences } from "../persistence/preferences"
 import { loadPreferences, updatePreferences } from "../persistence/storageFacade"
+import { sanitizeRecentTools } from "./recentTools"
 import { createRecentToolsStore } from "./recentToolsStore"
 
-const store = createRecentToolsStore({ loadPreferences, updatePreferences })
+const toolPreferences = definePreferences({
+  recentTools: (value) => (Array.isArray(value) ? sanitizeRecentTools(value) : undefined)
+})
+
+const store = createRecentToolsStore({
+  load: async () => (await loadPreferences(toolPreferences)).recentTools,
+  update: async (change) => {
+    const saved = await updatePreferences(toolPreferences, ({ recentTools = [] }) => ({
+      recentTools: change(recentTools)
+    }))
+    return saved.recentTools
+  }
+})
 
 export const { loadRecentTools, recordRecentToolUsage, subscribeRecentTools } = store
 

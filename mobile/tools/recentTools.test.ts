@@ -1,5 +1,4 @@
 import { describe, expect, it } from "vitest"
-import type { MobilePreferences, MobilePreferencesPatch } from "../persistence/preferences"
 import {
   appendRecentTool,
   formatCalculatorRecentEntry,
@@ -83,12 +82,12 @@ describe("texts", () => {
   })
 })
 
-/** Preferences whose reads and writes end when the test says so; writes take effect in their order. */
+/** A storage whose reads and writes end when the test says so; writes take effect in their order. */
 const setup = (stored: ReadonlyArray<RecentToolEntry>) => {
-  let saved: MobilePreferences = { recentTools: stored }
+  let saved = stored
   const waiting: Array<(fails?: "fails") => Promise<void>> = []
-  const answered = (answer: () => MobilePreferences) =>
-    new Promise<MobilePreferences>((resolve, reject) => {
+  const answered = (answer: () => typeof stored) =>
+    new Promise<typeof stored>((resolve, reject) => {
       waiting.push(async (fails) => {
         if (fails) reject(new Error("The disk is full."))
         else resolve(answer())
@@ -96,18 +95,15 @@ const setup = (stored: ReadonlyArray<RecentToolEntry>) => {
       })
     })
   const store = createRecentToolsStore({
-    loadPreferences: () => {
+    load: () => {
       const now = saved
       return answered(() => now)
     },
-    updatePreferences: (change) =>
-      answered(
-        () => (saved = { ...saved, ...(change(saved) as MobilePreferencesPatch) } as MobilePreferences)
-      )
+    update: (change) => answered(() => (saved = change(saved)))
   })
   const shown: Array<ReadonlyArray<string>> = []
   store.subscribeRecentTools(() => shown.push(titles(store.recentTools())))
-  return { ...store, shown, waiting, stored: () => titles(saved.recentTools ?? []) }
+  return { ...store, shown, waiting, stored: () => titles(saved) }
 }
 
 describe("the store", () => {

@@ -1,30 +1,29 @@
-import type { MobilePreferences, MobilePreferencesPatch } from "../persistence/preferences"
-import { appendRecentTool, type RecentToolEntry, sanitizeRecentTools } from "./recentTools"
+import { appendRecentTool, type RecentToolEntry } from "./recentTools"
 
-/** Where the uses are kept. An update gets what is stored, and answers with the whole record as saved. */
+type RecentTools = ReadonlyArray<RecentToolEntry>
+
+/** Where the uses are kept. An update gets what is stored, and answers with what is stored then. */
 export interface RecentToolsStorage {
-  readonly loadPreferences: () => Promise<MobilePreferences>
-  readonly updatePreferences: (
-    change: (current: MobilePreferences) => MobilePreferencesPatch
-  ) => Promise<MobilePreferences>
+  readonly load: () => Promise<RecentTools | undefined>
+  readonly update: (change: (current: RecentTools) => RecentTools) => Promise<RecentTools | undefined>
 }
 
 /** The last uses of tools: shown at once, stored behind. Neither loading nor recording ever rejects. */
-export const createRecentToolsStore = ({ loadPreferences, updatePreferences }: RecentToolsStorage) => {
-  let list: ReadonlyArray<RecentToolEntry> = []
+export const createRecentToolsStore = ({ load, update }: RecentToolsStorage) => {
+  let list: RecentTools = []
   /** Grows with every use, so that what was read before one never hides it. */
   let uses = 0
   const listeners = new Set<() => void>()
 
-  const show = (next: ReadonlyArray<RecentToolEntry>) => {
+  const show = (next: RecentTools) => {
     list = next
     for (const notify of listeners) notify()
   }
 
   /** The stored list, unless a use was recorded while it was on its way. */
-  const adopt = async (reading: Promise<MobilePreferences>) => {
+  const adopt = async (reading: Promise<RecentTools | undefined>) => {
     const begunAt = uses
-    const stored = sanitizeRecentTools((await reading).recentTools)
+    const stored = (await reading) ?? []
     if (uses === begunAt) show(stored)
     return stored
   }
@@ -40,7 +39,7 @@ export const createRecentToolsStore = ({ loadPreferences, updatePreferences }: R
     },
 
     loadRecentTools: async () => {
-      await adopt(loadPreferences()).catch(() => {})
+      await adopt(load()).catch(() => {})
       return list
     },
 
@@ -48,9 +47,7 @@ export const createRecentToolsStore = ({ loadPreferences, updatePreferences }: R
     recordRecentToolUsage: (entry: RecentToolEntry) => {
       uses++
       show(appendRecentTool(list, entry))
-      return adopt(
-        updatePreferences(({ recentTools = [] }) => ({ recentTools: appendRecentTool(recentTools, entry) }))
-      ).catch(() => list)
+      return adopt(update((current) => appendRecentTool(current, entry))).catch(() => list)
     }
   }
 }

@@ -1,0 +1,33 @@
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { definePreferences, isRecord, oneOf, type Reading, text } from "../../persistence/preferences"
+import { choose } from "../../persistence/preferencesState"
+
+/** Where a conversation started on the home screen goes. */
+export type HomeConversationTarget =
+  | { readonly kind: "quick" }
+  | { readonly kind: "computer"; readonly environmentId: string; readonly projectId?: string }
+
+const isFilled = (value: unknown): value is string => typeof value === "string" && value !== ""
+
+const homeConversationTarget: Reading<HomeConversationTarget> = (value) => {
+  if (!isRecord(value)) return undefined
+  const { environmentId, kind, projectId } = value
+  if (kind === "quick") return { kind }
+  if (kind !== "computer" || !isFilled(environmentId)) return undefined
+  if (projectId === undefined) return { kind, environmentId }
+  return isFilled(projectId) ? { kind, environmentId, projectId } : undefined
+}
+
+export const computerPreferences = definePreferences({
+  homeConversationTarget,
+  /** What the screen of one computer showed last. */
+  computerRouteEnvironmentId: text,
+  computerRouteTab: oneOf("conversation", "cases")
+})
+
+/** A new computer is the one that the computer screen shows and that new conversations go to. */
+export const preferComputer = (environmentId: EnvironmentId): void =>
+  choose(computerPreferences, {
+    computerRouteEnvironmentId: environmentId,
+    homeConversationTarget: { kind: "computer", environmentId }
+  })
