@@ -12,6 +12,7 @@ import { KeyboardTracking } from "./platform/screen/keyboardAwareScroll"
 import { SafeArea } from "./platform/screen/safeArea"
 import { splashScreen } from "./platform/screen/splashScreen"
 import { RootNavigation } from "./shell/RootNavigation"
+import { firstPicture } from "./start/firstPicture"
 import { knowIcons } from "./theme/icons/knownIcons"
 import { LINE_ICON_BODIES } from "./theme/icons/lineIconBodies"
 import { useAppearancePreferences } from "./theme/appearance"
@@ -47,7 +48,11 @@ const MeasuringPage =
 /** The first picture has the user's look, and is the right screen: nothing else holds it up. */
 function SplashScreenCoordinator() {
   const { isReady } = useAppearancePreferences()
-  const isSessionRead = useAccountSession().phase !== "loading"
+  const { phase } = useAccountSession()
+  const isSessionRead = phase !== "loading"
+  useEffect(() => {
+    if (phase === "signedOut") firstPicture.forget()
+  }, [phase])
   useEffect(() => {
     if (isReady && isSessionRead) {
       splashScreen.hide().catch((error: unknown) => console.warn("The splash screen did not go.", error))

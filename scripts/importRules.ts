@@ -7,8 +7,20 @@ const MAY_USE: Readonly<Record<string, ReadonlyArray<string>>> = {
   sandbox: ["contracts", "shared"]
 }
 
-/** These folders of the app are there for every feature, all that is in them. */
-const FOR_EVERY_FEATURE = ["platform", "persistence", "connection", "theme"]
+/**
+ * The floors of the app, from the ground up: each uses only those below it. Every other folder is a feature and stands
+ * between the last two. Files at the top of the app put it together, as the shell does.
+ */
+const FLOORS = ["platform", "persistence", "theme", "account", "connection", "features", "shell"]
+
+/** Draws the first screen before the app is there, and so is as high as the shell that it stands in for. */
+const SHELL_FOLDERS = ["shell", "start"]
+
+const floorOf = (file: string): number => {
+  const folder = file.split("/")[1] ?? ""
+  if (folder.includes(".") || SHELL_FOLDERS.includes(folder)) return FLOORS.indexOf("shell")
+  return FLOORS.indexOf(FLOORS.includes(folder) ? folder : "features")
+}
 
 /** What fills the whole window, as opposed to the views that it is made of. */
 const SCREEN_OF_THE_APP = /^mobile\/.*Screen\.tsx$/
@@ -43,10 +55,11 @@ export const importRefusal = ({ from, to, names }: Import): string | undefined =
       if (mayUse.includes(toPackage) || (inTest && toPackage === "sandbox")) return undefined
       return `${fromPackage} may use ${mayUse.length === 0 ? "no other package" : `only ${mayUse.join(", ")}`}, not ${toPackage}.`
     }
-    if (!SCREEN_OF_THE_APP.test(to)) return undefined
-    // Files at the top of the app put it together, as the shell does.
-    if (fromFolder === "shell" || !from.includes("/", "mobile/".length)) return undefined
-    if (toFolder === fromFolder || FOR_EVERY_FEATURE.includes(toFolder)) return undefined
+    if (fromPackage !== "mobile" || toFolder === fromFolder) return undefined
+    const [own, used] = [floorOf(from), floorOf(to)]
+    if (used > own)
+      return `mobile/${fromFolder} stands below ${to}: hand it down, or move it to a lower floor.`
+    if (used < own || !SCREEN_OF_THE_APP.test(to)) return undefined
     return `Only mobile/shell knows the screens of mobile/${toFolder}: navigate there, or use what the screen is made of.`
   }
 

@@ -1,6 +1,5 @@
 import { lazy, type ReactNode, Suspense, useEffect } from "react"
 import { links } from "../platform/exchange/links"
-import { firstPicture } from "../start/firstPicture"
 import { useAccountSession } from "./accountSession"
 import { rememberPendingUrl } from "./pendingUrl"
 import { loadAccountSession } from "./signingIn"
@@ -13,9 +12,6 @@ export function AccountGate({ children }: { readonly children: ReactNode }) {
   const isSignedIn = session.phase === "signedIn"
 
   useEffect(() => void loadAccountSession(), [])
-  useEffect(() => {
-    if (session.phase === "signedOut") firstPicture.forget()
-  }, [session.phase])
   useEffect(() => (isSignedIn ? undefined : links.subscribe(rememberPendingUrl)), [isSignedIn])
 
   switch (session.phase) {

@@ -2,31 +2,33 @@ import { createNativeStackNavigator, type NativeStackNavigationOptions } from "@
 import type { NavigationState } from "@react-navigation/native"
 import { type ReactElement, type ReactNode, Suspense } from "react"
 import { View } from "react-native"
-import {
-  NEW_TASK_ROUTES,
-  ROOT_ROUTES,
-  type RouteDescription,
-  type RouteName,
-  SETTINGS_ROUTES
-} from "./routes"
-import { useFollowComputerNames } from "../pairing/computerNameFollower"
-import { useStaleComputerPromptWorker } from "../pairing/useStaleComputerPromptWorker"
+import type { Route } from "../theme/navigation/feature"
+import { OpenScreensContext } from "../theme/navigation/openScreens"
+import { loadedScreen } from "./loadedScreen"
+import MainTabsRouteScreen from "./MainTabsRouteScreen"
+import { NEW_TASK_ROUTES, ROOT_ROUTES, type RouteTable, SETTINGS_ROUTES } from "./routes"
 import { ScreenErrorBoundary } from "./ScreenErrorBoundary"
-import { screenOf } from "./screens"
 import { StackHeader } from "./StackHeader"
+import { Workers } from "./Workers"
 
-const optionsOf = ({ isRoot, presentation, title }: RouteDescription): NativeStackNavigationOptions => ({
+const optionsOf = ({ isRoot, presentation, title }: Route): NativeStackNavigationOptions => ({
   headerShown: title !== undefined,
   ...(title !== undefined && { title }),
   ...(isRoot && { headerBackVisible: false }),
   ...(presentation && { presentation })
 })
 
-const screensFrom = <Routes extends Readonly<Record<string, RouteDescription>>>(routes: Routes) =>
+const ComingScreen = loadedScreen(() => import("./ComingScreen"))
+
+const screensFrom = (routes: RouteTable) =>
   Object.fromEntries(
-    Object.entries<RouteDescription>(routes).map(([name, route]) => [
+    Object.entries(routes).map(([name, route]) => [
       name,
-      { screen: screenOf(name as RouteName), options: optionsOf(route), linking: route.path ?? null }
+      {
+        screen: route.screen === undefined ? ComingScreen : loadedScreen(route.screen),
+        options: optionsOf(route),
+        linking: route.path ?? null
+      }
     ])
   )
 
@@ -61,7 +63,6 @@ const NewTaskSheet = createNativeStackNavigator({
 
 const card = { headerShown: false, presentation: "card", gestureEnabled: true } as const
 
-/** What has to run for as long as someone is signed in. */
 function RootStackLayout({
   children,
   state
@@ -69,9 +70,12 @@ function RootStackLayout({
   readonly children: ReactNode
   readonly state: NavigationState
 }) {
-  useFollowComputerNames()
-  useStaleComputerPromptWorker(state.routes.map(({ key }) => key).join("|"))
-  return <>{children}</>
+  return (
+    <OpenScreensContext value={state.routes.map(({ key }) => key).join("|")}>
+      <Workers />
+      {children}
+    </OpenScreensContext>
+  )
 }
 
 /** The one stack of the signed-in app. */
@@ -81,6 +85,7 @@ export const RootStack = createNativeStackNavigator({
   initialRouteName: "MainTabs",
   screens: {
     ...screensFrom(ROOT_ROUTES),
+    MainTabs: { screen: MainTabsRouteScreen, options: { headerShown: false }, linking: "" },
     SettingsSheet: { screen: SettingsSheet, linking: "settings", options: card },
     NewTaskSheet: { screen: NewTaskSheet, linking: "new", options: card }
   }

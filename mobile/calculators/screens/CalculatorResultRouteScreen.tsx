@@ -1,8 +1,8 @@
-import { type RouteProp, StackActions, useNavigation, useRoute } from "@react-navigation/native"
+import { StackActions, useNavigation } from "@react-navigation/native"
 import { useEffect } from "react"
 import { Pressable, ScrollView, View } from "react-native"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
-import type { RootParamList } from "../../shell/routeParams"
+import { useRouteText } from "../../theme/navigation/useRouteText"
 import { tryCopyTextWithHaptic } from "../../theme/copyText"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { AppText } from "../../theme/text/AppText"
@@ -148,6 +148,6 @@ function ResultScreen({ scene }: { readonly scene: CalculatorSceneId }) {
 }
 
 export default function CalculatorResultRouteScreen() {
-  const { scene } = useRoute<RouteProp<RootParamList, "CalculatorResult">>().params
+  const scene = useRouteText("CalculatorResult")("scene") ?? ""
   return isCalculatorScene(scene) ? <ResultScreen scene={scene} /> : <UnknownScene />
 }

@@ -1,9 +1,9 @@
-import { type RouteProp, useNavigation, useRoute } from "@react-navigation/native"
+import { useNavigation } from "@react-navigation/native"
 import { useLayoutEffect, useState } from "react"
 import { Keyboard, Pressable, ScrollView, StyleSheet, View } from "react-native"
 import Animated from "react-native-reanimated"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
-import type { RootParamList } from "../../shell/routeParams"
+import { useRouteText } from "../../theme/navigation/useRouteText"
 import { AppText } from "../../theme/text/AppText"
 import { useKeyboardHeight } from "../../theme/views/useKeyboardHeight"
 import { resetCalculatorForm, updateCalculatorForm, useCalculatorForm } from "../calculatorFormStore"
@@ -82,6 +82,6 @@ function SceneScreen({ scene }: { readonly scene: CalculatorSceneId }) {
 }
 
 export default function CalculatorSceneRouteScreen() {
-  const { scene } = useRoute<RouteProp<RootParamList, "CalculatorScene">>().params
+  const scene = useRouteText("CalculatorScene")("scene") ?? ""
   return isCalculatorScene(scene) ? <SceneScreen scene={scene} /> : <UnknownScene />
 }

@@ -3,6 +3,7 @@ import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
 import * as Effect from "effect/Effect"
 import * as Layer from "effect/Layer"
+import type { Feature } from "../../theme/navigation/feature"
 
 /** Deletes what one feature keeps for a computer. */
 export type ClearEnvironmentData = (environmentId: EnvironmentId) => Effect.Effect<void, unknown>
@@ -25,5 +26,21 @@ export const makeEnvironmentOwnedDataCleanup = (steps: ReadonlyArray<ClearEnviro
     )
 })
 
+type Cleaners = NonNullable<Feature["cleaners"]>
+
+let ofFeatures: Cleaners = []
+
+/** Called by the shell before anything connects, because nothing down here knows the features. */
+export const handDownCleaners = (cleaners: Cleaners): void => void (ofFeatures = cleaners)
+
+const loaded =
+  (load: Cleaners[number]): ClearEnvironmentData =>
+  (environmentId) =>
+    Effect.flatMap(Effect.tryPromise(load), (cleaner) => cleaner.default(environmentId))
+
+/** Beside the given steps, whatever the features handed down. */
 export const environmentOwnedDataCleanupLayer = (steps: ReadonlyArray<ClearEnvironmentData>) =>
-  Layer.succeed(EnvironmentOwnedDataCleanup, makeEnvironmentOwnedDataCleanup(steps))
+  Layer.succeed(EnvironmentOwnedDataCleanup, {
+    clear: (environmentId) =>
+      makeEnvironmentOwnedDataCleanup([...steps, ...ofFeatures.map(loaded)]).clear(environmentId)
+  })

@@ -1,4 +1,5 @@
-import { useEffect } from "react"
+import { useContext, useEffect } from "react"
+import { OpenScreensContext } from "../theme/navigation/openScreens"
 import {
   drainStaleComputerPrompts,
   promptRemoveStaleSameNameComputers,
@@ -8,8 +9,9 @@ import {
 /** How long neither the queue nor the screens may change before the user is asked. */
 export const STALE_PROMPT_SETTLE_MS = 700
 
-/** `navigationKey` changes with every screen that comes or goes: the question waits for the last of them. */
-export const useStaleComputerPromptWorker = (navigationKey: string): void => {
+/** Asks once the last screen has come or gone. */
+export default function StaleComputerPrompter() {
+  const openScreens = useContext(OpenScreensContext)
   const queue = usePendingStaleComputerPrompts()
   useEffect(() => {
     if (queue.length === 0) return
@@ -20,5 +22,6 @@ export const useStaleComputerPromptWorker = (navigationKey: string): void => {
     }, STALE_PROMPT_SETTLE_MS)
     return () => clearTimeout(timer)
     // oxlint-disable-next-line react/exhaustive-effect-dependencies -- another screen starts the wait anew
-  }, [queue, navigationKey])
+  }, [queue, openScreens])
+  return null
 }

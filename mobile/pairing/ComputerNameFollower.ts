@@ -34,5 +34,7 @@ const followComputerNames = (): (() => void) => {
   )
 }
 
-/** For as long as the view is there. */
-export const useFollowComputerNames = (): void => useEffect(followComputerNames, [])
+export default function ComputerNameFollower() {
+  useEffect(followComputerNames, [])
+  return null
+}

@@ -1,0 +1,33 @@
+import type { Feature } from "../theme/navigation/feature"
+
+interface NewConnection {
+  readonly mode?: "scan_qr"
+  readonly accountDesktop?: unknown
+}
+
+export const pairing: Feature<
+  { Connections: undefined; ConnectionsNew: NewConnection | undefined },
+  { SettingsEnvironmentNew: NewConnection | undefined }
+> = {
+  routes: {
+    Connections: {
+      path: "connections",
+      presentation: "card",
+      screen: () => import("./ConnectionsRouteScreen")
+    },
+    ConnectionsNew: {
+      path: "connections/new",
+      query: ["mode"],
+      presentation: "card",
+      screen: () => import("./ConnectionsNewRouteScreen")
+    }
+  },
+  settingsRoutes: {
+    SettingsEnvironmentNew: {
+      path: "environment-new",
+      query: ["mode"],
+      screen: () => import("./ConnectionsNewRouteScreen")
+    }
+  },
+  workers: [() => import("./ComputerNameFollower"), () => import("./StaleComputerPrompter")]
+}

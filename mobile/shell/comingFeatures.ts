@@ -1,0 +1,202 @@
+import type { Feature } from "../theme/navigation/feature"
+
+// Screens that are yet to come. Each moves to its feature when that is built; until then its links already lead to a
+// page that says so.
+
+interface CaseChoice {
+  readonly environmentId?: string
+  readonly projectId?: string
+  readonly projectTitle?: string
+}
+
+interface ThreadRef {
+  readonly environmentId: string
+  readonly threadId: string
+}
+
+interface ReviewRef {
+  readonly environmentId: string
+  readonly runId: string
+}
+
+export const conversations: Feature<
+  {
+    Home: { readonly selectEnvironmentId?: string } | undefined
+    Threads: undefined
+    Computer: { readonly tab?: string } | undefined
+  },
+  { SettingsArchive: undefined }
+> = {
+  routes: {
+    Home: { path: "chat", title: "会话", isRoot: true, query: ["selectEnvironmentId"] },
+    Threads: { path: "conversations", title: "会话", isRoot: true },
+    Computer: { path: "computer", title: "电脑", isRoot: true, query: ["tab"] }
+  },
+  settingsRoutes: { SettingsArchive: { path: "archive", title: "已归档会话" } }
+}
+
+export const newTask: Feature<
+  object,
+  object,
+  {
+    NewTask:
+      | { readonly selectionMode?: string; readonly environmentId?: string; readonly threadId?: string }
+      | undefined
+    NewTaskDraft: {
+      readonly environmentId: string
+      readonly projectId: string
+      readonly title?: string
+      readonly pendingTaskId?: string
+      readonly draftId?: string
+    }
+    NewTaskEnvironment: { readonly selectionMode?: string } | undefined
+    ThreadSettings: undefined
+  }
+> = {
+  newTaskRoutes: {
+    NewTask: { path: "", title: "选择案件", query: ["selectionMode", "environmentId", "threadId"] },
+    NewTaskDraft: {
+      path: "draft",
+      title: "",
+      query: ["environmentId", "projectId", "title", "pendingTaskId", "draftId"]
+    },
+    NewTaskEnvironment: { path: "draft/environment", title: "电脑", query: ["selectionMode"] },
+    ThreadSettings: { path: "draft/settings", presentation: "card" }
+  }
+}
+
+export const quickChat: Feature<{
+  QuickChats: undefined
+  QuickChat: {
+    readonly conversationId: string
+    readonly initialText?: string
+    readonly initialModel?: string
+    readonly initialAttachments?: ReadonlyArray<unknown>
+    readonly fromList?: boolean
+  }
+}> = {
+  routes: {
+    QuickChats: { path: "quick", title: "快问快答" },
+    QuickChat: { path: "quick/:conversationId", title: "快问快答", query: ["fromList"] }
+  }
+}
+
+export const cases: Feature<{
+  Cases: undefined
+  CaseThreads: { readonly environmentId: string; readonly projectId: string; readonly tab?: string }
+}> = {
+  routes: {
+    Cases: { path: "cases", title: "案件", isRoot: true },
+    CaseThreads: { path: "cases/:environmentId/:projectId", title: "案件", query: ["tab"] }
+  }
+}
+
+export const caseFiles: Feature<{
+  ThreadFiles: ThreadRef & { readonly origin?: "case" }
+  ThreadFile: ThreadRef & {
+    readonly fullPath: string
+    readonly name?: string
+    readonly size?: string
+    readonly version?: string
+    readonly origin?: "case"
+  }
+}> = {
+  routes: {
+    ThreadFiles: { path: "threads/:environmentId/:threadId/files", title: "案卷文件", query: ["origin"] },
+    ThreadFile: {
+      path: "threads/:environmentId/:threadId/files/view",
+      title: "案卷文件",
+      query: ["fullPath", "name", "size", "version", "origin"]
+    }
+  }
+}
+
+export const workbench: Feature<{
+  WorkbenchTasks: CaseChoice | undefined
+  CaptureTodo: CaseChoice | undefined
+  CaptureEvent: CaseChoice | undefined
+}> = {
+  routes: {
+    WorkbenchTasks: { path: "workbench/tasks", title: "待办", query: ["environmentId", "projectId"] },
+    CaptureTodo: {
+      path: "capture/todo",
+      presentation: "card",
+      query: ["environmentId", "projectId", "projectTitle"]
+    },
+    CaptureEvent: {
+      path: "capture/event",
+      presentation: "card",
+      query: ["environmentId", "projectId", "projectTitle"]
+    }
+  }
+}
+
+export const steward: Feature<{
+  Steward: (CaseChoice & { readonly showcase?: boolean | string }) | undefined
+}> = {
+  routes: {
+    Steward: { path: "steward", presentation: "card", query: ["projectId", "projectTitle", "showcase"] }
+  }
+}
+
+export const documentTools: Feature<{
+  ContractReview: undefined
+  ContractReviewCase: {
+    readonly environmentId: string
+    readonly mode: "upload" | "case_file"
+    readonly attachmentIds?: ReadonlyArray<string>
+  }
+  ContractReviewCaseFiles: CaseChoice
+  ContractReviewRun: ReviewRef
+  ContractReviewFinding: ReviewRef & { readonly findingId: string }
+  ContractReviewOpinion: ReviewRef
+  ImageProcessing: undefined
+  ImageProcessingCase: { readonly environmentId: string; readonly mode: "browse" | "store" }
+  ImageProcessingCaseFiles: CaseChoice
+  ImageProcessingPreview: { readonly environmentId: string }
+  ImageProcessingDone: { readonly environmentId: string }
+}> = {
+  routes: {
+    ContractReview: { path: "tools/contract-review", title: "合同审查" },
+    ContractReviewCase: { title: "合同审查" },
+    ContractReviewCaseFiles: {},
+    ContractReviewRun: { path: "tools/contract-review/:environmentId/:runId", title: "合同审查" },
+    ContractReviewFinding: {
+      path: "tools/contract-review/:environmentId/:runId/finding/:findingId",
+      title: "合同审查"
+    },
+    ContractReviewOpinion: {
+      path: "tools/contract-review/:environmentId/:runId/opinion",
+      title: "审查意见书"
+    },
+    ImageProcessing: { path: "tools/image-processing", title: "图片处理" },
+    ImageProcessingCase: { title: "图片处理" },
+    ImageProcessingCaseFiles: {},
+    ImageProcessingPreview: {
+      path: "tools/image-processing/preview",
+      title: "排版预览",
+      query: ["environmentId"]
+    },
+    ImageProcessingDone: { path: "tools/image-processing/done", title: "图片处理", query: ["environmentId"] }
+  }
+}
+
+export const settings: Feature<
+  { SettingsLegal: undefined },
+  {
+    Settings: undefined
+    SettingsEnvironments: undefined
+    SettingsAppearance: undefined
+    SettingsClientStorage: undefined
+  }
+> = {
+  routes: {
+    SettingsLegal: { path: "settings/legal", title: "法律信息", presentation: "fullScreenModal" }
+  },
+  settingsRoutes: {
+    Settings: { path: "", title: "我的" },
+    SettingsEnvironments: { path: "environments", title: "电脑" },
+    SettingsAppearance: { path: "appearance", title: "外观" },
+    SettingsClientStorage: { path: "client-storage", title: "本地存储" }
+  }
+}

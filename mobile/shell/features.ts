@@ -1,0 +1,42 @@
+import type { NavigatorScreenParams } from "@react-navigation/native"
+import { calculators } from "../calculators/feature"
+import { handDownCleaners } from "../connection/runtime/ownedDataCleanup"
+import { pairing } from "../pairing/feature"
+import type { Feature } from "../theme/navigation/feature"
+import { thread } from "../thread/feature"
+import * as coming from "./comingFeatures"
+import { shell } from "./feature"
+
+/** All that the app consists of, a line each. */
+const ALL = { ...coming, shell, calculators, pairing, thread }
+
+export const FEATURES: ReadonlyArray<Feature> = Object.values(ALL)
+
+handDownCleaners(FEATURES.flatMap(({ cleaners = [] }) => cleaners))
+
+type Given<All, Stack extends "root" | "settings" | "newTask"> =
+  All extends Feature<infer Root, infer Settings, infer NewTask>
+    ? { root: Root; settings: Settings; newTask: NewTask }[Stack]
+    : never
+
+type AllOf<Union> = (Union extends unknown ? (each: Union) => void : never) extends (all: infer All) => void
+  ? All
+  : never
+
+type AppFeature = (typeof ALL)[keyof typeof ALL]
+
+type SettingsParamList = AllOf<Given<AppFeature, "settings">>
+
+type AppRootParamList = AllOf<Given<AppFeature, "root">> & {
+  SettingsSheet:
+    | NavigatorScreenParams<{ SettingsContent: NavigatorScreenParams<SettingsParamList> }>
+    | undefined
+  NewTaskSheet: NavigatorScreenParams<AllOf<Given<AppFeature, "newTask">>> | undefined
+}
+
+declare global {
+  // The library's own way to tell every screen which routes there are: one that is misspelt does not compile.
+  namespace ReactNavigation {
+    interface RootParamList extends AppRootParamList {}
+  }
+}

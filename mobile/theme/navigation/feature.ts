@@ -1,0 +1,39 @@
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import type * as Effect from "effect/Effect"
+import type { ComponentType } from "react"
+
+type Load<Loaded> = () => Promise<{ readonly default: Loaded }>
+
+/** One screen: how a link names it, and how it is shown before it says otherwise itself. */
+export interface Route<Given = unknown> {
+  /** Below the link's prefix. Left out: no link leads here, because what the screen needs fits into none. */
+  readonly path?: string
+  /** What may stand in a link beside the parameters of the path. All else that is given stays out of it. */
+  readonly query?: ReadonlyArray<keyof Given & string>
+  /** Without one the route has no header: its screen draws what it needs. */
+  readonly title?: string
+  /** The main screens lead nowhere back. */
+  readonly isRoot?: true
+  readonly presentation?: "card" | "fullScreenModal"
+  /** Without one the route says that it is yet to come. */
+  readonly screen?: Load<ComponentType>
+}
+
+/** A route for each name, and what each is given. A link gives every value as text. */
+export type Routes<Given> = { readonly [Name in keyof Given]: Route<NonNullable<Given[Name]>> }
+
+/**
+ * What one feature brings to the app. The shell merges all of them and knows nothing else of any. Whatever stands
+ * here is loaded when it is needed, so that start-up does not grow with the app.
+ */
+export interface Feature<Root = object, Settings = object, NewTask = object> {
+  readonly routes?: Routes<Root>
+  /** Inside the settings. */
+  readonly settingsRoutes?: Routes<Settings>
+  /** Inside the sheet that begins a new task. */
+  readonly newTaskRoutes?: Routes<NewTask>
+  /** They live as long as someone is signed in, whichever screen is open, and draw nothing or what lies over all. */
+  readonly workers?: ReadonlyArray<Load<ComponentType>>
+  /** Each deletes what the feature keeps of a computer, once that is removed. */
+  readonly cleaners?: ReadonlyArray<Load<(environmentId: EnvironmentId) => Effect.Effect<void, unknown>>>
+}

@@ -1,0 +1,12 @@
+import { useRoute } from "@react-navigation/native"
+
+type Given = ReactNavigation.RootParamList
+
+/** Reads what a link says. It gives every parameter as text, maybe a blank one, and a repeated one as a list. */
+export const useRouteText = <Name extends keyof Given>(_route: Name) => {
+  const params = useRoute().params as Readonly<Record<string, unknown>> | undefined
+  return (name: keyof NonNullable<Given[Name]> & string): string | null => {
+    const [first] = [params?.[name]].flat()
+    return typeof first === "string" && first.trim() !== "" ? first : null
+  }
+}
