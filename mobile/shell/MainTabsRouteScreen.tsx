@@ -1,7 +1,6 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useNavigation } from "@react-navigation/native"
 import { useEffect } from "react"
-import { View } from "react-native"
 import { composeGreeting, displayGreetingName } from "../account/preferredName"
 import { refreshPreferredName, usePreferredName } from "../account/preferredNameStore"
 import { signOut } from "../account/signOut"
@@ -18,7 +17,7 @@ import { showConfirmDialog } from "../theme/overlays/confirmDialog"
 import { AppText } from "../theme/text/AppText"
 import { useNow } from "../theme/useNow"
 import { AfterAMoment } from "../theme/views/AfterAMoment"
-import { AndroidScreenHeader } from "../theme/views/ScreenHeader"
+import { ListScreen } from "../theme/views/Screen"
 import { freshnessText } from "../thread-list/freshnessText"
 import { HomeEmptyState } from "../thread-list/HomeEmptyState"
 import { HomeScreen } from "../thread-list/HomeScreen"
@@ -81,28 +80,26 @@ export default function MainTabsRouteScreen() {
   }, [navigation])
   const isNewcomer = !state.isLoadingConnections && !state.hasConnections
   return (
-    <View className="flex-1 bg-screen">
-      <AndroidScreenHeader
-        title={title}
-        actions={[
-          { ...calculators, onPress: () => navigation.navigate("Calculator") },
-          { ...computers, onPress: () => navigation.navigate("Connections") },
-          { ...account, onPress: askToSignOut }
-        ]}
+    <ListScreen
+      isRoot
+      title={title}
+      actions={[
+        { ...calculators, onPress: () => navigation.navigate("Calculator") },
+        { ...computers, onPress: () => navigation.navigate("Connections") },
+        { ...account, onPress: askToSignOut }
+      ]}
+    >
+      <Freshness />
+      <HomeScreen
+        threads={threads}
+        projects={projects}
+        environments={environments}
+        // What the phone remembers of its computers is there in a moment.
+        emptyState={isNewcomer ? emptyState : <AfterAMoment>{emptyState}</AfterAMoment>}
+        onSelectThread={({ environmentId, id }) =>
+          navigation.navigate("Thread", { environmentId, threadId: id, from: "list" })
+        }
       />
-      <View className="w-full max-w-[720px] flex-1 self-center">
-        <Freshness />
-        <HomeScreen
-          threads={threads}
-          projects={projects}
-          environments={environments}
-          // What the phone remembers of its computers is there in a moment.
-          emptyState={isNewcomer ? emptyState : <AfterAMoment>{emptyState}</AfterAMoment>}
-          onSelectThread={({ environmentId, id }) =>
-            navigation.navigate("Thread", { environmentId, threadId: id, from: "list" })
-          }
-        />
-      </View>
-    </View>
+    </ListScreen>
   )
 }

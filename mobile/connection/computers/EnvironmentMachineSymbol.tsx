@@ -1,8 +1,9 @@
 import type { EnvironmentMachineKind } from "@quarnix/contracts/environment/environmentDescriptor"
 import { SymbolView } from "../../theme/icons/SymbolView"
+import type { SymbolName } from "../../theme/icons/symbolIcons"
 
 const MACHINES: Readonly<
-  Record<EnvironmentMachineKind, { readonly symbol: string; readonly label: string }>
+  Record<EnvironmentMachineKind, { readonly symbol: SymbolName; readonly label: string }>
 > = {
   server: { symbol: "server.rack", label: "服务器" },
   cloud: { symbol: "cloud", label: "云端虚拟机" },

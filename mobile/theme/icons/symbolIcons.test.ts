@@ -1,7 +1,7 @@
 import { knowIcons } from "./knownIcons"
 import { LINE_ICON_BODIES } from "./lineIconBodies"
 import { expect, it } from "vitest"
-import { symbolIcon } from "./symbolIcons"
+import { symbolIcon, type SymbolName } from "./symbolIcons"
 
 knowIcons(LINE_ICON_BODIES)
 
@@ -30,7 +30,7 @@ const NAMES = `
 
 it("has an icon for every symbol that a screen names", () => {
   expect(NAMES).toHaveLength(129)
-  expect(NAMES.filter((name) => symbolIcon(name) !== `sf_${name}`)).toEqual([])
+  expect(NAMES.filter((name) => symbolIcon(name as SymbolName) !== `sf_${name}`)).toEqual([])
 })
 
 it.each([
@@ -42,5 +42,5 @@ it.each([
   ["a Material name given as a symbol", "material_build", undefined],
   ["a name that every object has", { ios: "constructor", android: "toString" }, undefined]
 ] as const)("%s", (_, name, icon) => {
-  expect(symbolIcon(name)).toBe(icon)
+  expect(symbolIcon(name as SymbolName)).toBe(icon)
 })

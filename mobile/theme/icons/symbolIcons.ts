@@ -1,10 +1,7 @@
 import { KNOWN_ICONS } from "./knownIcons"
 import type { LineIconName } from "./lineIconBodies"
 
-/** A system symbol by its name on iOS, by its Material name on Android, or both. */
-export type SymbolName = string | { readonly ios?: string | undefined; readonly android?: string | undefined }
-
-const ANDROID_SYMBOLS: Readonly<Record<string, LineIconName>> = {
+const ANDROID_SYMBOLS = {
   auto_awesome: "sf_sparkles",
   bolt: "sf_bolt.circle",
   build: "sf_material_build",
@@ -26,10 +23,10 @@ const ANDROID_SYMBOLS: Readonly<Record<string, LineIconName>> = {
   remove: "sf_material_remove",
   terminal: "sf_terminal",
   visibility: "sf_eye"
-}
+} as const satisfies Readonly<Record<string, LineIconName>>
 
 /** Symbols that the app draws with an icon of one of its own families. */
-const IOS_SYMBOLS: Readonly<Record<string, LineIconName>> = {
+const IOS_SYMBOLS = {
   "wrench.and.screwdriver": "sf_material_build",
   "doc.text.magnifyingglass": "nav_contract",
   "eye.slash": "nav_redaction",
@@ -54,7 +51,20 @@ const IOS_SYMBOLS: Readonly<Record<string, LineIconName>> = {
   "books.vertical": "nav_skills",
   "person.crop.circle.badge.plus": "nav_leads",
   "yensign.circle": "nav_revenue"
-}
+} as const satisfies Readonly<Record<string, LineIconName>>
+
+type SameNamed<Icon> = Icon extends `sf_material_${string}`
+  ? never
+  : Icon extends `sf_${infer Symbol}`
+    ? Symbol
+    : never
+
+type IosSymbol = keyof typeof IOS_SYMBOLS | SameNamed<LineIconName>
+
+/** A system symbol by its name on iOS, by its Material name on Android, or both. */
+export type SymbolName =
+  | IosSymbol
+  | { readonly ios?: IosSymbol | undefined; readonly android?: keyof typeof ANDROID_SYMBOLS | undefined }
 
 const own = <Value>(table: Readonly<Record<string, Value>>, name: string | undefined) =>
   name !== undefined && Object.hasOwn(table, name) ? table[name] : undefined

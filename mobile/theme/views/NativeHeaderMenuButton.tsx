@@ -1,6 +1,7 @@
 import { View } from "react-native"
 import { useUniwindTheme } from "../appearance"
 import { SymbolView } from "../icons/SymbolView"
+import type { SymbolName } from "../icons/symbolIcons"
 import type { MenuProps } from "./AndroidAnchoredMenu"
 import { ControlPillMenu } from "./ControlPillMenu"
 
@@ -12,7 +13,7 @@ const NATIVE_HEADER_SYMBOL_FRAME: Readonly<Record<string, number>> = {
 }
 
 export interface NativeHeaderMenuButtonProps extends Omit<MenuProps, "className" | "style"> {
-  readonly icon: string
+  readonly icon: SymbolName & string
   readonly slotWidth?: number | undefined
   readonly tintColor?: string | undefined
 }

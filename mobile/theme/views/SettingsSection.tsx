@@ -1,7 +1,7 @@
 import type { ReactNode } from "react"
 import { View } from "react-native"
-import { joinClasses } from "../joinClasses"
 import { AppText } from "../text/AppText"
+import { Card } from "./Card"
 
 /** A titled group of rows. They lie on the screen itself unless a card is asked for. */
 export function SettingsSection({
@@ -20,9 +20,7 @@ export function SettingsSection({
           {title}
         </AppText>
       ) : null}
-      <View className={joinClasses("overflow-hidden rounded-[24px] border-continuous", card && "bg-card")}>
-        {children}
-      </View>
+      <Card className={card ? "" : "bg-transparent"}>{children}</Card>
     </View>
   )
 }

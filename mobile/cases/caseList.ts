@@ -1,0 +1,28 @@
+import type { ExecutionEnvironmentCapabilities } from "@quarnix/contracts/environment/environmentDescriptor"
+import { VeskoraCaseList, type VeskoraCaseListEntry } from "@quarnix/contracts/product/caseMethods"
+import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
+import { createCachedQuery } from "../connection/cachedQuery"
+
+export const supportsCaseList = ({ veskoraCase }: ExecutionEnvironmentCapabilities): boolean =>
+  (veskoraCase?.version ?? 0) >= 1
+
+/** The register of cases that a computer keeps. */
+export const caseListAtom = createCachedQuery({
+  method: WS_METHODS.veskoraCaseList,
+  answer: VeskoraCaseList,
+  isOffered: supportsCaseList,
+  kind: "case-list",
+  cacheKey: () => "snapshot",
+  schemaVersion: 1
+})
+
+/** What stands under a case's title: its stage, and what the lawyer is in it. */
+export const caseMetaLine = (entry: VeskoraCaseListEntry): string =>
+  [
+    entry.matterType === "non_litigation" ? "非诉" : null,
+    entry.stage.label,
+    entry.instanceLabel === "二审" ? "二审" : null,
+    entry.roleLabel
+  ]
+    .filter(Boolean)
+    .join(" · ")

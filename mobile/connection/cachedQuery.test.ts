@@ -1,0 +1,117 @@
+import { connectionByHand } from "@quarnix/client-runtime/connection/supervisor.testing"
+import { EnvironmentCacheStore } from "@quarnix/client-runtime/platform/persistence"
+import { serverConfigFixture } from "@quarnix/client-runtime/rpc/serverConfig.testing"
+import { fakeSession } from "@quarnix/client-runtime/rpc/session.testing"
+import { VeskoraCaseError, VeskoraCaseList } from "@quarnix/contracts/product/caseMethods"
+import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
+import { settled } from "@quarnix/shared/settled.testing"
+import * as Effect from "effect/Effect"
+import * as Layer from "effect/Layer"
+import * as ManagedRuntime from "effect/ManagedRuntime"
+import * as Option from "effect/Option"
+import * as Atom from "effect/reactivity/Atom"
+import * as AtomRegistry from "effect/reactivity/AtomRegistry"
+import { expect, it, vi } from "vitest"
+import { layer as databaseLayer, MobileDatabase } from "../persistence/MobileDatabase"
+
+const office = Effect.runSync(connectionByHand)
+const { environmentId } = office
+
+// One database, which every start of the app finds again.
+const database = await ManagedRuntime.make(databaseLayer).runPromise(MobileDatabase)
+
+vi.doMock("./runtime/connectionRuntime", () => ({
+  connectionAtomRuntime: Atom.runtime(
+    Layer.mergeAll(
+      office.registry,
+      Layer.succeed(MobileDatabase, database),
+      Layer.mock(EnvironmentCacheStore, {
+        loadServerConfig: () =>
+          Effect.succeed(Option.some(serverConfigFixture({ capabilities: { veskoraCase: { version: 1 } } })))
+      })
+    )
+  )
+}))
+const { createCachedQuery } = await import("./cachedQuery")
+
+const query = createCachedQuery({
+  method: WS_METHODS.veskoraCaseList,
+  answer: VeskoraCaseList,
+  isOffered: ({ veskoraCase }) => veskoraCase?.version === 1,
+  kind: "case-list",
+  cacheKey: () => "snapshot",
+  schemaVersion: 1
+})
+
+const listOf = (generatedAt: string): VeskoraCaseList => ({ generatedAt, today: "2026-03-02", cases: [] })
+
+/** A start of the app on this phone, on which the list is looked at. */
+const start = async () => {
+  const cells = AtomRegistry.make()
+  const cell = query({ environmentId, input: {} })
+  cells.mount(cell)
+  await settled()
+  return {
+    end: () => cells.dispose(),
+    known: () => {
+      const { answer, error, isAsking, isFromCache } = cells.get(cell)
+      return { answer: answer?.generatedAt ?? null, isFromCache, isAsking, error: error !== null }
+    },
+    refresh: async () => {
+      cells.refresh(cell)
+      await settled()
+    }
+  }
+}
+
+/** The computer answers each question when the test says so. */
+const connect = async (answers: ReadonlyArray<Effect.Effect<VeskoraCaseList, VeskoraCaseError>>) => {
+  const left = [...answers]
+  const client = {
+    [WS_METHODS.veskoraCaseList]: () => Effect.andThen(Effect.yieldNow, left.shift() ?? Effect.never)
+  }
+  Effect.runSync(office.connected(fakeSession({ client: client as never })))
+  await settled()
+}
+
+it("shows the last answer at once, after a restart and while the computer is away, and then the fresh one", async () => {
+  const first = await start()
+  expect(first.known()).toEqual({ answer: null, isFromCache: false, isAsking: true, error: false })
+  await connect([
+    Effect.succeed(listOf("monday")),
+    Effect.fail(new VeskoraCaseError({ reason: "busy", message: "" }))
+  ])
+  expect(first.known()).toEqual({ answer: "monday", isFromCache: false, isAsking: false, error: false })
+  await first.refresh()
+  expect(first.known()).toEqual({ answer: "monday", isFromCache: true, isAsking: false, error: true })
+  first.end()
+  Effect.runSync(office.lost({ phase: "connecting" }))
+
+  const second = await start()
+  expect(second.known()).toEqual({ answer: "monday", isFromCache: true, isAsking: true, error: false })
+  await connect([Effect.succeed(listOf("tuesday"))])
+  expect(second.known()).toEqual({ answer: "tuesday", isFromCache: false, isAsking: false, error: false })
+  second.end()
+})
+
+it("drops a row that it cannot read", async () => {
+  Effect.runSync(office.lost({ phase: "connecting" }))
+  await Effect.runPromise(
+    database.saveCache(environmentId, "case-list", "snapshot", 1, '{"schemaVersion":0}')
+  )
+  const app = await start()
+  expect(app.known().answer).toBeNull()
+  app.end()
+  expect(await Effect.runPromise(database.inspectCaches)).toEqual([])
+})
+
+it("writes nothing of a computer that was removed while it answered", async () => {
+  Effect.runSync(office.lost({ phase: "connecting" }))
+  await start()
+  const late = Promise.withResolvers<VeskoraCaseList>()
+  await connect([Effect.promise(() => late.promise)])
+  Effect.runSync(office.removed)
+  late.resolve(listOf("friday"))
+  await settled()
+  expect(await Effect.runPromise(database.inspectCaches)).toEqual([])
+})

@@ -1,0 +1,175 @@
+import { RegistryContext } from "@effect/atom-react/RegistryContext"
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import { EnvironmentRegistry } from "@quarnix/client-runtime/connection/registry"
+import { EnvironmentSupervisor } from "@quarnix/client-runtime/connection/supervisor"
+import {
+  type MethodInput,
+  request,
+  type RequestMethod,
+  type RequestSuccess
+} from "@quarnix/client-runtime/rpc/environmentRpc"
+import { squashAtomCommandFailure } from "@quarnix/client-runtime/state/commandResult"
+import {
+  createEnvironmentQueryAtomFamily,
+  type EnvironmentInput,
+  environmentRpcKey
+} from "@quarnix/client-runtime/state/environmentCells"
+import type { ExecutionEnvironmentCapabilities } from "@quarnix/contracts/environment/environmentDescriptor"
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import * as DateTime from "effect/DateTime"
+import * as Effect from "effect/Effect"
+import * as Option from "effect/Option"
+import * as AsyncResult from "effect/reactivity/AsyncResult"
+import * as Atom from "effect/reactivity/Atom"
+import * as Schema from "effect/Schema"
+import { useContext, useEffect, useMemo } from "react"
+import { loadCachedRecord } from "../persistence/cachedRecord"
+import type { ClientCacheKind } from "../persistence/clientCacheKind"
+import { MobileDatabase } from "../persistence/MobileDatabase"
+import { useIsAppActive } from "../theme/useIsAppActive"
+import { environmentCatalog } from "./environmentCatalog"
+import { serverEnvironment } from "./environmentServers"
+import { connectionAtomRuntime } from "./runtime/connectionRuntime"
+
+/** What is known of one computer: its last answer, from this session or from before. */
+export interface Known<Answer> {
+  readonly answer: Answer | null
+  /** When this phone got it, in ISO 8601. */
+  readonly fetchedAt: string | null
+  /** It has not been confirmed since the computer was connected last. */
+  readonly isFromCache: boolean
+  readonly isAsking: boolean
+  /** Why the last question failed. An older answer stays. */
+  readonly error: unknown
+}
+
+const NOTHING: Known<never> = {
+  answer: null,
+  fetchedAt: null,
+  isFromCache: false,
+  isAsking: false,
+  error: null
+}
+
+const NOT_ASKED = AsyncResult.initial<never, never>()
+
+interface CachedQueryOptions<Method extends RequestMethod, Answer> {
+  readonly method: Method
+  /** The answer's own schema, by which it is also stored. */
+  readonly answer: Schema.ConstraintCodec<Answer, unknown>
+  /** A computer that does not offer the method is never asked. */
+  readonly isOffered: (capabilities: ExecutionEnvironmentCapabilities) => boolean
+  readonly kind: ClientCacheKind
+  readonly cacheKey: (input: MethodInput<Method>) => string
+  /** Grows with every change that makes older rows unreadable. */
+  readonly schemaVersion: number
+}
+
+/**
+ * A question to a computer that shows its last known answer at once, after a restart and while the computer is away
+ * too, and then the fresh one. Rows that cannot be read, and those of removed computers, look like none.
+ */
+export const createCachedQuery = <Method extends RequestMethod, Answer extends RequestSuccess<Method>>(
+  options: CachedQueryOptions<Method, Answer>
+) => {
+  const { kind, method, schemaVersion } = options
+  const Row = Schema.fromJsonString(
+    Schema.toCodecJson(
+      Schema.Struct({
+        schemaVersion: Schema.Literal(schemaVersion),
+        fetchedAt: Schema.String,
+        snapshot: options.answer
+      })
+    )
+  )
+
+  const save = Effect.fnUntraced(function* (
+    environmentId: EnvironmentId,
+    cacheKey: string,
+    row: typeof Row.Type
+  ) {
+    const database = yield* MobileDatabase
+    const registry = yield* EnvironmentRegistry
+    const payload = yield* Schema.encodeEffect(Row)(row)
+    yield* registry.whileRegistered(
+      environmentId,
+      database.saveCache(environmentId, kind, cacheKey, schemaVersion, payload)
+    )
+  })
+
+  const askedAtom = createEnvironmentQueryAtomFamily(connectionAtomRuntime, {
+    label: `cached-query:${method}`,
+    staleTimeMs: 0,
+    execute: Effect.fnUntraced(function* (input: MethodInput<Method>) {
+      const { target } = yield* EnvironmentSupervisor
+      const snapshot = (yield* request(method, input)) as Answer
+      const row = { schemaVersion, fetchedAt: DateTime.formatIso(yield* DateTime.now), snapshot }
+      // Nobody waits for the disk; what it refuses is asked for again next time.
+      yield* Effect.forkDetach(Effect.ignore(save(target.environmentId, options.cacheKey(input), row)))
+      return row
+    })
+  })
+
+  const atoms = Atom.family((key: string) => {
+    const [environmentId, input] = JSON.parse(key) as [EnvironmentId, MethodInput<Method>]
+    const isPairedAtom = Atom.make((get) =>
+      get(environmentCatalog.catalogValueAtom).entries.has(environmentId)
+    )
+    const isOfferedAtom = Atom.make((get) => {
+      const config = get(serverEnvironment.configValueAtom(environmentId))
+      return config !== null && options.isOffered(config.environment.capabilities)
+    })
+    const storedAtom = connectionAtomRuntime.atom(
+      loadCachedRecord(Row, { environmentId, kind, cacheKey: options.cacheKey(input) })
+    )
+    const cell = askedAtom({ environmentId, input })
+    const isConnectedAtom = Atom.make((get) => {
+      const state = AsyncResult.value(get(environmentCatalog.stateAtom(environmentId)))
+      return Option.isSome(state) && state.value.phase === "connected"
+    })
+    const read = (get: Atom.AtomContext): Known<Answer> => {
+      if (!get(isPairedAtom)) return NOTHING
+      const asked = get(isOfferedAtom) ? get(cell) : NOT_ASKED
+      const fresh = AsyncResult.value(asked)
+      const row = Option.orElse(fresh, () => Option.flatten(AsyncResult.value(get(storedAtom))))
+      return {
+        answer: Option.getOrNull(Option.map(row, ({ snapshot }) => snapshot)),
+        fetchedAt: Option.getOrNull(Option.map(row, ({ fetchedAt }) => fetchedAt)),
+        isFromCache: Option.isSome(row) && !(AsyncResult.isSuccess(asked) && get(isConnectedAtom)),
+        isAsking: asked.waiting,
+        error: AsyncResult.isFailure(asked) ? squashAtomCommandFailure(asked) : null
+      }
+    }
+    return Atom.readable(read, (refresh) => refresh(cell)).pipe(
+      Atom.withLabel(`cached-query:${method}:${key}`)
+    )
+  })
+
+  return (target: EnvironmentInput<MethodInput<Method>>): Atom.Atom<Known<Answer>> =>
+    atoms(environmentRpcKey(target))
+}
+
+const REFRESH_MS = 60_000
+
+/**
+ * What is known of each of these computers. While somebody looks, they are asked at once and then every minute; give
+ * the same list for as long as nothing in it changes.
+ */
+export const useKnown = <Answer>(
+  cells: ReadonlyArray<Atom.Atom<Known<Answer>>>,
+  isLookedAt: boolean
+): ReadonlyArray<Known<Answer>> => {
+  const registry = useContext(RegistryContext)
+  const isActive = useIsAppActive() && isLookedAt
+  const known = useAtomValue(useMemo(() => Atom.make((get) => cells.map((cell) => get(cell))), [cells]))
+  useEffect(() => {
+    if (!isActive) return
+    const ask = () => {
+      for (const cell of cells) if (!registry.get(cell).isAsking) registry.refresh(cell)
+    }
+    ask()
+    const timer = setInterval(ask, REFRESH_MS)
+    return () => clearInterval(timer)
+  }, [registry, cells, isActive])
+  return known
+}

@@ -1,0 +1,41 @@
+import { Pressable } from "react-native"
+import { joinClasses } from "../joinClasses"
+import { AppText } from "../text/AppText"
+
+const LOOKS = {
+  /** The one thing that a screen or a dialog is there for. */
+  primary: { button: "bg-primary", label: "text-primary-foreground" },
+  quiet: { button: "bg-subtle", label: "text-foreground" },
+  danger: { button: "bg-danger", label: "text-danger-foreground" }
+} as const
+
+const DISABLED = { button: "bg-subtle-strong", label: "text-foreground-muted" }
+
+export interface ButtonProps {
+  readonly label: string
+  readonly onPress: () => void
+  readonly look?: keyof typeof LOOKS | undefined
+  /** Also while what it began is under way, so that a second press begins nothing. */
+  readonly disabled?: boolean | undefined
+  readonly className?: string | undefined
+}
+
+export function Button({ className, disabled = false, label, look = "primary", onPress }: ButtonProps) {
+  const classes = disabled ? DISABLED : LOOKS[look]
+  return (
+    <Pressable
+      accessibilityRole="button"
+      disabled={disabled}
+      onPress={onPress}
+      className={joinClasses(
+        "min-h-11 items-center justify-center rounded-full px-5 py-2.5 active:opacity-70",
+        classes.button,
+        className
+      )}
+    >
+      <AppText className={joinClasses("text-center font-orvel-bold text-base", classes.label)}>
+        {label}
+      </AppText>
+    </Pressable>
+  )
+}

@@ -1,0 +1,13 @@
+import type { ViewProps } from "react-native"
+import { View } from "react-native"
+import { joinClasses } from "../joinClasses"
+
+/** What belongs together lies on one. Rows in it reach from edge to edge. */
+export function Card({ className, ...props }: ViewProps & { readonly className?: string | undefined }) {
+  return (
+    <View
+      {...props}
+      className={joinClasses("overflow-hidden rounded-[24px] border-continuous bg-card", className)}
+    />
+  )
+}

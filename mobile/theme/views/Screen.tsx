@@ -1,0 +1,49 @@
+import type { ReactNode } from "react"
+import { View } from "react-native"
+import { KeyboardAwareScrollView } from "../../platform/screen/keyboardAwareScroll"
+import { useSafeAreaInsets } from "../../platform/screen/safeArea"
+import { useGoBack } from "../navigation/useGoBack"
+import { AndroidScreenHeader, type ScreenHeaderProps } from "./ScreenHeader"
+
+/** No line is longer than is read with ease. */
+export const READING_WIDTH = "w-full max-w-[720px] self-center"
+
+interface ScreenProps extends Partial<Pick<ScreenHeaderProps, "actions" | "subtitle" | "title">> {
+  /** The main screens lead nowhere back. */
+  readonly isRoot?: boolean
+  readonly children: ReactNode
+}
+
+function Header({ title, isRoot = false, ...header }: Omit<ScreenProps, "children">) {
+  const goBack = useGoBack()
+  return title === undefined ? null : (
+    <AndroidScreenHeader title={title} onBack={isRoot ? undefined : goBack} {...header} />
+  )
+}
+
+/** A page that scrolls. Without a title it has no header: the route shows its own. */
+export function Screen({ children, ...header }: ScreenProps) {
+  const { bottom } = useSafeAreaInsets()
+  return (
+    <View className="flex-1 bg-screen">
+      <Header {...header} />
+      <KeyboardAwareScrollView
+        bottomOffset={72}
+        keyboardShouldPersistTaps="handled"
+        contentContainerStyle={{ paddingHorizontal: 16, paddingTop: 8, paddingBottom: bottom + 24 }}
+      >
+        <View className={`${READING_WIDTH} gap-4`}>{children}</View>
+      </KeyboardAwareScrollView>
+    </View>
+  )
+}
+
+/** The same around a list, which scrolls by itself. */
+export function ListScreen({ children, ...header }: ScreenProps) {
+  return (
+    <View className="flex-1 bg-screen">
+      <Header {...header} />
+      <View className={`${READING_WIDTH} flex-1`}>{children}</View>
+    </View>
+  )
+}
