@@ -3,10 +3,10 @@ import { createProjectEnvironmentAtoms } from "@quarnix/client-runtime/state/pro
 import type { ScopedProject } from "@quarnix/client-runtime/state/scopedRecords"
 import { createEnvironmentProjectAtoms } from "@quarnix/client-runtime/state/shell/projectAtoms"
 import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
-import * as Atom from "effect/reactivity/Atom"
 import { connectionAtomRuntime } from "./runtime/connectionRuntime"
 import { environmentCatalog } from "./environmentCatalog"
 import { environmentSnapshotAtom } from "./environmentShells"
+import { useCell } from "./useCell"
 
 /** What can be asked of a case and of the files in its folder. */
 export const projectEnvironment = createProjectEnvironmentAtoms(connectionAtomRuntime)
@@ -16,10 +16,8 @@ export const environmentProjects = createEnvironmentProjectAtoms({
   snapshotAtom: environmentSnapshotAtom
 })
 
-const noProjectAtom = Atom.make((): ScopedProject | null => null).pipe(Atom.withLabel("mobile-project:empty"))
-
 /** The cases of all computers. */
 export const useProjects = (): ReadonlyArray<ScopedProject> => useAtomValue(environmentProjects.projectsAtom)
 
 export const useProject = (ref: ScopedProjectRef | null): ScopedProject | null =>
-  useAtomValue(ref === null ? noProjectAtom : environmentProjects.projectAtom(ref))
+  useCell(ref === null ? null : environmentProjects.projectAtom(ref))

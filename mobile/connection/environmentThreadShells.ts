@@ -2,9 +2,9 @@ import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import { createEnvironmentThreadShellAtoms } from "@quarnix/client-runtime/state/shell/threadShellAtoms"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
-import * as Atom from "effect/reactivity/Atom"
 import { environmentCatalog } from "./environmentCatalog"
 import { environmentSnapshotAtom } from "./environmentShells"
+import { useCell } from "./useCell"
 
 /** The conversations of all computers as lists show them. */
 export const environmentThreadShells = createEnvironmentThreadShellAtoms({
@@ -12,12 +12,8 @@ export const environmentThreadShells = createEnvironmentThreadShellAtoms({
   snapshotAtom: environmentSnapshotAtom
 })
 
-const noThreadShellAtom = Atom.make((): ScopedThreadShell | null => null).pipe(
-  Atom.withLabel("mobile-thread-shell:empty")
-)
-
 export const useThreadShells = (): ReadonlyArray<ScopedThreadShell> =>
   useAtomValue(environmentThreadShells.threadShellsAtom)
 
 export const useThreadShell = (ref: ScopedThreadRef | null): ScopedThreadShell | null =>
-  useAtomValue(ref === null ? noThreadShellAtom : environmentThreadShells.threadShellAtom(ref))
+  useCell(ref === null ? null : environmentThreadShells.threadShellAtom(ref))

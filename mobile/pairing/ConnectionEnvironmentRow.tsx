@@ -1,16 +1,14 @@
 import { connectionStatusText } from "@quarnix/client-runtime/connection/presentation"
-import { squashAtomCommandFailure } from "@quarnix/client-runtime/state/commandResult"
 import { resolveEnvironmentMachineKind } from "@quarnix/contracts/server/serverConfig"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
-import * as AsyncResult from "effect/reactivity/AsyncResult"
+import type * as AsyncResult from "effect/reactivity/AsyncResult"
 import { useState } from "react"
 import { Pressable, View } from "react-native"
 import Animated, { FadeIn, FadeOut, LinearTransition } from "react-native-reanimated"
 import { ConnectionStatusDot } from "../connection/computers/ConnectionStatusDot"
 import { EnvironmentMachineSymbol } from "../connection/computers/EnvironmentMachineSymbol"
 import { useEnvironmentServerConfig } from "../connection/environmentServers"
-import { userFacingErrorText } from "../theme/errorTexts"
-import { showAlert } from "../platform/screen/alerts"
+import { succeededOrAlert } from "../connection/succeededOrAlert"
 import { copyTextWithHaptic } from "../theme/copyText"
 import { SymbolView } from "../theme/icons/SymbolView"
 import { joinClasses } from "../theme/joinClasses"
@@ -101,11 +99,7 @@ export function ConnectionEnvironmentRow(props: ConnectionEnvironmentRowProps) {
       displayUrl: completeAddress(change.displayUrl)
     })
     setIsSaving(false)
-    if (AsyncResult.isFailure(result)) {
-      const message = userFacingErrorText(squashAtomCommandFailure(result), "电脑更新失败。")
-      showAlert("无法更新电脑", message, [{ text: "知道了" }])
-      return
-    }
+    if (!succeededOrAlert(result, "无法更新电脑", "电脑更新失败。")) return
     setTyped({})
     onToggle()
   }

@@ -11,11 +11,8 @@ import { connectionAtomRuntime } from "../runtime/connectionRuntime"
 import { environmentCatalog } from "../environmentCatalog"
 import { serverEnvironment } from "../environmentServers"
 import { environmentShellSummaryAtom } from "../environmentShells"
-import {
-  createEnvironmentPresentationAtoms,
-  type EnvironmentPresentation,
-  projectEnvironmentPresentation
-} from "./environmentPresentation"
+import { createEnvironmentPresentationAtoms, projectEnvironmentPresentation } from "./environmentPresentation"
+import { useCell } from "../useCell"
 import { type EnvironmentQueryState, useEnvironmentQuery } from "../useEnvironmentQuery"
 import { projectWorkspaceEnvironment, projectWorkspaceState } from "./workspaceState"
 
@@ -26,10 +23,6 @@ export const environmentPresentations = createEnvironmentPresentationAtoms({
   stateAtom: environmentCatalog.stateAtom,
   serverConfigValueAtom: serverEnvironment.configValueAtom
 })
-
-const noPresentationAtom = Atom.make((): EnvironmentPresentation | null => null).pipe(
-  Atom.withLabel("mobile-environment-presentation:empty")
-)
 
 const presentedEnvironmentsAtom = Atom.make((get) =>
   [...get(environmentPresentations.presentationsAtom)].map(([environmentId, presentation]) =>
@@ -68,8 +61,8 @@ export const useEnvironments = () => ({
 
 export const useEnvironmentPresentation = (environmentId: EnvironmentId | null) => ({
   isReady: useAtomValue(isCatalogReadyAtom),
-  presentation: useAtomValue(
-    environmentId === null ? noPresentationAtom : environmentPresentations.presentationAtom(environmentId)
+  presentation: useCell(
+    environmentId === null ? null : environmentPresentations.presentationAtom(environmentId)
   )
 })
 
