@@ -9,6 +9,7 @@ import { openClientDatabase } from "../platform/storage/clientDatabase"
 import type { OpenDatabase } from "../platform/storage/database"
 import type { Database } from "../platform/storage/turnedDatabase"
 import { ClientCacheKind } from "./clientCacheKind"
+import { climb, type Rung } from "./databaseLadder"
 import { type CacheRecord, moveLegacyCacheFiles } from "./legacyCacheFiles"
 
 const MobileDatabaseOperation = Schema.Literals([
@@ -92,9 +93,6 @@ export class MobileDatabase extends Context.Service<
 
 const DATABASE_NAME = "veskora-client.db"
 
-/** 0: the caches of older versions have not all been moved in yet. */
-const SCHEMA_VERSION = 1
-
 const TABLES = `
 CREATE TABLE IF NOT EXISTS client_cache (
   environment_id TEXT NOT NULL,
@@ -118,26 +116,24 @@ const INSERT_CACHE =
 const attempt = <A>(operation: MobileDatabaseOperation, run: () => Promise<A>) =>
   Effect.tryPromise({ try: run, catch: (cause) => new MobileDatabaseError({ operation, cause }) })
 
-const prepare = async (database: Database) => {
-  // A removed computer's case texts must not stay readable in the free pages of the file.
-  await database.exec("PRAGMA journal_mode = WAL; PRAGMA foreign_keys = ON; PRAGMA secure_delete = ON;")
-  const version = await database.get<{ user_version: number }>("PRAGMA user_version")
-  await database.transaction((sql) => sql.exec(TABLES))
-  if ((version?.user_version ?? 0) >= SCHEMA_VERSION) return
+const firstTables: Rung = async (sql) => {
+  await sql.exec(TABLES)
   const insert = async (record: CacheRecord) => {
     const { cacheKey, environmentId, kind, payload, schemaVersion } = record
     const row = [environmentId, kind, cacheKey, schemaVersion, payload, Date.now()] as const
-    await database.run(`${INSERT_CACHE} ON CONFLICT DO NOTHING`, ...row)
+    await sql.run(`${INSERT_CACHE} ON CONFLICT DO NOTHING`, ...row)
   }
-  if (await moveLegacyCacheFiles(insert)) await database.exec(`PRAGMA user_version = ${SCHEMA_VERSION}`)
+  return (await moveLegacyCacheFiles(insert)) ? undefined : "again"
 }
+
+const RUNGS = [firstTables]
 
 const openPrepared = Effect.fnUntraced(function* (open: OpenDatabase) {
   const database = yield* Effect.acquireRelease(
     attempt("open", () => open(DATABASE_NAME)),
     (opened) => Effect.ignore(attempt("open", () => opened.close()))
   )
-  yield* attempt("migrate", () => prepare(database))
+  yield* attempt("migrate", () => climb(database, RUNGS))
   return database
 })
 
