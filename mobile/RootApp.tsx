@@ -26,11 +26,18 @@ splashScreen.keep().catch(() => undefined)
 
 const isAsked = (page: string) => new URLSearchParams(window.location.search).has(page)
 
-/** For whoever works on the app: with "?gallery" in the address the browser shows every view of the kit. */
+/**
+ * For whoever works on the app: with "?gallery" in the address the browser shows every view of the kit, with "?routes"
+ * the way to every screen.
+ */
 const Gallery =
-  process.env.EXPO_OS === "web" && isAsked("gallery")
-    ? lazy(() => import("./theme/gallery/GalleryScreen"))
-    : null
+  process.env.EXPO_OS !== "web"
+    ? null
+    : isAsked("gallery")
+      ? lazy(() => import("./theme/gallery/GalleryScreen"))
+      : isAsked("routes")
+        ? lazy(() => import("./shell/RoutesPage"))
+        : null
 
 /**
  * With "?connections" it shows how each computer is connected, with "?rows" what the rows of the first screen cost.

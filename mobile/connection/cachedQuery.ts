@@ -22,7 +22,7 @@ import * as Option from "effect/Option"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
 import * as Schema from "effect/Schema"
-import { useContext, useEffect, useMemo } from "react"
+import { useContext, useEffect, useMemo, useState } from "react"
 import { loadCachedRecord } from "../persistence/cachedRecord"
 import type { ClientCacheKind } from "../persistence/clientCacheKind"
 import { MobileDatabase } from "../persistence/MobileDatabase"
@@ -151,16 +151,20 @@ export const createCachedQuery = <Method extends RequestMethod, Answer extends R
 
 const REFRESH_MS = 60_000
 
+const areSame = (a: ReadonlyArray<unknown>, b: ReadonlyArray<unknown>) =>
+  a.length === b.length && a.every((item, position) => item === b[position])
+
 /**
- * What is known of each of these computers. While somebody looks, they are asked at once and then every minute; give
- * the same list for as long as nothing in it changes.
+ * What is known of each of these computers. While somebody looks, they are asked at once and then every minute.
  */
 export const useKnown = <Answer>(
-  cells: ReadonlyArray<Atom.Atom<Known<Answer>>>,
+  wanted: ReadonlyArray<Atom.Atom<Known<Answer>>>,
   isLookedAt: boolean
 ): ReadonlyArray<Known<Answer>> => {
   const registry = useContext(RegistryContext)
   const isActive = useIsAppActive() && isLookedAt
+  const [cells, setCells] = useState(wanted)
+  if (!areSame(cells, wanted)) setCells(wanted)
   const known = useAtomValue(useMemo(() => Atom.make((get) => cells.map((cell) => get(cell))), [cells]))
   useEffect(() => {
     if (!isActive) return

@@ -81,16 +81,6 @@ export const quickChat: Feature<{
   }
 }
 
-export const cases: Feature<{
-  Cases: undefined
-  CaseThreads: { readonly environmentId: string; readonly projectId: string; readonly tab?: string }
-}> = {
-  routes: {
-    Cases: { path: "cases", title: "案件", isRoot: true },
-    CaseThreads: { path: "cases/:environmentId/:projectId", title: "案件", query: ["tab"] }
-  }
-}
-
 export const caseFiles: Feature<{
   ThreadFiles: ThreadRef & { readonly origin?: "case" }
   ThreadFile: ThreadRef & {

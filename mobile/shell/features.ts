@@ -1,5 +1,6 @@
 import type { NavigatorScreenParams } from "@react-navigation/native"
 import { calculators } from "../calculators/feature"
+import { cases } from "../cases/feature"
 import { handDownCleaners } from "../connection/runtime/ownedDataCleanup"
 import { pairing } from "../pairing/feature"
 import type { Feature } from "../theme/navigation/feature"
@@ -8,7 +9,7 @@ import * as coming from "./comingFeatures"
 import { shell } from "./feature"
 
 /** All that the app consists of, a line each. */
-const ALL = { ...coming, shell, calculators, pairing, thread }
+const ALL = { ...coming, shell, calculators, cases, pairing, thread }
 
 export const FEATURES: ReadonlyArray<Feature> = Object.values(ALL)
 

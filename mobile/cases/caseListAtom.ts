@@ -1,5 +1,5 @@
 import type { ExecutionEnvironmentCapabilities } from "@quarnix/contracts/environment/environmentDescriptor"
-import { VeskoraCaseList, type VeskoraCaseListEntry } from "@quarnix/contracts/product/caseMethods"
+import { VeskoraCaseList } from "@quarnix/contracts/product/caseMethods"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import { createCachedQuery } from "../connection/cachedQuery"
 
@@ -15,14 +15,3 @@ export const caseListAtom = createCachedQuery({
   cacheKey: () => "snapshot",
   schemaVersion: 1
 })
-
-/** What stands under a case's title: its stage, and what the lawyer is in it. */
-export const caseMetaLine = (entry: VeskoraCaseListEntry): string =>
-  [
-    entry.matterType === "non_litigation" ? "非诉" : null,
-    entry.stage.label,
-    entry.instanceLabel === "二审" ? "二审" : null,
-    entry.roleLabel
-  ]
-    .filter(Boolean)
-    .join(" · ")

@@ -1,0 +1,11 @@
+import type { Feature } from "../theme/navigation/feature"
+
+export const cases: Feature<{
+  Cases: undefined
+  CaseThreads: { readonly environmentId: string; readonly projectId: string; readonly tab?: string }
+}> = {
+  routes: {
+    Cases: { path: "cases", title: "案件", isRoot: true, screen: () => import("./CaseListRouteScreen") },
+    CaseThreads: { path: "cases/:environmentId/:projectId", title: "案件", query: ["tab"] }
+  }
+}

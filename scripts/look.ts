@@ -1,0 +1,170 @@
+import { mkdirSync, readFileSync, rmSync, writeFileSync } from "node:fs"
+import { createRequire } from "node:module"
+import * as path from "node:path"
+import { chromium, type Page } from "playwright-core"
+import { buildApp } from "./buildApp.ts"
+import { provideChromium } from "./chromium.ts"
+import { signInAndPair } from "../journeys/pairing.ts"
+import { runSandbox } from "../journeys/runSandbox.ts"
+
+// Opens every screen that a link can open, with the sandbox's cases, and writes one page with all the pictures and
+// with what a screen reader's user would stumble over. Words after the command name the routes to look at.
+
+const FOLDER = path.join(import.meta.dirname, "../.cache/look")
+
+const SIZES = { phone: [390, 844], tablet: [820, 1180], desktop: [1280, 800] } as const
+const SCHEMES = ["light", "dark"] as const
+
+const AXE = readFileSync(createRequire(import.meta.url).resolve("axe-core/axe.min.js"), "utf8")
+
+interface Stumble {
+  readonly help: string
+  readonly nodes: ReadonlyArray<{ readonly html: string }>
+}
+
+interface Look {
+  readonly name: string
+  readonly address: string
+  readonly pictures: ReadonlyArray<string>
+  readonly stumbles: ReadonlyArray<Stumble>
+}
+
+/** What stands in place of the parameters of an address. A name that is not here shows the screen at a loss. */
+const samplesFrom = async (page: Page): Promise<Readonly<Record<string, string>>> => {
+  await page.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+  await page.waitForURL(/threads/)
+  const [, , environmentId = "", threadId = ""] = new URL(page.url()).pathname.split("/")
+  return { environmentId, threadId, scene: "interest" }
+}
+
+const routesOf = async (page: Page, home: string) => {
+  await page.goto(`${home}?routes`)
+  await page.getByRole("link").first().waitFor()
+  const found = await page
+    .getByRole("link")
+    .evaluateAll((all) =>
+      all.map((link) => ({ name: link.textContent, address: link.getAttribute("href")! }))
+    )
+  const wanted = process.argv.slice(2)
+  return wanted.length === 0 ? found : found.filter(({ name }) => wanted.includes(name))
+}
+
+/** Until nothing has moved for a moment; what goes on moving is not waited for. */
+const settled = async (page: Page) => {
+  await page.waitForLoadState("networkidle")
+  await page.waitForTimeout(400)
+}
+
+const stumblesOf = async (page: Page): Promise<ReadonlyArray<Stumble>> => {
+  await page.evaluate(AXE)
+  return page.evaluate(async () => {
+    const { axe } = window as unknown as {
+      axe: { run: () => Promise<{ violations: ReadonlyArray<Stumble> }> }
+    }
+    return (await axe.run()).violations.map(({ help, nodes }) => ({
+      help,
+      nodes: nodes.map(({ html }) => ({ html }))
+    }))
+  })
+}
+
+const chooseTextSize = async (page: Page, home: string, size: string) => {
+  await page.goto(`${home}?gallery`)
+  await page.getByRole("radio", { name: size, exact: true }).click()
+  await page.getByText("已保存").waitFor()
+}
+
+const text = (value: string) => value.replaceAll("&", "&amp;").replaceAll("<", "&lt;")
+
+const pageOf = (looks: ReadonlyArray<Look>) => `<!doctype html>
+<html lang="zh-CN"><meta charset="utf-8"><title>梧岚</title>
+<style>
+  body { font: 15px/1.5 system-ui; margin: 24px; background: #f4f4f5; color: #18181b }
+  section { margin-bottom: 40px } h2 { margin: 0 } small { color: #52525b }
+  .pictures { display: flex; gap: 12px; align-items: start; overflow-x: auto; padding: 12px 0 }
+  img { height: 420px; border-radius: 8px; box-shadow: 0 1px 4px #0003 }
+  code { font-size: 12px }
+</style>
+${looks
+  .map(
+    ({
+      address,
+      name,
+      pictures,
+      stumbles
+    }) => `<section id="${name}"><h2>${name}</h2><small>${text(address)}</small>
+<div class="pictures">${pictures.map((file) => `<a href="${file}"><img loading="lazy" src="${file}" alt="${file}"></a>`).join("")}</div>
+${stumbles.map(({ help, nodes }) => `<p>${text(help)} (${nodes.length})<br><code>${text(nodes[0]?.html.slice(0, 300) ?? "")}</code></p>`).join("")}
+</section>`
+  )
+  .join("\n")}
+</html>`
+
+const app = await buildApp()
+const executablePath = await provideChromium()
+const { ready, stop } = await runSandbox(app)
+const browser = await chromium.launch({ executablePath, args: ["--no-sandbox"] })
+try {
+  rmSync(FOLDER, { recursive: true, force: true })
+  mkdirSync(FOLDER, { recursive: true })
+  const page = await browser.newPage({
+    viewport: { width: 390, height: 844 },
+    locale: "zh-CN",
+    timezoneId: "Asia/Shanghai"
+  })
+  await page.goto(ready.app)
+  await signInAndPair(page, ready, ready.computers[0]!.pairingLink!)
+  const samples = await samplesFrom(page)
+  const routes = (await routesOf(page, ready.app)).map(({ address, name }) => ({
+    name,
+    address: address.replace(/(?<=\/):(\w+)/g, (_, parameter: string) => samples[parameter] ?? "unknown")
+  }))
+
+  const looks = new Map<
+    string,
+    { name: string; address: string; pictures: Array<string>; stumbles: ReadonlyArray<Stumble> }
+  >()
+  const picture = async (name: string, look: string) => {
+    const file = `${name}-${look}.png`
+    await page.screenshot({ path: path.join(FOLDER, file) })
+    looks.get(name)?.pictures.push(file)
+  }
+  for (const { address, name } of routes) {
+    await page.setViewportSize({ width: 390, height: 844 })
+    await page.emulateMedia({ colorScheme: "light" })
+    await page.goto(address)
+    await settled(page)
+    looks.set(name, {
+      name,
+      address: new URL(address).pathname,
+      pictures: [],
+      stumbles: await stumblesOf(page)
+    })
+    for (const [size, [width, height]] of Object.entries(SIZES)) {
+      await page.setViewportSize({ width, height })
+      for (const colorScheme of SCHEMES) {
+        await page.emulateMedia({ colorScheme })
+        await page.waitForTimeout(150)
+        await picture(name, `${size}-${colorScheme}`)
+      }
+    }
+  }
+  await page.setViewportSize({ width: 390, height: 844 })
+  await page.emulateMedia({ colorScheme: "light" })
+  await chooseTextSize(page, ready.app, "22")
+  for (const { address, name } of routes) {
+    await page.goto(address)
+    await settled(page)
+    await picture(name, "largest-text")
+  }
+  const result = path.join(FOLDER, "index.html")
+  writeFileSync(result, pageOf([...looks.values()]))
+  const stumbles = [...looks.values()].filter((look) => look.stumbles.length > 0)
+  console.log(`${looks.size} screens: ${result}`)
+  for (const { name, stumbles: found } of stumbles) {
+    console.log(`  ${name}: ${found.map(({ help, nodes }) => `${help} (${nodes.length})`).join("; ")}`)
+  }
+} finally {
+  await browser.close()
+  await stop()
+}
