@@ -18,11 +18,17 @@ const withUniwind = withUniwindConfig(config, {
   dtsFile: "./uniwind.d.ts"
 })
 
-// In the browser the styling library gets its colours from the browser, not from a library of 109 KB.
+const inBrowser = {
+  // The styling library gets its colours from the browser, not from a library of 109 KB.
+  culori: "./platform/screen/culoriInBrowser.js",
+  // A build of nothing but the libraries, to measure the app's start against.
+  ...(process.env.EMPTY_PAGE && { "./start/Start": "./start/EmptyPage.tsx" })
+}
+
 const { resolveRequest } = withUniwind.resolver
 withUniwind.resolver.resolveRequest = (context, name, platform) =>
-  platform === "web" && name === "culori"
-    ? { type: "sourceFile", filePath: require.resolve("./platform/screen/culoriInBrowser.js") }
+  platform === "web" && Object.hasOwn(inBrowser, name)
+    ? { type: "sourceFile", filePath: require.resolve(inBrowser[name]) }
     : (resolveRequest ?? context.resolveRequest)(context, name, platform)
 
 module.exports = withUniwind

@@ -13,7 +13,7 @@ import {
 import * as path from "node:path"
 import { runPackage, runProgram } from "./runProgram.ts"
 
-export type BundlePlatform = "web" | "android"
+export type BundlePlatform = "web" | "android" | "empty-page"
 
 const root = path.dirname(import.meta.dirname)
 
@@ -50,7 +50,7 @@ const forgetOldBuilds = (folder: string): void => {
 }
 
 /**
- * Bundles the app unless these very sources were bundled before. Answers with the folder that holds
+ * Bundles the app, or the page that its start is measured against, unless these very sources were bundled before. Answers with the folder that holds
  * it, which never changes afterwards; "latest" beside it leads to the newest.
  */
 export const bundle = async (platform: BundlePlatform): Promise<string> => {
@@ -58,7 +58,14 @@ export const bundle = async (platform: BundlePlatform): Promise<string> => {
   const built = path.join(builds, hashOfInputs())
   if (!existsSync(built)) {
     const unfinished = `${built}.${process.pid}`
-    const args = ["export", "--platform", platform, "--no-bytecode", "--output-dir", unfinished]
+    const args = [
+      "export",
+      "--platform",
+      platform === "android" ? "android" : "web",
+      "--no-bytecode",
+      "--output-dir",
+      unfinished
+    ]
     await runPackage("expo/bin/cli", args, {
       cwd: path.join(root, "mobile"),
       // Tests that watch the clock run meanwhile. Journeys wait for the browser's bundle, nothing for the phone's.
@@ -66,7 +73,8 @@ export const bundle = async (platform: BundlePlatform): Promise<string> => {
       env: {
         EXPO_OFFLINE: "1",
         EXPO_NO_TELEMETRY: "1",
-        CI: "1"
+        CI: "1",
+        ...(platform === "empty-page" && { EMPTY_PAGE: "1" })
       }
     })
     if (existsSync(built)) rmSync(unfinished, { recursive: true })

@@ -1,0 +1,14 @@
+import { journey } from "./journey.ts"
+import { press, reads, signIn } from "./signingIn.ts"
+
+journey("a screen whose code did not arrive is loaded by trying again", async ({ phone, sandbox }) => {
+  await signIn(phone, sandbox)
+  await phone.route("**/*.js", (route) => route.abort())
+  await press(phone, "计算器")
+  await reads(phone, "这个页面出错了")
+  await press(phone, "再试一次")
+  await reads(phone, "这个页面出错了")
+  await phone.unroute("**/*.js")
+  await press(phone, "再试一次")
+  await reads(phone, "选一个场景")
+})
