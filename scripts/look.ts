@@ -71,7 +71,7 @@ const stumblesOf = async (page: Page): Promise<ReadonlyArray<Stumble>> => {
 const chooseTextSize = async (page: Page, home: string, size: string) => {
   await page.goto(`${home}?gallery`)
   await page.getByRole("radio", { name: size, exact: true }).click()
-  await page.getByText("已保存").waitFor()
+  await page.getByText("已保存", { exact: true }).waitFor()
 }
 
 const text = (value: string) => value.replaceAll("&", "&amp;").replaceAll("<", "&lt;")

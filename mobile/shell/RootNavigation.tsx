@@ -37,6 +37,7 @@ export function RootNavigation() {
   return (
     <Navigation
       theme={useMobileNavigationTheme()}
+      documentTitle={{ formatter: (options) => (options?.title ? `${options.title} · 梧岚` : "梧岚") }}
       linking={{
         prefixes: linkPrefixes,
         filter: isForApp,

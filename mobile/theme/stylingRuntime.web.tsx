@@ -12,12 +12,21 @@ export const updateTextSizes: typeof Native.updateTextSizes = (_, variables) => 
   for (const [name, size] of Object.entries(variables)) page.style.setProperty(name, `${size}px`)
 }
 
+/** At the start two scopes stand on the page for a moment: that of the first picture, and the app's own. */
+const scopes = new Map<string, number>()
+
+const countScope = (themeName: string, change: 1 | -1) => {
+  const count = (scopes.get(themeName) ?? 0) + change
+  scopes.set(themeName, count)
+  page.classList.toggle(themeName, count > 0)
+}
+
 /** Menus and dialogs are windows over the page, outside this tree; they find the theme on the page itself. */
 export function ThemeScope({ themeName, colors, children }: Native.ThemeScopeProps) {
   useLayoutEffect(() => {
-    page.classList.add(themeName)
+    countScope(themeName, 1)
     for (const [name, color] of Object.entries(colors)) page.style.setProperty(name, color)
-    return () => page.classList.remove(themeName)
+    return () => countScope(themeName, -1)
   }, [themeName, colors])
   return (
     <ScopedTheme theme={themeName}>
