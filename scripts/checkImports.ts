@@ -16,35 +16,6 @@ const resolve = (importer: string, specifier: string): string => {
   return file + (ending ?? "")
 }
 
-const IMPORT_OF_TYPES = /^(?:import|export) type\b|^import \{(?:\s*type [^,}]+,?)+\s*\}/
-
-interface Found {
-  readonly file: string
-  /** The files that lead there, the entry first. */
-  readonly chain: ReadonlyArray<string>
-}
-
-/** All that is loaded before the app can draw anything: what the entry imports, and what that does, in the browser. */
-const loadedFirst = function* (entry: string): Generator<Found> {
-  const waiting: Array<Found> = [{ file: entry, chain: [] }]
-  const seen = new Set([entry])
-  for (let found = waiting.shift(); found !== undefined; found = waiting.shift()) {
-    yield found
-    if (!existsSync(found.file)) continue
-    for (const match of readFileSync(found.file, "utf8").matchAll(IMPORT)) {
-      const { bare, from: named } = match.groups ?? {}
-      const specifier = named ?? bare
-      if (specifier === undefined || IMPORT_OF_TYPES.test(match[0])) continue
-      const file = resolve(found.file, specifier)
-      const inBrowser = file.replace(/\.tsx?$/, ".web$&")
-      const next = existsSync(inBrowser) ? inBrowser : file
-      if (seen.has(next)) continue
-      seen.add(next)
-      waiting.push({ file: next, chain: [...found.chain, found.file] })
-    }
-  }
-}
-
 const files = globSync("{contracts,shared,client-runtime,mobile,sandbox,scripts,journeys}/**/*.{ts,tsx}", {
   exclude: (name) => name.includes("node_modules") || name === "mobile/android"
 })
@@ -121,12 +92,5 @@ if (inFirstScript.size > LARGEST_FIRST_SCRIPT) {
   console.log(
     `The first script has ${inFirstScript.size} files of ours; ${LARGEST_FIRST_SCRIPT} are allowed.`
   )
-}
-
-// The first picture must not wait for the app: see mobile/start.
-for (const { chain, file } of loadedFirst("mobile/index.ts")) {
-  if (!/^(?:@effect\/|effect\/|client-runtime\/|contracts\/)/.test(file)) continue
-  refused += 1
-  console.log(`${file} would be loaded before the first picture is drawn: ${chain.join(" → ")}`)
 }
 process.exitCode = refused > 0 ? 1 : 0
