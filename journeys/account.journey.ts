@@ -17,7 +17,7 @@ journey(
     await press(phone, "登录")
     await reads(phone, GREETING)
 
-    await breakAccount({ answer: { as: "html" } })
+    await breakAccount({ as: "html" })
     await phone.reload()
     await reads(phone, GREETING)
     await signOut(phone)
@@ -87,17 +87,17 @@ journey(
     await enter(phone, "密码", "no such password")
 
     const answers = [
-      [{ answer: { as: "html" } }, "请求失败，请稍后再试"],
-      [{ answer: { as: "busy" } }, "操作太频繁，请 30 秒后再试"],
-      [{ answer: null, delayMs: 300 }, "手机号或密码错误"]
+      [{ as: "html" }, "请求失败，请稍后再试"],
+      [{ as: "busy" }, "操作太频繁，请 30 秒后再试"],
+      [{ as: "slow", delayMs: 300 }, "手机号或密码错误"]
     ] as const
-    for (const [faults, sentence] of answers) {
-      await breakAccount(faults)
+    for (const [fault, sentence] of answers) {
+      await breakAccount(fault)
       await press(phone, "登录")
       await reads(phone, sentence)
     }
 
-    await breakAccount({ answer: { as: "silence" }, delayMs: 0 })
+    await breakAccount({ as: "silence" })
     await press(phone, "登录")
     await reads(phone, "请稍候")
     await phone.clock.fastForward(10_000)

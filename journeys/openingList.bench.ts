@@ -1,14 +1,6 @@
 import * as Effect from "effect/Effect"
-import { mkdtempSync, rmSync } from "node:fs"
-import { tmpdir } from "node:os"
-import * as path from "node:path"
 import { chromium, type Page } from "playwright-core"
-import { Computer } from "../sandbox/computers/computer.ts"
-import { OFFICE_COMPUTER } from "../sandbox/computers/computerIdentity.ts"
-import { OFFICE_CASES } from "../sandbox/computers/practice/officeCases.ts"
-import { seedPractice } from "../sandbox/computers/practice/seedPractice.ts"
 import { startTestSandbox } from "../sandbox/computers/sandbox.testing.ts"
-import { openStore } from "../sandbox/store.ts"
 import { bundle } from "../scripts/bundle.ts"
 import { provideChromium } from "../scripts/chromium.ts"
 import { signInAndPair } from "./pairing.ts"
@@ -20,22 +12,6 @@ import { runSandbox } from "./runSandbox.ts"
 const CONVERSATIONS = 1000
 const OPENINGS = 15
 const MOST = 2
-
-const seedConversations = (folder: string) => {
-  const store = openStore(folder)
-  // Each case has one more conversation of its own.
-  const cases = Array.from(Array(CONVERSATIONS / 10).keys(), (index) => ({
-    ...OFFICE_CASES[0]!,
-    key: `case-${index}`,
-    title: `第 ${index} 案`,
-    conversations: Array.from(Array(9).keys(), (conversation) => ({
-      title: `第 ${index} 案第 ${conversation} 个问题`,
-      turns: [{ daysAgo: index + 1, ask: "请看一下", answer: "好的。" }]
-    }))
-  }))
-  seedPractice(store, new Computer(store, folder, OFFICE_COMPUTER), cases)
-  store.close()
-}
 
 /** From the press until the rows that fill the screen are painted. */
 const timeToOpen = async (page: Page, list: string): Promise<number> => {
@@ -58,9 +34,7 @@ const timeToOpen = async (page: Page, list: string): Promise<number> => {
 const median = (values: ReadonlyArray<number>) =>
   values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)]!
 
-const computers = mkdtempSync(path.join(tmpdir(), "veskora-list-"))
-seedConversations(computers)
-const { office, stop } = await startTestSandbox({ folder: computers })
+const { office, stop } = await startTestSandbox({ practice: { cases: 100, conversations: CONVERSATIONS } })
 const served = await runSandbox(await bundle("web"))
 const browser = await chromium.launch({ executablePath: await provideChromium(), args: ["--no-sandbox"] })
 
@@ -68,12 +42,15 @@ try {
   const page = await browser.newPage({ viewport: { width: 390, height: 844 }, locale: "zh-CN" })
   await page.goto(served.ready.app)
   await signInAndPair(page, served.ready, (await Effect.runPromise(office.state)).pairingLink!)
-  await page.getByText("第 0 案第 0 个问题").waitFor()
+  await page
+    .getByRole("button", { name: /^利息能主张到哪里/ })
+    .first()
+    .waitFor()
   // The phone writes down what it was told a moment later.
   await page.waitForTimeout(2000)
   await stop()
   await page.goto(`${served.ready.app}?rows`)
-  await page.getByText(`${CONVERSATIONS} 个会话`).waitFor()
+  await page.getByText(/^\d+ 个会话$/).waitFor()
 
   const times = { 会话: [] as Array<number>, 文字: [] as Array<number> }
   for (let opening = 0; opening < OPENINGS; opening++) {
@@ -91,5 +68,4 @@ try {
 } finally {
   await browser.close()
   await served.stop()
-  rmSync(computers, { recursive: true, force: true })
 }

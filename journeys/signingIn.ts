@@ -1,4 +1,5 @@
 import type { Page } from "playwright-core"
+import type { CallFault } from "../sandbox/faults.ts"
 import type { SandboxReady } from "../sandbox/startSandbox.ts"
 
 /** The number that a new sandbox knows, and its owner. */
@@ -21,9 +22,10 @@ export const consoleOf = (sandbox: SandboxReady) => {
       (await call("GET", "/state")).messages.find((message: { phone: string }) => message.phone === phone)
         .code,
     invite: async (): Promise<string> => (await call("GET", "/state")).invites[0].code,
-    breakAccount: (faults: object) => call("PATCH", "/account/faults", faults),
-    repairAccount: () => call("DELETE", "/account/faults"),
-    expireAccountTokens: () => call("POST", "/account/expire-tokens")
+    breakAccount: (...calls: ReadonlyArray<CallFault>) =>
+      call("PATCH", "/services/account/faults", { calls }),
+    repairAccount: () => call("DELETE", "/services/account/faults"),
+    expireAccountTokens: () => call("POST", "/services/account/expire-tokens")
   }
 }
 

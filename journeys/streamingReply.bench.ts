@@ -7,8 +7,6 @@ import { ThreadNotes } from "../sandbox/computers/agent/threadNotes.ts"
 import { READ_MATERIAL, toolActivity } from "../sandbox/computers/agent/tools.ts"
 import { Computer } from "../sandbox/computers/computer.ts"
 import { OFFICE_COMPUTER } from "../sandbox/computers/computerIdentity.ts"
-import { OFFICE_CASES } from "../sandbox/computers/practice/officeCases.ts"
-import { seedPractice } from "../sandbox/computers/practice/seedPractice.ts"
 import { startTestSandbox } from "../sandbox/computers/sandbox.testing.ts"
 import { openStore } from "../sandbox/store.ts"
 import { bundle } from "../scripts/bundle.ts"
@@ -29,11 +27,11 @@ const REPLIES = 3
 const LONGEST_FRAME_MS = 50
 const TITLE = "利息能主张到哪里"
 
-/** Writes the steps into the conversation before its computer starts. */
-const seedSteps = (folder: string) => {
+/** Writes the steps into the conversation while its computer rests. */
+const seedSteps = async (folder: string) => {
+  await (await startTestSandbox({ folder })).stop()
   const store = openStore(folder)
   const computer = new Computer(store, folder, OFFICE_COMPUTER)
-  seedPractice(store, computer, OFFICE_CASES)
   const thread = [...computer.orchestration.threads.values()].find(({ title }) => title === TITLE)
   if (thread === undefined) throw new Error(`There is no conversation "${TITLE}".`)
   const notes = new ThreadNotes(computer.orchestration, thread.id)
@@ -90,7 +88,7 @@ const watchPage = () => {
 type Watch = { frames: Array<number>; rows: Record<string, number> | null }
 
 const computers = mkdtempSync(path.join(tmpdir(), "veskora-streaming-"))
-seedSteps(computers)
+await seedSteps(computers)
 const { office, stop } = await startTestSandbox({ folder: computers, agentPaceMs: PACE_MS })
 // The app and the account it signs in to.
 const served = await runSandbox(await bundle("web"))

@@ -1,10 +1,12 @@
+import { WsRpcGroup } from "@quarnix/contracts/rpc/wsRpcGroup"
 import { PositiveInt, TrimmedNonEmptyString } from "@quarnix/contracts/schema"
 import * as Schema from "effect/Schema"
 
 // What a server of the sandbox does wrong on purpose, so that people and tests can see how the app
 // takes it. A server reads its switches whenever it is about to act; nobody tells it of a change.
 
-export const BrokenAnswer = Schema.Literals([
+/** What an answer over HTTP can be instead. */
+const BROKEN_ANSWERS = [
   /** 401: the token is refused. */
   "unauthorized",
   /** 403 with the code "user_blocked". */
@@ -13,62 +15,63 @@ export const BrokenAnswer = Schema.Literals([
   "busy",
   /** 500 with a page of HTML where JSON is expected. */
   "html",
-  /** No answer until the client gives up. */
-  "silence",
   /** The proper answer, cut off in the middle. */
   "half"
-])
-export type BrokenAnswer = typeof BrokenAnswer.Type
+] as const
 
-/** Each lasts until it is switched off, unless it says otherwise. */
+const Kind = Schema.Literals([
+  /** The proper answer, once `delayMs` are over. */
+  "slow",
+  /** It fails with `message`, and takes no effect. */
+  "refuse",
+  /** No answer until the client gives up. */
+  "silence",
+  /** The connection drops when the call arrives; it takes no effect. */
+  "drop-before",
+  /** The call takes effect, and the connection drops before the client is told. A subscription is told one thing. */
+  "drop-after",
+  ...BROKEN_ANSWERS
+])
+
+const isKnown = Schema.makeFilter((call: string) =>
+  call.startsWith("/") || WsRpcGroup.requests.has(call.replace(/ .*/, ""))
+    ? undefined
+    : "a method of a computer, or a path"
+)
+
+/** Something that goes wrong with calls, whichever method or route they are for. */
+export const CallFault = Schema.Struct({
+  /** As `callName` has it, or how that begins: a method, a method with the kind of command, a path. All calls without it. */
+  call: Schema.optionalKey(TrimmedNonEmptyString.check(isKnown)),
+  as: Kind,
+  message: Schema.optionalKey(TrimmedNonEmptyString),
+  /** Other members of the method's own error, such as its reason. */
+  details: Schema.optionalKey(Schema.Record(Schema.String, Schema.Unknown)),
+  /** Waited first, whatever comes then. */
+  delayMs: Schema.optionalKey(Schema.Int.check(Schema.isBetween({ minimum: 0, maximum: 120_000 }))),
+  /** So many calls, then all is well again; without it the fault stays until it is taken away. */
+  times: Schema.optionalKey(PositiveInt)
+})
+export type CallFault = typeof CallFault.Type
+
 export const ServiceFaults = Schema.Struct({
-  /** Waited before every answer, over HTTP and over a socket. */
-  delayMs: Schema.Int.check(Schema.isBetween({ minimum: 0, maximum: 120_000 })),
-  answer: Schema.NullOr(
-    Schema.Struct({
-      as: BrokenAnswer,
-      /** Only requests whose path begins so; all of them without it. */
-      path: Schema.optionalKey(Schema.String),
-      /** So many answers, then all is well again; without it the fault stays. */
-      times: Schema.optionalKey(PositiveInt)
-    })
-  )
+  /** The first that concerns a call is what happens to it. */
+  calls: Schema.Array(CallFault),
+  /** The names of the server's own switches that are on. */
+  on: Schema.Array(Schema.String)
 })
 export type ServiceFaults = typeof ServiceFaults.Type
 
-export const CommandFault = Schema.Union([
-  /** The socket drops when the command arrives; it takes no effect. */
-  Schema.Struct({ type: Schema.Literal("drop-before") }),
-  /** The command takes effect, and the socket drops before the client is told. */
-  Schema.Struct({ type: Schema.Literal("drop-after") }),
-  Schema.Struct({ type: Schema.Literal("refuse"), message: TrimmedNonEmptyString })
-])
-export type CommandFault = typeof CommandFault.Type
-
 export const ComputerFaults = Schema.Struct({
   ...ServiceFaults.fields,
-  /** Happens to the next command only: the computer takes it with `takeCommandFault`. */
-  nextCommand: Schema.NullOr(CommandFault),
-  refuseTickets: Schema.Boolean,
-  /** Sockets are accepted, and then nothing comes over them. */
-  silentSockets: Schema.Boolean,
-  /** The computer claims to be another one. */
-  reportedEnvironmentId: Schema.NullOr(TrimmedNonEmptyString),
   /** Keys of the descriptor's capabilities that it leaves out, as an older computer would. */
   capabilitiesOff: Schema.Array(Schema.String)
 })
 export type ComputerFaults = typeof ComputerFaults.Type
 
-export const NO_SERVICE_FAULTS: ServiceFaults = { delayMs: 0, answer: null }
+export const NO_SERVICE_FAULTS: ServiceFaults = { calls: [], on: [] }
 
-export const NO_COMPUTER_FAULTS: ComputerFaults = {
-  ...NO_SERVICE_FAULTS,
-  nextCommand: null,
-  refuseTickets: false,
-  silentSockets: false,
-  reportedEnvironmentId: null,
-  capabilitiesOff: []
-}
+export const NO_COMPUTER_FAULTS: ComputerFaults = { ...NO_SERVICE_FAULTS, capabilitiesOff: [] }
 
 /** The switches of one server. They are forgotten when the sandbox ends: a restart puts all right. */
 export class FaultSwitches<Faults extends ServiceFaults> {
@@ -84,6 +87,10 @@ export class FaultSwitches<Faults extends ServiceFaults> {
     return this.#now
   }
 
+  isOn(name: string): boolean {
+    return this.#now.on.includes(name)
+  }
+
   set(change: Partial<Faults>): void {
     this.#now = { ...this.#now, ...change }
   }
@@ -93,22 +100,23 @@ export class FaultSwitches<Faults extends ServiceFaults> {
   }
 }
 
-/** What is to happen to the command that just arrived. Asking uses it up. */
-export const takeCommandFault = (switches: FaultSwitches<ComputerFaults>): CommandFault | null => {
-  const { nextCommand } = switches.now
-  if (nextCommand !== null) switches.set({ nextCommand: null })
-  return nextCommand
+/** A method by its name, and by the kind of command where it carries one: "orchestration.dispatchCommand thread.pin". */
+export const callName = (method: string, payload: unknown): string =>
+  typeof payload === "object" && payload !== null && "type" in payload && typeof payload.type === "string"
+    ? `${method} ${payload.type}`
+    : method
+
+const concerns = ({ as, call = "" }: CallFault, name: string): boolean => {
+  if (!name.startsWith("/") && BROKEN_ANSWERS.some((kind) => kind === as)) return false
+  return call === "" || name === call || (name.startsWith(call) && /[ /?]/.test(name.charAt(call.length)))
 }
 
-/** How the request for `path` is to be answered instead of properly, or null. Asking counts as an answer. */
-export const takeBrokenAnswer = (
-  switches: FaultSwitches<ServiceFaults>,
-  path: string
-): BrokenAnswer | null => {
-  const { answer } = switches.now
-  if (answer === null || !path.startsWith(answer.path ?? "")) return null
-  if (answer.times !== undefined) {
-    switches.set({ answer: answer.times > 1 ? { ...answer, times: answer.times - 1 } : null })
-  }
-  return answer.as
+/** What is to happen to the call that just arrived, or null. Asking counts as a call. */
+export const takeCallFault = (switches: FaultSwitches<ServiceFaults>, name: string): CallFault | null => {
+  const { calls } = switches.now
+  const fault = calls.find((each) => concerns(each, name))
+  if (fault?.times === undefined) return fault ?? null
+  const left = fault.times > 1 ? [{ ...fault, times: fault.times - 1 }] : []
+  switches.set({ calls: calls.flatMap((each) => (each === fault ? left : [each])) })
+  return fault
 }

@@ -79,10 +79,10 @@ it("keeps sign-ins and computers over a kill, until it is to begin anew", async 
 
 it("ends within a second of being told to, whoever still waits for an answer", async () => {
   const { child, ready } = await start()
-  await fetch(`${ready.console}/account/faults`, {
+  await fetch(`${ready.console}/services/account/faults`, {
     method: "PATCH",
     headers: { "content-type": "application/json" },
-    body: JSON.stringify({ answer: { as: "silence" } })
+    body: JSON.stringify({ calls: [{ as: "silence" }] })
   })
   const waiting = fetch(`${ready.account}/v1/profile`).catch(() => null)
   await expect

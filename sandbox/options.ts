@@ -1,5 +1,10 @@
 import * as path from "node:path"
 import { parseArgs } from "node:util"
+import { COMPUTER_KINDS } from "./computers/computerIdentity.ts"
+import type { PracticeSize } from "./computers/practice/largePractice.ts"
+
+const MOST_CASES = 10_000
+const MOST_CONVERSATIONS = 100_000
 
 export interface SandboxOptions {
   /** 0 lets the system choose a free port. */
@@ -12,6 +17,16 @@ export interface SandboxOptions {
   readonly fresh: boolean
   /** The folder with the built browser app, or the address of a bundler that builds it on demand. */
   readonly app: string
+  /** The third and last is a very old one. */
+  readonly computers: number
+  /** At least so many on the first computer, from the day on which the folder is made. */
+  readonly practice: PracticeSize
+}
+
+const wholeNumber = (name: string, text: string, most: number, least = 0): number => {
+  const number = /^\d{1,7}$/.test(text) ? Number(text) : Number.NaN
+  if (number >= least && number <= most) return number
+  throw new Error(`--${name} wants a number from ${least} to ${most}, not "${text}".`)
 }
 
 const here = import.meta.dirname
@@ -27,11 +42,23 @@ export const readOptions = (args: ReadonlyArray<string>): SandboxOptions => {
       host: { type: "string", default: "127.0.0.1" },
       data: { type: "string", default: path.join(here, "../.cache/sandbox") },
       fresh: { type: "boolean", default: false },
-      app: { type: "string", default: path.join(here, "../.cache/web/latest") }
+      app: { type: "string", default: path.join(here, "../.cache/web/latest") },
+      computers: { type: "string", default: "2" },
+      cases: { type: "string", default: "0" },
+      conversations: { type: "string", default: "0" }
     }
   })
-  const port = /^\d{1,5}$/.test(values.port) ? Number(values.port) : Number.NaN
-  if (!(port <= 65_535)) throw new Error(`--port wants a number from 0 to 65535, not "${values.port}".`)
-  const app = isAddress(values.app) ? values.app : path.resolve(values.app)
-  return { ...values, port, data: path.resolve(values.data), app }
+  const { app, data, fresh, host } = values
+  return {
+    port: wholeNumber("port", values.port, 65_535),
+    host,
+    data: path.resolve(data),
+    fresh,
+    app: isAddress(app) ? app : path.resolve(app),
+    computers: wholeNumber("computers", values.computers, COMPUTER_KINDS.length, 1),
+    practice: {
+      cases: wholeNumber("cases", values.cases, MOST_CASES),
+      conversations: wholeNumber("conversations", values.conversations, MOST_CONVERSATIONS)
+    }
+  }
 }

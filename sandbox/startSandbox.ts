@@ -1,15 +1,15 @@
 import * as Effect from "effect/Effect"
 import * as Layer from "effect/Layer"
-import { ACCOUNT_PATHS, accountRoutes } from "./account/accountRoutes.ts"
 import { Accounts } from "./account/accounts.ts"
+import { accountService } from "./account/accountService.ts"
+import { computerKinds } from "./computers/computerIdentity.ts"
 import { startComputers } from "./computers/startComputers.ts"
 import { consoleRoutes } from "./console/consoleRoutes.ts"
 import { RecentRequests } from "./console/recentRequests.ts"
-import { FaultSwitches, NO_SERVICE_FAULTS } from "./faults.ts"
-import { appFacing } from "./http/appFacing.ts"
 import { appFromBundler } from "./http/appFromBundler.ts"
 import { builtApp } from "./http/builtApp.ts"
 import { serve } from "./http/serve.ts"
+import { serviceLayer } from "./http/service.ts"
 import { isAddress, type SandboxOptions } from "./options.ts"
 import type { Store } from "./store.ts"
 
@@ -33,15 +33,15 @@ export const startSandbox = Effect.fnUntraced(function* (options: SandboxOptions
   yield* Effect.addFinalizer(() => Effect.sync(() => store.close()))
   const requests = new RecentRequests()
   const accounts = new Accounts(store)
-  const accountFaults = new FaultSwitches(NO_SERVICE_FAULTS)
-  const computers = yield* startComputers({ store, data: options.data, host: options.host, requests })
+  const services = { account: accountService(accounts) }
+  const { computers: count, data, host, practice } = options
+  const computers = yield* startComputers(computerKinds(count, practice), { store, data, host, requests })
 
   const app = yield* serve(
     Layer.mergeAll(
       isAddress(options.app) ? appFromBundler(options.app) : builtApp(options.app),
-      accountRoutes(accounts),
-      appFacing({ name: () => "账号服务", paths: ACCOUNT_PATHS, faults: accountFaults, requests }),
-      consoleRoutes({ accounts, accountFaults, computers, requests })
+      ...Object.values(services).map((service) => serviceLayer(service, requests)),
+      consoleRoutes({ accounts, services, computers, requests })
     ),
     options
   )

@@ -9,6 +9,7 @@ import * as Stream from "effect/Stream"
 import * as TestClock from "effect/testing/TestClock"
 import { afterAll, afterEach, beforeAll } from "vitest"
 import type { ConsoleComputer } from "../../sandbox/console/consoleComputer.ts"
+import { press } from "../../sandbox/console/consoleServer.ts"
 import { startTestSandbox, type TestSandbox } from "../../sandbox/computers/sandbox.testing.ts"
 import { isLostConnection, request, subscribe } from "../rpc/environmentRpc.ts"
 import type { ConnectionState } from "./connectionState.ts"
@@ -47,14 +48,14 @@ describe("a computer that", () => {
   const ticket = "/api/auth/websocket-ticket"
   const descriptor = "/.well-known"
   it.effect.each([
-    ["refuses the phone", { answer: { as: "unauthorized", path: ticket } }, 0, "blocked authentication"],
-    ["is another one", { reportedEnvironmentId: "other" }, 0, "blocked configuration"],
-    ["refuses tickets", { refuseTickets: true }, 0, "backoff remote-unavailable"],
-    ["is busy", { answer: { as: "busy", path: ticket } }, 0, "backoff remote-unavailable"],
-    ["answers with a page", { answer: { as: "html", path: descriptor } }, 0, "backoff remote-unavailable"],
-    ["breaks off", { answer: { as: "half", path: descriptor } }, 0, "backoff remote-unavailable"],
-    ["never answers", { answer: { as: "silence", path: ticket } }, 10_000, "backoff timeout"],
-    ["is silent after the handshake", { silentSockets: true }, 15_000, "backoff timeout"]
+    ["refuses the phone", { calls: [{ as: "unauthorized", call: ticket }] }, 0, "blocked authentication"],
+    ["is another one", { on: ["another-computer"] }, 0, "blocked configuration"],
+    ["refuses tickets", { calls: [{ as: "refuse", call: ticket }] }, 0, "backoff remote-unavailable"],
+    ["is busy", { calls: [{ as: "busy", call: ticket }] }, 0, "backoff remote-unavailable"],
+    ["answers with a page", { calls: [{ as: "html", call: descriptor }] }, 0, "backoff remote-unavailable"],
+    ["breaks off", { calls: [{ as: "half", call: descriptor }] }, 0, "backoff remote-unavailable"],
+    ["never answers", { calls: [{ as: "silence", call: ticket }] }, 10_000, "backoff timeout"],
+    ["is silent after the handshake", { on: ["silent-sockets"] }, 15_000, "backoff timeout"]
   ] as const)("%s is connected again once it is well", ([, fault, patience, expected]) =>
     Effect.gen(function* () {
       const phone = yield* setup
@@ -80,12 +81,12 @@ describe("a computer that", () => {
 type Phone = Effect.Success<typeof setup>
 
 it.effect.each([
-  ["the socket drops", () => office.dropSockets],
+  ["the socket drops", () => press(office, "drop-sockets")],
   ["the phone gives the socket up", (phone: Phone) => phone.wake("application-active-reconnect")]
 ] as const)("a call fails when %s, so that nobody takes it for cancelled", ([, cutOff]) =>
   Effect.gen(function* () {
     const phone = yield* setup
-    office.faults.set({ delayMs: 60_000 })
+    office.faults.set({ calls: [{ as: "silence", call: WS_METHODS.serverGetConfig }] })
     const call = yield* phone.registry
       .run(phone.id, request(WS_METHODS.serverGetConfig, {}))
       .pipe(Effect.flip, Effect.forkScoped)
@@ -106,7 +107,7 @@ it.effect("a hundred drops leave nothing behind, and cost no subscriber an answe
     )
     yield* Queue.take(lists)
     const dropAndReturn = Effect.gen(function* () {
-      yield* office.dropSockets
+      yield* press(office, "drop-sockets")
       yield* phone.waitForNextAttempt
       yield* Queue.take(lists)
     })

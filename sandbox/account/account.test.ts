@@ -1,17 +1,16 @@
 import * as Effect from "effect/Effect"
 import * as Exit from "effect/Exit"
-import * as Layer from "effect/Layer"
 import * as Scope from "effect/Scope"
 import { readFileSync, readdirSync } from "node:fs"
 import * as path from "node:path"
 import { afterEach, beforeEach, describe, expect, it } from "vitest"
 import { RecentRequests } from "../console/recentRequests.ts"
-import { FaultSwitches, NO_SERVICE_FAULTS, type ServiceFaults } from "../faults.ts"
-import { appFacing } from "../http/appFacing.ts"
+import type { FaultSwitches, ServiceFaults } from "../faults.ts"
 import { serve } from "../http/serve.ts"
+import { serviceLayer } from "../http/service.ts"
 import { openStore, type Store } from "../store.ts"
-import { ACCOUNT_PATHS, accountRoutes } from "./accountRoutes.ts"
 import { Accounts } from "./accounts.ts"
+import { accountService } from "./accountService.ts"
 import { temporaryFolder } from "../temporaryFolder.testing.ts"
 
 const KNOWN = "13800138000"
@@ -33,14 +32,12 @@ beforeEach(async () => {
   data = temporaryFolder()
   store = openStore(data)
   accounts = new Accounts(store, () => now)
-  faults = new FaultSwitches(NO_SERVICE_FAULTS)
+  const service = accountService(accounts)
+  faults = service.faults
   requests = new RecentRequests()
   scope = Effect.runSync(Scope.make())
-  const routes = Layer.merge(
-    accountRoutes(accounts),
-    appFacing({ name: () => "账号服务", paths: ACCOUNT_PATHS, faults, requests })
-  )
-  origin = await Effect.runPromise(serve(routes, { host: "127.0.0.1", port: 0 }).pipe(Scope.provide(scope)))
+  const served = serve(serviceLayer(service, requests), { host: "127.0.0.1", port: 0 })
+  origin = await Effect.runPromise(served.pipe(Scope.provide(scope)))
 })
 
 afterEach(async () => {
@@ -216,12 +213,13 @@ it("keeps no token, code or password that can be read", async () => {
 
 describe("what goes wrong on purpose", () => {
   it.each([
-    ["unauthorized", 401, { error: { code: "token_invalid" } }],
-    ["blocked", 403, { error: { code: "user_blocked" } }],
-    ["busy", 429, { error: { code: "rate_limited", retryAfter: 30 } }]
-  ] as const)("answers %s as often as asked", async (as, status, body) => {
+    [{ as: "unauthorized" }, 401, { error: { code: "token_invalid" } }],
+    [{ as: "blocked" }, 403, { error: { code: "user_blocked" } }],
+    [{ as: "busy" }, 429, { error: { code: "rate_limited", retryAfter: 30 } }],
+    [{ as: "refuse", message: "account_full" }, 500, { error: { code: "account_full" } }]
+  ] as const)("answers as asked, as often as asked: %o", async (fault, status, body) => {
     const token = await signIn()
-    faults.set({ answer: { as, path: "/v1/", times: 1 } })
+    faults.set({ calls: [{ ...fault, call: "/v1", times: 1 }] })
     expect(await withToken("GET", "/auth/devices", token)).toMatchObject({ status: 200 })
     expect(await withToken("GET", "/v1/profile", token)).toEqual({ status, ...body })
     expect(await withToken("GET", "/v1/profile", token)).toMatchObject({ status: 200 })
@@ -232,7 +230,7 @@ describe("what goes wrong on purpose", () => {
     const profile = (signal?: AbortSignal) =>
       fetch(`${origin}/v1/profile`, { headers, signal: signal ?? null })
 
-    faults.set({ answer: { as: "html" } })
+    faults.set({ calls: [{ as: "html" }] })
     const page = await profile()
     expect([page.status, page.headers.get("content-type"), await page.text()]).toEqual([
       500,
@@ -240,18 +238,28 @@ describe("what goes wrong on purpose", () => {
       expect.stringContaining("<h1>")
     ])
 
-    faults.set({ answer: { as: "half" } })
+    faults.set({ calls: [{ as: "half" }] })
     const half = await profile()
     expect(half.status).toBe(200)
     await expect(half.text()).rejects.toThrow()
 
-    faults.set({ answer: { as: "silence" } })
+    faults.set({ calls: [{ as: "silence" }] })
     await expect(profile(AbortSignal.timeout(150))).rejects.toThrow("timeout")
 
-    faults.set({ answer: null, delayMs: 120 })
+    faults.set({ calls: [{ as: "slow", delayMs: 120 }] })
     const startedAt = performance.now()
     expect((await profile()).status).toBe(200)
     expect(performance.now() - startedAt).toBeGreaterThan(115)
+  })
+
+  it.each([
+    ["drop-before", 200],
+    ["drop-after", 401]
+  ] as const)("breaks off without an answer, and the device is signed out or not: %s", async (as, status) => {
+    const token = await signIn()
+    faults.set({ calls: [{ as, call: "/auth/logout" }] })
+    await expect(withToken("POST", "/auth/logout", token)).rejects.toThrow("fetch failed")
+    expect(await withToken("GET", "/v1/profile", token)).toMatchObject({ status })
   })
 
   it("refuses expired tokens by their name", async () => {
@@ -271,6 +279,6 @@ it("opens to pages of other origins for the headers the app sends, and for no ot
   })
   expect(response.headers.get("access-control-allow-origin")).toBe("*")
   expect(response.headers.get("access-control-allow-headers")).toBe("authorization,content-type")
-  faults.set({ answer: { as: "busy" } })
+  faults.set({ calls: [{ as: "busy" }] })
   expect((await fetch(`${origin}/v1/profile`)).headers.get("access-control-allow-origin")).toBe("*")
 })

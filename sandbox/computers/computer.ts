@@ -1,43 +1,49 @@
-import type { ExecutionEnvironmentDescriptor } from "@quarnix/contracts/environment/environmentDescriptor"
+import type {
+  ExecutionEnvironmentCapabilities,
+  ExecutionEnvironmentDescriptor
+} from "@quarnix/contracts/environment/environmentDescriptor"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type {
   ClientOrchestrationCommand,
   DispatchResult
 } from "@quarnix/contracts/orchestration/orchestrationCommands"
 import * as Schema from "effect/Schema"
+import * as Struct from "effect/Struct"
 import { randomUUID } from "node:crypto"
 import * as path from "node:path"
 import { ComputerFaults, FaultSwitches, NO_COMPUTER_FAULTS } from "../faults.ts"
 import type { Store } from "../store.ts"
 import { Access } from "./access.ts"
-import { ClientActivity } from "./clientActivity.ts"
+import { ALL_CAPABILITIES } from "./computerFeatures.ts"
 import type { ComputerKind } from "./computerIdentity.ts"
 import { layOutComputerTables } from "./computerTables.ts"
 import { Documents } from "./documents.ts"
 import { Attachments } from "./files/attachments.ts"
 import { CaseFolders } from "./files/caseFolders.ts"
-import { SignedAddresses } from "./files/signedAddresses.ts"
+import { isCommandOffered } from "./orchestration/commandCapabilities.ts"
 import { commandEvents } from "./orchestration/commandEvents.ts"
 import { Orchestration } from "./orchestration/orchestration.ts"
 import { TurnDiffs } from "./orchestration/turnDiffs.ts"
-import { Refused } from "./refusal.ts"
-import { Settings } from "./settings.ts"
+import { NOT_OFFERED, Refused } from "./refusal.ts"
 import { Connections } from "./socket/connections.ts"
-import { isCommandOffered, NOT_OFFERED } from "./socket/methodRules.ts"
 import { OpenStreams } from "./socket/openStreams.ts"
 
 const Identity = Schema.Struct({ environmentId: EnvironmentId, label: Schema.String })
 
-/** One computer with all that it remembers. */
+/** Between two pieces of an answer, as a person sees it. */
+const PACE_MS = 60
+
+/** One computer with what several of its features use. */
 export class Computer {
   readonly kind: ComputerKind
+  readonly store: Store
+  /** Whatever is done bit by bit rests so long in between. Tests do not wait as long as people like to. */
+  readonly paceMs: number
   readonly environmentId: EnvironmentId
   readonly faults = new FaultSwitches<ComputerFaults>(NO_COMPUTER_FAULTS)
   readonly connections = new Connections()
   readonly streams = new OpenStreams()
-  readonly activity = new ClientActivity()
   readonly documents: Documents
-  readonly settings: Settings
   readonly access: Access
   readonly orchestration: Orchestration
   /** Everything the computer has on its disk. */
@@ -45,15 +51,16 @@ export class Computer {
   /** Cases lie in one folder, so that nobody can have the rest of this machine served as a case. */
   readonly caseFolders: CaseFolders
   readonly attachments: Attachments
-  readonly addresses = new SignedAddresses()
   readonly turnDiffs: TurnDiffs
   readonly startedAt = new Date().toISOString()
   awake = true
   #label: string
 
-  constructor(store: Store, dataFolder: string, kind: ComputerKind) {
+  constructor(store: Store, dataFolder: string, kind: ComputerKind, paceMs = PACE_MS) {
     layOutComputerTables(store)
     this.kind = kind
+    this.store = store
+    this.paceMs = paceMs
     this.documents = new Documents(store, kind.key)
     const identity = this.documents.readOr("identity", Identity, () => ({
       environmentId: EnvironmentId.make(randomUUID()),
@@ -61,7 +68,6 @@ export class Computer {
     }))
     this.environmentId = identity.environmentId
     this.#label = identity.label
-    this.settings = new Settings(this.documents)
     this.access = new Access(store, kind.key)
     this.orchestration = new Orchestration(store, kind.key)
     this.folder = path.join(dataFolder, "computers", kind.key)
@@ -94,18 +100,26 @@ export class Computer {
     this.documents.write("identity", Identity, { environmentId: this.environmentId, label })
   }
 
+  /** What it can do while nothing is switched off. */
+  get capabilities(): Partial<ExecutionEnvironmentCapabilities> {
+    const { capabilities } = this.kind
+    if (capabilities === undefined) return ALL_CAPABILITIES
+    return Struct.pick(ALL_CAPABILITIES, capabilities)
+  }
+
   /** What the computer says about itself, true or not. */
   get descriptor(): ExecutionEnvironmentDescriptor {
-    const { reportedEnvironmentId, capabilitiesOff } = this.faults.now
-    const { capabilities, platform, serverVersion } = this.kind
-    const on = Object.entries(capabilities).filter(([key]) => !capabilitiesOff.includes(key))
+    const { capabilitiesOff } = this.faults.now
+    const { platform, serverVersion } = this.kind
+    const offered = Object.entries(this.capabilities).filter(([key]) => !capabilitiesOff.includes(key))
     return {
-      environmentId:
-        reportedEnvironmentId === null ? this.environmentId : EnvironmentId.make(reportedEnvironmentId),
+      environmentId: this.faults.isOn("another-computer")
+        ? EnvironmentId.make("another")
+        : this.environmentId,
       label: this.#label,
       platform,
       serverVersion,
-      capabilities: { repositoryIdentity: false, ...Object.fromEntries(on) }
+      capabilities: { repositoryIdentity: false, ...Object.fromEntries(offered) }
     }
   }
 }

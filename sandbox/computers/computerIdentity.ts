@@ -1,15 +1,10 @@
-import type {
-  ExecutionEnvironmentCapabilities,
-  ExecutionEnvironmentPlatform
-} from "@quarnix/contracts/environment/environmentDescriptor"
-import {
-  PROVIDER_SEND_TURN_MAX_ATTACHMENTS,
-  PROVIDER_SEND_TURN_MAX_FILE_BYTES
-} from "@quarnix/contracts/orchestration/sendTurnLimits"
-import { CHUNK_BYTES } from "./files/fileChunk.ts"
-
-const ACCEPTED_EXTENSIONS =
-  "pdf doc docx xls xlsx ppt pptx txt md csv png jpg jpeg webp gif mp3 m4a mp4 zip".split(" ")
+import type { ExecutionEnvironmentPlatform } from "@quarnix/contracts/environment/environmentDescriptor"
+import type { Capability } from "./computerFeature.ts"
+import { ARCHIVE_CASES } from "./practice/archiveCases.ts"
+import { HOME_CASES } from "./practice/homeCases.ts"
+import { largePractice, type PracticeSize } from "./practice/largePractice.ts"
+import { OFFICE_CASES } from "./practice/officeCases.ts"
+import type { PracticeCase } from "./practice/practiceCase.ts"
 
 /** What makes one computer differ from another. */
 export interface ComputerKind {
@@ -18,18 +13,11 @@ export interface ComputerKind {
   readonly label: string
   readonly platform: ExecutionEnvironmentPlatform
   readonly serverVersion: string
-  readonly capabilities: ExecutionEnvironmentCapabilities
+  /** All that there are, where this is left out. */
+  readonly capabilities?: ReadonlyArray<Capability>
   /** Older servers send whole threads, and do not mark the end of what a client missed. */
   readonly marksAndPages: boolean
-}
-
-const basicCapabilities: ExecutionEnvironmentCapabilities = {
-  repositoryIdentity: false,
-  attachmentUploads: true,
-  fileAttachments: { maxUploadBytes: PROVIDER_SEND_TURN_MAX_FILE_BYTES },
-  threadSettlement: true,
-  threadSnooze: true,
-  threadPinning: true
+  readonly cases: ReadonlyArray<PracticeCase>
 }
 
 export const OFFICE_COMPUTER: ComputerKind = {
@@ -37,30 +25,8 @@ export const OFFICE_COMPUTER: ComputerKind = {
   label: "办公室电脑",
   platform: { os: "windows", arch: "x64", machine: "desktop" },
   serverVersion: "2.6.0",
-  capabilities: {
-    ...basicCapabilities,
-    connectionProbe: true,
-    veskoraDeviceRegister: true,
-    questionAttachments: true,
-    veskoraAttachmentTransfer: {
-      version: 1,
-      chunkBytes: CHUNK_BYTES,
-      maxUploadBytes: PROVIDER_SEND_TURN_MAX_FILE_BYTES,
-      maxAttachmentsPerMessage: PROVIDER_SEND_TURN_MAX_ATTACHMENTS,
-      acceptedExtensions: [...ACCEPTED_EXTENSIONS]
-    },
-    veskoraCaseFileTransfer: {
-      version: 1,
-      chunkBytes: CHUNK_BYTES,
-      maxFileBytes: PROVIDER_SEND_TURN_MAX_FILE_BYTES
-    },
-    veskoraThreadActions: { version: 1, rename: true, addToProject: false, retry: false, delete: true },
-    threadPinReorder: true,
-    threadActiveReorder: true,
-    threadTitleRegeneration: true,
-    environmentIcon: true
-  },
-  marksAndPages: true
+  marksAndPages: true,
+  cases: OFFICE_CASES
 }
 
 export const HOME_COMPUTER: ComputerKind = {
@@ -68,6 +34,26 @@ export const HOME_COMPUTER: ComputerKind = {
   label: "家里的旧电脑",
   platform: { os: "darwin", arch: "x64", machine: "laptop" },
   serverVersion: "1.9.3",
-  capabilities: basicCapabilities,
-  marksAndPages: false
+  capabilities: ["attachmentUploads", "fileAttachments", "threadSettlement", "threadSnooze", "threadPinning"],
+  marksAndPages: false,
+  cases: HOME_CASES
+}
+
+export const ARCHIVE_COMPUTER: ComputerKind = {
+  key: "archive",
+  label: "档案室的老电脑",
+  platform: { os: "linux", arch: "x64", machine: "linux" },
+  serverVersion: "1.2.0",
+  capabilities: [],
+  marksAndPages: false,
+  cases: ARCHIVE_CASES
+}
+
+/** In the order in which a sandbox starts them. */
+export const COMPUTER_KINDS = [OFFICE_COMPUTER, HOME_COMPUTER, ARCHIVE_COMPUTER] as const
+
+/** The first `count`. The office has as many cases and conversations as are asked for. */
+export const computerKinds = (count: number, practice: PracticeSize): ReadonlyArray<ComputerKind> => {
+  const [office, ...others] = COMPUTER_KINDS
+  return [{ ...office, cases: largePractice(office.cases, practice) }, ...others].slice(0, count)
 }

@@ -1,24 +1,9 @@
 import { layOutTables, type Store } from "../store.ts"
+import { COMPUTER_FEATURES } from "./computerFeatures.ts"
 
-/** Every row names its computer by the environment id. Times are milliseconds since the epoch. */
+/** What every computer has, whatever it does. Times are milliseconds since the epoch. */
 const STEPS = [
   `
-  CREATE TABLE computer_events (
-    computer TEXT NOT NULL,
-    sequence INTEGER NOT NULL,
-    aggregate TEXT NOT NULL,
-    event TEXT NOT NULL,
-    PRIMARY KEY (computer, sequence)
-  ) STRICT, WITHOUT ROWID;
-  CREATE INDEX computer_events_of_aggregate ON computer_events (computer, aggregate, sequence);
-
-  CREATE TABLE computer_receipts (
-    computer TEXT NOT NULL,
-    command TEXT NOT NULL,
-    sequence INTEGER NOT NULL,
-    PRIMARY KEY (computer, command)
-  ) STRICT, WITHOUT ROWID;
-
   CREATE TABLE computer_documents (
     computer TEXT NOT NULL,
     name TEXT NOT NULL,
@@ -49,4 +34,9 @@ const STEPS = [
   `
 ]
 
-export const layOutComputerTables = (store: Store) => layOutTables(store, "computers", STEPS)
+export const layOutComputerTables = (store: Store): void => {
+  layOutTables(store, "computers", STEPS)
+  for (const [name, { tables }] of Object.entries(COMPUTER_FEATURES)) {
+    if (tables !== undefined) layOutTables(store, `computers: ${name}`, tables)
+  }
+}

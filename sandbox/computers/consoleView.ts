@@ -1,19 +1,49 @@
+import { EnvironmentHttpApi } from "@quarnix/contracts/environment/environmentHttp"
 import * as Effect from "effect/Effect"
 import type { ConsoleComputer } from "../console/consoleComputer.ts"
+import type { ConsolePart } from "../console/consoleServer.ts"
+import { stemOf } from "../http/service.ts"
 import type { IssuedSecret } from "./access.ts"
 import type { Computer } from "./computer.ts"
+import type { StartedFeature } from "./computerFeature.ts"
 
 /** Tells the console's own link from those that clients asked for. */
 const OFFERED = "控制台"
 
+const ROUTES = Object.values(EnvironmentHttpApi.groups)
+  .flatMap(({ endpoints }) => Object.values(endpoints))
+  .map(stemOf)
+
 /** What the console shows of a computer, and does to it. */
-export const consoleComputer = (computer: Computer, origin: string): ConsoleComputer => {
+export const consoleComputer = (
+  computer: Computer,
+  features: ReadonlyArray<StartedFeature>,
+  origin: string
+): ConsoleComputer => {
   const { access, connections, environmentId, faults } = computer
   // Nobody can know the secrets of those that were offered before the restart.
   for (const { id, label } of access.pairingLinks()) if (label === OFFERED) access.revokePairing(id)
   let offered: IssuedSecret = access.issuePairing(OFFERED)
 
   const isOpen = () => access.pairingLinks().some(({ id }) => id === offered.id)
+
+  const dropSockets = connections.drop(() => true)
+  const parts: ReadonlyArray<ConsolePart> = [
+    {
+      buttons: {
+        "drop-sockets": { label: "立即断线", press: dropSockets },
+        "expire-tokens": { label: "让令牌过期", press: Effect.sync(() => access.expireTokens()) }
+      },
+      switches: { "silent-sockets": "接受连接，但一言不发" }
+    },
+    ...features
+  ]
+  const methods = features.flatMap((feature) => feature.methods ?? [])
+  const calls = [
+    ...methods.flatMap(({ changes, reads }) => Object.keys({ ...reads, ...changes })),
+    ...ROUTES,
+    ...features.flatMap(({ routes = [] }) => routes.map(stemOf))
+  ]
 
   return {
     environmentId,
@@ -27,7 +57,8 @@ export const consoleComputer = (computer: Computer, origin: string): ConsoleComp
         label: session.client.label ?? "未命名设备",
         connectedAt
       })),
-      capabilities: Object.keys(computer.kind.capabilities)
+      capabilities: Object.keys(computer.capabilities),
+      calls
     })),
     renewPairingLink: Effect.sync(() => {
       access.revokePairing(offered.id)
@@ -37,11 +68,10 @@ export const consoleComputer = (computer: Computer, origin: string): ConsoleComp
     setAwake: (awake) =>
       Effect.suspend(() => {
         computer.awake = awake
-        return awake ? Effect.void : connections.drop(() => true)
+        return awake ? Effect.void : dropSockets
       }),
     faults,
-    dropSockets: connections.drop(() => true),
-    expireTokens: Effect.sync(() => access.expireTokens()),
-    sendUndecodableRecord: computer.streams.sendNonsense
+    buttons: Object.assign({}, ...parts.map(({ buttons }) => buttons)),
+    switches: Object.assign({}, ...parts.map(({ switches }) => switches))
   }
 }

@@ -2,6 +2,7 @@ import * as Effect from "effect/Effect"
 import { randomUUID } from "node:crypto"
 import { afterAll, afterEach, beforeAll, expect, it, vi } from "vitest"
 import type { ConsoleComputer } from "../console/consoleComputer.ts"
+import { press } from "../console/consoleServer.ts"
 import { Phone, PhoneSocket } from "./phone.testing.ts"
 import { startTestSandbox, type TestSandbox } from "./sandbox.testing.ts"
 
@@ -34,51 +35,72 @@ const rename = async (title: string) => {
   return { type: "thread.meta.update", commandId: randomUUID(), threadId, title }
 }
 
+const DISPATCH = "orchestration.dispatchCommand"
+
 it.each([
   ["drop-before", "之前"],
   ["drop-after", "之后"]
 ] as const)(
-  "drops the socket at the next command, and a retry takes effect once: %s",
-  async (type, title) => {
+  "drops the socket at one kind of command, and a retry takes effect once: %s",
+  async (as, title) => {
     const command = await rename(title)
-    office.faults.set({ nextCommand: { type } })
-    void socket.call("orchestration.dispatchCommand", command)
+    office.faults.set({ calls: [{ call: `${DISPATCH} thread.meta.update`, as, times: 1 }] })
+    await socket.call(DISPATCH, { type: "thread.pin", commandId: randomUUID(), threadId: command.threadId })
+    void socket.call(DISPATCH, command)
     await socket.closed
-    expect((await threads())[0].title === title).toBe(type === "drop-after")
+    expect((await threads())[0].title === title).toBe(as === "drop-after")
 
     socket = await phone.connect()
-    const { sequence } = await socket.call<any>("orchestration.dispatchCommand", command)
-    expect(await socket.call("orchestration.dispatchCommand", command)).toEqual({ sequence })
+    const { sequence } = await socket.call<any>(DISPATCH, command)
+    expect(await socket.call(DISPATCH, command)).toEqual({ sequence })
     expect((await threads())[0].title).toBe(title)
   }
 )
 
-it("refuses the next command only, with the text that was set", async () => {
-  office.faults.set({ nextCommand: { type: "refuse", message: "电脑正在更新" } })
-  const command = await rename("更新之后")
-  await expect(socket.call("orchestration.dispatchCommand", command)).rejects.toMatchObject([
-    { error: { _tag: "OrchestrationDispatchCommandError", message: "电脑正在更新" } }
-  ])
-  await socket.call("orchestration.dispatchCommand", command)
+it.each([
+  [DISPATCH, "OrchestrationDispatchCommandError", { bootstrapThreadDisposition: "deleted" }],
+  ["veskora.attachments.discard", "VeskoraAttachmentError", { reason: "busy" }],
+  // Its own errors have no place for a text.
+  ["server.getSettings", "EnvironmentAuthorizationError", {}]
+])("refuses %s with the text that was set, twice", async (call, _tag, details) => {
+  const message = "电脑正在更新"
+  office.faults.set({ calls: [{ call, as: "refuse", message, details, times: 2 }] })
+  const payload = call === DISPATCH ? await rename("更新之后") : { uploadId: "given up" }
+  const refused = [{ error: { _tag, message, ...details } }]
+  await expect(socket.call(call, payload)).rejects.toMatchObject(refused)
+  await expect(socket.call(call, payload)).rejects.toMatchObject(refused)
+  await socket.call(call, payload)
+})
+
+it("breaks a subscription off after the first thing it says", async () => {
+  office.faults.set({ calls: [{ call: "orchestration.subscribeShell", as: "drop-after", delayMs: 20 }] })
+  const items: Array<{ kind: string }> = []
+  void socket.subscribe("orchestration.subscribeShell", {}, (item) => items.push(item))
+  await socket.closed
+  expect(items).toMatchObject([{ kind: "snapshot" }])
+  socket = await phone.connect()
 })
 
 it("refuses tickets, claims to be another computer, and leaves capabilities out", async () => {
   const url = await phone.socketUrl()
   office.faults.set({
-    refuseTickets: true,
-    reportedEnvironmentId: "other",
+    calls: [
+      { call: "/api/auth/websocket-ticket", as: "refuse" },
+      { call: "/ws", as: "refuse" }
+    ],
+    on: ["another-computer"],
     capabilitiesOff: ["threadSnooze"]
   })
   expect((await phone.fetch("/api/auth/websocket-ticket", { method: "POST" })).status).toBe(500)
   await expect(PhoneSocket.open(url)).rejects.toThrow("refused")
   const descriptor = await (await phone.fetch("/.well-known/orvel/environment")).json()
-  expect(descriptor.environmentId).toBe("other")
+  expect(descriptor.environmentId).toBe("another")
   expect(descriptor.capabilities).not.toHaveProperty("threadSnooze")
   expect(descriptor.capabilities.threadPinning).toBe(true)
 })
 
 it("accepts a socket and stays silent", async () => {
-  office.faults.set({ silentSockets: true })
+  office.faults.set({ on: ["silent-sockets"] })
   const silent = await phone.connect()
   const answer = vi.fn()
   void silent.call("server.probe").then(answer)
@@ -91,7 +113,7 @@ it("sends subscribers a record that they cannot read", async () => {
   const items: Array<{ kind: string }> = []
   void socket.subscribe("orchestration.subscribeShell", {}, (item) => items.push(item))
   await eventually(() => expect(items).toHaveLength(1))
-  await Effect.runPromise(office.sendUndecodableRecord)
+  await Effect.runPromise(press(office, "undecodable-record"))
   await eventually(() => expect(items.map(({ kind }) => kind)).toEqual(["snapshot", "nonsense"]))
 })
 
@@ -105,12 +127,12 @@ it("answers nothing while it sleeps, and knows its phones when it wakes", async 
 })
 
 it("refuses the tokens that it gave out, in words that a client understands", async () => {
-  office.faults.set({ answer: { as: "unauthorized", times: 1 } })
+  office.faults.set({ calls: [{ as: "unauthorized", times: 1 }] })
   expect(await (await phone.fetch("/api/orchestration/shell")).json()).toMatchObject({
     _tag: "EnvironmentAuthInvalidError",
     reason: "invalid_credential"
   })
   expect((await phone.fetch("/api/orchestration/shell")).status).toBe(200)
-  await Effect.runPromise(office.expireTokens)
+  await Effect.runPromise(press(office, "expire-tokens"))
   expect((await phone.fetch("/api/orchestration/shell")).status).toBe(401)
 })

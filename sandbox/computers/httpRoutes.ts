@@ -87,7 +87,7 @@ const sessionState = ({ scopes, expiresAt }: ClientSession): AuthSessionState =>
 })
 
 const auth = (computer: Computer) => {
-  const { access, connections, faults } = computer
+  const { access, connections } = computer
 
   const isConnected = (id: string) => connections.all.some(({ session }) => session.id === id)
 
@@ -144,12 +144,6 @@ const auth = (computer: Computer) => {
       webSocketTicket: () =>
         Effect.gen(function* () {
           const { sessionId } = yield* EnvironmentAuthenticatedPrincipal
-          if (faults.now.refuseTickets) {
-            return yield* new EnvironmentInternalError({
-              reason: "websocket_ticket_issuance_failed",
-              traceId: traceId()
-            })
-          }
           const { secret, expiresAt } = access.issueTicket(sessionId)
           return { ticket: secret, expiresAt: DateTime.makeUnsafe(expiresAt) }
         }),

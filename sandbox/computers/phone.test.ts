@@ -5,6 +5,7 @@ import { randomUUID } from "node:crypto"
 import { renameSync } from "node:fs"
 import { afterAll, beforeAll, expect, it, vi } from "vitest"
 import type { ConsoleComputer } from "../console/consoleComputer.ts"
+import { press } from "../console/consoleServer.ts"
 import { fetchToken, Phone, PhoneSocket } from "./phone.testing.ts"
 import { startTestSandbox, type TestSandbox } from "./sandbox.testing.ts"
 
@@ -21,7 +22,7 @@ const pairingLink = async () => {
 }
 
 beforeAll(async () => {
-  sandbox = await startTestSandbox()
+  sandbox = await startTestSandbox({ computers: 3 })
   office = sandbox.office
   phone = await Phone.pair(await pairingLink())
 })
@@ -77,7 +78,7 @@ it("follows an answer across a lost connection, and sees a command sent twice ta
   const events: Array<OrchestrationEvent> = []
   void follow(first, threadId, events)
   await eventually(() => expect(events.length).toBeGreaterThan(20))
-  await Effect.runPromise(office.dropSockets)
+  await Effect.runPromise(press(office, "drop-sockets"))
   await first.closed
 
   const second = await phone.connect()
@@ -192,6 +193,18 @@ it("has an older computer send conversations whole, and never mark the end of wh
     expect([shell.at(-1).kind, thread.at(-1).kind]).toEqual(["thread-upserted", "event"])
   )
   expect([...shell, ...thread].some(({ kind }) => kind === "synchronized")).toBe(false)
+  socket.close()
+})
+
+it("has a very old computer refuse what came later", async () => {
+  const archive = await Effect.runPromise(sandbox.archive!.state)
+  const old = await Phone.pair(archive.pairingLink)
+  const descriptor = await (await old.fetch("/.well-known/orvel/environment")).json()
+  expect(descriptor.capabilities).toEqual({ repositoryIdentity: false })
+  const socket = await old.connect()
+  await expect(socket.call("server.probe")).rejects.toMatchObject([
+    { error: { message: "这台电脑不支持此操作。" } }
+  ])
   socket.close()
 })
 

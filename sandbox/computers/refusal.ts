@@ -1,5 +1,8 @@
 import * as Effect from "effect/Effect"
 
+/** The answer to whatever a computer does not know. */
+export const NOT_OFFERED = "这台电脑不支持此操作。"
+
 /** The computer will not do what it is asked. The message is for the person who asked. */
 export class Refused extends Error {}
 

@@ -12,11 +12,11 @@ beforeEach(() => {
   folder = temporaryFolder()
 })
 
-it("is the same computer after a restart, and says that its work was cut off", async () => {
+it("is the same computer after a restart, without what was deleted, and says that its work was cut off", async () => {
   const before = await startTestSandbox({ folder })
   const phone = await Phone.pair((await Effect.runPromise(before.office.state)).pairingLink)
   const shell = async () => (await phone.fetch("/api/orchestration/shell")).json()
-  const [{ id: threadId }] = (await shell()).threads
+  const [{ id: threadId }, { id: deleted }] = (await shell()).threads
   const threadOf = async () =>
     (await phone.fetch(`/api/orchestration/threads/${encodeURIComponent(threadId)}`)).json()
   const socket = await phone.connect()
@@ -33,6 +33,13 @@ it("is the same computer after a restart, and says that its work was cut off", a
   const waits = async () =>
     (await shell()).threads.find(({ id }: { id: string }) => id === threadId).hasPendingApprovals
   await eventually(async () => expect(await waits()).toBe(true))
+  await socket.call("orchestration.dispatchCommand", {
+    type: "thread.delete",
+    commandId: "delete",
+    threadId: deleted
+  })
+  const threads = async () => (await shell()).threads.map(({ id }: { id: string }) => id)
+  const left = await threads()
   await before.stop()
 
   const after = await startTestSandbox({ folder })
@@ -40,6 +47,8 @@ it("is the same computer after a restart, and says that its work was cut off", a
     before.office.environmentId,
     before.office.origin
   ])
+  expect(await threads()).toEqual(left)
+  expect(left).not.toContain(deleted)
   expect(await waits()).toBe(false)
   expect((await threadOf()).thread).toMatchObject({
     latestTurn: { state: "interrupted" },

@@ -7,11 +7,15 @@ import * as path from "node:path"
 import type { ConsoleComputer } from "../console/consoleComputer.ts"
 import { RecentRequests } from "../console/recentRequests.ts"
 import { openStore } from "../store.ts"
+import { computerKinds } from "./computerIdentity.ts"
+import type { PracticeSize } from "./practice/largePractice.ts"
 import { startComputers } from "./startComputers.ts"
 
 export interface TestSandbox {
   readonly office: ConsoleComputer
   readonly home: ConsoleComputer
+  /** Older than the others, and there only if it is asked for. */
+  readonly archive: ConsoleComputer | undefined
   readonly requests: RecentRequests
   /** Ends both servers, and deletes what they remembered unless the folder was given. */
   readonly stop: () => Promise<void>
@@ -22,23 +26,29 @@ export interface TestSandboxOptions {
   readonly folder?: string
   /** Between two pieces of an answer. */
   readonly agentPaceMs?: number
+  readonly computers?: 2 | 3
+  /** At least so much on the office's computer. */
+  readonly practice?: PracticeSize
 }
 
-/** Both computers in this process, on free ports. */
+/** The computers in this process, on free ports. */
 export const startTestSandbox = async ({
   folder,
-  agentPaceMs = 2
+  agentPaceMs = 2,
+  computers: count = 2,
+  practice = { cases: 0, conversations: 0 }
 }: TestSandboxOptions = {}): Promise<TestSandbox> => {
   const data = folder ?? mkdtempSync(path.join(tmpdir(), "veskora-sandbox-"))
   const store = openStore(data)
   const requests = new RecentRequests()
   const scope = Effect.runSync(Scope.make())
-  const computers = startComputers({ store, data, requests, host: "127.0.0.1", agentPaceMs })
-  const [office, home] = await Effect.runPromise(Scope.provide(computers, scope))
+  const place = { store, data, requests, host: "127.0.0.1", paceMs: agentPaceMs }
+  const computers = startComputers(computerKinds(count, practice), place)
+  const [office, home, archive] = await Effect.runPromise(Scope.provide(computers, scope))
   const stop = async () => {
     await Effect.runPromise(Scope.close(scope, Exit.void))
     store.close()
     if (folder === undefined) rmSync(data, { recursive: true })
   }
-  return { office, home, requests, stop }
+  return { office: office!, home: home!, archive, requests, stop }
 }

@@ -1,22 +1,22 @@
-import { EnvironmentAuthInvalidError } from "@quarnix/contracts/environment/environmentHttpErrors"
+import {
+  EnvironmentAuthInvalidError,
+  EnvironmentInternalError
+} from "@quarnix/contracts/environment/environmentHttpErrors"
 import * as Effect from "effect/Effect"
 import * as HttpRouter from "effect/http/HttpRouter"
 import * as Layer from "effect/Layer"
+import * as Record from "effect/Record"
 import * as Schema from "effect/Schema"
-import type { ConsoleComputer } from "../console/consoleComputer.ts"
 import type { RecentRequests } from "../console/recentRequests.ts"
 import { appFacing, type Refusal } from "../http/appFacing.ts"
 import { serve } from "../http/serve.ts"
 import type { Store } from "../store.ts"
-import { startAgent } from "./agent/agent.ts"
 import { Computer } from "./computer.ts"
-import { type ComputerKind, HOME_COMPUTER, OFFICE_COMPUTER } from "./computerIdentity.ts"
+import { COMPUTER_FEATURES } from "./computerFeatures.ts"
+import type { ComputerKind } from "./computerIdentity.ts"
 import { consoleComputer } from "./consoleView.ts"
-import { fileRoutes } from "./files/fileRoutes.ts"
 import { httpRoutes } from "./httpRoutes.ts"
-import { HOME_CASES } from "./practice/homeCases.ts"
-import { OFFICE_CASES } from "./practice/officeCases.ts"
-import { seedPractice } from "./practice/seedPractice.ts"
+import { seedPast } from "./practice/seedPast.ts"
 import { socketRoute } from "./socket/socketRoute.ts"
 
 export interface ComputerPlace {
@@ -27,10 +27,8 @@ export interface ComputerPlace {
   readonly host: string
   readonly requests: RecentRequests
   /** Between two pieces of an answer. Tests do not wait as long as people like to. */
-  readonly agentPaceMs?: number | undefined
+  readonly paceMs?: number | undefined
 }
-
-const AGENT_PACE_MS = 60
 
 /** An address of a file says in one segment what it grants. */
 const LONGEST_SEGMENT = 4096
@@ -54,12 +52,19 @@ const serveWhereKnown = Effect.fnUntraced(function* <E, R>(
 })
 
 /** In place of the account service's answers, those that clients of a computer understand. */
-const refusalBody = ({ code }: Refusal) =>
-  code === "token_invalid"
-    ? Schema.encodeSync(EnvironmentAuthInvalidError)(
-        new EnvironmentAuthInvalidError({ reason: "invalid_credential", traceId: "on-purpose" })
+const refusalBody = ({ code }: Refusal) => {
+  const traceId = "on-purpose"
+  if (code === "token_invalid") {
+    return Schema.encodeSync(EnvironmentAuthInvalidError)(
+      new EnvironmentAuthInvalidError({ reason: "invalid_credential", traceId })
+    )
+  }
+  return code === "user_blocked" || code === "rate_limited"
+    ? { error: { code } }
+    : Schema.encodeSync(EnvironmentInternalError)(
+        new EnvironmentInternalError({ reason: "internal_error", traceId })
       )
-    : { error: { code } }
+}
 
 /** A computer that sleeps does not say so. What was sent to it arrives once it wakes: networks try again. */
 const asleep = (computer: Computer) =>
@@ -73,25 +78,28 @@ const asleep = (computer: Computer) =>
   )
 
 const startComputer = Effect.fnUntraced(function* (kind: ComputerKind, place: ComputerPlace) {
-  const computer = new Computer(place.store, place.data, kind)
-  seedPractice(place.store, computer, kind === OFFICE_COMPUTER ? OFFICE_CASES : HOME_CASES)
-  yield* startAgent(computer, place.agentPaceMs ?? AGENT_PACE_MS)
+  const computer = new Computer(place.store, place.data, kind, place.paceMs)
+  const started = Record.map(COMPUTER_FEATURES, ({ start }) => start(computer))
+  const features = Object.values(started)
+  seedPast(computer, started, kind.cases)
+  for (const { work = Effect.void } of features) yield* work
   const routes = Layer.mergeAll(
     httpRoutes(computer),
-    fileRoutes(computer),
-    socketRoute(computer, place.requests),
+    socketRoute(
+      computer,
+      features.flatMap(({ methods = [] }) => methods),
+      place.requests
+    ),
+    HttpRouter.addAll(features.flatMap(({ routes: own = [] }) => own)),
     asleep(computer),
     appFacing({ name: () => computer.label, faults: computer.faults, requests: place.requests, refusalBody })
   )
   const origin = yield* serveWhereKnown(computer, place.host, routes).pipe(
     Effect.provideService(HttpRouter.RouterConfig, { maxParamLength: LONGEST_SEGMENT })
   )
-  return consoleComputer(computer, origin)
+  return consoleComputer(computer, features, origin)
 })
 
-/** Both computers, each at an address of its own, for as long as the scope lasts. */
-export const startComputers = Effect.fnUntraced(function* (place: ComputerPlace) {
-  const office: ConsoleComputer = yield* startComputer(OFFICE_COMPUTER, place)
-  const home: ConsoleComputer = yield* startComputer(HOME_COMPUTER, place)
-  return [office, home] as const
-})
+/** Each at an address of its own, for as long as the scope lasts. */
+export const startComputers = (kinds: ReadonlyArray<ComputerKind>, place: ComputerPlace) =>
+  Effect.forEach(kinds, (kind) => startComputer(kind, place))

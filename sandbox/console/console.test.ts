@@ -4,15 +4,10 @@ import * as Layer from "effect/Layer"
 import * as Scope from "effect/Scope"
 import { afterEach, beforeEach, expect, it } from "vitest"
 import { Accounts } from "../account/accounts.ts"
-import {
-  type ComputerFaults,
-  FaultSwitches,
-  NO_COMPUTER_FAULTS,
-  NO_SERVICE_FAULTS,
-  takeCommandFault
-} from "../faults.ts"
-import { appFacing } from "../http/appFacing.ts"
+import { accountService } from "../account/accountService.ts"
+import { type ComputerFaults, FaultSwitches, NO_COMPUTER_FAULTS } from "../faults.ts"
 import { serve } from "../http/serve.ts"
+import { serviceLayer } from "../http/service.ts"
 import { openStore, type Store } from "../store.ts"
 import type { ConsoleComputer } from "./consoleComputer.ts"
 import { consoleRoutes } from "./consoleRoutes.ts"
@@ -33,15 +28,15 @@ const computer = (): ConsoleComputer => ({
     awake: true,
     pairingLink: "http://127.0.0.1:1/pair#token=secret",
     phones: [],
-    capabilities: ["threadPinning"]
+    capabilities: ["threadPinning"],
+    calls: []
   })),
   renewPairingLink: Effect.void,
   rename: (next) => Effect.sync(() => void (label = next)),
   setAwake: () => Effect.void,
   faults,
-  dropSockets: Effect.void,
-  expireTokens: Effect.void,
-  sendUndecodableRecord: Effect.void
+  buttons: { sleepwalk: { label: "梦游", press: Effect.sync(() => void (label = "梦游中")) } },
+  switches: { deaf: "听不见" }
 })
 
 beforeEach(async () => {
@@ -50,10 +45,11 @@ beforeEach(async () => {
   store = openStore(temporaryFolder())
   scope = Effect.runSync(Scope.make())
   const requests = new RecentRequests()
-  const accountFaults = new FaultSwitches(NO_SERVICE_FAULTS)
+  const accounts = new Accounts(store)
+  const account = accountService(accounts)
   const routes = Layer.merge(
-    consoleRoutes({ accounts: new Accounts(store), accountFaults, computers: [computer()], requests }),
-    appFacing({ name: () => "账号服务", paths: ["/auth/"], faults: accountFaults, requests })
+    consoleRoutes({ accounts, services: { account }, computers: [computer()], requests }),
+    serviceLayer(account, requests)
   )
   origin = await Effect.runPromise(serve(routes, { host: "127.0.0.1", port: 0 }).pipe(Scope.provide(scope)))
 })
@@ -77,20 +73,36 @@ it("changes a computer and its switches, and answers with what holds afterwards"
     status: 200,
     body: { label: "会议室电脑", pairingCode: expect.stringContaining("<svg") }
   })
-  const nextCommand = { type: "refuse", message: "现在不行" }
-  expect(await ask("PATCH", "computers/office/faults", { nextCommand, delayMs: 20 })).toMatchObject({
-    body: { faults: { nextCommand, delayMs: 20, refuseTickets: false } }
+  const calls = [{ call: "orchestration.dispatchCommand thread.pin", as: "refuse", message: "现在不行" }]
+  expect(await ask("PATCH", "computers/office/faults", { calls, on: ["deaf"] })).toMatchObject({
+    body: { faults: { calls, on: ["deaf"] } }
   })
-  expect([takeCommandFault(faults), takeCommandFault(faults)]).toEqual([nextCommand, null])
+  expect(await ask("POST", "computers/office/sleepwalk")).toMatchObject({ body: { label: "梦游中" } })
   expect(await ask("DELETE", "computers/office/faults")).toMatchObject({
     body: { faults: NO_COMPUTER_FAULTS }
   })
 })
 
 it.each([
-  ["a switch that does not exist", "PATCH", "computers/office/faults", { refuseTicket: true }, {}, 400],
-  ["a computer's switch at the account service", "PATCH", "account/faults", { refuseTickets: true }, {}, 400],
-  ["a computer that does not exist", "POST", "computers/home/drop-sockets", undefined, {}, 404],
+  ["a switch that does not exist", "PATCH", "computers/office/faults", { on: ["blind"] }, {}, 400],
+  ["a button that does not exist", "POST", "computers/office/dream", undefined, {}, 404],
+  [
+    "a fault of a method that does not exist",
+    "PATCH",
+    "computers/office/faults",
+    { calls: [{ call: "server.prob", as: "silence" }] },
+    {},
+    400
+  ],
+  [
+    "a computer's fault at the account service",
+    "PATCH",
+    "services/account/faults",
+    { capabilitiesOff: [] },
+    {},
+    400
+  ],
+  ["a computer that does not exist", "POST", "computers/home/pairing-link", undefined, {}, 404],
   ["another site's page", "POST", "invites", undefined, { "sec-fetch-site": "cross-site" }, 403]
 ])("refuses %s", async (_, method, route, body, headers, status) => {
   expect(await ask(method, route, body, headers)).toMatchObject({
@@ -102,6 +114,6 @@ it.each([
 it("shows what was asked of a service without the secrets in its address", async () => {
   await fetch(`${origin}/auth/devices?token=secret`)
   const { body } = await ask("GET", "state")
-  expect(body.requests).toMatchObject([{ service: "账号服务", request: "GET /auth/devices", outcome: "404" }])
+  expect(body.requests).toMatchObject([{ service: "账号服务", request: "GET /auth/devices", outcome: "401" }])
   expect(readablePath("/assets/k3Jx9k3Jx9k3Jx9k3Jx9/合同.pdf?a=b")).toBe("/assets/…/合同.pdf")
 })

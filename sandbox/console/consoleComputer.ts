@@ -1,5 +1,6 @@
 import type * as Effect from "effect/Effect"
-import type { ComputerFaults, FaultSwitches } from "../faults.ts"
+import type { ComputerFaults } from "../faults.ts"
+import type { ConsoleServer } from "./consoleServer.ts"
 
 export interface ConnectedPhone {
   readonly id: string
@@ -16,10 +17,12 @@ export interface ConsoleComputerState {
   readonly phones: ReadonlyArray<ConnectedPhone>
   /** Keys of the capabilities that it has while nothing is switched off. */
   readonly capabilities: ReadonlyArray<string>
+  /** Methods and paths that a fault can be for. */
+  readonly calls: ReadonlyArray<string>
 }
 
 /** What a computer lets the console show and do. */
-export interface ConsoleComputer {
+export interface ConsoleComputer extends ConsoleServer<ComputerFaults> {
   readonly environmentId: string
   readonly origin: string
   /** Asked anew whenever the console is drawn. */
@@ -29,10 +32,4 @@ export interface ConsoleComputer {
   readonly rename: (label: string) => Effect.Effect<void>
   /** Asleep, a computer drops its sockets and answers nothing, until it is woken. */
   readonly setAwake: (awake: boolean) => Effect.Effect<void>
-  readonly faults: FaultSwitches<ComputerFaults>
-  readonly dropSockets: Effect.Effect<void>
-  /** Every access token given out so far is refused from now on. */
-  readonly expireTokens: Effect.Effect<void>
-  /** One record that no client can decode, to every open subscription. */
-  readonly sendUndecodableRecord: Effect.Effect<void>
 }

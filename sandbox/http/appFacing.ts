@@ -1,3 +1,4 @@
+import { toIncomingMessage } from "@effect/platform-node/NodeHttpServerRequest"
 import * as Effect from "effect/Effect"
 import * as HttpEffect from "effect/http/HttpEffect"
 import * as HttpMiddleware from "effect/http/HttpMiddleware"
@@ -6,7 +7,7 @@ import * as HttpServerRequest from "effect/http/HttpServerRequest"
 import * as HttpServerResponse from "effect/http/HttpServerResponse"
 import * as Stream from "effect/Stream"
 import { readablePath, type RecentRequests } from "../console/recentRequests.ts"
-import { type BrokenAnswer, type FaultSwitches, type ServiceFaults, takeBrokenAnswer } from "../faults.ts"
+import { type CallFault, type FaultSwitches, type ServiceFaults, takeCallFault } from "../faults.ts"
 
 export interface AppFacing {
   /** As the console names it among the requests. */
@@ -20,7 +21,7 @@ export interface AppFacing {
 }
 
 export interface Refusal {
-  readonly code: "token_invalid" | "user_blocked" | "rate_limited"
+  readonly code: string
   readonly retryAfter?: number
 }
 
@@ -28,16 +29,20 @@ export interface Refusal {
 const HEADERS_OF_THE_APP = ["authorization", "content-type"]
 const PREFLIGHT_KEPT_SECONDS = 600
 
-const REFUSALS = {
-  unauthorized: { status: 401, code: "token_invalid" },
-  blocked: { status: 403, code: "user_blocked" },
-  busy: { status: 429, code: "rate_limited", retryAfter: 30 }
-} satisfies Partial<Record<BrokenAnswer, Refusal & { readonly status: number }>>
+const refusalOf = ({ as, message }: CallFault): Refusal & { readonly status: number } => {
+  if (as === "unauthorized") return { status: 401, code: "token_invalid" }
+  if (as === "blocked") return { status: 403, code: "user_blocked" }
+  if (as === "busy") return { status: 429, code: "rate_limited", retryAfter: 30 }
+  return { status: 500, code: message ?? "internal_error" }
+}
 
 const PAGE_INSTEAD_OF_JSON = HttpServerResponse.text("<!doctype html><h1>500 Internal Server Error</h1>", {
   status: 500,
   contentType: "text/html"
 })
+
+/** Browsers repeat by themselves, and at once, what broke off on a connection that had served before. */
+const REPEATED_WITHIN_MS = 200
 
 /** Long enough for the first half to reach the client. */
 const BEFORE_THE_CUT = "50 millis"
@@ -71,14 +76,7 @@ export const appFacing = ({
     maxAge: PREFLIGHT_KEPT_SECONDS
   })
 
-  const note = (request: HttpServerRequest.HttpServerRequest, startedAt: number, outcome: string) =>
-    requests.note({
-      at: startedAt,
-      service: name(),
-      request: `${request.method} ${readablePath(request.url)}`,
-      outcome,
-      durationMs: Date.now() - startedAt
-    })
+  let dropped: { readonly url: string; readonly at: number } | undefined
 
   return HttpRouter.middleware(
     (answer) =>
@@ -88,21 +86,46 @@ export const appFacing = ({
 
         const withFaults = Effect.gen(function* () {
           const startedAt = Date.now()
+          let isNoted = false
+          const note = (outcome: string) => {
+            if (isNoted) return
+            isNoted = true
+            requests.note({
+              at: startedAt,
+              service: name(),
+              request: `${request.method} ${readablePath(request.url)}`,
+              outcome,
+              durationMs: Date.now() - startedAt
+            })
+          }
           yield* HttpEffect.appendPreResponseHandler((_, response) => {
-            note(request, startedAt, String(response.status))
+            note(String(response.status))
             return Effect.succeed(response)
           })
-          // A socket has switches of its own; until it is open only the delay concerns it.
-          const as = request.headers.upgrade === undefined ? takeBrokenAnswer(faults, request.url) : null
-          if (faults.now.delayMs > 0) yield* Effect.interruptible(Effect.sleep(faults.now.delayMs))
-          if (as === null) return yield* answer
-          if (as === "html") return PAGE_INSTEAD_OF_JSON
-          if (as === "half") return cutInHalf(yield* answer)
-          if (as === "silence") {
-            note(request, startedAt, "无应答")
-            return yield* Effect.interruptible(Effect.never)
+
+          const unanswered = (outcome: string) => {
+            note(outcome)
+            return Effect.interruptible(Effect.never)
           }
-          const { status, ...refusal } = REFUSALS[as]
+          const drop = Effect.suspend(() => {
+            dropped = { url: request.url, at: Date.now() }
+            toIncomingMessage(request).socket.destroy()
+            return unanswered("断线")
+          })
+          if (dropped?.url === request.url && startedAt - dropped.at < REPEATED_WITHIN_MS) return yield* drop
+
+          const fault = takeCallFault(faults, request.url)
+          if (fault === null) return yield* answer
+          yield* Effect.interruptible(Effect.sleep(fault.delayMs ?? 0))
+          if (fault.as === "slow") return yield* answer
+          if (fault.as === "html") return PAGE_INSTEAD_OF_JSON
+          if (fault.as === "half") return cutInHalf(yield* answer)
+          if (fault.as === "silence") return yield* unanswered("无应答")
+          if (fault.as === "drop-before" || fault.as === "drop-after") {
+            if (fault.as === "drop-after") yield* answer
+            return yield* drop
+          }
+          const { status, ...refusal } = refusalOf(fault)
           return HttpServerResponse.jsonUnsafe(refusalBody(refusal), { status })
         })
         return yield* openToPages(withFaults)

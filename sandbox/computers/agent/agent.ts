@@ -46,8 +46,8 @@ const closeAbandonedWork = ({ orchestration }: Computer) => {
 }
 
 /** Follows what is recorded on a computer and does what its threads ask for, one turn at a time in each. */
-export const startAgent = Effect.fnUntraced(function* (computer: Computer, paceMs: number) {
-  const { orchestration } = computer
+export const startAgent = Effect.fnUntraced(function* (computer: Computer) {
+  const { orchestration, paceMs } = computer
   const workers = yield* FiberMap.make<string>()
   const start = yield* FiberMap.runtime(workers)()
   /** The user's messages that no turn has taken up yet. */
@@ -65,7 +65,7 @@ export const startAgent = Effect.fnUntraced(function* (computer: Computer, paceM
     requests.set(threadId, open)
     stops.set(threadId, stop)
 
-    const turn = new TurnWork(computer, notes, open, paceMs)
+    const turn = new TurnWork(computer, notes, open)
     notes.session({ status: "running", activeTurnId: turn.id })
     const script = answerTo(
       {

@@ -47,11 +47,11 @@ export class TurnWork {
   #tool: { readonly tool: Tool; readonly callId: string } | null = null
   #lastAnswer: MessageId | null = null
 
-  constructor(computer: Computer, notes: ThreadNotes, requests: OpenRequests, paceMs: number) {
+  constructor(computer: Computer, notes: ThreadNotes, requests: OpenRequests) {
     this.#computer = computer
     this.#notes = notes
     this.#requests = requests
-    this.#paceMs = paceMs
+    this.#paceMs = computer.paceMs
   }
 
   run(script: Script): Effect.Effect<void, AgentFailed> {

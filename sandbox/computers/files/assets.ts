@@ -19,6 +19,7 @@ import type { Computer } from "../computer.ts"
 import { imageSize } from "./imageSize.ts"
 import { OutsideFolder } from "./insideFolder.ts"
 import { mimeTypeOf } from "./mimeTypes.ts"
+import type { SignedAddresses } from "./signedAddresses.ts"
 
 const ASSET_LIFE_MS = 3_600_000
 
@@ -110,12 +111,16 @@ const servedFile = (computer: Computer, resource: AssetResource): ServedFile => 
 }
 
 /** An address that shows the resource to whoever has it. Throws an `AssetAccessError`. */
-export const createAssetUrl = (computer: Computer, resource: AssetResource): AssetCreateUrlResult => {
+export const createAssetUrl = (
+  computer: Computer,
+  addresses: SignedAddresses,
+  resource: AssetResource
+): AssetCreateUrlResult => {
   const served = servedFile(computer, resource)
   const expiresAt = Date.now() + ASSET_LIFE_MS
   const imageDimensions = served.mimeType.startsWith("image/") ? imageSize(served.file) : undefined
   return {
-    relativeUrl: `/assets/${computer.addresses.sign("asset", served, expiresAt)}`,
+    relativeUrl: `/assets/${addresses.sign("asset", served, expiresAt)}`,
     expiresAt,
     ...(resource._tag === "attachment" ? {} : { sourcePath: served.file }),
     ...(imageDimensions === undefined ? {} : { imageDimensions })
@@ -126,7 +131,7 @@ export const isAssetAccessError = (error: unknown): error is AssetAccessError =>
   error instanceof Error && "resource" in error
 
 export const createUploadUrl = (
-  { addresses }: Computer,
+  addresses: SignedAddresses,
   { name, mimeType, sizeBytes }: AttachmentCreateUploadUrlInput
 ): AttachmentCreateUploadUrlResult => {
   const attachmentId = randomUUID()

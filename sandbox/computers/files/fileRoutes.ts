@@ -2,10 +2,10 @@ import * as Effect from "effect/Effect"
 import * as HttpRouter from "effect/http/HttpRouter"
 import * as HttpServerRequest from "effect/http/HttpServerRequest"
 import * as HttpServerResponse from "effect/http/HttpServerResponse"
-import * as Layer from "effect/Layer"
 import { statSync } from "node:fs"
 import type { Computer } from "../computer.ts"
 import { ExpectedUpload, ServedFile } from "./assets.ts"
+import type { SignedAddresses } from "./signedAddresses.ts"
 
 /** The bytes that a "Range" header asks for; undefined where all are meant, null where there are none of them. */
 export const byteRange = (
@@ -26,7 +26,7 @@ const isPage = (mimeType: string) => mimeType === "text/html" || mimeType === "i
 
 const segment = Effect.map(HttpRouter.params, (params) => params["address"] ?? "")
 
-const asset = ({ addresses }: Computer) =>
+const asset = (addresses: SignedAddresses) =>
   Effect.gen(function* () {
     const served = addresses.read("asset", ServedFile, yield* segment)
     const stats = served && statSync(served.file, { throwIfNoEntry: false })
@@ -52,7 +52,7 @@ const asset = ({ addresses }: Computer) =>
     })
   })
 
-const upload = ({ addresses, attachments }: Computer) =>
+const upload = ({ attachments }: Computer, addresses: SignedAddresses) =>
   Effect.gen(function* () {
     const expected = addresses.read("upload", ExpectedUpload, yield* segment)
     if (expected === undefined) return notFound
@@ -68,8 +68,7 @@ const upload = ({ addresses, attachments }: Computer) =>
   })
 
 /** Files for whoever holds their address, and a place to send attachments to. */
-export const fileRoutes = (computer: Computer) =>
-  Layer.mergeAll(
-    HttpRouter.add("GET", "/assets/:address", asset(computer)),
-    HttpRouter.add("POST", "/uploads/:address", upload(computer))
-  )
+export const fileRoutes = (computer: Computer, addresses: SignedAddresses) => [
+  HttpRouter.route("GET", "/assets/:address", asset(addresses)),
+  HttpRouter.route("POST", "/uploads/:address", upload(computer, addresses))
+]

@@ -7,7 +7,7 @@ import { afterEach, beforeEach, describe, expect, it } from "vitest"
 import { openStore, type Store } from "../../store.ts"
 import { Computer } from "../computer.ts"
 import { OFFICE_COMPUTER } from "../computerIdentity.ts"
-import { DEFAULT_MODEL } from "../practice/seedPractice.ts"
+import { DEFAULT_MODEL } from "./seedConversations.ts"
 import { temporaryFolder } from "../../temporaryFolder.testing.ts"
 
 type Sent = ClientOrchestrationCommand extends infer Command

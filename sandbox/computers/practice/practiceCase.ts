@@ -1,3 +1,5 @@
+export const DAY_MS = 86_400_000
+
 /** In every text, {n} stands for the date n days from the day on which the computer was first used. */
 export interface PracticeCase {
   /** Part of the ids, and the name of the folder. */
@@ -34,3 +36,12 @@ export interface PastTurn {
   /** The file that the agent read first. */
   readonly read?: string
 }
+
+const chineseDate = (at: number) => {
+  const date = new Date(at)
+  return `${date.getFullYear()}年${date.getMonth() + 1}月${date.getDate()}日`
+}
+
+/** Puts the dates into a text that counts them from the day of the first start. */
+export const datedFrom = (today: number) => (text: string) =>
+  text.replace(/\{(-?\d+)\}/g, (_, days: string) => chineseDate(today + Number(days) * DAY_MS))

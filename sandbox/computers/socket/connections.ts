@@ -3,6 +3,9 @@ import * as Effect from "effect/Effect"
 import { randomBytes } from "node:crypto"
 import type { ClientSession } from "../access.ts"
 
+/** Set by the server on every call that arrives over a socket, to name the connection that it came from. */
+export const CONNECTION_HEADER = "x-connection"
+
 /** One open socket of a client. */
 export interface Connection {
   /** Nobody else can name this connection, not even a client that says whose call it sends. */

@@ -7,45 +7,52 @@ import * as HttpRouter from "effect/http/HttpRouter"
 import * as HttpServerRequest from "effect/http/HttpServerRequest"
 import * as HttpServerResponse from "effect/http/HttpServerResponse"
 import * as Layer from "effect/Layer"
-import * as RpcSchema from "effect/rpc/RpcSchema"
 import * as RpcSerialization from "effect/rpc/RpcSerialization"
 import * as RpcServer from "effect/rpc/RpcServer"
 import type { RecentRequests } from "../../console/recentRequests.ts"
+import { callName } from "../../faults.ts"
 import type { Computer } from "../computer.ts"
+import type { ServedMethods } from "../computerFeature.ts"
+import { isSubscription } from "./faultyAnswer.ts"
 import { rpcHandlers } from "./rpcHandlers.ts"
-import { CONNECTION_HEADER } from "./socketCalls.ts"
+import { CONNECTION_HEADER } from "./connections.ts"
 
 const outcomeOf = (exit: Exit.Exit<unknown, unknown>) => {
   if (Exit.isSuccess(exit)) return "完成"
   return Cause.hasInterruptsOnly(exit.cause) ? "中断" : "失败"
 }
 
-/** Waits where calls are to be slow, and lets the console see them. A subscription is seen when it begins. */
+/** Lets the console see every call. A subscription is seen when it begins. */
 const attend =
   (computer: Computer, requests: RecentRequests) =>
-  <A, E, R>(answer: Effect.Effect<A, E, R>, { tag }: { readonly tag: string }): Effect.Effect<A, E, R> =>
+  <A, E, R>(
+    answer: Effect.Effect<A, E, R>,
+    { payload, tag }: { readonly payload: unknown; readonly tag: string }
+  ): Effect.Effect<A, E, R> =>
     Effect.suspend(() => {
       const at = Date.now()
       const note = (outcome: string) =>
         requests.note({
           at,
           service: computer.label,
-          request: tag,
+          request: callName(tag, payload),
           outcome,
           durationMs: Date.now() - at
         })
-      const { delayMs } = computer.faults.now
-      const delayed = delayMs > 0 ? Effect.delay(answer, delayMs) : answer
       const rpc = WsRpcGroup.requests.get(tag)
-      if (rpc !== undefined && RpcSchema.isStreamSchema(rpc.successSchema)) {
+      if (rpc !== undefined && isSubscription(rpc)) {
         note("订阅")
-        return delayed
+        return answer
       }
-      return Effect.onExit(delayed, (exit) => Effect.sync(() => note(outcomeOf(exit))))
+      return Effect.onExit(answer, (exit) => Effect.sync(() => note(outcomeOf(exit))))
     })
 
 /** The socket over which clients call the computer's methods. Who has no ticket gets no socket. */
-export const socketRoute = (computer: Computer, requests: RecentRequests) => {
+export const socketRoute = (
+  computer: Computer,
+  methods: ReadonlyArray<ServedMethods>,
+  requests: RecentRequests
+) => {
   const { access, connections, faults, streams } = computer
   return HttpRouter.use(
     Effect.fnUntraced(function* (router) {
@@ -58,7 +65,7 @@ export const socketRoute = (computer: Computer, requests: RecentRequests) => {
       }).pipe(
         Effect.provideService(
           RpcServer.Protocol,
-          streams.watch(protocol, () => faults.now.silentSockets)
+          streams.watch(protocol, () => faults.isOn("silent-sockets"))
         ),
         Effect.forkScoped
       )
@@ -69,9 +76,7 @@ export const socketRoute = (computer: Computer, requests: RecentRequests) => {
           const request = yield* HttpServerRequest.HttpServerRequest
           const ticket = new URL(request.url, "http://computer").searchParams.get("wsTicket")
           const session = ticket === null ? undefined : access.takeTicket(ticket)
-          if (session === undefined || faults.now.refuseTickets) {
-            return HttpServerResponse.empty({ status: 401 })
-          }
+          if (session === undefined) return HttpServerResponse.empty({ status: 401 })
           yield* connections.hold(session, ({ key }) =>
             Effect.scoped(
               Effect.provideService(
@@ -85,5 +90,5 @@ export const socketRoute = (computer: Computer, requests: RecentRequests) => {
         })
       )
     })
-  ).pipe(Layer.provide([rpcHandlers(computer), RpcSerialization.layerJson]))
+  ).pipe(Layer.provide([rpcHandlers(computer, methods), RpcSerialization.layerJson]))
 }

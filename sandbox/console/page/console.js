@@ -2,7 +2,7 @@
 
 import { act, copy, showAway } from "./actions.js"
 import { button, card, field, h, list, textInput } from "./elements.js"
-import { accountService, computerFaults } from "./faults.js"
+import { computerFaults, serviceCard } from "./faults.js"
 
 const REFRESH_MS = 1200
 const REQUESTS_SHOWN = 60
@@ -184,7 +184,7 @@ const cards = (state) => ({
     [messagesCard, { messages: state.messages }],
     [invitesCard, { invites: state.invites }],
     [accountsCard, { accounts: state.accounts }],
-    [accountService, { accountFaults: state.accountFaults }]
+    ...Object.entries(state.services).map((service) => [serviceCard, service])
   ],
   computers: state.computers.map((one) => [computer, one]),
   requests: [[requestsCard, { requests: state.requests }]]

@@ -1,9 +1,10 @@
 import { ProviderDriverKind, ProviderInstanceId } from "@quarnix/contracts/providers/providerInstances"
 import type { ServerProvider } from "@quarnix/contracts/server/providerStatus"
 import type { ServerConfig } from "@quarnix/contracts/server/serverConfig"
+import type { ServerSettings } from "@quarnix/contracts/settings/serverSettings"
 import * as path from "node:path"
-import type { Computer } from "./computer.ts"
-import { AUTH } from "./httpRoutes.ts"
+import type { Computer } from "../computer.ts"
+import { AUTH } from "../httpRoutes.ts"
 
 export const AGENT_INSTANCE = ProviderInstanceId.make("veskora")
 
@@ -34,7 +35,7 @@ const AGENT: Omit<ServerProvider, "checkedAt"> = {
   skills: []
 }
 
-export const serverConfig = (computer: Computer): ServerConfig => ({
+export const serverConfig = (computer: Computer, settings: ServerSettings): ServerConfig => ({
   environment: computer.descriptor,
   auth: AUTH,
   cwd: computer.folder,
@@ -49,7 +50,7 @@ export const serverConfig = (computer: Computer): ServerConfig => ({
     otlpTracesEnabled: false,
     otlpMetricsEnabled: false
   },
-  settings: computer.settings.now,
+  settings,
   ...(computer.kind.marksAndPages
     ? {
         shellResumeCompletionMarker: true,

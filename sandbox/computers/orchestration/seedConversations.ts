@@ -7,20 +7,23 @@ import {
   TurnId
 } from "@quarnix/contracts/identifiers"
 import type { ChatAttachment, ModelSelection } from "@quarnix/contracts/orchestration/turnInputs"
-import { mkdirSync, readFileSync, writeFileSync } from "node:fs"
+import { readFileSync } from "node:fs"
 import * as path from "node:path"
-import { atomically, type Store } from "../../store.ts"
 import { READ_MATERIAL, toolActivity } from "../agent/tools.ts"
 import type { Computer } from "../computer.ts"
-import type { EventDraft } from "../orchestration/eventLog.ts"
-import { STEWARD_THREAD_SUFFIX } from "../orchestration/threadShell.ts"
-import { AGENT_INSTANCE } from "../serverConfig.ts"
-import type { PastConversation, PastTurn, PracticeCase } from "./practiceCase.ts"
-import { scannedPage } from "./scannedPage.ts"
+import {
+  DAY_MS,
+  datedFrom,
+  type PastConversation,
+  type PastTurn,
+  type PracticeCase
+} from "../practice/practiceCase.ts"
+import { AGENT_INSTANCE } from "../server/serverConfig.ts"
+import type { EventDraft } from "./eventLog.ts"
+import { STEWARD_THREAD_SUFFIX } from "./threadShell.ts"
 
 export const DEFAULT_MODEL: ModelSelection = { instanceId: AGENT_INSTANCE, model: "wulan-pro" }
 
-const DAY_MS = 86_400_000
 const MINUTE_MS = 60_000
 
 /** Something that happened in the past, with what it left in the log. */
@@ -30,15 +33,6 @@ interface PastMoment {
 }
 
 const isoTime = (at: number) => new Date(at).toISOString()
-
-const chineseDate = (at: number) => {
-  const date = new Date(at)
-  return `${date.getFullYear()}年${date.getMonth() + 1}月${date.getDate()}日`
-}
-
-/** Puts the dates into a text that counts them from the day of the first start. */
-const datedFrom = (today: number) => (text: string) =>
-  text.replace(/\{(-?\d+)\}/g, (_, days: string) => chineseDate(today + Number(days) * DAY_MS))
 
 const threadCreated = (threadId: ThreadId, projectId: ProjectId, title: string, at: number): PastMoment => ({
   at,
@@ -189,8 +183,9 @@ const momentsOf = (
   }
   const threads = [steward, ...conversations].flatMap((conversation, index) => {
     const threadId = ThreadId.make(index === 0 ? `${key}${STEWARD_THREAD_SUFFIX}` : `${key}-${index}`)
-    // Minutes apart, so that no two things in a case happen at once.
-    const askedAt = ({ daysAgo }: PastTurn) => now - daysAgo * DAY_MS - (60 - 5 * index) * MINUTE_MS
+    // Minutes apart, so that no two things in a case happen at once, and none in the future.
+    const askedAt = ({ daysAgo }: PastTurn) =>
+      now - daysAgo * DAY_MS - (60 - 5 * Math.min(index, 10)) * MINUTE_MS
     const first = conversation.turns[0]
     const started = first === undefined ? opened : askedAt(first)
     const turns = conversation.turns.flatMap((turn, count) =>
@@ -213,21 +208,15 @@ const momentsOf = (
   return [project, ...threads]
 }
 
-/** Gives a computer that has never been used a past: cases with files, and months of conversations. */
-export const seedPractice = (store: Store, computer: Computer, cases: ReadonlyArray<PracticeCase>): void => {
-  const { attachments, orchestration, caseFolders } = computer
-  if (orchestration.sequence > 0) return
-  const now = Date.now()
+/** Months of conversations. Photographs lie in the cases' folders by now. */
+export const seedConversations = (
+  { attachments, caseFolders, orchestration }: Computer,
+  cases: ReadonlyArray<PracticeCase>,
+  now: number
+): void => {
   const dated = datedFrom(now)
   const moments = cases.flatMap((practiceCase) => {
     const folder = path.join(caseFolders.root, practiceCase.key)
-    for (const [file, text] of Object.entries(practiceCase.files)) {
-      mkdirSync(path.dirname(path.join(folder, file)), { recursive: true })
-      writeFileSync(path.join(folder, file), `${dated(text)}\n`)
-    }
-    for (const [index, scan] of (practiceCase.scans ?? []).entries()) {
-      writeFileSync(path.join(folder, scan), scannedPage(index + practiceCase.key.length))
-    }
     const attach = (photo: string): ChatAttachment => {
       const bytes = readFileSync(path.join(folder, photo))
       const image = { name: path.basename(photo), mimeType: "image/png", sizeBytes: bytes.length }
@@ -235,9 +224,7 @@ export const seedPractice = (store: Store, computer: Computer, cases: ReadonlyAr
     }
     return momentsOf(practiceCase, folder, attach, now, dated)
   })
-  atomically(store, () => {
-    for (const { at, drafts } of moments.toSorted((a, b) => a.at - b.at)) {
-      orchestration.record(drafts, { commandId: null, at: isoTime(at) })
-    }
-  })
+  for (const { at, drafts } of moments.toSorted((a, b) => a.at - b.at)) {
+    orchestration.record(drafts, { commandId: null, at: isoTime(at) })
+  }
 }

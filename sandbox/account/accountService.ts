@@ -3,13 +3,11 @@ import * as Effect from "effect/Effect"
 import * as HttpRouter from "effect/http/HttpRouter"
 import * as HttpServerRequest from "effect/http/HttpServerRequest"
 import * as HttpServerResponse from "effect/http/HttpServerResponse"
-import * as Layer from "effect/Layer"
 import * as Schema from "effect/Schema"
+import { FaultSwitches, NO_SERVICE_FAULTS } from "../faults.ts"
+import type { Service } from "../http/service.ts"
 import { AccountRefusal } from "./accountRefusal.ts"
 import type { Accounts } from "./accounts.ts"
-
-/** Under these lies everything that the app asks of the account service. */
-export const ACCOUNT_PATHS = ["/auth/", "/v1/"]
 
 /** What a sign-in form may leave empty is empty text here: the refusal then names the field. */
 const Body = Schema.Struct({
@@ -57,23 +55,32 @@ const asJson = <R>(answer: Effect.Effect<unknown, AccountRefusal, R>) =>
   )
 
 const post = (path: `/${string}`, answer: (body: Body) => unknown) =>
-  HttpRouter.add("POST", path, asJson(Effect.flatMap(readBody, (body) => ask(() => answer(body)))))
+  HttpRouter.route("POST", path, asJson(Effect.flatMap(readBody, (body) => ask(() => answer(body)))))
 
 const withToken = (method: "GET" | "POST", path: `/${string}`, answer: (token: string) => unknown) =>
-  HttpRouter.add(method, path, asJson(Effect.flatMap(bearerToken, (token) => ask(() => answer(token)))))
+  HttpRouter.route(method, path, asJson(Effect.flatMap(bearerToken, (token) => ask(() => answer(token)))))
 
-export const accountRoutes = (accounts: Accounts) =>
-  Layer.mergeAll(
-    post("/auth/request-code", ({ phone = "", inviteCode }) => accounts.requestCode(phone, inviteCode)),
-    post("/auth/verify", (body) => accounts.verify(body.phone ?? "", body.code ?? "", deviceOf(body))),
-    post("/auth/password", (body) =>
-      accounts.passwordLogin(body.phone ?? "", body.password ?? "", deviceOf(body))
-    ),
-    post("/auth/reset", (body) =>
-      accounts.resetPassword(body.phone ?? "", body.code ?? "", body.password ?? "", deviceOf(body))
-    ),
-    post("/auth/exchange", (body) => accounts.exchange(body.code ?? "", deviceOf(body))),
-    withToken("POST", "/auth/logout", (token) => accounts.logout(token)),
-    withToken("GET", "/auth/devices", (token) => accounts.devices(token)),
-    withToken("GET", "/v1/profile", (token) => accounts.profile(token))
-  )
+const accountRoutes = (accounts: Accounts) => [
+  post("/auth/request-code", ({ phone = "", inviteCode }) => accounts.requestCode(phone, inviteCode)),
+  post("/auth/verify", (body) => accounts.verify(body.phone ?? "", body.code ?? "", deviceOf(body))),
+  post("/auth/password", (body) =>
+    accounts.passwordLogin(body.phone ?? "", body.password ?? "", deviceOf(body))
+  ),
+  post("/auth/reset", (body) =>
+    accounts.resetPassword(body.phone ?? "", body.code ?? "", body.password ?? "", deviceOf(body))
+  ),
+  post("/auth/exchange", (body) => accounts.exchange(body.code ?? "", deviceOf(body))),
+  withToken("POST", "/auth/logout", (token) => accounts.logout(token)),
+  withToken("GET", "/auth/devices", (token) => accounts.devices(token)),
+  withToken("GET", "/v1/profile", (token) => accounts.profile(token))
+]
+
+/** Everything that the app asks of the account service. */
+export const accountService = (accounts: Accounts): Service => ({
+  name: "账号服务",
+  faults: new FaultSwitches(NO_SERVICE_FAULTS),
+  routes: accountRoutes(accounts),
+  buttons: {
+    "expire-tokens": { label: "让所有登录过期", press: Effect.sync(() => accounts.expireTokens()) }
+  }
+})

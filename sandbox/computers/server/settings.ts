@@ -2,7 +2,7 @@ import { DEFAULT_SERVER_SETTINGS } from "@quarnix/contracts/settings/defaultSett
 import { ServerSettings } from "@quarnix/contracts/settings/serverSettings"
 import type { ServerSettingsPatch } from "@quarnix/contracts/settings/settingsPatches"
 import { keepWithheldSecrets, withholdSecrets } from "@quarnix/contracts/settings/withheldSecrets"
-import type { Documents } from "./documents.ts"
+import type { Documents } from "../documents.ts"
 
 type Entries = Readonly<Record<string, unknown>>
 

@@ -6,8 +6,8 @@ import type {
 } from "@quarnix/contracts/environment/backgroundActivity"
 import { RpcClientId } from "@quarnix/contracts/identifiers"
 import * as DateTime from "effect/DateTime"
-import type { OnChanged } from "./followChanges.ts"
-import type { Connection } from "./socket/connections.ts"
+import type { OnChanged } from "../followChanges.ts"
+import type { Connection } from "../socket/connections.ts"
 
 const DEFAULT_LEASE_MS = 60_000
 

@@ -1,0 +1,20 @@
+import type { ExecutionEnvironmentCapabilities } from "@quarnix/contracts/environment/environmentDescriptor"
+import { agent } from "./agent/feature.ts"
+import type { ComputerFeature } from "./computerFeature.ts"
+import { files } from "./files/feature.ts"
+import { orchestration } from "./orchestration/feature.ts"
+import { server } from "./server/feature.ts"
+
+/** All that computers do, a line each. What a feature builds its past on comes before it; data folders know the names. */
+export const COMPUTER_FEATURES: Readonly<Record<string, ComputerFeature>> = {
+  server,
+  files,
+  orchestration,
+  agent
+}
+
+/** As a computer reports them that has everything. */
+export const ALL_CAPABILITIES: Partial<ExecutionEnvironmentCapabilities> = Object.assign(
+  {},
+  ...Object.values(COMPUTER_FEATURES).map(({ capabilities }) => capabilities)
+)

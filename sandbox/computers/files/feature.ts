@@ -1,0 +1,54 @@
+import {
+  PROVIDER_SEND_TURN_MAX_ATTACHMENTS,
+  PROVIDER_SEND_TURN_MAX_FILE_BYTES
+} from "@quarnix/contracts/orchestration/sendTurnLimits"
+import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
+import type { ComputerFeature } from "../computerFeature.ts"
+import { throwing } from "../refusal.ts"
+import { createAssetUrl, isAssetAccessError } from "./assets.ts"
+import { attachmentMethods } from "./attachmentMethods.ts"
+import { caseFileMethods } from "./caseFileMethods.ts"
+import { CHUNK_BYTES } from "./fileChunk.ts"
+import { fileRoutes } from "./fileRoutes.ts"
+import { seedCaseFiles } from "./seedCaseFiles.ts"
+import { SignedAddresses } from "./signedAddresses.ts"
+
+const ACCEPTED_EXTENSIONS =
+  "pdf doc docx xls xlsx ppt pptx txt md csv png jpg jpeg webp gif mp3 m4a mp4 zip".split(" ")
+
+/** The cases' files, and those that clients send along with their messages. */
+export const files: ComputerFeature = {
+  capabilities: {
+    attachmentUploads: true,
+    fileAttachments: { maxUploadBytes: PROVIDER_SEND_TURN_MAX_FILE_BYTES },
+    veskoraAttachmentTransfer: {
+      version: 1,
+      chunkBytes: CHUNK_BYTES,
+      maxUploadBytes: PROVIDER_SEND_TURN_MAX_FILE_BYTES,
+      maxAttachmentsPerMessage: PROVIDER_SEND_TURN_MAX_ATTACHMENTS,
+      acceptedExtensions: ACCEPTED_EXTENSIONS
+    },
+    veskoraCaseFileTransfer: {
+      version: 1,
+      chunkBytes: CHUNK_BYTES,
+      maxFileBytes: PROVIDER_SEND_TURN_MAX_FILE_BYTES
+    }
+  },
+  start: (computer) => {
+    const addresses = new SignedAddresses()
+    return {
+      methods: [
+        {
+          reads: {
+            [WS_METHODS.assetsCreateUrl]: ({ resource }) =>
+              throwing(() => createAssetUrl(computer, addresses, resource), isAssetAccessError)
+          }
+        },
+        ...caseFileMethods(computer),
+        ...attachmentMethods(computer, addresses)
+      ],
+      routes: fileRoutes(computer, addresses),
+      seed: (cases, now) => seedCaseFiles(computer.caseFolders, cases, now)
+    }
+  }
+}

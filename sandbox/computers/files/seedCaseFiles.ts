@@ -1,0 +1,23 @@
+import { mkdirSync, writeFileSync } from "node:fs"
+import * as path from "node:path"
+import { datedFrom, type PracticeCase } from "../practice/practiceCase.ts"
+import { scannedPage } from "../practice/scannedPage.ts"
+import type { CaseFolders } from "./caseFolders.ts"
+
+export const seedCaseFiles = (
+  { root }: Pick<CaseFolders, "root">,
+  cases: ReadonlyArray<PracticeCase>,
+  now: number
+): void => {
+  const dated = datedFrom(now)
+  for (const { files, key, scans = [] } of cases) {
+    const folder = path.join(root, key)
+    for (const [file, text] of Object.entries(files)) {
+      mkdirSync(path.dirname(path.join(folder, file)), { recursive: true })
+      writeFileSync(path.join(folder, file), `${dated(text)}\n`)
+    }
+    for (const [index, scan] of scans.entries()) {
+      writeFileSync(path.join(folder, scan), scannedPage(index + key.length))
+    }
+  }
+}

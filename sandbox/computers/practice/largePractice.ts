@@ -1,0 +1,43 @@
+import type { PastConversation, PracticeCase } from "./practiceCase.ts"
+
+export interface PracticeSize {
+  readonly cases: number
+  /** With the one in each case that is there from the beginning. */
+  readonly conversations: number
+}
+
+const numbered = (title: string, number: number) => `${title}（${number}）`
+
+/** The n-th of `count` that are spread over the life of a case, from yesterday on. */
+const laterConversation = (
+  { conversations, openedDaysAgo, title }: PracticeCase,
+  n: number,
+  count: number
+): PastConversation => {
+  const model = conversations[n % conversations.length]
+  const [turn] = model?.turns ?? []
+  const daysAgo = 1 + ((openedDaysAgo - 1) * n) / count
+  return {
+    title: numbered(model?.title ?? title, n + 2),
+    turns: [{ daysAgo, ask: turn?.ask ?? "进展如何？", answer: turn?.answer ?? "没有新的进展。" }]
+  }
+}
+
+/** At least as many cases and conversations as are asked for. The first ones stay as they are, the others resemble them. */
+export const largePractice = (
+  models: ReadonlyArray<PracticeCase>,
+  size: PracticeSize
+): ReadonlyArray<PracticeCase> => {
+  const cases = Array.from({ length: Math.max(size.cases, models.length) }, (_, index) => {
+    const model = models[index % models.length]!
+    const copy = Math.floor(index / models.length) + 1
+    return copy === 1 ? model : { ...model, key: `${model.key}-${copy}`, title: numbered(model.title, copy) }
+  })
+  const there = cases.reduce((sum, { conversations }) => sum + conversations.length + 1, 0)
+  const more = Math.max(size.conversations - there, 0)
+  return cases.map((each, index) => {
+    const count = Math.floor((more + index) / cases.length)
+    const later = Array.from({ length: count }, (_, n) => laterConversation(each, n, count))
+    return { ...each, conversations: [...each.conversations, ...later] }
+  })
+}

@@ -1,0 +1,22 @@
+import * as Effect from "effect/Effect"
+import type { FaultSwitches, ServiceFaults } from "../faults.ts"
+
+export interface ConsoleButton {
+  readonly label: string
+  readonly press: Effect.Effect<void>
+}
+
+/** What people and tests can make happen to a part of the sandbox, by names that are also its addresses. */
+export interface ConsolePart {
+  readonly buttons?: Readonly<Record<string, ConsoleButton>>
+  /** Labels by name. The part asks `faults.isOn(name)` whenever it is about to act. */
+  readonly switches?: Readonly<Record<string, string>>
+}
+
+/** A server of the sandbox, as the console lets things go wrong with it. */
+export interface ConsoleServer<Faults extends ServiceFaults = ServiceFaults> extends ConsolePart {
+  readonly faults: FaultSwitches<Faults>
+}
+
+export const press = ({ buttons }: ConsolePart, name: string): Effect.Effect<void> =>
+  buttons?.[name]?.press ?? Effect.die(new Error(`There is no button "${name}".`))
