@@ -1,0 +1,23 @@
+import type { Network, NetworkState } from "./network"
+
+const listeners = new Set<(state: NetworkState) => void>()
+let now: NetworkState = { isConnected: true, type: "WIFI" }
+
+export const network: Network = {
+  state: async () => now,
+  subscribe: (listener) => {
+    listeners.add(listener)
+    return () => void listeners.delete(listener)
+  }
+}
+
+/** The network changes, and the app is told. */
+export const moveNetworkTo = (state: NetworkState): void => {
+  changeNetworkUnseen(state)
+  for (const listener of listeners) listener(state)
+}
+
+/** The same while the phone sleeps, when nobody is told. */
+export const changeNetworkUnseen = (state: NetworkState): void => {
+  now = state
+}
