@@ -6,6 +6,8 @@ import type { SandboxReady } from "../sandbox/startSandbox.ts"
 export const KNOWN_PHONE = "13800138000"
 export const GREETING = "你好，沈律师"
 
+export type SandboxComputer = SandboxReady["computers"][number]
+
 /** The sandbox's console: what the lawyer's other devices show, and switches that make things go wrong. */
 export const consoleOf = (sandbox: SandboxReady) => {
   const call = async (method: string, path: string, body?: object) => {
@@ -25,7 +27,13 @@ export const consoleOf = (sandbox: SandboxReady) => {
     breakAccount: (...calls: ReadonlyArray<CallFault>) =>
       call("PATCH", "/services/account/faults", { calls }),
     repairAccount: () => call("DELETE", "/services/account/faults"),
-    expireAccountTokens: () => call("POST", "/services/account/expire-tokens")
+    expireAccountTokens: () => call("POST", "/services/account/expire-tokens"),
+    breakComputer: ({ environmentId }: SandboxComputer, ...calls: ReadonlyArray<CallFault>) =>
+      call("PATCH", `/computers/${environmentId}/faults`, { calls }),
+    /** How often something was asked of any server, as the console names it. */
+    countRequests: async (request: string): Promise<number> =>
+      (await call("GET", "/state")).requests.filter((seen: { request: string }) => seen.request === request)
+        .length
   }
 }
 

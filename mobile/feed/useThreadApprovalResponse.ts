@@ -20,7 +20,7 @@ export const useThreadApprovalResponse = () => {
     label: "thread approval response",
     reportFailure: false
   })
-  const [error, setError] = useState<string | null>(null)
+  const [failure, setFailure] = useState<{ readonly id: ApprovalRequestId; readonly text: string }>()
   const [respondingRequestId, setRespondingRequestId] = useState<ApprovalRequestId | null>(null)
 
   // Two taps can come before the screen has changed. The first decides.
@@ -30,16 +30,21 @@ export const useThreadApprovalResponse = () => {
   const onRespondToApproval = async ({ environmentId, ...input }: ThreadApprovalResponseRequest) => {
     if (responding.current === input.requestId) return null
     responding.current = input.requestId
-    setError(null)
+    setFailure(undefined)
     setRespondingRequestId(input.requestId)
     const result = await respond({ environmentId, input })
     if (responding.current === input.requestId) responding.current = null
     setRespondingRequestId((current) => (current === input.requestId ? null : current))
     if (AsyncResult.isFailure(result)) {
-      setError(userFacingErrorText(squashAtomCommandFailure(result), "无法处理审批请求。"))
+      const text = userFacingErrorText(squashAtomCommandFailure(result), "无法处理审批请求。")
+      setFailure({ id: input.requestId, text })
     }
     return result
   }
 
-  return { error, respondingRequestId, onRespondToApproval }
+  /** Why the last decision on this request failed. It says nothing of the next one. */
+  const errorOf = (requestId: ApprovalRequestId | undefined) =>
+    failure !== undefined && failure.id === requestId ? failure.text : null
+
+  return { errorOf, respondingRequestId, onRespondToApproval }
 }

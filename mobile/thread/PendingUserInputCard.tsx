@@ -11,7 +11,11 @@ import {
 import { SymbolView } from "../theme/icons/SymbolView"
 import { AppText } from "../theme/text/AppText"
 import { ControlPill } from "../theme/views/ControlPill"
-import { resolvePendingUserInputPage, resolvePendingUserInputTitle } from "./pendingUserInputPage"
+import {
+  firstPendingUserInputPage,
+  resolvePendingUserInputPage,
+  resolvePendingUserInputTitle
+} from "./pendingUserInputPage"
 import {
   QuestionActionArea,
   QuestionCustomInput,
@@ -194,7 +198,8 @@ function ExpandedCard({ index, setIndex, ...props }: PendingUserInputCardProps &
 
 /** Asks the user the agent's questions, one at a time. Mount a new one for another request. */
 export function PendingUserInputCard(props: PendingUserInputCardProps) {
-  const [index, setIndex] = useState(0)
+  const { drafts, pendingUserInput } = props
+  const [index, setIndex] = useState(() => firstPendingUserInputPage(pendingUserInput.questions, drafts))
   return props.collapsed ? (
     <CollapsedCard {...props} />
   ) : (

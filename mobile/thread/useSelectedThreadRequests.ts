@@ -1,4 +1,5 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
+import { isRpcClientError } from "@quarnix/client-runtime/rpc/environmentRpc"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { squashAtomCommandFailure } from "@quarnix/client-runtime/state/commandResult"
 import { scopedRequestKey } from "@quarnix/client-runtime/state/scopedKeys"
@@ -86,7 +87,7 @@ export const useSelectedThreadRequests = (
 
   return {
     activePendingApproval: approvals[0] ?? null,
-    approvalResponseError: approvalResponse.error,
+    approvalResponseError: approvalResponse.errorOf(approvals[0]?.requestId),
     respondingApprovalId: approvalResponse.respondingRequestId,
     onRespondToApproval: (requestId: ApprovalRequestId, decision: ProviderApprovalDecision) =>
       void approvalResponse.onRespondToApproval({ environmentId, threadId, requestId, decision }),
@@ -111,6 +112,11 @@ export const useSelectedThreadRequests = (
       if (result === null || !AsyncResult.isFailure(result)) return
       setSubmitted((current) => new Map([...current].filter(([submittedId]) => submittedId !== requestId)))
       const error = squashAtomCommandFailure(result)
+      // The connection ended while the answer was on its way: it may have arrived.
+      if (isRpcClientError(error)) {
+        showAlert("没有收到电脑的确认", "连接断了。连上后如果问题还在，请再提交一次。", [{ text: "知道了" }])
+        return
+      }
       showAlert("提交失败", userFacingErrorText(error, "答案没有送达电脑，请重试。"), [{ text: "知道了" }])
     },
     onDismissUserInput: async () => {

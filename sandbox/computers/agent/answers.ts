@@ -80,6 +80,15 @@ function* leave({ caseTitle }: Question): Script {
   yield say("日程已经建好，提前一天会提醒您。")
 }
 
+function* plainLeave({ caseTitle }: Question): Script {
+  const allowed = yield {
+    do: "ask-plainly",
+    kind: "file-change",
+    detail: `把「${caseTitle}」的往来邮件移到归档文件夹`
+  }
+  yield say(allowed === true ? "邮件已经归档。" : "好的，邮件留在原处。")
+}
+
 const choice = (label: string, description: string, recommended = false) => ({
   label,
   description,
@@ -179,6 +188,7 @@ const ANSWERS: ReadonlyArray<{
 }> = [
   { words: ["失败", "出错"], script: failure },
   { words: ["日程", "审批", "批准"], script: leave },
+  { words: ["归档"], script: plainLeave },
   { words: ["律师函"], script: questions },
   { words: ["起草", "写一份", "文稿"], script: draft },
   { words: ["依据", "法条", "引用"], script: citing },

@@ -15,6 +15,8 @@ export type Step =
       readonly detail: string
       readonly risk: "low" | "medium" | "high"
     }
+  /** The same, as programs ask that bring no choices and say nothing of themselves. */
+  | { readonly do: "ask-plainly"; readonly kind: ProviderRequestKind; readonly detail: string }
   /** The step's outcome are the answers by question; none where the user closed the request. */
   | {
       readonly do: "ask"

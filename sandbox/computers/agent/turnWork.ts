@@ -103,7 +103,18 @@ export class TurnWork {
       case "use":
         return this.#use(step.tool, step.result)
       case "ask-leave":
-        return this.#askLeave(step)
+        return this.#askLeave(step.tool.label, {
+          requestKind: step.kind,
+          detail: step.detail,
+          options: [
+            { decision: "accept", label: "允许" },
+            { decision: "acceptForSession", label: "本次对话都允许" },
+            { decision: "decline", label: "拒绝" }
+          ],
+          veskora: { kind: "tool", toolName: step.tool.name, label: step.tool.label, risk: step.risk }
+        })
+      case "ask-plainly":
+        return this.#askLeave("需要批准", { requestKind: step.kind, detail: step.detail })
       case "ask":
         return this.#ask(step)
       case "write":
@@ -195,19 +206,10 @@ export class TurnWork {
     })
   }
 
-  #askLeave({ tool, kind, detail, risk }: Extract<Step, { readonly do: "ask-leave" }>) {
-    return Effect.suspend(() =>
-      this.#request("approval", tool.label, {
-        requestKind: kind,
-        detail,
-        options: [
-          { decision: "accept", label: "允许" },
-          { decision: "acceptForSession", label: "本次对话都允许" },
-          { decision: "decline", label: "拒绝" }
-        ],
-        veskora: { kind: "tool", toolName: tool.name, label: tool.label, risk }
-      })
-    ).pipe(Effect.map((decision) => typeof decision === "string" && decision.startsWith("accept")))
+  #askLeave(summary: string, payload: Record<string, unknown>) {
+    return Effect.suspend(() => this.#request("approval", summary, payload)).pipe(
+      Effect.map((decision) => typeof decision === "string" && decision.startsWith("accept"))
+    )
   }
 
   #ask({ reason, questions }: Extract<Step, { readonly do: "ask" }>) {

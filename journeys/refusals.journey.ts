@@ -1,0 +1,77 @@
+import { expect } from "vitest"
+import { journey } from "./journey.ts"
+import { pairByHand } from "./pairing.ts"
+import { consoleOf, enter, press, reads, signIn } from "./signingIn.ts"
+
+const command = (type: string) => `orchestration.dispatchCommand ${type}`
+const SEND = command("thread.turn.start")
+const DECIDE = command("thread.approval.respond")
+const ANSWER = command("thread.user-input.respond")
+
+const UPDATING = "电脑正在更新"
+
+journey(
+  "what a computer refuses is said, and done once when it is tried again",
+  async ({ phone, sandbox }) => {
+    const office = sandbox.computers[0]!
+    const { breakComputer, countRequests } = consoleOf(sandbox)
+    const pressTwice = (name: string) => phone.getByRole("button", { name, exact: true }).dblclick()
+    const say = async (text: string) => {
+      await enter(phone, "消息", text)
+      await press(phone, "发送")
+    }
+
+    await signIn(phone, sandbox)
+    await press(phone, "添加电脑")
+    await press(phone, "手动输入地址")
+    await pairByHand(phone, `${office.pairingLink}-mistyped`)
+    await reads(phone, "配对码无效或已过期，请在电脑上重新生成")
+    await pairByHand(phone, office.pairingLink!)
+    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+
+    await breakComputer(office, { call: SEND, as: "slow", delayMs: 300 })
+    await enter(phone, "消息", "帮我建一个日程")
+    await pressTwice("发送")
+    await reads(phone, "允许梧岚创建日程吗？")
+    expect(await countRequests(SEND)).toBe(1)
+
+    await breakComputer(office, { call: DECIDE, as: "refuse", message: UPDATING, delayMs: 300, times: 1 })
+    await pressTwice("允许")
+    await reads(phone, UPDATING)
+    await press(phone, "允许")
+    await reads(phone, "日程已经建好，提前一天会提醒您。")
+    expect(await countRequests(DECIDE)).toBe(2)
+
+    // From here on the computer does what it is told, and the connection ends before it says so.
+    await breakComputer(office, { call: SEND, as: "drop-after", times: 1 })
+    await say("把邮件归档")
+    await reads(phone, "修改文件")
+    expect(await phone.getByText("把邮件归档", { exact: true }).count()).toBe(1)
+    await breakComputer(office, { call: DECIDE, as: "drop-after", times: 1 })
+    await press(phone, "批准")
+    await reads(phone, "邮件已经归档。")
+    await say("再建一个日程")
+    await reads(phone, "允许梧岚创建日程吗？")
+    expect(await phone.getByText("电脑没有接受这次操作").count()).toBe(0)
+    await press(phone, "拒绝")
+    await reads(phone, "好的，日历没有改动。")
+
+    await say("写一封律师函")
+    await phone.getByRole("radio", { name: "协商" }).click()
+    await press(phone, "下一题")
+    await phone.getByRole("checkbox", { name: "返还本金" }).click()
+    await press(phone, "下一题")
+    await enter(phone, "自己回答", "七天")
+    await breakComputer(office, { call: ANSWER, as: "refuse", message: UPDATING, times: 1 })
+    await press(phone, "提交答案")
+    await reads(phone, "提交失败")
+    await press(phone, "知道了")
+    await breakComputer(office, { call: ANSWER, as: "drop-after", times: 1 })
+    await press(phone, "提交答案")
+    await reads(phone, "没有收到电脑的确认")
+    await press(phone, "知道了")
+    await reads(phone, "明白了，按这些来写：协商、返还本金、七天。")
+    await phone.getByRole("textbox", { name: "消息" }).waitFor()
+    expect(await countRequests(ANSWER)).toBe(2)
+  }
+)
