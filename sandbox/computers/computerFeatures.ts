@@ -1,5 +1,6 @@
 import type { ExecutionEnvironmentCapabilities } from "@quarnix/contracts/environment/environmentDescriptor"
 import { agent } from "./agent/feature.ts"
+import { cases } from "./cases/feature.ts"
 import type { ComputerFeature } from "./computerFeature.ts"
 import { files } from "./files/feature.ts"
 import { orchestration } from "./orchestration/feature.ts"
@@ -10,6 +11,7 @@ export const COMPUTER_FEATURES: Readonly<Record<string, ComputerFeature>> = {
   server,
   files,
   orchestration,
+  cases,
   agent
 }
 

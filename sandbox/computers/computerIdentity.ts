@@ -34,7 +34,14 @@ export const HOME_COMPUTER: ComputerKind = {
   label: "家里的旧电脑",
   platform: { os: "darwin", arch: "x64", machine: "laptop" },
   serverVersion: "1.9.3",
-  capabilities: ["attachmentUploads", "fileAttachments", "threadSettlement", "threadSnooze", "threadPinning"],
+  capabilities: [
+    "veskoraCase",
+    "attachmentUploads",
+    "fileAttachments",
+    "threadSettlement",
+    "threadSnooze",
+    "threadPinning"
+  ],
   marksAndPages: false,
   cases: HOME_CASES
 }
