@@ -1,0 +1,81 @@
+import { type BlockRules, bold, escapeInline, fromJson } from "../blockRules"
+import { complete, items, oneOf, record, text } from "../fields"
+import { RICH_BLOCK_MAX_ITEMS, RICH_CHART_MAX_SERIES } from "../limits"
+
+export interface ChartSeries {
+  readonly name: string
+  /** One for each category. */
+  readonly values: ReadonlyArray<number | null>
+}
+
+export interface ChartBlock {
+  readonly kind: "chart"
+  readonly type: "line" | "bar"
+  readonly title: string | null
+  readonly xLabel: string | null
+  readonly yLabel: string | null
+  readonly unit: string | null
+  readonly categories: ReadonlyArray<string>
+  readonly series: ReadonlyArray<ChartSeries>
+  readonly note: string | null
+}
+
+const LONGEST_UNIT = 20
+
+const finite = (value: unknown): number | null =>
+  typeof value === "number" && Number.isFinite(value) ? value : null
+
+/** Each with its place in the agent's own list, by which the values find it. */
+const categoriesOf = (value: unknown) =>
+  (Array.isArray(value) ? value : []).slice(0, RICH_BLOCK_MAX_ITEMS).flatMap((category, index) => {
+    const name = text(finite(category) === null ? category : String(category))
+    return name === null ? [] : [{ name, index }]
+  })
+
+export const chart: BlockRules<ChartBlock> = {
+  parse: fromJson((body) => {
+    const type = oneOf(["line", "bar"], body.type)
+    const x = record(body.x)
+    const y = record(body.y)
+    const categories = categoriesOf(Array.isArray(body.categories) ? body.categories : x?.categories)
+    const series = items(
+      body.series,
+      ({ name, values }) =>
+        Array.isArray(values)
+          ? complete({ name: text(name) }, { values: categories.map(({ index }) => finite(values[index])) })
+          : null,
+      RICH_CHART_MAX_SERIES
+    )
+    if (type === null || series === null || categories.length < 2) return null
+    if (series.flatMap(({ values }) => values.filter((value) => value !== null)).length < 2) return null
+    return {
+      kind: "chart",
+      type,
+      title: text(body.title),
+      xLabel: text(body.xLabel ?? x?.label),
+      yLabel: text(body.yLabel ?? y?.label),
+      unit: text(body.unit ?? y?.unit, LONGEST_UNIT),
+      categories: categories.map(({ name }) => name),
+      series,
+      note: text(body.note)
+    }
+  }),
+  flatText: ({ categories, note, series, title, unit }) => {
+    const valuesAt = (category: number) =>
+      series.flatMap(({ name, values }) => {
+        const value = values[category]
+        if (value === null || value === undefined) return []
+        return [`${series.length === 1 ? "" : `${escapeInline(name)} `}${value}${unit ?? ""}`]
+      })
+    return [
+      bold(title ?? "图表"),
+      ...categories.flatMap((category, index) => {
+        const values = valuesAt(index)
+        return values.length === 0 ? [] : [`- ${escapeInline(category)}：${values.join("；")}`]
+      }),
+      ...(note === null ? [] : ["", escapeInline(note)]),
+      "",
+      "（图表可在电脑上查看图形）"
+    ].join("\n")
+  }
+}

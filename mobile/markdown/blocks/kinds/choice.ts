@@ -1,0 +1,76 @@
+import { type BlockRules, bold, escapeInline, fromJson, optional } from "../blockRules"
+import { complete, items, plain, text } from "../fields"
+import { RICH_CHOICE_MAX_OPTIONS, RICH_CHOICE_MAX_QUESTIONS } from "../limits"
+
+export interface ChoiceOption {
+  readonly label: string
+  /** May be empty. */
+  readonly description: string
+  /** At most one option of a question is. */
+  readonly recommended: boolean
+}
+
+export interface ChoiceQuestion {
+  readonly title: string
+  readonly prompt: string
+  /** Two at least. */
+  readonly options: ReadonlyArray<ChoiceOption>
+  readonly multiSelect: boolean
+}
+
+export interface ChoiceBlock {
+  readonly kind: "choice"
+  /** Why the user is asked. */
+  readonly reason: string
+  readonly questions: ReadonlyArray<ChoiceQuestion>
+}
+
+const optionsOf = (value: unknown): ReadonlyArray<ChoiceOption> | null => {
+  let isRecommendationMade = false
+  const options = items(
+    value,
+    ({ description, label, recommended }) => {
+      const name = text(label)
+      if (name === null) return null
+      const isRecommended = recommended === true && !isRecommendationMade
+      isRecommendationMade ||= isRecommended
+      return { label: name, description: plain(description), recommended: isRecommended }
+    },
+    RICH_CHOICE_MAX_OPTIONS
+  )
+  return options !== null && options.length >= 2 ? options : null
+}
+
+export const choice: BlockRules<ChoiceBlock> = {
+  parse: fromJson((body) =>
+    complete(
+      {
+        reason: text(body.reason),
+        questions: items(
+          body.questions,
+          ({ multiSelect, options, prompt, title }) =>
+            complete(
+              { title: text(title), prompt: text(prompt), options: optionsOf(options) },
+              { multiSelect: multiSelect === true }
+            ),
+          RICH_CHOICE_MAX_QUESTIONS
+        )
+      },
+      { kind: "choice" }
+    )
+  ),
+  flatText: ({ questions, reason }) =>
+    [
+      `**需要你来定**：${escapeInline(reason)}`,
+      ...questions.map(({ multiSelect, options, prompt, title }) =>
+        [
+          `${bold(title)}：${escapeInline(prompt)}${multiSelect ? "（可多选）" : ""}`,
+          ...options.map(
+            ({ description, label, recommended }) =>
+              `- ${escapeInline(label)}${recommended ? "（推荐）" : ""}${optional("：", description || null)}`
+          )
+        ].join("\n")
+      ),
+      "可以直接回复你的选择。"
+    ].join("\n\n")
+}

@@ -1,0 +1,45 @@
+import { type BlockRules, bold, escapeInline, fromJson } from "../blockRules"
+import { items, plain, text } from "../fields"
+import { RICH_BLOCK_MAX_ARTICLE } from "../limits"
+
+export interface CitationItem {
+  /** May be empty, where the provision's wording is there. */
+  readonly law: string
+  readonly article: string
+  readonly text: string | null
+  readonly note: string | null
+}
+
+export interface CitationBlock {
+  readonly kind: "citation"
+  readonly items: ReadonlyArray<CitationItem>
+}
+
+/** Law and article, as far as they are known. */
+export const provisionName = ({ article, law }: CitationItem): string =>
+  [law, article].filter((part) => part !== "").join(" · ")
+
+export const citation: BlockRules<CitationBlock> = {
+  parse: fromJson((body) => {
+    const provisions = items(body.items, (item) => {
+      const law = plain(item.law)
+      const wording = text(item.text, RICH_BLOCK_MAX_ARTICLE)
+      return law === "" && wording === null
+        ? null
+        : { law, article: plain(item.article), text: wording, note: text(item.note) }
+    })
+    return provisions && { kind: "citation", items: provisions }
+  }),
+  flatText: (block) =>
+    block.items
+      .map((item) => {
+        const name = provisionName(item)
+        const lines = item.text?.split(/\r\n?|\n/) ?? []
+        const quoted = [
+          ...(name === "" ? [] : [bold(name)]),
+          ...lines.map((line) => `> ${escapeInline(line)}`)
+        ].join("\n")
+        return item.note === null ? quoted : `${quoted}\n\n${escapeInline(item.note)}`
+      })
+      .join("\n\n")
+}

@@ -1,0 +1,40 @@
+import { type BlockRules, bold, fromJson, optional } from "../blockRules"
+import { complete, items, text } from "../fields"
+
+export interface EvidenceItem {
+  readonly name: string
+  /** Original, copy, witness and the like. */
+  readonly form: string | null
+  readonly purpose: string | null
+  /** What the other side says to it. */
+  readonly status: string | null
+  readonly note: string | null
+}
+
+export interface EvidenceBlock {
+  readonly kind: "evidence"
+  readonly items: ReadonlyArray<EvidenceItem>
+}
+
+export const evidence: BlockRules<EvidenceBlock> = {
+  parse: fromJson((body) => {
+    const pieces = items(body.items, ({ form, name, note, purpose, status }) =>
+      complete(
+        { name: text(name) },
+        { form: text(form), purpose: text(purpose), status: text(status), note: text(note) }
+      )
+    )
+    return pieces && { kind: "evidence", items: pieces }
+  }),
+  flatText: (block) =>
+    block.items
+      .map(
+        ({ form, name, note, purpose, status }) =>
+          bold(name) +
+          optional("（", form, "）") +
+          optional("\n- 证明目的：", purpose) +
+          optional("\n- 质证状态：", status) +
+          optional("\n- 备注：", note)
+      )
+      .join("\n\n")
+}

@@ -1,0 +1,32 @@
+import { type BlockRules, bold, escapeInline, fromJson, optional } from "../blockRules"
+import { complete, items, text } from "../fields"
+import { type ItemTone, itemTone, TONE_SUFFIX } from "../tones"
+
+export interface TimelineItem {
+  /** As the agent words it: no date of the calendar. */
+  readonly date: string
+  readonly title: string
+  readonly detail: string | null
+  readonly tone: ItemTone
+}
+
+export interface TimelineBlock {
+  readonly kind: "timeline"
+  readonly items: ReadonlyArray<TimelineItem>
+}
+
+export const timeline: BlockRules<TimelineBlock> = {
+  parse: fromJson((body) => {
+    const entries = items(body.items, ({ date, detail, title, tone }) =>
+      complete({ date: text(date), title: text(title) }, { detail: text(detail), tone: itemTone(tone) })
+    )
+    return entries && { kind: "timeline", items: entries }
+  }),
+  flatText: (block) =>
+    block.items
+      .map(
+        ({ date, detail, title, tone }) =>
+          `- ${bold(date)} ${escapeInline(title)}${optional("：", detail)}${TONE_SUFFIX[tone]}`
+      )
+      .join("\n")
+}

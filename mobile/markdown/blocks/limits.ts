@@ -1,0 +1,19 @@
+// Agents are cut off, not trusted to be brief. All lengths count as strings do, in UTF-16 units.
+
+/** Entries read of any list. */
+export const RICH_BLOCK_MAX_ITEMS = 50
+export const RICH_BLOCK_MAX_TEXT = 400
+/** The wording of a provision, which is quoted whole. */
+export const RICH_BLOCK_MAX_ARTICLE = 1200
+export const RICH_BLOCK_MAX_COLUMNS = 8
+/** The body of one block. A longer one is not read at all. */
+export const RICH_BLOCK_MAX_SOURCE = 20_000
+export const RICH_CHOICE_MAX_QUESTIONS = 4
+export const RICH_CHOICE_MAX_OPTIONS = 4
+export const RICH_CHART_MAX_SERIES = 4
+
+/** Leaves no half of a character at the end. */
+export const cutText = (text: string, length: number): string => {
+  const cut = text.slice(0, length)
+  return cut.length < text.length ? cut.replace(/[\ud800-\udbff]$/, "") : cut
+}

@@ -1,0 +1,166 @@
+import {
+  BLOCK_LANGUAGE_PREFIX,
+  RICH_BLOCK_KINDS,
+  type RichBlockKind,
+  richBlockKindFromLanguage
+} from "./blockKinds"
+import { parseCanonicalRichBlockCached, type RichBlock } from "./richBlock"
+
+/** A part of a reply. Offsets count in the text with plain line feeds. */
+export type RichBlockSegment =
+  | { readonly kind: "markdown"; readonly markdown: string; readonly start: number }
+  | ({ readonly kind: "block"; readonly block: RichBlock } & BlockPlace)
+  | ({ readonly kind: "invalid"; readonly language: string; readonly source: string } & BlockPlace)
+  /** Still being written. */
+  | ({ readonly kind: "pending" } & BlockPlace)
+  | ({ readonly kind: "omitted" } & BlockPlace)
+
+interface BlockPlace {
+  /** By this number, counted from 0, computers know a block of a message. */
+  readonly ordinal: number
+  readonly blockKind: RichBlockKind
+  readonly start: number
+}
+
+const FENCE = "```"
+
+/** What names the kind of block must stand at the beginning of the fence's language. */
+const LONGEST_LANGUAGE = 40
+
+/** The rest of the line behind the fence, or null where the line is none. */
+export const openingFenceLanguage = (line: string): string | null =>
+  /^[ \t\f\v]*```([^`]*)$/.exec(line)?.[1] ?? null
+
+export const isClosingFenceLine = (line: string): boolean => line.trim() === FENCE
+
+/** Behind the first object or list of the text, or -1. Whether its brackets pair is for the parser to say. */
+export const jsonSourceEnd = (text: string): number => {
+  const start = text.search(/[[{]/)
+  if (start < 0) return -1
+  let depth = 0
+  for (const { 0: token, index } of text.slice(start).matchAll(/"[^"\\]*(?:\\.[^"\\]*)*"?|[[\]{}]/gs)) {
+    if (token === "{" || token === "[") depth++
+    else if (token === "}" || token === "]") depth--
+    if (depth === 0) return start + index + 1
+  }
+  return -1
+}
+
+const lineEnd = (text: string, from: number): number => {
+  const end = text.indexOf("\n", from)
+  return end < 0 ? text.length : end
+}
+
+/** Where the line begins that closes a fence, or -1. */
+const closingLine = (text: string, from: number): number => {
+  for (let start = from; start <= text.length; start = lineEnd(text, start) + 1) {
+    if (isClosingFenceLine(text.slice(start, lineEnd(text, start)))) return start
+  }
+  return -1
+}
+
+/** The last line of a growing reply may be on its way to become a block's fence. Nobody should see it half written. */
+const mayBecomeBlock = (line: string): boolean => {
+  const begun = line.replace(/^[ \t\f\v]*(`*)\s*/, "$1").toLowerCase()
+  return (
+    begun !== "" && RICH_BLOCK_KINDS.some((kind) => (FENCE + BLOCK_LANGUAGE_PREFIX + kind).startsWith(begun))
+  )
+}
+
+const withoutLastBreak = (body: string) => (body.endsWith("\n") ? body.slice(0, -1) : body)
+
+/** A fence that was closed on the block's own last line leaves a line of backticks, or none. */
+const withoutStrayFence = (rest: string): string => {
+  const stray = closingLine(rest, 0)
+  const kept = stray < 0 ? rest : rest.slice(0, stray) + rest.slice(lineEnd(rest, stray) + 1)
+  return kept.replace(/^\n+/, "")
+}
+
+class Splitter {
+  readonly segments: Array<RichBlockSegment> = []
+  #nextOrdinal = 0
+
+  #addMarkdown(markdown: string, start: number) {
+    if (markdown !== "") this.segments.push({ kind: "markdown", markdown, start })
+  }
+
+  /** `base` is where the text begins in the whole reply. */
+  split(text: string, base: number, streaming: boolean): void {
+    /** Where the markdown begins that is not among the segments yet. */
+    let run = 0
+    let position = 0
+    while (position <= text.length) {
+      const end = lineEnd(text, position)
+      const line = text.slice(position, end)
+      const language = openingFenceLanguage(line)?.trim().slice(0, LONGEST_LANGUAGE)
+      const blockKind = language === undefined ? null : richBlockKindFromLanguage(language)
+      if (streaming && end === text.length && blockKind === null && mayBecomeBlock(line)) {
+        return this.#addMarkdown(text.slice(run, position), base + run)
+      }
+      if (language === undefined) {
+        position = end + 1
+        continue
+      }
+
+      const bodyStart = end + 1
+      const closing = closingLine(text, bodyStart)
+      const isCounted = language.toLowerCase().startsWith(BLOCK_LANGUAGE_PREFIX)
+      const ordinal = isCounted ? this.#nextOrdinal++ : -1
+      const next = closing < 0 ? text.length + 1 : lineEnd(text, closing) + 1
+      if (blockKind !== null) {
+        this.#addMarkdown(text.slice(run, position), base + run)
+        const place = { ordinal, blockKind, start: base + position }
+        if (closing < 0) {
+          if (streaming) this.segments.push({ kind: "pending", ...place })
+          else this.#recover(text.slice(bodyStart), base + bodyStart, { ...place, language })
+          return
+        }
+        this.#addBlock(withoutLastBreak(text.slice(bodyStart, closing)), { ...place, language })
+        run = next
+      }
+      // What stands inside a fence of another kind is only text.
+      position = next
+    }
+    this.#addMarkdown(text.slice(run), base + run)
+  }
+
+  #addBlock(source: string, { language, ...place }: BlockPlace & { readonly language: string }): void {
+    const block = parseCanonicalRichBlockCached(place.blockKind, source)
+    this.segments.push(
+      block === null ? { kind: "invalid", language, source, ...place } : { kind: "block", block, ...place }
+    )
+  }
+
+  /** The reply has ended, and the block's fence has not. If its JSON is whole, the block is, and text may follow it. */
+  #recover(rest: string, base: number, place: BlockPlace & { readonly language: string }): void {
+    const end = place.blockKind === "svg" ? -1 : jsonSourceEnd(rest)
+    if (end < 0 || parseCanonicalRichBlockCached(place.blockKind, rest.slice(0, end)) === null) {
+      const { language, ...others } = place
+      this.segments.push({ kind: "invalid", language, source: withoutLastBreak(rest), ...others })
+      return
+    }
+    this.#addBlock(rest.slice(0, end), place)
+    this.split(withoutStrayFence(rest.slice(end)), base + end, false)
+  }
+}
+
+/** The markdown of a reply and the blocks in it, in order. */
+export const splitVeskoraMarkdown = (
+  markdown: string,
+  { streaming }: { readonly streaming: boolean }
+): ReadonlyArray<RichBlockSegment> => {
+  const text = markdown.includes("\r") ? markdown.replace(/\r\n?/g, "\n") : markdown
+  if (!text.includes("`")) return text === "" ? [] : [{ kind: "markdown", markdown: text, start: 0 }]
+  const splitter = new Splitter()
+  splitter.split(text, 0, streaming)
+  return splitter.segments
+}
+
+export const mergeInvalidSegments = (
+  segments: ReadonlyArray<RichBlockSegment>
+): ReadonlyArray<RichBlockSegment> =>
+  segments.map((segment) => {
+    if (segment.kind !== "invalid") return segment
+    const { blockKind, ordinal, start } = segment
+    return { kind: "omitted", ordinal, blockKind, start }
+  })

@@ -1,0 +1,59 @@
+import { describe, expect, it } from "vitest"
+import { RICH_SVG_MAX_ELEMENTS, type RichSvgElement, sanitizeRichSvg } from "./sanitizeRichSvg"
+
+const drawing = (content: string, attributes = 'viewBox="0 0 640 480"') =>
+  `<svg ${attributes}>${content}</svg>`
+const drawn = (content: string) =>
+  sanitizeRichSvg(drawing(content))?.root.children as ReadonlyArray<RichSvgElement>
+
+it("reads a drawing with all that may stand around it", () => {
+  const markup = `<?xml version="1.0"?><!DOCTYPE svg [<!ENTITY a ">">]><!-- 图 -->
+    ${drawing('<RECT class=" node  c-blue " x="50%" width = \'12 px\'/>', 'viewBox="0,0 640,480" aria-label="程序" class="c-red"')}`
+  expect(sanitizeRichSvg(markup)).toEqual({
+    viewBox: [0, 0, 640, 480],
+    label: "程序",
+    root: {
+      name: "g",
+      props: {},
+      classes: ["c-red"],
+      children: [{ name: "rect", props: { x: "50%", width: 12 }, classes: ["node", "c-blue"], children: [] }]
+    }
+  })
+})
+
+describe("draws nothing", () => {
+  it.each([
+    ["for a viewBox without height", drawing("<rect/>", 'viewBox="0 0 640 0"')],
+    ["without a shape", drawing("<g><tspan/></g>")],
+    ["for a path that cannot be read", drawing('<path d="L 1 1"/>')],
+    ["for tags that do not pair", drawing("<g><rect></g></rect>")],
+    ["for what a browser would repair", drawing("<rect width=12/>")],
+    ["for an attribute given twice", drawing('<rect x="1" x="2"/>')],
+    ["for an entity of its own", drawing("<text>&nbsp;</text>")],
+    ["for text behind the end", `${drawing("<rect/>")}后`],
+    ["for a second drawing", drawing("<rect/>").repeat(2)]
+  ])("%s", (_, markup) => {
+    expect(sanitizeRichSvg(markup)).toBeNull()
+  })
+})
+
+it("takes nothing that could run, load or colour", () => {
+  const children = drawn(
+    `<script>x</script><style>x</style><image href="https://a.cn/b.png"/><a><rect/></a><svg viewBox="0 0 1 1"><rect/></svg>
+    <rect onclick="x" style="fill:red" href="x" fill="red" stroke="CurrentColor" clip-path="url(https://a.cn#b)" marker-end="url(#arrow)"/>`
+  )
+  expect(children.map(({ name, props }) => [name, props])).toEqual([
+    ["rect", { stroke: "currentColor", markerEnd: "url(#arrow)" }]
+  ])
+})
+
+it("keeps the spaces between the parts of a text, not those of the markup", () => {
+  const [text] = drawn("<text>\n  甲 &lt;\n 乙 <tspan> 丙 </tspan> 丁\n</text>")
+  expect(text?.children).toEqual(["甲 < 乙 ", expect.objectContaining({ children: ["丙"] }), " 丁"])
+})
+
+it("is bounded", () => {
+  expect(drawn("<rect/>".repeat(700))).toHaveLength(RICH_SVG_MAX_ELEMENTS - 1)
+  const [text] = drawn(`<text><tspan>${"字".repeat(300)}</tspan><tspan>${"字".repeat(200)}</tspan></text>`)
+  expect(text?.children.map((part) => (part as RichSvgElement).children.join("").length)).toEqual([300, 100])
+})

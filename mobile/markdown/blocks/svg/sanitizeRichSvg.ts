@@ -1,0 +1,125 @@
+import { cutText, RICH_BLOCK_MAX_TEXT } from "../limits"
+import { parseXml, type XmlElement, XmlSyntaxError } from "./parseXml"
+import { parseViewBox, type SvgProps, svgPropsOf } from "./svgAttributes"
+
+/** The elements that are drawn. Any other is left out with everything inside it. */
+const ELEMENTS = {
+  g: "g",
+  path: "path",
+  rect: "rect",
+  circle: "circle",
+  ellipse: "ellipse",
+  line: "line",
+  polyline: "polyline",
+  polygon: "polygon",
+  text: "text",
+  tspan: "tspan",
+  defs: "defs",
+  marker: "marker",
+  clippath: "clipPath"
+} as const
+
+export type SvgElementName = (typeof ELEMENTS)[keyof typeof ELEMENTS]
+
+export interface RichSvgElement {
+  readonly name: SvgElementName
+  readonly props: SvgProps
+  /** They choose the colours. */
+  readonly classes: ReadonlyArray<string>
+  readonly children: ReadonlyArray<RichSvgNode>
+}
+
+/** Texts stand in texts only. */
+export type RichSvgNode = RichSvgElement | string
+
+export interface SanitizedRichSvg {
+  readonly viewBox: readonly [x: number, y: number, width: number, height: number]
+  /** What the drawing shows, for those who cannot see it. */
+  readonly label: string | null
+  readonly root: RichSvgElement
+}
+
+/** The drawing itself is one of them. */
+export const RICH_SVG_MAX_ELEMENTS = 600
+
+/** Of one text with all its parts. */
+export const RICH_SVG_MAX_TEXT = RICH_BLOCK_MAX_TEXT
+
+const attributeValue = ({ attributes }: XmlElement, name: string): string | null =>
+  [...attributes].find(([key]) => key.toLowerCase() === name)?.[1].trim() ?? null
+
+const classesOf = (element: XmlElement): ReadonlyArray<string> =>
+  (attributeValue(element, "class") ?? "").split(/[ \t\n\r]+/).filter((name) => name !== "")
+
+/** Line breaks and indentation of the markup are no part of a text. */
+const normalizeSvgTextNodes = (children: ReadonlyArray<RichSvgNode>): ReadonlyArray<RichSvgNode> => {
+  const isText = (child: RichSvgNode) => typeof child === "string"
+  const first = children.findIndex(isText)
+  const last = children.findLastIndex(isText)
+  return children
+    .map((child, index) => {
+      if (typeof child !== "string") return child
+      const text = child.replace(/[ \t\n\f\r]+/g, " ")
+      const begun = index === first ? text.trimStart() : text
+      return index === last ? begun.trimEnd() : begun
+    })
+    .filter((child) => child !== "")
+}
+
+class SvgReader {
+  #elements = 1
+  #hasShape = false
+
+  get hasShape() {
+    return this.#hasShape
+  }
+
+  /** `room` is what is left of the text that the element stands in, or null outside texts. */
+  readChildren(parent: XmlElement, room: { left: number } | null): ReadonlyArray<RichSvgNode> {
+    const children: Array<RichSvgNode> = []
+    for (const child of parent.children) {
+      if (typeof child !== "string") {
+        const element = this.#readElement(child, room)
+        if (element !== null) children.push(element)
+      } else if (room !== null) {
+        const text = cutText(child, room.left)
+        room.left -= text.length
+        children.push(text)
+      }
+    }
+    return room === null ? children : normalizeSvgTextNodes(children)
+  }
+
+  #readElement(element: XmlElement, room: { left: number } | null): RichSvgElement | null {
+    const key = element.name.toLowerCase()
+    if (!Object.hasOwn(ELEMENTS, key) || this.#elements === RICH_SVG_MAX_ELEMENTS) return null
+    const name = ELEMENTS[key as keyof typeof ELEMENTS]
+    const props = svgPropsOf(name, element.attributes)
+    if (props === null) return null
+    this.#elements++
+    this.#hasShape ||= !["g", "tspan", "defs", "marker", "clipPath"].includes(name)
+    const ownRoom = name === "text" ? { left: RICH_SVG_MAX_TEXT } : null
+    return { name, props, classes: classesOf(element), children: this.readChildren(element, room ?? ownRoom) }
+  }
+}
+
+/** Null for what is no drawing, or none of which anything could be seen. */
+export const sanitizeRichSvg = (markup: string): SanitizedRichSvg | null => {
+  let drawing: XmlElement
+  try {
+    drawing = parseXml(markup.trim())
+  } catch (error) {
+    if (error instanceof XmlSyntaxError) return null
+    throw error
+  }
+  const viewBox = parseViewBox(drawing.attributes.get("viewBox") ?? "")
+  if (drawing.name.toLowerCase() !== "svg" || viewBox === null) return null
+  const reader = new SvgReader()
+  const children = reader.readChildren(drawing, null)
+  if (!reader.hasShape) return null
+  return {
+    viewBox,
+    label: attributeValue(drawing, "aria-label"),
+    root: { name: "g", props: {}, classes: classesOf(drawing), children }
+  }
+}

@@ -1,0 +1,122 @@
+import {
+  isValidPathData,
+  isValidTransform,
+  parseSvgLength,
+  parseSvgNumber,
+  parseSvgNumberList
+} from "./svgValues"
+
+/** Attributes of a drawn element, by the names that React gives them. */
+export type SvgProps = Readonly<Record<string, string | number>>
+
+/** Null for a value that means nothing to us. */
+type ReadValue = (value: string) => string | number | null
+
+const among =
+  (...words: ReadonlyArray<string>): ReadValue =>
+  (value) =>
+    words.includes(value) ? value : null
+
+/** In pixels: no share of anything. */
+const size =
+  (isFine: (pixels: number) => boolean): ReadValue =>
+  (value) => {
+    const length = parseSvgLength(value)
+    return typeof length === "number" && isFine(length) ? length : null
+  }
+
+const points: ReadValue = (value) => {
+  const numbers = parseSvgNumberList(value)
+  return numbers !== null && numbers.length >= 2 && numbers.length % 2 === 0 ? numbers.join(" ") : null
+}
+
+export const parseViewBox = (value: string): readonly [number, number, number, number] | null => {
+  const [x, y, width, height, ...others] = parseSvgNumberList(value) ?? []
+  return x !== undefined &&
+    y !== undefined &&
+    width !== undefined &&
+    height !== undefined &&
+    others.length === 0 &&
+    width > 0 &&
+    height > 0
+    ? [x, y, width, height]
+    : null
+}
+
+const dashes: ReadValue = (value) => {
+  const lengths = parseSvgNumberList(value)
+  return lengths !== null && lengths.length > 0 && lengths.every((length) => length >= 0)
+    ? lengths.join(" ")
+    : null
+}
+
+/** Only what stands in the same drawing: an address could tell a stranger that the reply is being read. */
+const fragment: ReadValue = (value) => (/^url\(#[A-Za-z_][\w.:-]*\)$/.test(value) ? value : null)
+
+const paint: ReadValue = (value) => {
+  const name = value.toLowerCase()
+  if (name === "currentcolor") return "currentColor"
+  return name === "none" ? name : null
+}
+
+const BASELINES =
+  "alphabetic ideographic middle central mathematical hanging text-top text-bottom text-before-edge text-after-edge"
+
+const baseline: ReadValue = (value) => (value === "auto" ? "baseline" : among(...BASELINES.split(" "))(value))
+
+const WEIGHTS = "normal bold bolder lighter 100 200 300 400 500 600 700 800 900"
+
+/**
+ * All that markup may say of an element, by its name in lower case. No colours: those come from the theme. No event
+ * handlers, styles and links either.
+ */
+const ATTRIBUTES: Readonly<Record<string, readonly [property: string, read: ReadValue]>> = {
+  ...Object.fromEntries(
+    "x y x1 y1 x2 y2 cx cy r rx ry width height".split(" ").map((name) => [name, [name, parseSvgLength]])
+  ),
+  opacity: ["opacity", parseSvgNumber],
+  refx: ["refX", parseSvgNumber],
+  refy: ["refY", parseSvgNumber],
+  markerwidth: ["markerWidth", parseSvgNumber],
+  markerheight: ["markerHeight", parseSvgNumber],
+  "marker-start": ["markerStart", fragment],
+  "marker-mid": ["markerMid", fragment],
+  "marker-end": ["markerEnd", fragment],
+  "clip-path": ["clipPath", fragment],
+  d: ["d", (value) => (isValidPathData(value) ? value : null)],
+  points: ["points", points],
+  transform: ["transform", (value) => (isValidTransform(value) ? value : null)],
+  viewbox: ["viewBox", (value) => parseViewBox(value)?.join(" ") ?? null],
+  id: ["id", (value) => value || null],
+  "text-anchor": ["textAnchor", among("start", "middle", "end")],
+  "dominant-baseline": ["alignmentBaseline", baseline],
+  "font-size": ["fontSize", size((pixels) => pixels > 0)],
+  "font-weight": ["fontWeight", among(...WEIGHTS.split(" "))],
+  "stroke-width": ["strokeWidth", size((pixels) => pixels >= 0)],
+  "stroke-dasharray": ["strokeDasharray", dashes],
+  "stroke-linecap": ["strokeLinecap", among("butt", "round", "square")],
+  "stroke-linejoin": ["strokeLinejoin", among("miter", "round", "bevel")],
+  orient: [
+    "orient",
+    (value) => (["auto", "auto-start-reverse"].includes(value) ? value : parseSvgNumber(value))
+  ],
+  fill: ["fill", paint],
+  stroke: ["stroke", paint]
+}
+
+/** Without these nothing can be drawn of an element. */
+const NEEDED: Readonly<Record<string, string>> = { path: "d", polyline: "points", polygon: "points" }
+
+/** What the markup says of an element, as far as it can be read; null where its shape cannot. */
+export const svgPropsOf = (name: string, attributes: ReadonlyMap<string, string>): SvgProps | null => {
+  const props: Record<string, string | number> = {}
+  for (const [attribute, text] of attributes) {
+    const key = attribute.toLowerCase()
+    if (!Object.hasOwn(ATTRIBUTES, key)) continue
+    const [property, read] = ATTRIBUTES[key]!
+    const value = read(text.trim())
+    if (value !== null) props[property] ??= value
+  }
+  const needed = NEEDED[name]
+  return needed === undefined || needed in props ? props : null
+}

@@ -1,0 +1,105 @@
+// The phone's drawing kit takes the app down over a path or a transform that it cannot read. What passes here, it reads.
+
+const NUMBER = /[+-]?(?:\d+\.?\d*|\.\d+)(?:e[+-]?\d+)?/iy
+const SPACE = /[ \t\n\f\r]*/y
+const SEPARATOR = /[ \t\n\f\r]*,?[ \t\n\f\r]*/y
+const SEPARATORS = /[ \t\n\f\r,]*/y
+const FLAG = /[01]/y
+
+/** The place after what the pattern matches at `position`, or -1. */
+const after = (pattern: RegExp, text: string, position: number): number => {
+  pattern.lastIndex = position
+  return pattern.test(text) ? pattern.lastIndex : -1
+}
+
+export const parseSvgNumber = (text: string): number | null => {
+  const trimmed = text.trim()
+  const value = Number(trimmed)
+  return trimmed !== "" && after(NUMBER, trimmed, 0) === trimmed.length && Number.isFinite(value)
+    ? value
+    : null
+}
+
+/** Pixels, or a share of the drawing such as "50%". */
+export const parseSvgLength = (text: string): number | string | null => {
+  const trimmed = text.trim()
+  if (!trimmed.endsWith("%")) return parseSvgNumber(trimmed.replace(/px$/, ""))
+  const share = parseSvgNumber(trimmed.slice(0, -1))
+  return share === null ? null : `${share}%`
+}
+
+export const parseSvgNumberList = (text: string): ReadonlyArray<number> | null => {
+  const numbers: Array<number> = []
+  let position = after(SEPARATORS, text, 0)
+  while (position < text.length) {
+    const end = after(NUMBER, text, position)
+    const value = end < 0 ? Number.NaN : Number(text.slice(position, end))
+    if (!Number.isFinite(value)) return null
+    numbers.push(value)
+    position = after(SEPARATORS, text, end)
+  }
+  return numbers
+}
+
+/** How many numbers follow each command of a path. */
+const PATH_ARGUMENTS: Readonly<Record<string, number>> = {
+  m: 2,
+  l: 2,
+  t: 2,
+  h: 1,
+  v: 1,
+  c: 6,
+  s: 4,
+  q: 4,
+  a: 7,
+  z: 0
+}
+
+/** The fourth and fifth argument of an arc may be written without anything between them and the next. */
+const isArcFlag = (command: string, argument: number) => command === "a" && (argument === 3 || argument === 4)
+
+export const isValidPathData = (data: string): boolean => {
+  let position = after(SPACE, data, 0)
+  if (data.charAt(position).toLowerCase() !== "m") return false
+  let command = ""
+  while (position < data.length) {
+    const letter = data.charAt(position).toLowerCase()
+    if (Object.hasOwn(PATH_ARGUMENTS, letter)) {
+      command = letter
+      position = after(SPACE, data, position + 1)
+    } else if (command === "z") return false
+    const count = PATH_ARGUMENTS[command]!
+    for (let argument = 0; argument < count; argument++) {
+      if (argument > 0) position = after(SEPARATOR, data, position)
+      position = after(isArcFlag(command, argument) ? FLAG : NUMBER, data, position)
+      if (position < 0) return false
+    }
+    position = after(count === 0 ? SPACE : SEPARATOR, data, position)
+  }
+  return true
+}
+
+const TRANSFORM = /[ \t\n\f\r,]*([A-Za-z]+)[ \t\n\f\r]*\(([^)]*)\)[ \t\n\f\r,]*/y
+
+/** How many numbers each function of a transform may have. */
+const TRANSFORM_ARGUMENTS: Readonly<Record<string, ReadonlyArray<number>>> = {
+  matrix: [6],
+  translate: [1, 2],
+  scale: [1, 2],
+  rotate: [1, 3],
+  skewX: [1],
+  skewY: [1]
+}
+
+export const isValidTransform = (text: string): boolean => {
+  let position = 0
+  while (position < text.length) {
+    TRANSFORM.lastIndex = position
+    const [, name = "", values = ""] = TRANSFORM.exec(text) ?? []
+    const counts = Object.hasOwn(TRANSFORM_ARGUMENTS, name) ? TRANSFORM_ARGUMENTS[name] : undefined
+    const numbers = parseSvgNumberList(values)
+    if (counts === undefined || numbers === null || !counts.includes(numbers.length)) return false
+    position = TRANSFORM.lastIndex
+  }
+  return text !== ""
+}
