@@ -25,12 +25,15 @@ export interface ChoiceBlock {
   readonly questions: ReadonlyArray<ChoiceQuestion>
 }
 
+/** The answers go back to the agent as a line for each question. */
+const line = (value: unknown): string | null => text(value)?.replace(/\s+/g, " ") ?? null
+
 const optionsOf = (value: unknown): ReadonlyArray<ChoiceOption> | null => {
   let isRecommendationMade = false
   const options = items(
     value,
     ({ description, label, recommended }) => {
-      const name = text(label)
+      const name = line(label)
       if (name === null) return null
       const isRecommended = recommended === true && !isRecommendationMade
       isRecommendationMade ||= isRecommended
@@ -50,7 +53,7 @@ export const choice: BlockRules<ChoiceBlock> = {
           body.questions,
           ({ multiSelect, options, prompt, title }) =>
             complete(
-              { title: text(title), prompt: text(prompt), options: optionsOf(options) },
+              { title: line(title), prompt: text(prompt), options: optionsOf(options) },
               { multiSelect: multiSelect === true }
             ),
           RICH_CHOICE_MAX_QUESTIONS

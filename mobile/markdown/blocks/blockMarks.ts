@@ -1,0 +1,62 @@
+import { record } from "./fields"
+
+/** What an action applies to. */
+export interface BlockActionTarget {
+  readonly messageId: string
+  readonly blockOrdinal: number
+  readonly action: string
+  /** Absent where the whole block is meant. */
+  readonly itemIndex?: number | undefined
+}
+
+/** What a computer has recorded of an action that is done. */
+export interface BlockMark {
+  readonly id: string
+  readonly label: string
+  /** When, as a text of a date and time; empty where the computer did not say. */
+  readonly at: string
+  readonly extra?: unknown
+}
+
+export const normalizeBlockMark = (value: unknown): BlockMark | null => {
+  const mark = record(value)
+  if (typeof mark?.id !== "string" || typeof mark.label !== "string" || mark.label.trim() === "") return null
+  return {
+    id: mark.id,
+    label: mark.label.trim(),
+    at: typeof mark.at === "string" ? mark.at : "",
+    ...(Object.hasOwn(mark, "extra") && { extra: mark.extra })
+  }
+}
+
+export const blockMarkLocalKey = ({
+  action,
+  blockOrdinal,
+  itemIndex,
+  messageId
+}: BlockActionTarget): string => [messageId, `m${blockOrdinal}`, action, itemIndex ?? ""].join("\0")
+
+/** A word of the computer's own, the message (whose id may have dots in it), the block, the action and maybe the item. */
+const SERVER_KEY = /^veskora\.block-actions\.[^.]*\.(.+)\.m(\d+)\.([^.]*[^.\d][^.]*)(?:\.(\d+))?$/s
+
+export const parseServerMarkKey = (key: string): BlockActionTarget | null => {
+  const [, messageId, block, action, item] = SERVER_KEY.exec(key) ?? []
+  if (messageId === undefined || action === undefined) return null
+  return {
+    messageId,
+    blockOrdinal: Number(block),
+    action,
+    ...(item !== undefined && { itemIndex: Number(item) })
+  }
+}
+
+/** By their local keys. What cannot be read is left out. */
+export const parseBlockMarks = (reply: unknown): ReadonlyMap<string, BlockMark> => {
+  const marks = new Map<string, BlockMark>()
+  for (const [key, value] of Object.entries(record(record(reply)?.marks) ?? {})) {
+    const target = parseServerMarkKey(key)
+    const mark = normalizeBlockMark(value)
+    if (target !== null && mark !== null) marks.set(blockMarkLocalKey(target), mark)
+  }
+  return marks
+}

@@ -1,0 +1,29 @@
+/** At most two decimals, and none that says nothing. */
+export const formatChartNumber = (value: number): string => String(Number(value.toFixed(2)))
+
+const TICKS = 5
+const MULTIPLIERS = [1, 2, 2.5, 5, 10]
+
+/** Five or four is what an axis has room for; any other count is a last resort. */
+const poorness = (ticks: number) => Math.abs(ticks - TICKS) + (ticks === 4 || ticks === 5 ? 0 : 10)
+
+/** Round values that begin at or below the lowest and end at or above the highest. */
+export const niceTicks = (lowest: number, highest: number): ReadonlyArray<number> => {
+  if (!Number.isFinite(lowest) || !Number.isFinite(highest)) return [0, 1, 2, 3, 4]
+  const pad = lowest === highest ? Math.abs(lowest) / 10 : 0
+  const from = lowest - pad
+  const to = lowest === 0 && highest === 0 ? 1 : highest + pad
+  const decade = Math.floor(Math.log10((to - from) / (TICKS - 1)))
+  const axes = [decade - 1, decade, decade + 1].flatMap((power) =>
+    MULTIPLIERS.map((multiplier) => {
+      const step = multiplier * 10 ** power
+      const start = Math.floor(from / step) * step
+      return { step, start, count: Math.round((Math.ceil(to / step) * step - start) / step) + 1 }
+    })
+  )
+  const best = axes.reduce((chosen, axis) => (poorness(axis.count) < poorness(chosen.count) ? axis : chosen))
+  const decimals = Math.min(Math.max(Math.ceil(-Math.log10(best.step)) + 2, 0), 8)
+  return Array.from({ length: best.count }, (_, index) =>
+    Number((best.start + index * best.step).toFixed(decimals))
+  )
+}

@@ -1,0 +1,95 @@
+import type { ChoiceBlock, ChoiceQuestion } from "../kinds/choice"
+
+/** What is chosen of one question, in the order in which it was. */
+export interface ChoiceSelection {
+  readonly optionIds: ReadonlyArray<string>
+  /** Stays when the answer in the user's own words is put aside, for when it is taken up again. */
+  readonly otherText: string
+}
+
+export interface ChoiceAnswer {
+  readonly questionTitle: string
+  readonly labels: ReadonlyArray<string>
+}
+
+/** The answer in the user's own words, which every question offers behind its options. */
+export const CHOICE_OTHER_ID = "other"
+
+export const choiceOptionId = (index: number): string => `o${index}`
+
+const NOTHING_CHOSEN: ChoiceSelection = { optionIds: [], otherText: "" }
+
+export const isChoiceQuestionComplete = ({
+  optionIds,
+  otherText
+}: ChoiceSelection = NOTHING_CHOSEN): boolean =>
+  optionIds.length > 0 && (!optionIds.includes(CHOICE_OTHER_ID) || otherText.trim() !== "")
+
+/** Of several answers each goes on and off; a single one is only exchanged. */
+export const toggleChoiceOption = (
+  { multiSelect }: ChoiceQuestion,
+  { optionIds, otherText }: ChoiceSelection = NOTHING_CHOSEN,
+  id: string
+): ChoiceSelection => {
+  if (!multiSelect) return { optionIds: [id], otherText }
+  const others = optionIds.filter((chosen) => chosen !== id)
+  return { optionIds: others.length < optionIds.length ? others : [...optionIds, id], otherText }
+}
+
+/** Whoever writes an answer means it. */
+export const updateChoiceOtherText = (
+  question: ChoiceQuestion,
+  selection: ChoiceSelection = NOTHING_CHOSEN,
+  otherText: string
+): ChoiceSelection => {
+  const isChosen = selection.optionIds.includes(CHOICE_OTHER_ID)
+  return { ...(isChosen ? selection : toggleChoiceOption(question, selection, CHOICE_OTHER_ID)), otherText }
+}
+
+/** Null until every question has an answer. The selections stand in the order of the questions. */
+export const projectChoiceAnswers = (
+  { questions }: ChoiceBlock,
+  selections: ReadonlyArray<ChoiceSelection | undefined>
+): ReadonlyArray<ChoiceAnswer> | null => {
+  const answers: Array<ChoiceAnswer> = []
+  for (const [index, { options, title }] of questions.entries()) {
+    const selection = selections[index]
+    if (selection === undefined || !isChoiceQuestionComplete(selection)) return null
+    const labelOf = (id: string) =>
+      options.find((_, option) => choiceOptionId(option) === id)?.label ?? selection.otherText.trim()
+    answers.push({ questionTitle: title, labels: selection.optionIds.map(labelOf) })
+  }
+  return answers
+}
+
+// What the agent reads as the user's next message, and what the card reads back after a restart. Agents know this form.
+
+const prefixOf = (title: string) => `${title}：`
+
+export const formatChoiceReply = (answers: ReadonlyArray<ChoiceAnswer>): string =>
+  answers.map(({ labels, questionTitle }) => prefixOf(questionTitle) + labels.join("、")).join("\n")
+
+/** Null where the message leaves a question open. Two questions of the same title each have a line of their own. */
+export const parseChoiceReplyText = (
+  { questions }: ChoiceBlock,
+  text: string
+): ReadonlyArray<ChoiceAnswer> | null => {
+  const lines = text.split(/\r\n?|\n/).map((line) => line.trim())
+  const answers: Array<ChoiceAnswer> = []
+  for (const { title } of questions) {
+    const prefix = prefixOf(title)
+    const place = lines.findIndex((line) => line.startsWith(prefix))
+    const [line = prefix] = place < 0 ? [] : lines.splice(place, 1)
+    const labels = line
+      .slice(prefix.length)
+      .trim()
+      .split("、")
+      .filter((label) => label !== "")
+    if (labels.length === 0) return null
+    answers.push({ questionTitle: title, labels })
+  }
+  return answers
+}
+
+export const summarizeChoiceLabels = (labels: ReadonlyArray<string>): string =>
+  labels.length <= 2 ? labels.join("、") : `${labels.slice(0, 2).join("、")} 等 ${labels.length} 项`

@@ -1,0 +1,29 @@
+import type { ChoiceBlock } from "../kinds/choice"
+import type { ChoiceAnswer } from "./choiceAnswers"
+
+// A screen may keep the question that is open in a place of its own, such as above the message field.
+
+export interface ChoiceDockEntry {
+  readonly key: string
+  readonly block: ChoiceBlock
+  /** Resolves to whether the answers were sent. */
+  readonly onAnswer: (answers: ReadonlyArray<ChoiceAnswer>) => Promise<boolean>
+}
+
+type Entries = ReadonlyArray<ChoiceDockEntry>
+
+export const choiceDockKey = (messageId: string, ordinal: number): string => `${messageId}\0${ordinal}`
+
+/** An entry that is there already keeps its place. */
+export const registerChoiceDockEntry = (entries: Entries, entry: ChoiceDockEntry): Entries => {
+  if (entries.includes(entry)) return entries
+  return entries.some(({ key }) => key === entry.key)
+    ? entries.map((known) => (known.key === entry.key ? entry : known))
+    : [...entries, entry]
+}
+
+export const unregisterChoiceDockEntry = (entries: Entries, key: string): Entries =>
+  entries.some((entry) => entry.key === key) ? entries.filter((entry) => entry.key !== key) : entries
+
+/** The one asked last. */
+export const currentChoiceDockEntry = (entries: Entries): ChoiceDockEntry | null => entries.at(-1) ?? null

@@ -1,0 +1,13 @@
+import { expect, it } from "vitest"
+import { splitInlineMarks } from "./inlineMarks"
+
+it.each([
+  ["", []],
+  ["甲**乙**丙", ["text 甲", "strong 乙", "text 丙"]],
+  ["***乙***", ["text *", "strong 乙", "text *"]],
+  ["**甲*乙**", ["text **甲*乙**"]],
+  ["`a**b**`**`c`**", ["code a**b**", "strong `c`"]],
+  ["**甲\n乙** `", ["text **甲\n乙** `"]]
+])("%j", (text, expected) => {
+  expect(splitInlineMarks(text).map(({ kind, value }) => `${kind} ${value}`)).toEqual(expected)
+})

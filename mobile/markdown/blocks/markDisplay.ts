@@ -1,0 +1,41 @@
+import type { BlockMark } from "./blockMarks"
+import { record } from "./fields"
+
+export type BlockMarkTone = "success" | "warning" | "danger" | "neutral"
+
+/** Checks of a provision say what came of them; all other actions are simply done. */
+const statusOf = (mark: BlockMark): unknown => record(mark.extra)?.status
+
+export const blockMarkTone = (mark: BlockMark): BlockMarkTone => {
+  switch (statusOf(mark)) {
+    case "differs":
+      return "warning"
+    case "not_found":
+      return "danger"
+    case "unavailable":
+      return "neutral"
+    default:
+      return "success"
+  }
+}
+
+/** Then it may be tried again. */
+export const isCitationCheckUnavailable = (mark: BlockMark): boolean => statusOf(mark) === "unavailable"
+
+/** The official wording, where the agent's quotation differs from it. */
+export const citationOfficialText = (mark: BlockMark): string | null => {
+  const text = record(mark.extra)?.officialText
+  return statusOf(mark) === "differs" && typeof text === "string" ? text.trim() || null : null
+}
+
+const twoDigits = (value: number) => String(value).padStart(2, "0")
+
+/** As short as the reader's own day allows. Empty for what is no time. */
+export const formatMarkTime = (at: string, now: Date): string => {
+  const time = new Date(at)
+  if (Number.isNaN(time.getTime())) return ""
+  const day = `${time.getMonth() + 1}月${time.getDate()}日`
+  if (time.getFullYear() !== now.getFullYear()) return `${time.getFullYear()}年${day}`
+  const clock = `${twoDigits(time.getHours())}:${twoDigits(time.getMinutes())}`
+  return time.toDateString() === now.toDateString() ? clock : `${day} ${clock}`
+}

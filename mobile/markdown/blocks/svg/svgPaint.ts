@@ -1,0 +1,85 @@
+import type { RichSvgElement } from "./sanitizeRichSvg"
+import type { SvgProps } from "./svgAttributes"
+
+/** In the order in which they win where an element names several. */
+const COLOR_NAMES = ["blue", "teal", "green", "amber", "red", "gray"] as const
+
+export type SvgColorName = (typeof COLOR_NAMES)[number]
+
+/** All colours that a drawing may have: it names them, and the theme says what they are. */
+export interface SvgPalette {
+  readonly text: string
+  readonly textSecondary: string
+  readonly borderStrong: string
+  readonly colors: Readonly<Record<SvgColorName, { readonly line: string; readonly fill: string }>>
+}
+
+/** What an element has of those around it. Its own colour is that of what is in it, not of itself. */
+export interface SvgRenderContext {
+  readonly color: SvgColorName | null
+  readonly insideMarker: boolean
+}
+
+export const ROOT_SVG_CONTEXT: SvgRenderContext = { color: null, insideMarker: false }
+
+export const svgChildContext = (
+  { classes, name }: RichSvgElement,
+  parent: SvgRenderContext
+): SvgRenderContext => ({
+  color: COLOR_NAMES.find((color) => classes.includes(`c-${color}`)) ?? parent.color,
+  insideMarker: parent.insideMarker || name === "marker"
+})
+
+const textPaint = ({ classes }: RichSvgElement, color: string | undefined, palette: SvgPalette): SvgProps => {
+  const fill = classes.includes("ts") ? palette.textSecondary : (color ?? palette.text)
+  if (classes.includes("th")) return { fill, fontSize: 14, fontWeight: "500" }
+  return { fill, fontSize: classes.includes("ts") ? 12 : 13 }
+}
+
+const shapePaint = (
+  { classes, name }: RichSvgElement,
+  { color, insideMarker }: SvgRenderContext,
+  { borderStrong, colors }: SvgPalette
+): SvgProps => {
+  const edge = { fill: "none", stroke: borderStrong, strokeWidth: 1.5 }
+  const arrowhead = { fill: borderStrong, stroke: "none" }
+  const isEdge = classes.includes("edge")
+  const own = color === null ? null : colors[color]
+  switch (name) {
+    case "rect":
+    case "circle":
+    case "ellipse":
+    case "polygon":
+      if (own !== null) return { fill: own.fill, stroke: own.line, strokeWidth: 1.2 }
+      if (isEdge) return edge
+      return name === "polygon" && insideMarker ? arrowhead : {}
+    case "path":
+      if (isEdge) return edge
+      if (own !== null) return { stroke: own.line, strokeWidth: 1.2 }
+      return insideMarker ? arrowhead : {}
+    case "line":
+      return insideMarker && !isEdge ? arrowhead : edge
+    case "polyline":
+      return edge
+    default:
+      return {}
+  }
+}
+
+/** What the markup says of an element, under what the theme does. */
+export const svgElementProps = (
+  element: RichSvgElement,
+  context: SvgRenderContext,
+  palette: SvgPalette
+): SvgProps => {
+  const { name, props } = element
+  if (name === "text") {
+    const { fontWeight: _weight, stroke: _stroke, ...others } = props
+    return {
+      ...others,
+      ...textPaint(element, context.color === null ? undefined : palette.colors[context.color].line, palette)
+    }
+  }
+  // A path is a line unless it says otherwise.
+  return { ...(name === "path" && { fill: "none" }), ...props, ...shapePaint(element, context, palette) }
+}
