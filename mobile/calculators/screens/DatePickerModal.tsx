@@ -1,14 +1,11 @@
 import { useState } from "react"
 import { Pressable, ScrollView, View } from "react-native"
-import { useUniwindTheme } from "../../theme/appearance"
-import { LineIcon } from "../../theme/icons/LineIcon"
 import { joinClasses } from "../../theme/joinClasses"
 import { DialogWindow } from "../../theme/overlays/DialogWindow"
 import { AppText } from "../../theme/text/AppText"
-import { FittingText } from "../../theme/text/FittingText"
 import { formatDateDisplay } from "../resultText"
-import { type CalendarDate, isCalendarDate, localDateKey } from "../rules/calendarDate"
-import { buildMonthGrid, type MonthGridCell } from "../rules/monthGrid"
+import { type CalendarDate, isCalendarDate } from "../rules/calendarDate"
+import { MonthCalendar } from "./MonthCalendar"
 
 export interface DatePickRequest {
   readonly title: string
@@ -16,81 +13,6 @@ export interface DatePickRequest {
   readonly value: string
   /** Gets a date, or the blank text when the user clears the field. */
   readonly onSelect: (date: CalendarDate | "") => void
-}
-
-const WEEKDAYS = ["一", "二", "三", "四", "五", "六", "日"]
-
-const TABULAR = { fontVariant: ["tabular-nums" as const] }
-
-/** Months counted on from the year 0, so that a step never has to turn a year. */
-const monthOf = (date: CalendarDate): number => Number(date.slice(0, 4)) * 12 + Number(date.slice(5, 7)) - 1
-
-function MonthStep({
-  label,
-  sign,
-  onPress
-}: {
-  readonly label: string
-  /** An icon's name, or a character. */
-  readonly sign: "sf_chevron.left" | "sf_chevron.right" | "«" | "»"
-  readonly onPress: () => void
-}) {
-  const colours = useUniwindTheme()
-  return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel={label}
-      onPress={onPress}
-      className="h-11 w-11 shrink items-center justify-center rounded-full active:bg-subtle"
-    >
-      {sign === "«" || sign === "»" ? (
-        <AppText className="text-xl text-icon-muted">{sign}</AppText>
-      ) : (
-        <LineIcon name={sign} size={16} color={colours["--color-icon-muted"]} />
-      )}
-    </Pressable>
-  )
-}
-
-function DayCell({
-  cell: { date, day, inMonth },
-  selected,
-  isToday,
-  onPress
-}: {
-  readonly cell: MonthGridCell
-  readonly selected: boolean
-  readonly isToday: boolean
-  readonly onPress: () => void
-}) {
-  return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel={formatDateDisplay(date)}
-      aria-selected={selected}
-      onPress={onPress}
-      className="h-11 w-[14.28%] items-center justify-center"
-    >
-      <View
-        className={joinClasses(
-          "h-10 w-10 items-center justify-center rounded-full",
-          isToday && "border border-foreground-tertiary",
-          selected && "border-0 bg-primary"
-        )}
-      >
-        <AppText
-          style={TABULAR}
-          className={joinClasses(
-            "text-base",
-            !inMonth && "text-foreground-tertiary opacity-60",
-            selected && "font-orvel-bold text-primary-foreground opacity-100"
-          )}
-        >
-          {day}
-        </AppText>
-      </View>
-    </Pressable>
-  )
 }
 
 function TextButton({
@@ -122,10 +44,7 @@ interface PickerProps<Request> {
 }
 
 function DatePicker({ request, onClose }: PickerProps<DatePickRequest>) {
-  const [today] = useState(() => localDateKey(new Date()))
   const [chosen, setChosen] = useState(isCalendarDate(request.value) ? request.value : "")
-  const [month, setMonth] = useState(() => monthOf(chosen || today))
-  const [year, monthIndex] = [Math.floor(month / 12), month % 12]
 
   const answer = (date: CalendarDate | "") => {
     request.onSelect(date)
@@ -141,44 +60,7 @@ function DatePicker({ request, onClose }: PickerProps<DatePickRequest>) {
         <AppText accessibilityRole="header" className="px-2 font-orvel-bold text-lg">
           {request.title}
         </AppText>
-        <View className="mt-2 flex-row items-center">
-          <MonthStep label="上一年" sign="«" onPress={() => setMonth(month - 12)} />
-          <MonthStep label="上个月" sign="sf_chevron.left" onPress={() => setMonth(month - 1)} />
-          <View className="min-w-18 flex-1">
-            <FittingText
-              accessibilityLiveRegion="polite"
-              numberOfLines={1}
-              minimumFontScale={0.5}
-              style={TABULAR}
-              className="text-center font-orvel-medium text-base"
-            >
-              {`${year}年${monthIndex + 1}月`}
-            </FittingText>
-          </View>
-          <MonthStep label="下个月" sign="sf_chevron.right" onPress={() => setMonth(month + 1)} />
-          <MonthStep label="下一年" sign="»" onPress={() => setMonth(month + 12)} />
-        </View>
-        <View className="mt-1 flex-row">
-          {WEEKDAYS.map((weekday) => (
-            <AppText key={weekday} className="w-[14.28%] text-center text-sm text-foreground-muted">
-              {weekday}
-            </AppText>
-          ))}
-        </View>
-        <View className="mt-1 flex-row flex-wrap">
-          {buildMonthGrid(year, monthIndex).map((cell) => (
-            <DayCell
-              key={cell.date}
-              cell={cell}
-              selected={cell.date === chosen}
-              isToday={cell.date === today}
-              onPress={() => {
-                setChosen(cell.date)
-                setMonth(monthOf(cell.date))
-              }}
-            />
-          ))}
-        </View>
+        <MonthCalendar chosen={chosen} onChoose={setChosen} />
         <AppText className="mt-2 px-2 text-sm text-foreground-muted">
           {formatDateDisplay(chosen) || "还没选日期"}
         </AppText>

@@ -1,26 +1,29 @@
-import { KeyboardAvoidingView, Modal } from "react-native"
+import { View } from "react-native"
 import { joinClasses } from "../joinClasses"
-import { DialogCard, type DialogWindowProps } from "./DialogCard"
+import { ModalWindow, type ModalWindowProps } from "./ModalWindow"
+
+export interface DialogWindowProps extends Omit<ModalWindowProps, "isInstant"> {
+  /** Lies at the foot of the screen and not in its middle. */
+  readonly isSheet?: boolean | undefined
+}
 
 /** A card over the dimmed screen, for as long as it is mounted. */
-export function DialogWindow(props: DialogWindowProps) {
+export function DialogWindow({ isSheet, className, children, ...window }: DialogWindowProps) {
   return (
-    <Modal
-      transparent
-      animationType="fade"
-      statusBarTranslucent
-      navigationBarTranslucent
-      onRequestClose={props.onBack}
+    <ModalWindow
+      {...window}
+      className={joinClasses("items-center justify-center px-8", isSheet && "justify-end px-0")}
     >
-      <KeyboardAvoidingView
-        behavior="padding"
+      <View
+        accessibilityViewIsModal
         className={joinClasses(
-          "flex-1 items-center justify-center bg-backdrop px-8",
-          props.isSheet && "justify-end px-0"
+          "z-10 w-full max-w-[420px] rounded-[24px] bg-card pt-5 pb-4",
+          isSheet && "max-w-[560px] rounded-b-none",
+          className
         )}
       >
-        <DialogCard {...props} />
-      </KeyboardAvoidingView>
-    </Modal>
+        {children}
+      </View>
+    </ModalWindow>
   )
 }

@@ -1,0 +1,34 @@
+import { createContext, use } from "react"
+import {
+  type NativeScrollEvent,
+  type NativeSyntheticEvent,
+  ScrollView,
+  type ScrollViewProps
+} from "react-native"
+
+/**
+ * Tells a sheet whether what is in it is scrolled away from its top: then a finger that goes down scrolls, and does not
+ * pull the sheet away.
+ */
+export const SheetScrollContext = createContext<(isScrolled: boolean) => void>(() => undefined)
+
+type ScrollHandlers = Pick<ScrollViewProps, "onMomentumScrollEnd" | "onScroll" | "onScrollEndDrag">
+
+/** For a list of one's own in a sheet. */
+export const useComposerSheetScrollReporter = (own: ScrollHandlers = {}) => {
+  const report = use(SheetScrollContext)
+  const reporting =
+    (handler: ScrollHandlers["onScroll"]) => (event: NativeSyntheticEvent<NativeScrollEvent>) => {
+      report(event.nativeEvent.contentOffset.y > 0)
+      handler?.(event)
+    }
+  return {
+    onScroll: reporting(own.onScroll),
+    onScrollEndDrag: reporting(own.onScrollEndDrag),
+    onMomentumScrollEnd: reporting(own.onMomentumScrollEnd)
+  }
+}
+
+export function ComposerSheetScrollView(props: ScrollViewProps) {
+  return <ScrollView scrollEventThrottle={16} {...props} {...useComposerSheetScrollReporter(props)} />
+}

@@ -1,0 +1,42 @@
+import type { ReactNode } from "react"
+import { KeyboardAvoidingView, Modal } from "react-native"
+import { GestureRoot } from "../../platform/screen/gestureRoot"
+import { joinClasses } from "../joinClasses"
+import { Backdrop } from "./Backdrop"
+
+export interface ModalWindowProps {
+  /** The back button, or Escape. */
+  readonly onBack: () => void
+  /** Names the dimmed screen, which then leads back too. Without it a touch beside the content does nothing. */
+  readonly backdropLabel?: string | undefined
+  /** Comes and goes without a fade, for what waits behind it. */
+  readonly isInstant?: boolean | undefined
+  readonly className?: string | undefined
+  readonly children: ReactNode
+}
+
+/** Covers the screen for as long as it is mounted. */
+export function ModalWindow({
+  onBack,
+  backdropLabel,
+  isInstant = false,
+  className,
+  children
+}: ModalWindowProps) {
+  return (
+    <Modal
+      transparent
+      animationType={isInstant ? "none" : "fade"}
+      statusBarTranslucent
+      navigationBarTranslucent
+      onRequestClose={onBack}
+    >
+      <GestureRoot>
+        <KeyboardAvoidingView behavior="padding" className={joinClasses("flex-1 bg-backdrop", className)}>
+          {children}
+          <Backdrop label={backdropLabel} onPress={onBack} />
+        </KeyboardAvoidingView>
+      </GestureRoot>
+    </Modal>
+  )
+}

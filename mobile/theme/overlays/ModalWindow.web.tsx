@@ -1,0 +1,20 @@
+import { ModalDialog } from "../../platform/screen/modalDialog.web"
+import { joinClasses } from "../joinClasses"
+import { Backdrop } from "./Backdrop"
+import type { ModalWindowProps } from "./ModalWindow"
+
+export function ModalWindow({ onBack, backdropLabel, isInstant, className, children }: ModalWindowProps) {
+  return (
+    <ModalDialog
+      onBack={onBack}
+      className={joinClasses(
+        "fixed inset-0 m-0 flex h-dvh max-h-none w-full max-w-none flex-col bg-backdrop backdrop:bg-transparent",
+        !isInstant && "transition-opacity duration-150 starting:opacity-0",
+        className
+      )}
+    >
+      {children}
+      <Backdrop label={backdropLabel} onPress={onBack} />
+    </ModalDialog>
+  )
+}
