@@ -27,14 +27,14 @@ splashScreen.keep().catch(() => undefined)
 const isAsked = (page: string) => new URLSearchParams(window.location.search).has(page)
 
 /**
- * For whoever works on the app: with "?gallery" in the address the browser shows every view of the kit, with "?routes"
- * the way to every screen.
+ * For whoever works on the app: with "?gallery" in the address the browser shows the views that screens are made of,
+ * with "?routes" the way to every screen.
  */
 const Gallery =
   process.env.EXPO_OS !== "web"
     ? null
     : isAsked("gallery")
-      ? lazy(() => import("./theme/gallery/GalleryScreen"))
+      ? lazy(() => import("./shell/GalleryPage"))
       : isAsked("routes")
         ? lazy(() => import("./shell/RoutesPage"))
         : null

@@ -8,6 +8,14 @@ import {
   type PendingUserInputDraft,
   questionOptionValue
 } from "../feed/questionAnswerDrafts"
+import {
+  QuestionActionArea,
+  QuestionCustomInput,
+  QuestionHeaderLabel,
+  QuestionOptions,
+  questionPrimaryLabel,
+  QuestionProgressText
+} from "../markdown/cards/questions/QuestionCardKit"
 import { SymbolView } from "../theme/icons/SymbolView"
 import { AppText } from "../theme/text/AppText"
 import { ControlPill } from "../theme/views/ControlPill"
@@ -16,12 +24,6 @@ import {
   resolvePendingUserInputPage,
   resolvePendingUserInputTitle
 } from "./pendingUserInputPage"
-import {
-  QuestionActionArea,
-  QuestionCustomInput,
-  QuestionOptionRow,
-  questionPrimaryLabel
-} from "./QuestionCardKit"
 
 export interface PendingUserInputCardProps {
   readonly pendingUserInput: PendingUserInput
@@ -77,27 +79,26 @@ function Question({
   return (
     <View className="gap-3">
       <View>
-        <AppText className="font-orvel-bold text-xs text-foreground-muted">{question.header}</AppText>
+        <QuestionHeaderLabel>{question.header}</QuestionHeaderLabel>
         <AppText className="mt-0.5 text-base">{question.question}</AppText>
       </View>
       {question.options.length > 0 && (
-        <View accessibilityRole={question.multiSelect ? undefined : "radiogroup"} className="gap-2">
-          {question.options.map((option) => {
+        <QuestionOptions
+          role={question.multiSelect ? "checkbox" : "radio"}
+          disabled={busy}
+          options={question.options.map((option) => {
             const value = questionOptionValue(option)
-            return (
-              <QuestionOptionRow
-                key={value}
-                role={question.multiSelect ? "checkbox" : "radio"}
-                selected={isPendingUserInputOptionSelected(question, draft, value)}
-                disabled={busy}
-                label={option.label}
-                description={option.description === option.label ? undefined : option.description}
-                recommended={option.recommended}
-                onPress={() => onSelectOption(pendingUserInput.requestId, question, value)}
-              />
-            )
+            const { description, label, recommended } = option
+            return {
+              key: value,
+              label,
+              description: description === label ? undefined : description,
+              recommended,
+              selected: isPendingUserInputOptionSelected(question, draft, value),
+              onPress: () => onSelectOption(pendingUserInput.requestId, question, value)
+            }
           })}
-        </View>
+        />
       )}
       {question.allowCustomAnswer !== false && (
         <QuestionCustomInput
@@ -134,12 +135,8 @@ function ExpandedCard({ index, setIndex, ...props }: PendingUserInputCardProps &
     >
       <View className="min-w-0 flex-1">
         <View className="flex-row gap-3">
-          <AppText className="font-orvel-bold text-xs text-foreground-muted">这轮在等你定</AppText>
-          {page.total > 1 && (
-            <AppText className="text-xs text-foreground-muted">
-              第 {page.index + 1} / {page.total} 题
-            </AppText>
-          )}
+          <QuestionHeaderLabel>这轮在等你定</QuestionHeaderLabel>
+          {page.total > 1 && <QuestionProgressText index={page.index + 1} total={page.total} />}
         </View>
         <AppText className="mt-0.5 font-orvel-bold text-lg">{resolvePendingUserInputTitle(reason)}</AppText>
       </View>

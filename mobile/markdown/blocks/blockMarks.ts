@@ -6,7 +6,7 @@ export interface BlockActionTarget {
   readonly blockOrdinal: number
   readonly action: string
   /** Absent where the whole block is meant. */
-  readonly itemIndex?: number | undefined
+  readonly itemIndex?: number
 }
 
 /** What a computer has recorded of an action that is done. */

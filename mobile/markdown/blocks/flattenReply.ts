@@ -1,6 +1,6 @@
 import { omittedRichBlockNoteText } from "./blockKinds"
-import { flattenRichBlock } from "./richBlock"
 import { type RichBlockSegment, splitVeskoraMarkdown } from "./replySegments"
+import { flattenRichBlock } from "./richBlock"
 
 export interface FlattenOptions {
   /** Says that a broken block was left out, where its source would stand otherwise. */

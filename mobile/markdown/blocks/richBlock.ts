@@ -1,5 +1,5 @@
-import type { BlockRules } from "./blockRules"
 import type { RichBlockKind } from "./blockKinds"
+import type { BlockRules } from "./blockRules"
 import { calc, type CalcBlock } from "./kinds/calc"
 import { chart, type ChartBlock } from "./kinds/chart"
 import { checklist, type ChecklistBlock } from "./kinds/checklist"

@@ -8,7 +8,7 @@ import { MOBILE_THEME_OPTIONS } from "../colours/themeChoice"
 import { DEFAULT_BASE_FONT_SIZE, MAX_BASE_FONT_SIZE, MIN_BASE_FONT_SIZE } from "../fontScale"
 import { AppText } from "../text/AppText"
 import { GalleryChoice } from "./GalleryChoice"
-import { GALLERY_SECTIONS } from "./sections"
+import type { GallerySection } from "./sections"
 
 const MODES = [
   { id: "light", label: "浅色" },
@@ -41,12 +41,12 @@ function SavingNote() {
   )
 }
 
-/** Every view of the kit in the look that is chosen at the top, which is kept as the user's own. */
-export default function GalleryScreen() {
+/** Views in the look that is chosen at the top, which is kept as the user's own. */
+export function GalleryScreen({ sections: all }: { readonly sections: ReadonlyArray<GallerySection> }) {
   const look = useAppearancePreferences()
   const insets = useSafeAreaInsets()
-  const [shown, setShown] = useState(GALLERY_SECTIONS[0]!.title)
-  const sections = GALLERY_SECTIONS.filter(({ title }) => title === shown)
+  const [shown, setShown] = useState(all[0]!.title)
+  const sections = all.filter(({ title }) => title === shown)
 
   return (
     <View className="flex-1 bg-screen" style={{ paddingTop: insets.top }}>
@@ -71,7 +71,7 @@ export default function GalleryScreen() {
         <ChoiceRow>
           <GalleryChoice
             label="组件"
-            options={GALLERY_SECTIONS.map(({ title }) => ({ id: title, label: title }))}
+            options={all.map(({ title }) => ({ id: title, label: title }))}
             chosen={shown}
             choose={setShown}
           />

@@ -13,7 +13,7 @@ export interface GallerySection {
 }
 
 /** A new kind of view joins with a file of its own and one line here. */
-export const GALLERY_SECTIONS: ReadonlyArray<GallerySection> = [
+export const KIT_SECTIONS: ReadonlyArray<GallerySection> = [
   { title: "文字", Section: TypeSection },
   { title: "颜色", Section: ColorsSection },
   { title: "页头与列表", Section: ListsSection },

@@ -27,3 +27,6 @@ export const niceTicks = (lowest: number, highest: number): ReadonlyArray<number
     Number((best.start + index * best.step).toFixed(decimals))
   )
 }
+
+export const chartValueText = (value: number | null | undefined, unit: string | null): string =>
+  value === null || value === undefined ? "—" : formatChartNumber(value) + (unit ?? "")

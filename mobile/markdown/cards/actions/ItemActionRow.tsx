@@ -1,0 +1,131 @@
+import { type ReactNode, useRef, useState } from "react"
+import { ActivityIndicator, Pressable, View } from "react-native"
+import { haptics } from "../../../platform/screen/haptics"
+import { useUniwindTheme } from "../../../theme/appearance"
+import { LineIcon } from "../../../theme/icons/LineIcon"
+import { SymbolView } from "../../../theme/icons/SymbolView"
+import { joinClasses } from "../../../theme/joinClasses"
+import { ComposerBottomSheet } from "../../../theme/overlays/ComposerBottomSheet"
+import { AppText } from "../../../theme/text/AppText"
+import { Card } from "../../../theme/views/Card"
+import { BLOCK_ACTION_ICONS, BLOCK_ACTION_LABELS, type BlockActionKind } from "../../blocks/blockActions"
+import { plainInlineText } from "../../blocks/inlineMarks"
+import type { BlockActionState } from "../host/richBlockHost"
+import { BlockMarkChip } from "./BlockMarkChip"
+
+export interface ItemActionRowProps {
+  /** What the item is about; names the sheet. */
+  readonly title: string
+  readonly action: BlockActionKind
+  readonly state: BlockActionState
+  /** For an action that may be done again although it has left a mark: what it is called then. */
+  readonly repeatLabel?: string | undefined
+  /** Runs when the sheet has gone, so that it may open something else. */
+  readonly onChoose: () => void
+  readonly className?: string | undefined
+  readonly children: ReactNode
+}
+
+function EndMark({ busy }: { readonly busy: boolean }) {
+  return busy ? (
+    <ActivityIndicator size="small" className="scale-70" colorClassName="accent-icon-muted" />
+  ) : (
+    <SymbolView name="chevron.right" size={12} tintColorClassName="accent-icon-subtle" />
+  )
+}
+
+function SheetRow(
+  props: Pick<ItemActionRowProps, "action" | "state"> & {
+    readonly label: string
+    readonly onPress: (() => void) | null
+  }
+) {
+  const { action, label, onPress, state } = props
+  const colours = useUniwindTheme()
+  return (
+    <Pressable
+      accessibilityRole={onPress === null ? undefined : "button"}
+      accessibilityLabel={state.busy ? `${label}处理中` : label}
+      aria-busy={state.busy}
+      disabled={onPress === null || state.busy}
+      onPress={onPress ?? undefined}
+      className={joinClasses(
+        "min-h-14 flex-row items-center gap-3 px-4 py-2 active:bg-subtle",
+        state.busy && "opacity-60"
+      )}
+    >
+      <LineIcon
+        name={BLOCK_ACTION_ICONS[action]}
+        size={18}
+        color={colours[onPress === null ? "--color-icon-subtle" : "--color-icon"]}
+      />
+      <AppText
+        className={joinClasses("min-w-0 flex-1 text-base", onPress === null && "text-foreground-secondary")}
+      >
+        {label}
+      </AppText>
+      {state.mark !== null && <BlockMarkChip mark={state.mark} />}
+      {onPress !== null && <EndMark busy={state.busy} />}
+    </Pressable>
+  )
+}
+
+/** One item of a card. Where something can be done with it, or has been, all of it opens a sheet that says what. */
+export function ItemActionRow(props: ItemActionRowProps) {
+  const { action, children, className, onChoose, repeatLabel, state, title } = props
+  const [sheet, setSheet] = useState<"closed" | "open" | "closing">("closed")
+  const isChosen = useRef(false)
+  const { available, busy, mark } = state
+  const isPressable = available && (mark === null || repeatLabel !== undefined)
+
+  // With room for the sign at the end: when a reply is finished, it appears without moving the text.
+  if (!isPressable && mark === null) return <View className={joinClasses("pr-5", className)}>{children}</View>
+
+  const open = () => {
+    haptics.selection().catch(() => undefined)
+    isChosen.current = false
+    setSheet("open")
+  }
+  const choose = () => {
+    isChosen.current = true
+    setSheet("closing")
+  }
+  const goOn = () => {
+    setSheet("closed")
+    if (!isChosen.current) return
+    isChosen.current = false
+    onChoose()
+  }
+  return (
+    <>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityHint="查看这一条可做的操作"
+        aria-busy={busy}
+        disabled={busy}
+        onPress={open}
+        className={joinClasses("flex-row items-center gap-2 active:bg-subtle", className)}
+      >
+        <View className="min-w-0 flex-1">{children}</View>
+        <EndMark busy={busy} />
+      </Pressable>
+      {sheet !== "closed" && (
+        <ComposerBottomSheet
+          title={plainInlineText(title)}
+          visible={sheet === "open"}
+          onClose={() => setSheet("closing")}
+          onDismissed={goOn}
+        >
+          <Card className="mt-3 mb-2 rounded-2xl">
+            <SheetRow
+              action={action}
+              state={state}
+              label={repeatLabel ?? BLOCK_ACTION_LABELS[action]}
+              onPress={isPressable ? choose : null}
+            />
+          </Card>
+        </ComposerBottomSheet>
+      )}
+    </>
+  )
+}

@@ -1,0 +1,14 @@
+import { View } from "react-native"
+import type { BlockActionState } from "../host/richBlockHost"
+import { BlockMarkChip } from "./BlockMarkChip"
+
+/** Below the texts of an item. */
+export function ItemMarkChip({ state: { mark } }: { readonly state: BlockActionState }) {
+  return (
+    mark !== null && (
+      <View className="mt-1.5 flex-row">
+        <BlockMarkChip mark={mark} />
+      </View>
+    )
+  )
+}

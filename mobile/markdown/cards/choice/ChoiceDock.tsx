@@ -1,0 +1,77 @@
+import { createContext, type ReactNode, use, useLayoutEffect, useMemo, useRef, useState } from "react"
+import {
+  type ChoiceDockEntry,
+  currentChoiceDockEntry,
+  registerChoiceDockEntry,
+  unregisterChoiceDockEntry
+} from "../../blocks/choice/choiceDock"
+import { ChoiceEditingCard } from "./ChoiceEditingCard"
+
+interface ChoiceDockRegistry {
+  readonly register: (entry: ChoiceDockEntry) => void
+  readonly unregister: (key: string) => void
+}
+
+const RegistryContext = createContext<ChoiceDockRegistry | null>(null)
+const CurrentEntryContext = createContext<ChoiceDockEntry | null>(null)
+
+/** Stands around a screen that has a `ChoiceDockSlot`. Without one, questions are answered in their messages. */
+export function ChoiceDockProvider({ children }: { readonly children: ReactNode }) {
+  const [entries, setEntries] = useState<ReadonlyArray<ChoiceDockEntry>>([])
+  const [registry] = useState<ChoiceDockRegistry>(() => ({
+    register: (entry) => setEntries((last) => registerChoiceDockEntry(last, entry)),
+    unregister: (key) => setEntries((last) => unregisterChoiceDockEntry(last, key))
+  }))
+  return (
+    <RegistryContext value={registry}>
+      <CurrentEntryContext value={currentChoiceDockEntry(entries)}>{children}</CurrentEntryContext>
+    </RegistryContext>
+  )
+}
+
+/**
+ * Keeps a question in the dock while it is open, and tells whether it is there. It stays when its message leaves the
+ * screen: whoever scrolls back in a conversation still means to answer.
+ */
+export const useChoiceDockRegistration = ({
+  active,
+  entry: { block, key, onAnswer }
+}: {
+  readonly active: boolean
+  readonly entry: ChoiceDockEntry
+}): boolean => {
+  const registry = use(RegistryContext)
+  const latest = useRef(onAnswer)
+  const entry = useMemo<ChoiceDockEntry>(
+    () => ({ key, block, onAnswer: (answers) => latest.current(answers) }),
+    [block, key, latest]
+  )
+  useLayoutEffect(() => {
+    latest.current = onAnswer
+  })
+  useLayoutEffect(() => {
+    if (active) registry?.register(entry)
+    else registry?.unregister(entry.key)
+  }, [active, entry, registry])
+  return registry !== null && active
+}
+
+/** Where the screen shows the question that is open. */
+export function ChoiceDockSlot() {
+  const registry = use(RegistryContext)
+  const entry = use(CurrentEntryContext)
+  return (
+    entry !== null && (
+      <ChoiceEditingCard
+        key={entry.key}
+        block={entry.block}
+        interactive
+        onSubmit={async (answers) => {
+          const isSent = await entry.onAnswer(answers)
+          if (isSent) registry?.unregister(entry.key)
+          return isSent
+        }}
+      />
+    )
+  )
+}

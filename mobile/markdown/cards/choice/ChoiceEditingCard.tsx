@@ -1,0 +1,134 @@
+import { useRef, useState } from "react"
+import { Keyboard, View } from "react-native"
+import { AppText } from "../../../theme/text/AppText"
+import {
+  CHOICE_OTHER_ID,
+  type ChoiceAnswer,
+  choiceOptionId,
+  type ChoiceSelection,
+  isChoiceQuestionComplete,
+  projectChoiceAnswers,
+  toggleChoiceOption,
+  updateChoiceOtherText
+} from "../../blocks/choice/choiceAnswers"
+import type { ChoiceBlock } from "../../blocks/kinds/choice"
+import {
+  QuestionActionArea,
+  QuestionCustomInput,
+  QuestionHeaderLabel,
+  QuestionOptions,
+  questionPrimaryLabel,
+  QuestionProgressText
+} from "../questions/QuestionCardKit"
+import { RichCard, RichInlineText } from "../RichCard"
+import { TONE_TEXT_CLASS } from "../tones"
+
+export interface ChoiceEditingCardProps {
+  readonly block: ChoiceBlock
+  /** False while the reply that asks is still being written. */
+  readonly interactive: boolean
+  /** Tells whether the answers were sent. */
+  readonly onSubmit: (answers: ReadonlyArray<ChoiceAnswer>) => Promise<boolean>
+}
+
+/** Asks the questions of a block one after the other. */
+export function ChoiceEditingCard({ block, interactive, onSubmit }: ChoiceEditingCardProps) {
+  const { questions, reason } = block
+  const [selections, setSelections] = useState<ReadonlyArray<ChoiceSelection | undefined>>([])
+  const [index, setIndex] = useState(0)
+  const [isSubmitting, setIsSubmitting] = useState(false)
+  const [hasFailed, setHasFailed] = useState(false)
+  const isSending = useRef(false)
+
+  const question = questions[index]!
+  const selection = selections[index]
+  const isComplete = isChoiceQuestionComplete(selection)
+  const isLast = index === questions.length - 1
+  const isDisabled = !interactive || isSubmitting
+
+  const select = (change: (last: ChoiceSelection | undefined) => ChoiceSelection) =>
+    setSelections((last) =>
+      questions.map((_, place) => (place === index ? change(last[place]) : last[place]))
+    )
+  const press = (id: string) => {
+    setHasFailed(false)
+    select((last) => toggleChoiceOption(question, last, id))
+  }
+
+  const submit = async () => {
+    const answers = projectChoiceAnswers(block, selections)
+    // Two quick presses come before the next drawing.
+    if (answers === null || isSending.current) return
+    isSending.current = true
+    setIsSubmitting(true)
+    setHasFailed(false)
+    Keyboard.dismiss()
+    const isSent = await onSubmit(answers).catch(() => false)
+    isSending.current = false
+    setIsSubmitting(false)
+    setHasFailed(!isSent)
+  }
+  const goOn = () => {
+    if (!isComplete || isDisabled) return
+    if (isLast) void submit()
+    else setIndex(index + 1)
+  }
+
+  const isChosen = (id: string) => selection?.optionIds.includes(id) ?? false
+  return (
+    <RichCard accessibilityLabel={`需要你来定：${reason}`} className="gap-3">
+      <View className="flex-row items-baseline gap-3">
+        <AppText className="min-w-0 flex-1 font-orvel-bold text-base">{reason}</AppText>
+        {questions.length > 1 && <QuestionProgressText index={index + 1} total={questions.length} />}
+      </View>
+      <View className="gap-0.5">
+        <QuestionHeaderLabel>{question.title}</QuestionHeaderLabel>
+        <RichInlineText text={question.prompt} className="text-base" />
+        {question.multiSelect && <AppText className="text-xs text-foreground-tertiary">可多选</AppText>}
+      </View>
+      <QuestionOptions
+        // Another question begins with fields of its own.
+        key={index}
+        role={question.multiSelect ? "checkbox" : "radio"}
+        disabled={isDisabled}
+        options={[
+          ...question.options.map((option, place) => {
+            const id = choiceOptionId(place)
+            return { ...option, key: id, selected: isChosen(id), onPress: () => press(id) }
+          }),
+          {
+            key: CHOICE_OTHER_ID,
+            label: "其他安排",
+            selected: isChosen(CHOICE_OTHER_ID),
+            onPress: () => press(CHOICE_OTHER_ID),
+            content: isChosen(CHOICE_OTHER_ID) && (
+              <QuestionCustomInput
+                accessibilityLabel="你的安排"
+                autoFocus
+                editable={!isDisabled}
+                value={selection?.otherText ?? ""}
+                onChangeText={(text) => select((last) => updateChoiceOtherText(question, last, text))}
+                onSubmitEditing={goOn}
+                className="mx-2.5 mb-2.5"
+              />
+            )
+          }
+        ]}
+      />
+      {hasFailed && (
+        <AppText accessibilityRole="alert" className={`text-sm ${TONE_TEXT_CLASS.red}`}>
+          提交失败，选择已保留，请重试。
+        </AppText>
+      )}
+      <QuestionActionArea
+        hint={interactive ? undefined : "回答结束后可选择"}
+        onPrevious={interactive && index > 0 ? () => setIndex(index - 1) : undefined}
+        previousDisabled={isSubmitting}
+        primaryBusy={isSubmitting}
+        primaryDisabled={!isComplete || isDisabled}
+        primaryLabel={questionPrimaryLabel(isSubmitting, isLast)}
+        onPrimary={goOn}
+      />
+    </RichCard>
+  )
+}

@@ -1,0 +1,92 @@
+import { RegistryContext } from "@effect/atom-react/RegistryContext"
+import type { EnvironmentId, ThreadId } from "@quarnix/contracts/identifiers"
+import { type ReactNode, use, useEffect, useLayoutEffect, useMemo, useRef, useState } from "react"
+import { useEnvironmentServerConfig } from "../../../connection/environmentServers"
+import { useEnvironmentQuery } from "../../../connection/useEnvironmentQuery"
+import { showAlert } from "../../../platform/screen/alerts"
+import { haptics } from "../../../platform/screen/haptics"
+import { showConfirmDialog } from "../../../theme/overlays/confirmDialog"
+import { showTopToast } from "../../../theme/overlays/topToast"
+import { blockActionFailureMessage } from "../../blocks/blockActions"
+import { blockMarkLocalKey, parseBlockMarks } from "../../blocks/blockMarks"
+import { computeChoiceFollowUps, type FollowedMessage } from "../../blocks/choice/choiceFollowUps"
+import { blockMarksAtom, requestBlockAction } from "./blockMethods"
+import { type RichBlockHost, RichBlockHostContext } from "./richBlockHost"
+import { makeRichBlockHostStore } from "./richBlockHostStore"
+
+export interface RichBlockHostProviderProps {
+  /** One that names no computer offers no actions. */
+  readonly environmentId: EnvironmentId
+  readonly threadId: ThreadId
+  readonly feed: ReadonlyArray<{ readonly type: string; readonly message?: FollowedMessage }>
+  /** They wait to be sent, in this order. */
+  readonly queuedMessages: ReadonlyArray<{ readonly text: string }>
+  /** Sends a message of the user and tells its id, or null where none was sent. */
+  readonly onSendText?: ((text: string) => Promise<string | null>) | undefined
+  readonly onAddThreadToProject?: (() => void) | undefined
+  readonly children: ReactNode
+}
+
+const promptAddToProject = (onConfirm: (() => void) | undefined) => {
+  const title = "先把会话加入案件"
+  if (onConfirm === undefined) {
+    showAlert(title, "这个操作要记到案件里，请先在电脑上把会话加入案件。", [{ text: "知道了" }])
+    return
+  }
+  const message = "这个操作要记到案件里。加入案件后再点一次。"
+  showConfirmDialog({ title, message, confirmText: "加入案件", onConfirm })
+}
+
+/** Gives the cards of one conversation what they need. Mount a new one for another conversation. */
+export function RichBlockHostProvider({ children, ...props }: RichBlockHostProviderProps) {
+  const { environmentId, feed, queuedMessages, threadId } = props
+  const registry = use(RegistryContext)
+  const [store] = useState(makeRichBlockHostStore)
+  const capabilities = useEnvironmentServerConfig(environmentId)?.environment.capabilities
+  // As a text, so that another setting of the computer draws no card anew.
+  const offered = capabilities?.veskoraBlockActions?.actions.join("\0") ?? ""
+  const canSendText = props.onSendText !== undefined
+
+  const latest = useRef(props)
+  useLayoutEffect(() => {
+    latest.current = props
+  })
+
+  const followUps = computeChoiceFollowUps(
+    feed.flatMap(({ message }) => (message === undefined ? [] : [message])),
+    queuedMessages.map(({ text }) => text)
+  )
+  useLayoutEffect(() => store.setFollowUps(followUps), [store, followUps])
+
+  const marks = useEnvironmentQuery(
+    offered === "" ? null : blockMarksAtom({ environmentId, input: { threadId } })
+  ).data
+  useEffect(() => {
+    if (marks !== null) store.setServerMarks(parseBlockMarks(marks))
+  }, [store, marks])
+
+  const host = useMemo<RichBlockHost>(
+    () => ({
+      key: `${environmentId}\0${threadId}`,
+      store,
+      blockActions: new Set(offered.split("\0")),
+      canSendText,
+      sendText: async (text) => (await latest.current.onSendText?.(text)) ?? null,
+      runBlockAction: async (target, input) => {
+        const response = await requestBlockAction(registry, environmentId, {
+          threadId,
+          ...target,
+          ...(input !== undefined && { input })
+        })
+        if (response.ok) {
+          store.recordMark(blockMarkLocalKey(target), response.mark)
+          haptics.outcome("success").catch(() => undefined)
+        } else if (response.code === "no_project") {
+          promptAddToProject(latest.current.onAddThreadToProject)
+        } else showTopToast(blockActionFailureMessage(response.code, response.reason))
+      }
+    }),
+    [canSendText, environmentId, latest, offered, registry, store, threadId]
+  )
+  return <RichBlockHostContext value={host}>{children}</RichBlockHostContext>
+}

@@ -1,0 +1,92 @@
+import { createContext, use, useSyncExternalStore } from "react"
+import type { BlockActionKind } from "../../blocks/blockActions"
+import { type BlockActionTarget, type BlockMark, blockMarkLocalKey } from "../../blocks/blockMarks"
+import type { ChoiceAnswer } from "../../blocks/choice/choiceAnswers"
+import { rememberChoiceAnswer, useChoiceAnswer } from "./rememberedChoices"
+import type { RichBlockHostStore } from "./richBlockHostStore"
+
+/** What a conversation offers the cards in it. It stays the same object while replies grow. */
+export interface RichBlockHost {
+  /** Names the conversation among all others. */
+  readonly key: string
+  readonly store: RichBlockHostStore
+  /** What the computer can do with blocks. */
+  readonly blockActions: ReadonlySet<string>
+  readonly canSendText: boolean
+  /** Sends a message of the user and tells its id, or null where none was sent. */
+  readonly sendText: (text: string) => Promise<string | null>
+  /** Tells the user itself what came of it, and leaves a mark where it is done. */
+  readonly runBlockAction: (target: BlockActionTarget, input?: object) => Promise<void>
+}
+
+/** Cards outside a conversation offer nothing and only show. */
+export const RichBlockHostContext = createContext<RichBlockHost | null>(null)
+
+export const useRichBlockHost = (): RichBlockHost | null => use(RichBlockHostContext)
+
+/** Which block of which message a card stands for. */
+export interface RichBlockContext {
+  readonly messageId: string
+  readonly ordinal: number
+  /** While the message is being written its blocks can only be read. */
+  readonly streaming: boolean
+}
+
+const unchanging = () => () => undefined
+
+const useHostValue = <A>(read: (store: RichBlockHostStore) => A): A | null => {
+  const host = useRichBlockHost()
+  return useSyncExternalStore(host?.store.subscribe ?? unchanging, () =>
+    host === null ? null : read(host.store)
+  )
+}
+
+export interface BlockActionState {
+  readonly available: boolean
+  readonly mark: BlockMark | null
+  readonly busy: boolean
+  /** Does nothing while it is under way. `delayMs` lets a window close first in which it was chosen. */
+  readonly run: (input?: object, delayMs?: number) => void
+}
+
+/** One action on a block, or on one of its items. */
+export const useBlockAction = (
+  { messageId, ordinal, streaming }: RichBlockContext,
+  action: BlockActionKind,
+  itemIndex?: number
+): BlockActionState => {
+  const host = useRichBlockHost()
+  const target: BlockActionTarget = {
+    messageId,
+    blockOrdinal: ordinal,
+    action,
+    ...(itemIndex !== undefined && { itemIndex })
+  }
+  const key = blockMarkLocalKey(target)
+  return {
+    available: !streaming && host !== null && host.blockActions.has(action),
+    mark: useHostValue((store) => store.markFor(key)),
+    busy: useHostValue((store) => store.isRunning(key)) ?? false,
+    run: (input, delayMs = 0) =>
+      void host?.store.runOnce(key, async () => {
+        if (delayMs > 0) await new Promise((resolve) => setTimeout(resolve, delayMs))
+        await host.runBlockAction(target, input)
+      })
+  }
+}
+
+/** What the user said after the message. */
+export const useChoiceFollowUp = (messageId: string): string | null =>
+  useHostValue((store) => store.followUpFor(messageId))
+
+export const useRememberedChoiceAnswer = ({ messageId, ordinal }: RichBlockContext) => {
+  const host = useRichBlockHost()
+  const key = [host?.key, messageId, ordinal].join("\0")
+  const answers = useChoiceAnswer(key)
+  return {
+    answers: host === null ? null : answers,
+    remember: (given: ReadonlyArray<ChoiceAnswer>) => {
+      if (host !== null) rememberChoiceAnswer(key, given)
+    }
+  }
+}

@@ -1,0 +1,67 @@
+import type { BlockMark } from "../../blocks/blockMarks"
+
+/**
+ * What the cards of one conversation share. Each card reads only its own part, so that a reply that grows, or a mark on
+ * another card, does not draw it anew.
+ */
+export interface RichBlockHostStore {
+  readonly subscribe: (listener: () => void) => () => void
+  /** What the user said next after a message, by its id. */
+  readonly followUpFor: (messageId: string) => string | null
+  readonly setFollowUps: (followUps: ReadonlyMap<string, string>) => void
+  readonly markFor: (key: string) => BlockMark | null
+  readonly setServerMarks: (marks: ReadonlyMap<string, BlockMark>) => void
+  readonly recordMark: (key: string, mark: BlockMark) => void
+  readonly isRunning: (key: string) => boolean
+  /** Does the work unless the same is under way already. */
+  readonly runOnce: <A>(key: string, work: () => Promise<A>) => Promise<A | null>
+}
+
+const isSame = (some: ReadonlyMap<string, string>, others: ReadonlyMap<string, string>) =>
+  some.size === others.size && [...some].every(([key, value]) => others.get(key) === value)
+
+export const makeRichBlockHostStore = (): RichBlockHostStore => {
+  const listeners = new Set<() => void>()
+  const running = new Set<string>()
+  /** Newer than any that the computer sent before it, or is still sending. */
+  const localMarks = new Map<string, BlockMark>()
+  let serverMarks: ReadonlyMap<string, BlockMark> = new Map()
+  let followUps: ReadonlyMap<string, string> = new Map()
+  const emit = () => {
+    for (const listener of listeners) listener()
+  }
+
+  return {
+    subscribe: (listener) => {
+      listeners.add(listener)
+      return () => void listeners.delete(listener)
+    },
+    followUpFor: (messageId) => followUps.get(messageId) ?? null,
+    setFollowUps: (next) => {
+      if (isSame(followUps, next)) return
+      followUps = next
+      emit()
+    },
+    markFor: (key) => localMarks.get(key) ?? serverMarks.get(key) ?? null,
+    setServerMarks: (marks) => {
+      serverMarks = marks
+      emit()
+    },
+    recordMark: (key, mark) => {
+      localMarks.set(key, mark)
+      emit()
+    },
+    isRunning: (key) => running.has(key),
+    runOnce: async (key, work) => {
+      if (running.has(key)) return null
+      running.add(key)
+      emit()
+      try {
+        return await work()
+      } finally {
+        running.delete(key)
+        emit()
+      }
+    }
+  }
+}

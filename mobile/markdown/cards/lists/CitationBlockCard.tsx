@@ -1,0 +1,50 @@
+import { View } from "react-native"
+import { joinClasses } from "../../../theme/joinClasses"
+import { AppText } from "../../../theme/text/AppText"
+import { type CitationItem, provisionName } from "../../blocks/kinds/citation"
+import { citationOfficialText, isCitationCheckUnavailable } from "../../blocks/markDisplay"
+import { ItemActionRow } from "../actions/ItemActionRow"
+import { ItemMarkChip } from "../actions/ItemMarkChip"
+import type { CardProps, ItemProps } from "../cardProps"
+import { useBlockAction } from "../host/richBlockHost"
+import { RichCard, RichInlineText } from "../RichCard"
+import { OfficialTextDisclosure } from "./OfficialTextDisclosure"
+
+function CitationItemView({ context, index, item }: ItemProps<CitationItem>) {
+  const { article, law, note, text } = item
+  const state = useBlockAction(context, "verify-citation", index)
+  const officialText = state.mark && citationOfficialText(state.mark)
+  return (
+    <View className={joinClasses("gap-2 py-3", index > 0 && "border-t border-border-subtle")}>
+      <ItemActionRow
+        title={provisionName(item) || "法条"}
+        action="verify-citation"
+        state={state}
+        repeatLabel={state.mark && isCitationCheckUnavailable(state.mark) ? "重新核验" : undefined}
+        onChoose={() => state.run()}
+      >
+        <AppText className="font-orvel-medium text-base">
+          {law}
+          {law !== "" && article !== "" && <AppText className="text-foreground-tertiary"> · </AppText>}
+          <AppText className="font-orvel-bold">{article}</AppText>
+        </AppText>
+        {text !== null && (
+          <RichInlineText selectable text={text} className="mt-1.5 border-l-2 border-border pl-3 text-base" />
+        )}
+        {note !== null && <RichInlineText text={note} className="mt-1.5 text-sm text-foreground-secondary" />}
+        <ItemMarkChip state={state} />
+      </ItemActionRow>
+      {officialText !== null && <OfficialTextDisclosure text={officialText} />}
+    </View>
+  )
+}
+
+export function CitationBlockCard({ block, context }: CardProps<"citation">) {
+  return (
+    <RichCard className="py-1">
+      {block.items.map((item, index) => (
+        <CitationItemView key={index} item={item} index={index} context={context} />
+      ))}
+    </RichCard>
+  )
+}

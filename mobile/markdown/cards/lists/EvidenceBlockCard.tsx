@@ -1,0 +1,61 @@
+import { View } from "react-native"
+import { joinClasses } from "../../../theme/joinClasses"
+import { AppText } from "../../../theme/text/AppText"
+import type { EvidenceItem } from "../../blocks/kinds/evidence"
+import { ItemActionRow } from "../actions/ItemActionRow"
+import { ItemMarkChip } from "../actions/ItemMarkChip"
+import type { CardProps, ItemProps } from "../cardProps"
+import { useBlockAction } from "../host/richBlockHost"
+import { RichCard, RichInlineText } from "../RichCard"
+
+function RichTag({ children }: { readonly children: string | ReadonlyArray<string> }) {
+  return (
+    <View className="max-w-full self-start rounded-md bg-subtle px-1.5 py-0.5">
+      <AppText className="text-xs text-foreground-secondary">{children}</AppText>
+    </View>
+  )
+}
+
+function EvidenceItemView({
+  context,
+  index,
+  item: { form, name, note, purpose, status }
+}: ItemProps<EvidenceItem>) {
+  const state = useBlockAction(context, "evidence", index)
+  return (
+    <ItemActionRow
+      title={name}
+      action="evidence"
+      state={state}
+      onChoose={() => state.run()}
+      className={joinClasses("py-3", index > 0 && "border-t border-border-subtle")}
+    >
+      <View className="gap-1">
+        <View className="flex-row flex-wrap items-center gap-x-2 gap-y-1">
+          <RichInlineText text={name} className="shrink font-orvel-medium text-base" />
+          {form !== null && <RichTag>{form}</RichTag>}
+        </View>
+        {purpose !== null && (
+          <RichInlineText
+            text={purpose}
+            prefix={<AppText className="text-sm text-foreground-tertiary">{"证明目的\u3000"}</AppText>}
+            className="text-sm text-foreground-secondary"
+          />
+        )}
+        {note !== null && <RichInlineText text={note} className="text-sm text-foreground-tertiary" />}
+        {status !== null && <RichTag>质证：{status}</RichTag>}
+      </View>
+      <ItemMarkChip state={state} />
+    </ItemActionRow>
+  )
+}
+
+export function EvidenceBlockCard({ block, context }: CardProps<"evidence">) {
+  return (
+    <RichCard className="py-1">
+      {block.items.map((item, index) => (
+        <EvidenceItemView key={index} item={item} index={index} context={context} />
+      ))}
+    </RichCard>
+  )
+}

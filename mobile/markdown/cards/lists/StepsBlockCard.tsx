@@ -1,0 +1,97 @@
+import { useState } from "react"
+import { View } from "react-native"
+import { useUniwindTheme } from "../../../theme/appearance"
+import { LineIcon } from "../../../theme/icons/LineIcon"
+import { joinClasses } from "../../../theme/joinClasses"
+import { AppText } from "../../../theme/text/AppText"
+import { plainInlineText } from "../../blocks/inlineMarks"
+import type { StepItem } from "../../blocks/kinds/steps"
+import { BlockFooterAction } from "../actions/BlockFooterAction"
+import { CalendarPickerModal } from "../actions/CalendarPickerModal"
+import { ItemActionRow } from "../actions/ItemActionRow"
+import { ItemMarkChip } from "../actions/ItemMarkChip"
+import type { CardProps, ItemProps } from "../cardProps"
+import { useBlockAction } from "../host/richBlockHost"
+import { RichCard, RichCardTitle, RichInlineText } from "../RichCard"
+
+/** Until the picker has faded out: what the computer answers may open a question of its own. */
+const PICKER_GONE_MS = 360
+
+function StepMark({ done, number }: { readonly done: boolean; readonly number: number }) {
+  const colours = useUniwindTheme()
+  return (
+    <View
+      accessible
+      accessibilityLabel={done ? "已完成" : `第 ${number} 步`}
+      className={joinClasses(
+        "h-[22px] w-[22px] items-center justify-center rounded-full",
+        done ? "bg-adaptive-emerald-600-400" : "bg-subtle"
+      )}
+    >
+      {done ? (
+        <LineIcon name="sf_checkmark" size={12} color={colours["--color-card"]} />
+      ) : (
+        <AppText style={{ fontVariant: ["tabular-nums"] }} className="font-orvel-bold text-xs">
+          {number}
+        </AppText>
+      )}
+    </View>
+  )
+}
+
+function StepItemView({ context, index, item: { deadline, detail, done, title } }: ItemProps<StepItem>) {
+  const state = useBlockAction(context, "calendar", index)
+  const [isPicking, setIsPicking] = useState(false)
+  return (
+    <>
+      <ItemActionRow title={title} action="calendar" state={state} onChoose={() => setIsPicking(true)}>
+        <View className="flex-row gap-3">
+          <View className={joinClasses(done && "opacity-60")}>
+            <StepMark done={done} number={index + 1} />
+          </View>
+          <View className="min-w-0 flex-1">
+            <View className={joinClasses("gap-0.5", done && "opacity-60")}>
+              <RichInlineText text={title} className="font-orvel-medium text-base" />
+              {deadline !== null && (
+                <RichInlineText
+                  text={deadline}
+                  prefix={"期限\u3000"}
+                  className="text-sm text-foreground-tertiary"
+                />
+              )}
+              {detail !== null && (
+                <RichInlineText text={detail} className="text-sm text-foreground-secondary" />
+              )}
+            </View>
+            <ItemMarkChip state={state} />
+          </View>
+        </View>
+      </ItemActionRow>
+      {isPicking && (
+        <CalendarPickerModal
+          stepTitle={plainInlineText(title)}
+          deadline={deadline}
+          onCancel={() => setIsPicking(false)}
+          onConfirm={(result) => {
+            setIsPicking(false)
+            state.run(result, PICKER_GONE_MS)
+          }}
+        />
+      )}
+    </>
+  )
+}
+
+export function StepsBlockCard({ block, context }: CardProps<"steps">) {
+  return (
+    <RichCard>
+      {block.title !== null && <RichCardTitle className="mb-3">{block.title}</RichCardTitle>}
+      <View className="gap-3.5">
+        {block.items.map((item, index) => (
+          <StepItemView key={index} item={item} index={index} context={context} />
+        ))}
+      </View>
+      <BlockFooterAction context={context} action="task" />
+    </RichCard>
+  )
+}

@@ -1,0 +1,63 @@
+import { View } from "react-native"
+import { useAppearancePreferences } from "../../../theme/appearance"
+import { DEFAULT_BASE_FONT_SIZE } from "../../../theme/fontScale"
+import { joinClasses } from "../../../theme/joinClasses"
+import { AppText } from "../../../theme/text/AppText"
+import type { TimelineItem } from "../../blocks/kinds/timeline"
+import { ItemActionRow } from "../actions/ItemActionRow"
+import { ItemMarkChip } from "../actions/ItemMarkChip"
+import type { CardProps, ItemProps } from "../cardProps"
+import { useBlockAction } from "../host/richBlockHost"
+import { RichCard, RichInlineText } from "../RichCard"
+import { TONE_TEXT_CLASS } from "../tones"
+
+/** Wide enough for a date in figures. */
+const DATE_WIDTH = 96
+
+function TimelineItemView({ context, index, item: { date, detail, title, tone } }: ItemProps<TimelineItem>) {
+  const state = useBlockAction(context, "fact", index)
+  const { baseFontSize } = useAppearancePreferences().appearance
+  const width = DATE_WIDTH * Math.max(1, baseFontSize / DEFAULT_BASE_FONT_SIZE)
+  const dimmed = tone === "done" && "opacity-60"
+  return (
+    <ItemActionRow
+      title={title}
+      action="fact"
+      state={state}
+      onChoose={() => state.run()}
+      className={joinClasses("py-2.5", index > 0 && "border-t border-border-subtle")}
+    >
+      <View className="flex-row gap-3">
+        <AppText
+          style={{ width, fontVariant: ["tabular-nums"] }}
+          className={joinClasses(
+            "text-sm text-foreground-tertiary",
+            tone === "risk" && TONE_TEXT_CLASS.red,
+            dimmed
+          )}
+        >
+          {date}
+        </AppText>
+        <View className="min-w-0 flex-1">
+          <View className={joinClasses("gap-0.5", dimmed)}>
+            <RichInlineText text={title} className="font-orvel-medium text-base" />
+            {detail !== null && (
+              <RichInlineText text={detail} className="text-sm text-foreground-secondary" />
+            )}
+          </View>
+          <ItemMarkChip state={state} />
+        </View>
+      </View>
+    </ItemActionRow>
+  )
+}
+
+export function TimelineBlockCard({ block, context }: CardProps<"timeline">) {
+  return (
+    <RichCard className="py-1.5">
+      {block.items.map((item, index) => (
+        <TimelineItemView key={index} item={item} index={index} context={context} />
+      ))}
+    </RichCard>
+  )
+}

@@ -1,0 +1,10 @@
+import { BlocksSection } from "../markdown/cards/BlocksSection"
+import { GalleryScreen } from "../theme/gallery/GalleryScreen"
+import { KIT_SECTIONS } from "../theme/gallery/sections"
+
+/** The kit, and what features share with one another. */
+const SECTIONS = [...KIT_SECTIONS, { title: "回复里的卡片", Section: BlocksSection }]
+
+export default function GalleryPage() {
+  return <GalleryScreen sections={SECTIONS} />
+}
