@@ -1,0 +1,25 @@
+/** What file systems take for a name, less what a name gets at its end while the file is being written. */
+const LONGEST_NAME_BYTES = 255 - 16
+
+const bytesOf = (text: string) => new TextEncoder().encode(text).length
+
+const shortened = (name: string): string => {
+  if (bytesOf(name) <= LONGEST_NAME_BYTES) return name
+  const ending = /\.\w{1,16}$/.exec(name)?.[0] ?? ""
+  const characters = Array.from(name.slice(0, name.length - ending.length))
+  while (bytesOf(characters.join("") + ending) > LONGEST_NAME_BYTES) characters.pop()
+  return characters.join("").trimEnd() + ending
+}
+
+const cleaned = (name: string): string => {
+  const last = name.split(/[\\/]/).at(-1) ?? ""
+  const kept = last.replace(/[\p{C}:*?"<>|]/gu, "").trim()
+  return /^\.*$/.test(kept) ? "" : shortened(kept)
+}
+
+/**
+ * A name for a file on this phone, from one that somebody else proposed: it leads into no other folder, and every file
+ * system takes it. The first proposal of which something is left counts.
+ */
+export const safeFileName = (...proposals: ReadonlyArray<string>): string =>
+  proposals.map(cleaned).find((name) => name !== "") ?? "文件"
