@@ -1,0 +1,36 @@
+export const QUICK_EXPORT_FALLBACK_TITLE = "快速问答文书"
+
+/** What a conversation is called before it has a title. */
+const UNTITLED = "新快速问答"
+
+const LONGEST_TITLE = 80
+
+const BLOCK_MARKS = /^\s{0,3}(?:#{1,6}\s+|>\s?|[-*+]\s+|\d+[.)]\s+)+/
+
+/** Without markup, and without what no file name may hold. */
+const plainTitle = (text: string): string => {
+  const plain = text
+    .replace(BLOCK_MARKS, "")
+    .replace(/\*\*|__|`/g, "")
+    .replace(/[\\/:*?"<>|]/g, "")
+    .replace(/\s+/g, " ")
+    .trim()
+  return Array.from(plain).slice(0, LONGEST_TITLE).join("").trim()
+}
+
+const headingsOf = (markdown: string): ReadonlyArray<string> => {
+  let isCode = false
+  return markdown.split(/\r?\n/).flatMap((line) => {
+    const text = line.trim()
+    const isFence = text.startsWith("```") || text.startsWith("~~~")
+    if (isFence) isCode = !isCode
+    const heading = isFence || isCode ? undefined : /^#\s+(.*?)[\s#]*$/.exec(text)?.[1]
+    return heading === undefined ? [] : [heading]
+  })
+}
+
+/** The document's own first heading, else that of the conversation. */
+export const deriveDocumentTitle = (markdown: string, conversationTitle = ""): string =>
+  [...headingsOf(markdown), conversationTitle === UNTITLED ? "" : conversationTitle]
+    .map(plainTitle)
+    .find((title) => title !== "") ?? QUICK_EXPORT_FALLBACK_TITLE

@@ -1,0 +1,78 @@
+import type { VeskoraFileChunk } from "@quarnix/contracts/product/fileChunks"
+import type { FilePath } from "../../platform/storage/filePath"
+import { files } from "../../platform/storage/files"
+import { safeFileName } from "../../platform/storage/safeFileName"
+import { FILE_CHUNK_BYTES, FileChangedError, writeChunkedFile } from "../../platform/storage/writeChunkedFile"
+import { flattenVeskoraMarkdown } from "../blocks/flattenReply"
+import type { ExportFormat } from "./exportFormats"
+
+/** A computer that makes documents. Every call repeats the whole text. */
+export interface DocumentExportClient {
+  readonly exportChunk: (request: {
+    readonly title: string
+    readonly markdown: string
+    readonly format: ExportFormat
+    readonly offset: number
+    readonly length: number
+  }) => Promise<VeskoraFileChunk>
+}
+
+export interface ExportedDocument {
+  readonly path: FilePath
+  readonly name: string
+  readonly mimeType: string
+}
+
+export interface DocumentExport {
+  readonly client: DocumentExportClient
+  readonly title: string
+  readonly markdown: string
+  readonly format: ExportFormat
+  readonly chunkBytes?: number
+  readonly onProgress?: ((written: number, total: number) => void) | undefined
+  readonly signal?: AbortSignal | undefined
+}
+
+const FOLDER = "cache/message-exports"
+
+/** Until then the user may share the document again. */
+const KEPT_MS = 86_400_000
+
+const sweep = async () => {
+  for (const { name } of await files.list(FOLDER)) {
+    if (Number.parseInt(name, 10) < Date.now() - KEPT_MS) await files.remove(`${FOLDER}/${name}`)
+  }
+}
+
+const fetchDocument = async (document: DocumentExport, attempt: number): Promise<ExportedDocument> => {
+  const { chunkBytes = FILE_CHUNK_BYTES, client, format, markdown, onProgress, signal, title } = document
+  const readChunk = (offset: number, length: number) =>
+    client.exportChunk({ title, markdown, format, offset, length })
+  const first = await readChunk(0, chunkBytes)
+  const name = safeFileName(first.name, `${title}.${format}`)
+  const path: FilePath = `${FOLDER}/${Date.now()}-${format}-${attempt}/${name}`
+  await writeChunkedFile({
+    target: path,
+    first,
+    chunkBytes,
+    readChunk,
+    onProgress,
+    signal,
+    changedMessage: "导出文件在下载过程中发生变化，请重试。",
+    invalidChunkMessage: "电脑端返回了无效的文件分块。"
+  })
+  return { path, name, mimeType: first.mimeType }
+}
+
+/** Has a computer make a document of a text, and keeps it on the phone for a day to be shared. */
+export const exportComputerDocument = async (document: DocumentExport): Promise<ExportedDocument> => {
+  await sweep().catch(() => undefined)
+  return fetchDocument(document, 0).catch((error: unknown) => {
+    if (error instanceof FileChangedError) return fetchDocument(document, 1)
+    throw error
+  })
+}
+
+/** A reply as text for a document; empty when there is nothing to export. */
+export const prepareExportMarkdown = (reply: string): string =>
+  flattenVeskoraMarkdown(reply, { omitInvalid: true }).trim()

@@ -1,0 +1,7 @@
+/** As what a reply can leave the app. The first is the one that lawyers go on working with. */
+export const QUICK_EXPORT_FORMATS = [
+  { format: "docx", label: "Word 文档（推荐）", progressLabel: "正在生成 Word…" },
+  { format: "pdf", label: "PDF", progressLabel: "正在生成 PDF…" }
+] as const
+
+export type ExportFormat = (typeof QUICK_EXPORT_FORMATS)[number]["format"]

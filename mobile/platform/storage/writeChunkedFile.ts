@@ -1,0 +1,71 @@
+import type { VeskoraFileChunk } from "@quarnix/contracts/product/fileChunks"
+import * as Base64Url from "effect/encoding/Base64Url"
+import * as Result from "effect/Result"
+import type { FilePath } from "./filePath"
+import { files } from "./files"
+
+export const FILE_CHUNK_BYTES = 1_048_576
+
+export type FileChunk = Pick<VeskoraFileChunk, "data" | "totalBytes" | "version">
+
+/** A computer may have made the file anew while it was read. Beginning again is worth a try. */
+export class FileChangedError extends Error {
+  override readonly name = "FileChangedError"
+}
+
+/** Nothing to tell the user, who wanted it so. */
+export class DownloadCancelled extends Error {
+  override readonly name = "AbortError"
+}
+
+export interface ChunkedFile {
+  readonly target: FilePath
+  /** The chunk at offset 0, which tells what the file is. */
+  readonly first: FileChunk
+  /** The most that is asked for at once. */
+  readonly chunkBytes?: number | undefined
+  readonly readChunk: (offset: number, length: number) => Promise<FileChunk>
+  readonly onProgress?: ((written: number, total: number) => void) | undefined
+  readonly signal?: AbortSignal | undefined
+  readonly changedMessage: string
+  readonly invalidChunkMessage: string
+}
+
+const throwIfCancelled = (signal: AbortSignal | undefined) => {
+  if (signal?.aborted === true) throw new DownloadCancelled("文件下载已取消。")
+}
+
+/** Puts a file together from chunks. It appears at its place when it is whole, or not at all. */
+export const writeChunkedFile = async (file: ChunkedFile): Promise<void> => {
+  const { changedMessage, first, invalidChunkMessage, onProgress, readChunk, signal, target } = file
+  const { chunkBytes = FILE_CHUNK_BYTES } = file
+  const total = first.totalBytes
+  const temporary: FilePath = `${target}.tmp`
+  await files.remove(temporary)
+  try {
+    let written = 0
+    let chunk = first
+    for (;;) {
+      throwIfCancelled(signal)
+      if (chunk.totalBytes !== total || chunk.version !== first.version)
+        throw new FileChangedError(changedMessage)
+      const bytes = Result.getOrNull(Base64Url.decode(chunk.data))
+      const isExpected =
+        bytes !== null &&
+        bytes.length <= chunkBytes &&
+        bytes.length > 0 === total > 0 &&
+        written + bytes.length <= total
+      if (!isExpected) throw new Error(invalidChunkMessage)
+      await files.append(temporary, bytes)
+      written += bytes.length
+      onProgress?.(written, total)
+      if (written === total) break
+      throwIfCancelled(signal)
+      chunk = await readChunk(written, chunkBytes)
+    }
+    await files.move(temporary, target)
+  } catch (error) {
+    await files.remove(temporary).catch(() => undefined)
+    throw error
+  }
+}
