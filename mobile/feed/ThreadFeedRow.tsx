@@ -1,6 +1,8 @@
 import type { OrchestrationMessage } from "@quarnix/contracts/orchestration/threadContents"
 import { memo } from "react"
 import { ActivityIndicator, View } from "react-native"
+import { splitVeskoraMarkdown } from "../markdown/blocks/replySegments"
+import { ReplyBlock } from "../markdown/cards/ReplyBlock"
 import { SymbolView } from "../theme/icons/SymbolView"
 import { AppText } from "../theme/text/AppText"
 import { AfterAMoment } from "../theme/views/AfterAMoment"
@@ -49,7 +51,18 @@ function UserMessage({ isSending, message }: Extract<ThreadFeedEntry, { type: "m
 function Reply({ message }: { readonly message: OrchestrationMessage }) {
   return (
     <View className="gap-2">
-      <ReplyText text={message.text} />
+      {splitVeskoraMarkdown(message.text, message).map((segment) =>
+        segment.kind === "markdown" ? (
+          <ReplyText key={segment.start} text={segment.markdown} />
+        ) : (
+          <ReplyBlock
+            key={segment.start}
+            segment={segment}
+            messageId={message.id}
+            streaming={message.streaming}
+          />
+        )
+      )}
       <FileNames names={filesOf(message)} />
     </View>
   )

@@ -16,6 +16,7 @@ import { environmentThreadDetails, threadEnvironment } from "../connection/envir
 import { useAtomCommand } from "../connection/useAtomCommand"
 import { projectThreadContentPresentation } from "../feed/contentPresentation"
 import { buildThreadFeed, type ThreadFeedEntry } from "../feed/threadFeed"
+import { RichBlockHostProvider } from "../markdown/cards/host/RichBlockHostProvider"
 import { userFacingErrorText } from "../theme/errorTexts"
 import { useGoBack } from "../theme/navigation/useGoBack"
 import { LoadingScreen } from "../theme/brand/LoadingScreen"
@@ -90,6 +91,9 @@ const sentMessageEntry = ({ createdAt, messageId, state, text }: SentMessage): T
   }
 })
 
+/** Messages go out at once. */
+const NONE_QUEUED = [] as const
+
 /** What the screen takes from the list's record of the thread, which changes with every word of a reply. */
 type ThreadSummary = Pick<
   ScopedThreadShell,
@@ -117,6 +121,7 @@ function ThreadContent({ thread }: { readonly thread: ThreadSummary }) {
   const composer = useThreadComposerState(thread, messages)
   const { sentMessage } = composer
   const feed = buildThreadFeed({ messages, activities, latestTurn, session })
+  const shownFeed = sentMessage === null ? feed : [...feed, sentMessageEntry(sentMessage)]
   const requests = useSelectedThreadRequests(ref, activities)
   const interrupt = useAtomCommand(threadEnvironment.interruptTurn, "thread interrupt")
   const reconnect = useAtomCommand(environmentCatalog.retryNow, "environment reconnect")
@@ -133,45 +138,53 @@ function ThreadContent({ thread }: { readonly thread: ThreadSummary }) {
       {data !== undefined && (status === "cached" || connection.phase !== "connected") && (
         <AgeLine updatedAt={data.updatedAt} />
       )}
-      <ThreadDetailScreen
-        {...requests}
-        selectedThreadFeed={sentMessage === null ? feed : [...feed, sentMessageEntry(sentMessage)]}
-        contentPresentation={projectThreadContentPresentation({
-          hasDetail: data !== undefined,
-          detailDeleted: status === "deleted",
-          detailError:
-            state.error === undefined
+      <RichBlockHostProvider
+        environmentId={environmentId}
+        threadId={threadId}
+        feed={shownFeed}
+        queuedMessages={NONE_QUEUED}
+        onSendText={composer.onSendText}
+      >
+        <ThreadDetailScreen
+          {...requests}
+          selectedThreadFeed={shownFeed}
+          contentPresentation={projectThreadContentPresentation({
+            hasDetail: data !== undefined,
+            detailDeleted: status === "deleted",
+            detailError:
+              state.error === undefined
+                ? null
+                : userFacingErrorText(state.error, "电脑没有给出这条会话，请稍后重试。"),
+            connectionState: connection.phase
+          })}
+          threadSyncStatus={status}
+          connectionStateLabel={connection.phase}
+          connectionError={connection.error}
+          connectionBlockedReason={connection.blockedReason}
+          environmentLabel={entries.get(environmentId)?.target.label}
+          activeWorkStartedAt={deriveActiveWorkStartedAt(latestTurn, session)}
+          running={isSessionRunning(session)}
+          draftMessage={composer.draftMessage}
+          sending={sentMessage?.state === "sending"}
+          onChangeDraftMessage={composer.onChangeDraftMessage}
+          onSendMessage={composer.onSendMessage}
+          onStopThread={stop}
+          onReconnectEnvironment={() => void reconnect(environmentId)}
+          sendRejection={
+            composer.sendRejection === null
               ? null
-              : userFacingErrorText(state.error, "电脑没有给出这条会话，请稍后重试。"),
-          connectionState: connection.phase
-        })}
-        threadSyncStatus={status}
-        connectionStateLabel={connection.phase}
-        connectionError={connection.error}
-        connectionBlockedReason={connection.blockedReason}
-        environmentLabel={entries.get(environmentId)?.target.label}
-        activeWorkStartedAt={deriveActiveWorkStartedAt(latestTurn, session)}
-        running={isSessionRunning(session)}
-        draftMessage={composer.draftMessage}
-        sending={sentMessage?.state === "sending"}
-        onChangeDraftMessage={composer.onChangeDraftMessage}
-        onSendMessage={composer.onSendMessage}
-        onStopThread={stop}
-        onReconnectEnvironment={() => void reconnect(environmentId)}
-        sendRejection={
-          composer.sendRejection === null
-            ? null
-            : { reason: composer.sendRejection, onDismiss: composer.onDismissSendRejection }
-        }
-        loadEarlier={
-          threadHasOlderTurns(state)
-            ? {
-                loading: state.page?.loadingOlder === true,
-                onLoadEarlier: () => void requestOlderThreadTurns(environmentId, threadId)
-              }
-            : null
-        }
-      />
+              : { reason: composer.sendRejection, onDismiss: composer.onDismissSendRejection }
+          }
+          loadEarlier={
+            threadHasOlderTurns(state)
+              ? {
+                  loading: state.page?.loadingOlder === true,
+                  onLoadEarlier: () => void requestOlderThreadTurns(environmentId, threadId)
+                }
+              : null
+          }
+        />
+      </RichBlockHostProvider>
     </View>
   )
 }

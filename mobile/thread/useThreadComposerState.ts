@@ -5,11 +5,19 @@ import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedReco
 import type { MessageId } from "@quarnix/contracts/identifiers"
 import type { OrchestrationMessage } from "@quarnix/contracts/orchestration/threadContents"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
-import { useEffect } from "react"
+import { useEffect, useRef } from "react"
 import { threadEnvironment } from "../connection/environmentThreads"
 import { useAtomCommand } from "../connection/useAtomCommand"
 import { randomUuid } from "../platform/device/random"
-import { afterArrived, afterNotSent, afterTaken, whileSending, withText } from "./messageDraft"
+import {
+  afterArrived,
+  afterNotSent,
+  afterTaken,
+  EMPTY_MESSAGE_DRAFT,
+  type SentMessage,
+  whileSending,
+  withText
+} from "./messageDraft"
 import { changeThreadMessageDraft, threadMessageDraftAtom } from "./threadMessageDrafts"
 
 /** What the user types in a thread, and the way to send it. */
@@ -34,14 +42,8 @@ export const useThreadComposerState = (
     }
   }, [environmentId, threadId, hasArrived, sent])
 
-  const onSendMessage = async (): Promise<MessageId | null> => {
-    const before = appAtomRegistry.get(threadMessageDraftAtom(ref))
-    const sending = whileSending(before, { uuid: randomUuid, now: Date.now() })
-    const message = sending.sent
-    if (sending === before || message === null) return null
-    changeThreadMessageDraft(ref, () => sending)
-    const { commandId, createdAt, messageId, text } = message
-    const result = await startTurn({
+  const send = ({ commandId, createdAt, messageId, text }: SentMessage) =>
+    startTurn({
       environmentId,
       input: {
         threadId,
@@ -53,13 +55,36 @@ export const useThreadComposerState = (
         interactionMode
       }
     })
+
+  const onSendMessage = async (): Promise<MessageId | null> => {
+    const before = appAtomRegistry.get(threadMessageDraftAtom(ref))
+    const sending = whileSending(before, { uuid: randomUuid, now: Date.now() })
+    const message = sending.sent
+    if (sending === before || message === null) return null
+    changeThreadMessageDraft(ref, () => sending)
+    const result = await send(message)
     if (!AsyncResult.isFailure(result)) {
       changeThreadMessageDraft(ref, (current) => afterTaken(current, message))
-      return messageId
+      return message.messageId
     }
     const error = squashAtomCommandFailure(result)
     changeThreadMessageDraft(ref, (current) => afterNotSent(current, message, error))
     return null
+  }
+
+  /** The same answer sent again is the same message: the first may have arrived. */
+  const unansweredText = useRef<SentMessage | null>(null)
+  const onSendText = async (text: string): Promise<MessageId | null> => {
+    const last = unansweredText.current
+    const message =
+      last?.text === text
+        ? last
+        : whileSending({ ...EMPTY_MESSAGE_DRAFT, text }, { uuid: randomUuid, now: Date.now() }).sent
+    if (message === null) return null
+    unansweredText.current = message
+    if (AsyncResult.isFailure(await send(message))) return null
+    unansweredText.current = null
+    return message.messageId
   }
 
   return {
@@ -71,6 +96,8 @@ export const useThreadComposerState = (
       changeThreadMessageDraft(ref, (current) => withText(current, text)),
     onDismissSendRejection: () =>
       changeThreadMessageDraft(ref, (current) => ({ ...current, rejection: null })),
-    onSendMessage
+    onSendMessage,
+    /** For what is answered on a card and not typed. */
+    onSendText
   }
 }

@@ -25,7 +25,6 @@ const partOf = (segment: RichBlockSegment, isLast: boolean, omitInvalid: boolean
       }
       return { isBlock: true, text: `（${omittedRichBlockNoteText(segment.blockKind).replace(/。$/, "")}）` }
     case "pending":
-    case "omitted":
       return { isBlock: true, text: "" }
   }
 }

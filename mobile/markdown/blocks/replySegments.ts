@@ -13,7 +13,6 @@ export type RichBlockSegment =
   | ({ readonly kind: "invalid"; readonly language: string; readonly source: string } & BlockPlace)
   /** Still being written. */
   | ({ readonly kind: "pending" } & BlockPlace)
-  | ({ readonly kind: "omitted" } & BlockPlace)
 
 interface BlockPlace {
   /** By this number, counted from 0, computers know a block of a message. */
@@ -155,12 +154,3 @@ export const splitVeskoraMarkdown = (
   splitter.split(text, 0, streaming)
   return splitter.segments
 }
-
-export const mergeInvalidSegments = (
-  segments: ReadonlyArray<RichBlockSegment>
-): ReadonlyArray<RichBlockSegment> =>
-  segments.map((segment) => {
-    if (segment.kind !== "invalid") return segment
-    const { blockKind, ordinal, start } = segment
-    return { kind: "omitted", ordinal, blockKind, start }
-  })
