@@ -1,5 +1,6 @@
 import type { ExecutionEnvironmentCapabilities } from "@quarnix/contracts/environment/environmentDescriptor"
 import { agent } from "./agent/feature.ts"
+import { blocks } from "./blocks/feature.ts"
 import { cases } from "./cases/feature.ts"
 import type { ComputerFeature } from "./computerFeature.ts"
 import { files } from "./files/feature.ts"
@@ -12,7 +13,8 @@ export const COMPUTER_FEATURES: Readonly<Record<string, ComputerFeature>> = {
   files,
   orchestration,
   cases,
-  agent
+  agent,
+  blocks
 }
 
 /** As a computer reports them that has everything. */

@@ -1,3 +1,4 @@
+import { brokenBlocks, everyBlock, growingBlocks } from "./blockAnswers.ts"
 import type { Script, Step } from "./script.ts"
 import { CREATE_EVENT, READ_MATERIAL, READ_PROFILE, SEARCH_LAW, WRITE_DRAFT } from "./tools.ts"
 
@@ -187,6 +188,9 @@ const ANSWERS: ReadonlyArray<{
   readonly script: (question: Question) => Script
 }> = [
   { words: ["失败", "出错"], script: failure },
+  { words: ["所有卡片"], script: everyBlock },
+  { words: ["坏卡片"], script: brokenBlocks },
+  { words: ["卡片"], script: growingBlocks },
   { words: ["日程", "审批", "批准"], script: leave },
   { words: ["归档"], script: plainLeave },
   { words: ["律师函"], script: questions },

@@ -5,7 +5,13 @@ import type { Tool } from "./tools.ts"
 
 /** What an agent does in the course of a turn, one after the other. */
 export type Step =
-  | { readonly do: "say"; readonly text: string; readonly citations?: ReadonlyArray<VeskoraMessageCitation> }
+  | {
+      readonly do: "say"
+      readonly text: string
+      readonly citations?: ReadonlyArray<VeskoraMessageCitation>
+      /** Characters of the text that arrive together before the rest comes piece by piece. */
+      readonly atOnce?: number
+    }
   | { readonly do: "use"; readonly tool: Tool; readonly result: string }
   /** The step's outcome is whether the user allowed it. */
   | {

@@ -99,7 +99,7 @@ export class TurnWork {
   #perform(step: Step): Effect.Effect<unknown, AgentFailed> {
     switch (step.do) {
       case "say":
-        return this.#say(step.text, step.citations === undefined ? undefined : { citations: step.citations })
+        return this.#say(step)
       case "use":
         return this.#use(step.tool, step.result)
       case "ask-leave":
@@ -147,17 +147,18 @@ export class TurnWork {
     this.#streaming = streaming ? messageId : null
   }
 
-  #say(text: string, veskora?: VeskoraMessageMeta) {
+  #say({ atOnce = PIECE, citations, text }: Extract<Step, { readonly do: "say" }>) {
     return Effect.gen({ self: this }, function* () {
-      const messageId = MessageId.make(randomUUID())
+      // Clients must not take an id apart: some agents count their messages.
+      const messageId = MessageId.make(`${this.id}.${this.#answers}`)
       this.#lastAnswer = messageId
       const characters = Array.from(text)
-      for (let start = 0; start < characters.length; start += PIECE) {
-        this.#message(messageId, characters.slice(start, start + PIECE).join(""), true)
+      for (let start = 0, end = atOnce; start < characters.length; start = end, end += PIECE) {
+        this.#message(messageId, characters.slice(start, end).join(""), true)
         yield* this.#pause()
       }
       const whole = ++this.#answers % WHOLE_EVERY === 0
-      this.#message(messageId, whole ? text : "", false, veskora)
+      this.#message(messageId, whole ? text : "", false, citations && { citations })
     })
   }
 

@@ -1,0 +1,47 @@
+import { expect } from "vitest"
+import { journey } from "./journey.ts"
+import { signInAndPair } from "./pairing.ts"
+import { enter, press, reads } from "./signingIn.ts"
+
+journey(
+  "what an agent writes on cards is acted on, also when the computer's answer is lost",
+  async ({ phone, sandbox }) => {
+    const office = sandbox.computers[0]!
+    await signInAndPair(phone, sandbox, office.pairingLink!)
+    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+    await enter(phone, "消息", "给我看所有卡片")
+    await press(phone, "发送")
+    await phone.getByRole("radio", { name: /^违法解除赔偿金/ }).waitFor()
+
+    // The day that the words mean is chosen already. What was done without an answer is marked once it is known.
+    await fetch(`${sandbox.console}/computers/${office.environmentId}/faults`, {
+      method: "PATCH",
+      headers: { "content-type": "application/json" },
+      body: JSON.stringify({ calls: [{ call: "veskora.block.action", as: "drop-after", times: 1 }] })
+    })
+    await phone.getByRole("button", { name: /提交证据/ }).click()
+    await press(phone, "加入日程")
+    await reads(phone, "2026年3月5日 周四")
+    await press(phone, "加入日程")
+    await reads(phone, "电脑没有连上，稍后再试")
+    await phone.getByText(/^✓ 已加入日程/).waitFor()
+
+    // The quotation differs from the official text, which can be read.
+    await phone.getByRole("button", { name: /第四条/ }).click()
+    await press(phone, "核验法条")
+    await press(phone, "查看官方原文")
+    await phone.getByText(/规章制度和重大事项决定公示/).waitFor()
+
+    // A decision is the next message, and is still known by it when the app is opened again.
+    await phone.getByRole("radio", { name: /^违法解除赔偿金/ }).click()
+    await press(phone, "下一题")
+    await phone.getByRole("checkbox", { name: "加班费" }).click()
+    await phone.getByRole("checkbox", { name: "季度奖金" }).click()
+    await press(phone, "提交答案")
+    await reads(phone, "请求：违法解除赔偿金\n一并主张：加班费、季度奖金")
+    await phone.reload()
+    await reads(phone, "决定已记录")
+    await reads(phone, "加班费、季度奖金")
+    expect(await phone.getByRole("button", { name: "提交答案" }).count()).toBe(0)
+  }
+)
