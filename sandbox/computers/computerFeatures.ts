@@ -3,6 +3,7 @@ import { agent } from "./agent/feature.ts"
 import { blocks } from "./blocks/feature.ts"
 import { cases } from "./cases/feature.ts"
 import type { ComputerFeature } from "./computerFeature.ts"
+import { exports } from "./exports/feature.ts"
 import { files } from "./files/feature.ts"
 import { orchestration } from "./orchestration/feature.ts"
 import { server } from "./server/feature.ts"
@@ -14,7 +15,8 @@ export const COMPUTER_FEATURES: Readonly<Record<string, ComputerFeature>> = {
   orchestration,
   cases,
   agent,
-  blocks
+  blocks,
+  exports
 }
 
 /** As a computer reports them that has everything. */

@@ -1,21 +1,28 @@
 import * as Effect from "effect/Effect"
 import { randomUUID } from "node:crypto"
 import { afterAll, beforeAll, expect, it, vi } from "vitest"
-import { Phone } from "../../../sandbox/computers/phone.testing.ts"
-import { startTestSandbox, type TestSandbox } from "../../../sandbox/computers/sandbox.testing.ts"
-import { normalizeBlockActionResponse } from "./blockActions"
-import { blockMarkLocalKey, parseBlockMarks } from "./blockMarks"
-import { splitVeskoraMarkdown } from "./replySegments"
+import { Phone, type PhoneSocket } from "../../sandbox/computers/phone.testing.ts"
+import { startTestSandbox, type TestSandbox } from "../../sandbox/computers/sandbox.testing.ts"
+import { files } from "../platform/storage/files"
+import { normalizeBlockActionResponse } from "./blocks/blockActions"
+import { blockMarkLocalKey, parseBlockMarks } from "./blocks/blockMarks"
+import { splitVeskoraMarkdown } from "./blocks/replySegments"
+import { exportComputerDocument } from "./export/exportComputerDocument"
 
 let sandbox: TestSandbox
+let phone: Phone
+let socket: PhoneSocket
 beforeAll(async () => {
   sandbox = await startTestSandbox()
+  phone = await Phone.pair((await Effect.runPromise(sandbox.office.state)).pairingLink)
+  socket = await phone.connect()
 })
-afterAll(() => sandbox.stop())
+afterAll(async () => {
+  socket.close()
+  await sandbox.stop()
+})
 
 it("finds what a computer has recorded of a block, once for however many requests", async () => {
-  const phone = await Phone.pair((await Effect.runPromise(sandbox.office.state)).pairingLink)
-  const socket = await phone.connect()
   const threadId = (await (await phone.fetch("/api/orchestration/shell")).json()).threads[0].id
   await socket.call("orchestration.dispatchCommand", {
     type: "thread.turn.start",
@@ -46,5 +53,20 @@ it("finds what a computer has recorded of a block, once for however many request
   expect(again).toEqual(first)
   const marks = parseBlockMarks(await socket.call("veskora.block.marks", { threadId }))
   expect([...marks]).toEqual([[blockMarkLocalKey(target), first.ok && first.mark]])
-  socket.close()
+})
+
+it.each([
+  ["docx", "PK"],
+  ["pdf", "%PDF"]
+] as const)("gets a reply as a whole %s file", async (format, beginning) => {
+  const { mimeType, name, path } = await exportComputerDocument({
+    client: { exportChunk: (request) => socket.call("veskora.documents.exportChunk", request) },
+    title: "起诉状",
+    markdown: "# 起诉状\n\n**原告**：张某某",
+    format,
+    chunkBytes: 500
+  })
+  const bytes = await files.readBytes(path)
+  expect(new TextDecoder().decode(bytes!)).toMatch(new RegExp(`^${beginning}`))
+  expect([name, mimeType]).toEqual([`起诉状.${format}`, expect.stringContaining("application/")])
 })
