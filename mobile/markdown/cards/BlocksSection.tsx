@@ -58,7 +58,9 @@ const STATES = [
 
 type State = (typeof STATES)[number]["id"]
 
-const REPLY = RICH_BLOCK_KINDS.map((kind) => blockFence(kind, BLOCK_EXAMPLES[kind])).join("\n")
+const LINES = blockFence("chart", { ...BLOCK_EXAMPLES.chart, type: "line" })
+
+const REPLY = [...RICH_BLOCK_KINDS.map((kind) => blockFence(kind, BLOCK_EXAMPLES[kind])), LINES].join("\n")
 
 const CHOICE = parseCanonicalRichBlock("choice", JSON.stringify(BLOCK_EXAMPLES.choice))
 

@@ -50,7 +50,7 @@ export function PendingRichBlock({ kind }: { readonly kind: RichBlockKind }) {
       accessibilityLabel={label}
       className="my-1.5 min-h-22 w-full gap-2.5 rounded-[20px] bg-subtle px-4 py-3.5"
     >
-      <AppText className="font-orvel-medium text-sm text-foreground-tertiary">{label}</AppText>
+      <AppText className="font-orvel-medium text-sm text-foreground-muted">{label}</AppText>
       {BARS.map((bar) => (
         <SkeletonBar key={bar.delayMs} {...bar} />
       ))}

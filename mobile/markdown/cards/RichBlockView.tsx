@@ -1,6 +1,7 @@
 import { type ComponentType, memo } from "react"
 import type { RichBlockKind } from "../blocks/blockKinds"
 import type { RichBlock } from "../blocks/richBlock"
+import { BlockBoundary } from "./BlockBoundary"
 import type { CardProps } from "./cardProps"
 import { ChartBlockCard } from "./chart/ChartBlockCard"
 import { ChoiceBlockCard } from "./choice/ChoiceBlockCard"
@@ -41,5 +42,9 @@ export const RichBlockView = memo(function RichBlockView({ block, ...context }: 
     readonly block: RichBlock
     readonly context: RichBlockContext
   }>
-  return <BlockCard block={block} context={context} />
+  return (
+    <BlockBoundary kind={block.kind}>
+      <BlockCard block={block} context={context} />
+    </BlockBoundary>
+  )
 })

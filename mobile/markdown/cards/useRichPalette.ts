@@ -21,7 +21,7 @@ const RICH_PALETTE_COLORS = {
 
 /** The colours of charts and drawings in the theme at hand. */
 export interface RichPalette {
-  readonly foregroundTertiary: string
+  readonly muted: string
   readonly border: string
   readonly borderSubtle: string
   readonly card: string
@@ -34,7 +34,7 @@ export const useRichPalette = (): RichPalette => {
   const theme = useUniwindTheme()
   const colors = RICH_PALETTE_COLORS[themeAppearance]
   return {
-    foregroundTertiary: theme["--color-foreground-tertiary"],
+    muted: theme["--color-foreground-muted"],
     border: theme["--color-border"],
     borderSubtle: theme["--color-border-subtle"],
     card: theme["--color-card"],

@@ -10,7 +10,8 @@ it.each([
   [-20, 30, [-20, 0, 20, 40]],
   [0, 0, [0, 0.25, 0.5, 0.75, 1]],
   [50, 50, [45, 47.5, 50, 52.5, 55]],
-  [0, Number.POSITIVE_INFINITY, [0, 1, 2, 3, 4]]
+  [-1e308, 1e308, [0, 1, 2, 3, 4]],
+  [0, 5e-324, [0, 1, 2, 3, 4]]
 ])("an axis from %d to %d", (lowest, highest, expected) => {
   expect(niceTicks(lowest, highest)).toEqual(expected)
 })

@@ -7,9 +7,11 @@ const MULTIPLIERS = [1, 2, 2.5, 5, 10]
 /** Five or four is what an axis has room for; any other count is a last resort. */
 const poorness = (ticks: number) => Math.abs(ticks - TICKS) + (ticks === 4 || ticks === 5 ? 0 : 10)
 
+/** For a range that no axis can show. */
+const ANY_TICKS = [0, 1, 2, 3, 4]
+
 /** Round values that begin at or below the lowest and end at or above the highest. */
 export const niceTicks = (lowest: number, highest: number): ReadonlyArray<number> => {
-  if (!Number.isFinite(lowest) || !Number.isFinite(highest)) return [0, 1, 2, 3, 4]
   const pad = lowest === highest ? Math.abs(lowest) / 10 : 0
   const from = lowest - pad
   const to = lowest === 0 && highest === 0 ? 1 : highest + pad
@@ -22,6 +24,7 @@ export const niceTicks = (lowest: number, highest: number): ReadonlyArray<number
     })
   )
   const best = axes.reduce((chosen, axis) => (poorness(axis.count) < poorness(chosen.count) ? axis : chosen))
+  if (!Number.isFinite(best.count)) return ANY_TICKS
   const decimals = Math.min(Math.max(Math.ceil(-Math.log10(best.step)) + 2, 0), 8)
   return Array.from({ length: best.count }, (_, index) =>
     Number((best.start + index * best.step).toFixed(decimals))

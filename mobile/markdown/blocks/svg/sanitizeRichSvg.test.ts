@@ -54,6 +54,7 @@ it("keeps the spaces between the parts of a text, not those of the markup", () =
 
 it("is bounded", () => {
   expect(drawn("<rect/>".repeat(700))).toHaveLength(RICH_SVG_MAX_ELEMENTS - 1)
+  expect(sanitizeRichSvg(drawing(`${"<g>".repeat(500)}<rect/>${"</g>".repeat(500)}`))).toBeNull()
   const [text] = drawn(`<text><tspan>${"字".repeat(300)}</tspan><tspan>${"字".repeat(200)}</tspan></text>`)
   expect(text?.children.map((part) => (part as RichSvgElement).children.join("").length)).toEqual([300, 100])
 })

@@ -42,6 +42,9 @@ export interface SanitizedRichSvg {
 /** The drawing itself is one of them. */
 export const RICH_SVG_MAX_ELEMENTS = 600
 
+/** Each level is a call within a call when it is drawn. */
+const DEEPEST = 32
+
 /** Of one text with all its parts. */
 export const RICH_SVG_MAX_TEXT = RICH_BLOCK_MAX_TEXT
 
@@ -75,11 +78,11 @@ class SvgReader {
   }
 
   /** `room` is what is left of the text that the element stands in, or null outside texts. */
-  readChildren(parent: XmlElement, room: { left: number } | null): ReadonlyArray<RichSvgNode> {
+  readChildren(parent: XmlElement, room: { left: number } | null, depth = 1): ReadonlyArray<RichSvgNode> {
     const children: Array<RichSvgNode> = []
     for (const child of parent.children) {
       if (typeof child !== "string") {
-        const element = this.#readElement(child, room)
+        const element = this.#readElement(child, room, depth)
         if (element !== null) children.push(element)
       } else if (room !== null) {
         const text = cutText(child, room.left)
@@ -90,16 +93,22 @@ class SvgReader {
     return room === null ? children : normalizeSvgTextNodes(children)
   }
 
-  #readElement(element: XmlElement, room: { left: number } | null): RichSvgElement | null {
+  #readElement(element: XmlElement, room: { left: number } | null, depth: number): RichSvgElement | null {
     const key = element.name.toLowerCase()
-    if (!Object.hasOwn(ELEMENTS, key) || this.#elements === RICH_SVG_MAX_ELEMENTS) return null
+    if (!Object.hasOwn(ELEMENTS, key) || this.#elements === RICH_SVG_MAX_ELEMENTS || depth > DEEPEST)
+      return null
     const name = ELEMENTS[key as keyof typeof ELEMENTS]
     const props = svgPropsOf(name, element.attributes)
     if (props === null) return null
     this.#elements++
     this.#hasShape ||= !["g", "tspan", "defs", "marker", "clipPath"].includes(name)
     const ownRoom = name === "text" ? { left: RICH_SVG_MAX_TEXT } : null
-    return { name, props, classes: classesOf(element), children: this.readChildren(element, room ?? ownRoom) }
+    return {
+      name,
+      props,
+      classes: classesOf(element),
+      children: this.readChildren(element, room ?? ownRoom, depth + 1)
+    }
   }
 }
 

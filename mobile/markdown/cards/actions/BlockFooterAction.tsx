@@ -1,8 +1,18 @@
 import { View } from "react-native"
+import { AppText } from "../../../theme/text/AppText"
 import type { BlockActionKind } from "../../blocks/blockActions"
 import { type RichBlockContext, useBlockAction } from "../host/richBlockHost"
 import { BlockActionPill } from "./BlockActionPill"
 import { BlockMarkChip } from "./BlockMarkChip"
+
+/** Kept free while the reply is being written, so that nothing below moves when the pill comes. */
+function RoomForPill() {
+  return (
+    <View className="mt-3 py-[7px]">
+      <AppText className="text-xs"> </AppText>
+    </View>
+  )
+}
 
 /** What can be done with a card as a whole, at its foot. Once it is done, only what came of it. */
 export function BlockFooterAction({
@@ -12,8 +22,8 @@ export function BlockFooterAction({
   readonly context: RichBlockContext
   readonly action: BlockActionKind
 }) {
-  const { available, busy, mark, run } = useBlockAction(context, action)
-  if (mark === null && !available) return null
+  const { available, busy, mark, offered, run } = useBlockAction(context, action)
+  if (mark === null && !available) return offered ? <RoomForPill /> : null
   return (
     <View className="mt-3 flex-row flex-wrap items-center justify-end gap-2">
       {mark === null ? (

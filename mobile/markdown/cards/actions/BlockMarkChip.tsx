@@ -10,7 +10,7 @@ const CLASSES: Readonly<Record<BlockMarkTone, { readonly chip: string; readonly 
   success: { chip: TONE_TINT_CLASS.green, text: TONE_TEXT_CLASS.green },
   warning: { chip: TONE_TINT_CLASS.amber, text: TONE_TEXT_CLASS.amber },
   danger: { chip: TONE_TINT_CLASS.red, text: TONE_TEXT_CLASS.red },
-  neutral: { chip: "bg-subtle", text: "text-foreground-tertiary" }
+  neutral: { chip: "bg-subtle", text: "text-foreground-muted" }
 }
 
 /** What came of an action, and when. */

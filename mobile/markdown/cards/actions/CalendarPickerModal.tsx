@@ -45,7 +45,7 @@ export function CalendarPickerModal({ deadline, onCancel, onConfirm, stepTitle }
             {stepTitle}
           </AppText>
           {deadline !== null && (
-            <AppText numberOfLines={2} className="text-sm text-foreground-tertiary">
+            <AppText numberOfLines={2} className="text-sm text-foreground-muted">
               期限原话：{deadline}
             </AppText>
           )}

@@ -78,8 +78,10 @@ export function ItemActionRow(props: ItemActionRowProps) {
   const { available, busy, mark } = state
   const isPressable = available && (mark === null || repeatLabel !== undefined)
 
-  // With room for the sign at the end: when a reply is finished, it appears without moving the text.
-  if (!isPressable && mark === null) return <View className={joinClasses("pr-5", className)}>{children}</View>
+  // As large as the row that it may become: when a reply is finished, nothing of it moves.
+  if (!isPressable && mark === null) {
+    return <View className={joinClasses("min-h-11 justify-center pr-5", className)}>{children}</View>
+  }
 
   const open = () => {
     haptics.selection().catch(() => undefined)
@@ -104,7 +106,7 @@ export function ItemActionRow(props: ItemActionRowProps) {
         aria-busy={busy}
         disabled={busy}
         onPress={open}
-        className={joinClasses("flex-row items-center gap-2 active:bg-subtle", className)}
+        className={joinClasses("min-h-11 flex-row items-center gap-2 active:bg-subtle", className)}
       >
         <View className="min-w-0 flex-1">{children}</View>
         <EndMark busy={busy} />

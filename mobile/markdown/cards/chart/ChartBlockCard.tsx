@@ -59,7 +59,7 @@ export function ChartBlockCard({ block }: CardProps<"chart">) {
       <View className="flex-row items-start justify-between gap-3">
         <View className="min-w-0 flex-1 gap-0.5">
           <RichCardTitle>{block.title ?? "图表"}</RichCardTitle>
-          {subtitle !== null && <AppText className="text-sm text-foreground-tertiary">{subtitle}</AppText>}
+          {subtitle !== null && <AppText className="text-sm text-foreground-muted">{subtitle}</AppText>}
         </View>
         <ChartModeToggle mode={mode} onChange={setMode} />
       </View>
@@ -72,7 +72,7 @@ export function ChartBlockCard({ block }: CardProps<"chart">) {
           <Legend series={block.series} />
         </>
       )}
-      {block.note !== null && <AppText className="text-sm text-foreground-tertiary">{block.note}</AppText>}
+      {block.note !== null && <AppText className="text-sm text-foreground-muted">{block.note}</AppText>}
     </RichCard>
   )
 }

@@ -51,8 +51,8 @@ export function ChartDrawing({ block, onSelect, selected }: ChartDrawingProps) {
     >
       {geometry && (
         <Svg width={width} height={CHART_HEIGHT}>
-          {geometry.ticks.map(({ label, y }) => (
-            <G key={label}>
+          {geometry.ticks.map(({ label, y }, index) => (
+            <G key={index}>
               <Line
                 x1={geometry.plot.left}
                 x2={geometry.plot.right}
@@ -65,7 +65,7 @@ export function ChartDrawing({ block, onSelect, selected }: ChartDrawingProps) {
                 y={y + 0.35 * fontSize}
                 textAnchor="end"
                 fontSize={fontSize}
-                fill={palette.foregroundTertiary}
+                fill={palette.muted}
               >
                 {label}
               </SvgText>
@@ -119,7 +119,7 @@ export function ChartDrawing({ block, onSelect, selected }: ChartDrawingProps) {
               x2={geometry.categoryX[selected]}
               y1={geometry.plot.top}
               y2={geometry.plot.bottom}
-              stroke={palette.foregroundTertiary}
+              stroke={palette.muted}
               strokeDasharray="3 3"
             />
           )}
@@ -130,7 +130,7 @@ export function ChartDrawing({ block, onSelect, selected }: ChartDrawingProps) {
               y={geometry.xLabelY}
               textAnchor={anchor}
               fontSize={fontSize}
-              fill={palette.foregroundTertiary}
+              fill={palette.muted}
             >
               {label}
             </SvgText>

@@ -33,7 +33,7 @@ export function ChartModeToggle({
           <AppText
             className={joinClasses(
               "font-orvel-medium text-xs",
-              mode === shown ? "text-primary-foreground" : "text-foreground-tertiary"
+              mode === shown ? "text-primary-foreground" : "text-foreground-muted"
             )}
           >
             {label}

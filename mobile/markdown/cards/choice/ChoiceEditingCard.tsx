@@ -84,7 +84,7 @@ export function ChoiceEditingCard({ block, interactive, onSubmit }: ChoiceEditin
       <View className="gap-0.5">
         <QuestionHeaderLabel>{question.title}</QuestionHeaderLabel>
         <RichInlineText text={question.prompt} className="text-base" />
-        {question.multiSelect && <AppText className="text-xs text-foreground-tertiary">可多选</AppText>}
+        {question.multiSelect && <AppText className="text-xs text-foreground-muted">可多选</AppText>}
       </View>
       <QuestionOptions
         // Another question begins with fields of its own.

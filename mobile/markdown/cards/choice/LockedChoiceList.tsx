@@ -24,7 +24,7 @@ function LockedQuestion({
           <AppText numberOfLines={2} className="font-orvel-medium text-base">
             {title}
           </AppText>
-          <AppText className="text-sm text-foreground-tertiary">{subtitle}</AppText>
+          <AppText className="text-sm text-foreground-muted">{subtitle}</AppText>
         </View>
         <Pressable
           {...touchTarget}
@@ -43,11 +43,11 @@ function LockedQuestion({
           <RichInlineText text={prompt} className="text-sm text-foreground-secondary" />
           {options.map(({ description, label }, index) => (
             <View key={index} className="flex-row gap-2">
-              <AppText className="text-sm text-foreground-tertiary">{index + 1}.</AppText>
+              <AppText className="text-sm text-foreground-muted">{index + 1}.</AppText>
               <View className="min-w-0 flex-1">
                 <AppText className="text-sm">{label}</AppText>
                 {description !== "" && (
-                  <AppText className="text-sm text-foreground-tertiary">{description}</AppText>
+                  <AppText className="text-sm text-foreground-muted">{description}</AppText>
                 )}
               </View>
             </View>

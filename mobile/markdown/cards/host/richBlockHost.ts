@@ -42,6 +42,8 @@ const useHostValue = <A>(read: (store: RichBlockHostStore) => A): A | null => {
 }
 
 export interface BlockActionState {
+  /** The computer can do it, if not yet: what is still being written waits. */
+  readonly offered: boolean
   readonly available: boolean
   readonly mark: BlockMark | null
   readonly busy: boolean
@@ -63,8 +65,10 @@ export const useBlockAction = (
     ...(itemIndex !== undefined && { itemIndex })
   }
   const key = blockMarkLocalKey(target)
+  const offered = host !== null && host.blockActions.has(action)
   return {
-    available: !streaming && host !== null && host.blockActions.has(action),
+    offered,
+    available: offered && !streaming,
     mark: useHostValue((store) => store.markFor(key)),
     busy: useHostValue((store) => store.isRunning(key)) ?? false,
     run: (input, delayMs = 0) =>

@@ -17,9 +17,7 @@ export function CalcBlockCard({ block: { items, note, title, total }, context }:
         >
           <View className="min-w-0 grow basis-[42%] gap-0.5">
             <RichInlineText text={label} className="font-orvel-medium text-base" />
-            {formula !== null && (
-              <RichInlineText text={formula} className="text-sm text-foreground-tertiary" />
-            )}
+            {formula !== null && <RichInlineText text={formula} className="text-sm text-foreground-muted" />}
           </View>
           <RichInlineText
             text={amount}
@@ -36,7 +34,7 @@ export function CalcBlockCard({ block: { items, note, title, total }, context }:
           className="ml-auto max-w-full text-right font-orvel-bold text-xl"
         />
       </View>
-      {note !== null && <RichInlineText text={note} className="mt-2 text-sm text-foreground-tertiary" />}
+      {note !== null && <RichInlineText text={note} className="mt-2 text-sm text-foreground-muted" />}
       <BlockFooterAction context={context} action="artifact" />
     </RichCard>
   )

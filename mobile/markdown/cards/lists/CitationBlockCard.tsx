@@ -15,7 +15,7 @@ function CitationItemView({ context, index, item }: ItemProps<CitationItem>) {
   const state = useBlockAction(context, "verify-citation", index)
   const officialText = state.mark && citationOfficialText(state.mark)
   return (
-    <View className={joinClasses("gap-2 py-3", index > 0 && "border-t border-border-subtle")}>
+    <View className={joinClasses("gap-1 pt-1 pb-3", index > 0 && "border-t border-border-subtle")}>
       <ItemActionRow
         title={provisionName(item) || "法条"}
         action="verify-citation"
@@ -25,16 +25,17 @@ function CitationItemView({ context, index, item }: ItemProps<CitationItem>) {
       >
         <AppText className="font-orvel-medium text-base">
           {law}
-          {law !== "" && article !== "" && <AppText className="text-foreground-tertiary"> · </AppText>}
+          {law !== "" && article !== "" && <AppText className="text-foreground-muted"> · </AppText>}
           <AppText className="font-orvel-bold">{article}</AppText>
         </AppText>
-        {text !== null && (
-          <RichInlineText selectable text={text} className="mt-1.5 border-l-2 border-border pl-3 text-base" />
-        )}
-        {note !== null && <RichInlineText text={note} className="mt-1.5 text-sm text-foreground-secondary" />}
-        <ItemMarkChip state={state} />
       </ItemActionRow>
+      {/* Not in the row: what is pressed as a whole cannot be copied in part. */}
+      {text !== null && (
+        <RichInlineText selectable text={text} className="border-l-2 border-border pl-3 text-base" />
+      )}
       {officialText !== null && <OfficialTextDisclosure text={officialText} />}
+      {note !== null && <RichInlineText text={note} className="text-sm text-foreground-secondary" />}
+      <ItemMarkChip state={state} />
     </View>
   )
 }

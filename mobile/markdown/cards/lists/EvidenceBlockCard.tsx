@@ -38,11 +38,11 @@ function EvidenceItemView({
         {purpose !== null && (
           <RichInlineText
             text={purpose}
-            prefix={<AppText className="text-sm text-foreground-tertiary">{"证明目的\u3000"}</AppText>}
+            prefix={<AppText className="text-sm text-foreground-muted">{"证明目的\u3000"}</AppText>}
             className="text-sm text-foreground-secondary"
           />
         )}
-        {note !== null && <RichInlineText text={note} className="text-sm text-foreground-tertiary" />}
+        {note !== null && <RichInlineText text={note} className="text-sm text-foreground-muted" />}
         {status !== null && <RichTag>质证：{status}</RichTag>}
       </View>
       <ItemMarkChip state={state} />

@@ -30,7 +30,7 @@ export function MatrixBlockCard({ block }: CardProps<"matrix">) {
             <RichInlineText
               key={field}
               text={value}
-              prefix={<AppText className="text-sm text-foreground-tertiary">{label}：</AppText>}
+              prefix={<AppText className="text-sm text-foreground-muted">{label}：</AppText>}
               className="text-sm"
             />
           ))}

@@ -17,15 +17,15 @@ function Score({ score, verdict }: { readonly score: number; readonly verdict: s
   return (
     <View className="flex-row flex-wrap items-center gap-x-4 gap-y-2 border-b border-border-subtle py-2.5">
       <View className="max-w-[45%]">
-        <AppText className="text-xs text-foreground-tertiary">风险清单分</AppText>
+        <AppText className="text-xs text-foreground-muted">风险清单分</AppText>
         <AppText
           style={{ fontVariant: ["tabular-nums"] }}
           className={joinClasses("font-orvel-bold text-2xl", TONE_TEXT_CLASS[scoreTone(score)])}
         >
           {score}
-          <AppText className="text-sm text-foreground-tertiary">/100</AppText>
+          <AppText className="text-sm text-foreground-muted">/100</AppText>
         </AppText>
-        <AppText className="text-2xs text-foreground-tertiary">{RISK_SCORE_NOTE}</AppText>
+        <AppText className="text-2xs text-foreground-muted">{RISK_SCORE_NOTE}</AppText>
       </View>
       <RichInlineText text={verdict} className="min-w-0 flex-1 text-base text-foreground-secondary" />
     </View>

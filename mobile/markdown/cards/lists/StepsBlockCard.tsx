@@ -56,7 +56,7 @@ function StepItemView({ context, index, item: { deadline, detail, done, title } 
                 <RichInlineText
                   text={deadline}
                   prefix={"期限\u3000"}
-                  className="text-sm text-foreground-tertiary"
+                  className="text-sm text-foreground-muted"
                 />
               )}
               {detail !== null && (
@@ -86,7 +86,7 @@ export function StepsBlockCard({ block, context }: CardProps<"steps">) {
   return (
     <RichCard>
       {block.title !== null && <RichCardTitle className="mb-3">{block.title}</RichCardTitle>}
-      <View className="gap-3.5">
+      <View className="gap-2">
         {block.items.map((item, index) => (
           <StepItemView key={index} item={item} index={index} context={context} />
         ))}

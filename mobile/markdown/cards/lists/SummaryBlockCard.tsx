@@ -12,10 +12,10 @@ export function SummaryBlockCard({ block }: CardProps<"summary">) {
           key={index}
           className={joinClasses("flex-row gap-3 py-2.5", index > 0 && "border-t border-border-subtle")}
         >
-          <AppText className="w-[34%] text-sm text-foreground-tertiary">{label}</AppText>
+          <AppText className="w-[34%] text-sm text-foreground-muted">{label}</AppText>
           <View className="min-w-0 flex-1 gap-0.5">
             <RichInlineText text={value} className="font-orvel-medium text-base" />
-            {hint !== null && <RichInlineText text={hint} className="text-sm text-foreground-tertiary" />}
+            {hint !== null && <RichInlineText text={hint} className="text-sm text-foreground-muted" />}
           </View>
         </View>
       ))}

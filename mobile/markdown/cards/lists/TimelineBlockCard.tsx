@@ -31,7 +31,7 @@ function TimelineItemView({ context, index, item: { date, detail, title, tone } 
         <AppText
           style={{ width, fontVariant: ["tabular-nums"] }}
           className={joinClasses(
-            "text-sm text-foreground-tertiary",
+            "text-sm text-foreground-muted",
             tone === "risk" && TONE_TEXT_CLASS.red,
             dimmed
           )}

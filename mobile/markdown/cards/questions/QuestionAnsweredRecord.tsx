@@ -25,7 +25,7 @@ export function QuestionAnsweredRecord({ rows }: { readonly rows: ReadonlyArray<
       {rows.map(({ answer, content, key, question }) => (
         <View key={key} className="gap-1">
           <View className="flex-row gap-3">
-            <AppText className="w-[32%] text-xs text-foreground-tertiary">{question}</AppText>
+            <AppText className="w-[32%] text-xs text-foreground-muted">{question}</AppText>
             <AppText className="min-w-0 flex-1 font-orvel-medium text-base">{answer}</AppText>
           </View>
           {content}

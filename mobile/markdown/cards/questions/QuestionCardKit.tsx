@@ -186,7 +186,7 @@ export function QuestionActionArea(props: QuestionActionAreaProps) {
   const { hint, onPrevious, onPrimary, previousDisabled, primaryBusy, primaryDisabled, primaryLabel } = props
   return (
     <View className="gap-2">
-      {hint !== undefined && <AppText className="text-xs text-foreground-tertiary">{hint}</AppText>}
+      {hint !== undefined && <AppText className="text-xs text-foreground-muted">{hint}</AppText>}
       <View className="flex-row gap-2.5">
         {onPrevious && (
           <Pressable
