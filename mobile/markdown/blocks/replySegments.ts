@@ -103,8 +103,8 @@ class Splitter {
 
       const bodyStart = end + 1
       const closing = closingLine(text, bodyStart)
-      const isCounted = language.toLowerCase().startsWith(BLOCK_LANGUAGE_PREFIX)
-      const ordinal = isCounted ? this.#nextOrdinal++ : -1
+      const ordinal = this.#nextOrdinal
+      if (language.toLowerCase().startsWith(BLOCK_LANGUAGE_PREFIX)) this.#nextOrdinal++
       const next = closing < 0 ? text.length + 1 : lineEnd(text, closing) + 1
       if (blockKind !== null) {
         this.#addMarkdown(text.slice(run, position), base + run)

@@ -7,7 +7,7 @@ const fence = (kind: keyof typeof BLOCK_EXAMPLES) => blockFence(kind, BLOCK_EXAM
 export function* everyBlock(): Script {
   const kinds = Object.keys(BLOCK_EXAMPLES) as ReadonlyArray<keyof typeof BLOCK_EXAMPLES>
   const text = `案情和下一步都整理好了。\n\n${kinds.map(fence).join("\n\n")}`
-  yield { do: "say", text, atOnce: text.length - 400 }
+  yield { do: "say", text, atOnce: text.length - 100 }
 }
 
 /** The fence of the first is never closed, the second is no block that anybody knows. */

@@ -5,7 +5,8 @@ import {
   svgChildContext,
   svgElementProps,
   type SvgPalette,
-  type SvgRenderContext
+  type SvgRenderContext,
+  withOwnIds
 } from "./svgPaint"
 
 const colour = (name: string) => ({ line: `${name} line`, fill: `${name} fill` })
@@ -60,4 +61,9 @@ it.each([
   ['<g class="c-red"><text font-weight="bold">x</text></g>', { fill: "red line", fontSize: 13 }]
 ])("%s", (markup, expected) => {
   expect(paintOf(markup)).toEqual(expected)
+})
+
+it("keeps the arrows of two drawings apart", () => {
+  const props = { id: "arrow", markerEnd: "url(#arrow)", x: 1, fill: "none" }
+  expect(withOwnIds(props, "a-")).toEqual({ ...props, id: "a-arrow", markerEnd: "url(#a-arrow)" })
 })

@@ -83,3 +83,12 @@ export const svgElementProps = (
   // A path is a line unless it says otherwise.
   return { ...(name === "path" && { fill: "none" }), ...props, ...shapePaint(element, context, palette) }
 }
+
+/** Browsers look for ids in the whole page, where other drawings have an "arrow" of their own. */
+export const withOwnIds = (props: SvgProps, drawing: string): SvgProps =>
+  Object.fromEntries(
+    Object.entries(props).map(([name, value]) => {
+      if (name === "id") return [name, `${drawing}${value}`]
+      return [name, typeof value === "string" ? value.replace(/^url\(#/, `url(#${drawing}`) : value]
+    })
+  )

@@ -79,7 +79,7 @@ export function ItemActionRow(props: ItemActionRowProps) {
   const isPressable = available && (mark === null || repeatLabel !== undefined)
 
   // As large as the row that it may become: when a reply is finished, nothing of it moves.
-  if (!isPressable && mark === null) {
+  if (!isPressable && mark === null && sheet === "closed") {
     return <View className={joinClasses("min-h-11 justify-center pr-5", className)}>{children}</View>
   }
 

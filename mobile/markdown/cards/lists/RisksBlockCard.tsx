@@ -5,6 +5,7 @@ import { RISK_LEVEL_LABELS, RISK_SCORE_NOTE, type RiskLevel } from "../../blocks
 import type { CardProps } from "../cardProps"
 import { RichCard, RichInlineText } from "../RichCard"
 import { type RichTone, TONE_TEXT_CLASS } from "../tones"
+import { ItemTexts } from "./ItemTexts"
 
 const LEVEL_TONES: Readonly<Record<RiskLevel, RichTone>> = { high: "red", medium: "amber", low: "green" }
 
@@ -46,11 +47,8 @@ export function RisksBlockCard({ block: { items, score, verdict } }: CardProps<"
               {RISK_LEVEL_LABELS[level]}
             </AppText>
           </View>
-          <View className="min-w-0 flex-1 gap-0.5">
-            <RichInlineText text={title} className="font-orvel-medium text-base" />
-            {detail !== null && (
-              <RichInlineText text={detail} className="text-sm text-foreground-secondary" />
-            )}
+          <View className="min-w-0 flex-1">
+            <ItemTexts title={title} detail={detail} />
           </View>
         </View>
       ))}

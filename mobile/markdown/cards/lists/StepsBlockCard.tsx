@@ -13,6 +13,7 @@ import { ItemMarkChip } from "../actions/ItemMarkChip"
 import type { CardProps, ItemProps } from "../cardProps"
 import { useBlockAction } from "../host/richBlockHost"
 import { RichCard, RichCardTitle, RichInlineText } from "../RichCard"
+import { ItemTexts } from "./ItemTexts"
 
 /** Until the picker has faded out: what the computer answers may open a question of its own. */
 const PICKER_GONE_MS = 360
@@ -50,8 +51,7 @@ function StepItemView({ context, index, item: { deadline, detail, done, title } 
             <StepMark done={done} number={index + 1} />
           </View>
           <View className="min-w-0 flex-1">
-            <View className={joinClasses("gap-0.5", done && "opacity-60")}>
-              <RichInlineText text={title} className="font-orvel-medium text-base" />
+            <ItemTexts title={title} detail={detail} dimmed={done}>
               {deadline !== null && (
                 <RichInlineText
                   text={deadline}
@@ -59,10 +59,7 @@ function StepItemView({ context, index, item: { deadline, detail, done, title } 
                   className="text-sm text-foreground-muted"
                 />
               )}
-              {detail !== null && (
-                <RichInlineText text={detail} className="text-sm text-foreground-secondary" />
-              )}
-            </View>
+            </ItemTexts>
             <ItemMarkChip state={state} />
           </View>
         </View>

@@ -8,8 +8,9 @@ import { ItemActionRow } from "../actions/ItemActionRow"
 import { ItemMarkChip } from "../actions/ItemMarkChip"
 import type { CardProps, ItemProps } from "../cardProps"
 import { useBlockAction } from "../host/richBlockHost"
-import { RichCard, RichInlineText } from "../RichCard"
+import { RichCard } from "../RichCard"
 import { TONE_TEXT_CLASS } from "../tones"
+import { ItemTexts } from "./ItemTexts"
 
 /** Wide enough for a date in figures. */
 const DATE_WIDTH = 96
@@ -18,7 +19,6 @@ function TimelineItemView({ context, index, item: { date, detail, title, tone } 
   const state = useBlockAction(context, "fact", index)
   const { baseFontSize } = useAppearancePreferences().appearance
   const width = DATE_WIDTH * Math.max(1, baseFontSize / DEFAULT_BASE_FONT_SIZE)
-  const dimmed = tone === "done" && "opacity-60"
   return (
     <ItemActionRow
       title={title}
@@ -33,18 +33,13 @@ function TimelineItemView({ context, index, item: { date, detail, title, tone } 
           className={joinClasses(
             "text-sm text-foreground-muted",
             tone === "risk" && TONE_TEXT_CLASS.red,
-            dimmed
+            tone === "done" && "opacity-60"
           )}
         >
           {date}
         </AppText>
         <View className="min-w-0 flex-1">
-          <View className={joinClasses("gap-0.5", dimmed)}>
-            <RichInlineText text={title} className="font-orvel-medium text-base" />
-            {detail !== null && (
-              <RichInlineText text={detail} className="text-sm text-foreground-secondary" />
-            )}
-          </View>
+          <ItemTexts title={title} detail={detail} dimmed={tone === "done"} />
           <ItemMarkChip state={state} />
         </View>
       </View>

@@ -1,4 +1,4 @@
-import type { ComponentType, ReactNode } from "react"
+import { type ComponentType, type ReactNode, useId } from "react"
 import { View } from "react-native"
 import type { RichSvgNode, SvgElementName } from "../../blocks/svg/sanitizeRichSvg"
 import {
@@ -6,43 +6,29 @@ import {
   svgChildContext,
   svgElementProps,
   type SvgPalette,
-  type SvgRenderContext
+  type SvgRenderContext,
+  withOwnIds
 } from "../../blocks/svg/svgPaint"
 import type { CardProps } from "../cardProps"
-import {
-  Circle,
-  ClipPath,
-  Defs,
-  Ellipse,
-  G,
-  Line,
-  Marker,
-  Path,
-  Polygon,
-  Polyline,
-  Rect,
-  Svg,
-  SvgText,
-  TSpan
-} from "../drawing/svgElements"
+import * as Kit from "../drawing/svgElements"
 import { RichCard } from "../RichCard"
 import { useCardContentWidth } from "../useCardContentWidth"
 import { useRichPalette } from "../useRichPalette"
 
 const ELEMENTS = {
-  g: G,
-  path: Path,
-  rect: Rect,
-  circle: Circle,
-  ellipse: Ellipse,
-  line: Line,
-  polyline: Polyline,
-  polygon: Polygon,
-  text: SvgText,
-  tspan: TSpan,
-  defs: Defs,
-  marker: Marker,
-  clipPath: ClipPath
+  g: Kit.G,
+  path: Kit.Path,
+  rect: Kit.Rect,
+  circle: Kit.Circle,
+  ellipse: Kit.Ellipse,
+  line: Kit.Line,
+  polyline: Kit.Polyline,
+  polygon: Kit.Polygon,
+  text: Kit.SvgText,
+  tspan: Kit.TSpan,
+  defs: Kit.Defs,
+  marker: Kit.Marker,
+  clipPath: Kit.ClipPath
 } as unknown as Readonly<Record<SvgElementName, ComponentType<{ readonly children: ReactNode }>>>
 
 const TALLEST = 480
@@ -50,23 +36,30 @@ const TALLEST = 480
 /** The card's padding and border on both sides. */
 const INSET = 26
 
+interface Look {
+  readonly palette: SvgPalette
+  /** Names the drawing on the page. */
+  readonly id: string
+}
+
 const draw = (
   nodes: ReadonlyArray<RichSvgNode>,
   context: SvgRenderContext,
-  palette: SvgPalette
+  look: Look
 ): ReadonlyArray<ReactNode> =>
   nodes.map((node, index) => {
     if (typeof node === "string") return node
     const Element = ELEMENTS[node.name]
     return (
-      <Element key={index} {...svgElementProps(node, context, palette)}>
-        {draw(node.children, svgChildContext(node, context), palette)}
+      <Element key={index} {...withOwnIds(svgElementProps(node, context, look.palette), look.id)}>
+        {draw(node.children, svgChildContext(node, context), look)}
       </Element>
     )
   })
 
 export function SvgBlockCard({ block: { label, root, viewBox } }: CardProps<"svg">) {
   const { svg: palette } = useRichPalette()
+  const id = useId()
   const { onLayout, width } = useCardContentWidth(INSET)
   const height = Math.min(Math.round((width * viewBox[3]) / viewBox[2]), TALLEST)
   return (
@@ -79,15 +72,15 @@ export function SvgBlockCard({ block: { label, root, viewBox } }: CardProps<"svg
         style={height > 0 && { height }}
       >
         {height > 0 && (
-          <Svg
+          <Kit.Svg
             width={width}
             height={height}
             viewBox={viewBox.join(" ")}
             color={palette.text}
             fill={palette.text}
           >
-            {draw([root], ROOT_SVG_CONTEXT, palette)}
-          </Svg>
+            {draw([root], ROOT_SVG_CONTEXT, { palette, id })}
+          </Kit.Svg>
         )}
       </View>
     </RichCard>
