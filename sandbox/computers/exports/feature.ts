@@ -4,8 +4,6 @@ import * as Effect from "effect/Effect"
 import { createHash } from "node:crypto"
 import type { ComputerFeature } from "../computerFeature.ts"
 import { CHUNK_BYTES } from "../files/fileChunk.ts"
-import { pdfDocument } from "./pdfDocument.ts"
-import { wordDocument } from "./wordDocument.ts"
 
 interface Wish {
   readonly title: string
@@ -18,6 +16,12 @@ const MIME_TYPES = {
   pdf: "application/pdf"
 }
 
+/** What makes them is loaded when a document is first wanted: a sandbox starts in no time. */
+const makeDocument = async ({ format, markdown, title }: Wish): Promise<Buffer> =>
+  format === "docx"
+    ? (await import("./wordDocument.ts")).wordDocument(title, markdown)
+    : (await import("./pdfDocument.ts")).pdfDocument(markdown)
+
 /** Clients ask for one document many times. */
 const REMEMBERED = 4
 
@@ -29,10 +33,8 @@ export const exports: ComputerFeature = {
   },
   start: () => {
     const documents = new Map<string, Promise<Buffer>>()
-    const documentOf = (version: string, { format, markdown, title }: Wish) => {
-      const made =
-        documents.get(version) ??
-        (format === "docx" ? wordDocument(title, markdown) : Promise.resolve(pdfDocument(markdown)))
+    const documentOf = (version: string, wish: Wish) => {
+      const made = documents.get(version) ?? makeDocument(wish)
       documents.set(version, made)
       if (documents.size > REMEMBERED) documents.delete(documents.keys().next().value!)
       return made
