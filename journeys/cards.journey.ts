@@ -1,7 +1,7 @@
 import { expect } from "vitest"
 import { journey } from "./journey.ts"
 import { signInAndPair } from "./pairing.ts"
-import { enter, press, reads } from "./signingIn.ts"
+import { consoleOf, enter, press, reads } from "./signingIn.ts"
 
 journey(
   "what an agent writes on cards is acted on, also when the computer's answer is lost",
@@ -14,10 +14,10 @@ journey(
     await phone.getByRole("radio", { name: /^违法解除赔偿金/ }).waitFor()
 
     // The day that the words mean is chosen already. What was done without an answer is marked once it is known.
-    await fetch(`${sandbox.console}/computers/${office.environmentId}/faults`, {
-      method: "PATCH",
-      headers: { "content-type": "application/json" },
-      body: JSON.stringify({ calls: [{ call: "veskora.block.action", as: "drop-after", times: 1 }] })
+    await consoleOf(sandbox).breakComputer(office, {
+      call: "veskora.block.action",
+      as: "drop-after",
+      times: 1
     })
     await phone.getByRole("button", { name: /提交证据/ }).click()
     await press(phone, "加入日程")
