@@ -39,7 +39,7 @@ export const blockMarkLocalKey = ({
 /** A word of the computer's own, the message (whose id may have dots in it), the block, the action and maybe the item. */
 const SERVER_KEY = /^veskora\.block-actions\.[^.]*\.(.+)\.m(\d+)\.([^.]*[^.\d][^.]*)(?:\.(\d+))?$/s
 
-export const parseServerMarkKey = (key: string): BlockActionTarget | null => {
+const parseServerMarkKey = (key: string): BlockActionTarget | null => {
   const [, messageId, block, action, item] = SERVER_KEY.exec(key) ?? []
   if (messageId === undefined || action === undefined) return null
   return {

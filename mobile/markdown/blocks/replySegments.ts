@@ -27,13 +27,12 @@ const FENCE = "```"
 const LONGEST_LANGUAGE = 40
 
 /** The rest of the line behind the fence, or null where the line is none. */
-export const openingFenceLanguage = (line: string): string | null =>
-  /^[ \t\f\v]*```([^`]*)$/.exec(line)?.[1] ?? null
+const openingFenceLanguage = (line: string): string | null => /^[ \t\f\v]*```([^`]*)$/.exec(line)?.[1] ?? null
 
-export const isClosingFenceLine = (line: string): boolean => line.trim() === FENCE
+const isClosingFenceLine = (line: string): boolean => line.trim() === FENCE
 
 /** Behind the first object or list of the text, or -1. Whether its brackets pair is for the parser to say. */
-export const jsonSourceEnd = (text: string): number => {
+const jsonSourceEnd = (text: string): number => {
   const start = text.search(/[[{]/)
   if (start < 0) return -1
   let depth = 0

@@ -34,10 +34,6 @@ export function RichCardTitle({ className, children }: PartProps) {
   return <AppText className={joinClasses("font-orvel-bold text-base", className)}>{children}</AppText>
 }
 
-export function RichDivider({ className }: { readonly className?: string | undefined }) {
-  return <View className={joinClasses("h-px bg-border-subtle", className)} />
-}
-
 /** A text with bold and code in it. `prefix` stands before it on the same line. */
 export function RichInlineText({
   text,

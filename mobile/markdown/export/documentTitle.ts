@@ -1,4 +1,4 @@
-export const QUICK_EXPORT_FALLBACK_TITLE = "快速问答文书"
+const QUICK_EXPORT_FALLBACK_TITLE = "快速问答文书"
 
 /** What a conversation is called before it has a title. */
 const UNTITLED = "新快速问答"

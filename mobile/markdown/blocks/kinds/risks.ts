@@ -23,7 +23,7 @@ export const RISK_SCORE_NOTE = "按风险条数折算，不代表整体评价"
 const WEIGHTS: Readonly<Record<RiskLevel, number>> = { high: 15, medium: 7, low: 2 }
 
 /** For an agent that names risks and gives no score. */
-export const fallbackRiskScore = (levels: ReadonlyArray<RiskLevel>): number =>
+const fallbackRiskScore = (levels: ReadonlyArray<RiskLevel>): number =>
   Math.max(
     levels.reduce((score, level) => score - WEIGHTS[level], 100),
     5

@@ -46,7 +46,7 @@ export const RICH_SVG_MAX_ELEMENTS = 600
 const DEEPEST = 32
 
 /** Of one text with all its parts. */
-export const RICH_SVG_MAX_TEXT = RICH_BLOCK_MAX_TEXT
+const RICH_SVG_MAX_TEXT = RICH_BLOCK_MAX_TEXT
 
 const attributeValue = ({ attributes }: XmlElement, name: string): string | null =>
   [...attributes].find(([key]) => key.toLowerCase() === name)?.[1].trim() ?? null
