@@ -1,6 +1,7 @@
 import { assert, describe, it } from "@effect/vitest"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { settled } from "@quarnix/shared/settled.testing"
+import * as Deferred from "effect/Deferred"
 import * as Effect from "effect/Effect"
 import * as Layer from "effect/Layer"
 import * as Option from "effect/Option"
@@ -157,6 +158,51 @@ it.effect("registering a computer again starts its connection over", () => {
     yield* settle
     assert.deepStrictEqual(world.log.sessions, ["open office", "close office", "open office"])
   }).pipe(Effect.provide(world.layer))
+})
+
+it.effect("whoever follows a computer goes on with its new connection, though nothing else changed", () => {
+  const world = setup([office])
+  return Effect.gen(function* () {
+    const registry = yield* EnvironmentRegistry
+    const followed: Array<EnvironmentSupervisor["Service"]> = []
+    yield* registry.followStream(office.target.environmentId, Stream.fromEffect(EnvironmentSupervisor)).pipe(
+      Stream.runForEach((supervisor) => Effect.sync(() => void followed.push(supervisor))),
+      Effect.forkScoped
+    )
+    yield* settle
+    yield* registry.register(office)
+    yield* registry.register(home)
+    yield* settle
+    assert.strictEqual(followed.length, 2)
+    const current = yield* registry.run(office.target.environmentId, EnvironmentSupervisor)
+    assert.strictEqual(followed[1], current)
+  }).pipe(Effect.scoped, Effect.provide(world.layer))
+})
+
+it.effect("a slow disk holds up no call to the computer, only the clearing of its data", () => {
+  const world = setup([office])
+  const { environmentId } = office.target
+  return Effect.gen(function* () {
+    const registry = yield* EnvironmentRegistry
+    const disk = yield* Deferred.make<void>()
+    const write = (what: string) =>
+      Deferred.await(disk).pipe(
+        Effect.andThen(Effect.sync(() => void world.log.cleared.push(what))),
+        (writing) => registry.whileRegistered(environmentId, writing),
+        Effect.forkScoped
+      )
+    yield* write("written in time")
+    yield* settle
+    assert.strictEqual(yield* registry.run(environmentId, Effect.succeed("sent")), "sent")
+    yield* Effect.forkScoped(registry.remove(environmentId))
+    yield* settle
+    yield* write("written too late")
+    yield* settle
+    assert.deepStrictEqual(world.log.cleared, [])
+    yield* Deferred.succeed(disk, undefined)
+    yield* settle
+    assert.deepStrictEqual(world.log.cleared, ["written in time", "cache office", "owned office"])
+  }).pipe(Effect.scoped, Effect.provide(world.layer))
 })
 
 it.effect("a removed computer leaves nothing behind, and code that follows it waits for its return", () => {

@@ -96,14 +96,18 @@ export class EnvironmentRegistry extends Context.Service<
       stream: Stream.Stream<A, E, R>
     ) => Stream.Stream<A, E | EnvironmentNotRegisteredError, Exclude<R, EnvironmentSupervisor>>
     /**
-     * For writes of a computer's data: a removal waits for the operation or comes before it, and once the computer is
-     * gone the operation does not run. So nothing of a removed computer is written after its data was cleared.
+     * For writes of a computer's data, one at a time: a removal waits for the operation or comes before it, and once the
+     * computer is gone the operation does not run. So nothing of a removed computer is written after its data was
+     * cleared. Calls to the computer don't wait for it, and it must make none: a removal would never end.
      */
     readonly whileRegistered: <A, E, R>(
       environmentId: EnvironmentId,
       operation: Effect.Effect<A, E, R>
     ) => Effect.Effect<Option.Option<A>, E, R>
-    /** Outlives the computer's removal and return; silent while it is away. */
+    /**
+     * Outlives the computer's removal and return; silent while it is away. Starts anew whenever the supervisor is
+     * replaced, whether or not anything else changed.
+     */
     readonly followStream: <A, E, R>(
       environmentId: EnvironmentId,
       stream: Stream.Stream<A, E, R>
@@ -118,6 +122,14 @@ interface EnvironmentRuntime {
 }
 
 const warn = (message: string, environmentId: EnvironmentId) => logWarningOf({ environmentId })(message)
+
+/** One lock for each computer. */
+const makeLocks = Effect.map(
+  RcMap.make({ lookup: (_: EnvironmentId) => Semaphore.make(1) }),
+  (locks) =>
+    <A, E, R>(environmentId: EnvironmentId, action: Effect.Effect<A, E, R>) =>
+      Effect.scoped(Effect.flatMap(RcMap.get(locks, environmentId), (lock) => lock.withPermit(action)))
+)
 
 export const make = Effect.gen(function* () {
   const targets = yield* ConnectionTargetStore
@@ -140,9 +152,9 @@ export const make = Effect.gen(function* () {
   let started = false
 
   // Whatever reads or changes one computer's entry and supervisor happens under its lock; others go on.
-  const locks = yield* RcMap.make({ lookup: (_: EnvironmentId) => Semaphore.make(1) })
-  const withLock = <A, E, R>(environmentId: EnvironmentId, action: Effect.Effect<A, E, R>) =>
-    Effect.scoped(Effect.flatMap(RcMap.get(locks, environmentId), (lock) => lock.withPermit(action)))
+  const withLock = yield* makeLocks
+  // Nobody who talks to a computer waits for the disk: its data has a lock of its own, taken last.
+  const withDataLock = yield* makeLocks
 
   const currentEntry = (environmentId: EnvironmentId) =>
     Option.fromUndefinedOr(SubscriptionRef.getUnsafe(entries).get(environmentId))
@@ -196,15 +208,18 @@ export const make = Effect.gen(function* () {
   })
 
   const clearLeftovers = (environmentId: EnvironmentId) =>
-    Effect.all(
-      [
-        Effect.catch(
-          cache.clear(environmentId),
-          warn("Could not clear cached environment data after removal.", environmentId)
-        ),
-        ownedData.clear(environmentId)
-      ],
-      { concurrency: "unbounded", discard: true }
+    withDataLock(
+      environmentId,
+      Effect.all(
+        [
+          Effect.catch(
+            cache.clear(environmentId),
+            warn("Could not clear cached environment data after removal.", environmentId)
+          ),
+          ownedData.clear(environmentId)
+        ],
+        { concurrency: "unbounded", discard: true }
+      )
     )
 
   const savedEntry = (target: PersistedConnectionTarget) =>
@@ -383,20 +398,22 @@ export const make = Effect.gen(function* () {
     )
   )
 
-  const followStream = <A, E, R>(environmentId: EnvironmentId, stream: Stream.Stream<A, E, R>) =>
+  const supervisorChanges = (environmentId: EnvironmentId) =>
     SubscriptionRef.changes(entries).pipe(
-      Stream.map((current) => Option.fromUndefinedOr(current.get(environmentId))),
-      Stream.changes,
-      Stream.switchMap((entry) =>
-        Option.isNone(entry)
-          ? Stream.empty
-          : Stream.unwrap(
-              acquireSupervisor(environmentId).pipe(
-                Effect.map((supervisor) => Stream.provideService(stream, EnvironmentSupervisor, supervisor)),
-                Effect.catch(() => Effect.succeed(Stream.empty))
-              )
-            )
-      )
+      Stream.switchMap((current) =>
+        current.has(environmentId)
+          ? Stream.fromEffect(Effect.option(acquireSupervisor(environmentId)))
+          : Stream.succeed(Option.none())
+      ),
+      Stream.map(Option.getOrUndefined),
+      Stream.changesWith((a, b) => a === b)
+    )
+
+  const followStream = <A, E, R>(environmentId: EnvironmentId, stream: Stream.Stream<A, E, R>) =>
+    Stream.switchMap(supervisorChanges(environmentId), (supervisor) =>
+      supervisor === undefined
+        ? Stream.empty
+        : Stream.provideService(stream, EnvironmentSupervisor, supervisor)
     )
 
   return EnvironmentRegistry.of({
@@ -434,7 +451,7 @@ export const make = Effect.gen(function* () {
         )
       ),
     whileRegistered: (environmentId, operation) =>
-      withLock(
+      withDataLock(
         environmentId,
         Effect.suspend(() =>
           Option.isSome(currentEntry(environmentId)) ? Effect.asSome(operation) : Effect.succeedNone
