@@ -17,6 +17,7 @@ import {
   type ReportOptions,
   settleAsyncResult
 } from "./commandResult.ts"
+import { isStale } from "./freshness.ts"
 
 /** A named piece of work. Running it never throws and never rejects: the result says how it ended. */
 export interface AtomCommand<Input, A, E> {
@@ -78,12 +79,12 @@ export const runAtomCommand = async <Input, A, E>(
 }
 
 export interface QueryOptions extends ReportOptions {
-  /** Run a settled cell again first. One that is running already is not started a second time. */
+  /** Run a settled cell again first, however fresh it is. One that is running already is not started a second time. */
   readonly refresh?: boolean | undefined
   readonly signal?: AbortSignal | undefined
 }
 
-/** Waits for a cell's settled value once. */
+/** Waits for a cell's settled value once. One that has gone stale is run again first. */
 export const executeAtomQuery = <A, E>(
   registry: AtomRegistry.AtomRegistry,
   cell: Atom.Atom<AsyncResult.AsyncResult<A, E>>,
@@ -94,10 +95,9 @@ export const executeAtomQuery = <A, E>(
     async () => {
       const unmount = registry.mount(cell)
       try {
-        if (options.refresh === true) {
-          const current = registry.get(cell)
-          if (!AsyncResult.isInitial(current) && !current.waiting) registry.refresh(cell)
-        }
+        const current = registry.get(cell)
+        const isSettled = !AsyncResult.isInitial(current) && !current.waiting
+        if (isSettled && (options.refresh === true || isStale(cell, current))) registry.refresh(cell)
         return await Effect.runPromiseExit(
           AtomRegistry.getResult(registry, cell, { suspendOnWaiting: true }),
           options.signal === undefined ? undefined : { signal: options.signal }

@@ -12,6 +12,7 @@ import { ConnectionBlockedError } from "../connection/errors.ts"
 import { connectionByHand } from "../connection/supervisor.testing.ts"
 import { fakeSession } from "../rpc/session.testing.ts"
 import { squashAtomCommandFailure } from "./commandResult.ts"
+import { executeAtomQuery } from "./commands.ts"
 import { createEnvironmentQueryAtomFamily, createEnvironmentRpcCommand } from "./environmentCells.ts"
 
 const setup = (options: { readonly staleTimeMs?: number; readonly idleTtlMs?: number } = {}) => {
@@ -101,6 +102,23 @@ describe("a query of a computer", () => {
     cells.mount(cell)
     await settled()
     expect(inputs.length - before).toBe(runs - 1)
+  })
+
+  it.each([
+    ["fresh", 1000, [1, 1, 1]],
+    // The screen asks too when it opens.
+    ["stale", 0, [1, 2, 4]]
+  ])("asked once on a %s answer, whether or not a screen shows it", async (_, staleTimeMs, expected) => {
+    const { cells, connect, office, query } = setup({ staleTimeMs })
+    const cell = query({ environmentId: office.environmentId, input: 1 })
+    const ask = async () => AsyncResult.getOrThrow(await executeAtomQuery(cells, cell))
+    const first = ask()
+    await connect()
+    const answers = [await first, await ask()]
+    cells.mount(cell)
+    await settled()
+    answers.push(await ask())
+    expect(answers).toEqual(expected)
   })
 
   it("is given its input as the key says it", async () => {

@@ -26,6 +26,7 @@ import {
 import type { RpcSession } from "../rpc/sessionFactory.ts"
 import type { AtomCommandScheduler, CommandConcurrency } from "./commandScheduler.ts"
 import { type AtomCommand, type CellServices, createRuntimeCommand } from "./commands.ts"
+import { freshFor } from "./freshness.ts"
 
 // Cells and commands of one computer. Reading a cell of a computer connects it.
 
@@ -80,7 +81,7 @@ const connectionChanges = Stream.unwrap(
 export interface QueryFamilyOptions<Input, A, E, R> {
   readonly label: string
   readonly execute: (input: Input) => Effect.Effect<A, E, R>
-  /** A result older than this is refreshed when a screen opens on it. */
+  /** A result older than this is refreshed when a screen opens on it, or somebody asks for it once. */
   readonly staleTimeMs?: number
   /** How long a result outlives its last reader; 0 drops it at once. */
   readonly idleTtlMs?: number
@@ -156,7 +157,7 @@ export const createEnvironmentQueryAtomFamily = <R, ER, Input, A, E>(
       refreshEvery(options.refreshIntervalMs),
       trigger === undefined ? (cell) => cell : Atom.makeRefreshOnSignal(trigger),
       // Outermost and without an idle time: only a cell that is built anew checks whether its source went stale.
-      Atom.swr({ staleTime: options.staleTimeMs ?? DEFAULT_STALE_TIME_MS }),
+      freshFor(options.staleTimeMs ?? DEFAULT_STALE_TIME_MS),
       Atom.withLabel(`${options.label}:${key}`)
     )
   })

@@ -19,6 +19,7 @@ import {
   executeAuthenticatedEnvironmentHttpRequest,
   runsThroughRelay
 } from "./environmentHttp.ts"
+import { freshFor } from "./freshness.ts"
 
 const SESSION_STATE_FRESH_MS = 30_000
 const SESSION_STATE_IDLE_MS = 300_000
@@ -100,7 +101,7 @@ export const createEnvironmentSessionAtoms = <R, ER>(
       })
       .pipe(
         Atom.setIdleTTL(SESSION_STATE_IDLE_MS),
-        Atom.swr({ staleTime: SESSION_STATE_FRESH_MS }),
+        freshFor(SESSION_STATE_FRESH_MS),
         Atom.withLabel(`environment-session-state:${environmentId}`)
       )
   )

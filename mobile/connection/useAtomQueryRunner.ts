@@ -5,7 +5,7 @@ import type * as Atom from "effect/reactivity/Atom"
 import { useCallback, useContext } from "react"
 
 /**
- * Gives a view the way to ask once, at the moment of a press. An answer that is already there is taken, unless
+ * Gives a view the way to ask once, at the moment of a press. An answer that is already there and fresh is taken, unless
  * `refresh` asks for a new one. The promise never rejects: the result says how it ended.
  */
 export const useAtomQueryRunner = <Input, A, E>(
