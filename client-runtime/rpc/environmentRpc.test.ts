@@ -25,18 +25,18 @@ const refused = new EnvironmentAuthorizationError({ message: "no", requiredScope
 
 const settle = Effect.promise(settled)
 
-/** A subscription that numbers its starts, on sessions that fail it when the test says so. */
+/** A subscription that numbers its starts, on sessions that answer it and fail it when the test says so. */
 const setup = (options: DurableSubscriptionOptions<unknown> = {}) =>
   Effect.gen(function* () {
     const office = yield* connectionByHand
-    const failures = yield* Queue.unbounded<Cause.Cause<unknown>>()
+    const answers = yield* Queue.unbounded<Effect.Effect<unknown, unknown>>()
     const log: Array<string> = []
     let starts = 0
     const session = fakeSession({
       client: {
         [method]: (input: unknown) => {
           log.push(`subscribed ${JSON.stringify(input)}`)
-          return Stream.fromEffect(Effect.flatMap(Queue.take(failures), Effect.failCause))
+          return Stream.fromEffectRepeat(Effect.flatten(Queue.take(answers)))
         }
       } as never
     })
@@ -54,8 +54,16 @@ const setup = (options: DurableSubscriptionOptions<unknown> = {}) =>
       Effect.forkScoped
     )
     yield* settle
-    const failCause = (cause: Cause.Cause<unknown>) => Effect.andThen(Queue.offer(failures, cause), settle)
-    return { office, session, log, failCause, fail: (error: unknown) => failCause(Cause.fail(error)) }
+    const answer = (next: Effect.Effect<unknown, unknown>) =>
+      Effect.andThen(Queue.offer(answers, next), settle)
+    return {
+      office,
+      session,
+      log,
+      send: answer(Effect.succeed("a record")),
+      failCause: (cause: Cause.Cause<unknown>) => answer(Effect.failCause(cause)),
+      fail: (error: unknown) => answer(Effect.fail(error))
+    }
   })
 
 describe("a durable subscription", () => {
@@ -101,6 +109,22 @@ describe("a durable subscription", () => {
         yield* settle
       }
       assert.strictEqual(log.at(-1), 'subscribed {"start":3}')
+    })
+  )
+
+  it.effect("starts over as soon as the first time once good records have come for a while", () =>
+    Effect.gen(function* () {
+      const { failCause, log, office, send, session } = yield* setup()
+      yield* office.connected(session)
+      yield* settle
+      for (const start of [2, 3, 4]) {
+        yield* send
+        yield* TestClock.adjust(2000)
+        yield* failCause(Cause.die("no such kind"))
+        yield* TestClock.adjust(1000)
+        yield* settle
+        assert.strictEqual(log.at(-1), `subscribed {"start":${start}}`)
+      }
     })
   )
 

@@ -3,6 +3,7 @@ import type { WsRpcGroup } from "@quarnix/contracts/rpc/wsRpcGroup"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { logWarningOf } from "@quarnix/shared/logWarningOf"
 import * as Cause from "effect/Cause"
+import * as Clock from "effect/Clock"
 import * as Context from "effect/Context"
 import * as Duration from "effect/Duration"
 import * as Effect from "effect/Effect"
@@ -159,6 +160,9 @@ export interface DurableSubscriptionOptions<E> {
 
 const LONGEST_RETRY = Duration.seconds(16)
 
+/** A subscription that went on for this long after its first item was a good one: its end is a first break again. */
+const STEADY_MS = 1_000
+
 const holdsDefect = (cause: Cause.Cause<unknown>) =>
   cause.reasons.some(
     (reason) =>
@@ -187,16 +191,21 @@ export const subscribeDynamicWithSession = <Method extends StreamMethod, E = nev
 
   let breaks = 0
   let refusals = 0
+  /** Of the present start. */
+  let firstItemAt = Number.POSITIVE_INFINITY
 
   const subscribeOnce = (session: RpcSession, environmentId: EnvironmentId) =>
     Stream.unwrap(
       Effect.gen(function* () {
+        firstItemAt = Number.POSITIVE_INFINITY
+        const clock = yield* Clock.Clock
         const input = yield* makeInput(session)
         const observer = yield* EnvironmentRpcSubscriptionObserver
         const ended = yield* observer.observe({ environmentId, method, input })
         return streamOn(session, method, input).pipe(
           Stream.map((item): Item => {
             refusals = 0
+            firstItemAt = Math.min(firstItemAt, clock.currentTimeMillisUnsafe())
             return [session, item]
           }),
           Stream.ensuring(ended)
@@ -211,6 +220,7 @@ export const subscribeDynamicWithSession = <Method extends StreamMethod, E = nev
     if (failures.length < cause.reasons.length) {
       // The computer broke off, or sent an item that cannot be read. The session may well go on: then no other would
       // bring what is missing.
+      if ((yield* Clock.currentTimeMillis) - firstItemAt >= STEADY_MS) breaks = 0
       // A subscriber who leaves looks the same for a moment, and is gone before the wait is over.
       yield* Effect.sleep(retryDelayMs(breaks++))
       const warn = logWarningOf({ method, environmentId })

@@ -7,6 +7,8 @@ import type { ServerConfigStreamEvent } from "@quarnix/contracts/server/serverCo
 import type * as Cause from "effect/Cause"
 import * as Context from "effect/Context"
 import * as Effect from "effect/Effect"
+import * as Exit from "effect/Exit"
+import * as Fiber from "effect/Fiber"
 import * as HttpRouter from "effect/http/HttpRouter"
 import * as HttpServer from "effect/http/HttpServer"
 import * as Layer from "effect/Layer"
@@ -62,7 +64,7 @@ const computer = Effect.gen(function* () {
   return { events, calls, socketUrl: `${address.replace("http", "ws")}/ws` }
 })
 
-const open = (socketUrl: string) =>
+const open = (socketUrl: string, sockets = Socket.layerWebSocketConstructorGlobal) =>
   Effect.flatMap(RpcSessionFactory, (sessions) =>
     sessions.connect({
       environmentId,
@@ -72,7 +74,26 @@ const open = (socketUrl: string) =>
       httpAuthorization: null,
       target
     })
-  ).pipe(Effect.provide(layerWithOptions({}).pipe(Layer.provide(Socket.layerWebSocketConstructorGlobal))))
+  ).pipe(Effect.provide(layerWithOptions({}).pipe(Layer.provide(sockets))))
+
+/** Sockets on which the test can put words into the computer's mouth. */
+const overheard = () => {
+  const requests: Array<{ readonly id: string }> = []
+  let socket: WebSocket | undefined
+  const sockets = Layer.succeed(Socket.WebSocketConstructor, (url) => {
+    socket = new WebSocket(url)
+    const send = socket.send.bind(socket)
+    socket.send = (text) => {
+      const message = JSON.parse(String(text))
+      if (message._tag === "Request") requests.push(message)
+      send(text)
+    }
+    return socket
+  })
+  const say = (message: unknown) =>
+    socket?.dispatchEvent(new MessageEvent("message", { data: JSON.stringify(message) }))
+  return { requests, sockets, say }
+}
 
 const snapshot = (options?: Parameters<typeof serverConfigFixture>[0]): ServerConfigStreamEvent => ({
   version: 1,
@@ -140,6 +161,26 @@ describe("a session", () => {
         (yield* Effect.flip(unreachable.ready)).detail,
         "办公室电脑 could not establish a WebSocket connection."
       )
+    })
+  )
+
+  it.live("ends the call whose answer it cannot read, and is over when it cannot tell which", () =>
+    Effect.gen(function* () {
+      const { events, socketUrl } = yield* computer
+      const { requests, say, sockets } = overheard()
+      const session = yield* open(socketUrl, sockets)
+      yield* Queue.offer(events, snapshot({ capabilities: { connectionProbe: true } }))
+      yield* session.ready
+      const another = yield* session.client[WS_METHODS.subscribeServerConfig]({
+        environmentThemes: true
+      }).pipe(Stream.runDrain, Effect.exit, Effect.forkScoped({ startImmediately: true }))
+      yield* Effect.repeat(Effect.sleep(5), { until: () => requests.length >= 2 })
+      say({ _tag: "News", requestId: requests[1]!.id })
+      assert.isTrue(Exit.isFailure(yield* Fiber.join(another)))
+      say({ _tag: "News" })
+      yield* session.probe
+      say({ news: 1 })
+      assert.strictEqual((yield* Effect.flip(session.closed)).reason, "transport")
     })
   )
 })

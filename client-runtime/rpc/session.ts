@@ -10,6 +10,7 @@ import * as Option from "effect/Option"
 import * as PubSub from "effect/PubSub"
 import * as RpcClient from "effect/rpc/RpcClient"
 import { RpcClientDefect, RpcClientError } from "effect/rpc/RpcClientError"
+import { type RequestId, ResponseExitDieEncoded } from "effect/rpc/RpcMessage"
 import * as RpcSerialization from "effect/rpc/RpcSerialization"
 import * as Schedule from "effect/Schedule"
 import * as Semaphore from "effect/Semaphore"
@@ -45,17 +46,48 @@ export const makeWsRpcProtocolClient = Effect.flatMap(loadWsRpcGroup, ({ WsRpcGr
 )
 export type WsRpcProtocolClient = Effect.Success<typeof makeWsRpcProtocolClient>
 
+type Receive = Parameters<RpcClient.Protocol["Service"]["run"]>[1]
+
+const UNDERSTOOD: ReadonlySet<unknown> = new Set([
+  "Chunk",
+  "Exit",
+  "Defect",
+  "ClientProtocolError",
+  "Request"
+])
+
+/**
+ * The client passes over a message that it does not know, and the computer waits for ever to hear that it was taken. So
+ * the message ends the call that it names, or all calls where it is no message at all.
+ */
+const endingUnreadCalls =
+  (clientId: number, send: RpcClient.Protocol["Service"]["send"], receive: Receive): Receive =>
+  (message) => {
+    const { _tag, requestId } = message as { readonly _tag?: unknown; readonly requestId?: RequestId }
+    if (UNDERSTOOD.has(_tag)) return receive(message)
+    const detail = "The computer sent a message that cannot be read."
+    if (requestId !== undefined) {
+      return Effect.andThen(
+        receive(ResponseExitDieEncoded({ requestId, encodedDefect: detail })),
+        Effect.ignore(send(clientId, { _tag: "Interrupt", requestId }))
+      )
+    }
+    if (typeof _tag === "string") return Effect.void
+    const reason = new RpcClientDefect({ message: detail, cause: null })
+    return receive({ _tag: "ClientProtocolError", error: new RpcClientError({ reason }) })
+  }
+
 /**
  * A client that can be told that its connection is over. A call that still waits then fails like any that lost its
  * transport; merely closed, it would seem cancelled, and nobody is told of what was cancelled.
  */
 const clientThatEnds = Effect.fnUntraced(function* (protocol: RpcClient.Protocol["Service"]) {
-  let deliver: Parameters<typeof protocol.run>[1] = () => Effect.void
+  let deliver: Receive = () => Effect.void
   const client = yield* Effect.provideService(makeWsRpcProtocolClient, RpcClient.Protocol, {
     ...protocol,
     run: (clientId, receive) => {
       deliver = receive
-      return protocol.run(clientId, receive)
+      return protocol.run(clientId, endingUnreadCalls(clientId, protocol.send, receive))
     }
   })
   const error = new RpcClientError({ reason: new Socket.SocketCloseError({ code: 1000 }) })

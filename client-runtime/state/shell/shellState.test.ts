@@ -165,10 +165,12 @@ describe("the list of a computer", () => {
 
   it.effect("starts from a whole one after a record that cannot be read", () =>
     Effect.gen(function* () {
-      const { connect, inputs } = yield* setup()
+      const { brief, connect, inputs } = yield* setup()
       const { send, sendUnreadable } = yield* connect
       yield* send({ kind: "snapshot", snapshot: shellSnapshotFixture({ sequence: 50 }) })
+      assert.strictEqual(brief(), "live 50")
       yield* sendUnreadable
+      assert.strictEqual(brief(), "synchronizing 50")
       yield* TestClock.adjust(1000)
       yield* settle
       assert.deepStrictEqual(inputs, [{}, {}])

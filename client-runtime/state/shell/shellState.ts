@@ -110,8 +110,13 @@ export const makeEnvironmentShellState = Effect.gen(function* () {
   yield* subscribeDynamicWithSession(ORCHESTRATION_WS_METHODS.subscribeShell, makeSubscribeInput, {
     resubscribe: yield* foregroundWakeups,
     retryExpectedFailureAfter: RETRY_AFTER_MS,
-    // The record that could not be read would come again after the list that is held.
-    onDefect: () => Effect.sync(() => void (snapshotSession = undefined)),
+    // The record that could not be read would come again after the list that is held, which nobody follows meanwhile.
+    onDefect: () => {
+      snapshotSession = undefined
+      return SubscriptionRef.getUnsafe(state).status === "live"
+        ? change({ status: "synchronizing" })
+        : Effect.void
+    },
     onExpectedFailure: (cause) =>
       Effect.andThen(
         warn("Could not synchronize the environment shell.")(Cause.squash(cause)),
