@@ -16,6 +16,7 @@ const device = (
 ) => {
   const state = {
     database: true,
+    forgets: true,
     secrets: new Map<string, string>(Object.entries(options.secrets ?? {})),
     row: options.row && { payload: options.row[0], updatedAt: options.row[1] }
   }
@@ -35,7 +36,7 @@ const device = (
     Layer.succeed(MobileSecureStorage, {
       getItem: (key) => Effect.sync(() => state.secrets.get(key) ?? null),
       setItem: (key, value) => Effect.sync(() => void state.secrets.set(key, value)),
-      removeItem: (key) => Effect.sync(() => void state.secrets.delete(key))
+      removeItem: (key) => Effect.sync(() => void (state.forgets && state.secrets.delete(key)))
     })
   )
   /** Each run is a new start of the app on the same device. */
@@ -105,6 +106,20 @@ describe("saving", () => {
       state.database = true
       assert.deepStrictEqual(yield* run((store) => store.load), { baseFontSize: 20, themeMode: "dark" })
       assert.strictEqual(state.secrets.size, 0)
+    })
+  })
+
+  it.effect("keeps what was changed last, though the clock went back and nothing can be removed", () => {
+    const { run, state } = device({ row: ['{"baseFontSize":15,"themeMode":"dark"}', 100] })
+    const change = (baseFontSize: number) => run((store) => store.savePatch({ baseFontSize }))
+    return Effect.gen(function* () {
+      state.forgets = false
+      state.database = false
+      yield* change(20)
+      state.database = true
+      assert.deepStrictEqual(yield* run((store) => store.load), { baseFontSize: 20, themeMode: "dark" })
+      yield* change(21)
+      assert.deepStrictEqual(yield* run((store) => store.load), { baseFontSize: 21, themeMode: "dark" })
     })
   })
 

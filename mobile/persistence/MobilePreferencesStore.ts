@@ -137,14 +137,18 @@ export const make = Effect.gen(function* () {
     )
     const fallback = yield* readFallback(fallbackText)
 
-    if (row !== undefined && (fallback === undefined || fallback.updatedAt <= row.updatedAt)) {
-      seen(row.updatedAt)
+    if (row !== undefined) seen(row.updatedAt)
+    if (fallback !== undefined) seen(fallback.updatedAt)
+    // Changes made beside a row that could not be read are newer than it, whatever the clock said since.
+    const isRowNewest =
+      row !== undefined &&
+      (fallback === undefined || (!fallback.partial && fallback.updatedAt <= row.updatedAt))
+    if (isRowNewest) {
       if (fallbackText !== null)
         yield* forget(FALLBACK_KEY, "Could not remove a stale mobile preferences fallback.")
       return { record: row.record }
     }
     if (fallback !== undefined && !fallback.partial) {
-      seen(fallback.updatedAt)
       if (readable) yield* save(fallback.text, fallback.updatedAt)
       return { record: fallback.record }
     }
@@ -153,7 +157,11 @@ export const make = Effect.gen(function* () {
     const record = withoutRemoved({ ...base, ...changes })
     if (!readable) return { record, changes }
     if (fallback !== undefined || base !== undefined) {
-      yield* save(yield* toStoredJson(LEGACY_KEY, record), fallback?.updatedAt ?? (yield* nextUpdatedAt))
+      const text = yield* toStoredJson(LEGACY_KEY, record)
+      const updatedAt = yield* nextUpdatedAt
+      // Whole from here on, so that changes which cannot be removed are not made a second time.
+      if (fallback !== undefined) yield* saveFallback(text, updatedAt, false)
+      yield* save(text, updatedAt)
       if (row === undefined && base !== undefined) yield* forgetLegacy
     }
     return { record }
