@@ -1,6 +1,7 @@
 import type { ScopedProjectRef, ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { EnvironmentId, ProjectId, ThreadId } from "@quarnix/contracts/identifiers"
 import * as Schema from "effect/Schema"
+import { changedPlaces } from "./places.ts"
 
 // What belongs to a computer is named by the computer's id and its own. Two encodings of the pair exist, and neither
 // is understood in place of the other.
@@ -105,4 +106,5 @@ export const threadRefsEqual = listsEqual<ScopedThreadRef>(
   (a, b) => a.environmentId === b.environmentId && a.threadId === b.threadId
 )
 
-export const arrayElementsEqual = listsEqual<unknown>(Object.is)
+export const arrayElementsEqual = (a: ReadonlyArray<unknown>, b: ReadonlyArray<unknown>): boolean =>
+  a === b || (a.length === b.length && changedPlaces(a, b).length === 0)

@@ -1,55 +1,31 @@
 import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
-import type { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
-import type { OrchestrationProjectShell } from "@quarnix/contracts/orchestration/projects"
 import * as Atom from "effect/reactivity/Atom"
-import { arrayElementsEqual, parseProjectKey, projectKey, projectRefsEqual } from "../scopedKeys.ts"
-import { type ScopedProject, scopeOnce, scopeProject } from "../scopedRecords.ts"
-import { indexById, type ShellCells } from "./shellCells.ts"
+import { parseProjectKey, projectKey, projectRefsEqual } from "../scopedKeys.ts"
+import { scopeProject } from "../scopedRecords.ts"
+import { createRecordAtoms } from "./recordAtoms.ts"
+import type { ShellCells } from "./shellCells.ts"
 
-const NO_PROJECTS: ReadonlyArray<OrchestrationProjectShell> = Object.freeze([])
-
-/** The cases of all computers. What a change does not touch stays the same object, from the record to the whole list. */
-export const createEnvironmentProjectAtoms = ({ catalogValueAtom, snapshotAtom }: ShellCells) => {
-  const scoped = scopeOnce(scopeProject)
-
-  const environmentProjectsAtom = Atom.family((environmentId: EnvironmentId) =>
-    Atom.make((get) => get(snapshotAtom(environmentId))?.projects ?? NO_PROJECTS).pipe(
-      Atom.withLabel(`environment-projects:${environmentId}`)
-    )
-  )
-  const environmentProjectIndexAtom = Atom.family((environmentId: EnvironmentId) =>
-    Atom.make((get) =>
-      indexById<ProjectId, OrchestrationProjectShell>(get(environmentProjectsAtom(environmentId)))
-    ).pipe(Atom.withLabel(`environment-project-index:${environmentId}`))
-  )
-  const environmentProjectRefsAtom = Atom.family((environmentId: EnvironmentId) =>
-    Atom.make((get): ReadonlyArray<ScopedProjectRef> =>
-      get(environmentProjectsAtom(environmentId)).map(({ id }) => ({ environmentId, projectId: id }))
-    ).pipe(Atom.withEquality(projectRefsEqual), Atom.withLabel(`environment-project-refs:${environmentId}`))
-  )
-  const projectRefsAtom = Atom.make((get): ReadonlyArray<ScopedProjectRef> =>
-    [...get(catalogValueAtom).entries.keys()].flatMap((id) => get(environmentProjectRefsAtom(id)))
-  ).pipe(Atom.withEquality(projectRefsEqual), Atom.withLabel("environment-project-refs"))
-
+/** The cases of all computers. */
+export const createEnvironmentProjectAtoms = (cells: ShellCells) => {
+  const { allAtom, allRefsAtom, indexAtom, recordsAtom, refsAtom } = createRecordAtoms(cells, {
+    name: "project",
+    recordsOf: ({ projects }) => projects,
+    scope: scopeProject,
+    refTo: (environmentId, { id }): ScopedProjectRef => ({ environmentId, projectId: id }),
+    refsEqual: projectRefsEqual
+  })
   const projectAtoms = Atom.family((key: string) => {
     const { environmentId, projectId } = parseProjectKey(key)
-    return Atom.make((get) => {
-      const project = get(environmentProjectIndexAtom(environmentId)).get(projectId)
-      return project === undefined ? null : scoped(environmentId, project)
-    }).pipe(Atom.withLabel(`environment-project:${key}`))
+    return Atom.make((get) => get(indexAtom(environmentId)).get(projectId) ?? null).pipe(
+      Atom.withLabel(`environment-project:${key}`)
+    )
   })
-  const projectAtom = (ref: ScopedProjectRef) => projectAtoms(projectKey(ref))
-
-  const projectsAtom = Atom.make((get): ReadonlyArray<ScopedProject> =>
-    get(projectRefsAtom).flatMap((ref) => get(projectAtom(ref)) ?? [])
-  ).pipe(Atom.withEquality(arrayElementsEqual), Atom.withLabel("environment-project-list"))
-
   return {
-    environmentProjectsAtom,
-    environmentProjectIndexAtom,
-    environmentProjectRefsAtom,
-    projectRefsAtom,
-    projectsAtom,
-    projectAtom
+    environmentProjectsAtom: recordsAtom,
+    environmentProjectIndexAtom: indexAtom,
+    environmentProjectRefsAtom: refsAtom,
+    projectRefsAtom: allRefsAtom,
+    projectsAtom: Atom.withLabel(allAtom, "environment-project-list"),
+    projectAtom: (ref: ScopedProjectRef) => projectAtoms(projectKey(ref))
   }
 }

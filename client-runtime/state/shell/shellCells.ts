@@ -8,9 +8,3 @@ export interface ShellCells {
   readonly catalogValueAtom: Atom.Atom<EnvironmentCatalog>
   readonly snapshotAtom: (environmentId: EnvironmentId) => Atom.Atom<OrchestrationShellSnapshot | null>
 }
-
-const EMPTY_INDEX = new Map<never, never>()
-
-/** For readers that ask for one record at a time. The last of several with one id counts. */
-export const indexById = <Id, A extends { readonly id: Id }>(list: ReadonlyArray<A>): ReadonlyMap<Id, A> =>
-  list.length === 0 ? EMPTY_INDEX : new Map(list.map((item) => [item.id, item]))

@@ -95,6 +95,44 @@ describe("lists across computers", () => {
     expect([all()[0], all()[2]].map((row) => before[1].includes(row!))).toEqual([true, true])
   })
 
+  it("say the same after many changes as to someone who comes late", () => {
+    const read = ({ open, projects, threads }: ReturnType<typeof setup>) => {
+      const refs = ["a", "b"].map((id) => ({ environmentId: office, projectId: ProjectId.make(id) }))
+      const cells = [
+        open(projects.projectsAtom),
+        open(projects.projectRefsAtom),
+        open(threads.threadShellsAtom),
+        open(threads.threadRefsAtom),
+        open(threads.environmentThreadRefsByProjectAtom(office)),
+        open(threads.threadShellsForProjectRefsAtom(refs)),
+        ...["t", "u", "new"].map((id) =>
+          open(threads.threadShellAtom({ environmentId: office, threadId: ThreadId.make(id) }))
+        )
+      ]
+      return () => cells.map((cell) => cell())
+    }
+    const [anew] = shellSnapshotFixture({ threads: ["new@b"] }).threads
+    const [moved] = shellSnapshotFixture({ threads: ["v@b"] }).threads
+    const follower = setup()
+    const followed = read(follower)
+    let current = list
+    for (const next of [
+      (now) => now,
+      (now) => applyShellStreamEvent(now, { kind: "thread-upserted", sequence: 6, thread: anew! }),
+      (now) => applyShellStreamEvent(now, { kind: "thread-upserted", sequence: 7, thread: moved! }),
+      (now) =>
+        applyShellStreamEvent(now, { kind: "thread-removed", sequence: 8, threadId: ThreadId.make("t") }),
+      (now) => ({ ...now, threads: now.threads.toReversed() }),
+      (now) => ({ ...now, projects: now.projects.slice(1), threads: [] })
+    ] satisfies ReadonlyArray<(now: OrchestrationShellSnapshot) => OrchestrationShellSnapshot>) {
+      current = next(current)
+      follower.show(office, current)
+      const latecomer = setup()
+      latecomer.show(office, current)
+      expect(followed()).toEqual(read(latecomer)())
+    }
+  })
+
   it("name a thread once, however often its case is asked for", () => {
     const { open, show, threads } = setup()
     const ref = (projectId: string) => ({ environmentId: office, projectId: ProjectId.make(projectId) })

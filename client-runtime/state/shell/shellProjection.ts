@@ -3,6 +3,7 @@ import type {
   OrchestrationShellStreamEvent,
   OrchestrationShellStreamItem
 } from "@quarnix/contracts/orchestration/orchestrationStreams"
+import { placesOf, replaced } from "../places.ts"
 import { reuseUnchanged, withFields } from "../reuseUnchanged.ts"
 
 /**
@@ -28,13 +29,13 @@ export const EMPTY_SHELL_STATE: EnvironmentShellState = Object.freeze({
 export const restingStatus = (snapshot: OrchestrationShellSnapshot | null) =>
   snapshot === null ? "empty" : "cached"
 
-const upsert = <A extends { readonly id: string }>(list: ReadonlyArray<A>, item: A): ReadonlyArray<A> =>
-  list.some(({ id }) => id === item.id)
-    ? list.map((current) => (current.id === item.id ? reuseUnchanged(current, item) : current))
-    : [...list, item]
+const upsert = <A extends { readonly id: string }>(list: ReadonlyArray<A>, item: A): ReadonlyArray<A> => {
+  const place = placesOf(list).get(item.id)
+  return place === undefined ? [...list, item] : replaced(list, place, reuseUnchanged(list[place], item))
+}
 
 const without = <A extends { readonly id: string }>(list: ReadonlyArray<A>, removed: string) =>
-  list.some(({ id }) => id === removed) ? list.filter(({ id }) => id !== removed) : list
+  placesOf(list).has(removed) ? list.filter(({ id }) => id !== removed) : list
 
 /** A change that the snapshot already contains leaves it the same object. */
 export const applyShellStreamEvent = (

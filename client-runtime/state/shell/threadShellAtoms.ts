@@ -1,5 +1,5 @@
 import type { ScopedProjectRef, ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
-import type { EnvironmentId, ProjectId, ThreadId } from "@quarnix/contracts/identifiers"
+import type { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
 import type { OrchestrationThreadShell } from "@quarnix/contracts/orchestration/orchestrationReadModel"
 import * as Option from "effect/Option"
 import * as Atom from "effect/reactivity/Atom"
@@ -11,10 +11,10 @@ import {
   threadKey,
   threadRefsEqual
 } from "../scopedKeys.ts"
-import { type ScopedThreadShell, scopeOnce, scopeThreadShell } from "../scopedRecords.ts"
-import { indexById, type ShellCells } from "./shellCells.ts"
+import { type ScopedThreadShell, scopeThreadShell } from "../scopedRecords.ts"
+import { createRecordAtoms } from "./recordAtoms.ts"
+import type { ShellCells } from "./shellCells.ts"
 
-const NO_THREADS: ReadonlyArray<OrchestrationThreadShell> = Object.freeze([])
 const NO_REFS: ReadonlyArray<ScopedThreadRef> = Object.freeze([])
 
 type RefsByProject = ReadonlyMap<ProjectId, ReadonlyArray<ScopedThreadRef>>
@@ -45,54 +45,35 @@ const groupRefsByProject = (
 const groupsEqual = (a: RefsByProject, b: RefsByProject) =>
   arrayElementsEqual([...a.keys()], [...b.keys()]) && arrayElementsEqual([...a.values()], [...b.values()])
 
-/** The conversations of all computers, with the same promise as the cases: what did not change is the same object. */
-export const createEnvironmentThreadShellAtoms = ({ catalogValueAtom, snapshotAtom }: ShellCells) => {
-  const scoped = scopeOnce(scopeThreadShell)
-
-  const environmentThreadsAtom = Atom.family((environmentId: EnvironmentId) =>
-    Atom.make((get) => get(snapshotAtom(environmentId))?.threads ?? NO_THREADS).pipe(
-      Atom.withLabel(`environment-threads:${environmentId}`)
-    )
-  )
-  const environmentThreadIndexAtom = Atom.family((environmentId: EnvironmentId) =>
-    Atom.make((get) =>
-      indexById<ThreadId, OrchestrationThreadShell>(get(environmentThreadsAtom(environmentId)))
-    ).pipe(Atom.withLabel(`environment-thread-index:${environmentId}`))
-  )
-  const environmentThreadRefsAtom = Atom.family((environmentId: EnvironmentId) =>
-    Atom.make((get): ReadonlyArray<ScopedThreadRef> =>
-      get(environmentThreadsAtom(environmentId)).map(({ id }) => ({ environmentId, threadId: id }))
-    ).pipe(Atom.withEquality(threadRefsEqual), Atom.withLabel(`environment-thread-refs:${environmentId}`))
-  )
+/** The conversations of all computers. */
+export const createEnvironmentThreadShellAtoms = (cells: ShellCells) => {
+  const { allAtom, allRefsAtom, indexAtom, orderAtom, recordsAtom, refsAtom } = createRecordAtoms(cells, {
+    name: "thread",
+    recordsOf: ({ threads }) => threads,
+    scope: scopeThreadShell,
+    refTo: (environmentId, { id }): ScopedThreadRef => ({ environmentId, threadId: id }),
+    refsEqual: threadRefsEqual
+  })
   const environmentThreadRefsByProjectAtom = Atom.family((environmentId: EnvironmentId) =>
     Atom.make((get) => {
       const previous = Option.getOrUndefined(get.self<RefsByProject>())
-      return groupRefsByProject(environmentId, get(environmentThreadsAtom(environmentId)), previous)
+      return groupRefsByProject(environmentId, get(orderAtom(environmentId)), previous)
     }).pipe(
       Atom.withEquality(groupsEqual),
       Atom.withLabel(`environment-thread-refs-by-project:${environmentId}`)
     )
   )
-  const threadRefsAtom = Atom.make((get): ReadonlyArray<ScopedThreadRef> =>
-    [...get(catalogValueAtom).entries.keys()].flatMap((id) => get(environmentThreadRefsAtom(id)))
-  ).pipe(Atom.withEquality(threadRefsEqual), Atom.withLabel("environment-thread-refs"))
-
-  const threadShellsAtom = Atom.make((get): ReadonlyArray<ScopedThreadShell> =>
-    [...get(catalogValueAtom).entries.keys()].flatMap((environmentId) =>
-      get(environmentThreadsAtom(environmentId)).map((thread) => scoped(environmentId, thread))
-    )
-  ).pipe(Atom.withEquality(arrayElementsEqual), Atom.withLabel("environment-thread-shell-list"))
 
   const threadShellsForProjects = Atom.family((key: string) => {
     const projects = parseProjectRefCollectionKey(key)
     return Atom.make((get): ReadonlyArray<ScopedThreadShell> => {
       const found = new Set<ScopedThreadShell>()
       for (const { environmentId, projectId } of projects) {
-        const threads = get(environmentThreadIndexAtom(environmentId))
+        const threads = get(indexAtom(environmentId))
         for (const { threadId } of get(environmentThreadRefsByProjectAtom(environmentId)).get(projectId) ??
           NO_REFS) {
           const thread = threads.get(threadId)
-          if (thread !== undefined) found.add(scoped(environmentId, thread))
+          if (thread !== undefined) found.add(thread)
         }
       }
       return [...found]
@@ -104,19 +85,18 @@ export const createEnvironmentThreadShellAtoms = ({ catalogValueAtom, snapshotAt
 
   const threadShells = Atom.family((key: string) => {
     const { environmentId, threadId } = parseThreadKey(key)
-    return Atom.make((get) => {
-      const thread = get(environmentThreadIndexAtom(environmentId)).get(threadId)
-      return thread === undefined ? null : scoped(environmentId, thread)
-    }).pipe(Atom.withLabel(`environment-thread-shell:${key}`))
+    return Atom.make((get) => get(indexAtom(environmentId)).get(threadId) ?? null).pipe(
+      Atom.withLabel(`environment-thread-shell:${key}`)
+    )
   })
 
   return {
-    environmentThreadsAtom,
-    environmentThreadIndexAtom,
-    environmentThreadRefsAtom,
+    environmentThreadsAtom: recordsAtom,
+    environmentThreadIndexAtom: indexAtom,
+    environmentThreadRefsAtom: refsAtom,
     environmentThreadRefsByProjectAtom,
-    threadRefsAtom,
-    threadShellsAtom,
+    threadRefsAtom: allRefsAtom,
+    threadShellsAtom: Atom.withLabel(allAtom, "environment-thread-shell-list"),
     threadShellsForProjectRefsAtom: (refs: ReadonlyArray<ScopedProjectRef>) =>
       threadShellsForProjects(projectRefCollectionKey(refs)),
     threadShellAtom: (ref: ScopedThreadRef) => threadShells(threadKey(ref))
