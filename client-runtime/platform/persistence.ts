@@ -59,9 +59,11 @@ export class EnvironmentCacheStore extends Context.Service<
   EnvironmentCacheStore,
   {
     readonly loadShell: (environmentId: EnvironmentId) => Persisted<Option.Option<OrchestrationShellSnapshot>>
+    /** Of a list that is `written` already, as it was loaded or last saved, only what changed since is written. */
     readonly saveShell: (
       environmentId: EnvironmentId,
-      snapshot: OrchestrationShellSnapshot
+      snapshot: OrchestrationShellSnapshot,
+      written?: OrchestrationShellSnapshot
     ) => Persisted<void>
     readonly loadThread: (
       environmentId: EnvironmentId,

@@ -2,7 +2,11 @@ import { DatabaseSync } from "node:sqlite"
 import { assert, describe, it } from "@effect/vitest"
 import { EnvironmentCacheStore } from "@quarnix/client-runtime/platform/persistence"
 import { serverConfigFixture } from "@quarnix/client-runtime/rpc/serverConfig.testing"
-import { EnvironmentId, ThreadId } from "@quarnix/contracts/identifiers"
+import { applyShellStreamEvent } from "@quarnix/client-runtime/state/shell/shellProjection"
+import { shellSnapshotFixture } from "@quarnix/client-runtime/state/shell/shellSnapshot.testing"
+import { EnvironmentId, ProjectId, ThreadId } from "@quarnix/contracts/identifiers"
+import type { OrchestrationShellSnapshot } from "@quarnix/contracts/orchestration/orchestrationReadModel"
+import type { OrchestrationShellStreamEvent } from "@quarnix/contracts/orchestration/orchestrationStreams"
 import * as Effect from "effect/Effect"
 import * as Layer from "effect/Layer"
 import * as Option from "effect/Option"
@@ -89,6 +93,83 @@ describe("the client's database", () => {
       assert.strictEqual(Option.getOrNull(payload), JSON.stringify(thread))
       assert.isNull(yield* Effect.promise(() => files.info("document/connection-thread-snapshots")))
     })
+  )
+})
+
+describe("the list of a computer", () => {
+  const list = shellSnapshotFixture({
+    projects: ["a", "b"],
+    threads: Array.from(Array(20).keys(), (index) => `t${index}@a`)
+  })
+  const of = (parts: string) => shellSnapshotFixture({ threads: [parts] }).threads[0]!
+  const events: ReadonlyArray<OrchestrationShellStreamEvent> = [
+    { kind: "thread-upserted", sequence: 2, thread: of("t1@b") },
+    { kind: "thread-removed", sequence: 3, threadId: ThreadId.make("t2") },
+    { kind: "thread-upserted", sequence: 4, thread: of("new@a") },
+    { kind: "project-removed", sequence: 5, projectId: ProjectId.make("b") },
+    { kind: "thread-upserted", sequence: 6, thread: of("new@b") },
+    { kind: "thread-upserted", sequence: 7, thread: of("t2@b") },
+    { kind: "thread-removed", sequence: 8, threadId: ThreadId.make("new") }
+  ]
+  /** The rows are read in no order. */
+  const contents = (found: Option.Option<OrchestrationShellSnapshot>) => {
+    const { projects, threads, ...asOf } = Option.getOrThrow(found)
+    return {
+      ...asOf,
+      records: new Map([...projects, ...threads].map((record) => [record.id as string, record]))
+    }
+  }
+  const size = (database: MobileDatabase["Service"]) =>
+    Effect.map(database.inspectCaches, ([shell]) => shell?.recordCount)
+
+  it.effect("is read as it was saved last, with a row for each record that there is", () =>
+    withDatabase((database, cache) =>
+      Effect.gen(function* () {
+        yield* cache.saveShell(office, list)
+        let written = list
+        for (const event of events) {
+          const next = applyShellStreamEvent(written, event)
+          yield* cache.saveShell(office, next, written)
+          assert.deepStrictEqual(contents(yield* cache.loadShell(office)), contents(Option.some(next)))
+          assert.strictEqual(yield* size(database), 1 + next.projects.length + next.threads.length)
+          written = next
+        }
+        // The user cleared the phone's memory.
+        yield* database.clearAllCaches
+        yield* cache.saveShell(office, list, written)
+        assert.deepStrictEqual(contents(yield* cache.loadShell(office)), contents(Option.some(list)))
+      })
+    )
+  )
+
+  it.effect("costs one row when one conversation changed, however many there are", () => {
+    const file = new DatabaseSync(":memory:")
+    const rowsWritten = () => Number(file.prepare("SELECT total_changes() AS changes").get()?.["changes"])
+    return withDatabase(
+      (_, cache) =>
+        Effect.gen(function* () {
+          yield* cache.saveShell(office, list)
+          const before = rowsWritten()
+          yield* cache.saveShell(office, applyShellStreamEvent(list, events[0]!), list)
+          // And the one that says as of when.
+          assert.strictEqual(rowsWritten() - before, 2)
+        }),
+      async () => databaseOver(file)
+    )
+  })
+
+  it.effect("is still read as older versions stored it, until it is saved again", () =>
+    withDatabase((database, cache) =>
+      Effect.gen(function* () {
+        const record = { schemaVersion: 1, environmentId: office, snapshot: list }
+        yield* database.saveCache(office, "shell", "snapshot", 1, JSON.stringify(record))
+        const old = Option.getOrThrow(yield* cache.loadShell(office))
+        assert.deepStrictEqual(old, list)
+        yield* cache.saveShell(office, old, old)
+        assert.isTrue(Option.isNone(yield* database.loadCache(office, "shell", "snapshot")))
+        assert.deepStrictEqual(contents(yield* cache.loadShell(office)), contents(Option.some(list)))
+      })
+    )
   )
 })
 

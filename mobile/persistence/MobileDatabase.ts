@@ -45,6 +45,18 @@ const CacheSummary = Schema.Struct({
 })
 export type CacheSummary = typeof CacheSummary.Type
 
+export interface CacheRow {
+  readonly cacheKey: string
+  readonly payload: string
+}
+
+export interface CacheChange {
+  /** Nothing is changed where this row is gone. Without it the change begins with an empty kind. */
+  readonly basis: string | undefined
+  readonly removed: ReadonlyArray<string>
+  readonly saved: ReadonlyArray<CacheRow>
+}
+
 export interface StoredPreferences {
   readonly payload: string
   readonly updatedAt: number
@@ -64,6 +76,12 @@ export class MobileDatabase extends Context.Service<
       kind: ClientCacheKind,
       cacheKey: string
     ) => Result<Option.Option<string>>
+    /** The records whose keys begin so, as one JSON text: thousands are read as fast as one. */
+    readonly loadCacheList: (
+      environmentId: string,
+      kind: ClientCacheKind,
+      keyPrefix: string
+    ) => Result<string>
     /** Of all computers, least recently saved first. */
     readonly listCache: (kind: ClientCacheKind) => Result<ReadonlyArray<string>>
     readonly saveCache: (
@@ -73,6 +91,13 @@ export class MobileDatabase extends Context.Service<
       schemaVersion: number,
       payload: string
     ) => Result<void>
+    /** Changes many rows of one kind in one step, and says whether it did. */
+    readonly changeCacheKind: (
+      environmentId: string,
+      kind: ClientCacheKind,
+      schemaVersion: number,
+      change: CacheChange
+    ) => Result<boolean>
     readonly removeCache: (environmentId: string, kind: ClientCacheKind, cacheKey: string) => Result<void>
     /** Removes the row only if it still holds what was read: a newer record saved meanwhile stays. */
     readonly removeCachePayload: (
@@ -112,6 +137,14 @@ CREATE TABLE IF NOT EXISTS client_preferences (
 
 const INSERT_CACHE =
   "INSERT INTO client_cache (environment_id, kind, cache_key, schema_version, payload, updated_at) VALUES (?, ?, ?, ?, ?, ?)"
+
+const REPLACE = `ON CONFLICT (environment_id, kind, cache_key) DO UPDATE SET
+  schema_version = excluded.schema_version, payload = excluded.payload, updated_at = excluded.updated_at`
+
+const OF_KIND = "FROM client_cache WHERE environment_id = ? AND kind = ?"
+
+/** So many rows go into one statement: each statement is a way to the database's own thread and back. */
+const ROWS_AT_ONCE = 100
 
 const attempt = <A>(operation: MobileDatabaseOperation, run: () => Promise<A>) =>
   Effect.tryPromise({ try: run, catch: (cause) => new MobileDatabaseError({ operation, cause }) })
@@ -159,12 +192,24 @@ export const make = Effect.fnUntraced(function* (open: OpenDatabase) {
     loadCache: Effect.fn("MobileDatabase.loadCache")((environmentId, kind, cacheKey) =>
       run("load-cache", async (database) => {
         const row = await database.get<{ payload: string }>(
-          "SELECT payload FROM client_cache WHERE environment_id = ? AND kind = ? AND cache_key = ?",
+          `SELECT payload ${OF_KIND} AND cache_key = ?`,
           environmentId,
           kind,
           cacheKey
         )
         return Option.fromNullOr(row && row.payload)
+      })
+    ),
+    loadCacheList: Effect.fn("MobileDatabase.loadCacheList")((environmentId, kind, keyPrefix) =>
+      run("load-cache", async (database) => {
+        const row = await database.get<{ payloads: string | null }>(
+          `SELECT group_concat(payload) AS payloads ${OF_KIND} AND cache_key BETWEEN ? AND ? || char(0x10FFFF)`,
+          environmentId,
+          kind,
+          keyPrefix,
+          keyPrefix
+        )
+        return `[${row?.payloads ?? ""}]`
       })
     ),
     listCache: Effect.fn("MobileDatabase.listCache")((kind) =>
@@ -177,35 +222,43 @@ export const make = Effect.fnUntraced(function* (open: OpenDatabase) {
       })
     ),
     saveCache: Effect.fn("MobileDatabase.saveCache")(function* (...row) {
-      yield* change(
-        "save-cache",
-        `${INSERT_CACHE} ON CONFLICT (environment_id, kind, cache_key) DO UPDATE SET
-           schema_version = excluded.schema_version, payload = excluded.payload, updated_at = excluded.updated_at`,
-        ...row,
-        yield* Clock.currentTimeMillis
+      yield* change("save-cache", `${INSERT_CACHE} ${REPLACE}`, ...row, yield* Clock.currentTimeMillis)
+    }),
+    changeCacheKind: Effect.fn("MobileDatabase.changeCacheKind")(function* (
+      environmentId,
+      kind,
+      schemaVersion,
+      { basis, removed, saved }
+    ) {
+      const now = yield* Clock.currentTimeMillis
+      const ofKind = [environmentId, kind] as const
+      return yield* run("save-cache", (database) =>
+        database.transaction(async (sql) => {
+          if (basis === undefined) await sql.run(`DELETE ${OF_KIND}`, ...ofKind)
+          else if ((await sql.get(`SELECT 1 ${OF_KIND} AND cache_key = ?`, ...ofKind, basis)) === null)
+            return false
+          for (const cacheKey of removed) {
+            await sql.run(`DELETE ${OF_KIND} AND cache_key = ?`, ...ofKind, cacheKey)
+          }
+          for (let first = 0; first < saved.length; first += ROWS_AT_ONCE) {
+            const rows = saved.slice(first, first + ROWS_AT_ONCE)
+            await sql.run(
+              `${INSERT_CACHE}${", (?, ?, ?, ?, ?, ?)".repeat(rows.length - 1)} ${REPLACE}`,
+              ...rows.flatMap((row) => [...ofKind, row.cacheKey, schemaVersion, row.payload, now])
+            )
+          }
+          return true
+        })
       )
     }),
     removeCache: Effect.fn("MobileDatabase.removeCache")((...key) =>
-      change(
-        "remove-cache",
-        "DELETE FROM client_cache WHERE environment_id = ? AND kind = ? AND cache_key = ?",
-        ...key
-      )
+      change("remove-cache", `DELETE ${OF_KIND} AND cache_key = ?`, ...key)
     ),
     removeCachePayload: Effect.fn("MobileDatabase.removeCachePayload")((...row) =>
-      change(
-        "remove-cache",
-        "DELETE FROM client_cache WHERE environment_id = ? AND kind = ? AND cache_key = ? AND payload = ?",
-        ...row
-      )
+      change("remove-cache", `DELETE ${OF_KIND} AND cache_key = ? AND payload = ?`, ...row)
     ),
     clearCacheKind: Effect.fn("MobileDatabase.clearCacheKind")((environmentId, kind) =>
-      change(
-        "clear-cache-kind",
-        "DELETE FROM client_cache WHERE environment_id = ? AND kind = ?",
-        environmentId,
-        kind
-      )
+      change("clear-cache-kind", `DELETE ${OF_KIND}`, environmentId, kind)
     ),
     clearEnvironmentCache: Effect.fn("MobileDatabase.clearEnvironmentCache")((environmentId) =>
       change("clear-environment-cache", "DELETE FROM client_cache WHERE environment_id = ?", environmentId)

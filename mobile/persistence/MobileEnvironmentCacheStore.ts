@@ -10,13 +10,14 @@ import {
 } from "@quarnix/contracts/orchestration/orchestrationReadModel"
 import { ServerConfig } from "@quarnix/contracts/server/serverConfig"
 import { VcsListRefsResult } from "@quarnix/contracts/sourceControl/gitOperations"
-import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
 import * as Effect from "effect/Effect"
 import * as Layer from "effect/Layer"
 import * as Option from "effect/Option"
 import * as Schema from "effect/Schema"
+import { loadCachedRecord, readCachedRecord } from "./cachedRecord"
 import type { ClientCacheKind } from "./clientCacheKind"
 import { MobileDatabase } from "./MobileDatabase"
+import { AS_OF, listOfRows, PROJECT, shellChanges, ShellRows, THREAD } from "./shellRows"
 
 /** A record with what it is a record of, so that a row never speaks for another computer. */
 const envelope = <const Version extends number, Fields extends Schema.Struct.Fields>(
@@ -29,12 +30,13 @@ const envelope = <const Version extends number, Fields extends Schema.Struct.Fie
     )
   )
 
-const SHELL_VERSION = 1
+const SHELL_VERSION = 2
 const THREAD_VERSION = 3
 const SERVER_CONFIG_VERSION = 1
 const VCS_REFS_VERSION = 1
 
-const ShellEnvelope = envelope(SHELL_VERSION, { snapshot: OrchestrationShellSnapshot })
+/** As older versions stored it. */
+const WholeShellEnvelope = envelope(1, { snapshot: OrchestrationShellSnapshot })
 const ThreadEnvelope = envelope(THREAD_VERSION, {
   threadId: Schema.String,
   snapshot: OrchestrationThreadDetailSnapshot
@@ -52,6 +54,9 @@ const failing = (operation: ConnectionPersistenceOperation) =>
       })
   )
 
+const isOf = (environmentId: EnvironmentId) => (record: { readonly environmentId: string }) =>
+  record.environmentId === environmentId
+
 export const make = Effect.gen(function* () {
   const database = yield* MobileDatabase
 
@@ -62,19 +67,11 @@ export const make = Effect.gen(function* () {
     kind: ClientCacheKind,
     cacheKey: string
   ): Effect.Effect<Option.Option<Record>, ConnectionPersistenceError> =>
-    Effect.gen(function* () {
-      const payload = yield* database.loadCache(environmentId, kind, cacheKey)
-      if (Option.isNone(payload)) return Option.none()
-      const record = yield* Effect.result(Schema.decodeEffect(schema)(payload.value))
-      if (record._tag === "Success") {
-        return record.success.environmentId === environmentId ? Option.some(record.success) : Option.none()
-      }
-      yield* Effect.logWarning("Discarding corrupt mobile client cache record.").pipe(
-        Effect.annotateLogs({ environmentId, kind, cacheKey, ...safeErrorLogAttributes(record.failure) })
-      )
-      yield* Effect.ignore(database.removeCachePayload(environmentId, kind, cacheKey, payload.value))
-      return Option.none()
-    }).pipe(failing(operation))
+    loadCachedRecord(schema, { environmentId, kind, cacheKey }).pipe(
+      Effect.map(Option.filter(isOf(environmentId))),
+      Effect.provideService(MobileDatabase, database),
+      failing(operation)
+    )
 
   const save = <Record>(
     schema: Schema.ConstraintCodec<Record, string>,
@@ -90,21 +87,37 @@ export const make = Effect.gen(function* () {
     )
 
   return EnvironmentCacheStore.of({
-    loadShell: Effect.fn("MobileEnvironmentCache.loadShell")((environmentId) =>
-      load(ShellEnvelope, "load-shell", environmentId, "shell", "snapshot").pipe(
-        Effect.map(Option.map(({ snapshot }) => snapshot))
-      )
+    loadShell: Effect.fn("MobileEnvironmentCache.loadShell")(
+      function* (environmentId) {
+        const place = { environmentId, kind: "shell" } as const
+        const asOf = Option.getOrUndefined(yield* database.loadCache(environmentId, "shell", AS_OF))
+        if (asOf === undefined) {
+          const whole = yield* loadCachedRecord(WholeShellEnvelope, { ...place, cacheKey: "snapshot" })
+          return Option.map(Option.filter(whole, isOf(environmentId)), ({ snapshot }) => snapshot)
+        }
+        const projects = yield* database.loadCacheList(environmentId, "shell", PROJECT)
+        const threads = yield* database.loadCacheList(environmentId, "shell", THREAD)
+        const text = `{"asOf":${asOf},"projects":${projects},"threads":${threads}}`
+        return Option.map(
+          yield* readCachedRecord(ShellRows, { ...place, cacheKey: AS_OF }, asOf, text),
+          listOfRows
+        )
+      },
+      Effect.provideService(MobileDatabase, database),
+      failing("load-shell")
     ),
-    saveShell: Effect.fn("MobileEnvironmentCache.saveShell")((environmentId, snapshot) =>
-      save(
-        ShellEnvelope,
-        "save-shell",
-        SHELL_VERSION,
-        { schemaVersion: SHELL_VERSION, environmentId, snapshot },
-        "shell",
-        "snapshot"
-      )
-    ),
+    saveShell: Effect.fn("MobileEnvironmentCache.saveShell")(function* (environmentId, snapshot, written) {
+      const write = (before: OrchestrationShellSnapshot | undefined) =>
+        Effect.flatMap(shellChanges(before, snapshot), (change) =>
+          database.changeCacheKind(environmentId, "shell", SHELL_VERSION, {
+            ...change,
+            basis: before && AS_OF
+          })
+        )
+      const isWritten = written !== undefined && (yield* write(written))
+      // The user may have cleared the phone's memory since.
+      if (!isWritten) yield* write(undefined)
+    }, failing("save-shell")),
     loadThread: Effect.fn("MobileEnvironmentCache.loadThread")((environmentId, threadId) =>
       load(ThreadEnvelope, "load-thread", environmentId, "thread", threadId).pipe(
         Effect.map(Option.filter((record) => record.threadId === threadId)),

@@ -13,19 +13,30 @@ export interface CachePlace {
   readonly cacheKey: string
 }
 
-/** A row that this version cannot read is as good as none, and goes. */
-export const loadCachedRecord = Effect.fnUntraced(function* <Record>(
+/** What this version cannot read is as good as nothing, and its row goes. */
+export const readCachedRecord = Effect.fnUntraced(function* <Record>(
   schema: Schema.ConstraintCodec<Record, string>,
-  { cacheKey, environmentId, kind }: CachePlace
+  { cacheKey, environmentId, kind }: CachePlace,
+  payload: string,
+  text = payload
 ) {
-  const database = yield* MobileDatabase
-  const payload = yield* database.loadCache(environmentId, kind, cacheKey)
-  if (Option.isNone(payload)) return Option.none<Record>()
-  const record = yield* Effect.result(Schema.decodeEffect(schema)(payload.value))
+  const record = yield* Effect.result(Schema.decodeEffect(schema)(text))
   if (record._tag === "Success") return Option.some(record.success)
   yield* Effect.logWarning("Discarding corrupt mobile client cache record.").pipe(
     Effect.annotateLogs({ environmentId, kind, cacheKey, ...safeErrorLogAttributes(record.failure) })
   )
-  yield* Effect.ignore(database.removeCachePayload(environmentId, kind, cacheKey, payload.value))
+  const database = yield* MobileDatabase
+  yield* Effect.ignore(database.removeCachePayload(environmentId, kind, cacheKey, payload))
   return Option.none<Record>()
+})
+
+export const loadCachedRecord = Effect.fnUntraced(function* <Record>(
+  schema: Schema.ConstraintCodec<Record, string>,
+  place: CachePlace
+) {
+  const database = yield* MobileDatabase
+  const payload = yield* database.loadCache(place.environmentId, place.kind, place.cacheKey)
+  return Option.isNone(payload)
+    ? Option.none<Record>()
+    : yield* readCachedRecord(schema, place, payload.value)
 })

@@ -31,7 +31,8 @@ const setup = (options: { readonly http?: OrchestrationShellSnapshot; readonly m
   Effect.gen(function* () {
     const office = yield* connectionByHand
     const wakeups = yield* Queue.unbounded<ConnectionWakeup>()
-    const saved: Array<number> = []
+    /** What was written, and over which list. */
+    const saved: Array<readonly [written: number | undefined, now: number]> = []
     const inputs: Array<unknown> = []
     let loads = 0
     yield* SubscriptionRef.set(office.supervisor.prepared, Option.some(preparedConnectionFixture()))
@@ -44,13 +45,19 @@ const setup = (options: { readonly http?: OrchestrationShellSnapshot; readonly m
           office.registry,
           Layer.mock(EnvironmentCacheStore, {
             loadShell: () => Effect.succeedSome(cachedList),
-            saveShell: (_, { snapshotSequence }) => Effect.sync(() => void saved.push(snapshotSequence))
+            saveShell: (_, now, written) =>
+              Effect.sync(() => void saved.push([written?.snapshotSequence, now.snapshotSequence]))
           }),
           Layer.succeed(ShellSnapshotLoader, {
             load: () => Effect.sync(() => (loads++, Option.fromUndefinedOr(options.http)))
           })
         )
       )
+    )
+    const heard: Array<number | undefined> = []
+    yield* SubscriptionRef.changes(shell).pipe(
+      Stream.runForEach(({ snapshot }) => Effect.sync(() => void heard.push(snapshot?.snapshotSequence))),
+      Effect.forkScoped
     )
     yield* settle
 
@@ -86,7 +93,8 @@ const setup = (options: { readonly http?: OrchestrationShellSnapshot; readonly m
       return [status, snapshot?.snapshotSequence, ...(error === null ? [] : [error])].join(" ")
     }
     const wake = (kind: ConnectionWakeup) => Effect.andThen(Queue.offer(wakeups, kind), settle)
-    return { office, connect, brief, wake, inputs, saved, loads: () => loads }
+    const pass = (ms: number) => Effect.andThen(TestClock.adjust(ms), settle)
+    return { office, connect, brief, heard, wake, pass, inputs, saved, loads: () => loads }
   })
 
 const removed = (sequence: number): OrchestrationShellStreamItem =>
@@ -105,27 +113,49 @@ describe("the list of a computer", () => {
 
   it.effect("is live at once from HTTP, and goes on from there", () =>
     Effect.gen(function* () {
-      const { brief, connect, inputs, saved } = yield* setup({ http: shellSnapshotFixture({ sequence: 40 }) })
+      const { brief, connect, inputs, pass, saved } = yield* setup({
+        http: shellSnapshotFixture({ sequence: 40 })
+      })
       const { send } = yield* connect
       assert.strictEqual(brief(), "live 40")
       assert.deepStrictEqual(inputs, [{ afterSequence: 40 }])
       yield* send(removed(40), removed(41))
+      assert.strictEqual(brief(), "live 41")
       yield* send(removed(42))
+      yield* pass(250)
       assert.strictEqual(brief(), "live 42")
       assert.deepStrictEqual(saved, [])
-      yield* TestClock.adjust(500)
-      assert.deepStrictEqual(saved, [42])
+      yield* pass(250)
+      assert.deepStrictEqual(saved, [[7, 42]])
+    })
+  )
+
+  it.effect("changes four times a second while an agent writes, and is written down now and then", () =>
+    Effect.gen(function* () {
+      const { connect, heard, pass, saved } = yield* setup({ http: shellSnapshotFixture({ sequence: 0 }) })
+      const { send } = yield* connect
+      heard.length = 0
+      for (let word = 1; word <= 120; word++) {
+        yield* send(removed(word))
+        yield* pass(50)
+      }
+      assert.isAtMost(heard.length, 25)
+      assert.strictEqual(saved.length, 1)
+      yield* pass(500)
+      assert.strictEqual(heard.at(-1), 120)
+      assert.deepStrictEqual(saved[1], [saved[0]?.[1], 120])
     })
   )
 
   it.effect("is live only after the computer's mark, where it sends one", () =>
     Effect.gen(function* () {
-      const { brief, connect, inputs } = yield* setup({
+      const { brief, connect, inputs, pass } = yield* setup({
         http: shellSnapshotFixture({ sequence: 40 }),
         marker: true
       })
       const { send } = yield* connect
       yield* send(removed(41))
+      yield* pass(250)
       assert.strictEqual(brief(), "synchronizing 41")
       yield* send({ kind: "synchronized" })
       assert.strictEqual(brief(), "live 41")

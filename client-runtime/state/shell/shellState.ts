@@ -8,6 +8,7 @@ import { logWarningOf } from "@quarnix/shared/logWarningOf"
 import * as Cause from "effect/Cause"
 import * as Effect from "effect/Effect"
 import * as Option from "effect/Option"
+import * as Queue from "effect/Queue"
 import * as Stream from "effect/Stream"
 import * as SubscriptionRef from "effect/SubscriptionRef"
 import { connectionProjectionPhase } from "../../connection/connectionState.ts"
@@ -24,6 +25,9 @@ import { applyShellItems, type EnvironmentShellState, restingStatus } from "./sh
 import { ShellSnapshotLoader } from "./shellSnapshotHttp.ts"
 
 const RETRY_AFTER_MS = 250
+
+/** An agent changes its conversation with every word. Whoever reads the list hears of changed records this often. */
+const RECORDS_EVERY_MS = 250
 
 /**
  * Keeps the list of one computer current for as long as the scope lives, from what the phone last knew of it.
@@ -43,47 +47,57 @@ export const makeEnvironmentShellState = Effect.gen(function* () {
     Effect.map(Option.getOrNull),
     Effect.catch((error) => Effect.as(warn("Could not load cached environment shell.")(error), null))
   )
-  const state = yield* SubscriptionRef.make<EnvironmentShellState>({
-    snapshot: cached,
-    status: "synchronizing",
-    error: null
-  })
+  /** What is known. Readers hear of it when it is published. */
+  let current: EnvironmentShellState = { snapshot: cached, status: "synchronizing", error: null }
+  const state = yield* SubscriptionRef.make(current)
   let awaitsMarker = false
   let snapshotSession: RpcSession | undefined
 
+  let written = cached ?? undefined
   const persist = yield* writeWhenQuiet((snapshot: OrchestrationShellSnapshot) =>
-    registry
-      .whileRegistered(environmentId, cache.saveShell(environmentId, snapshot))
-      .pipe(
-        Effect.catch(warn("Could not persist environment shell cache.")),
-        Effect.asVoid,
-        Effect.withSpan("EnvironmentShellState.persist")
-      )
+    registry.whileRegistered(environmentId, cache.saveShell(environmentId, snapshot, written)).pipe(
+      Effect.map(() => void (written = snapshot)),
+      Effect.catch(warn("Could not persist environment shell cache.")),
+      Effect.withSpan("EnvironmentShellState.persist")
+    )
+  )
+
+  const publish = Effect.suspend(() =>
+    SubscriptionRef.getUnsafe(state) === current ? Effect.void : SubscriptionRef.set(state, current)
+  )
+  const changedRecords = yield* Queue.sliding<void>(1)
+  yield* Queue.take(changedRecords).pipe(
+    Effect.andThen(publish),
+    Effect.andThen(Effect.sleep(RECORDS_EVERY_MS)),
+    Effect.forever,
+    Effect.forkScoped
   )
 
   const change = (fields: Partial<EnvironmentShellState>) =>
     Effect.suspend(() => {
-      const current = SubscriptionRef.getUnsafe(state)
-      const next = withFields(current, fields)
-      return next === current ? Effect.void : SubscriptionRef.set(state, next)
+      current = withFields(current, fields)
+      return publish
     })
 
   const rest = (fields: Partial<EnvironmentShellState> = {}) =>
     Effect.suspend(() => {
       awaitsMarker = false
-      return change({ status: restingStatus(SubscriptionRef.getUnsafe(state).snapshot), ...fields })
+      return change({ status: restingStatus(current.snapshot), ...fields })
     })
 
   const applyItems = Effect.fn("EnvironmentShellState.applyItems")(function* (
     session: RpcSession,
     items: ReadonlyArray<OrchestrationShellStreamItem>
   ) {
-    const before = SubscriptionRef.getUnsafe(state)
+    const before = current
     const next = applyShellItems({ state: before, awaitsMarker }, items)
     awaitsMarker = next.awaitsMarker
+    current = next.state
     if (items.some(({ kind }) => kind === "snapshot")) snapshotSession = session
-    yield* change(next.state)
-    const { snapshot } = next.state
+    const { error, snapshot, status } = current
+    yield* status === before.status && error === before.error
+      ? Queue.offer(changedRecords, undefined)
+      : publish
     if (snapshot !== null && snapshot !== before.snapshot) yield* persist(snapshot)
   })
 
@@ -100,7 +114,7 @@ export const makeEnvironmentShellState = Effect.gen(function* () {
       const loaded = yield* Effect.flatMap(nextPreparedConnection(supervisor), loader.load)
       if (Option.isSome(loaded)) yield* applyItems(session, [{ kind: "snapshot", snapshot: loaded.value }])
     }
-    const { snapshot } = SubscriptionRef.getUnsafe(state)
+    const { snapshot } = current
     const input: OrchestrationSubscribeShellInput = marker ? { requestCompletionMarker: true } : {}
     if (snapshotSession !== session || snapshot === null) return input
     if (!marker) yield* change({ status: "live", error: null })
@@ -113,9 +127,7 @@ export const makeEnvironmentShellState = Effect.gen(function* () {
     // The record that could not be read would come again after the list that is held, which nobody follows meanwhile.
     onDefect: () => {
       snapshotSession = undefined
-      return SubscriptionRef.getUnsafe(state).status === "live"
-        ? change({ status: "synchronizing" })
-        : Effect.void
+      return current.status === "live" ? change({ status: "synchronizing" }) : Effect.void
     },
     onExpectedFailure: (cause) =>
       Effect.andThen(
@@ -141,9 +153,7 @@ export const makeEnvironmentShellState = Effect.gen(function* () {
         case "disconnected":
           return rest()
         case "ready":
-          return SubscriptionRef.getUnsafe(state).status === "live"
-            ? Effect.void
-            : change({ status: "synchronizing", error: null })
+          return current.status === "live" ? Effect.void : change({ status: "synchronizing", error: null })
       }
     }),
     Effect.forkScoped
