@@ -38,3 +38,16 @@ it("keeps the lines that did not change", () => {
   const after = groupConversations([{ ...a }, b], projects)
   expect(after.map((item, index) => item === before[index])).toEqual([true, false, true])
 })
+
+it.each([
+  ["writes", { title: "新标题" }],
+  ["is asked something", { latestUserMessageAt: "2026-04-01T00:00:00.000Z" }],
+  ["goes to another case", { projectId: "q" }],
+  ["is archived", { archivedAt: "2026-04-01T00:00:00.000Z" }]
+])("stands where it belongs after a conversation %s", (_, change) => {
+  const threads = ["a", "b", "c"].map((id, month) => thread(id, "p", `2026-0${3 - month}-01T00:00:00.000Z`))
+  groupConversations(threads, projects)
+  const changed = threads.with(1, { ...threads[1]!, ...change } as ScopedThreadShell)
+  // Another list of cases makes it begin anew.
+  expect(groupConversations(changed, projects)).toEqual(groupConversations(changed, [...projects]))
+})

@@ -1,4 +1,5 @@
 import type { ScopedProject, ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
+import { changedPlaces } from "@quarnix/client-runtime/state/places"
 import { compareText } from "@quarnix/client-runtime/state/threads/compareDateTimeStrings"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { activityTime } from "./conversationStatus"
@@ -40,11 +41,7 @@ const caseLine = lineFor(({ environmentId, id, title }: ScopedProject) => ({
 const newestFirst = (a: ScopedThreadShell, b: ScopedThreadShell) =>
   compareText(activityTime(b), activityTime(a)) || compareText(a.id, b.id)
 
-/**
- * The conversations of all computers by case, the case with the latest activity first. Archived ones are elsewhere, and
- * those of a deleted case go with it.
- */
-export const groupConversations = (
+const sortedByCase = (
   threads: ReadonlyArray<ScopedThreadShell>,
   projects: ReadonlyArray<ScopedProject>
 ): ReadonlyArray<ConversationListItem> => {
@@ -58,4 +55,43 @@ export const groupConversations = (
     groups.set(project, lines)
   }
   return [...groups.values()].flat()
+}
+
+interface Grouping {
+  readonly threads: ReadonlyArray<ScopedThreadShell>
+  readonly projects: ReadonlyArray<ScopedProject>
+  readonly items: ReadonlyArray<ConversationListItem>
+}
+
+const standsLike = (a: ScopedThreadShell, b: ScopedThreadShell) =>
+  a.id === b.id &&
+  a.environmentId === b.environmentId &&
+  a.projectId === b.projectId &&
+  a.archivedAt === b.archivedAt &&
+  activityTime(a) === activityTime(b)
+
+/** An agent that writes changes its conversation many times a minute, but not where it stands. */
+const inPlace = (last: Grouping, threads: ReadonlyArray<ScopedThreadShell>) => {
+  const changed = changedPlaces(last.threads, threads)
+  const isSameOrder =
+    threads.length === last.threads.length &&
+    changed.every((place) => standsLike(last.threads[place]!, threads[place]!))
+  if (!isSameOrder) return undefined
+  const lines = new Map(changed.map((place) => [last.threads[place], threadLine(threads[place]!)]))
+  return last.items.map((item) => (item.type === "thread" ? (lines.get(item.thread) ?? item) : item))
+}
+
+let last: Grouping = { threads: [], projects: [], items: [] }
+
+/**
+ * The conversations of all computers by case, the case with the latest activity first. Archived ones are elsewhere, and
+ * those of a deleted case go with it.
+ */
+export const groupConversations = (
+  threads: ReadonlyArray<ScopedThreadShell>,
+  projects: ReadonlyArray<ScopedProject>
+): ReadonlyArray<ConversationListItem> => {
+  const known = projects === last.projects ? inPlace(last, threads) : undefined
+  last = { threads, projects, items: known ?? sortedByCase(threads, projects) }
+  return last.items
 }
