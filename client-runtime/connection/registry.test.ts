@@ -50,6 +50,9 @@ const computer = (id: string, label = id) => {
 const office = computer("office")
 const home = computer("home")
 
+/** A store that answers at once would hide what happens meanwhile. */
+const later = <A>(answer: () => A) => Effect.andThen(Effect.yieldNow, Effect.sync(answer))
+
 /** Stores in memory, and computers that always answer. */
 const setup = (saved: ReadonlyArray<BearerConnectionRegistration> = [], catalog = { readable: true }) => {
   const stored = new Map<EnvironmentId, PersistedConnectionTarget>(
@@ -60,7 +63,7 @@ const setup = (saved: ReadonlyArray<BearerConnectionRegistration> = [], catalog 
     new ConnectionPersistenceError({ operation, message: "unreadable" })
   const cacheStore = new Proxy({} as EnvironmentCacheStore["Service"], {
     get: (_, operation) => (id: string) =>
-      Effect.sync(() => void (operation === "clear" && log.cleared.push(`cache ${id}`)))
+      later(() => void (operation === "clear" && log.cleared.push(`cache ${id}`)))
   })
   const services = Layer.mergeAll(
     Layer.succeed(ConnectionTargetStore, {
@@ -69,12 +72,12 @@ const setup = (saved: ReadonlyArray<BearerConnectionRegistration> = [], catalog 
       )
     }),
     Layer.succeed(ConnectionRegistrationStore, {
-      register: ({ target }) => Effect.sync(() => void stored.set(target.environmentId, target)),
-      remove: ({ environmentId }) => Effect.sync(() => void stored.delete(environmentId))
+      register: ({ target }) => later(() => void stored.set(target.environmentId, target)),
+      remove: ({ environmentId }) => later(() => void stored.delete(environmentId))
     }),
     Layer.succeed(ConnectionProfileStore, {
       get: (id) =>
-        Effect.succeed(
+        later(() =>
           Option.fromUndefinedOr([office, home].find(({ profile }) => profile.connectionId === id)?.profile)
         ),
       put: () => Effect.void,
@@ -87,10 +90,10 @@ const setup = (saved: ReadonlyArray<BearerConnectionRegistration> = [], catalog 
     }),
     Layer.succeed(EnvironmentCacheStore, cacheStore),
     Layer.succeed(EnvironmentOwnedDataCleanup, {
-      clear: (id: EnvironmentId) => Effect.sync(() => void log.cleared.push(`owned ${id}`))
+      clear: (id: EnvironmentId) => later(() => void log.cleared.push(`owned ${id}`))
     }),
     Layer.mock(SshEnvironmentGateway, {}),
-    Layer.succeed(Connectivity, { status: Effect.succeed("online" as const), changes: Stream.never }),
+    Layer.succeed(Connectivity, { status: later(() => "online" as const), changes: Stream.never }),
     Layer.succeed(ConnectionWakeups, { changes: Stream.never }),
     Layer.succeed(ConnectionDriver, {
       connect: ({ target }) =>
@@ -160,6 +163,28 @@ it.effect("registering a computer again starts its connection over", () => {
   }).pipe(Effect.provide(world.layer))
 })
 
+it.effect(
+  "a computer has one connection, or none once it is removed, whatever is done with it at once",
+  () => {
+    const world = setup([office])
+    const { environmentId } = office.target
+    const open = () =>
+      world.log.sessions.reduce((count, line) => count + (line.startsWith("open") ? 1 : -1), 0)
+    return Effect.gen(function* () {
+      const registry = yield* EnvironmentRegistry
+      const use = Effect.ignore(registry.run(environmentId, Effect.void))
+      const pair = registry.register(office)
+      yield* Effect.all([use, registry.start, use, pair, use, pair, use], { concurrency: "unbounded" })
+      yield* settle
+      assert.strictEqual(open(), 1)
+      yield* Effect.all([pair, use, registry.remove(environmentId), use], { concurrency: "unbounded" })
+      yield* settle
+      assert.strictEqual(open(), 0)
+      assert.strictEqual(world.log.stored.size, 0)
+    }).pipe(Effect.provide(world.layer))
+  }
+)
+
 it.effect("whoever follows a computer goes on with its new connection, though nothing else changed", () => {
   const world = setup([office])
   return Effect.gen(function* () {
@@ -179,7 +204,7 @@ it.effect("whoever follows a computer goes on with its new connection, though no
   }).pipe(Effect.scoped, Effect.provide(world.layer))
 })
 
-it.effect("a slow disk holds up no call to the computer, only the clearing of its data", () => {
+it.effect("a slow disk holds up no call to a computer, only its removal and its return", () => {
   const world = setup([office])
   const { environmentId } = office.target
   return Effect.gen(function* () {
@@ -197,11 +222,14 @@ it.effect("a slow disk holds up no call to the computer, only the clearing of it
     yield* Effect.forkScoped(registry.remove(environmentId))
     yield* settle
     yield* write("written too late")
+    yield* Effect.forkScoped(registry.register(office))
     yield* settle
     assert.deepStrictEqual(world.log.cleared, [])
+    assert.deepStrictEqual(world.log.sessions, ["open office", "close office"])
     yield* Deferred.succeed(disk, undefined)
     yield* settle
     assert.deepStrictEqual(world.log.cleared, ["written in time", "cache office", "owned office"])
+    assert.strictEqual(world.log.sessions.at(-1), "open office")
   }).pipe(Effect.scoped, Effect.provide(world.layer))
 })
 

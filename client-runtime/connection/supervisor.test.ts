@@ -260,6 +260,27 @@ describe("a connection", () => {
   )
 })
 
+it.effect("a phone that wakes after a long sleep starts over at once, whatever woke it first", () =>
+  Effect.gen(function* () {
+    const world = yield* setup({ answer: dropped })
+    world.computer.answer = unauthorized
+    yield* world.pass(1000)
+    assert.strictEqual(brief(yield* world.now), "blocked 2/0 after authentication")
+    yield* world.wake("application-active-reconnect")
+    assert.strictEqual(brief(yield* world.now), "blocked 1/0 after authentication")
+    world.computer.answer = dropped
+    yield* world.wake("application-active-reconnect")
+    world.computer.answer = "connects"
+    yield* world.pass(1000)
+    assert.strictEqual(brief(yield* world.now), "connected 2/1")
+    // The network's kind changed meanwhile, and both are told at once.
+    yield* Effect.all([world.wake("application-active-probe"), world.wake("application-active-reconnect")], {
+      concurrency: 2
+    })
+    assert.strictEqual(brief(yield* world.now), "connected 1/2")
+  })
+)
+
 it.effect("a computer taken by another phone comes back only when the user asks", () =>
   Effect.gen(function* () {
     const world = yield* setup({ answer: "connects" })

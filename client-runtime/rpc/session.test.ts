@@ -17,6 +17,7 @@ import * as RpcGroup from "effect/rpc/RpcGroup"
 import * as RpcSerialization from "effect/rpc/RpcSerialization"
 import * as RpcServer from "effect/rpc/RpcServer"
 import * as Socket from "effect/socket/Socket"
+import * as Scope from "effect/Scope"
 import * as Stream from "effect/Stream"
 import { BearerConnectionTarget } from "../connection/targets.ts"
 import { serverConfigFixture } from "./serverConfig.testing.ts"
@@ -181,6 +182,20 @@ describe("a session", () => {
       yield* session.probe
       say({ news: 1 })
       assert.strictEqual((yield* Effect.flip(session.closed)).reason, "transport")
+    })
+  )
+  it.live("fails a stream that is open when it is given up, so that nobody takes it for cancelled", () =>
+    Effect.gen(function* () {
+      const { events, socketUrl } = yield* computer
+      const own = yield* Scope.make()
+      const session = yield* Effect.provideService(open(socketUrl), Scope.Scope, own)
+      yield* Queue.offer(events, snapshot())
+      yield* session.ready
+      const stream = yield* session.client[WS_METHODS.subscribeServerConfig]({
+        environmentThemes: true
+      }).pipe(Stream.runDrain, Effect.flip, Effect.forkScoped({ startImmediately: true }))
+      yield* Scope.close(own, Exit.void)
+      assert.strictEqual((yield* Fiber.join(stream))._tag, "RpcClientError")
     })
   )
 })

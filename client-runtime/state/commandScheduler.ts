@@ -28,8 +28,8 @@ export interface AtomCommandScheduler {
 type AnyExecution = CommandExecution<any, any>
 type AnyRun = ReturnType<AnyExecution>
 
+/** There for as long as one runs. */
 interface LatestSlot {
-  running: boolean
   pending: { execute: AnyExecution; readonly waiting: Array<(result: Awaited<AnyRun>) => void> } | undefined
 }
 
@@ -82,14 +82,15 @@ const remember = (table: Map<unknown, AnyRun>, key: unknown, run: AnyRun): AnyRu
 
 const runLatest = (slots: Map<unknown, LatestSlot>, key: unknown, execute: AnyExecution): AnyRun =>
   new Promise((resolve) => {
-    const slot: LatestSlot = slots.get(key) ?? { running: false, pending: undefined }
-    slots.set(key, slot)
+    const running = slots.get(key)
+    const slot: LatestSlot = running ?? { pending: undefined }
     slot.pending = { execute, waiting: [...(slot.pending?.waiting ?? []), resolve] }
-    if (!slot.running) void drain(slots, key, slot)
+    if (running !== undefined) return
+    slots.set(key, slot)
+    void drain(slots, key, slot)
   })
 
 const drain = async (slots: Map<unknown, LatestSlot>, key: unknown, slot: LatestSlot) => {
-  slot.running = true
   while (slot.pending !== undefined) {
     const { execute, waiting } = slot.pending
     slot.pending = undefined
@@ -101,6 +102,5 @@ const drain = async (slots: Map<unknown, LatestSlot>, key: unknown, slot: Latest
     }
     for (const resolve of waiting) resolve(result)
   }
-  slot.running = false
-  if (slots.get(key) === slot) slots.delete(key)
+  slots.delete(key)
 }

@@ -76,10 +76,13 @@ describe("runs with one key", () => {
     expect(started).toEqual(["a1", "b1"])
     await end("a1", Effect.fail("broken"))
     await end("a2", Effect.die("worse"))
+    const pressedAgain = outcome("a4")
+    await settled()
+    expect(started).toEqual(["a1", "b1", "a2", "a3"])
     await end("a3")
     await end("b1")
-    expect(started).toEqual(["a1", "b1", "a2", "a3"])
-    expect(await all).toEqual(["broken", "worse", "b1 done", "a3 done"])
+    await end("a4")
+    expect([...(await all), await pressedAgain]).toEqual(["broken", "worse", "b1 done", "a3 done", "a4 done"])
   })
 
   it("merge behind the running one into the newest", async () => {
@@ -90,6 +93,9 @@ describe("runs with one key", () => {
     await end("a3")
     expect(started).toEqual(["a1", "a3"])
     expect(await all).toEqual(["broken", "a3 done", "a3 done"])
+    void outcome("a4")
+    await settled()
+    expect(started).toEqual(["a1", "a3", "a4"])
   })
 })
 

@@ -23,7 +23,8 @@ const device = (
   const database = <A>(run: () => A) =>
     Effect.suspend(() =>
       state.database
-        ? Effect.sync(run)
+        ? // A database that answers at once would hide what happens meanwhile.
+          Effect.andThen(Effect.yieldNow, Effect.sync(run))
         : Effect.fail(new MobileDatabaseError({ operation: "load-preferences", cause: "locked" }))
     )
   const services = Layer.merge(

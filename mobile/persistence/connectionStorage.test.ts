@@ -50,7 +50,8 @@ const setup = (text?: string) => {
   const guarded = <A>(operation: "read" | "write", key: string, run: () => A) =>
     Effect.suspend(() =>
       works[operation]
-        ? Effect.sync(run)
+        ? // A storage that answers at once would hide what happens meanwhile.
+          Effect.andThen(Effect.yieldNow, Effect.sync(run))
         : Effect.fail(new MobileSecureStorageError({ operation, key, cause: "locked" }))
     )
   const storage = Layer.succeed(MobileSecureStorage, {

@@ -25,7 +25,7 @@ const setup = Effect.gen(function* () {
   const office = yield* connectionByHand
   const events = yield* Queue.unbounded<ServerConfigStreamEvent>()
   const saved: Array<ServerConfig> = []
-  const disk = { full: false }
+  const disk = { full: false, meanwhile: Effect.void as Effect.Effect<unknown> }
   const scope = yield* Scope.make()
   const state = yield* makeEnvironmentServerConfigState({}).pipe(
     Effect.provideService(Scope.Scope, scope),
@@ -41,7 +41,7 @@ const setup = Effect.gen(function* () {
                 ? Effect.fail(
                     new ConnectionPersistenceError({ operation: "save-server-config", message: "full" })
                   )
-                : Effect.sync(() => void saved.push(written))
+                : Effect.map(disk.meanwhile, () => void saved.push(written))
             )
         })
       )
@@ -82,6 +82,19 @@ describe("the configuration of a computer", () => {
       yield* send(config("四"))
       yield* close
       assert.deepStrictEqual(labels(), ["三", "四"])
+    })
+  )
+
+  it.effect("is written again when a newer one comes while it is written", () =>
+    Effect.gen(function* () {
+      const { close, disk, labels, send } = yield* setup
+      disk.meanwhile = send(config("二"))
+      yield* send(config("一"))
+      yield* TestClock.adjust(500)
+      yield* settle
+      disk.meanwhile = Effect.void
+      yield* close
+      assert.deepStrictEqual(labels(), ["一", "二"])
     })
   )
 

@@ -147,6 +147,16 @@ describe("the list of a computer", () => {
     })
   )
 
+  it.effect("is not written back for a computer that was removed", () =>
+    Effect.gen(function* () {
+      const { connect, office, pass, saved } = yield* setup({ http: shellSnapshotFixture({ sequence: 40 }) })
+      yield* connect
+      yield* office.removed
+      yield* pass(500)
+      assert.deepStrictEqual(saved, [])
+    })
+  )
+
   it.effect("is live only after the computer's mark, where it sends one", () =>
     Effect.gen(function* () {
       const { brief, connect, inputs, pass } = yield* setup({
