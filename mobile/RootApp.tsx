@@ -1,10 +1,11 @@
-import { useAtomMount } from "@effect/atom-react/Hooks"
+import { useAtomMount, useAtomValue } from "@effect/atom-react/Hooks"
 import { RegistryContext } from "@effect/atom-react/RegistryContext"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { StatusBar } from "expo-status-bar"
 import { lazy, Suspense, useEffect } from "react"
 import { AccountGate } from "./account/AccountGate"
-import { useAccountSession } from "./account/accountSession"
+import { computersAccessAtom } from "./connection/computers/computersAccess"
+import { ComputersGate } from "./connection/computers/ComputersGate"
 import { connectionAtomRuntime } from "./connection/runtime/connectionRuntime"
 import { AlertHost } from "./platform/screen/alerts"
 import { GestureRoot } from "./platform/screen/gestureRoot"
@@ -55,20 +56,20 @@ const MeasuringPage =
 /** The first picture has the user's look, and is the right screen: nothing else holds it up. */
 function SplashScreenCoordinator() {
   const { isReady } = useAppearancePreferences()
-  const { phase } = useAccountSession()
-  const isSessionRead = phase !== "loading"
+  const access = useAtomValue(computersAccessAtom)
+  const isKnown = access !== "checking"
   useEffect(() => {
-    if (phase === "signedOut") firstPicture.forget()
-  }, [phase])
+    if (isKnown && access !== "open") firstPicture.forget()
+  }, [isKnown, access])
   useEffect(() => {
-    if (isReady && isSessionRead) {
+    if (isReady && isKnown) {
       splashScreen.hide().catch((error: unknown) => console.warn("The splash screen did not go.", error))
     }
-  }, [isReady, isSessionRead])
+  }, [isReady, isKnown])
   return null
 }
 
-/** The computers stay connected for as long as someone is signed in, whichever screen is open. */
+/** The computers stay connected for as long as their owner is signed in, whichever screen is open. */
 function Connections() {
   useAtomMount(connectionAtomRuntime)
   return null
@@ -95,14 +96,16 @@ export function RootApp() {
                   </Suspense>
                 ) : (
                   <AccountGate>
-                    <Connections />
-                    {MeasuringPage ? (
-                      <Suspense>
-                        <MeasuringPage />
-                      </Suspense>
-                    ) : (
-                      <RootNavigation />
-                    )}
+                    <ComputersGate>
+                      <Connections />
+                      {MeasuringPage ? (
+                        <Suspense>
+                          <MeasuringPage />
+                        </Suspense>
+                      ) : (
+                        <RootNavigation />
+                      )}
+                    </ComputersGate>
                   </AccountGate>
                 )}
               </AppLayers>

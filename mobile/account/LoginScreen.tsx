@@ -1,9 +1,16 @@
 import { type ComponentRef, useRef, useState } from "react"
-import { ActivityIndicator, Pressable, type TextInput, View } from "react-native"
+import { Pressable, type TextInput, View } from "react-native"
 import { useAppearancePreferences } from "../theme/appearance"
-import { AuthField, AuthHeading, AuthInput, AuthText, AuthTextLink } from "../theme/auth/AuthParts"
+import {
+  AuthButton,
+  AuthField,
+  AuthHeading,
+  AuthInput,
+  AuthText,
+  AuthTextLink
+} from "../theme/auth/AuthParts"
 import { AuthPage } from "../theme/auth/AuthPage"
-import { authButtonStyle, authButtonTextStyle, useAuthPalette } from "../theme/auth/authStyle"
+import { useAuthPalette } from "../theme/auth/authStyle"
 import { DEFAULT_BASE_FONT_SIZE } from "../theme/fontScale"
 import { AppText, type AppTextProps } from "../theme/text/AppText"
 import { touchTargetHitSlop } from "../theme/touchTarget"
@@ -283,18 +290,7 @@ export default function LoginScreen({ reason }: { readonly reason?: string | und
         )}
       </View>
 
-      <Pressable
-        accessibilityRole="button"
-        aria-busy={isBusy}
-        disabled={isBusy}
-        onPress={() => void submit()}
-        style={({ pressed }) => authButtonStyle(palette, "primary", { pressed, disabled: isBusy })}
-      >
-        {isBusy && <ActivityIndicator size="small" color={palette.background} />}
-        <AuthText style={authButtonTextStyle(palette, "primary")}>
-          {isBusy ? "请稍候" : SUBMIT_TITLES[mode]}
-        </AuthText>
-      </Pressable>
+      <AuthButton label={SUBMIT_TITLES[mode]} isBusy={isBusy} onPress={() => void submit()} />
 
       {mode === "password" && (
         <AuthTextLink onPress={() => choose("reset")} style={{ marginTop: 18 }}>

@@ -15,6 +15,13 @@ const accountSessionAtom = Atom.make<AccountSession>({ phase: "loading" }).pipe(
   Atom.withLabel("mobile:account-session")
 )
 
+/** Whose data this is. Null while nobody is signed in, undefined until the stored session has been read. */
+export const accountUserIdAtom = Atom.make((get): string | null | undefined => {
+  const session = get(accountSessionAtom)
+  if (session.phase === "loading") return undefined
+  return session.phase === "signedIn" ? session.user.id : null
+}).pipe(Atom.withLabel("mobile:account-user-id"))
+
 const listeners = new Set<() => unknown>()
 
 /**
@@ -42,8 +49,4 @@ export const getDeviceToken = (): string | null => {
   return session.phase === "signedIn" ? session.token : null
 }
 
-/** Whose data this is. */
-export const getAccountUserId = (): string | null => {
-  const session = accountSession()
-  return session.phase === "signedIn" ? session.user.id : null
-}
+export const getAccountUserId = (): string | null => appAtomRegistry.get(accountUserIdAtom) ?? null

@@ -1,20 +1,23 @@
 import type { AccountTokenResponse } from "@quarnix/contracts/account/accountService"
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest"
+import { restart } from "../platform/device/restart"
 import { secureStorage } from "../platform/storage/secureStorage"
+import { startStorage } from "../platform/storage/startStorage"
 import { notifyAccountAuthFailure } from "./accountClient"
 import { accountSession, getDeviceToken, subscribeAccountSession } from "./accountSession"
 import { loadAccountSession, signIn, signOutLocally } from "./signingIn"
 import { signOut } from "./signOut"
 
 vi.mock("../platform/screen/alerts", () => ({ showAlert: vi.fn() }))
+vi.mock("../platform/device/restart", () => ({ restart: vi.fn() }))
 
 const KEY = "veskora.account.session.v1"
 
-const answer = (token: string): AccountTokenResponse => ({
+const answer = (token: string, userId = "lawyer"): AccountTokenResponse => ({
   token,
   tokenKind: "device",
   expiresAt: "2020-01-01T00:00:00.000Z",
-  user: { id: `user of ${token}`, phone: "13800138000" }
+  user: { id: userId, phone: "13800138000" }
 })
 
 /** What the next start of the app would show. */
@@ -90,6 +93,17 @@ describe("signing out", () => {
     expect(await afterRestart()).toMatchObject({ phase: "signedOut" })
   })
 
+  it("leaves no picture of the cases, wherever the app is ended", async () => {
+    await signIn(answer("ended"))
+    startStorage.write("cases")
+    const pictures: Array<string | null> = []
+    vi.spyOn(secureStorage, "removeItem").mockImplementationOnce(
+      async () => void pictures.push(startStorage.read())
+    )
+    await signOutLocally()
+    expect(pictures).toEqual([null])
+  })
+
   it("does not claim what did not happen", async () => {
     await signIn(answer("stuck"))
     vi.spyOn(secureStorage, "removeItem").mockRejectedValueOnce(new Error("locked"))
@@ -136,4 +150,16 @@ it("waits for every listener, of which one may fail and another may sign out", a
   for (const end of ends) end()
   expect(seen).toEqual(["brief", null])
   expect(accountSession()).toEqual({ phase: "signedOut", reason: "当前账号不可用" })
+})
+
+it("another lawyer on the same phone gets a new start, with nothing of the first one in memory", async () => {
+  await signIn(answer("morning"))
+  await signOutLocally()
+  await signIn(answer("noon"))
+  expect(restart).not.toHaveBeenCalled()
+  await signOutLocally()
+  vi.mocked(restart).mockImplementationOnce(() => Promise.reject(new Error("the app ends here")))
+  await signIn(answer("evening", "colleague")).catch(() => undefined)
+  expect(getDeviceToken()).toBeNull()
+  expect(await afterRestart()).toMatchObject({ phase: "signedIn", token: "evening" })
 })

@@ -9,6 +9,8 @@ import * as Option from "effect/Option"
 import * as Schema from "effect/Schema"
 import { MobileSecureStorage } from "../persistence/MobileSecureStorage"
 import { runtime } from "../persistence/runtime"
+import { restart } from "../platform/device/restart"
+import { startStorage } from "../platform/storage/startStorage"
 import { makeTurns } from "../platform/storage/turns"
 import { setAccountAuthFailureHandler } from "./accountClient"
 import { accountSession, type AccountSession, getDeviceToken, setAccountSession } from "./accountSession"
@@ -49,9 +51,12 @@ const forget = () =>
  * Listeners run after the turn: one of them may itself wait for a sign-out.
  */
 const inTurn = makeTurns()
+/** Who was signed in last since the app started. */
+let lastUserId: string | null = null
 const change = async (decide: () => Promise<AccountSession | undefined>): Promise<void> => {
   const { told } = await inTurn(async () => {
     const next = await decide()
+    if (next?.phase === "signedIn") lastUserId = next.user.id
     return { told: next && setAccountSession(next) }
   })
   await told
@@ -69,10 +74,14 @@ export const loadAccountSession = (): Promise<void> =>
     }
   })
 
-/** Rejects, and changes nothing, if the session cannot be stored: the user would be signed out by the next start. */
+/**
+ * Rejects, and changes nothing, if the session cannot be stored: the user would be signed out by the next start. Whoever
+ * signs in after another user gets a new start, because screens and cells still remember what that one did.
+ */
 export const signIn = async (answer: TokenResponse): Promise<void> => {
   await change(async () => {
     await store(answer)
+    if (lastUserId !== null && lastUserId !== answer.user.id) return restart()
     return { phase: "signedIn", ...answer }
   })
   void refreshPreferredName()
@@ -82,6 +91,8 @@ const signOut = async (reason: string | undefined): Promise<AccountSession | und
   const session = accountSession()
   if (session.phase === "signedIn") await clearPreferredNameCache(session.user.id)
   try {
+    // First, because the app may be ended in between: the next start paints it before it knows who is signed in.
+    startStorage.forget()
     await forget()
     return { phase: "signedOut", ...(reason && { reason }) }
   } catch (error) {

@@ -1,7 +1,14 @@
 import { type ComponentRef, useRef } from "react"
-import { ActivityIndicator, Pressable, type TextInput, View } from "react-native"
-import { AuthField, AuthHeading, AuthInput, AuthText, AuthTextLink } from "../theme/auth/AuthParts"
-import { authButtonStyle, authButtonTextStyle, useAuthPalette } from "../theme/auth/authStyle"
+import { type TextInput, View } from "react-native"
+import {
+  AuthButton,
+  AuthField,
+  AuthHeading,
+  AuthInput,
+  AuthText,
+  AuthTextLink
+} from "../theme/auth/AuthParts"
+import { useAuthPalette } from "../theme/auth/authStyle"
 import type { ParsedPairingUrl } from "./pairingLink"
 
 function FieldLabel({ children }: { readonly children: string }) {
@@ -73,18 +80,13 @@ export function PairingForm({
         )}
       </View>
 
-      <Pressable
-        accessibilityRole="button"
-        aria-busy={isPairing}
+      <AuthButton
+        label="添加电脑"
+        busyLabel="配对中…"
+        isBusy={isPairing}
         disabled={cannotSubmit}
         onPress={onSubmit}
-        style={({ pressed }) => authButtonStyle(palette, "primary", { pressed, disabled: cannotSubmit })}
-      >
-        {isPairing && <ActivityIndicator size="small" color={palette.background} />}
-        <AuthText style={authButtonTextStyle(palette, "primary")}>
-          {isPairing ? "配对中…" : "添加电脑"}
-        </AuthText>
-      </Pressable>
+      />
       <AuthTextLink onPress={onScan} style={{ marginTop: 24 }}>
         <AuthText style={{ color: palette.foreground, fontSize: 15, fontWeight: "600" }}>扫描二维码</AuthText>
       </AuthTextLink>

@@ -28,7 +28,7 @@ const [calculators, computers, account] = HOME_ACTIONS
 const askToSignOut = () =>
   showConfirmDialog({
     title: "退出登录？",
-    message: "已配对的电脑会留在这台手机上。",
+    message: "已配对的电脑会留在这台手机上，别的账号看不到。",
     confirmText: "退出登录",
     destructive: true,
     onConfirm: () => void signOut()

@@ -3,6 +3,7 @@ import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
 import * as Effect from "effect/Effect"
 import * as Layer from "effect/Layer"
+import { removeDeviceRegistration } from "../../account/deviceRegistrationTable"
 import type { Feature } from "../../theme/navigation/feature"
 
 /** Deletes what one feature keeps for a computer. */
@@ -38,9 +39,10 @@ const loaded =
   (environmentId) =>
     Effect.flatMap(Effect.tryPromise(load), (cleaner) => cleaner.default(environmentId))
 
-/** Beside the given steps, whatever the features handed down. */
-export const environmentOwnedDataCleanupLayer = (steps: ReadonlyArray<ClearEnvironmentData>) =>
-  Layer.succeed(EnvironmentOwnedDataCleanup, {
-    clear: (environmentId) =>
-      makeEnvironmentOwnedDataCleanup([...steps, ...ofFeatures.map(loaded)]).clear(environmentId)
-  })
+/** Deletes all that is kept for a computer: what stands above as well as what the features handed down. */
+export const environmentOwnedDataCleanupLayer = Layer.succeed(EnvironmentOwnedDataCleanup, {
+  clear: (environmentId) =>
+    makeEnvironmentOwnedDataCleanup([removeDeviceRegistration, ...ofFeatures.map(loaded)]).clear(
+      environmentId
+    )
+})

@@ -1,5 +1,6 @@
 import type { ComponentRef, ReactNode, Ref } from "react"
 import {
+  ActivityIndicator,
   Pressable,
   type PressableProps,
   type StyleProp,
@@ -11,7 +12,13 @@ import { SymbolView } from "../icons/SymbolView"
 import { AppText, type AppTextProps } from "../text/AppText"
 import { AppTextInput, type AppTextInputProps } from "../text/AppTextInput"
 import { touchTargetHitSlop } from "../touchTarget"
-import { AUTH, useAuthPalette } from "./authStyle"
+import {
+  AUTH,
+  type AuthButtonVariant,
+  authButtonStyle,
+  authButtonTextStyle,
+  useAuthPalette
+} from "./authStyle"
 
 /** The pages are laid out to the point, so their own texts keep their size whatever the user's is. */
 export function AuthText(props: AppTextProps) {
@@ -111,6 +118,38 @@ export function AuthInput({
       style={{ color: foreground, fontSize: 16 }}
       {...props}
     />
+  )
+}
+
+/** Nobody presses it again while it is busy. */
+export function AuthButton({
+  label,
+  busyLabel = "请稍候",
+  variant = "primary",
+  isBusy = false,
+  disabled = isBusy,
+  onPress
+}: {
+  readonly label: string
+  readonly busyLabel?: string
+  readonly variant?: AuthButtonVariant
+  readonly isBusy?: boolean
+  readonly disabled?: boolean
+  readonly onPress: () => void
+}) {
+  const palette = useAuthPalette()
+  const text = authButtonTextStyle(palette, variant)
+  return (
+    <Pressable
+      accessibilityRole="button"
+      aria-busy={isBusy}
+      disabled={disabled}
+      onPress={onPress}
+      style={({ pressed }) => authButtonStyle(palette, variant, { pressed, disabled })}
+    >
+      {isBusy && <ActivityIndicator size="small" color={text.color} />}
+      <AuthText style={text}>{isBusy ? busyLabel : label}</AuthText>
+    </Pressable>
   )
 }
 

@@ -1,8 +1,8 @@
-import { Pressable, View } from "react-native"
-import { AuthField, AuthHeading, AuthHint, AuthText } from "../auth/AuthParts"
+import { View } from "react-native"
+import { AuthButton, AuthField, AuthHeading, AuthHint, AuthText } from "../auth/AuthParts"
 import { AuthStep } from "../auth/AuthStep"
 import { AuthSubPage } from "../auth/AuthSubPage"
-import { authButtonStyle, authButtonTextStyle, useAuthPalette } from "../auth/authStyle"
+import { useAuthPalette } from "../auth/authStyle"
 import { showTopToast } from "../overlays/topToast"
 
 const press = () => showTopToast("已按下")
@@ -21,14 +21,7 @@ export function AuthSection() {
         <AuthStep index={2} state="pending" title="完成配对" />
         <AuthStep index={3} state="number" title="打开电脑上的梧岚" />
         {(["primary", "secondary"] as const).map((variant) => (
-          <Pressable
-            key={variant}
-            accessibilityRole="button"
-            onPress={press}
-            style={({ pressed }) => authButtonStyle(palette, variant, { pressed })}
-          >
-            <AuthText style={authButtonTextStyle(palette, variant)}>继续</AuthText>
-          </Pressable>
+          <AuthButton key={variant} variant={variant} label="继续" onPress={press} />
         ))}
         <AuthHint>案卷保存在你自己的电脑上</AuthHint>
       </AuthSubPage>

@@ -1,0 +1,50 @@
+import { useState } from "react"
+import { getAccountUserId } from "../../account/accountSession"
+import { signOut } from "../../account/signOut"
+import { AuthPage } from "../../theme/auth/AuthPage"
+import { AuthButton, AuthHeading } from "../../theme/auth/AuthParts"
+import { succeededOrAlert } from "../succeededOrAlert"
+import { useAtomCommand } from "../useAtomCommand"
+import { openPhoneTo, useCheckAccessAgain } from "./computersAccess"
+
+const TEXTS = {
+  foreign: {
+    title: "另一个账号的电脑",
+    subtitle:
+      "这部手机上是另一个账号的电脑。继续使用当前账号，会先把它们移除，连同留在手机上的案件和会话。电脑里的内容不受影响。",
+    proceed: "移除并继续"
+  },
+  unreadable: {
+    title: "暂时读不出手机上的电脑",
+    subtitle: "还不能确认它们属于当前账号，所以先不显示。",
+    proceed: "再试一次"
+  }
+} as const
+
+/** Before anything else is shown to someone whose computers these are not, or may not be. */
+export default function ClosedPhoneScreen({ isUnreadable }: { readonly isUnreadable: boolean }) {
+  const open = useAtomCommand(openPhoneTo)
+  const checkAgain = useCheckAccessAgain()
+  const [isOpening, setIsOpening] = useState(false)
+  const { proceed, subtitle, title } = TEXTS[isUnreadable ? "unreadable" : "foreign"]
+
+  const removeAndOpen = async () => {
+    const userId = getAccountUserId()
+    if (userId === null) return
+    setIsOpening(true)
+    succeededOrAlert(await open(userId), "没能移除这些电脑", "请再试一次。")
+    setIsOpening(false)
+  }
+
+  return (
+    <AuthPage>
+      <AuthHeading title={title} subtitle={subtitle} />
+      <AuthButton
+        label={proceed}
+        isBusy={isOpening}
+        onPress={isUnreadable ? checkAgain : () => void removeAndOpen()}
+      />
+      <AuthButton variant="secondary" label="退出登录" disabled={isOpening} onPress={() => void signOut()} />
+    </AuthPage>
+  )
+}

@@ -1,0 +1,91 @@
+import { assert, it } from "@effect/vitest"
+import { RelayConnectionTarget } from "@quarnix/client-runtime/connection/targets"
+import { EnvironmentOwnedDataCleanup } from "@quarnix/client-runtime/platform/persistence"
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import * as Effect from "effect/Effect"
+import * as Layer from "effect/Layer"
+import {
+  CONNECTION_CATALOG_KEY,
+  make as openConnectionCatalog
+} from "../../persistence/connectionCatalogStore"
+import { layer as databaseLayer, MobileDatabase, MobileDatabaseError } from "../../persistence/MobileDatabase"
+import { layer as secureStorageLayer, MobileSecureStorage } from "../../persistence/MobileSecureStorage"
+import { ownsComputers, takeOverPhone } from "./computersOwner"
+
+const pair = (id: string) =>
+  Effect.flatMap(openConnectionCatalog(), (catalog) =>
+    catalog.update((document) => ({
+      ...document,
+      targets: [RelayConnectionTarget.make({ environmentId: EnvironmentId.make(id), label: id })]
+    }))
+  )
+
+const test = <A, E>(name: string, use: Effect.Effect<A, E, MobileSecureStorage | MobileDatabase>) =>
+  it.effect(name, () =>
+    Effect.gen(function* () {
+      const storage = yield* MobileSecureStorage
+      yield* storage.removeItem(CONNECTION_CATALOG_KEY)
+      yield* storage.removeItem("veskora.computers.owner")
+      yield* use
+    }).pipe(Effect.provide(Layer.merge(databaseLayer, secureStorageLayer)))
+  )
+
+test(
+  "computers saved before anyone kept count are those of whoever is still signed in, and of nobody else",
+  Effect.gen(function* () {
+    yield* pair("office")
+    assert.isTrue(yield* ownsComputers("lawyer"))
+    assert.isFalse(yield* ownsComputers(null))
+    assert.isFalse(yield* ownsComputers("colleague"))
+    assert.isTrue(yield* ownsComputers("lawyer"))
+  })
+)
+
+test(
+  "nobody gets the computers of someone who had signed out before anyone kept count",
+  Effect.gen(function* () {
+    yield* pair("office")
+    assert.isFalse(yield* ownsComputers(null))
+    assert.isFalse(yield* ownsComputers("lawyer"))
+    // Not even when the app was ended before she answered.
+    assert.isFalse(yield* ownsComputers("lawyer"))
+  })
+)
+
+test(
+  "a phone without computers belongs to whoever signs in",
+  Effect.gen(function* () {
+    assert.isTrue(yield* ownsComputers("lawyer"))
+    assert.isTrue(yield* ownsComputers("colleague"))
+    yield* pair("office")
+    assert.isFalse(yield* ownsComputers("lawyer"))
+  })
+)
+
+test(
+  "taking over a phone deletes what was kept on it, and is not done until all of it is",
+  Effect.gen(function* () {
+    const cleared: Array<string> = []
+    const ownedData = Layer.succeed(EnvironmentOwnedDataCleanup, {
+      clear: (environmentId) => Effect.sync(() => void cleared.push(environmentId))
+    })
+    const database = yield* MobileDatabase
+    const broken = {
+      ...database,
+      clearAllCaches: Effect.fail(new MobileDatabaseError({ operation: "clear-all-caches", cause: "full" }))
+    }
+    yield* ownsComputers("lawyer")
+    yield* pair("office")
+    yield* database.saveCache("office", "shell", "snapshot", 1, "cases")
+
+    const takeOver = Effect.provide(takeOverPhone("colleague"), ownedData)
+    yield* Effect.flip(Effect.provideService(takeOver, MobileDatabase, broken))
+    assert.isFalse(yield* ownsComputers("colleague"))
+
+    yield* takeOver
+    assert.isTrue(yield* ownsComputers("colleague"))
+    assert.deepStrictEqual(cleared, ["office", "office"])
+    assert.deepStrictEqual(yield* database.inspectCaches, [])
+    assert.deepStrictEqual((yield* (yield* openConnectionCatalog()).read).targets, [])
+  })
+)

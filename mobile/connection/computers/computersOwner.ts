@@ -1,0 +1,40 @@
+import { EMPTY_CONNECTION_CATALOG_DOCUMENT } from "@quarnix/client-runtime/platform/connectionCatalog"
+import { EnvironmentOwnedDataCleanup } from "@quarnix/client-runtime/platform/persistence"
+import * as Effect from "effect/Effect"
+import { make as openConnectionCatalog } from "../../persistence/connectionCatalogStore"
+import { MobileDatabase } from "../../persistence/MobileDatabase"
+import { MobileSecureStorage } from "../../persistence/MobileSecureStorage"
+
+// A phone may serve several lawyers in turn. The computers on it belong to one account, and no other sees their cases.
+
+/** Holds the id of the account, or nothing where nobody can say whose the computers are. */
+const OWNER_KEY = "veskora.computers.owner"
+
+/**
+ * Whether the computers on this phone are those of the user, who is null while nobody is signed in. Computers that were
+ * saved before anyone kept count belong to whoever is still signed in.
+ */
+export const ownsComputers = Effect.fn("mobile.computers.owns")(function* (userId: string | null) {
+  const storage = yield* MobileSecureStorage
+  const owner = yield* storage.getItem(OWNER_KEY)
+  if (owner === null) yield* storage.setItem(OWNER_KEY, userId ?? "")
+  if (userId === null) return false
+  if (owner === null || owner === userId) return true
+  const { targets } = yield* (yield* openConnectionCatalog()).read
+  if (targets.length > 0) return false
+  yield* storage.setItem(OWNER_KEY, userId)
+  return true
+})
+
+/**
+ * Removes what another account left on this phone. The computers themselves go last: until then the next start still
+ * finds that something is to be removed.
+ */
+export const takeOverPhone = Effect.fn("mobile.computers.takeOverPhone")(function* (userId: string) {
+  const catalog = yield* openConnectionCatalog()
+  const { clear } = yield* EnvironmentOwnedDataCleanup
+  for (const { environmentId } of (yield* catalog.read).targets) yield* clear(environmentId)
+  yield* (yield* MobileDatabase).clearAllCaches
+  yield* catalog.update(() => EMPTY_CONNECTION_CATALOG_DOCUMENT)
+  yield* (yield* MobileSecureStorage).setItem(OWNER_KEY, userId)
+})
