@@ -15,7 +15,8 @@ import { ClientPresentation, SshEnvironmentGateway } from "../platform/capabilit
 import type { ConnectionPersistenceError } from "../platform/persistence.ts"
 import { ConnectionCredentialStore } from "./credentialStore.ts"
 import { mapRemoteEnvironmentError } from "./errorMapping.ts"
-import { ConnectionBlockedError, type ConnectionError } from "./errors.ts"
+import { ConnectionBlockedError, type ConnectionError, ConnectionTransientError } from "./errors.ts"
+import { connectionCatalogDisplayUrl } from "./presentation.ts"
 import { type RemotePairingInput, resolveRemotePairingTarget } from "./pairingTarget.ts"
 import {
   BearerConnectionRegistration,
@@ -130,6 +131,24 @@ export const prepareBearerConnectionUpdate = Effect.fn(
   })
 })
 
+/** A mistyped address must not take the place of one that works: the computer itself has to answer there. */
+const confirmAddress = Effect.fn("clientRuntime.connection.onboarding.confirmAddress")(function* (
+  httpBaseUrl: string,
+  environmentId: EnvironmentId
+) {
+  const found = yield* Effect.mapError(
+    fetchRemoteEnvironmentDescriptor({ httpBaseUrl }),
+    () =>
+      new ConnectionTransientError({
+        reason: "endpoint-unavailable",
+        detail: "这个地址上没有电脑回应，请确认地址正确、电脑已打开梧岚。原来的地址没有改。"
+      })
+  )
+  if (found.environmentId !== environmentId) {
+    return yield* refuse("这个地址上是另一台电脑。原来的地址没有改。")
+  }
+})
+
 export const prepareSshRegistration = Effect.fn("clientRuntime.connection.onboarding.prepareSshRegistration")(
   function* (input: SshRegistrationInput) {
     const gateway = yield* SshEnvironmentGateway
@@ -160,6 +179,25 @@ export const make = Effect.gen(function* () {
   const credentials = yield* ConnectionCredentialStore
   const services = yield* Effect.context<ClientPresentation | HttpClient.HttpClient | SshEnvironmentGateway>()
 
+  const entryOf = (environmentId: EnvironmentId) =>
+    SubscriptionRef.getUnsafe(registry.entries).get(environmentId)
+  const addressOf = (environmentId: EnvironmentId) => {
+    const entry = entryOf(environmentId)
+    return entry && connectionCatalogDisplayUrl(entry)
+  }
+  const prepareUpdate = Effect.fnUntraced(function* (input: BearerConnectionUpdateInput) {
+    const entry = entryOf(input.environmentId)
+    const credential =
+      entry?.target._tag === "BearerConnectionTarget"
+        ? yield* credentials.get(entry.target.connectionId)
+        : Option.none()
+    return yield* prepareBearerConnectionUpdate({
+      input,
+      entry,
+      credential: Option.getOrUndefined(credential)
+    })
+  })
+
   return ConnectionOnboarding.of({
     registerPairing: Effect.fn("clientRuntime.connection.onboarding.registerPairingConnection")(function* (
       input
@@ -174,15 +212,13 @@ export const make = Effect.gen(function* () {
       return registration.target.environmentId
     }, Effect.provideContext(services)),
     updateBearer: Effect.fn("clientRuntime.connection.onboarding.updateBearerConnection")(function* (input) {
-      const entry = (yield* SubscriptionRef.get(registry.entries)).get(input.environmentId)
-      const credential =
-        entry?.target._tag === "BearerConnectionTarget"
-          ? yield* credentials.get(entry.target.connectionId)
-          : Option.none()
-      yield* registry.register(
-        yield* prepareBearerConnectionUpdate({ input, entry, credential: Option.getOrUndefined(credential) })
-      )
-    })
+      const { httpBaseUrl } = (yield* prepareUpdate(input)).profile
+      if (httpBaseUrl !== addressOf(input.environmentId)) {
+        yield* confirmAddress(httpBaseUrl, input.environmentId)
+      }
+      // Once more: meanwhile the computer may have been removed, or paired anew.
+      yield* registry.register(yield* prepareUpdate(input))
+    }, Effect.provideContext(services))
   })
 })
 
