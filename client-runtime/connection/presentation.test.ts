@@ -8,6 +8,7 @@ const replaced = new ConnectionBlockedError({ reason: "replaced", detail: "x" })
 const permission = new ConnectionBlockedError({ reason: "permission", detail: "x" })
 
 it.each<[Partial<ConnectionState>, string, string]>([
+  [{ phase: "offline" }, "当前处于离线状态", "当前处于离线状态"],
   [{ phase: "connecting", attempt: 1 }, "连接中…", "连接中…"],
   [{ phase: "connecting", attempt: 2 }, "重新连接中…", "重新连接中…"],
   [

@@ -10,6 +10,9 @@ export interface ConnectionPresentation {
   readonly blockedReason: ConnectionBlockedReason | null
 }
 
+/** Said of the phone, not of a computer, and everywhere in these words. */
+export const PHONE_OFFLINE = "当前处于离线状态"
+
 const REPLACED = "这台电脑正在被另一部手机使用"
 
 const BLOCKED: Readonly<Record<ConnectionBlockedReason, string>> = {
@@ -65,7 +68,7 @@ export const connectionStatusText = ({ blockedReason, error, phase }: Connection
     case "available":
       return "可用"
     case "offline":
-      return "离线"
+      return PHONE_OFFLINE
     case "connecting":
       return "连接中…"
     case "reconnecting":

@@ -1,4 +1,4 @@
-import type { ConnectionPresentation } from "@quarnix/client-runtime/connection/presentation"
+import { type ConnectionPresentation, PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
 
 /** The one thing that a capsule above the composer says of the thread or its computer. */
 export type FloatingWorkingStatus =
@@ -37,7 +37,7 @@ export const connectionFloatingStatus = (record: {
         connectionError === null ? `正在重新连接 ${name}…` : `连接失败，正在重试 ${name}…`
       )
     case "offline":
-      return status("unavailable", "当前处于离线状态")
+      return status("unavailable", PHONE_OFFLINE)
     case "error":
       return status("unavailable", `无法连接到 ${name}${connectionError ? `：${connectionError}` : ""}`)
     case "available":

@@ -129,7 +129,8 @@ export function ConnectionEnvironmentRow(props: ConnectionEnvironmentRowProps) {
           </AppText>
           <AppText
             selectable={expanded}
-            {...(!expanded && { numberOfLines: 1 })}
+            // What stopped the connection tells what to do about it.
+            {...(!expanded && connectionState !== "error" && { numberOfLines: 1 })}
             className={joinClasses(
               "text-2xs text-foreground-muted",
               connectionError !== null && "text-danger-foreground"
@@ -187,7 +188,7 @@ export function ConnectionEnvironmentRow(props: ConnectionEnvironmentRowProps) {
             <ControlPill
               variant="primary"
               icon="checkmark"
-              label="保存"
+              label={isSaving ? "正在保存…" : "保存"}
               disabled={isSaving}
               onPress={() => void save()}
               className="flex-1"

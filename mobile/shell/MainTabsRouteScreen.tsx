@@ -1,11 +1,9 @@
-import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useNavigation } from "@react-navigation/native"
 import { useEffect } from "react"
 import { composeGreeting, displayGreetingName } from "../account/preferredName"
 import { refreshPreferredName, usePreferredName } from "../account/preferredNameStore"
 import { signOut } from "../account/signOut"
 import { useProjects } from "../connection/environmentProjects"
-import { environmentShellSummaryAtom } from "../connection/environmentShells"
 import { useThreadShells } from "../connection/environmentThreadShells"
 import { useWorkspaceState } from "../connection/computers/environments"
 import { CONNECTIONS_NEW_SCAN_PARAMS } from "../pairing/pairingRoutes"
@@ -14,11 +12,9 @@ import { takePress } from "../start/firstPicture"
 import { HOME_ACTIONS } from "../start/homeActions"
 import { useFirstPicture } from "../start/useFirstPicture"
 import { showConfirmDialog } from "../theme/overlays/confirmDialog"
-import { AppText } from "../theme/text/AppText"
-import { useNow } from "../theme/useNow"
 import { AfterAMoment } from "../theme/views/AfterAMoment"
 import { ListScreen } from "../theme/views/Screen"
-import { freshnessText } from "../thread-list/freshnessText"
+import { FreshnessLine } from "../thread-list/FreshnessLine"
 import { HomeEmptyState } from "../thread-list/HomeEmptyState"
 import { HomeScreen } from "../thread-list/HomeScreen"
 import { useWhileFocused } from "./useWhileFocused"
@@ -34,18 +30,6 @@ const askToSignOut = () =>
     onConfirm: () => void signOut()
   })
 
-/** Stands above the list, not in it: whoever has scrolled down is not to take old for new either. */
-function Freshness() {
-  const text = freshnessText(useAtomValue(environmentShellSummaryAtom), useNow())
-  return (
-    text && (
-      <AfterAMoment>
-        <AppText className="px-4 py-1 text-sm text-foreground-muted">{text}</AppText>
-      </AfterAMoment>
-    )
-  )
-}
-
 /** The first screen: the cases and conversations of all computers. */
 export default function MainTabsRouteScreen() {
   const navigation = useNavigation()
@@ -56,11 +40,13 @@ export default function MainTabsRouteScreen() {
   const { state } = useWorkspaceState()
   useEffect(() => void refreshPreferredName(), [])
 
+  const openComputers = () => navigation.navigate("Connections")
   const emptyState = (
     <HomeEmptyState
       catalogState={state}
       projectCount={projects.length}
       onAddConnection={() => navigation.navigate("ConnectionsNew", CONNECTIONS_NEW_SCAN_PARAMS)}
+      onOpenComputers={openComputers}
     />
   )
   const title = composeGreeting("你好", displayGreetingName(name))
@@ -85,11 +71,11 @@ export default function MainTabsRouteScreen() {
       title={title}
       actions={[
         { ...calculators, onPress: () => navigation.navigate("Calculator") },
-        { ...computers, onPress: () => navigation.navigate("Connections") },
+        { ...computers, onPress: openComputers },
         { ...account, onPress: askToSignOut }
       ]}
     >
-      <Freshness />
+      <FreshnessLine onOpenComputers={openComputers} />
       <HomeScreen
         threads={threads}
         projects={projects}

@@ -2,9 +2,12 @@ import { View } from "react-native"
 import type { TabEnvironment } from "../connection/computers/tabEnvironments"
 import { AppText } from "../theme/text/AppText"
 
-/** Its cases are shown as they were. A computer that is only just being connected is not away. */
+/**
+ * Its cases are shown as they were. A computer that is only just being connected is not away; that the phone itself is
+ * offline stands above the list once for all.
+ */
 const isAway = ({ connectionState }: TabEnvironment) =>
-  connectionState === "reconnecting" || connectionState === "offline" || connectionState === "error"
+  connectionState === "reconnecting" || connectionState === "error"
 
 export function CaseHeader({
   title,

@@ -7,10 +7,15 @@ export function HomeEmptyState(props: {
   readonly catalogState: ComputerCatalogState & { readonly hasReadyEnvironment: boolean }
   readonly projectCount: number
   readonly onAddConnection: () => void
+  readonly onOpenComputers: () => void
 }) {
-  const { catalogState, onAddConnection, projectCount } = props
+  const { catalogState, onAddConnection, onOpenComputers, projectCount } = props
   const { bottom } = useSafeAreaInsets()
   const { detail, isBusy, title } = homeEmptyText(catalogState, projectCount)
+  const action =
+    catalogState.connectionState === "error"
+      ? { actionLabel: "查看电脑", onAction: onOpenComputers }
+      : { actionLabel: "添加电脑", onAction: onAddConnection }
   return (
     <View
       className="w-full max-w-[430px] flex-1 justify-center self-center"
@@ -20,7 +25,7 @@ export function HomeEmptyState(props: {
         variant="plain"
         title={title}
         detail={detail}
-        {...(!catalogState.hasReadyEnvironment && { actionLabel: "添加电脑", onAction: onAddConnection })}
+        {...(!catalogState.hasReadyEnvironment && action)}
       />
       {isBusy && <ActivityIndicator colorClassName="accent-icon-muted" />}
     </View>

@@ -1,12 +1,19 @@
+import { PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
 import type { EnvironmentShellSummary } from "@quarnix/client-runtime/state/shell/shellAtoms"
+import type { WorkspaceState } from "../connection/computers/workspaceState"
 import { relativeTime } from "../theme/relativeTime"
 
-/** Says how old a list is that is not live; nothing for one that is. */
+/** Says how old a list is that is not live, and why; nothing for one that is. */
 export const freshnessText = (
   { hasLiveShell, hasSynchronizingShell, latestSnapshotUpdatedAt }: EnvironmentShellSummary,
+  connection: Pick<WorkspaceState, "connectionError" | "connectionState">,
   now: number
 ): string | null => {
   if (latestSnapshotUpdatedAt === null || hasLiveShell) return null
   const shown = `显示的是${relativeTime(latestSnapshotUpdatedAt, now)}的内容`
+  const { connectionError, connectionState } = connection
+  if (connectionState === "offline") return `${PHONE_OFFLINE}，${shown}`
+  // A whole sentence, which says what to do.
+  if (connectionState === "error" && connectionError !== null) return `${connectionError}${shown}`
   return hasSynchronizingShell ? `正在更新，${shown}` : `电脑未连接，${shown}`
 }

@@ -20,7 +20,7 @@ it.each([
     0,
     "电脑不可用"
   ],
-  ["the phone is offline", { ...silent, connectionState: "offline" }, 0, "电脑不可用"],
+  ["the phone is offline", { ...silent, connectionState: "offline" }, 0, "当前处于离线状态"],
   ["a case has no conversation", told, 1, "还没有会话"],
   ["there is no case", told, 0, "未找到案件"]
 ] as const)("an empty list says what is missing when %s", (_, state, projectCount, title) => {

@@ -1,3 +1,5 @@
+import { PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
+
 /** How the saved computers are together. */
 export interface ComputerCatalogState {
   readonly isLoadingConnections: boolean
@@ -27,12 +29,15 @@ export const homeEmptyText = (state: ComputerCatalogState, projectCount: number)
       ? { title: "还没有会话", detail: "创建任务，在已连接的案件中开始新会话。" }
       : { title: "未找到案件", detail: "已连接的电脑没有返回案件。" }
   }
+  if (connectionState === "offline") {
+    return { title: PHONE_OFFLINE, detail: "连上网络后，这里会显示电脑上的案件和会话。" }
+  }
   const isConnecting = connectionState === "connecting" || connectionState === "reconnecting"
   if (connectionState === "connected" || (isConnecting && connectionError === null)) {
     return { title: "正在连接电脑", detail: "正在从已保存的电脑加载案件和会话。", isBusy: true }
   }
   return {
     title: "电脑不可用",
-    detail: connectionError ?? "已保存的电脑处于离线状态。请检查 URL 或启动电脑后重试。"
+    detail: connectionError ?? "已保存的电脑没有连上。请检查 URL 或启动电脑后重试。"
   }
 }

@@ -7,7 +7,7 @@ import { threadHasOlderTurns } from "@quarnix/client-runtime/state/threads/threa
 import { requestOlderThreadTurns } from "@quarnix/client-runtime/state/threads/threadRequests"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { EnvironmentId, ThreadId } from "@quarnix/contracts/identifiers"
-import { useRoute } from "@react-navigation/native"
+import { useNavigation, useRoute } from "@react-navigation/native"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import { View } from "react-native"
 import { environmentCatalog } from "../connection/environmentCatalog"
@@ -126,6 +126,14 @@ function ThreadContent({ thread }: { readonly thread: ThreadSummary }) {
   const interrupt = useAtomCommand(threadEnvironment.interruptTurn, "thread interrupt")
   const reconnect = useAtomCommand(environmentCatalog.retryNow, "environment reconnect")
 
+  const navigation = useNavigation()
+  const mendConnection = () => {
+    // Trying again cures no expired credentials. What does stands beside the computer.
+    if (connection.phase === "error" && connection.blockedReason !== "replaced")
+      navigation.navigate("Connections")
+    else void reconnect(environmentId)
+  }
+
   const stop = () => {
     if (!isSessionRunning(session)) return
     const turnId = session?.activeTurnId
@@ -169,7 +177,7 @@ function ThreadContent({ thread }: { readonly thread: ThreadSummary }) {
           onChangeDraftMessage={composer.onChangeDraftMessage}
           onSendMessage={composer.onSendMessage}
           onStopThread={stop}
-          onReconnectEnvironment={() => void reconnect(environmentId)}
+          onReconnectEnvironment={mendConnection}
           sendRejection={
             composer.sendRejection === null
               ? null

@@ -1,0 +1,24 @@
+import { expect, it } from "vitest"
+import { freshnessText } from "./freshnessText"
+
+const NOW = Date.parse("2026-12-23T10:00:00.000Z")
+const expired = "这台手机的连接凭据已失效，请在电脑「设置 → 手机协同」里重新添加手机。"
+
+it.each([
+  ["the phone is offline", "offline", null, "当前处于离线状态，显示的是2小时前的内容"],
+  ["the computer no longer takes the phone", "error", expired, `${expired}显示的是2小时前的内容`],
+  ["the computer sleeps", "reconnecting", "网络不通", "电脑未连接，显示的是2小时前的内容"]
+] as const)("an old list says why it is old: %s", (_, connectionState, connectionError, text) => {
+  const shells = {
+    hasSnapshot: true,
+    hasCachedShell: true,
+    hasLiveShell: false,
+    hasSynchronizingShell: false,
+    latestSnapshotUpdatedAt: "2026-12-23T08:00:00.000Z",
+    firstError: null
+  }
+  expect(freshnessText(shells, { connectionState, connectionError }, NOW)).toBe(text)
+  expect(
+    freshnessText({ ...shells, hasLiveShell: true }, { connectionState, connectionError }, NOW)
+  ).toBeNull()
+})
