@@ -8,6 +8,8 @@ journey(
   "a lawyer signs in with a code, and is greeted by name even while the service is down",
   async ({ phone, sandbox }) => {
     const { breakAccount, smsCode } = consoleOf(sandbox)
+    await press(phone, "登录")
+    await reads(phone, "请填写手机号、验证码")
     await askForCode(phone, "+86 138 0013 8000")
     const code = await smsCode(KNOWN_PHONE)
     await enter(phone, "验证码", String((Number(code) + 1) % 1_000_000).padStart(6, "0"))

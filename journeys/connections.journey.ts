@@ -1,5 +1,6 @@
 import { journey } from "./journey.ts"
-import { signIn } from "./signingIn.ts"
+import { signInAndPair } from "./pairing.ts"
+import { press, signIn } from "./signingIn.ts"
 
 journey("a computer that slept is back without a touch", async ({ phone, sandbox }) => {
   const [office] = sandbox.computers
@@ -25,3 +26,24 @@ journey("a computer that slept is back without a touch", async ({ phone, sandbox
   await tell("awake", { awake: true })
   await phone.getByText(/^会议室电脑，版本 [\d.]+$/).waitFor()
 })
+
+journey(
+  "whoever is told that a computer refuses the phone is led to where that is mended",
+  async ({ phone, sandbox }) => {
+    const home = sandbox.computers[1]!
+    await signInAndPair(phone, sandbox, home.pairingLink!)
+    await phone.getByRole("button", { name: /^电梯停用能不能少交/ }).click()
+    await phone.getByRole("textbox", { name: "消息" }).waitFor()
+    for (const event of ["expire-tokens", "drop-sockets"]) {
+      await fetch(`${sandbox.console}/computers/${home.environmentId}/${event}`, { method: "POST" })
+    }
+    const row = phone.getByText(/^直连 · 连接失败：这台手机的连接凭据已失效/)
+    await phone.getByRole("button", { name: /^无法连接到/ }).click()
+    await row.waitFor()
+
+    await press(phone, "返回上一级")
+    await press(phone, "返回上一级")
+    await phone.getByRole("button", { name: /^这台手机的连接凭据已失效/ }).click()
+    await row.waitFor()
+  }
+)

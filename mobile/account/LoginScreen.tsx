@@ -14,7 +14,14 @@ import { useAuthPalette } from "../theme/auth/authStyle"
 import { DEFAULT_BASE_FONT_SIZE } from "../theme/fontScale"
 import { AppText, type AppTextProps } from "../theme/text/AppText"
 import { touchTargetHitSlop } from "../theme/touchTarget"
-import { asksForInvite, type LoginMode, LONGEST_PASSWORD, withMode, withText } from "./loginForm"
+import {
+  asksForInvite,
+  callsPhoneNew,
+  type LoginMode,
+  LONGEST_PASSWORD,
+  withMode,
+  withText
+} from "./loginForm"
 import { loadAccountSession, PLEASE_SIGN_IN, SESSION_UNREADABLE } from "./signingIn"
 import { useLoginForm } from "./useLoginForm"
 
@@ -245,7 +252,7 @@ export default function LoginScreen({ reason }: { readonly reason?: string | und
               autoCorrect={false}
             />
           </AuthField>
-          {inviteCode === "" && (
+          {callsPhoneNew(form) && (
             <ScaledText size={13} line={18} style={{ marginTop: 8, color: palette.muted }}>
               这个号码还没注册，填写邀请码即可注册
             </ScaledText>

@@ -18,6 +18,7 @@ import { layer as secureStorageLayer, make as storage } from "../persistence/Mob
 import { moveAppTo } from "../platform/device/appState.testing"
 import { secureStorage } from "../platform/storage/secureStorage"
 import { setAccountSession } from "./accountSession"
+import { DEVICE_FEATURES } from "./deviceFeatures"
 import {
   DEVICE_REGISTRATION_INTERVAL_MS,
   type FailedAttempts,
@@ -45,7 +46,7 @@ it.each([
   ["a-b", { label: "手机", deviceModel: "P".repeat(70) }, { label: "手机", model: "P".repeat(64) }]
 ])("with the id %s and %j a phone introduces itself as %j", (id, metadata, device) => {
   expect(registrationDevice(id, () => metadata, "android")).toEqual(
-    device && { id, platform: "android", features: ["rich-blocks-v1", "conv-sync-v2"], ...device }
+    device && { id, platform: "android", features: DEVICE_FEATURES, ...device }
   )
 })
 

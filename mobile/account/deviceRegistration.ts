@@ -9,6 +9,7 @@ import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
 import * as Clock from "effect/Clock"
 import * as Effect from "effect/Effect"
 import type { MobileSecureStorage } from "../persistence/MobileSecureStorage"
+import { DEVICE_FEATURES } from "./deviceFeatures"
 import {
   type DeviceRegistrationTable,
   keepDeviceRegistration,
@@ -25,9 +26,6 @@ export const DEVICE_REGISTRATION_INTERVAL_MS = 300_000
 export const DEVICE_REGISTRATION_CAPABILITY_TIMEOUT_MS = 5_000
 export const DEVICE_REGISTRATION_REQUEST_TIMEOUT_MS = 15_000
 
-/** What this app can show of a conversation, and how it keeps conversations in step. */
-export const DEVICE_FEATURES = ["rich-blocks-v1", "conv-sync-v2"] as const
-
 const LONGEST_TEXT = 64
 
 export interface RegistrationDevice {
@@ -35,7 +33,7 @@ export interface RegistrationDevice {
   readonly label: string
   readonly platform: "android" | "ios"
   readonly model?: string
-  readonly features: typeof DEVICE_FEATURES
+  readonly features: ReadonlyArray<string>
 }
 
 /** Null for an id that no computer would take. */

@@ -2,7 +2,9 @@ import { describe, expect, it } from "vitest"
 import { AccountServiceError } from "./accountErrors"
 import {
   afterTick,
+  callsPhoneNew,
   EMPTY_LOGIN_FORM,
+  emptyFieldsText,
   inviteToSend,
   type LoginForm,
   type LoginMode,
@@ -53,9 +55,28 @@ describe("an invite", () => {
   })
 })
 
+it("a number is called new until it has been sent a code, and again once the service asks for an invite", () => {
+  const typed = withText(withMode(EMPTY_LOGIN_FORM, "register"), "phone", "13800138000")
+  const sent = withCodeSent(typed, "13800138000")
+  const refused = withFailure(sent, refusal("invite_required"), "register")
+  const corrected = withText(sent, "phone", "13800138001")
+  expect([typed, sent, refused, corrected].map(callsPhoneNew)).toEqual([true, false, true, true])
+})
+
+it.each<[LoginMode, string, string]>([
+  ["code", "", "请填写手机号、验证码"],
+  ["register", "13800138000", "请填写验证码"],
+  ["password", "13800138000", "请填写密码"],
+  ["reset", "13800138000", "请填写验证码、新密码"]
+])("an empty form says what is empty: %s %s", (mode, phone, text) => {
+  expect(emptyFieldsText({ ...EMPTY_LOGIN_FORM, mode, phone })).toBe(text)
+  const filled = { ...EMPTY_LOGIN_FORM, mode, phone: "1", code: "1", password: "1" }
+  expect(emptyFieldsText(filled)).toBeNull()
+})
+
 it("another mode keeps the number and the countdown, and drops the code, the password and the error", () => {
   const form: LoginForm = {
-    ...withCodeSent(EMPTY_LOGIN_FORM, 2.2),
+    ...withCodeSent(EMPTY_LOGIN_FORM, "138", 2.2),
     phone: "138",
     code: "123456",
     password: "secret",
@@ -78,7 +99,7 @@ describe("the countdown", () => {
     ["half a minute in another app", 30_400, 30],
     ["an hour in another app", 3_600_000, 0]
   ])("after %s", (_, passedMs, left) => {
-    expect(afterTick(withCodeSent(EMPTY_LOGIN_FORM), passedMs).countdown).toBe(left)
+    expect(afterTick(withCodeSent(EMPTY_LOGIN_FORM, "138"), passedMs).countdown).toBe(left)
   })
 
   it.each<[LoginMode, number]>([

@@ -13,6 +13,8 @@ export interface LoginForm {
   readonly isPasswordVisible: boolean
   /** The number is new, or the user wants to register. Stays for as long as the form does. */
   readonly isInviteRequested: boolean
+  /** The number that the service has sent a code to, and so knows. */
+  readonly knownPhone: string | null
   readonly isBusy: boolean
   readonly error: string | null
   /** Seconds until another SMS code may be asked for. */
@@ -27,6 +29,7 @@ export const EMPTY_LOGIN_FORM: LoginForm = {
   password: "",
   isPasswordVisible: false,
   isInviteRequested: false,
+  knownPhone: null,
   isBusy: false,
   error: null,
   countdown: 0
@@ -74,6 +77,25 @@ export const withMode = (form: LoginForm, mode: LoginMode): LoginForm => ({
 export const asksForInvite = ({ isInviteRequested, mode }: LoginForm): boolean =>
   mode === "register" || (mode === "code" && isInviteRequested)
 
+/** Whether to say that the number has no account yet. */
+export const callsPhoneNew = ({ inviteCode, knownPhone, phone }: LoginForm): boolean =>
+  inviteCode === "" && knownPhone !== phone
+
+/** An invite is not among them: only the service knows whose number needs one. */
+const NEEDED: Readonly<Record<LoginMode, ReadonlyArray<Exclude<Field, "inviteCode">>>> = {
+  code: ["phone", "code"],
+  register: ["phone", "code"],
+  password: ["phone", "password"],
+  reset: ["phone", "code", "password"]
+}
+
+/** Names the fields that are still empty; null when none is. */
+export const emptyFieldsText = (form: LoginForm, needed = NEEDED[form.mode]): string | null => {
+  const names = { phone: "手机号", code: "验证码", password: form.mode === "reset" ? "新密码" : "密码" }
+  const empty = needed.filter((field) => form[field] === "")
+  return empty.length === 0 ? null : `请填写${empty.map((field) => names[field]).join("、")}`
+}
+
 export const inviteToSend = (form: LoginForm): string | undefined =>
   (asksForInvite(form) && form.inviteCode) || undefined
 
@@ -81,8 +103,13 @@ export const whileBusy = (form: LoginForm): LoginForm => ({ ...form, isBusy: tru
 
 export const afterRequest = (form: LoginForm): LoginForm => ({ ...form, isBusy: false })
 
-export const withCodeSent = (form: LoginForm, retryAfter = SECONDS_BETWEEN_CODES): LoginForm => ({
+export const withCodeSent = (
+  form: LoginForm,
+  knownPhone: string,
+  retryAfter = SECONDS_BETWEEN_CODES
+): LoginForm => ({
   ...form,
+  knownPhone,
   countdown: Math.max(1, Math.ceil(retryAfter))
 })
 
@@ -92,7 +119,7 @@ export const withFailure = (form: LoginForm, failure: unknown, sentIn: LoginMode
   const { code, retryAfter } = failure
   const mayRegister = sentIn === "code" || sentIn === "register"
   if (mayRegister && form.inviteCode === "" && (code === "invite_required" || code === "invite_invalid")) {
-    return { ...form, isInviteRequested: true, error: null }
+    return { ...form, isInviteRequested: true, knownPhone: null, error: null }
   }
   // Asked for by a number without an account, which has no password to replace, and no field for an invite here.
   if (sentIn === "reset" && code === "invite_required") return { ...form, error: "这个号码还没注册" }

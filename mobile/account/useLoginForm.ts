@@ -9,6 +9,7 @@ import { getDeviceId } from "./deviceId"
 import {
   afterRequest,
   afterTick,
+  emptyFieldsText,
   EMPTY_LOGIN_FORM,
   inviteToSend,
   type LoginForm,
@@ -43,9 +44,10 @@ export const useLoginForm = () => {
   const [form, setForm] = useState(EMPTY_LOGIN_FORM)
   const isRunning = useRef(false)
 
-  const run = async (request: () => Promise<void>) => {
+  const run = async (emptyFields: string | null, request: () => Promise<void>) => {
     // Two quick touches may both find the button as it was drawn before the first.
     if (isRunning.current) return
+    if (emptyFields !== null) return setForm((current) => ({ ...current, error: emptyFields }))
     isRunning.current = true
     setForm(whileBusy)
     await request().catch((failure: unknown) =>
@@ -67,13 +69,15 @@ export const useLoginForm = () => {
     form,
     change: setForm,
     sendCode: () =>
-      run(async () => {
+      run(emptyFieldsText(form, ["phone"]), async () => {
         const { retryAfter } = await runtime.runPromise(
           accountClient.requestCode(form.phone, inviteToSend(form))
         )
-        setForm((current) => withCodeSent(current, retryAfter))
+        setForm((current) => withCodeSent(current, form.phone, retryAfter))
       }),
     submit: () =>
-      run(async () => signIn(await runtime.runPromise(tokenRequest(form, await getAccountDevice()))))
+      run(emptyFieldsText(form), async () =>
+        signIn(await runtime.runPromise(tokenRequest(form, await getAccountDevice())))
+      )
   }
 }

@@ -65,11 +65,12 @@ export function ChoiceRow({
   readonly placeholder: string
   readonly onPress: () => void
 }) {
+  const shown = value || placeholder
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={label}
-      accessibilityValue={{ text: value || placeholder }}
+      // In browsers a button has no value of its own to tell.
+      accessibilityLabel={`${label}：${shown}`}
       onPress={onPress}
       className={joinClasses(rowClasses(compact), "active:bg-subtle")}
     >
@@ -82,7 +83,7 @@ export function ChoiceRow({
           !value && "text-foreground-tertiary"
         )}
       >
-        {value || placeholder}
+        {shown}
       </FittingText>
       <SymbolView name="chevron.right" size={16} weight="semibold" tintColorClassName="accent-chevron" />
     </Pressable>
