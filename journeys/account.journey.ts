@@ -1,6 +1,16 @@
 import { expect } from "vitest"
 import { journey } from "./journey.ts"
-import { askForCode, consoleOf, enter, GREETING, KNOWN_PHONE, press, reads, signOut } from "./signingIn.ts"
+import {
+  askForCode,
+  consoleOf,
+  enter,
+  GREETING,
+  KNOWN_PHONE,
+  press,
+  reads,
+  register,
+  signOut
+} from "./signingIn.ts"
 
 journey.afterEach(({ sandbox }) => consoleOf(sandbox).repairAccount())
 
@@ -30,13 +40,7 @@ journey(
 )
 
 journey("a session that could not be read can be read again", async ({ phone, sandbox }) => {
-  const { invite, smsCode } = consoleOf(sandbox)
-  const number = "13900002222"
-  await press(phone, "还没有梧岚账号？注册新账号")
-  await enter(phone, "邀请码", await invite())
-  await askForCode(phone, number)
-  await enter(phone, "验证码", await smsCode(number))
-  await press(phone, "注册并登录")
+  await register(phone, sandbox, "13900002222")
   await reads(phone, "你好")
 
   await phone.addInitScript(() => {

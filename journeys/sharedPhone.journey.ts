@@ -2,7 +2,7 @@ import type { Page } from "playwright-core"
 import { expect } from "vitest"
 import { journey } from "./journey.ts"
 import { signInAndPair } from "./pairing.ts"
-import { askForCode, consoleOf, enter, press, reads, signIn, signOut } from "./signingIn.ts"
+import { askForCode, consoleOf, enter, press, reads, register, signIn, signOut } from "./signingIn.ts"
 
 /** The sockets that the page has open at any time. */
 const socketsOf = (page: Page): ReadonlySet<unknown> => {
@@ -15,7 +15,6 @@ const socketsOf = (page: Page): ReadonlySet<unknown> => {
 }
 
 journey("two lawyers share a phone, and neither sees the cases of the other", async ({ phone, sandbox }) => {
-  const { invite, smsCode } = consoleOf(sandbox)
   const sockets = socketsOf(phone)
   const conversation = phone.getByRole("button", { name: /^利息能主张到哪里/ })
   await signInAndPair(phone, sandbox, sandbox.computers[0]!.pairingLink!)
@@ -24,11 +23,7 @@ journey("two lawyers share a phone, and neither sees the cases of the other", as
   await expect.poll(() => sockets.size).toBe(0)
 
   const colleague = "13900003333"
-  await press(phone, "还没有梧岚账号？注册新账号")
-  await enter(phone, "邀请码", await invite())
-  await askForCode(phone, colleague)
-  await enter(phone, "验证码", await smsCode(colleague))
-  await press(phone, "注册并登录")
+  await register(phone, sandbox, colleague)
   await phone.getByRole("heading", { name: "另一个账号的电脑" }).waitFor()
   await press(phone, "退出登录")
 
@@ -38,7 +33,7 @@ journey("two lawyers share a phone, and neither sees the cases of the other", as
   await signOut(phone)
 
   await askForCode(phone, colleague)
-  await enter(phone, "验证码", await smsCode(colleague))
+  await enter(phone, "验证码", await consoleOf(sandbox).smsCode(colleague))
   await press(phone, "登录")
   await press(phone, "移除并继续")
   await reads(phone, "尚未连接电脑")

@@ -59,6 +59,16 @@ export const signIn = async (page: Page, sandbox: SandboxReady) => {
   await reads(page, GREETING)
 }
 
+/** The same for a number that the service does not know yet. */
+export const register = async (page: Page, sandbox: SandboxReady, number: string) => {
+  const { invite, smsCode } = consoleOf(sandbox)
+  await press(page, "还没有梧岚账号？注册新账号")
+  await enter(page, "邀请码", await invite())
+  await askForCode(page, number)
+  await enter(page, "验证码", await smsCode(number))
+  await press(page, "注册并登录")
+}
+
 export const signOut = async (page: Page) => {
   await press(page, "退出登录")
   await page.getByRole("dialog").getByRole("button", { name: "退出登录" }).click()

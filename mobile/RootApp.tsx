@@ -59,8 +59,8 @@ function SplashScreenCoordinator() {
   const access = useAtomValue(computersAccessAtom)
   const isKnown = access !== "checking"
   useEffect(() => {
-    if (isKnown && access !== "open") firstPicture.forget()
-  }, [isKnown, access])
+    if (access === "closed" || access === "unreadable") firstPicture.forget()
+  }, [access])
   useEffect(() => {
     if (isReady && isKnown) {
       splashScreen.hide().catch((error: unknown) => console.warn("The splash screen did not go.", error))

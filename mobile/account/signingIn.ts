@@ -46,13 +46,14 @@ const store = ({ expiresAt, quota, token, tokenKind, user }: TokenResponse) =>
 const forget = () =>
   storage(({ removeItem, setItem }) => Effect.catch(removeItem(SESSION_KEY), () => setItem(SESSION_KEY, "")))
 
+/** Who was signed in last since the app started. */
+let lastUserId: string | null = null
+
 /**
  * Reading, signing in and signing out each change storage and the session shown; one at a time, so that both agree.
  * Listeners run after the turn: one of them may itself wait for a sign-out.
  */
 const inTurn = makeTurns()
-/** Who was signed in last since the app started. */
-let lastUserId: string | null = null
 const change = async (decide: () => Promise<AccountSession | undefined>): Promise<void> => {
   const { told } = await inTurn(async () => {
     const next = await decide()

@@ -3,6 +3,8 @@ import { getAccountUserId } from "../../account/accountSession"
 import { signOut } from "../../account/signOut"
 import { AuthPage } from "../../theme/auth/AuthPage"
 import { AuthButton, AuthHeading } from "../../theme/auth/AuthParts"
+import { useAuthPalette } from "../../theme/auth/authStyle"
+import { AppText } from "../../theme/text/AppText"
 import { succeededOrAlert } from "../succeededOrAlert"
 import { useAtomCommand } from "../useAtomCommand"
 import { openPhoneTo, useCheckAccessAgain } from "./computersAccess"
@@ -10,13 +12,13 @@ import { openPhoneTo, useCheckAccessAgain } from "./computersAccess"
 const TEXTS = {
   foreign: {
     title: "另一个账号的电脑",
-    subtitle:
+    detail:
       "这部手机上是另一个账号的电脑。继续使用当前账号，会先把它们移除，连同留在手机上的案件和会话。电脑里的内容不受影响。",
     proceed: "移除并继续"
   },
   unreadable: {
     title: "暂时读不出手机上的电脑",
-    subtitle: "还不能确认它们属于当前账号，所以先不显示。",
+    detail: "还不能确认它们属于当前账号，所以先不显示。",
     proceed: "再试一次"
   }
 } as const
@@ -25,8 +27,9 @@ const TEXTS = {
 export default function ClosedPhoneScreen({ isUnreadable }: { readonly isUnreadable: boolean }) {
   const open = useAtomCommand(openPhoneTo)
   const checkAgain = useCheckAccessAgain()
+  const { muted } = useAuthPalette()
   const [isOpening, setIsOpening] = useState(false)
-  const { proceed, subtitle, title } = TEXTS[isUnreadable ? "unreadable" : "foreign"]
+  const { detail, proceed, title } = TEXTS[isUnreadable ? "unreadable" : "foreign"]
 
   const removeAndOpen = async () => {
     const userId = getAccountUserId()
@@ -38,7 +41,10 @@ export default function ClosedPhoneScreen({ isUnreadable }: { readonly isUnreada
 
   return (
     <AuthPage>
-      <AuthHeading title={title} subtitle={subtitle} />
+      <AuthHeading title={title} />
+      <AppText className="mt-2 text-sm" style={{ color: muted }}>
+        {detail}
+      </AppText>
       <AuthButton
         label={proceed}
         isBusy={isOpening}
