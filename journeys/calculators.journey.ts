@@ -49,14 +49,14 @@ journey("a court fee follows every keystroke and is copied with its basis", asyn
 
 journey("a deadline beyond the known holidays says so beside its date", async ({ sandbox, tablet }) => {
   await openCalculators(tablet, sandbox)
-  await tablet.clock.setFixedTime("2026-11-30T10:00:00+08:00")
+  await tablet.clock.setFixedTime("2027-11-30T10:00:00+08:00")
   await tablet.getByRole("button", { name: "日期与期限" }).click()
   const row = (label: string) => tablet.getByRole("button", { name: new RegExp(`^${label}：`) })
   await row("基准日").click()
   await press(tablet, "下个月")
-  await press(tablet, "2026年12月23日")
+  await press(tablet, "2027年12月23日")
   await press(tablet, "确定")
-  await reads(tablet, "2027-01-07")
+  await reads(tablet, "2028-01-07")
   await reads(tablet, "该年份法定节假日表未内置，仅按周末顺延，请核对")
 
   await row("期限类型").click()

@@ -17,6 +17,12 @@ it.each<[string, CalculatorSceneId, CalculatorForm, ResultBarModel]>([
     { state: "incomplete", text: "填完入职日期、离职日期、月工资等后出结果" }
   ],
   [
+    "names a single missing field",
+    "court",
+    { courtReduction: "simple" },
+    { state: "incomplete", text: "填完诉讼标的额后出结果" }
+  ],
+  [
     "shows an error once nothing is missing",
     "court",
     { claimAmount: "0" },
@@ -31,11 +37,11 @@ it.each<[string, CalculatorSceneId, CalculatorForm, ResultBarModel]>([
   [
     "shows how sure a deadline is",
     "deadline",
-    { deadlineBase: "2026-12-21" },
+    { deadlineBase: "2027-12-21" },
     {
       state: "ready",
       label: "届满日",
-      value: "2027-01-05",
+      value: "2028-01-05",
       valueSize: "large",
       warning: "该年份法定节假日表未内置，仅按周末顺延，请核对"
     }

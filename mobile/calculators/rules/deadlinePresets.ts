@@ -134,7 +134,7 @@ const PRESETS: ReadonlyArray<DeadlinePreset> = [
     stage: "second_instance",
     period: [6, "month"],
     baseEvent: "判决、裁定发生法律效力之日",
-    legalBasis: "《民事诉讼法》第二百一十二条"
+    legalBasis: "《民事诉讼法》第二百一十六条"
   }),
   preset({
     id: "enforcement",
@@ -142,7 +142,7 @@ const PRESETS: ReadonlyArray<DeadlinePreset> = [
     stage: "enforcement",
     period: [2, "year"],
     baseEvent: "法律文书规定履行期间的最后一日",
-    legalBasis: "《民事诉讼法》第二百四十六条",
+    legalBasis: "《民事诉讼法》第二百五十条",
     ...LIMITATION
   }),
   preset({

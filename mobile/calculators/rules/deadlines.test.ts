@@ -1,6 +1,6 @@
 import { describe, expect, it } from "vitest"
 import { addMonths, calculateDeadline, formatDeadlineFormula } from "./deadlines"
-import { describeNonWorkday, holidayMark, isStatutoryWorkday } from "./holidays"
+import { coveredYears, describeNonWorkday, holidayMark, isStatutoryWorkday } from "./holidays"
 
 describe("workdays", () => {
   it.each([
@@ -10,7 +10,8 @@ describe("workdays", () => {
     ["the day after a holiday", "2026-02-24", null],
     ["a plain Saturday", "2026-03-07", "周六（公休日）"],
     ["a plain Sunday", "2026-03-08", "周日（公休日）"],
-    ["New Year in a year without a schedule", "2027-01-01", null]
+    ["a holiday of a single day", "2027-06-09", "端午节（法定节假日）"],
+    ["National Day's Monday in a year without a schedule", "2028-10-02", null]
   ])("%s", (_, date, reason) => {
     expect(describeNonWorkday(date)).toBe(reason)
     expect(isStatutoryWorkday(date)).toBe(reason === null)
@@ -18,7 +19,27 @@ describe("workdays", () => {
 
   it("names what a make-up day stands for", () => {
     expect(holidayMark("2026-02-28")).toEqual({ name: "春节调休", kind: "work" })
-    expect(holidayMark("2027-01-01")).toBeNull()
+    expect(holidayMark("2028-10-02")).toBeNull()
+  })
+
+  // The law gives 13 days. Whatever else the schedule frees is worked on a weekend.
+  it.each(coveredYears())("%i has 13 workdays fewer than it has weekdays", (year) => {
+    const days = Array.from({ length: 366 }, (_, day) => new Date(Date.UTC(year, 0, day + 1)))
+    const ofYear = days.filter((day) => day.getUTCFullYear() === year)
+    const weekdays = ofYear.filter((day) => ![0, 6].includes(day.getUTCDay()))
+    const workdays = ofYear.filter((day) => isStatutoryWorkday(day.toISOString().slice(0, 10)))
+    expect(weekdays.length - workdays.length).toBe(13)
+  })
+
+  it("knows the weekends that the notices have worked", () => {
+    const days = Array.from({ length: 730 }, (_, day) => new Date(Date.UTC(2026, 0, day + 1)))
+    const worked = days
+      .filter((day) => [0, 6].includes(day.getUTCDay()))
+      .map((day) => day.toISOString().slice(0, 10))
+      .filter(isStatutoryWorkday)
+    expect(worked.map((date) => date.slice(2).replaceAll("-", "")).join(" ")).toBe(
+      "260104 260214 260228 260509 260920 261010 270131 270214 270508 270926 271009"
+    )
   })
 })
 
@@ -33,6 +54,33 @@ it.each([
   expect(addMonths(date, months)).toBe(later)
 })
 
+// Counted by hand on a calendar of 2027, first the period that the article gives, then the holidays of that year.
+it.each([
+  ["laborArbitrationLimitation", "2026-01-30", "2027-01-30", "2027-01-31", "劳动争议调解仲裁法》第二十七条"],
+  ["civilLimitation", "2024-02-09", "2027-02-09", "2027-02-14", "民法典》第一百八十八条"],
+  ["courtFee", "2027-09-24", "2027-10-01", "2027-10-08", "诉讼费用交纳办法》第二十二条"],
+  ["defense", "2027-04-16", "2027-05-01", "2027-05-06", "民事诉讼法》第一百二十八条"],
+  ["evidence", "2027-02-07", "2027-02-07", "2027-02-07", "民事诉讼证据的若干规定》第五十一条"],
+  ["arbitrationAwardSuit", "2027-05-25", "2027-06-09", "2027-06-10", "劳动争议调解仲裁法》第五十条"],
+  ["employerRevokeAward", "2027-08-16", "2027-09-15", "2027-09-16", "劳动争议调解仲裁法》第四十九条"],
+  ["judgmentAppeal", "2026-12-17", "2027-01-01", "2027-01-04", "民事诉讼法》第一百七十一条"],
+  ["rulingAppeal", "2027-03-25", "2027-04-04", "2027-04-06", "民事诉讼法》第一百七十一条"],
+  ["retrial", "2026-10-03", "2027-04-03", "2027-04-06", "民事诉讼法》第二百一十六条"],
+  ["enforcement", "2025-05-08", "2027-05-08", "2027-05-08", "民事诉讼法》第二百五十条"],
+  ["freezeDeposit", "2026-02-06", "2027-02-06", "2027-02-06", ""],
+  ["seizeMovable", "2025-05-03", "2027-05-03", "2027-05-03", ""],
+  ["seizeRealEstate", "2024-10-02", "2027-10-02", "2027-10-02", ""],
+  ["preservationSuit", "2027-08-27", "2027-09-26", "2027-09-26", "民事诉讼法》第一百零四条"],
+  ["arbitrationLimit", "2027-08-25", "2027-10-09", "2027-10-09", "劳动争议调解仲裁法》第四十三条"],
+  ["trialLimitOrdinary", "2027-03-10", "2027-09-10", "2027-09-10", "民事诉讼法》第一百五十二条"],
+  ["trialLimitSummary", "2027-01-05", "2027-04-05", "2027-04-06", "民事诉讼法》第一百六十四条"],
+  ["appealLimit", "2027-06-15", "2027-09-15", "2027-09-16", "民事诉讼法》第一百八十三条"]
+])("%s from %s lasts until %s, and so ends on %s", (preset, base, rawDate, date, article) => {
+  const deadline = calculateDeadline(base, preset)
+  expect(deadline).toMatchObject({ rawDate, date, holidayTableCovered: true })
+  expect(deadline.legalBasis).toContain(article)
+})
+
 describe("calculateDeadline", () => {
   it.each([
     ["runs from the day after the event", "defense", "2026-03-02", "2026-03-17", "2026-03-17"],
@@ -42,9 +90,9 @@ describe("calculateDeadline", () => {
     [
       "knows only weekends in a year without a schedule",
       "courtFee",
-      "2026-12-26",
-      "2027-01-02",
-      "2027-01-04"
+      "2027-12-25",
+      "2028-01-01",
+      "2028-01-03"
     ],
     [
       "clamps years to a shorter month",
@@ -64,10 +112,10 @@ describe("calculateDeadline", () => {
 
   it.each([
     ["2026-03-02", "defense", true],
-    ["2026-12-26", "courtFee", false],
+    ["2027-12-25", "courtFee", false],
     // Neither a freeze nor a day named by the court depends on holidays.
-    ["2026-12-26", "freezeDeposit", true],
-    ["2027-03-02", "evidence", true]
+    ["2027-12-25", "freezeDeposit", true],
+    ["2028-03-02", "evidence", true]
   ])("from %s, %s rests on known holidays: %s", (base, preset, covered) => {
     expect(calculateDeadline(base, preset).holidayTableCovered).toBe(covered)
   })
@@ -82,7 +130,8 @@ describe("calculateDeadline", () => {
   it.each([
     ["2026-10-07", null],
     ["2026-10-08", null],
-    ["2026-10-10", 2]
+    ["2026-10-09", 1],
+    ["2026-11-08", 31]
   ])("on %s is overdue by %s", (today, overdueDays) => {
     expect(calculateDeadline("2026-09-16", "judgmentAppeal", { today })).toMatchObject({ overdueDays })
   })
@@ -113,7 +162,7 @@ describe("formatDeadlineFormula", () => {
         "原始届满：2026-10-01",
         "顺延　　：2026-10-01 为国庆节（法定节假日），顺延至 2026-10-08",
         "截止日　：2026-10-08",
-        "依据　　：《民事诉讼法》第一百七十一条；《民事诉讼法》第八十五条第二款",
+        "依据　　：《民事诉讼法》第一百七十一条；《民事诉讼法》第八十五条第三款",
         "提醒　　：提前 7 天、3 天、1 天及当天"
       ].join("\n")
     )

@@ -21,7 +21,7 @@ export const RENEWAL_NOTE =
 
 export const UNCOVERED_YEAR_WARNING = "该年份法定节假日表未内置，仅按周末顺延，请核对"
 
-const ROLLOVER_BASIS = "；《民事诉讼法》第八十五条第二款"
+const ROLLOVER_BASIS = "；《民事诉讼法》第八十五条第三款"
 
 /** Far longer than any holiday; beyond it the calendar itself must be wrong. */
 const ROLLOVER_LIMIT_DAYS = 30

@@ -11,25 +11,26 @@ it("explains a deadline that moved off a holiday", () => {
       steps: [
         "基准日 2026-09-16 + 15 日 = 2026-10-01",
         "2026-10-01 为国庆节（法定节假日），顺延至 2026-10-08",
-        "期间届满的最后一日是法定休假日（含周末公休日与法定节假日，调休上班日按工作日计）的，顺延至其后第一个工作日；法定节假日表目前只含 2026 年，其他年份仅按周末顺延。起算点与具体期限请结合送达及法院通知核对。"
+        "期间届满的最后一日是法定休假日（含周末公休日与法定节假日，调休上班日按工作日计）的，顺延至其后第一个工作日；法定节假日表目前只含 2026、2027 年，其他年份仅按周末顺延。起算点与具体期限请结合送达及法院通知核对。"
       ],
-      legalBasis: ["《民事诉讼法》第一百七十一条；《民事诉讼法》第八十五条第二款"],
-      parameterVersion: "法规条文核对日期 2026-08-30 · 节假日表：2026 年国办发明电〔2025〕7号"
+      legalBasis: ["《民事诉讼法》第一百七十一条；《民事诉讼法》第八十五条第三款"],
+      parameterVersion:
+        "法规条文核对日期 2026-08-30 · 节假日表：2026 年国办发明电〔2025〕7号、2027 年国办发明电〔2026〕10号"
     }
   })
 })
 
 it("warns with the result when the year's holidays are not known", () => {
-  const form = { ...DEFAULT_DEADLINE_FORM, deadlineBase: "2026-12-21" }
+  const form = { ...DEFAULT_DEADLINE_FORM, deadlineBase: "2027-12-21" }
   expect(deadlineScene.calculate(form)).toMatchObject({
-    result: { primary: "2027-01-05", warning: "该年份法定节假日表未内置，仅按周末顺延，请核对" }
+    result: { primary: "2028-01-05", warning: "该年份法定节假日表未内置，仅按周末顺延，请核对" }
   })
 })
 
 it("hands the whole deadline to callers that remind", () => {
   const form = { ...DEFAULT_DEADLINE_FORM, deadlineBase: "2026-09-16", today: "2026-10-10" }
   expect(calculateWithDetail(form)).toMatchObject({
-    deadlineResult: { overdueDays: 2, reminderOffsets: [10_080, 4320, 1440, 0] }
+    deadlineResult: { firstDay: "2026-09-17", overdueDays: 2, reminderOffsets: [10_080, 4320, 1440, 0] }
   })
 })
 
