@@ -30,7 +30,7 @@ journey("a court fee follows every keystroke and is copied with its basis", asyn
 
   // What is no number is dropped, and the cursor stays where it was.
   await phone.keyboard.press("Home")
-  await phone.keyboard.type("元3")
+  await phone.keyboard.type("¥3")
   expect(await amount.inputValue()).toBe("3120000")
   await reads(phone, "¥31,760.00")
 
@@ -45,6 +45,38 @@ journey("a court fee follows every keystroke and is copied with its basis", asyn
   expect(await amount.inputValue()).toBe("3120000")
   await press(phone, "清空重填")
   await reads(phone, "填写后实时出结果")
+})
+
+journey("an amount means the same typed, composed or pasted", async ({ phone, sandbox }) => {
+  await openCalculators(phone, sandbox)
+  await phone.getByRole("button", { name: "诉讼费" }).click()
+  const amount = phone.getByRole("textbox", { name: "诉讼标的额" })
+  const input = await phone.context().newCDPSession(phone)
+  await amount.click()
+
+  // The unit comes from an input method, out of letters that are no part of any number.
+  await phone.keyboard.type("5")
+  await input.send("Input.imeSetComposition", { text: "wan", selectionStart: 3, selectionEnd: 3 })
+  await reads(phone, "¥50.00")
+  await input.send("Input.insertText", { text: "万" })
+  await phone.keyboard.type("2000")
+  expect(await amount.inputValue()).toBe("5万2000")
+  await reads(phone, "¥1,100.00")
+
+  await phone.keyboard.press("Control+A")
+  await phone.keyboard.insertText("标的额5万2000元")
+  await reads(phone, "¥1,100.00")
+
+  // The form keeps what was typed, so that it also goes on from there.
+  await phone.goBack()
+  await phone.getByRole("button", { name: "诉讼费" }).click()
+  await amount.click()
+  await phone.keyboard.press("End")
+  for (let key = 0; key < "000元".length; key += 1) await phone.keyboard.press("Backspace")
+  expect(await amount.inputValue()).toBe("5万2")
+  await reads(phone, "¥1,100.00")
+  await phone.keyboard.type("万")
+  await reads(phone, "金额格式不正确")
 })
 
 journey("a deadline beyond the known holidays says so beside its date", async ({ sandbox, tablet }) => {

@@ -1,4 +1,5 @@
 import { CalculatorInputError } from "./sceneInput"
+import { readWrittenAmount } from "./writtenAmount"
 
 /** ¥90,000,000,000.00, the largest amount that a user may type. */
 export const MAX_AMOUNT_CENTS = 9_000_000_000_000
@@ -21,19 +22,14 @@ export const FULL_WIDTH_AMOUNT_CHARACTERS: { readonly [character: string]: strin
   "－": "-"
 }
 
-/** Yuan with at most two decimals. Commas stand at every thousand or nowhere. */
-const AMOUNT = /^(0|[1-9]\d{0,12}|[1-9]\d{0,2}(?:,\d{3})+)(?:\.(\d{1,2}))?$/
-
 /** Reads yuan as typed into whole cents. An amount of zero is refused: what does not apply is left blank. */
 export const parseCnyToCents = (text: string): number => {
   const halfWidth = text.replace(
     /[０-９，．。－]/g,
     (character) => FULL_WIDTH_AMOUNT_CHARACTERS[character] ?? character
   )
-  const match = AMOUNT.exec(halfWidth.trim())
-  if (match === null) throw new CalculatorInputError("CNY amount is invalid")
-  const [, yuan = "", decimals = ""] = match
-  const cents = BigInt(yuan.replaceAll(",", "") + decimals.padEnd(2, "0"))
+  const cents = readWrittenAmount(halfWidth.trim())
+  if (cents === null) throw new CalculatorInputError("CNY amount is invalid")
   if (cents === 0n || cents > MAX_AMOUNT_CENTS) {
     throw new CalculatorInputError("CNY amount is outside the supported range")
   }

@@ -1,20 +1,66 @@
 import { expect, it } from "vitest"
+import { parseCnyToCents } from "./cents"
 import { sanitizeNumberInput } from "./numberText"
 
 it.each([
-  ["１２.５。３", false, "12.53"],
+  ["１２.．５。３", false, "12.53"],
   ["１２，３４５．６", true, "12,345.6"],
   ["¥1,234.5", true, "1,234.5"],
   ["¥1,234.5", false, "1234.5"],
   ["-5", false, "5"],
   ["0x10", false, "010"],
-  ["标的额50万元", true, "500000"],
-  ["３．５ 万", true, "35000"],
-  ["1亿2000万元", true, "120000000"],
-  ["3万5,000元", true, "35000"],
-  ["5千万", true, "50000000"],
+  ["标的额 3．5 万元", true, "3.5万元"],
   ["5万", false, "5"],
   ["", true, ""]
-])("a number field keeps of %j (commas: %s) %j", (text, commas, kept) => {
-  expect(sanitizeNumberInput(text, commas)).toBe(kept)
+])("a number field keeps of %j (money: %s) %j", (text, isMoney, kept) => {
+  expect(sanitizeNumberInput(text, isMoney)).toBe(kept)
+})
+
+it.each([
+  ["标的额50万元", 500_000],
+  ["人民币伍拾万元整（¥500,000.00）", 500_000],
+  ["50万元（大写：伍拾万元整）", 500_000],
+  // An amount must not come out of the figures of two, nor lose what was written in words.
+  ["本金5000元，利息300元", null],
+  ["5000元（5千元）", null],
+  ["三万5", null],
+  ["3万五", null],
+  ["五十万元", null],
+  ["12元5角", null]
+])("%s, pasted into a money field, is %s yuan", (text, yuan) => {
+  const read = () => parseCnyToCents(sanitizeNumberInput(text, true))
+  if (yuan === null) expect(read).toThrow("CNY amount is invalid")
+  else expect(read()).toBe(yuan * 100)
+})
+
+/** What a field holds after each key: the rule has been over the whole text every time. */
+const typeInto = (text: string, place: number, keys: string, isMoney: boolean): string => {
+  let [held, cursor] = [text, place]
+  for (const key of keys) {
+    const before = held.slice(0, cursor) + key
+    held = sanitizeNumberInput(before + held.slice(cursor), isMoney)
+    cursor = sanitizeNumberInput(before, isMoney).length
+  }
+  return held
+}
+
+it("holds the same whether a text is typed or pasted, up to any key and in any place", () => {
+  const texts = [
+    "5万2000",
+    "3万5",
+    "标的额1亿2,000万元",
+    "１２，３４５．６７",
+    "1.2.3元4。5",
+    "伍拾万元整（¥500,000.00）"
+  ]
+  for (const isMoney of [true, false]) {
+    for (const held of ["", "1,234.5", "5万2000"].map((text) => sanitizeNumberInput(text, isMoney))) {
+      for (const keys of texts.flatMap((text) => [...text].map((_, end) => text.slice(0, end + 1)))) {
+        for (let place = 0; place <= held.length; place += 1) {
+          const pasted = sanitizeNumberInput(held.slice(0, place) + keys + held.slice(place), isMoney)
+          expect(typeInto(held, place, keys, isMoney), `${keys} at ${place} of ${held}`).toBe(pasted)
+        }
+      }
+    }
+  }
 })
