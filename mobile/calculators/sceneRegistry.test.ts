@@ -16,6 +16,7 @@ import {
   visibleFieldKeys,
   visibleSections
 } from "./sceneRegistry"
+import { INTEREST_BASIS_OPTIONS } from "./scenes/interestScene"
 
 describe.each(CALCULATOR_SCENES)("scene $id", ({ id }) => {
   it("lays out every field that it shows, once, and begins with a value for each", () => {
@@ -76,9 +77,9 @@ describe("edits", () => {
   )
 
   it("keep as a number what is a number", () => {
-    expect(changeField("interest", defaultForm("interest"), "interestBasis", "360")["interestBasis"]).toBe(
-      360
-    )
+    const shorterYear = INTEREST_BASIS_OPTIONS.find(({ label }) => label === "360 天")!.value
+    const changed = changeField("interest", defaultForm("interest"), "interestBasis", String(shorterYear))
+    expect(changed["interestBasis"]).toBe(360)
     expect(isPristine("interest", { ...defaultForm("interest"), interestBasis: "365" })).toBe(false)
   })
 

@@ -56,10 +56,10 @@ describe("claims", () => {
         noThirtyDayNotice: true,
         unsignedContractMonths: 5,
         weekdayOvertimeHours: 10,
-        restDayOvertimeHours: 8,
-        holidayOvertimeHours: 8,
+        restDayOvertimeHours: 7,
+        holidayOvertimeHours: 3,
         paidOvertimeCents: 50_000,
-        unusedAnnualLeaveDays: 3,
+        unusedAnnualLeaveDays: 4,
         unpaidWagesCents: 200_000
       },
       {
@@ -69,9 +69,9 @@ describe("claims", () => {
         unsignedContractCents: 4_000_000,
         dailyWageCents: 45_977,
         hourlyWageCents: 5_747,
-        overtimeCents: 266_085,
-        annualLeaveCents: 275_862,
-        totalCents: 11_741_947
+        overtimeCents: 168_386,
+        annualLeaveCents: 367_816,
+        totalCents: 11_736_202
       }
     ],
     [

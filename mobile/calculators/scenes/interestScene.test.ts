@@ -46,6 +46,12 @@ it.each<[string, InterestForm, string, string]>([
   expect(outcome.ok && outcome.result.steps[0]).toBe(step)
 })
 
+it("sums a penalty up by its base and its days", () => {
+  expect(interestScene.calculate({ ...penalty, penaltyDays: "30" })).toMatchObject({
+    result: { summary: "违约金/基数50000/30天" }
+  })
+})
+
 it.each<[InterestForm, string]>([
   [{ ...loan, interestBase: "" }, "金额格式不正确"],
   [{ ...loan, interestEnd: "" }, "请选择有效的计息起止日期"],
@@ -58,11 +64,17 @@ it.each<[InterestForm, string]>([
 })
 
 it("rounds once, with half a cent going up", () => {
-  expect(penaltyByDailyRate({ baseCents: 100, dailyRatePerTenThousand: 50, days: 1 }).cents).toBe(1)
+  expect(penaltyByDailyRate({ baseCents: 100, dailyRatePerTenThousand: 50, days: 1 })).toMatchObject({
+    cents: 1,
+    formula: "计算基数 × 每日万分之 50 × 1 天"
+  })
   expect(penaltyByDailyRate({ baseCents: 100, dailyRatePerTenThousand: 49.9, days: 1 }).cents).toBe(0)
   // Exactly 0.0000001 as a rate prints with an exponent.
   const tiny = { principalCents: 9_000_000_000_000, annualRate: 1e-7, days: 365, basis: 365 } as const
   expect(simpleInterest(tiny).cents).toBe(900_000)
+  expect(simpleInterest({ ...tiny, annualRate: 0.0385, days: 30, basis: 360 }).formula).toBe(
+    "本金 × 3.85% × 30 天 ÷ 360"
+  )
 })
 
 it.each<[InterestForm, string | undefined]>([

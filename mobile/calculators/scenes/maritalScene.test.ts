@@ -3,6 +3,7 @@ import { allocate } from "../rules/maritalProperty"
 import { addMaritalDebt, DEFAULT_MARITAL_FORM, type MaritalForm, maritalScene } from "./maritalScene"
 
 const house = { id: 1, name: "房产", amount: "100,000", allocation: "split" } as const
+const car = { id: 2, name: "车", amount: "30000", allocation: "partyB" } as const
 const loan = { id: 1, name: "房贷", amount: "20000", allocation: "partyA" } as const
 
 const calculate = (changes: Partial<MaritalForm>) =>
@@ -11,20 +12,21 @@ const calculate = (changes: Partial<MaritalForm>) =>
 it("divides assets by share, gives a debt to one party and only lists what is personal", () => {
   const outcome = calculate({
     maritalPercentage: "60",
-    maritalAssets: [house],
+    maritalAssets: [house, car],
     maritalDebts: [loan],
     personalProperty: [{ id: 1, name: "婚前存款", amount: "5000", owner: "partyB" }]
   })
   expect(outcome).toMatchObject({
     result: {
-      primary: "甲方净额 ¥40,000.00；乙方净额 ¥40,000.00",
-      summary: "共同财产1项/债务1项/60对40分割",
+      primary: "甲方净额 ¥40,000.00；乙方净额 ¥70,000.00",
+      summary: "共同财产2项/债务1项/60对40分割",
       steps: [
         "共同财产「房产」60/40 分割：甲方 ¥60,000.00，乙方 ¥40,000.00",
+        "共同财产「车」归乙方：甲方 ¥0.00，乙方 ¥30,000.00",
         "共同债务「房贷」归甲方：甲方承担 ¥20,000.00，乙方承担 ¥0.00",
         "个人财产「婚前存款」归乙方，仅列示、不参与分割：¥5,000.00",
         "甲方：共同财产 ¥60,000.00 - 共同债务 ¥20,000.00 = ¥40,000.00",
-        "乙方：共同财产 ¥40,000.00 - 共同债务 ¥0.00 = ¥40,000.00",
+        "乙方：共同财产 ¥70,000.00 - 共同债务 ¥0.00 = ¥70,000.00",
         "结果仅为按输入比例的算术测算，实际分割以协议或裁判为准；本工具不自动判断财产性质。"
       ]
     }

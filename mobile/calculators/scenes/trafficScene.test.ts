@@ -64,6 +64,41 @@ it.each<[string, TrafficForm, string, string, ReadonlyArray<string>]>([
   expect(result).not.toHaveProperty("warning")
 })
 
+it("counts every field for what it is", () => {
+  const filledIn: TrafficForm = {
+    ...INJURY,
+    trafficAge: "61",
+    trafficDisabilityCoefficient: "20",
+    trafficIncome: "50000",
+    trafficConsumption: "30000",
+    trafficMedical: "1001",
+    trafficTransportation: "202",
+    trafficMental: "3003",
+    trafficLostDays: "4",
+    trafficDailyIncome: "150",
+    trafficNursingDays: "5",
+    trafficDailyNursing: "160",
+    trafficHospitalDays: "6",
+    trafficDailyFood: "70",
+    trafficNutritionDays: "7",
+    trafficDailyNutrition: "30"
+  }
+  expect(resultOf(withDependent(filledIn, "", "10", "2"))).toMatchObject({
+    primary: "¥220,236.00",
+    steps: [
+      "残疾赔偿金：上年度居民人均可支配收入 × 19 年 × 20% = ¥190,000.00",
+      "医疗费：按用户填写金额 = ¥1,001.00",
+      "交通费：按用户填写金额 = ¥202.00",
+      "精神损害抚慰金：按用户填写金额 = ¥3,003.00",
+      "误工费：4 天 × 每日标准 = ¥600.00",
+      "护理费：5 天 × 每日标准 = ¥800.00",
+      "住院伙食补助费：6 天 × 每日标准 = ¥420.00",
+      "营养费：7 天 × 每日标准 = ¥210.00",
+      "被扶养人生活费：上年度居民人均消费支出 × 8 年 ÷ 2 人 × 20% = ¥24,000.00"
+    ]
+  })
+})
+
 it("warns where several dependants together exceed a year's consumption, and leaves the amounts", () => {
   const family = withDependent(withDependent(DEATH, "", "8", "1"), "", "8", "1")
   expect(resultOf(family)).toMatchObject({
@@ -85,6 +120,7 @@ describe("the region's figures", () => {
       chooseTrafficStandard(typedOver, "urban"),
       ["96292", true, "54122", true]
     ],
+    ["differ in the countryside", chooseTrafficStandard(typedOver, "rural"), ["42012", true, "28081", true]],
     [
       "come back with the same region",
       chooseTrafficRegion(typedOver, "beijing"),
@@ -124,6 +160,9 @@ describe("the region's figures", () => {
     )
     expect(versionOf(withDependent(INJURY, "", "8", "1"))).toBe(
       `${rules}；北京 2025 年 · 全市口径；自动带入：居民人均可支配收入、居民人均消费支出；${source}`
+    )
+    expect(versionOf(editTrafficIncome(withDependent(INJURY, "", "8", "1"), "1"))).toContain(
+      "；自动带入：居民人均消费支出；"
     )
     expect(versionOf(editTrafficConsumption(editTrafficIncome(INJURY, "1"), "1"))).toBe(
       `${rules}；本次选择 全市口径；地区参数由用户填写`

@@ -1,9 +1,11 @@
 import { describe, expect, it } from "vitest"
 
+import type { FieldOption } from "../scene"
 import {
   chooseInjuryLevel,
   chooseInjuryRegion,
   DEFAULT_WORK_INJURY_FORM,
+  DISABILITY_LEVEL_OPTIONS,
   editInjuryAverageWage,
   editInjuryMedicalMonths,
   type WorkInjuryForm,
@@ -76,6 +78,23 @@ it.each<[string, WorkInjuryForm, string, ReadonlyArray<string>]>([
     ]
   ],
   [
+    "figures of one's own",
+    {
+      ...LEVEL_5_ENDED,
+      injuryAverageWage: "12000",
+      injuryMedicalMonths: "5",
+      injuryEmploymentMonths: "7.5"
+    },
+    "¥350,000.00",
+    [
+      BASIS,
+      "一次性伤残补助金：18 个月 × 工资基数 = ¥180,000.00",
+      "停工留薪期工资：2 个月 × 本人工资 = ¥20,000.00",
+      "一次性工伤医疗补助金：5 个月 × 统筹地区月平均工资 = ¥60,000.00",
+      "一次性伤残就业补助金：7.5 个月 × 统筹地区月平均工资 = ¥90,000.00"
+    ]
+  ],
+  [
     "subsidies of a region without figures",
     editInjuryAverageWage(chooseInjuryRegion(LEVEL_5_ENDED, "manual"), "12116"),
     "¥200,000.00",
@@ -93,6 +112,25 @@ it.each<[string, WorkInjuryForm, string, ReadonlyArray<string>]>([
     summary: `工伤${form.injuryLevel}级/本人工资10000`,
     steps
   })
+})
+
+it("pays by the level what the ordinance and Beijing's notice give", () => {
+  const ofLevel = (option: FieldOption) => {
+    const form = chooseInjuryLevel({ ...LEVEL_10, injuryEmploymentEnded: true }, Number(option.value))
+    return [option.label, /补助金：(\d+) 个月/.exec(resultOf(form).steps[1]!)?.[1], ...subsidyMonths(form)]
+  }
+  expect(DISABILITY_LEVEL_OPTIONS.map(ofLevel)).toEqual([
+    ["1 级", "27", "", ""],
+    ["2 级", "25", "", ""],
+    ["3 级", "23", "", ""],
+    ["4 级", "21", "", ""],
+    ["5 级", "18", "18", "18"],
+    ["6 级", "16", "15", "15"],
+    ["7 级", "13", "12", "12"],
+    ["8 级", "11", "9", "9"],
+    ["9 级", "9", "6", "6"],
+    ["10 级", "7", "3", "3"]
+  ])
 })
 
 describe("the region's months", () => {
