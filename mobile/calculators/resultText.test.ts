@@ -1,5 +1,5 @@
 import { expect, it } from "vitest"
-import { buildAskText, buildResultText, describeInputs, formatDateDisplay } from "./resultText"
+import { buildAskText, buildResultText, describeInputs } from "./resultText"
 import { defaultForm } from "./sceneRegistry"
 
 const result = {
@@ -54,5 +54,4 @@ it("describes dates, numbers with their unit, switches and lists as the user see
     "甲方分得比例：50%",
     "共同财产：房产 ¥1000 全部归甲方；车 按比例分割"
   ])
-  expect(formatDateDisplay("2026-1-1")).toBe("2026-1-1")
 })

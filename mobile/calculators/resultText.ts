@@ -1,3 +1,4 @@
+import { formatDateDisplay } from "./pickers/calendarDate"
 import type {
   CalculationResult,
   CalculatorForm,
@@ -14,11 +15,6 @@ export const primaryLines = (primary: string): ReadonlyArray<string> =>
     .split("；")
     .map((part) => part.trim())
     .filter((part) => part !== "")
-
-export const formatDateDisplay = (text: string): string => {
-  const match = /^(\d{4})-(\d{2})-(\d{2})$/.exec(text)
-  return match === null ? text : `${match[1]}年${Number(match[2])}月${Number(match[3])}日`
-}
 
 /** What the chosen option is called; nothing for a value that is none of the options. */
 export const selectedLabel = (options: ReadonlyArray<FieldOption>, value: unknown): string =>

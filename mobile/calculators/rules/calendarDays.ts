@@ -1,5 +1,6 @@
+import { dayNumber } from "../pickers/calendarDate"
 import { CalculatorInputError } from "../sceneInput"
-import { dayNumber, readDate } from "./calendarDate"
+import { readDate } from "./readDate"
 
 /** The day number of a date that the user has picked; the label names the field when it is missing. */
 export const utcDay = (date: string, label: string): number =>

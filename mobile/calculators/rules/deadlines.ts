@@ -1,5 +1,5 @@
+import { type CalendarDate, dayNumber, plusDays, plusMonths, yearOf } from "../pickers/calendarDate"
 import { CalculatorInputError } from "../sceneInput"
-import { type CalendarDate, dayNumber, plusDays, plusMonths, readDate, yearOf } from "./calendarDate"
 import {
   DEADLINE_PRESETS,
   type DeadlineCategory,
@@ -7,6 +7,7 @@ import {
   type DeadlineUnit
 } from "./deadlinePresets"
 import { coveredYears, describeNonWorkday, isStatutoryWorkday } from "./holidays"
+import { readDate } from "./readDate"
 
 const DAY_MINUTES = 1440
 

@@ -1,6 +1,6 @@
 import { requirePositiveCents } from "../cents"
+import type { CalendarDate } from "../pickers/calendarDate"
 import { CalculatorInputError } from "../sceneInput"
-import type { CalendarDate } from "./calendarDate"
 import { type ExactFraction, fraction } from "./exactFraction"
 import { divideHalfUp, toCents } from "./rounding"
 

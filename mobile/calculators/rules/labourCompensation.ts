@@ -1,6 +1,7 @@
 import { requirePositiveCents } from "../cents"
+import { plusMonths, yearOf } from "../pickers/calendarDate"
 import { CalculatorInputError } from "../sceneInput"
-import { plusMonths, readDate, yearOf } from "./calendarDate"
+import { readDate } from "./readDate"
 import { DEFAULT_REGION_PARAMS, type RegionParams } from "./regionalParameters"
 import { roundCents, sumCents } from "./rounding"
 

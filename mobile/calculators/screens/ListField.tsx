@@ -2,6 +2,7 @@ import { Pressable, View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
+import type { OptionPickRequest } from "../pickers/OptionPickerModal"
 import { selectedLabel } from "../resultText"
 import type {
   CalculatorForm,
@@ -13,7 +14,6 @@ import type {
 } from "../scene"
 import { LIST_SPECS, listItems } from "../sceneRegistry"
 import { ChoiceRow, InputRow } from "./formRows"
-import type { OptionPickRequest } from "./OptionPickerModal"
 
 interface ListFieldProps {
   readonly list: CalculatorListKey

@@ -3,13 +3,14 @@ import { View } from "react-native"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
 import { SettingsSection } from "../../theme/views/SettingsSection"
-import { formatDateDisplay, selectedLabel } from "../resultText"
+import { formatDateDisplay } from "../pickers/calendarDate"
+import { DatePickerModal, type DatePickRequest } from "../pickers/DatePickerModal"
+import { OptionPickerModal, type OptionPickRequest } from "../pickers/OptionPickerModal"
+import { selectedLabel } from "../resultText"
 import type { CalculatorForm, CalculatorSceneId, FieldValue, FormFieldSpec } from "../scene"
 import { changeField, changeList, hintsFor, hintsForField, visibleSections } from "../sceneRegistry"
-import { DatePickerModal, type DatePickRequest } from "./DatePickerModal"
 import { ChoiceRow, HintLines, InputRow, MultilineRow, SwitchRow } from "./formRows"
 import { ListField } from "./ListField"
-import { OptionPickerModal, type OptionPickRequest } from "./OptionPickerModal"
 
 interface SceneFormProps {
   readonly scene: CalculatorSceneId

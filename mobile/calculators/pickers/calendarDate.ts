@@ -1,8 +1,6 @@
-import { CalculatorInputError } from "../sceneInput"
-
 /**
  * Days of the calendar, written "YYYY-MM-DD": no time of day and no time zone, so that no device moves a
- * deadline. Written so, dates also compare as texts. Everything here but `readDate` expects a date it has read.
+ * deadline. Written so, dates also compare as texts. Whatever takes a `CalendarDate` expects a day that there is.
  */
 export type CalendarDate = string
 
@@ -23,11 +21,12 @@ const parts = (date: CalendarDate): readonly [year: number, month: number, day: 
 
 const write = (date: Date): CalendarDate => {
   const year = date.getUTCFullYear()
-  if (!(year <= 9999)) throw new CalculatorInputError("日期超出支持范围")
+  if (!(year <= 9999)) throw new RangeError("日期超出支持范围")
   return date.toISOString().slice(0, 10)
 }
 
-const hasDateForm = (text: string): boolean => /^\d{4}-\d{2}-\d{2}$/.test(text)
+/** Whether a text is written as a date is. The month may still have no such day. */
+export const hasDateForm = (text: string): boolean => /^\d{4}-\d{2}-\d{2}$/.test(text)
 
 const isRealDay = (date: CalendarDate): boolean => {
   const [year, month, day] = parts(date)
@@ -36,15 +35,9 @@ const isRealDay = (date: CalendarDate): boolean => {
 
 export const isCalendarDate = (text: string): text is CalendarDate => hasDateForm(text) && isRealDay(text)
 
-/** Checks a date that came from outside; the two messages say that it has no date's form, or names no real day. */
-export const readDate = (
-  text: string,
-  messages: { readonly malformed: string; readonly unreal: string }
-): CalendarDate => {
-  if (!hasDateForm(text)) throw new CalculatorInputError(messages.malformed)
-  if (!isRealDay(text)) throw new CalculatorInputError(messages.unreal)
-  return text
-}
+/** A date as people read it: 2026年3月5日. Any other text stays as it is. */
+export const formatDateDisplay = (text: string): string =>
+  hasDateForm(text) ? `${text.slice(0, 4)}年${Number(text.slice(5, 7))}月${Number(text.slice(8))}日` : text
 
 const daysInMonth = (year: number, month: number): number => utcDate(year, month + 1, 0).getUTCDate()
 

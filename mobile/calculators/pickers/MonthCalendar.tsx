@@ -5,9 +5,8 @@ import { LineIcon } from "../../theme/icons/LineIcon"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
 import { FittingText } from "../../theme/text/FittingText"
-import { formatDateDisplay } from "../resultText"
-import { type CalendarDate, localDateKey } from "../rules/calendarDate"
-import { buildMonthGrid, type MonthGridCell } from "../rules/monthGrid"
+import { type CalendarDate, formatDateDisplay, localDateKey } from "./calendarDate"
+import { buildMonthGrid, type MonthGridCell } from "./monthGrid"
 
 const WEEKDAYS = ["一", "二", "三", "四", "五", "六", "日"]
 

@@ -4,14 +4,13 @@ import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { DialogWindow } from "../../theme/overlays/DialogWindow"
 import { AppText } from "../../theme/text/AppText"
-import type { FieldOption } from "../scene"
 
 export interface OptionPickRequest {
   readonly title: string
-  readonly options: ReadonlyArray<FieldOption>
-  /** The value as the form holds it, be it a number or its text. */
+  readonly options: ReadonlyArray<{ readonly value: string | number; readonly label: string }>
+  /** The value that stands there so far, be it a number or its text. */
   readonly selected: unknown
-  readonly onSelect: (value: FieldOption["value"]) => void
+  readonly onSelect: (value: string | number) => void
 }
 
 interface PickerProps<Request> {

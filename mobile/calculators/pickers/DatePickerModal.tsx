@@ -3,13 +3,12 @@ import { Pressable, ScrollView, View } from "react-native"
 import { joinClasses } from "../../theme/joinClasses"
 import { DialogWindow } from "../../theme/overlays/DialogWindow"
 import { AppText } from "../../theme/text/AppText"
-import { formatDateDisplay } from "../resultText"
-import { type CalendarDate, isCalendarDate } from "../rules/calendarDate"
+import { type CalendarDate, formatDateDisplay, isCalendarDate } from "./calendarDate"
 import { MonthCalendar } from "./MonthCalendar"
 
 export interface DatePickRequest {
   readonly title: string
-  /** The date that is in the form, or any other text for none. */
+  /** The date that stands there so far, or any other text for none. */
   readonly value: string
   /** Gets a date, or the blank text when the user clears the field. */
   readonly onSelect: (date: CalendarDate | "") => void
