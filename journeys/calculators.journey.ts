@@ -79,6 +79,18 @@ journey("an amount means the same typed, composed or pasted", async ({ phone, sa
   await reads(phone, "金额格式不正确")
 })
 
+journey("a choice made in a hurry changes nothing else", async ({ phone, sandbox }) => {
+  await openCalculators(phone, sandbox)
+  await phone.getByRole("button", { name: "劳动争议赔偿" }).click()
+  const notice = phone.getByRole("switch", { name: "未提前 30 天通知" })
+  const { x, y } = (await notice.boundingBox())!
+  await press(phone, "解除方式")
+  // The second tap falls on the switch, which lay below the choice.
+  await phone.mouse.dblclick(x, y)
+  await phone.getByRole("button", { name: "清空重填" }).waitFor()
+  expect(await notice.isChecked()).toBe(false)
+})
+
 journey("a deadline beyond the known holidays says so beside its date", async ({ sandbox, tablet }) => {
   await openCalculators(tablet, sandbox)
   await tablet.clock.setFixedTime("2027-11-30T10:00:00+08:00")

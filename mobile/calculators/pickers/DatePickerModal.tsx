@@ -4,6 +4,7 @@ import { joinClasses } from "../../theme/joinClasses"
 import { DialogWindow } from "../../theme/overlays/DialogWindow"
 import { AppText } from "../../theme/text/AppText"
 import { type CalendarDate, formatDateDisplay, isCalendarDate } from "./calendarDate"
+import { catchSecondTap } from "./catchSecondTap"
 import { MonthCalendar } from "./MonthCalendar"
 
 export interface DatePickRequest {
@@ -85,5 +86,5 @@ function DatePicker({ request, onClose }: PickerProps<DatePickRequest>) {
 
 /** A month to choose a day from, for as long as a date is asked. */
 export function DatePickerModal({ request, onClose }: PickerProps<DatePickRequest | null>) {
-  return request && <DatePicker request={request} onClose={onClose} />
+  return request && <DatePicker request={request} onClose={catchSecondTap(onClose)} />
 }

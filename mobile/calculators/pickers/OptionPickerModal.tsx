@@ -4,6 +4,7 @@ import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { DialogWindow } from "../../theme/overlays/DialogWindow"
 import { AppText } from "../../theme/text/AppText"
+import { catchSecondTap } from "./catchSecondTap"
 
 export interface OptionPickRequest {
   readonly title: string
@@ -58,5 +59,5 @@ function OptionPicker({ request, onClose }: PickerProps<OptionPickRequest>) {
 
 /** A list of choices at the foot of the screen, for as long as something is asked. */
 export function OptionPickerModal({ request, onClose }: PickerProps<OptionPickRequest | null>) {
-  return request && <OptionPicker request={request} onClose={onClose} />
+  return request && <OptionPicker request={request} onClose={catchSecondTap(onClose)} />
 }

@@ -12,6 +12,8 @@ const VALUE_SIZES = { large: "text-3xl", medium: "text-xl", small: "text-base" }
 /** How many characters of body text have to fit beside the button; with less room it goes below. */
 const LEAST_TEXT_WIDTH = 10
 
+const ONE_AMOUNT = /^¥[\d,.]+$/
+
 const TABULAR = { fontVariant: ["tabular-nums" as const] }
 
 /** The result as the form stands, or why there is none yet. Screen readers hear it change. */
@@ -36,7 +38,8 @@ export function ResultDock({
               {model.label}
             </AppText>
             <FittingText
-              numberOfLines={model.valueSize === "large" ? 1 : 2}
+              // Broken between two lines, an amount reads as a smaller one.
+              numberOfLines={model.valueSize === "large" || ONE_AMOUNT.test(model.value) ? 1 : 2}
               minimumFontScale={0.7}
               style={TABULAR}
               className={joinClasses("font-orvel-bold web:break-keep", VALUE_SIZES[model.valueSize])}

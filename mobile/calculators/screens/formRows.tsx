@@ -135,10 +135,11 @@ export function InputRow({
       accessible={false}
       tabIndex={-1}
       onPress={() => input.current?.focus()}
-      className={joinClasses(rowClasses(compact), "outline-none")}
+      // Half an amount reads as a smaller one: what does not fit beside the label gets a line of its own.
+      className={joinClasses(rowClasses(compact), "flex-wrap content-center gap-y-1 outline-none")}
     >
       <RowLabel label={label} sub={sub} />
-      <View className="min-w-0 flex-1 flex-row items-center justify-end gap-1">
+      <View className="max-w-full min-w-0 shrink grow flex-row items-center justify-end gap-1">
         {kind === "money" && <AppText className="text-lg text-foreground-muted">¥</AppText>}
         {kind === "text" ? (
           <TextInput {...field} />
