@@ -29,6 +29,23 @@ it.each<[string, CalculatorSceneId, CalculatorForm, ResultBarModel]>([
     { state: "error", text: "金额超出支持范围" }
   ],
   [
+    "says which of several amounts is wrong",
+    "traffic",
+    { trafficAge: "35", trafficDisabilityCoefficient: "10", trafficMedical: "800", trafficMental: "1亿2000" },
+    { state: "error", text: "精神损害抚慰金：金额格式不正确" }
+  ],
+  [
+    "says in which row of a list",
+    "marital",
+    {
+      maritalAssets: [
+        { id: 1, name: "房产", amount: "1", allocation: "split" },
+        { id: 4, name: "车", amount: "0", allocation: "split" }
+      ]
+    },
+    { state: "error", text: "资产 2：金额超出支持范围" }
+  ],
+  [
     "shows a result although required fields are blank",
     "interest",
     { interestKind: "penalty", interestBase: "1" },
@@ -45,6 +62,12 @@ it.each<[string, CalculatorSceneId, CalculatorForm, ResultBarModel]>([
       valueSize: "large",
       warning: "该年份法定节假日表未内置，仅按周末顺延，请核对"
     }
+  ],
+  [
+    "takes a row without an amount for unfinished",
+    "marital",
+    { maritalAssets: [{ id: 1, name: "房产", amount: "", allocation: "split" }] },
+    { state: "incomplete", text: "填完清单里的名称和金额后出结果" }
   ],
   [
     "takes a row without a name for unfinished",

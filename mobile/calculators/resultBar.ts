@@ -1,6 +1,7 @@
 import { primaryLines } from "./resultText"
 import type { CalculatorForm, CalculatorSceneId, ResultBarModel } from "./scene"
 import { calculateFor, isPristine, missingFieldLabels } from "./sceneRegistry"
+import { findWrongAmount } from "./wrongAmount"
 
 /** More would not fit into the bar. */
 const MISSING_LABELS_SHOWN = 3
@@ -51,9 +52,10 @@ export const resultBarModel = (scene: CalculatorSceneId, form: CalculatorForm): 
       text: `填完${named}${missing.length > MISSING_LABELS_SHOWN ? "等" : ""}后出结果`
     }
   }
-  // A list row that has an amount but no name is not wrong, only unfinished.
-  if (outcome.error.includes("名称不能为空")) {
+  const amount = findWrongAmount(scene, form, outcome.error)
+  // A list row without its name or its amount is not wrong, only unfinished.
+  if (amount?.isMissing || outcome.error.includes("名称不能为空")) {
     return { state: "incomplete", text: "填完清单里的名称和金额后出结果" }
   }
-  return { state: "error", text: outcome.error }
+  return { state: "error", text: amount?.label ? `${amount.label}：${outcome.error}` : outcome.error }
 }
