@@ -11,6 +11,9 @@ const openCalculators = async (page: Page, sandbox: SandboxReady) => {
   await press(page, "计算器")
 }
 
+/** A row that leads to a choice is read out with what is chosen so far. */
+const change = (page: Page, row: string, chosen: string) => press(page, `${row} ${chosen}`)
+
 journey("a court fee follows every keystroke and is copied with its basis", async ({ phone, sandbox }) => {
   await phone.context().grantPermissions(["clipboard-read", "clipboard-write"])
   await openCalculators(phone, sandbox)
@@ -34,6 +37,11 @@ journey("a court fee follows every keystroke and is copied with its basis", asyn
   expect(await amount.inputValue()).toBe("3120000")
   await reads(phone, "¥31,760.00")
 
+  // Nothing here needs a network, not even the way to the next screen.
+  await phone.waitForFunction(() =>
+    performance.getEntriesByType("resource").some(({ name }) => name.includes("CalculatorResult"))
+  )
+  await phone.context().setOffline(true)
   await press(phone, "查看明细")
   await press(phone, "复制结果")
   await reads(phone, "已复制")
@@ -84,29 +92,59 @@ journey("a choice made in a hurry changes nothing else", async ({ phone, sandbox
   await phone.getByRole("button", { name: "劳动争议赔偿" }).click()
   const notice = phone.getByRole("switch", { name: "未提前 30 天通知" })
   const { x, y } = (await notice.boundingBox())!
-  await press(phone, "解除方式")
+  await change(phone, "解除方式", "违法解除")
   // The second tap falls on the switch, which lay below the choice.
   await phone.mouse.dblclick(x, y)
   await phone.getByRole("button", { name: "清空重填" }).waitFor()
   expect(await notice.isChecked()).toBe(false)
 })
 
+journey(
+  "a small phone shows the whole amount, and what is typed into, however it is held",
+  async ({ phone, sandbox }) => {
+    await openCalculators(phone, sandbox)
+    await phone.getByRole("button", { name: "诉讼费" }).click()
+    const amount = phone.getByRole("textbox", { name: "诉讼标的额" })
+    await phone.setViewportSize({ width: 280, height: 600 })
+    await amount.fill("123,456,789.50")
+    expect(await amount.evaluate((field) => field.scrollWidth - field.clientWidth)).toBe(0)
+
+    await phone.setViewportSize({ width: 600, height: 280 })
+    const visible = await phone.evaluate(() => {
+      // What a touch keyboard leaves of the page.
+      Object.defineProperty(visualViewport, "height", { value: innerHeight - 140 })
+      visualViewport!.dispatchEvent(new Event("resize"))
+      return visualViewport!.height
+    })
+    const isSeen = () =>
+      amount.evaluate((field, visible) => {
+        const { bottom, left, top } = field.getBoundingClientRect()
+        return bottom <= visible && document.elementFromPoint(left + 1, (top + bottom) / 2) === field
+      }, visible)
+    await expect.poll(isSeen).toBe(true)
+
+    await phone.goBack()
+    await phone.getByRole("button", { name: "日期与期限" }).click()
+    await change(phone, "基准日", "选择日期")
+    const { height, y } = (await phone.getByRole("button", { name: "确定" }).boundingBox())!
+    expect(y + height).toBeLessThan(280)
+  }
+)
+
 journey("a deadline beyond the known holidays says so beside its date", async ({ sandbox, tablet }) => {
   await openCalculators(tablet, sandbox)
   await tablet.clock.setFixedTime("2027-11-30T10:00:00+08:00")
   await tablet.getByRole("button", { name: "日期与期限" }).click()
-  const row = (label: string) => tablet.getByRole("button", { name: new RegExp(`^${label}：`) })
-  await row("基准日").click()
+  await change(tablet, "基准日", "选择日期")
   await press(tablet, "下个月")
   await press(tablet, "2027年12月23日")
   await press(tablet, "确定")
   await reads(tablet, "2028-01-07")
   await reads(tablet, "该年份法定节假日表未内置，仅按周末顺延，请核对")
 
-  await row("期限类型").click()
+  await change(tablet, "期限类型", "判决上诉期")
   await press(tablet, "答辩期（含管辖权异议）")
-  await tablet.getByRole("button", { name: "期限类型：答辩期（含管辖权异议）", exact: true }).waitFor()
-  await row("计算方式").click()
+  await change(tablet, "计算方式", "常用期限届满日")
   await press(tablet, "日期天数")
   await reads(tablet, "填完结束日期后出结果")
 })

@@ -61,25 +61,26 @@ function DatePicker({ request, onClose }: PickerProps<DatePickRequest>) {
           {request.title}
         </AppText>
         <MonthCalendar chosen={chosen} onChoose={setChosen} />
-        <AppText className="mt-2 px-2 text-sm text-foreground-muted">
-          {formatDateDisplay(chosen) || "还没选日期"}
-        </AppText>
-        <View className="mt-2 flex-row flex-wrap items-center justify-end gap-1">
-          <TextButton label="清除" onPress={() => answer("")} className="mr-auto" />
-          <TextButton label="取消" onPress={onClose} />
-          <Pressable
-            accessibilityRole="button"
-            disabled={chosen === ""}
-            onPress={() => answer(chosen)}
-            className={joinClasses(
-              "min-h-11 min-w-[84px] items-center justify-center rounded-full bg-primary px-4 active:opacity-70",
-              chosen === "" && "opacity-40"
-            )}
-          >
-            <AppText className="font-orvel-medium text-base text-primary-foreground">确定</AppText>
-          </Pressable>
-        </View>
       </ScrollView>
+      {/* Below what scrolls, so that a phone held sideways shows how to go on. */}
+      <AppText className="mt-2 px-2 text-sm text-foreground-muted">
+        {formatDateDisplay(chosen) || "还没选日期"}
+      </AppText>
+      <View className="mt-2 flex-row flex-wrap items-center justify-end gap-1">
+        <TextButton label="清除" onPress={() => answer("")} className="mr-auto" />
+        <TextButton label="取消" onPress={onClose} />
+        <Pressable
+          accessibilityRole="button"
+          disabled={chosen === ""}
+          onPress={() => answer(chosen)}
+          className={joinClasses(
+            "min-h-11 min-w-[84px] items-center justify-center rounded-full bg-primary px-4 active:opacity-70",
+            chosen === "" && "opacity-40"
+          )}
+        >
+          <AppText className="font-orvel-medium text-base text-primary-foreground">确定</AppText>
+        </Pressable>
+      </View>
     </DialogWindow>
   )
 }

@@ -6,6 +6,7 @@ import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
 import { FittingText } from "../../theme/text/FittingText"
 import { type CalendarDate, formatDateDisplay, localDateKey } from "./calendarDate"
+import { chosenState } from "./chosenState"
 import { buildMonthGrid, type MonthGridCell } from "./monthGrid"
 
 const WEEKDAYS = ["一", "二", "三", "四", "五", "六", "日"]
@@ -57,7 +58,7 @@ function DayCell({
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={formatDateDisplay(date)}
-      aria-selected={selected}
+      {...chosenState(selected)}
       onPress={onPress}
       className="h-11 w-[14.28%] items-center justify-center"
     >

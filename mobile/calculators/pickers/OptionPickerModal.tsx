@@ -5,6 +5,7 @@ import { joinClasses } from "../../theme/joinClasses"
 import { DialogWindow } from "../../theme/overlays/DialogWindow"
 import { AppText } from "../../theme/text/AppText"
 import { catchSecondTap } from "./catchSecondTap"
+import { chosenState } from "./chosenState"
 
 export interface OptionPickRequest {
   readonly title: string
@@ -34,7 +35,7 @@ function OptionPicker({ request, onClose }: PickerProps<OptionPickRequest>) {
             <Pressable
               key={value}
               accessibilityRole="button"
-              aria-selected={selected}
+              {...chosenState(selected)}
               onPress={() => {
                 request.onSelect(value)
                 onClose()

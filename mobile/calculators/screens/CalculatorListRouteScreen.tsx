@@ -1,14 +1,17 @@
 import { useNavigation } from "@react-navigation/native"
+import { useEffect } from "react"
 import { ScrollView } from "react-native"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { AppText } from "../../theme/text/AppText"
 import { SettingsRow } from "../../theme/views/SettingsRow"
 import { SettingsSection } from "../../theme/views/SettingsSection"
 import { CALCULATOR_SCENES, SCENE_SYMBOLS } from "../sceneRegistry"
+import { loadScreensAhead } from "./loadScreensAhead"
 
 export default function CalculatorListRouteScreen() {
   const navigation = useNavigation()
   const { bottom } = useSafeAreaInsets()
+  useEffect(loadScreensAhead, [])
   return (
     <ScrollView
       className="flex-1 bg-screen"

@@ -96,6 +96,8 @@ function ResultView({
   return (
     <View className="flex-1 bg-screen">
       <ScrollView
+        // Nothing in it takes the focus, and without that no key would scroll it.
+        tabIndex={0}
         contentContainerClassName="w-full max-w-[720px] gap-6 self-center px-4 pt-2"
         contentContainerStyle={{ paddingBottom: 120 + bottom }}
       >

@@ -1,5 +1,5 @@
 import { useNavigation } from "@react-navigation/native"
-import { useLayoutEffect, useState } from "react"
+import { useEffect, useLayoutEffect, useState } from "react"
 import { Keyboard, Pressable, ScrollView, StyleSheet, View } from "react-native"
 import Animated from "react-native-reanimated"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
@@ -10,6 +10,7 @@ import { resetCalculatorForm, updateCalculatorForm, useCalculatorForm } from "..
 import { resultBarModel } from "../resultBar"
 import type { CalculatorSceneId } from "../scene"
 import { isCalculatorScene, isPristine, sceneLabel } from "../sceneRegistry"
+import { loadScreensAhead } from "./loadScreensAhead"
 import { ResultDock } from "./ResultDock"
 import { SceneForm } from "./SceneForm"
 import { UnknownScene } from "./UnknownScene"
@@ -29,12 +30,18 @@ function SceneScreen({ scene }: { readonly scene: CalculatorSceneId }) {
   const keyboardHeight = useKeyboardHeight()
   const paddingBottom = Math.max(useSafeAreaInsets().bottom, DOCK_GAP)
   const [dockHeight, setDockHeight] = useState(USUAL_DOCK_HEIGHT)
-  const { screen, scrollView, inputs } = useInputInView({ keyboardHeight, dockHeight })
+  const { hasRoomForDock, screen, scrollView, inputs } = useInputInView({ keyboardHeight, dockHeight })
 
+  useEffect(loadScreensAhead, [])
   useLayoutEffect(() => navigation.setOptions({ title: sceneLabel(scene) }), [navigation, scene])
 
+  const openResult = () => {
+    Keyboard.dismiss()
+    navigation.navigate("CalculatorResult", { scene })
+  }
+
   // The keyboard takes the place of the system's bar, for which the dock keeps room.
-  const lift = keyboardHeight === 0 ? 0 : keyboardHeight - paddingBottom + DOCK_GAP
+  const lift = keyboardHeight === 0 || !hasRoomForDock ? 0 : keyboardHeight - paddingBottom + DOCK_GAP
   return (
     <View {...screen} className="flex-1 bg-screen">
       <ScrollView
@@ -71,10 +78,7 @@ function SceneScreen({ scene }: { readonly scene: CalculatorSceneId }) {
           className="w-full max-w-[720px] self-center px-4"
           style={{ paddingBottom }}
         >
-          <ResultDock
-            model={resultBarModel(scene, form)}
-            onOpen={() => navigation.navigate("CalculatorResult", { scene })}
-          />
+          <ResultDock model={resultBarModel(scene, form)} onOpen={openResult} />
         </View>
       </Animated.View>
     </View>

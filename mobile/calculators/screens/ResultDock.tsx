@@ -12,7 +12,8 @@ const VALUE_SIZES = { large: "text-3xl", medium: "text-xl", small: "text-base" }
 /** How many characters of body text have to fit beside the button; with less room it goes below. */
 const LEAST_TEXT_WIDTH = 10
 
-const ONE_AMOUNT = /^¥[\d,.]+$/
+/** A number that fits into one line, even if smaller. Broken between two it would read as another one. */
+const ONE_NUMBER = /^[-¥\d,.]{1,18}$/
 
 const TABULAR = { fontVariant: ["tabular-nums" as const] }
 
@@ -38,8 +39,7 @@ export function ResultDock({
               {model.label}
             </AppText>
             <FittingText
-              // Broken between two lines, an amount reads as a smaller one.
-              numberOfLines={model.valueSize === "large" || ONE_AMOUNT.test(model.value) ? 1 : 2}
+              numberOfLines={model.valueSize === "large" || ONE_NUMBER.test(model.value) ? 1 : 2}
               minimumFontScale={0.7}
               style={TABULAR}
               className={joinClasses("font-orvel-bold web:break-keep", VALUE_SIZES[model.valueSize])}

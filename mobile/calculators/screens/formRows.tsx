@@ -50,7 +50,10 @@ export function HintLines({ hints }: { readonly hints: ReadonlyArray<FieldHint> 
   )
 }
 
-/** Shows what is chosen; the choice itself is made in a window of its own. */
+/**
+ * Shows what is chosen; the choice itself is made in a window of its own. Without a label of its own, a screen reader
+ * reads out the whole row.
+ */
 export function ChoiceRow({
   label,
   sub,
@@ -69,8 +72,6 @@ export function ChoiceRow({
   return (
     <Pressable
       accessibilityRole="button"
-      // In browsers a button has no value of its own to tell.
-      accessibilityLabel={`${label}：${shown}`}
       onPress={onPress}
       className={joinClasses(rowClasses(compact), "active:bg-subtle")}
     >
@@ -173,7 +174,7 @@ export function MultilineRow({
       autoCapitalize="none"
       autoCorrect={false}
       textAlignVertical="top"
-      className="min-h-28 px-4 py-3 font-sans text-lg text-foreground outline-none"
+      className="min-h-28 px-4 py-3 font-sans text-lg text-foreground outline-none web:field-sizing-content"
       placeholderTextColorClassName="accent-placeholder"
       selectionColorClassName="accent-foreground-secondary"
       cursorColorClassName="accent-foreground-secondary"

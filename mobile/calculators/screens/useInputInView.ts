@@ -12,6 +12,9 @@ import { computeVisibleInputScrollDelta } from "../../theme/visibleInput"
 /** Between the input and what lies over the foot of the screen. */
 const GAP = 16
 
+/** The least room for a field that is typed into. Where the dock would take it, as on a phone held sideways, it goes. */
+const FIELD_ROOM = 64
+
 /** Nobody sees the screen move by less. */
 const SMALLEST_SCROLL = 2
 
@@ -33,7 +36,9 @@ export const useInputInView = ({
   const scrollOffset = useRef(0)
   const focusedInput = useRef<Measurable>(null)
   const [screenHeight, setScreenHeight] = useState(0)
-  const visibleHeight = keyboardHeight === 0 ? 0 : screenHeight - keyboardHeight - dockHeight - GAP
+  const heightAboveKeyboard = screenHeight - keyboardHeight - GAP
+  const hasRoomForDock = keyboardHeight === 0 || heightAboveKeyboard - dockHeight >= FIELD_ROOM
+  const visibleHeight = keyboardHeight === 0 ? 0 : heightAboveKeyboard - (hasRoomForDock ? dockHeight : 0)
 
   const reveal = useCallback(() => {
     if (visibleHeight <= 0) return
@@ -60,6 +65,7 @@ export const useInputInView = ({
   useEffect(reveal, [reveal])
 
   return {
+    hasRoomForDock,
     screen: {
       ref: screen,
       onLayout: ({ nativeEvent }: LayoutChangeEvent) => setScreenHeight(nativeEvent.layout.height)
