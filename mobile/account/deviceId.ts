@@ -2,7 +2,7 @@ import * as Effect from "effect/Effect"
 import { uuidv4 } from "../persistence/identifiers"
 import { MobileSecureStorage } from "../persistence/MobileSecureStorage"
 import { runtime } from "../persistence/runtime"
-import { makeTurns } from "../platform/storage/turns"
+import { makeTurns } from "@quarnix/shared/turns"
 
 const DEVICE_ID_KEY = "veskora.account.device-id"
 

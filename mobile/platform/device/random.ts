@@ -1,7 +1,10 @@
-import { getRandomBytes, randomUUID } from "expo-crypto"
+import { getRandomValues, randomUUID } from "expo-crypto"
 
-/** From the system's secure generator; fit for keys, nonces and tokens. */
-export const randomBytes = (count: number): Uint8Array => getRandomBytes(count)
+/**
+ * From the system's secure generator; fit for keys, nonces and tokens. The library's own `getRandomBytes` makes do with
+ * any numbers while one develops.
+ */
+export const randomBytes = (count: number): Uint8Array => getRandomValues(new Uint8Array(count))
 
 /** A random UUID, version 4. */
 export const randomUuid = (): string => randomUUID()

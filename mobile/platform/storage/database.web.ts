@@ -1,7 +1,7 @@
 import type { OpenDatabase } from "./database"
 import { openExpoDatabase } from "./expoDatabaseEngine"
 import { turnedDatabase } from "./turnedDatabase"
-import { makeTurns } from "./turns"
+import { makeTurns } from "@quarnix/shared/turns"
 
 /**
  * Only one page at a time can hold the files, and after a reload the browser takes a moment to take them from

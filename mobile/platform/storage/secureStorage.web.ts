@@ -1,6 +1,6 @@
 import { checkSecureKey } from "./secureKey"
 import type { SecureStorage } from "./secureStorage"
-import { makeTurns } from "./turns"
+import { makeTurns } from "@quarnix/shared/turns"
 
 /**
  * A browser has no keystore. The values are sealed with a key that the browser keeps but never hands out, so

@@ -1,4 +1,4 @@
-import { makeTurns } from "./turns"
+import { makeTurns } from "@quarnix/shared/turns"
 
 export type SqlValue = string | number | null | Uint8Array
 

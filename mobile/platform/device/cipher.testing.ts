@@ -1,0 +1,1 @@
+export { webCipher as cipher } from "@quarnix/shared/crypto/webCipher"

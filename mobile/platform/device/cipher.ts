@@ -1,0 +1,14 @@
+import type { Cipher } from "@quarnix/shared/crypto/cipher"
+import { aesDecryptAsync, AESEncryptionKey, aesEncryptAsync, AESSealedData } from "expo-crypto"
+
+const bytesOf = (bytes: Uint8Array) => bytes as Uint8Array<ArrayBuffer>
+
+/** The system's own, on a thread beside the app's. */
+export const cipher: Cipher = async (bytes) => {
+  const key = await AESEncryptionKey.import(bytes)
+  return {
+    seal: async (nonce, plaintext) =>
+      bytesOf(await (await aesEncryptAsync(plaintext, key, { nonce: { bytes: nonce } })).combined()),
+    open: async (sealed) => bytesOf(await aesDecryptAsync(AESSealedData.fromCombined(sealed), key))
+  }
+}

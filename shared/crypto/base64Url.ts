@@ -1,0 +1,26 @@
+// Base64 that needs no escaping in an address or a file's name: "-" and "_" for "+" and "/", and nothing at the end.
+
+/** So many bytes at a time: no engine takes any number of arguments. */
+const PIECE_BYTES = 8192
+
+export const bytesToBase64Url = (bytes: Uint8Array): string => {
+  let characters = ""
+  for (let start = 0; start < bytes.length; start += PIECE_BYTES) {
+    const piece = bytes.subarray(start, start + PIECE_BYTES)
+    characters += String.fromCharCode.apply(null, piece as unknown as Array<number>)
+  }
+  return btoa(characters).replaceAll("+", "-").replaceAll("/", "_").replace(/=+$/, "")
+}
+
+/** Throws for anything else, and for another length than the expected one. */
+export const base64UrlToBytes = (text: string, expectedLength?: number): Uint8Array<ArrayBuffer> => {
+  if (!/^[\w-]*$/.test(text) || text.length % 4 === 1) throw new Error("Invalid base64url value.")
+  const padded = text.padEnd(Math.ceil(text.length / 4) * 4, "=")
+  const characters = atob(padded.replaceAll("-", "+").replaceAll("_", "/"))
+  if (expectedLength !== undefined && characters.length !== expectedLength) {
+    throw new Error(`Expected ${expectedLength} bytes.`)
+  }
+  const bytes = new Uint8Array(characters.length)
+  for (let index = 0; index < bytes.length; index++) bytes[index] = characters.charCodeAt(index)
+  return bytes
+}
