@@ -11,6 +11,7 @@ import { builtApp } from "./http/builtApp.ts"
 import { serve } from "./http/serve.ts"
 import { serviceLayer } from "./http/service.ts"
 import { isAddress, type SandboxOptions } from "./options.ts"
+import { relayService } from "./relay/relayService.ts"
 import type { Store } from "./store.ts"
 
 /** What the first line on standard output says, as JSON, once everything answers. */
@@ -33,9 +34,12 @@ export const startSandbox = Effect.fnUntraced(function* (options: SandboxOptions
   yield* Effect.addFinalizer(() => Effect.sync(() => store.close()))
   const requests = new RecentRequests()
   const accounts = new Accounts(store)
-  const services = { account: accountService(accounts) }
   const { computers: count, data, host, practice } = options
   const computers = yield* startComputers(computerKinds(count, practice), { store, data, host, requests })
+  const [owner] = accounts.known()
+  const desks = computers.map(({ relayDesk }) => relayDesk)
+  for (const desk of desks) desk.accountId = owner?.id ?? null
+  const services = { account: accountService(accounts), relay: relayService(accounts, desks) }
 
   const app = yield* serve(
     Layer.mergeAll(

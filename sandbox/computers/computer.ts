@@ -25,6 +25,7 @@ import { commandEvents } from "./orchestration/commandEvents.ts"
 import { Orchestration } from "./orchestration/orchestration.ts"
 import { TurnDiffs } from "./orchestration/turnDiffs.ts"
 import { NOT_OFFERED, Refused } from "./refusal.ts"
+import { RelayDesk } from "./relay/relayDesk.ts"
 import { Connections } from "./socket/connections.ts"
 import { OpenStreams } from "./socket/openStreams.ts"
 
@@ -52,6 +53,7 @@ export class Computer {
   readonly caseFolders: CaseFolders
   readonly attachments: Attachments
   readonly turnDiffs: TurnDiffs
+  readonly relayDesk: RelayDesk
   readonly startedAt = new Date().toISOString()
   awake = true
   #label: string
@@ -74,6 +76,7 @@ export class Computer {
     this.caseFolders = new CaseFolders(path.join(this.folder, "案件"))
     this.attachments = new Attachments(path.join(this.folder, "附件"))
     this.turnDiffs = new TurnDiffs(this.documents)
+    this.relayDesk = new RelayDesk(this)
   }
 
   get label(): string {

@@ -6,6 +6,7 @@ import type { ComputerFeature } from "./computerFeature.ts"
 import { exports } from "./exports/feature.ts"
 import { files } from "./files/feature.ts"
 import { orchestration } from "./orchestration/feature.ts"
+import { relay } from "./relay/feature.ts"
 import { server } from "./server/feature.ts"
 
 /** All that computers do, a line each. What a feature builds its past on comes before it; data folders know the names. */
@@ -16,7 +17,8 @@ export const COMPUTER_FEATURES: Readonly<Record<string, ComputerFeature>> = {
   cases,
   agent,
   blocks,
-  exports
+  exports,
+  relay
 }
 
 /** As a computer reports them that has everything. */

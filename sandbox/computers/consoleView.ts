@@ -48,6 +48,7 @@ export const consoleComputer = (
   return {
     environmentId,
     origin,
+    relayDesk: computer.relayDesk,
     state: Effect.sync(() => ({
       label: computer.label,
       awake: computer.awake,

@@ -9,6 +9,7 @@ import { type ComputerFaults, FaultSwitches, NO_COMPUTER_FAULTS } from "../fault
 import { serve } from "../http/serve.ts"
 import { serviceLayer } from "../http/service.ts"
 import { openStore, type Store } from "../store.ts"
+import type { RelayDesk } from "../computers/relay/relayDesk.ts"
 import type { ConsoleComputer } from "./consoleComputer.ts"
 import { consoleRoutes } from "./consoleRoutes.ts"
 import { readablePath, RecentRequests } from "./recentRequests.ts"
@@ -23,6 +24,7 @@ let faults: FaultSwitches<ComputerFaults>
 const computer = (): ConsoleComputer => ({
   environmentId: "office",
   origin: "http://127.0.0.1:1",
+  relayDesk: { publicKey: "pk", deviceId: "did", code: "veskora://pair", request: null } as RelayDesk,
   state: Effect.sync(() => ({
     label,
     awake: true,

@@ -1,5 +1,6 @@
 import type * as Effect from "effect/Effect"
 import type { ComputerFaults } from "../faults.ts"
+import type { RelayDesk } from "../computers/relay/relayDesk.ts"
 import type { ConsoleServer } from "./consoleServer.ts"
 
 export interface ConnectedPhone {
@@ -25,6 +26,7 @@ export interface ConsoleComputerState {
 export interface ConsoleComputer extends ConsoleServer<ComputerFaults> {
   readonly environmentId: string
   readonly origin: string
+  readonly relayDesk: RelayDesk
   /** Asked anew whenever the console is drawn. */
   readonly state: Effect.Effect<ConsoleComputerState>
   /** The link before it no longer pairs. */

@@ -15,6 +15,7 @@ import { type Service, stemOf } from "../http/service.ts"
 import { action, asJson, param, readBody } from "./actions.ts"
 import type { ConsoleComputer } from "./consoleComputer.ts"
 import type { RecentRequests } from "./recentRequests.ts"
+import { relayActions, showRelay } from "./relayActions.ts"
 import { faultActions, makeServerAction, showFaults } from "./serverActions.ts"
 
 /** What the console shows, and acts upon. */
@@ -47,13 +48,17 @@ const pageFile = (name: string) =>
   )
 
 const showComputer = (computer: ConsoleComputer) =>
-  Effect.map(computer.state, (state) => ({
-    environmentId: computer.environmentId,
-    origin: computer.origin,
-    ...state,
-    pairingCode: state.pairingLink === null ? null : renderSVG(state.pairingLink, { border: 2 }),
-    ...showFaults(computer)
-  }))
+  Effect.gen(function* () {
+    const state = yield* computer.state
+    return {
+      environmentId: computer.environmentId,
+      origin: computer.origin,
+      ...state,
+      pairingCode: state.pairingLink === null ? null : renderSVG(state.pairingLink, { border: 2 }),
+      relay: yield* showRelay(computer, state),
+      ...showFaults(computer)
+    }
+  })
 
 const showService = (service: Service) =>
   Effect.sync(() => ({ name: service.name, calls: service.routes.map(stemOf), ...showFaults(service) }))
@@ -91,6 +96,7 @@ const computerActions = ({ computers }: ConsoleSources) => {
   const computerAction = makeServerAction("computers", byId, showComputer)
   return Layer.mergeAll(
     faultActions(computerAction, ComputerFaults.mapFields(Struct.map(Schema.optionalKey))),
+    relayActions(computerAction),
     computerAction("POST", "pairing-link", (computer) => computer.renewPairingLink),
     computerAction("POST", "label", (computer) =>
       Effect.flatMap(readBody(Schema.Struct({ label: TrimmedNonEmptyString })), ({ label }) =>

@@ -15,10 +15,10 @@ export const showFaults = ({ buttons = {}, faults, switches = {} }: ConsoleServe
 
 /** Ways to act on one of several servers of a kind. Each answers with the server as it is afterwards. */
 export const makeServerAction =
-  <Server, Shown>(
+  <Server, Shown, R0 = never>(
     kind: "computers" | "services",
     servers: ReadonlyMap<string, Server>,
-    show: (server: Server) => Effect.Effect<Shown>
+    show: (server: Server) => Effect.Effect<Shown, never, R0>
   ) =>
   <R>(
     method: "POST" | "PATCH" | "DELETE",

@@ -1,5 +1,6 @@
 import * as Deferred from "effect/Deferred"
 import * as Effect from "effect/Effect"
+import type * as Socket from "effect/socket/Socket"
 import { randomBytes } from "node:crypto"
 import type { ClientSession } from "../access.ts"
 
@@ -16,7 +17,15 @@ export interface Connection {
   readonly dropped: Deferred.Deferred<void>
 }
 
+/** Answers the calls of a client for as long as its socket is open, or until somebody drops it. */
+export type AnswerCalls = (
+  session: ClientSession,
+  socket: Effect.Effect<Socket.Socket>
+) => Effect.Effect<void>
+
 export class Connections {
+  /** Given by what serves the methods, for whoever has a socket of another kind. */
+  answer: AnswerCalls = () => Effect.die("The computer has not started.")
   readonly #open = new Map<string, Connection>()
 
   get all(): ReadonlyArray<Connection> {

@@ -2,7 +2,6 @@ import { WsRpcGroup } from "@quarnix/contracts/rpc/wsRpcGroup"
 import * as Cause from "effect/Cause"
 import * as Effect from "effect/Effect"
 import * as Exit from "effect/Exit"
-import * as Headers from "effect/http/Headers"
 import * as HttpRouter from "effect/http/HttpRouter"
 import * as HttpServerRequest from "effect/http/HttpServerRequest"
 import * as HttpServerResponse from "effect/http/HttpServerResponse"
@@ -69,6 +68,15 @@ export const socketRoute = (
         ),
         Effect.forkScoped
       )
+      connections.answer = (session, socket) =>
+        connections.hold(session, ({ key }) =>
+          Effect.scoped(
+            Effect.provideService(httpEffect, HttpServerRequest.HttpServerRequest, {
+              upgrade: socket,
+              headers: { [CONNECTION_HEADER]: key }
+            } as unknown as HttpServerRequest.HttpServerRequest)
+          )
+        )
       yield* router.add(
         "GET",
         "/ws",
@@ -77,15 +85,7 @@ export const socketRoute = (
           const ticket = new URL(request.url, "http://computer").searchParams.get("wsTicket")
           const session = ticket === null ? undefined : access.takeTicket(ticket)
           if (session === undefined) return HttpServerResponse.empty({ status: 401 })
-          yield* connections.hold(session, ({ key }) =>
-            Effect.scoped(
-              Effect.provideService(
-                httpEffect,
-                HttpServerRequest.HttpServerRequest,
-                request.modify({ headers: Headers.set(request.headers, CONNECTION_HEADER, key) })
-              )
-            )
-          )
+          yield* connections.answer(session, Effect.orDie(request.upgrade))
           return HttpServerResponse.empty()
         })
       )

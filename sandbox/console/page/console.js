@@ -3,6 +3,7 @@
 import { act, copy, showAway } from "./actions.js"
 import { button, card, field, h, list, textInput } from "./elements.js"
 import { computerFaults, serviceCard } from "./faults.js"
+import { relaySection } from "./relay.js"
 
 const REFRESH_MS = 1200
 const REQUESTS_SHOWN = 60
@@ -153,6 +154,7 @@ const computer = (shown) => {
             )
       )
     ),
+    relaySection(shown),
     computerFaults(shown)
   )
 }
