@@ -151,16 +151,23 @@ describe("the saved computers", () => {
   })
 })
 
-it.effect("registering a computer again starts its connection over", () => {
+it.effect("registering a computer again starts its connection over, and whoever follows it sees that", () => {
   const world = setup([office])
   return Effect.gen(function* () {
     const registry = yield* EnvironmentRegistry
     yield* registry.start
+    let connections = 0
+    yield* registry.stateChanges(office.target.environmentId).pipe(
+      Stream.filter(({ phase }) => phase === "connected"),
+      Stream.runForEach(() => Effect.sync(() => connections++)),
+      Effect.forkScoped
+    )
     yield* settle
     yield* registry.register(office)
     yield* settle
     assert.deepStrictEqual(world.log.sessions, ["open office", "close office", "open office"])
-  }).pipe(Effect.provide(world.layer))
+    assert.strictEqual(connections, 2)
+  }).pipe(Effect.scoped, Effect.provide(world.layer))
 })
 
 it.effect(
