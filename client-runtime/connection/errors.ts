@@ -1,4 +1,5 @@
 import * as Schema from "effect/Schema"
+import { relayedComputer } from "../relay/relaySocketUrl.ts"
 
 /** Failures that pass by themselves: the supervisor tries again on its ladder. */
 export const ConnectionTransientReason = Schema.Literals([
@@ -55,5 +56,13 @@ export type ConnectionError = ConnectionTransientError | ConnectionBlockedError
 export const NETWORK_BLOCKING_HINT = "网络可能拦截了连接，可以换个网络（比如手机热点）再试。"
 
 /** A computer reached through the relay fails for reasons that changing the network may cure. */
-export const withNetworkHint = (target: { readonly _tag: string }, detail: string) =>
-  target._tag === "RelayConnectionTarget" ? `${detail} ${NETWORK_BLOCKING_HINT}` : detail
+export const withNetworkHint = (
+  {
+    socketUrl,
+    target
+  }: { readonly target: { readonly _tag: string }; readonly socketUrl?: string | undefined },
+  detail: string
+) => {
+  const isRelayed = socketUrl !== undefined && relayedComputer(socketUrl) !== null
+  return isRelayed || target._tag === "RelayConnectionTarget" ? `${detail} ${NETWORK_BLOCKING_HINT}` : detail
+}

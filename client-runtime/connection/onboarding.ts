@@ -50,7 +50,7 @@ const refuse = (detail: string) => new ConnectionBlockedError({ reason: "configu
 const parsing = <A>(parse: () => A, otherwise: string) =>
   Effect.try({ try: parse, catch: (thrown) => refuse(thrown instanceof Error ? thrown.message : otherwise) })
 
-const bearerRegistration = (options: {
+export const bearerRegistration = (options: {
   readonly environmentId: EnvironmentId
   readonly label: string
   readonly connectionId: string

@@ -1,9 +1,21 @@
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { expect, it } from "vitest"
+import { relaySocketUrl } from "../relay/relaySocketUrl.ts"
 import { AVAILABLE_CONNECTION_STATE, type ConnectionState } from "./connectionState.ts"
-import { ConnectionBlockedError, ConnectionTransientError } from "./errors.ts"
+import { ConnectionBlockedError, ConnectionTransientError, withNetworkHint } from "./errors.ts"
 import { connectionStatusText, connectionStatusTitle, presentConnectionState } from "./presentation.ts"
 
 const network = new ConnectionTransientError({ reason: "network", detail: "x" })
+const overRelay = new ConnectionTransientError({
+  reason: "transport",
+  detail: withNetworkHint(
+    {
+      target: { _tag: "BearerConnectionTarget" },
+      socketUrl: relaySocketUrl("wss://office.test/", EnvironmentId.make("office"), {})
+    },
+    "x"
+  )
+})
 const replaced = new ConnectionBlockedError({ reason: "replaced", detail: "x" })
 const permission = new ConnectionBlockedError({ reason: "permission", detail: "x" })
 
@@ -14,6 +26,11 @@ it.each<[Partial<ConnectionState>, string, string]>([
   [
     { phase: "backoff", attempt: 1, lastFailure: network },
     "网络不通，正在重新连接…",
+    "连接失败，正在重新连接…"
+  ],
+  [
+    { phase: "backoff", lastFailure: overRelay },
+    "连接中断了。网络可能拦截了连接，可以换个网络（比如手机热点）再试。正在重新连接…",
     "连接失败，正在重新连接…"
   ],
   [

@@ -1,5 +1,10 @@
 import type { ConnectionState } from "./connectionState.ts"
-import type { ConnectionBlockedReason, ConnectionError, ConnectionTransientReason } from "./errors.ts"
+import {
+  type ConnectionBlockedReason,
+  type ConnectionError,
+  type ConnectionTransientReason,
+  NETWORK_BLOCKING_HINT
+} from "./errors.ts"
 import type { ConnectionCatalogEntry } from "./registrations.ts"
 
 /** How a computer's connection is, as the user is told. */
@@ -34,7 +39,9 @@ const TRANSIENT: Readonly<Record<ConnectionTransientReason, string>> = {
 
 export const describeConnectionFailure = (failure: ConnectionError | null): string | null => {
   if (failure === null) return null
-  return failure._tag === "ConnectionBlockedError" ? BLOCKED[failure.reason] : TRANSIENT[failure.reason]
+  if (failure._tag === "ConnectionBlockedError") return BLOCKED[failure.reason]
+  const hint = failure.detail.endsWith(NETWORK_BLOCKING_HINT) ? `。${NETWORK_BLOCKING_HINT}` : ""
+  return TRANSIENT[failure.reason] + hint
 }
 
 export const presentConnectionState = (state: ConnectionState): ConnectionPresentation => {
@@ -62,6 +69,14 @@ export const presentConnectionState = (state: ConnectionState): ConnectionPresen
   }
 }
 
+const RECONNECTING = "正在重新连接…"
+
+/** Some reasons are whole sentences, and some say themselves that the app is at it. */
+const whileReconnecting = (error: string): string => {
+  if (error.endsWith(RECONNECTING)) return error
+  return error + (error.endsWith("。") ? "" : "，") + RECONNECTING
+}
+
 /** One line that says all: the state, and why. */
 export const connectionStatusText = ({ blockedReason, error, phase }: ConnectionPresentation): string => {
   switch (phase) {
@@ -72,7 +87,7 @@ export const connectionStatusText = ({ blockedReason, error, phase }: Connection
     case "connecting":
       return "连接中…"
     case "reconnecting":
-      return error ? `${error}，正在重新连接…` : "重新连接中…"
+      return error ? whileReconnecting(error) : "重新连接中…"
     case "connected":
       return "已连接"
     case "error":

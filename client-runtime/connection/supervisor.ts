@@ -215,7 +215,10 @@ export const make = Effect.fn("EnvironmentSupervisor.make")(function* (
         return failed(
           new ConnectionTransientError({
             reason: "timeout",
-            detail: withNetworkHint(target, `${target.label} did not respond during connection setup.`)
+            detail: withNetworkHint(
+              { target, socketUrl: Option.getOrUndefined(SubscriptionRef.getUnsafe(prepared))?.socketUrl },
+              `${target.label} did not respond during connection setup.`
+            )
           })
         )
       case "Driver":

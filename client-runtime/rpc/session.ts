@@ -106,7 +106,7 @@ const configInput = (options: RpcSessionOptions): ConfigInput => ({
 
 /** What a failure of the session's own calls means for the connection. */
 export const mapRpcError =
-  (target: PreparedConnection["target"]) =>
+  (prepared: PreparedConnection) =>
   (error: ConfigStreamError): ConnectionError => {
     switch (error._tag) {
       case "EnvironmentAuthorizationError":
@@ -115,7 +115,7 @@ export const mapRpcError =
         return new ConnectionTransientError({
           reason: "transport",
           detail: error.reason._tag.startsWith("Socket")
-            ? withNetworkHint(target, error.message)
+            ? withNetworkHint(prepared, error.message)
             : error.message
         })
       default:
@@ -144,8 +144,8 @@ export const make = Effect.fn("RpcSessionFactory.make")(function* (options: RpcS
     )
 
   const connect = Effect.fnUntraced(function* (prepared: PreparedConnection) {
-    const { environmentId, label, target } = prepared
-    const toConnectionError = mapRpcError(target)
+    const { environmentId, label } = prepared
+    const toConnectionError = mapRpcError(prepared)
     yield* Effect.annotateCurrentSpan("connection.environment.id", environmentId)
 
     const socketOpened = yield* Deferred.make<void>()
@@ -161,7 +161,7 @@ export const make = Effect.fn("RpcSessionFactory.make")(function* (options: RpcS
       const detail = (yield* Deferred.isDone(socketOpened))
         ? `${label} disconnected.`
         : `${label} could not establish a WebSocket connection.`
-      return new ConnectionTransientError({ reason: "transport", detail: withNetworkHint(target, detail) })
+      return new ConnectionTransientError({ reason: "transport", detail: withNetworkHint(prepared, detail) })
     })
     const protocol = RpcClient.layerProtocolSocket({
       pingInterval: PING_INTERVAL_MS,

@@ -68,7 +68,10 @@ describe("the list of a computer over HTTP", () => {
     Effect.gen(function* () {
       const { http, seen } = computer({ status: 200, body: snapshot })
       const through = (relay: string) =>
-        load(preparedConnectionFixture({ socketUrl: `wss://relay.test/ws?relay=${relay}` }), http)
+        load(
+          preparedConnectionFixture({ socketUrl: `wss://relay.test/ws?relay=${relay}&environmentId=office` }),
+          http
+        )
       assert.isTrue(Option.isNone(yield* through("1")))
       assert.strictEqual(seen.length, 0)
       assert.isTrue(Option.isSome(yield* through("0")))

@@ -17,13 +17,14 @@ import {
 } from "../authorization/environmentRequest.ts"
 import { RemoteEnvironmentAuthorization } from "../authorization/remoteEnvironmentAuthorization.ts"
 import type { HttpAuthorization, PreparedConnection } from "../connection/preparedConnection.ts"
+import { relayedComputer } from "../relay/relaySocketUrl.ts"
 
 /** What is asked for beside the socket is worth no longer wait: the socket brings most of it too. */
 const ENVIRONMENT_HTTP_TIMEOUT_MS = 6_000
 
 /** The relay carries the socket alone. The computer's own address is then not the phone's to call. */
 export const runsThroughRelay = (prepared: PreparedConnection): boolean =>
-  new URL(prepared.socketUrl).searchParams.get("relay") === "1"
+  relayedComputer(prepared.socketUrl) !== null
 
 /** What requests may need to prove who sends them. Either may be missing. */
 export interface EnvironmentHttpAuthority {

@@ -47,7 +47,7 @@ it("asks a computer for its session state on each connection, but never past the
     return cells.get(cell)?.authenticated
   }
 
-  expect(await prepare({ socketUrl: "wss://relay.test/ws?relay=1" })).toBe(undefined)
+  expect(await prepare({ socketUrl: "wss://relay.test/ws?relay=1&environmentId=office" })).toBe(undefined)
   expect(asked).toEqual([])
   // A computer that no longer knows the phone has answered all the same.
   expect(await prepare({ httpBaseUrl: "http://first.test" })).toBe(false)

@@ -1,6 +1,6 @@
 import { readHostedPairingRequest } from "@quarnix/client-runtime/connection/pairingTarget"
 import * as Data from "effect/Data"
-import { isProductRelay } from "./productRelay"
+import { isProductRelay } from "../connection/relay/productRelay"
 
 // A pairing link names a computer's web address and a code that serves once. It may also say how the computer is
 // reached through the relay. None of the errors here quotes a link: its code would end up in a log.

@@ -7,7 +7,7 @@ import {
   parsePairingUrl,
   parseUrl
 } from "./pairingLink"
-import { PRODUCT_RELAY_URL } from "./productRelay"
+import { PRODUCT_RELAY_URL } from "../connection/relay/productRelay"
 
 /** A computer that is paired through the relay alone: what its QR code says. */
 export interface PairingQrV2Payload {

@@ -26,6 +26,7 @@ import { preparedConnectionFixture } from "../../connection/preparedConnection.t
 import { EnvironmentSupervisor } from "../../connection/supervisor.ts"
 import { connectionByHand } from "../../connection/supervisor.testing.ts"
 import { EnvironmentCacheStore } from "../../platform/persistence.ts"
+import { relaySocketUrl } from "../../relay/relaySocketUrl.ts"
 import { serverConfigFixture } from "../../rpc/serverConfig.testing.ts"
 import { fakeSession } from "../../rpc/session.testing.ts"
 import {
@@ -364,6 +365,26 @@ describe("a thread with earlier turns on the computer", () => {
       assert.deepStrictEqual(windows, [{ turnLimit: 20, beforeCursor: "c1" }])
       yield* thread.close
       assert.isFalse(requestOlderThreadTurns(office.environmentId, threadId))
+    })
+  )
+
+  it.effect("gets them over the relay too, which carries no other requests", () =>
+    Effect.gen(function* () {
+      const { connect, inputs, office, open, windows } = yield* setup({ cached: cachedPart })
+      const thread = yield* open()
+      const { sendTo } = yield* connect(PAGES)
+      const socketUrl = relaySocketUrl("wss://office.test/", office.environmentId, {})
+      yield* SubscriptionRef.set(
+        office.supervisor.prepared,
+        Option.some(preparedConnectionFixture({ socketUrl }))
+      )
+      requestOlderThreadTurns(office.environmentId, threadId)
+      yield* settle
+      assert.deepStrictEqual([inputs.at(-1), windows], [{ turnLimit: 20 }, []])
+      // The thread goes on meanwhile.
+      yield* sendTo(0, said("m2", 11))
+      yield* sendTo(1, { kind: "snapshot", snapshot: older })
+      assert.strictEqual(thread.brief(), "live m0,m1,m2")
     })
   )
 

@@ -17,10 +17,11 @@ import { connectionProjectionPhase } from "../../connection/connectionState.ts"
 import { EnvironmentRegistry } from "../../connection/registry.ts"
 import { EnvironmentSupervisor } from "../../connection/supervisor.ts"
 import { EnvironmentCacheStore } from "../../platform/persistence.ts"
-import { subscribeDynamic } from "../../rpc/environmentRpc.ts"
+import { runStream, subscribeDynamic } from "../../rpc/environmentRpc.ts"
 import type { RpcSession } from "../../rpc/sessionFactory.ts"
 import { writeWhenQuiet } from "../cacheWrites.ts"
 import { foregroundWakeups, nextPreparedConnection } from "../connectionSignals.ts"
+import { runsThroughRelay } from "../environmentHttp.ts"
 import { forkFollower } from "../forkFollower.ts"
 import { threadKey } from "../scopedKeys.ts"
 import {
@@ -303,13 +304,30 @@ export const makeEnvironmentThreadState = Effect.fn("EnvironmentThreadState.make
     forkFollower(warn("Stopped following the thread."))
   )
 
+  /** The relay carries the socket alone. There a thread comes with its newest turns, so more of them are asked for. */
+  const loadMoreOverSocket = Effect.suspend(() => {
+    const held = projection.state.data?.messages.filter(({ role }) => role === "user").length ?? 0
+    return Stream.runHead(
+      runStream(ORCHESTRATION_WS_METHODS.subscribeThread, { threadId, turnLimit: held + OLDER_TURN_LIMIT })
+    )
+  }).pipe(
+    Effect.map(
+      Option.flatMap((item) => (item.kind === "snapshot" ? Option.some(item.snapshot) : Option.none()))
+    ),
+    Effect.catch((error) =>
+      Effect.as(warn("Could not load earlier turns over the socket.")(error), Option.none())
+    )
+  )
+
   const loadOlderTurns = Effect.fn("EnvironmentThreadState.loadOlderTurns")(function* () {
     const { epoch } = projection
     const beforeCursor = olderTurnsCursor(projection)
     const prepared = SubscriptionRef.getUnsafe(supervisor.prepared)
     if (!sendsPages || beforeCursor === undefined || Option.isNone(prepared)) return
     yield* change(whileLoadingOlder)
-    const older = yield* loader.load(prepared.value, threadId, { turnLimit: OLDER_TURN_LIMIT, beforeCursor })
+    const older = yield* runsThroughRelay(prepared.value)
+      ? loadMoreOverSocket
+      : loader.load(prepared.value, threadId, { turnLimit: OLDER_TURN_LIMIT, beforeCursor })
     yield* takeIn([(current) => afterLoadingOlder(current, epoch, Option.getOrUndefined(older))])
   })
   yield* Effect.forkScoped(Stream.runForEach(Stream.fromQueue(olderTurnSignals), loadOlderTurns))

@@ -178,6 +178,6 @@ it("knows a computer that is reached through the relay", () => {
     connection,
     serverConfig: null
   })
-  expect(presented).toMatchObject({ displayUrl: null, relayManaged: true, label: "办公室" })
+  expect(presented).toMatchObject({ displayUrl: null, relayManaged: true, relayOnly: false, label: "办公室" })
   expect(projectWorkspaceEnvironment(presented)).toMatchObject({ displayUrl: "", isRelayManaged: true })
 })

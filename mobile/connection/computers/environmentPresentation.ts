@@ -8,6 +8,10 @@ import {
   presentConnectionState
 } from "@quarnix/client-runtime/connection/presentation"
 import type { ConnectionCatalogEntry } from "@quarnix/client-runtime/connection/registrations"
+import {
+  isRelayOnlyBackendOrigin,
+  type RelayPairingMetadata
+} from "@quarnix/client-runtime/relay/relayPairing"
 import type { EnvironmentCatalog } from "@quarnix/client-runtime/state/environmentCatalogAtoms"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { ServerConfig } from "@quarnix/contracts/server/serverConfig"
@@ -26,7 +30,10 @@ export interface PresentedEnvironment extends EnvironmentPresentation {
   readonly label: string
   /** Null for a computer that has no address of its own. */
   readonly displayUrl: string | null
+  /** It is reached through the relay. */
   readonly relayManaged: boolean
+  /** There is no other way to it. */
+  readonly relayOnly: boolean
 }
 
 const FIELDS = ["phase", "error", "traceId", "blockedReason"] as const
@@ -83,14 +90,17 @@ export const createEnvironmentPresentationAtoms = ({
 
 export const projectEnvironmentPresentation = (
   environmentId: EnvironmentId,
-  presentation: EnvironmentPresentation
+  presentation: EnvironmentPresentation,
+  relayPairing?: RelayPairingMetadata
 ): PresentedEnvironment => {
   const { target } = presentation.entry
+  const displayUrl = connectionCatalogDisplayUrl(presentation.entry)
   return {
     ...presentation,
     environmentId,
     label: target.label,
-    displayUrl: connectionCatalogDisplayUrl(presentation.entry),
-    relayManaged: target._tag === "RelayConnectionTarget"
+    displayUrl,
+    relayManaged: target._tag === "RelayConnectionTarget" || relayPairing !== undefined,
+    relayOnly: relayPairing?.relayOnly === true || isRelayOnlyBackendOrigin(displayUrl ?? "")
   }
 }

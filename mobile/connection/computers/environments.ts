@@ -7,6 +7,7 @@ import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
 import * as Stream from "effect/Stream"
 import * as SubscriptionRef from "effect/SubscriptionRef"
+import { relayPairingsAtom } from "../../persistence/relayPairings"
 import { connectionAtomRuntime } from "../runtime/connectionRuntime"
 import { environmentCatalog } from "../environmentCatalog"
 import { serverEnvironment } from "../environmentServers"
@@ -26,7 +27,7 @@ export const environmentPresentations = createEnvironmentPresentationAtoms({
 
 const presentedEnvironmentsAtom = Atom.make((get) =>
   [...get(environmentPresentations.presentationsAtom)].map(([environmentId, presentation]) =>
-    projectEnvironmentPresentation(environmentId, presentation)
+    projectEnvironmentPresentation(environmentId, presentation, get(relayPairingsAtom)?.get(environmentId))
   )
 ).pipe(Atom.withLabel("mobile:environments"))
 

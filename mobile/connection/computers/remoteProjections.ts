@@ -7,6 +7,7 @@ import type { ConnectionCatalogEntry } from "@quarnix/client-runtime/connection/
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { ServerConfig } from "@quarnix/contracts/server/serverConfig"
 import * as Atom from "effect/reactivity/Atom"
+import { relayPairingsAtom } from "../../persistence/relayPairings"
 import type { SavedRemoteConnection } from "../../persistence/savedRemoteConnection"
 import type { EnvironmentPresentation } from "./environmentPresentation"
 
@@ -59,13 +60,14 @@ export const createRemoteEnvironmentProjectionAtoms = ({
 }) => ({
   savedConnectionAtom: Atom.family((environmentId: EnvironmentId) => {
     const entryAtom = Atom.make((get) => get(presentationAtom(environmentId))?.entry)
+    const isRelayPairedAtom = Atom.make((get) => get(relayPairingsAtom)?.has(environmentId) === true)
     return Atom.make((get): SavedRemoteConnection | null => {
       const entry = get(entryAtom)
       if (entry === undefined) return null
       return savedConnection(
         entry.target,
         connectionCatalogDisplayUrl(entry) ?? "",
-        entry.target._tag === "RelayConnectionTarget",
+        entry.target._tag === "RelayConnectionTarget" || get(isRelayPairedAtom),
         get(preparedConnectionAtom(environmentId))
       )
     }).pipe(Atom.withLabel(`mobile:saved-connection:${environmentId}`))

@@ -11,6 +11,8 @@ export interface WorkspaceEnvironment {
   /** Empty for a computer that has no address of its own. */
   readonly displayUrl: string
   readonly isRelayManaged: boolean
+  /** The computer has no address that could be shown or changed. */
+  readonly relayOnly: boolean
   readonly connectionState: ConnectionPresentation["phase"]
   readonly connectionError: string | null
   readonly connectionErrorTraceId: string | null
@@ -40,6 +42,7 @@ export const projectWorkspaceEnvironment = (environment: PresentedEnvironment): 
   environmentLabel: environment.label,
   displayUrl: environment.displayUrl ?? "",
   isRelayManaged: environment.relayManaged,
+  relayOnly: environment.relayOnly,
   connectionState: environment.connection.phase,
   connectionError: environment.connection.error,
   connectionErrorTraceId: environment.connection.traceId,

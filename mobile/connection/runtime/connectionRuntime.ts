@@ -1,4 +1,3 @@
-import { directLayer } from "@quarnix/client-runtime/authorization/remoteEnvironmentAuthorization"
 import { layerWithOptions } from "@quarnix/client-runtime/connection/application"
 import { shellSnapshotLoaderLayer } from "@quarnix/client-runtime/state/shell/shellSnapshotHttp"
 import { threadSnapshotLoaderLayer } from "@quarnix/client-runtime/state/threads/threadSnapshotHttp"
@@ -6,6 +5,7 @@ import * as Layer from "effect/Layer"
 import { mobileDeviceRegistrationLayer } from "../../account/deviceRegistrationLayer"
 import { runtimeContextLayer } from "../../persistence/runtime"
 import { areComputersOpenAtom } from "../computers/computersAccess"
+import { relayAuthorizationLayer, relaySocketsLayer, replacementLatchLayer } from "../relay/relayLayers"
 import {
   mobileBackgroundActivityObserverLayer,
   mobileBackgroundActivityReporterLayer
@@ -17,10 +17,12 @@ import { runtimeWhile } from "./runtimeWhile"
 const base = Layer.mergeAll(
   connectionPlatformLayer,
   mobileBackgroundActivityObserverLayer,
+  relaySocketsLayer,
+  replacementLatchLayer,
   environmentOwnedDataCleanupLayer
 ).pipe(Layer.provideMerge(runtimeContextLayer))
 
-const connections = layerWithOptions({}).pipe(Layer.provideMerge(directLayer))
+const connections = layerWithOptions({}).pipe(Layer.provideMerge(relayAuthorizationLayer))
 
 const snapshotLoaders = Layer.merge(shellSnapshotLoaderLayer, threadSnapshotLoaderLayer)
 

@@ -1,9 +1,11 @@
+import { clearRelayReplaced } from "@quarnix/client-runtime/relay/closeReasons"
 import { EnvironmentOwnedDataCleanup } from "@quarnix/client-runtime/platform/persistence"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
 import * as Effect from "effect/Effect"
 import * as Layer from "effect/Layer"
 import { removeDeviceRegistration } from "../../account/deviceRegistrationTable"
+import { removeRelayPairing } from "../../persistence/relayPairings"
 import type { Feature } from "../../theme/navigation/feature"
 
 /** Deletes what one feature keeps for a computer. */
@@ -27,6 +29,12 @@ export const makeEnvironmentOwnedDataCleanup = (steps: ReadonlyArray<ClearEnviro
     )
 })
 
+const OWN_STEPS: ReadonlyArray<ClearEnvironmentData> = [
+  removeDeviceRegistration,
+  removeRelayPairing,
+  (environmentId) => Effect.sync(() => clearRelayReplaced(environmentId))
+]
+
 type Cleaners = NonNullable<Feature["cleaners"]>
 
 let ofFeatures: Cleaners = []
@@ -42,7 +50,5 @@ const loaded =
 /** Deletes all that is kept for a computer: what stands above as well as what the features handed down. */
 export const environmentOwnedDataCleanupLayer = Layer.succeed(EnvironmentOwnedDataCleanup, {
   clear: (environmentId) =>
-    makeEnvironmentOwnedDataCleanup([removeDeviceRegistration, ...ofFeatures.map(loaded)]).clear(
-      environmentId
-    )
+    makeEnvironmentOwnedDataCleanup([...OWN_STEPS, ...ofFeatures.map(loaded)]).clear(environmentId)
 })

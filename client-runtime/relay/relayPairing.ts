@@ -1,0 +1,40 @@
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import * as Schema from "effect/Schema"
+
+/** What the phone needs to reach a computer over the relay. */
+export const RelayPairingMetadata = Schema.Struct({
+  environmentId: EnvironmentId,
+  label: Schema.optionalKey(Schema.String),
+  /** The computer's own address, or one that leads nowhere for a computer that has none. */
+  backendOrigin: Schema.String,
+  relayUrl: Schema.String,
+  /** The computer's X25519 key, in base64url. */
+  publicKey: Schema.String,
+  /** The computer's id on the relay. */
+  did: Schema.String,
+  relayOnly: Schema.optionalKey(Schema.Boolean),
+  /** ISO 8601. When the computer learned of this phone, and under which id. */
+  deviceRegisteredAt: Schema.optionalKey(Schema.String),
+  deviceRegisteredId: Schema.optionalKey(Schema.String),
+  /** How the computer keeps conversations in step, as it said last. */
+  conversationSyncVersion: Schema.optionalKey(Schema.Number)
+})
+export type RelayPairingMetadata = typeof RelayPairingMetadata.Type
+
+/** Below a name that is reserved for addresses that lead nowhere. Saved addresses end so: it must never change. */
+const RELAY_ONLY_ORIGIN_SUFFIX = "relay.veskora.invalid"
+
+/** Stands for the address of a computer that can be reached over the relay alone. `digest`: that of its id there. */
+export const relayOnlyOriginOf = (digest: Uint8Array): string => {
+  const digits = Array.from(digest.subarray(0, 16), (byte) => byte.toString(16).padStart(2, "0"))
+  return `https://${digits.join("")}.${RELAY_ONLY_ORIGIN_SUFFIX}`
+}
+
+/** Nothing can be asked for at such an address. */
+export const isRelayOnlyBackendOrigin = (address: string): boolean => {
+  try {
+    return new URL(address).hostname.toLowerCase().endsWith(`.${RELAY_ONLY_ORIGIN_SUFFIX}`)
+  } catch {
+    return false
+  }
+}

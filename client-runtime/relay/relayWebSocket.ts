@@ -1,0 +1,156 @@
+import { RELAY_ENDED } from "@quarnix/contracts/relay/relaySocket"
+import { base64UrlToBytes } from "@quarnix/shared/crypto/base64Url"
+import type { RelayKeyPair } from "@quarnix/shared/crypto/relayKeys"
+import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
+import type { WebSocketEvent, WebSocketLike } from "effect/socket/Socket"
+import {
+  clearRelayCloseReason,
+  markRelayReplaced,
+  registerRelayAdapter,
+  setRelayCloseReason,
+  UNEXPLAINED
+} from "./closeReasons.ts"
+import type { RelayPairingMetadata } from "./relayPairing.ts"
+import type { RelayCloseEvent, RelayDevice, RelayTransport } from "./relayTransport.ts"
+
+/** What a connection over the relay needs of the phone and of who is signed in on it. */
+export interface RelayHost {
+  readonly device: RelayDevice
+  readonly loadKeyPair: () => Promise<RelayKeyPair>
+  /** Only the product's own relay is given the account's token. */
+  readonly isProductRelay: (relayUrl: string) => boolean
+  /** Null while nobody is signed in. */
+  readonly getDeviceToken: () => string | null
+  /** Signs out, if that token is still the one in use. The message is for the user. */
+  readonly onTokenRefused: (message: string, token: string) => void
+  /** Asks the account service whether the token is still good. */
+  readonly checkToken: (token: string) => void
+}
+
+const SIGNED_OUT: Readonly<Record<string, string>> = {
+  token_expired: "登录已过期，请重新登录。",
+  token_invalid: "登录已过期，请重新登录。",
+  user_blocked: "账号已停用。"
+}
+
+/** The sentence for the user, if the relay ended the connection because of the account. */
+export const signOutMessage = (reason: string | undefined): string | undefined => SIGNED_OUT[reason ?? ""]
+
+type EventType = "open" | "message" | "error" | "close"
+type Listener = (event: WebSocketEvent) => void
+
+const CONNECTING = 0
+const OPEN = 1
+const CLOSED = 3
+
+/**
+ * A socket to a computer, with the relay in between: whoever holds it need not know. What speaks to the relay is loaded
+ * with the first one.
+ */
+export const makeRelayWebSocket = (pairing: RelayPairingMetadata, host: RelayHost): WebSocketLike => {
+  const { did, environmentId, publicKey, relayUrl } = pairing
+  const generation = registerRelayAdapter(environmentId)
+  const listeners: Array<{ readonly type: EventType; readonly listener: Listener; readonly once: boolean }> =
+    []
+  let readyState = CONNECTING
+  let transport: RelayTransport | undefined
+  let token: string | null = null
+  let hasNotice = false
+
+  const remove = (isMeant: (entry: (typeof listeners)[number]) => boolean) => {
+    for (let index = listeners.length - 1; index >= 0; index--) {
+      if (isMeant(listeners[index]!)) listeners.splice(index, 1)
+    }
+  }
+  const dispatch = (type: EventType, event: WebSocketEvent) => {
+    for (const entry of listeners.filter((each) => each.type === type)) {
+      if (entry.once) remove((each) => each === entry)
+      entry.listener(event)
+    }
+  }
+  const end = (event: RelayCloseEvent) => {
+    readyState = CLOSED
+    dispatch("close", event as WebSocketEvent)
+  }
+
+  const learnWhy = (event: RelayCloseEvent) => {
+    setRelayCloseReason(environmentId, generation, event)
+    const message = signOutMessage(event.reason)
+    if (message !== undefined && token !== null) host.onTokenRefused(message, token)
+    if (event.code === RELAY_ENDED && event.reason === "mobile_replaced") {
+      markRelayReplaced(environmentId, generation)
+    }
+  }
+  const onRelayDisconnect = (reason: string) => {
+    if (readyState === CLOSED) return
+    hasNotice = true
+    learnWhy({ code: RELAY_ENDED, reason })
+  }
+  const onOpen = () => {
+    if (readyState === CLOSED || hasNotice) return
+    clearRelayCloseReason(environmentId, generation)
+    readyState = OPEN
+    dispatch("open", {})
+  }
+  const onClose = ({ code = UNEXPLAINED.code, reason }: RelayCloseEvent) => {
+    if (readyState === CLOSED) return
+    if (!hasNotice) learnWhy({ code, reason })
+    // A relay that refuses the token as it would any request tells a browser nothing of it.
+    if (readyState === CONNECTING && code === UNEXPLAINED.code && token !== null) host.checkToken(token)
+    end({ code, reason: reason || UNEXPLAINED.reason })
+  }
+
+  const connect = async () => {
+    const [{ RelayTransport }, keyPair] = await Promise.all([
+      import("./relayTransport.ts"),
+      host.loadKeyPair()
+    ])
+    if (readyState === CLOSED) return
+    // A pairing from earlier may name a relay that is not trusted any more.
+    if (!host.isProductRelay(relayUrl)) throw new Error("The computer was paired over another relay.")
+    token = host.getDeviceToken()
+    if (token === null) throw new Error("未登录，请先登录梧岚。")
+    transport = new RelayTransport({
+      device: host.device,
+      relayUrl,
+      bearerToken: token,
+      deviceId: did,
+      desktopPublicKey: base64UrlToBytes(publicKey, 32),
+      keyPair,
+      onOpen,
+      onClose,
+      onRelayDisconnect,
+      onMessage: (text) => {
+        if (readyState === OPEN) dispatch("message", { data: text })
+      }
+    })
+    transport.connect()
+  }
+  // Whoever asked for the socket can listen to it first.
+  connect().catch((error: unknown) => {
+    if (readyState === CLOSED) return
+    console.error("[relay] failed", safeErrorLogAttributes(error))
+    dispatch("error", {})
+    end({ code: UNEXPLAINED.code, reason: error instanceof Error ? error.message : String(error) })
+  })
+
+  return {
+    get readyState() {
+      return readyState
+    },
+    addEventListener: (type, listener, options) =>
+      void listeners.push({ type, listener, once: options?.once === true }),
+    removeEventListener: (type, listener) =>
+      remove((entry) => entry.type === type && entry.listener === listener),
+    send: (data) => {
+      if (readyState === CLOSED) throw new Error("Relay socket is closed.")
+      if (transport === undefined) throw new Error("Relay transport is not ready.")
+      transport.send(typeof data === "string" ? data : new TextDecoder().decode(data))
+    },
+    close: (code = 1000, reason = "") => {
+      if (readyState === CLOSED) return
+      transport?.close()
+      end({ code, reason })
+    }
+  }
+}

@@ -1,0 +1,33 @@
+import { base64UrlToBytes, bytesToBase64Url } from "@quarnix/shared/crypto/base64Url"
+import type { RelayKeyPair } from "@quarnix/shared/crypto/relayKeys"
+import { makeTurns } from "@quarnix/shared/turns"
+import * as Effect from "effect/Effect"
+import { MobileSecureStorage } from "../../persistence/MobileSecureStorage"
+import { runtime } from "../../persistence/runtime"
+import { randomBytes } from "../../platform/device/random"
+
+const KEY = "veskora.relay.x25519.private-key"
+const KEY_BYTES = 32
+
+const loadOrCreate = Effect.gen(function* () {
+  const storage = yield* MobileSecureStorage
+  const stored = yield* storage.getItem(KEY)
+  // A key that cannot be read is not replaced: computers know the phone by it.
+  if (stored !== null) return base64UrlToBytes(stored, KEY_BYTES)
+  const created = randomBytes(KEY_BYTES)
+  yield* storage.setItem(KEY, bytesToBase64Url(created))
+  return created
+})
+
+const inTurn = makeTurns()
+let known: RelayKeyPair | undefined
+
+/** By which paired computers know this phone: one for as long as the app stays installed, whoever is signed in. */
+export const loadOrCreateRelayKeyPair = (): Promise<RelayKeyPair> =>
+  inTurn(async () => {
+    if (known === undefined) {
+      const { relayKeyPair } = await import("@quarnix/shared/crypto/relayKeys")
+      known = relayKeyPair(await runtime.runPromise(loadOrCreate))
+    }
+    return known
+  })

@@ -1,0 +1,1 @@
+export const appVersion = (): string => "1.0.0"
