@@ -1,5 +1,9 @@
 import type { ConnectionCatalogEntry } from "@quarnix/client-runtime/connection/registrations"
 import type { EnvironmentRegistry } from "@quarnix/client-runtime/connection/registry"
+import {
+  isRelayOnlyBackendOrigin,
+  type RelayPairingMetadata
+} from "@quarnix/client-runtime/relay/relayPairing"
 import { request } from "@quarnix/client-runtime/rpc/environmentRpc"
 import type { AuthClientPresentationMetadata } from "@quarnix/contracts/environment/authorization"
 import type { ExecutionEnvironmentCapabilities } from "@quarnix/contracts/environment/environmentDescriptor"
@@ -10,6 +14,7 @@ import * as Clock from "effect/Clock"
 import * as Effect from "effect/Effect"
 import type { MobileSecureStorage } from "../persistence/MobileSecureStorage"
 import { DEVICE_FEATURES } from "./deviceFeatures"
+import { relayPairingOf, updateRelayPairing } from "../persistence/relayPairings"
 import {
   type DeviceRegistrationTable,
   keepDeviceRegistration,
@@ -76,6 +81,15 @@ const deviceId = ({ getDeviceId }: RegisteringPhone, failure: string) =>
     Effect.catch((error) => Effect.as(warn(failure)(error), undefined))
   )
 
+/** Such a computer's registration is noted with how it is reached, and goes with that. */
+const isReachedByRelayOnly = (
+  { profile, target }: ConnectionCatalogEntry,
+  relayPairing: RelayPairingMetadata | null
+): boolean =>
+  target._tag === "RelayConnectionTarget" ||
+  relayPairing?.relayOnly === true ||
+  (profile?._tag === "BearerConnectionProfile" && isRelayOnlyBackendOrigin(profile.httpBaseUrl))
+
 /** Tells each computer of this phone that wants to know and does not yet. Never fails. */
 export const runDeviceRegistrationRound = Effect.fn("mobile.deviceRegistration.round")(function* (
   input: RegisteringPhone & {
@@ -107,7 +121,7 @@ export const runDeviceRegistrationRound = Effect.fn("mobile.deviceRegistration.r
       )
     )
 
-  const register = (environmentId: EnvironmentId) =>
+  const register = (environmentId: EnvironmentId, isRelayOnly: boolean) =>
     Effect.gen(function* () {
       const failed = (message: string) => (error: unknown) => {
         failedAttempts.set(environmentId, { deviceId: id, failedAt: now })
@@ -122,30 +136,40 @@ export const runDeviceRegistrationRound = Effect.fn("mobile.deviceRegistration.r
           Effect.catch(failed("Could not register the mobile device with the environment."))
         )
       if (!isRegistered) return
-      const record = { deviceId: id, registeredAt: new Date(now).toISOString() }
-      const isKept = yield* keepDeviceRegistration(environmentId, record, removalsBefore, storage).pipe(
-        Effect.as(true),
-        Effect.catch(failed("Could not persist mobile device registration."))
-      )
+      const registeredAt = new Date(now).toISOString()
+      const isKept = yield* (
+        isRelayOnly
+          ? updateRelayPairing(environmentId, { deviceRegisteredId: id, deviceRegisteredAt: registeredAt })
+          : keepDeviceRegistration(environmentId, { deviceId: id, registeredAt }, removalsBefore, storage)
+      ).pipe(Effect.as(true), Effect.catch(failed("Could not persist mobile device registration.")))
       if (isKept) failedAttempts.delete(environmentId)
     })
 
-  // Read for the first computer that asks for this phone, if any does.
-  let table: DeviceRegistrationTable | undefined
-  for (const environmentId of entries.keys()) {
+  /** Read for the first computer that is noted there, if any is. Null while it is out of reach. */
+  const table = yield* Effect.cached(
+    Effect.map(readDeviceRegistrationTable(storage), (stored): DeviceRegistrationTable | null => {
+      if (stored._tag === "unavailable") return null
+      return stored._tag === "loaded" ? stored.table : {}
+    })
+  )
+  for (const [environmentId, entry] of entries) {
     if (!(yield* isCapable(environmentId))) continue
-    if (table === undefined) {
-      const stored = yield* readDeviceRegistrationTable(storage)
-      if (stored._tag === "unavailable") return
-      table = stored._tag === "loaded" ? stored.table : {}
+    const relayPairing = relayPairingOf(environmentId)
+    const isRelayOnly = isReachedByRelayOnly(entry, relayPairing)
+    if (isRelayOnly && relayPairing === null) {
+      yield* warn("Skipping relay-only device registration without metadata.", environmentId)(undefined)
+      continue
     }
-    if (table[environmentId]?.deviceId === id) {
+    const registrations = isRelayOnly ? {} : yield* table
+    if (registrations === null) continue
+    const knownId = isRelayOnly ? relayPairing?.deviceRegisteredId : registrations[environmentId]?.deviceId
+    if (knownId === id) {
       failedAttempts.delete(environmentId)
       continue
     }
     const last = failedAttempts.get(environmentId)
     if (last?.deviceId === id && now < last.failedAt + DEVICE_REGISTRATION_INTERVAL_MS) continue
-    yield* register(environmentId)
+    yield* register(environmentId, isRelayOnly)
   }
 })
 
@@ -154,19 +178,15 @@ export const declareDeviceFeaturesForSession = Effect.fn("mobile.deviceRegistrat
   function* (
     input: RegisteringPhone & {
       readonly environmentId: EnvironmentId
-      readonly capabilities: Effect.Effect<ExecutionEnvironmentCapabilities | null>
+      /** Null where the computer has not said yet. */
+      readonly capabilities: ExecutionEnvironmentCapabilities | null
       readonly register: (device: RegistrationDevice) => Effect.Effect<unknown, unknown>
       /** Given the time from which on the computer answers with all that the phone can show. */
       readonly onDeclared: (at: number) => void
     }
   ) {
+    const { capabilities } = input
     if (input.getDeviceToken() === null) return false
-    const capabilities = yield* input.capabilities.pipe(
-      Effect.timeoutOrElse({
-        duration: DEVICE_REGISTRATION_CAPABILITY_TIMEOUT_MS,
-        orElse: () => Effect.succeed(null)
-      })
-    )
     const understandsOne =
       capabilities?.veskoraRichBlocks !== undefined || capabilities?.veskoraConversationSync !== undefined
     if (capabilities?.veskoraDeviceRegister !== true || !understandsOne) return false

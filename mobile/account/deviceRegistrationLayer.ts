@@ -16,8 +16,10 @@ import { appState } from "../platform/device/appState"
 import { getDeviceToken } from "./accountSession"
 import { authClientMetadata } from "./clientMetadata"
 import { getDeviceId } from "./deviceId"
+import { recordConversationSyncVersion } from "./conversationSync"
 import {
   declareDeviceFeaturesForSession,
+  DEVICE_REGISTRATION_CAPABILITY_TIMEOUT_MS,
   DEVICE_REGISTRATION_INTERVAL_MS,
   type FailedAttempts,
   type RegisteringPhone,
@@ -94,14 +96,21 @@ export const mobileDeviceRegistrationLayer = Layer.effectDiscard(
 
     // Weak, and outside the streams: they start over with every computer that is added.
     const greeted = new WeakSet<RpcSession>()
-    const greet = (environmentId: EnvironmentId, session: RpcSession) =>
-      declareDeviceFeaturesForSession({
+    const greet = Effect.fnUntraced(function* (environmentId: EnvironmentId, session: RpcSession) {
+      const capabilities = yield* Effect.timeoutOrElse(capabilitiesOf(session), {
+        duration: DEVICE_REGISTRATION_CAPABILITY_TIMEOUT_MS,
+        orElse: () => Effect.succeed(null)
+      })
+      yield* recordConversationSyncVersion(environmentId, capabilities)
+      yield* declareDeviceFeaturesForSession({
         ...thisPhone,
         environmentId,
-        capabilities: capabilitiesOf(session),
+        capabilities,
         register: (device) => session.client[WS_METHODS.veskoraRegisterDevice]({ device }),
         onDeclared: (at) => requestThreadSnapshotRefresh(environmentId, at)
-      }).pipe(Effect.andThen(Effect.sync(() => void greeted.add(session))))
+      })
+      greeted.add(session)
+    })
 
     const greetSessionsOf = (environmentId: EnvironmentId) =>
       registry

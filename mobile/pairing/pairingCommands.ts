@@ -5,17 +5,32 @@ import {
   ConnectionOnboarding,
   preparePairingRegistration
 } from "@quarnix/client-runtime/connection/onboarding"
+import type { BearerConnectionRegistration } from "@quarnix/client-runtime/connection/registrations"
 import { EnvironmentRegistry } from "@quarnix/client-runtime/connection/registry"
+import { clearRelayReplaced } from "@quarnix/client-runtime/relay/closeReasons"
 import { createRuntimeCommand } from "@quarnix/client-runtime/state/commands"
 import { createAtomCommandScheduler } from "@quarnix/client-runtime/state/commandScheduler"
 import * as Effect from "effect/Effect"
 import { removeDeviceRegistration } from "../account/deviceRegistrationTable"
 import { connectionAtomRuntime } from "../connection/runtime/connectionRuntime"
 import { type PairingPublicKeyInvalidError, parsePairingUrl } from "./pairingLink"
+import { noteRelay, prepareRelayRegistration, type RelayPairingResult } from "./relay/relayRegistration"
+
+/** The first attempt needs to find how the computer is reached, so this comes last. */
+const connect = Effect.fnUntraced(function* (registration: BearerConnectionRegistration) {
+  const { environmentId } = registration.target
+  // What was allowed before, or taken away, does not count any more.
+  clearRelayReplaced(environmentId)
+  const { invalidate } = yield* RemoteEnvironmentAuthorization
+  if (invalidate !== undefined) yield* invalidate(environmentId)
+  const registry = yield* EnvironmentRegistry
+  yield* registry.register(registration)
+  return environmentId
+})
 
 /** Pairs the computer that a link names, and connects it. Its id answers. */
 export const connectPairing = Effect.fn("mobile.connection.connectPairing")(function* (pairingUrl: string) {
-  yield* Effect.try({
+  const link = yield* Effect.try({
     try: () => parsePairingUrl(pairingUrl),
     catch: (error) =>
       new ConnectionBlockedError({
@@ -24,16 +39,16 @@ export const connectPairing = Effect.fn("mobile.connection.connectPairing")(func
       })
   })
   const registration = yield* preparePairingRegistration({ pairingUrl })
-  const { environmentId } = registration.target
-  // A computer that is paired anew may be a new installation: it learns of this phone again, and what was allowed
-  // before does not count.
-  yield* removeDeviceRegistration(environmentId)
-  const { invalidate } = yield* RemoteEnvironmentAuthorization
-  if (invalidate !== undefined) yield* invalidate(environmentId)
-  const registry = yield* EnvironmentRegistry
-  yield* registry.register(registration)
-  return environmentId
+  yield* noteRelay(registration, link)
+  // A computer that is paired anew may be a new installation: it learns of this phone again.
+  yield* removeDeviceRegistration(registration.target.environmentId)
+  return yield* connect(registration)
 })
+
+/** Adds a computer that let the phone in over the relay, and connects it. */
+export const registerRelayPairing = Effect.fn("mobile.connection.registerRelayPairing")(
+  (result: RelayPairingResult) => Effect.flatMap(prepareRelayRegistration(result), connect)
+)
 
 const scheduler = createAtomCommandScheduler()
 
@@ -43,6 +58,16 @@ export const connectPairingUrl = createRuntimeCommand(connectionAtomRuntime, {
   scheduler,
   concurrency: { mode: "singleFlight", key: (pairingUrl: string) => pairingUrl },
   execute: connectPairing
+})
+
+export const connectRelayPairing = createRuntimeCommand(connectionAtomRuntime, {
+  label: "mobile:connection:connect-relay-pairing",
+  scheduler,
+  concurrency: {
+    mode: "singleFlight",
+    key: ({ environment }: RelayPairingResult) => environment.environmentId
+  },
+  execute: registerRelayPairing
 })
 
 export const updateBearerConnection = createRuntimeCommand(connectionAtomRuntime, {

@@ -1,0 +1,75 @@
+import * as Effect from "effect/Effect"
+import * as HttpClient from "effect/http/HttpClient"
+import * as HttpClientRequest from "effect/http/HttpClientRequest"
+import * as HttpClientResponse from "effect/http/HttpClientResponse"
+import * as Option from "effect/Option"
+import * as Schema from "effect/Schema"
+import { notifyAccountAuthFailure } from "../../account/accountClient"
+import { getDeviceToken } from "../../account/accountSession"
+import { PRODUCT_RELAY_URL } from "../../connection/relay/productRelay"
+
+/** A computer that is online and signed in to the user's account. */
+export interface AccountDesktop {
+  /** On the relay. */
+  readonly deviceId: string
+  readonly label: string
+  /** The computer's X25519 key, in base64url. */
+  readonly publicKey: string
+  readonly platform: string
+  readonly connectedAt: string
+  /** Another phone is being paired with it. */
+  readonly busy: boolean
+  readonly relayUrl: string
+}
+
+/** Nobody waits longer for a list that only saves scanning a code. */
+const TIMEOUT_MS = 8_000
+
+const Listing = Schema.Struct({ desktops: Schema.Array(Schema.Unknown) })
+
+const Desktop = Schema.Struct({
+  device_id: Schema.String.check(Schema.isPattern(/^[\w-]{1,128}$/)),
+  public_key: Schema.String.check(Schema.isPattern(/^[\w-]{43}$/)),
+  label: Schema.optionalKey(Schema.Unknown),
+  platform: Schema.optionalKey(Schema.Unknown),
+  connected_at: Schema.optionalKey(Schema.Unknown),
+  busy: Schema.optionalKey(Schema.Unknown)
+})
+
+const textOr = (value: unknown, otherwise: string) =>
+  typeof value === "string" && value.trim() !== "" ? value : otherwise
+
+const readDesktop = (entry: unknown): ReadonlyArray<AccountDesktop> =>
+  Option.match(Schema.decodeUnknownOption(Desktop)(entry), {
+    onNone: () => [],
+    onSome: (desktop) => [
+      {
+        deviceId: desktop.device_id,
+        label: textOr(desktop.label, "我的电脑"),
+        publicKey: desktop.public_key,
+        platform: textOr(desktop.platform, ""),
+        connectedAt: textOr(desktop.connected_at, ""),
+        busy: desktop.busy === true,
+        relayUrl: PRODUCT_RELAY_URL
+      }
+    ]
+  })
+
+/** The computers that can be paired without a code. Never fails: whatever goes wrong, there are just none. */
+export const discoverAccountDesktops = Effect.gen(function* () {
+  const token = getDeviceToken()
+  if (token === null || PRODUCT_RELAY_URL === "") return []
+  const response = yield* HttpClientRequest.get(`${PRODUCT_RELAY_URL.replace(/^ws/, "http")}/desktops`).pipe(
+    HttpClientRequest.bearerToken(token),
+    HttpClient.execute
+  )
+  if (response.status === 401) notifyAccountAuthFailure("登录已过期，请重新登录。", token)
+  if (response.status < 200 || response.status > 299) return []
+  const { desktops } = yield* HttpClientResponse.schemaBodyJson(Listing)(response)
+  // They belong to whoever was signed in when they were asked for.
+  return getDeviceToken() === token ? desktops.flatMap(readDesktop) : []
+}).pipe(
+  Effect.timeout(TIMEOUT_MS),
+  Effect.orElseSucceed((): ReadonlyArray<AccountDesktop> => []),
+  Effect.withSpan("mobile.pairing.discoverAccountDesktops")
+)

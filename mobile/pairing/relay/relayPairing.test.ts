@@ -1,0 +1,151 @@
+import { isRelayReplaced, relayCloseReasonAtom } from "@quarnix/client-runtime/relay/closeReasons"
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { MessageId } from "@quarnix/contracts/identifiers"
+import * as Effect from "effect/Effect"
+import * as AsyncResult from "effect/reactivity/AsyncResult"
+import type * as Atom from "effect/reactivity/Atom"
+import { afterAll, beforeAll, expect, it, vi } from "vitest"
+import { press } from "../../../sandbox/console/consoleServer.ts"
+import { announced } from "../../../sandbox/relay/phoneLink.ts"
+import { startTestRelay, type TestRelay } from "../../../sandbox/relay/relay.testing.ts"
+import { moveAppTo } from "../../platform/device/appState.testing"
+import type { RelayPairingPhase, RelayPairingSource } from "./relayPairingRun"
+
+// The app as it is, but for its screens: a phone and the sandbox's computer, which meet at the sandbox's relay.
+
+let relay: TestRelay
+let office: EnvironmentId
+let app: Awaited<ReturnType<typeof loadApp>>
+
+const loadApp = async () => {
+  vi.doMock("../../platform/device/serviceOrigin", () => ({ serviceOrigin: relay.origin }))
+  return {
+    ...(await import("../../account/signingIn")),
+    ...(await import("../../account/accountSession")),
+    ...(await import("../../connection/environmentCatalog")),
+    ...(await import("../../connection/environmentThreads")),
+    ...(await import("../../connection/environmentThreadShells")),
+    ...(await import("../../connection/runtime/connectionRuntime")),
+    ...(await import("../../persistence/relayPairings")),
+    ...(await import("../pairingCommands")),
+    ...(await import("../pairingQr")),
+    ...(await import("./accountDesktops")),
+    ...(await import("./useRelayPairing"))
+  }
+}
+
+beforeAll(async () => {
+  for (const method of ["info", "warn", "log", "error"] as const) vi.spyOn(console, method).mockReturnValue()
+  relay = await startTestRelay()
+  office = relay.office.environmentId as EnvironmentId
+  app = await loadApp()
+  await app.signIn(relay.signIn("phone"))
+  // Some screen always looks at the computers.
+  appAtomRegistry.mount(app.environmentCatalog.catalogValueAtom)
+})
+afterAll(() => relay.stop())
+
+/** The first value, from the present one on, that is as asked. */
+const until = async <A>(cell: Atom.Atom<A>, isAsked: (value: A) => boolean): Promise<A> => {
+  const { promise, resolve } = Promise.withResolvers<A>()
+  const stop = appAtomRegistry.subscribe(cell, (value) => isAsked(value) && resolve(value), {
+    immediate: true
+  })
+  return promise.finally(stop)
+}
+
+const untilPhase = (phase: string) =>
+  until(
+    app.environmentCatalog.stateAtom(office),
+    (state) => AsyncResult.isSuccess(state) && state.value.phase === phase
+  )
+
+/** Pairs as the user decides at the computer, who looks at both screens. */
+const pair = async (source: RelayPairingSource, answer: "allowed" | "rejected") => {
+  const phases: Array<RelayPairingPhase> = []
+  const ended = Promise.withResolvers<RelayPairingPhase>()
+  app.startRelayPairing(source, (phase) => {
+    phases.push(phase)
+    if (phase.phase === "succeeded" || phase.phase === "failed") ended.resolve(phase)
+  })
+  const { decide, digits } = await relay.request()
+  await vi.waitUntil(() => phases.length === 2, { timeout: 10_000 })
+  expect(phases[1]).toMatchObject({ phase: "confirming", sas: digits })
+  await Effect.runPromise(decide(answer))
+  return ended.promise
+}
+
+const code = () => app.parsePairingQrV2(relay.office.relayDesk.code)!
+
+it("a code is refused at the computer, and serves no second time", async () => {
+  const scanned = code()
+  expect(await pair(scanned, "rejected")).toMatchObject({ message: "电脑上拒绝了这次连接。" })
+  const { promise, resolve } = Promise.withResolvers<RelayPairingPhase>()
+  app.startRelayPairing(scanned, (phase) => phase.phase === "failed" && resolve(phase))
+  expect(await promise).toMatchObject({ message: "二维码已失效，请在电脑上刷新后重新扫码。" })
+})
+
+it("a computer that is paired by its code answers over the relay, word by word", async () => {
+  expect(await pair(code(), "allowed")).toMatchObject({ phase: "succeeded", environmentId: office })
+  await untilPhase("connected")
+  expect(app.relayPairingOf(office)).toMatchObject({ relayOnly: true })
+
+  const isAsked = ({ title }: { readonly title: string }) => title === "利息能主张到哪里"
+  const shells = await until(app.environmentThreadShells.threadShellsAtom, (threads) => threads.some(isAsked))
+  const { id: threadId } = shells.find(isAsked)!
+  const lengths = new Set<number>()
+  const answered = until(app.environmentThreads.stateAtom(office, threadId), (state) => {
+    const thread = AsyncResult.isSuccess(state) ? state.value.data : undefined
+    const question = thread?.messages.findIndex(({ text }) => text === "请详细分析") ?? -1
+    if (thread === undefined || question < 0) return false
+    lengths.add(thread.messages.slice(question + 1).reduce((sum, { text }) => sum + text.length, 0))
+    return thread.latestTurn?.state === "completed" && lengths.size > 5
+  })
+  await app.threadEnvironment.startTurn.run(appAtomRegistry, {
+    environmentId: office,
+    input: {
+      threadId,
+      message: { messageId: MessageId.make("m"), role: "user", text: "请详细分析", attachments: [] },
+      runtimeMode: "full-access",
+      interactionMode: "default"
+    }
+  })
+  await answered
+  // The computer's own address was asked for nothing: from elsewhere somebody else may have it.
+  expect(relay.requests.all.filter(({ request }) => request.startsWith("GET /api"))).toEqual([])
+})
+
+it("a computer that another phone has taken stays with it until the user asks for it back", async () => {
+  await untilPhase("connected")
+  await Effect.runPromise(relay.office.relayDesk.end(announced("mobile_replaced")))
+  await untilPhase("blocked")
+  moveAppTo("background")
+  moveAppTo("active")
+  await new Promise((resolve) => setTimeout(resolve, 100))
+  expect(isRelayReplaced(office)).toBe(true)
+  await app.environmentCatalog.retryNow.run(appAtomRegistry, office)
+  await untilPhase("connected")
+  expect(isRelayReplaced(office)).toBe(false)
+})
+
+it("a phone that the computer no longer knows is told so, and paired again from the account's computers", async () => {
+  await untilPhase("connected")
+  await Effect.runPromise(press(relay.office, "expire-tokens"))
+  await Effect.runPromise(press(relay.office, "drop-sockets"))
+  await until(relayCloseReasonAtom(office), (close) => close?.reason === "not_paired")
+
+  const discovered = app.connectionAtomRuntime.atom(app.discoverAccountDesktops)
+  const list = await until(discovered, AsyncResult.isSuccess)
+  const [desktop] = AsyncResult.isSuccess(list) ? list.value : []
+  expect(desktop).toMatchObject({ label: "办公室电脑", busy: false })
+  expect(await pair(desktop!, "allowed")).toMatchObject({ phase: "succeeded" })
+  await untilPhase("connected")
+})
+
+it("whoever is signed out at the relay is signed out here", async () => {
+  await untilPhase("connected")
+  await Effect.runPromise(relay.office.relayDesk.end(announced("token_invalid")))
+  await vi.waitUntil(() => app.getDeviceToken() === null, { timeout: 10_000 })
+  expect(app.accountSession()).toMatchObject({ reason: "登录已过期，请重新登录。" })
+})

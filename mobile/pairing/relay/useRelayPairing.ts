@@ -1,0 +1,59 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { squashAtomCommandFailure } from "@quarnix/client-runtime/state/commandResult"
+import * as Effect from "effect/Effect"
+import * as AsyncResult from "effect/reactivity/AsyncResult"
+import { useCallback, useEffect, useRef, useState } from "react"
+import { getAccountUserId } from "../../account/accountSession"
+import { authClientMetadata } from "../../account/clientMetadata"
+import { getDeviceId } from "../../account/deviceId"
+import { relayHost } from "../../connection/relay/relayHost"
+import { connectRelayPairing } from "../pairingCommands"
+import {
+  type PairingPhone,
+  pairOverRelay,
+  type RelayPairingPhase,
+  type RelayPairingSource
+} from "./relayPairingRun"
+
+const thisPhone: PairingPhone = {
+  ...relayHost,
+  getAccountUserId,
+  getDeviceId,
+  clientMetadata: authClientMetadata,
+  register: async (result) => {
+    const outcome = await connectRelayPairing.run(appAtomRegistry, result)
+    if (AsyncResult.isFailure(outcome)) throw squashAtomCommandFailure(outcome)
+  }
+}
+
+export interface RelayPairingHandle {
+  /** Nothing is reported after that. */
+  readonly cancel: () => void
+}
+
+export const startRelayPairing = (
+  source: RelayPairingSource,
+  onPhase: (phase: RelayPairingPhase) => void
+): RelayPairingHandle => {
+  const run = Effect.runFork(pairOverRelay(source, thisPhone, onPhase))
+  return { cancel: () => run.interruptUnsafe() }
+}
+
+/**
+ * Pairs with the given computer for as long as the view stands. Another object starts anew, even if it says the same:
+ * to try once more, give a copy.
+ */
+export const useRelayPairing = (source: RelayPairingSource | null) => {
+  const [phase, setPhase] = useState<RelayPairingPhase | null>(null)
+  const run = useRef<RelayPairingHandle | null>(null)
+  const cancel = useCallback(() => {
+    run.current?.cancel()
+    setPhase(null)
+  }, [])
+  useEffect(() => {
+    if (source === null) return
+    run.current = startRelayPairing(source, setPhase)
+    return cancel
+  }, [source, cancel])
+  return { phase, cancel }
+}
