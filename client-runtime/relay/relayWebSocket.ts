@@ -27,14 +27,14 @@ export interface RelayHost {
   readonly checkToken: (token: string) => void
 }
 
-const SIGNED_OUT: Readonly<Record<string, string>> = {
-  token_expired: "登录已过期，请重新登录。",
-  token_invalid: "登录已过期，请重新登录。",
-  user_blocked: "账号已停用。"
-}
+const SIGNED_OUT = new Map([
+  ["token_expired", "登录已过期，请重新登录。"],
+  ["token_invalid", "登录已过期，请重新登录。"],
+  ["user_blocked", "账号已停用。"]
+])
 
 /** The sentence for the user, if the relay ended the connection because of the account. */
-export const signOutMessage = (reason: string | undefined): string | undefined => SIGNED_OUT[reason ?? ""]
+export const signOutMessage = (reason: string | undefined): string | undefined => SIGNED_OUT.get(reason ?? "")
 
 type EventType = "open" | "message" | "error" | "close"
 type Listener = (event: WebSocketEvent) => void

@@ -15,10 +15,12 @@ import * as SubscriptionRef from "effect/SubscriptionRef"
 import * as TestClock from "effect/testing/TestClock"
 import { expect, vi } from "vitest"
 import { layer as secureStorageLayer, make as storage } from "../persistence/MobileSecureStorage"
+import { putRelayPairing, relayPairingOf, removeRelayPairing } from "../persistence/relayPairings"
 import { moveAppTo } from "../platform/device/appState.testing"
 import { secureStorage } from "../platform/storage/secureStorage"
 import { setAccountSession } from "./accountSession"
 import { DEVICE_FEATURES } from "./deviceFeatures"
+import { isConvSyncV2Peer } from "./conversationSync"
 import {
   DEVICE_REGISTRATION_INTERVAL_MS,
   type FailedAttempts,
@@ -137,6 +139,28 @@ describe("rounds", () => {
     })
   )
 
+  it.effect("note a computer without an address with how it is reached", () =>
+    Effect.gen(function* () {
+      const { answering, computer, requests, round } = yield* rounds
+      const { environmentId } = computer
+      yield* answering(Effect.void)
+      yield* putRelayPairing({
+        environmentId,
+        backendOrigin: "",
+        relayUrl: "",
+        publicKey: "",
+        did: "",
+        relayOnly: true
+      })
+      yield* round(0)
+      yield* round(1)
+      expect(requests()).toBe(1)
+      expect(relayPairingOf(environmentId)).toMatchObject({ deviceRegisteredId: "phone-1" })
+      expect(yield* Effect.promise(stored)).toEqual({})
+      yield* removeRelayPairing(environmentId)
+    })
+  )
+
   it.effect("do not bring back what was removed while they ran", () =>
     Effect.gen(function* () {
       const home = EnvironmentId.make("home")
@@ -215,6 +239,28 @@ describe("while the app runs", () => {
       yield* pass(1000)
       yield* pass(DEVICE_REGISTRATION_INTERVAL_MS + 1000)
       expect(told.slice(2)).toEqual(["second: 沈律师的手机"])
+    })
+  )
+
+  it.effect("what a computer says of conversations is remembered for when it is away", () =>
+    Effect.gen(function* () {
+      const { session } = yield* running
+      const office = EnvironmentId.make("office")
+      const isPeer = () => isConvSyncV2Peer(relayPairingOf(office)!)
+      yield* putRelayPairing({
+        environmentId: office,
+        backendOrigin: "",
+        relayUrl: "",
+        publicKey: "",
+        did: ""
+      })
+      yield* session("new", { veskoraConversationSync: { version: 2 } })
+      yield* settle
+      expect(isPeer()).toBe(true)
+      yield* session("older", {})
+      yield* settle
+      expect(isPeer()).toBe(false)
+      yield* removeRelayPairing(office)
     })
   )
 

@@ -11,7 +11,7 @@ export interface RelayClose {
 const NOT_ONLINE = "电脑不在线，或手机和电脑登录的不是同一个梧岚账号。请确认电脑上的梧岚已打开并登录。"
 const INTERRUPTED = "和电脑的连接中断了，正在重新连接…"
 
-const ALWAYS: Readonly<Record<string, string>> = {
+const ALWAYS = {
   device_not_online: NOT_ONLINE,
   token_expired: "登录已过期，请重新登录。",
   token_invalid: "登录已过期，请重新登录。",
@@ -20,21 +20,24 @@ const ALWAYS: Readonly<Record<string, string>> = {
   not_paired: "这部手机还没有和电脑配对，请重新扫码。"
 }
 
-const CLOSED: Readonly<Record<string, string>> = { ...ALWAYS, hello_timeout: "连接超时，正在重新连接…" }
+/** Reasons come from outside, and may be any word. */
+const texts = (byReason: Readonly<Record<string, string>>) => new Map(Object.entries(byReason))
+
+const CLOSED = texts({ ...ALWAYS, hello_timeout: "连接超时，正在重新连接…" })
 
 /** Only where the relay itself says so: others may close a socket with the same words. */
-const NOTICED: Readonly<Record<string, string>> = {
+const NOTICED = texts({
   heartbeat_timeout: INTERRUPTED,
   peer_disconnected: INTERRUPTED,
   desktop_replaced: INTERRUPTED,
   mobile_replaced: "这台电脑正在被另一部手机使用"
-}
+})
 
 /** Null for a close that says nothing to the user. */
 export const relayCloseMessage = ({ code, reason }: RelayClose): string | null => {
   if (code === DEVICE_NOT_ONLINE) return NOT_ONLINE
   const isNoticed = code === RELAY_ENDED || (code === 4110 && reason === "heartbeat_timeout")
-  return CLOSED[reason] ?? (isNoticed ? NOTICED[reason] : undefined) ?? null
+  return CLOSED.get(reason) ?? (isNoticed ? NOTICED.get(reason) : undefined) ?? null
 }
 
 /** Whether the app cannot connect again by itself. */
@@ -53,7 +56,7 @@ export const resolveRelayConnectionError = (computer: {
   return relayCloseMessage(relayCloseReason) ?? connectionError
 }
 
-const PAIRING: Readonly<Record<string, string>> = {
+const PAIRING = texts({
   ...ALWAYS,
   invalid_or_expired: "二维码已失效，请在电脑上刷新后重新扫码。",
   in_use: "这个二维码正在被另一部手机使用。请在电脑上刷新后重新扫码。",
@@ -71,6 +74,6 @@ const PAIRING: Readonly<Record<string, string>> = {
   account_mismatch: "手机和电脑登录的不是同一个梧岚账号。",
   authentication: "请先登录梧岚。",
   local_error: "手机上没能发起配对，请重试。多次失败请截图联系我们。"
-}
+})
 
-export const pairingFailureMessage = (reason: string): string => PAIRING[reason] ?? "配对失败，请重试。"
+export const pairingFailureMessage = (reason: string): string => PAIRING.get(reason) ?? "配对失败，请重试。"

@@ -1,11 +1,12 @@
 import { isRelayReplaced, relayCloseReasonAtom } from "@quarnix/client-runtime/relay/closeReasons"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { runsThroughRelay } from "@quarnix/client-runtime/state/environmentHttp"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { MessageId } from "@quarnix/contracts/identifiers"
 import * as Effect from "effect/Effect"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import type * as Atom from "effect/reactivity/Atom"
-import { afterAll, beforeAll, expect, it, vi } from "vitest"
+import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from "vitest"
 import { press } from "../../../sandbox/console/consoleServer.ts"
 import { announced } from "../../../sandbox/relay/phoneLink.ts"
 import { startTestRelay, type TestRelay } from "../../../sandbox/relay/relay.testing.ts"
@@ -78,6 +79,31 @@ const pair = async (source: RelayPairingSource, answer: "allowed" | "rejected") 
 
 const code = () => app.parsePairingQrV2(relay.office.relayDesk.code)!
 
+describe("a link that says how the computer is reached elsewhere", () => {
+  afterEach(() => relay.office.faults.reset())
+
+  it.each([
+    ["leads over the relay from then on", "", [], true],
+    ["leads to the computer itself if the computer has no relay", "", ["no-relay-credential"], false],
+    ["leads to the computer itself if it names another relay", "wss://evil.test/v1/relay", [], false]
+  ])("%s", async (_, otherRelay, on, isRelayed) => {
+    await Effect.runPromise(relay.office.renewPairingLink)
+    const link = new URL((await Effect.runPromise(relay.office.state)).pairingLink!)
+    link.searchParams.set("pk", relay.office.relayDesk.publicKey)
+    link.searchParams.set("did", relay.office.relayDesk.deviceId)
+    link.searchParams.set("relay", otherRelay || `${relay.origin.replace("http", "ws")}/v1/relay`)
+    relay.office.faults.set({ on })
+    const paired = await app.connectPairingUrl.run(appAtomRegistry, link.toString())
+    expect(AsyncResult.isSuccess(paired)).toBe(true)
+    await untilPhase("connected")
+    const prepared = await until(
+      app.environmentSession.preparedConnectionValueAtom(office),
+      (value) => value !== null
+    )
+    expect(runsThroughRelay(prepared!)).toBe(isRelayed)
+  })
+})
+
 it("a code is refused at the computer, and serves no second time", async () => {
   const scanned = code()
   expect(await pair(scanned, "rejected")).toMatchObject({ message: "电脑上拒绝了这次连接。" })
@@ -87,6 +113,7 @@ it("a code is refused at the computer, and serves no second time", async () => {
 })
 
 it("a computer that is paired by its code answers over the relay, word by word", async () => {
+  const since = Date.now()
   expect(await pair(code(), "allowed")).toMatchObject({ phase: "succeeded", environmentId: office })
   await untilPhase("connected")
   expect(app.relayPairingOf(office)).toMatchObject({ relayOnly: true })
@@ -113,7 +140,8 @@ it("a computer that is paired by its code answers over the relay, word by word",
   })
   await answered
   // The computer's own address was asked for nothing: from elsewhere somebody else may have it.
-  expect(relay.requests.all.filter(({ request }) => request.startsWith("GET /api"))).toEqual([])
+  const asked = relay.requests.all.filter(({ at, request }) => at >= since && request.includes(" /api"))
+  expect(asked).toEqual([])
 })
 
 it("a computer that another phone has taken stays with it until the user asks for it back", async () => {
