@@ -3,7 +3,7 @@ import { expect, it } from "vitest"
 import * as contracts from "./index.ts"
 
 const modules = globSync("**/*.ts", { cwd: import.meta.dirname }).filter(
-  (path) => !/^node_modules|^index\.|\.(test|bench)\.ts$/.test(path)
+  (path) => !/^node_modules|^index\.|\.(test|testing|bench)\.ts$/.test(path)
 )
 const exportsOf = async (path: string): Promise<ReadonlyArray<readonly [string, unknown]>> =>
   Object.entries(await import(/* @vite-ignore */ `./${path}`))

@@ -1,76 +1,13 @@
 import * as Schema from "effect/Schema"
 import { OrchestrationShellSnapshot } from "./orchestrationReadModel.ts"
 import { OrchestrationThreadStreamItem } from "./orchestrationStreams.ts"
+import { at, encodedShellSnapshot } from "./shellSnapshot.testing.ts"
 
 // How much longer it takes to read what a computer sends than to parse its JSON alone. Both are timed in turns,
 // in this run, so that the ratio means the same on every machine.
 
 const MAX_RATIO = 4
 const ROUNDS = 200
-
-const at = (minute: number) => new Date(Date.UTC(2026, 2, 1, 8, minute)).toISOString()
-
-const threadShell = (index: number) => ({
-  id: `3f1d2c4e-0000-4000-8000-${String(index).padStart(12, "0")}`,
-  projectId: `project-${index % 40}`,
-  title: `民间借贷纠纷：第 ${index} 次沟通`,
-  modelSelection: {
-    instanceId: "codex",
-    model: "gpt-5.6-sol",
-    options: [{ id: "reasoningEffort", value: "high" }]
-  },
-  runtimeMode: "full-access",
-  interactionMode: "default",
-  branch: null,
-  worktreePath: null,
-  pullRequests: [],
-  latestTurn: {
-    turnId: `turn-${index}`,
-    state: "completed",
-    requestedAt: at(index),
-    startedAt: at(index),
-    completedAt: at(index + 1),
-    assistantMessageId: `message-${index}`
-  },
-  createdAt: at(index),
-  updatedAt: at(index + 1),
-  archivedAt: null,
-  settledOverride: null,
-  settledAt: null,
-  snoozedUntil: null,
-  pinnedAt: null,
-  session: {
-    threadId: `3f1d2c4e-0000-4000-8000-${String(index).padStart(12, "0")}`,
-    status: "ready",
-    providerName: "codex",
-    providerInstanceId: "codex",
-    runtimeMode: "full-access",
-    activeTurnId: null,
-    lastError: null,
-    updatedAt: at(index + 1)
-  },
-  latestUserMessageAt: at(index),
-  hasPendingApprovals: false,
-  hasPendingUserInput: false,
-  hasActionableProposedPlan: false
-})
-
-const project = (index: number) => ({
-  id: `project-${index}`,
-  title: `（2026）沪 01 民初 ${index} 号`,
-  workspaceRoot: `/Users/lawyer/案件/${index}`,
-  defaultModelSelection: null,
-  scripts: [],
-  createdAt: at(index),
-  updatedAt: at(index)
-})
-
-const shellSnapshot = {
-  snapshotSequence: 90_000,
-  projects: Array.from({ length: 40 }, (_, index) => project(index)),
-  threads: Array.from({ length: 500 }, (_, index) => threadShell(index)),
-  updatedAt: at(0)
-}
 
 const answerMeta = {
   citations: ["起诉状.md", "借条.pdf", "转账记录.xlsx"].map((label, index) => ({
@@ -162,7 +99,7 @@ const measure = (name: string, schema: Schema.ConstraintDecoder<unknown>, docume
   if (ratio > MAX_RATIO) process.exitCode = 1
 }
 
-measure("a list view of 500 threads", OrchestrationShellSnapshot, shellSnapshot)
+measure("a list view of 500 threads", OrchestrationShellSnapshot, encodedShellSnapshot(500))
 measure(
   "a thread of 2,000 events",
   Schema.Array(OrchestrationThreadStreamItem),

@@ -1,0 +1,95 @@
+import { encodedShellSnapshot } from "@quarnix/contracts/orchestration/shellSnapshot.testing"
+import { relayKeyPair } from "@quarnix/shared/crypto/relayKeys"
+import * as Effect from "effect/Effect"
+import * as RpcSerialization from "effect/rpc/RpcSerialization"
+import { randomBytes, relayByHand } from "./relay.testing.ts"
+import { RelayTransport } from "./relayTransport.ts"
+
+// The list of a thousand conversations arrives over the relay: from the socket's message to what is parsed of it, beside the device's own
+// cipher and `JSON.parse` with the same bytes. Meanwhile the screen must be drawn.
+
+const ROUNDS = 100
+const MAX_RATIO = 1.5
+const LONGEST_FRAME_MS = 50
+
+const snapshot = JSON.stringify({
+  _tag: "Chunk",
+  requestId: "1",
+  values: [{ kind: "snapshot", snapshot: encodedShellSnapshot(1_000) }]
+})
+
+console.info = () => {}
+const relay = relayByHand()
+const parser = RpcSerialization.json.makeUnsafe()
+let onParsed = () => {}
+const transport = new RelayTransport({
+  device: relay.device,
+  relayUrl: "wss://relay.test",
+  bearerToken: "t",
+  deviceId: "did",
+  desktopPublicKey: relay.desktop.publicKey,
+  keyPair: relayKeyPair(randomBytes(32)),
+  onMessage: (text) => {
+    parser.decode(text)
+    onParsed()
+  }
+})
+transport.connect()
+const computer = await Effect.runPromise(relay.openSession)
+
+let frame = new ArrayBuffer(0)
+relay.phone.send = (sent) => Effect.sync(() => void (frame = new Uint8Array(sent as Uint8Array).buffer))
+
+const { subtle } = crypto
+const key = await subtle.importKey("raw", randomBytes(32), "AES-GCM", false, ["encrypt", "decrypt"])
+const algorithm = { name: "AES-GCM", iv: randomBytes(12) }
+const sealed = await subtle.encrypt(algorithm, key, new TextEncoder().encode(snapshot))
+
+/** The longest time in which nothing could be drawn, until the work is done. */
+const longestFrame = async (work: Promise<void>) => {
+  let isDone = false
+  void work.then(() => (isDone = true))
+  let longest = 0
+  for (let last = performance.now(); !isDone;) {
+    await new Promise((resolve) => setImmediate(resolve))
+    const now = performance.now()
+    longest = Math.max(longest, now - last)
+    last = now
+  }
+  return longest
+}
+
+const times = { floor: [] as Array<number>, relay: [] as Array<number>, frames: [] as Array<number> }
+const parsedFrom = async (frame: ArrayBuffer) => {
+  const parsed = new Promise<void>((resolve) => (onParsed = resolve))
+  relay.emit("message", { data: frame })
+  return parsed
+}
+for (let round = 0; round < ROUNDS; round++) {
+  const floorFrom = performance.now()
+  await subtle.decrypt(algorithm, key, sealed)
+  JSON.parse(snapshot)
+  times.floor.push(performance.now() - floorFrom)
+
+  await Effect.runPromise(computer.send(snapshot))
+  const relayFrom = performance.now()
+  await parsedFrom(frame)
+  times.relay.push(performance.now() - relayFrom)
+
+  await Effect.runPromise(computer.send(snapshot))
+  times.frames.push(await longestFrame(parsedFrom(frame)))
+}
+
+// The fastest round is the one that nothing else on the machine disturbed.
+const floor = Math.min(...times.floor)
+const shown = Math.min(...times.relay)
+const frameMs = Math.min(...times.frames)
+const megabytes = (frame.byteLength / 1_000_000).toFixed(2)
+console.log(`A sealed snapshot of ${megabytes} MB is parsed after ${shown.toFixed(1)} ms:`)
+console.log(`  ${(shown / floor).toFixed(2)} times the device's cipher and JSON.parse`)
+console.log(`  longest frame ${frameMs.toFixed(0)} ms`)
+if (shown / floor > MAX_RATIO || frameMs > LONGEST_FRAME_MS) {
+  console.error(`It may take ${MAX_RATIO} times as long, and no frame over ${LONGEST_FRAME_MS} ms.`)
+  process.exitCode = 1
+}
+process.exit()
