@@ -19,7 +19,7 @@ const until = (isSo: () => boolean) =>
     while (!isSo()) await new Promise((resolve) => setImmediate(resolve))
   })
 
-const text = (message: object) => ({ data: JSON.stringify(message) })
+const said = (message: object) => ({ data: JSON.stringify(message) })
 
 const connect = () => {
   const relay = relayByHand()
@@ -61,7 +61,10 @@ it.effect("what both say arrives in order and whole, also before an end, however
       cipher: async (key: Uint8Array) => {
         const { open, seal } = await cipher(key)
         return {
-          seal: async (nonce: Uint8Array, text: Uint8Array) => (await slow(text.length), seal(nonce, text)),
+          seal: async (nonce: Uint8Array, plain: Uint8Array) => (
+            await slow(plain.length),
+            seal(nonce, plain)
+          ),
           open: async (frame: Uint8Array) => (await slow(frame.length), open(frame))
         }
       }
@@ -105,15 +108,15 @@ describe("refuses", () => {
   it.effect.each([
     ["bytes before a session", { data: new ArrayBuffer(40) }, 4101],
     ["no message at all", { data: "hello" }, 4105],
-    ["a list", text([]), 4105],
+    ["a list", said([]), 4105],
     [
       "an offer without random bytes",
-      text({ type: "session_offer", sessionId: "s", desktopRandom: "AAAA" }),
+      said({ type: "session_offer", sessionId: "s", desktopRandom: "AAAA" }),
       4106
     ],
-    ["a session that nobody offered", text({ type: "session_ready", sessionId: "s" }), 4107],
-    ["anything else", text({ type: "pong" }), 4108],
-    ["to stay when the relay drops it", text({ type: "relay_disconnect", reason: "x" }), 4109]
+    ["a session that nobody offered", said({ type: "session_ready", sessionId: "s" }), 4107],
+    ["anything else", said({ type: "pong" }), 4108],
+    ["to stay when the relay drops it", said({ type: "relay_disconnect", reason: "x" }), 4109]
   ] as const)("%s", ([, message, code]) =>
     Effect.gen(function* () {
       const { relay } = connect()
@@ -166,7 +169,7 @@ it("ends by itself, once, when the relay answers no heartbeat", async () => {
   await Effect.runPromise(relay.openSession)
   await Effect.runPromise(until(() => heard.includes("open")))
   vi.advanceTimersByTime(25_000)
-  relay.emit("message", text({ type: "pong" }))
+  relay.emit("message", said({ type: "pong" }))
   await settled()
   vi.advanceTimersByTime(25_000 + 11_999)
   expect(relay.closes).toEqual([])

@@ -47,20 +47,21 @@ const sealed = await subtle.encrypt(algorithm, key, new TextEncoder().encode(sna
 
 /** The longest time in which nothing could be drawn, until the work is done. */
 const longestFrame = async (work: Promise<void>) => {
-  let isDone = false
-  void work.then(() => (isDone = true))
   let longest = 0
-  for (let last = performance.now(); !isDone;) {
-    await new Promise((resolve) => setImmediate(resolve))
-    const now = performance.now()
-    longest = Math.max(longest, now - last)
-    last = now
+  let last = performance.now()
+  const draw = () => {
+    longest = Math.max(longest, performance.now() - last)
+    last = performance.now()
   }
+  const drawing = setInterval(draw)
+  await work
+  clearInterval(drawing)
+  draw()
   return longest
 }
 
 const times = { floor: [] as Array<number>, relay: [] as Array<number>, frames: [] as Array<number> }
-const parsedFrom = async (frame: ArrayBuffer) => {
+const receive = async () => {
   const parsed = new Promise<void>((resolve) => (onParsed = resolve))
   relay.emit("message", { data: frame })
   return parsed
@@ -73,11 +74,11 @@ for (let round = 0; round < ROUNDS; round++) {
 
   await Effect.runPromise(computer.send(snapshot))
   const relayFrom = performance.now()
-  await parsedFrom(frame)
+  await receive()
   times.relay.push(performance.now() - relayFrom)
 
   await Effect.runPromise(computer.send(snapshot))
-  times.frames.push(await longestFrame(parsedFrom(frame)))
+  times.frames.push(await longestFrame(receive()))
 }
 
 // The fastest round is the one that nothing else on the machine disturbed.
