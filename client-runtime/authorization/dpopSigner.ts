@@ -1,5 +1,9 @@
 import * as Context from "effect/Context"
 import type * as Effect from "effect/Effect"
+import type {
+  ManagedRelayDpopKeyLoadError,
+  ManagedRelayDpopSignerError
+} from "../managed-relay/managedRelayErrors.ts"
 
 /** Holds the key to which DPoP tokens are bound. Hosts that use bearer tokens provide none. */
 export class ManagedRelayDpopSigner extends Context.Service<
@@ -10,6 +14,8 @@ export class ManagedRelayDpopSigner extends Context.Service<
       readonly method: string
       readonly url: string
       readonly accessToken?: string
-    }) => Effect.Effect<string, unknown>
+    }) => Effect.Effect<string, ManagedRelayDpopSignerError>
+    /** Of the key's JWK (RFC 7638): what credentials are bound to. */
+    readonly thumbprint: Effect.Effect<string, ManagedRelayDpopKeyLoadError>
   }
 >()("@quarnix/client-runtime/relay/managedRelay/ManagedRelayDpopSigner") {}

@@ -6,7 +6,11 @@ import * as Effect from "effect/Effect"
 import * as HttpClient from "effect/http/HttpClient"
 import * as Layer from "effect/Layer"
 import { environmentMismatchError, mapRemoteEnvironmentError } from "../connection/errorMapping.ts"
-import { ConnectionBlockedError, type ConnectionError } from "../connection/errors.ts"
+import {
+  ConnectionBlockedError,
+  type ConnectionError,
+  type ConnectionTransientError
+} from "../connection/errors.ts"
 import type { HttpAuthorization } from "../connection/preparedConnection.ts"
 import { ClientPresentation } from "../platform/capabilities.ts"
 import { fetchRemoteEnvironmentDescriptor, resolveRemoteWebSocketConnectionUrl } from "./remoteRequests.ts"
@@ -42,7 +46,7 @@ export class RemoteEnvironmentAuthorization extends Context.Service<
       readonly rejectedAccessToken?: string
     }) => Effect.Effect<RemoteEnvironmentHttpAccess, ConnectionError>
     /** Forgets what is kept of a computer that was paired anew. */
-    readonly invalidate?: (environmentId: EnvironmentId) => Effect.Effect<void>
+    readonly invalidate?: (environmentId: EnvironmentId) => Effect.Effect<void, ConnectionTransientError>
   }
 >()("@quarnix/client-runtime/authorization/service/RemoteEnvironmentAuthorization") {}
 
@@ -55,67 +59,75 @@ interface CheckedDescriptor {
   readonly checkedAt: number
 }
 
+type AuthorizeBearer = RemoteEnvironmentAuthorization["Service"]["authorizeBearer"]
+
+/** `forget` makes the next connection ask a computer anew who it is. */
+export const makeBearerAuthorization = Effect.fnUntraced(function* (spanName: string) {
+  const presentation = yield* ClientPresentation
+  const http = yield* HttpClient.HttpClient
+  const checked = new Map<EnvironmentId, CheckedDescriptor>()
+
+  const describe = Effect.fnUntraced(function* (
+    expected: EnvironmentId,
+    httpBaseUrl: string,
+    connectionMethod: "direct" | "ssh"
+  ) {
+    const now = yield* Clock.currentTimeMillis
+    const known = checked.get(expected)
+    if (known?.httpBaseUrl === httpBaseUrl && known.checkedAt + DESCRIPTOR_FRESH_MS > now)
+      return known.descriptor
+    const descriptor = yield* fetchRemoteEnvironmentDescriptor({ httpBaseUrl }).pipe(
+      Effect.mapError((error) => mapRemoteEnvironmentError(error, connectionMethod))
+    )
+    if (descriptor.environmentId !== expected) {
+      return yield* environmentMismatchError({ expected, actual: descriptor.environmentId })
+    }
+    checked.set(expected, { httpBaseUrl, descriptor, checkedAt: now })
+    return descriptor
+  })
+
+  const authorizeBearer: AuthorizeBearer = Effect.fn(spanName)(
+    function* (request): Effect.fn.Return<RemoteEnvironmentAccess, ConnectionError, HttpClient.HttpClient> {
+      const { bearerToken, connectionMethod, expectedEnvironmentId, httpBaseUrl, wsBaseUrl } = request
+      const descriptor = yield* describe(expectedEnvironmentId, httpBaseUrl, connectionMethod)
+      const socketUrl = yield* resolveRemoteWebSocketConnectionUrl({
+        httpBaseUrl,
+        wsBaseUrl,
+        bearerToken,
+        clientMetadata: presentation.metadata,
+        connectionMethod
+      }).pipe(Effect.mapError((error) => mapRemoteEnvironmentError(error)))
+      return {
+        environmentId: descriptor.environmentId,
+        label: descriptor.label,
+        httpBaseUrl,
+        socketUrl,
+        httpAuthorization: { _tag: "Bearer", token: bearerToken }
+      }
+    },
+    Effect.provideService(HttpClient.HttpClient, http)
+  )
+  return { authorizeBearer, forget: (environmentId: EnvironmentId) => checked.delete(environmentId) }
+})
+
+const unsupported = Effect.suspend(
+  () =>
+    new ConnectionBlockedError({
+      reason: "unsupported",
+      detail: "Managed relay connections are not available in the mobile client."
+    })
+)
+
 /** Bearer credentials only: what a client without a cloud session of its own can use. */
 export const directLayer = Layer.effect(
   RemoteEnvironmentAuthorization,
-  Effect.gen(function* () {
-    const presentation = yield* ClientPresentation
-    const http = yield* HttpClient.HttpClient
-    const checked = new Map<EnvironmentId, CheckedDescriptor>()
-
-    const describe = Effect.fnUntraced(function* (
-      expected: EnvironmentId,
-      httpBaseUrl: string,
-      connectionMethod: "direct" | "ssh"
-    ) {
-      const now = yield* Clock.currentTimeMillis
-      const known = checked.get(expected)
-      if (known?.httpBaseUrl === httpBaseUrl && known.checkedAt + DESCRIPTOR_FRESH_MS > now)
-        return known.descriptor
-      const descriptor = yield* fetchRemoteEnvironmentDescriptor({ httpBaseUrl }).pipe(
-        Effect.mapError((error) => mapRemoteEnvironmentError(error, connectionMethod))
-      )
-      if (descriptor.environmentId !== expected) {
-        return yield* environmentMismatchError({ expected, actual: descriptor.environmentId })
-      }
-      checked.set(expected, { httpBaseUrl, descriptor, checkedAt: now })
-      return descriptor
-    })
-
-    const unsupported = Effect.suspend(
-      () =>
-        new ConnectionBlockedError({
-          reason: "unsupported",
-          detail: "Managed relay connections are not available in the mobile client."
-        })
-    )
-
-    return RemoteEnvironmentAuthorization.of({
-      authorizeBearer: Effect.fn("clientRuntime.connection.remote.authorizeBearer.direct")(
-        function* (
-          request
-        ): Effect.fn.Return<RemoteEnvironmentAccess, ConnectionError, HttpClient.HttpClient> {
-          const { bearerToken, connectionMethod, expectedEnvironmentId, httpBaseUrl, wsBaseUrl } = request
-          const descriptor = yield* describe(expectedEnvironmentId, httpBaseUrl, connectionMethod)
-          const socketUrl = yield* resolveRemoteWebSocketConnectionUrl({
-            httpBaseUrl,
-            wsBaseUrl,
-            bearerToken,
-            clientMetadata: presentation.metadata,
-            connectionMethod
-          }).pipe(Effect.mapError((error) => mapRemoteEnvironmentError(error)))
-          return {
-            environmentId: descriptor.environmentId,
-            label: descriptor.label,
-            httpBaseUrl,
-            socketUrl,
-            httpAuthorization: { _tag: "Bearer", token: bearerToken }
-          }
-        },
-        Effect.provideService(HttpClient.HttpClient, http)
-      ),
-      authorizeDpop: () => unsupported,
-      authorizeDpopHttp: () => unsupported
-    })
-  })
+  Effect.map(
+    makeBearerAuthorization("clientRuntime.connection.remote.authorizeBearer.direct"),
+    ({ authorizeBearer }) =>
+      RemoteEnvironmentAuthorization.of({
+        authorizeBearer,
+        authorizeDpop: () => unsupported,
+        authorizeDpopHttp: () => unsupported
+      })
+  )
 )

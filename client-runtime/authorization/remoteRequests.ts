@@ -13,7 +13,7 @@ import { encodeOAuthScope } from "./oauthScopes.ts"
 
 const DEFAULT_TIMEOUT_MS = 10_000
 
-interface RequestTarget {
+export interface RequestTarget {
   readonly httpBaseUrl: string
   readonly timeoutMs?: number | undefined
 }
@@ -47,61 +47,70 @@ export const clientMetadataTokenExchangeFields = (metadata: AuthClientPresentati
   ...(metadata?.os && metadata.os !== "unknown" && metadata.os !== "other" && { client_os: metadata.os })
 })
 
+export interface TokenExchange extends RequestTarget {
+  readonly credential: string
+  readonly scopes?: ReadonlyArray<string>
+  readonly clientMetadata?: AuthClientPresentationMetadata
+}
+
+export const exchangeToken = (input: TokenExchange, headers: { readonly dpop?: string }) =>
+  execute(input, "/oauth/token", (client) =>
+    client.auth.token({
+      headers,
+      payload: {
+        grant_type: AuthTokenExchangeGrantType,
+        subject_token: input.credential,
+        subject_token_type: AuthEnvironmentBootstrapTokenType,
+        requested_token_type: AuthAccessTokenType,
+        ...(input.scopes && { scope: encodeOAuthScope(input.scopes) }),
+        ...clientMetadataTokenExchangeFields(input.clientMetadata)
+      }
+    })
+  )
+
 /** Trades a pairing credential, which serves once, for the token that all later connections use. */
 export const bootstrapRemoteBearerSession = Effect.fn(
   "clientRuntime.authorization.bootstrapRemoteBearerSession"
-)(
-  (
-    input: RequestTarget & {
-      readonly credential: string
-      readonly scopes?: ReadonlyArray<string>
-      readonly clientMetadata?: AuthClientPresentationMetadata
-    }
-  ) =>
-    execute(input, "/oauth/token", (client) =>
-      client.auth.token({
-        headers: {},
-        payload: {
-          grant_type: AuthTokenExchangeGrantType,
-          subject_token: input.credential,
-          subject_token_type: AuthEnvironmentBootstrapTokenType,
-          requested_token_type: AuthAccessTokenType,
-          ...(input.scopes && { scope: encodeOAuthScope(input.scopes) }),
-          ...clientMetadataTokenExchangeFields(input.clientMetadata)
-        }
-      })
-    )
-)
+)((input: TokenExchange) => exchangeToken(input, {}))
+
+interface CredentialHeaders {
+  readonly authorization: string
+  readonly dpop?: string
+}
+
+export const fetchSessionState = (input: RequestTarget, headers: CredentialHeaders) =>
+  execute(input, "/api/auth/session", (client) => client.auth.session({ headers }))
 
 export const fetchRemoteSessionState = Effect.fn("clientRuntime.authorization.fetchRemoteSessionState")(
   (input: RequestTarget & { readonly bearerToken: string }) =>
-    execute(input, "/api/auth/session", (client) =>
-      client.auth.session({ headers: bearer(input.bearerToken) })
-    )
+    fetchSessionState(input, bearer(input.bearerToken))
 )
+
+export const issueTicket = (input: RequestTarget, headers: CredentialHeaders) =>
+  execute(input, "/api/auth/websocket-ticket", (client) => client.auth.webSocketTicket({ headers }))
 
 /** A ticket opens one socket and expires soon. */
 export const issueRemoteWebSocketTicket = Effect.fn("clientRuntime.authorization.issueRemoteWebSocketTicket")(
-  (input: RequestTarget & { readonly bearerToken: string }) =>
-    execute(input, "/api/auth/websocket-ticket", (client) =>
-      client.auth.webSocketTicket({ headers: bearer(input.bearerToken) })
-    )
+  (input: RequestTarget & { readonly bearerToken: string }) => issueTicket(input, bearer(input.bearerToken))
 )
+
+export interface SocketTarget extends RequestTarget {
+  readonly wsBaseUrl: string
+  readonly clientMetadata?: AuthClientPresentationMetadata
+  readonly connectionMethod?: ClientConnectionMethod
+}
+
+export const socketUrlWith =
+  (input: SocketTarget) =>
+  ({ ticket }: { readonly ticket: string }) =>
+    environmentSocketUrl(input.wsBaseUrl, {
+      ticket,
+      metadata: input.clientMetadata,
+      connectionMethod: input.connectionMethod
+    })
 
 export const resolveRemoteWebSocketConnectionUrl = Effect.fn(
   "clientRuntime.authorization.resolveRemoteWebSocketConnectionUrl"
-)(function* (
-  input: RequestTarget & {
-    readonly wsBaseUrl: string
-    readonly bearerToken: string
-    readonly clientMetadata?: AuthClientPresentationMetadata
-    readonly connectionMethod?: ClientConnectionMethod
-  }
-) {
-  const { ticket } = yield* issueRemoteWebSocketTicket(input)
-  return environmentSocketUrl(input.wsBaseUrl, {
-    ticket,
-    metadata: input.clientMetadata,
-    connectionMethod: input.connectionMethod
-  })
-})
+)((input: SocketTarget & { readonly bearerToken: string }) =>
+  Effect.map(issueRemoteWebSocketTicket(input), socketUrlWith(input))
+)

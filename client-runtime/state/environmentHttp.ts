@@ -28,7 +28,7 @@ export const runsThroughRelay = (prepared: PreparedConnection): boolean =>
 
 /** What requests may need to prove who sends them. Either may be missing. */
 export interface EnvironmentHttpAuthority {
-  readonly signer?: ManagedRelayDpopSigner["Service"] | undefined
+  readonly signer?: Pick<ManagedRelayDpopSigner["Service"], "createProof"> | undefined
   readonly remoteAuthorization?: RemoteEnvironmentAuthorization["Service"] | undefined
 }
 

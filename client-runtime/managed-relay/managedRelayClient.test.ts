@@ -1,0 +1,120 @@
+import { assert, describe, it } from "@effect/vitest"
+import {
+  type RelayDpopAccessTokenScope,
+  RelayEnvironmentConnectScope,
+  RelayEnvironmentStatusScope
+} from "@quarnix/contracts/relay/relayAccess"
+import * as Effect from "effect/Effect"
+import { NETWORK_BLOCKING_HINT } from "../connection/errors.ts"
+import { makeCloud, OFFICE, Refusal, relayRefusesToken, signInOf } from "./cloud.testing.ts"
+import { type ManagedRelayCachedAccessToken, ManagedRelayClient } from "./managedRelayClient.ts"
+import { mapManagedRelayError } from "./relayErrorMapping.ts"
+
+const clerkToken = signInOf("li")
+const EXCHANGE = "/v1/client/dpop-token"
+const CONNECT = [RelayEnvironmentConnectScope] as const
+const BOTH = [RelayEnvironmentStatusScope, RelayEnvironmentConnectScope] as const
+
+const connect = (scopes: ReadonlyArray<RelayDpopAccessTokenScope> = CONNECT, token = clerkToken) =>
+  Effect.flatMap(ManagedRelayClient, (relay) =>
+    relay.connectEnvironment({ clerkToken: token, scopes, environmentId: OFFICE })
+  )
+
+describe("the token for the relay", () => {
+  it.effect.each([
+    ["serves again", [connect(), connect()], 1],
+    ["serves a request that needs less", [connect(BOTH), connect()], 1],
+    ["does not serve one that needs more", [connect(), connect(BOTH)], 2],
+    ["is asked for by all who need it at once", [Effect.all([connect(), connect()], { concurrency: 2 })], 1],
+    ["is for one account", [connect(), connect(CONNECT, signInOf("wang"))], 2],
+    ["is not kept when nobody can say whose it is", [connect(CONNECT, "?"), connect(CONNECT, "?")], 2]
+  ] as const)("%s", ([, requests, exchanges]) => {
+    const cloud = makeCloud()
+    return Effect.gen(function* () {
+      for (const request of requests) yield* request
+      assert.strictEqual(cloud.count(EXCHANGE), exchanges)
+    }).pipe(Effect.provide(cloud.relay()))
+  })
+
+  const kept = (expiresAtMillis: number): ManagedRelayCachedAccessToken => ({
+    accountId: "li",
+    clientId: "orvel-web",
+    relayUrl: "https://relay.test",
+    thumbprint: "key",
+    scopes: CONNECT,
+    accessToken: "kept",
+    expiresAtMillis
+  })
+  it.effect.each([
+    [4_000, "DPoP relay-1"],
+    [6_000, "DPoP kept"]
+  ] as const)("that expires in %i ms", ([expiresAt, used]) => {
+    const cloud = makeCloud()
+    const accessTokenStore = {
+      load: Effect.succeed([kept(expiresAt)]),
+      save: () => Effect.void,
+      clear: Effect.void
+    }
+    return Effect.gen(function* () {
+      yield* connect()
+      assert.strictEqual(cloud.calls.at(-1)?.token, used)
+    }).pipe(Effect.provide(cloud.relay({ accessTokenStore })))
+  })
+
+  it.effect("is renewed once when the relay refuses it", () => {
+    const cloud = makeCloud()
+    cloud.answers["/v1/environments/office/connect"] = relayRefusesToken
+    return Effect.gen(function* () {
+      const error = yield* Effect.flip(connect())
+      assert.deepStrictEqual(
+        cloud.calls.map(({ token }) => token),
+        [null, "DPoP relay-1", null, "DPoP relay-2"]
+      )
+      assert.deepInclude(mapManagedRelayError(error), {
+        _tag: "ConnectionBlockedError",
+        reason: "authentication",
+        traceId: "t"
+      })
+    }).pipe(Effect.provide(cloud.relay()))
+  })
+
+  it.effect("is refused when it allows more than was asked", () => {
+    const cloud = makeCloud()
+    const answer = cloud.answers[EXCHANGE] as (call: unknown) => object
+    cloud.answers[EXCHANGE] = (call: unknown) => ({ ...answer(call), scope: BOTH.join(" ") })
+    return Effect.gen(function* () {
+      assert.strictEqual((yield* Effect.flip(connect()))._tag, "ManagedRelayAccessTokenScopesUnexpectedError")
+      assert.strictEqual(cloud.count("/v1/environments/office/connect"), 0)
+    }).pipe(Effect.provide(cloud.relay()))
+  })
+})
+
+describe("a failure of the relay", () => {
+  const list = Effect.flatMap(ManagedRelayClient, (relay) => relay.listEnvironments({ clerkToken }))
+  const sentence = "Could not list relay-managed environments."
+  it.effect.each([
+    ["no network", "relay-unavailable", `${sentence} ${NETWORK_BLOCKING_HINT}`],
+    [new Refusal(502, "bad gateway"), "relay-unavailable", sentence],
+    [{ environments: "?" }, "relay-unavailable", sentence],
+    [relayRefusesToken, "authentication", "Relay authentication failed: invalid_bearer."]
+  ] as const)("%j", ([answer, reason, detail]) => {
+    const cloud = makeCloud()
+    cloud.answers["/v1/environments"] = answer
+    return Effect.gen(function* () {
+      assert.deepInclude(mapManagedRelayError(yield* Effect.flip(list)), { reason, detail })
+    }).pipe(Effect.provide(cloud.relay()))
+  })
+
+  it.effect.each([
+    "http://relay.test",
+    "https://relay.test/v1",
+    "https://li@relay.test",
+    "https://relay.test?a=1"
+  ])("nobody is asked at %s", (relayUrl) => {
+    const cloud = makeCloud()
+    return Effect.gen(function* () {
+      assert.strictEqual((yield* Effect.flip(list))._tag, "ManagedRelayUrlInvalidError")
+      assert.deepStrictEqual(cloud.calls, [])
+    }).pipe(Effect.provide(cloud.relay({ relayUrl })))
+  })
+})

@@ -1,0 +1,48 @@
+import { generateKeyPairSync } from "node:crypto"
+import { assert, describe, it } from "@effect/vitest"
+import * as Effect from "effect/Effect"
+import {
+  decodeRelayJwt,
+  RELAY_HEALTH_REQUEST_TYP,
+  RELAY_MINT_REQUEST_TYP,
+  signRelayJwt,
+  verifyRelayJwt
+} from "./relayJwt.ts"
+
+const pair = () =>
+  generateKeyPairSync("ed25519", {
+    privateKeyEncoding: { type: "pkcs8", format: "pem" },
+    publicKeyEncoding: { type: "spki", format: "pem" }
+  })
+const { privateKey, publicKey } = pair()
+const NOW = 1_800_000_000
+const payload = { iss: "https://relay.test", aud: "office", sub: "li", iat: NOW, exp: NOW + 3600 }
+
+describe("a signed message", () => {
+  const good = {
+    publicKey,
+    typ: RELAY_MINT_REQUEST_TYP,
+    issuer: "https://relay.test",
+    audience: "office",
+    nowEpochSeconds: NOW
+  }
+  it.effect.each([
+    ["in its time", {}, true],
+    ["with its key on one line, as settings hold it", { publicKey: publicKey.replaceAll("\n", "\\n") }, true],
+    ["from a clock a little ahead", { nowEpochSeconds: NOW - 50 }, true],
+    ["from a clock far ahead", { nowEpochSeconds: NOW - 70 }, false],
+    ["too old", { nowEpochSeconds: NOW + 370 }, false],
+    ["old, where age matters less", { nowEpochSeconds: NOW + 370, maxTokenAge: "1 hour" }, true],
+    ["of another kind", { typ: RELAY_HEALTH_REQUEST_TYP }, false],
+    ["of another issuer", { issuer: "https://other.test" }, false],
+    ["for somebody else", { audience: "home" }, false],
+    ["of another key", { publicKey: pair().publicKey }, false]
+  ] as const)("%s", ([, changed, accepted]) =>
+    Effect.gen(function* () {
+      const token = yield* signRelayJwt({ privateKey, payload, typ: RELAY_MINT_REQUEST_TYP })
+      assert.deepStrictEqual(decodeRelayJwt(token), payload)
+      const verified = yield* Effect.option(verifyRelayJwt({ ...good, ...changed, token }))
+      assert.strictEqual(verified._tag, accepted ? "Some" : "None")
+    })
+  )
+})
