@@ -8,6 +8,7 @@ export default defineConfig({
     include: ["{contracts,shared,client-runtime,mobile,sandbox,scripts}/**/*.test.{ts,tsx}"],
     exclude: ["**/node_modules/**", "**/dist/**"],
     // A test that hangs should end; one on a machine that is busy bundling should not.
-    testTimeout: 30_000
+    testTimeout: 30_000,
+    hookTimeout: 30_000
   }
 })

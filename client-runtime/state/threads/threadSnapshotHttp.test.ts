@@ -1,4 +1,4 @@
-import { assert, it } from "@effect/vitest"
+import { assert, beforeAll, it } from "@effect/vitest"
 import { ThreadId } from "@quarnix/contracts/identifiers"
 import type { OrchestrationThreadDetailWindow } from "@quarnix/contracts/orchestration/orchestrationReadModel"
 import * as Effect from "effect/Effect"
@@ -16,6 +16,9 @@ const unknownThread = {
   reason: "thread_not_found",
   traceId: "t"
 }
+
+// Loaded with the first request otherwise, which on a busy machine takes so long that the test clock warns of it.
+beforeAll(() => import("../../authorization/environmentHttpClient.ts"))
 
 it.effect("a thread is asked for as far as it is wanted, and may be unknown without a warning", () => {
   const asked: Array<string> = []
