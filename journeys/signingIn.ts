@@ -4,7 +4,6 @@ import type { SandboxReady } from "../sandbox/startSandbox.ts"
 
 /** The number that a new sandbox knows, and its owner. */
 export const KNOWN_PHONE = "13800138000"
-export const GREETING = "你好，沈律师"
 
 export type SandboxComputer = SandboxReady["computers"][number]
 
@@ -44,6 +43,10 @@ export const enter = (page: Page, field: string, text: string) =>
 
 export const reads = (page: Page, sentence: string) => page.getByText(sentence, { exact: true }).waitFor()
 
+/** Whoever is signed in has her own button in a corner of the first screen. */
+export const isSignedIn = (page: Page) =>
+  page.getByRole("button", { name: /^(?:我的|沈律师，.*)$/ }).waitFor()
+
 /** The service sends a number one code a minute. */
 export const askForCode = async (page: Page, phone: string) => {
   await enter(page, "手机号", phone)
@@ -56,7 +59,7 @@ export const signIn = async (page: Page, sandbox: SandboxReady) => {
   await askForCode(page, KNOWN_PHONE)
   await enter(page, "验证码", await consoleOf(sandbox).smsCode(KNOWN_PHONE))
   await press(page, "登录")
-  await reads(page, GREETING)
+  await isSignedIn(page)
 }
 
 /** The same for a number that the service does not know yet. */
@@ -70,6 +73,7 @@ export const register = async (page: Page, sandbox: SandboxReady, number: string
 }
 
 export const signOut = async (page: Page) => {
+  await press(page, "我的")
   await press(page, "退出登录")
   await page.getByRole("dialog").getByRole("button", { name: "退出登录" }).click()
   await reads(page, "已退出登录。")

@@ -46,6 +46,7 @@ for (const from of files) {
 const FIRST_SCRIPT_MAY_USE = new Set([
   "@material/material-color-utilities",
   "expo",
+  "expo-blur",
   "expo-secure-store",
   "expo-status-bar",
   "expo-system-ui",

@@ -196,6 +196,16 @@ const DRAWINGS: Record<string, string> = {
   video_extract: "Video01"
 }
 
+/** On the first picture of the app, which is drawn before the others are loaded. */
+const FIRST_ICONS = [
+  "calc_labor",
+  "sf_bubble.left",
+  "sf_material_build",
+  "sf_plus",
+  "sf_sidebar.right",
+  "sf_square.grid.2x2"
+]
+
 const stroke = (d: string) => `stroke(${JSON.stringify(d)})`
 const fill = (d: string) => `fill(${JSON.stringify(d)})`
 const ring = (cx: number, cy: number, r: number) => `ring(${cx}, ${cy}, ${r})`
@@ -275,24 +285,37 @@ try {
   }
 
   copyFileSync(join(folder, "package/LICENSE.md"), join(THEME_ICONS, "LICENSE"))
-  const target = join(THEME_ICONS, "lineIconBodies.ts")
+  const drawn = (keys: ReadonlyArray<string>) =>
+    keys.map((key) => `  ${JSON.stringify(key)}: icon(${bodies[key]?.join(", ")})`).join(",\n")
+  const head = `// Written by scripts/drawLineIcons.ts, where an icon is changed or added.
+// Most drawings are Hugeicons, MIT licence: see LICENSE beside this file.`
+  const [first, all] = ["firstIconBodies.ts", "lineIconBodies.ts"].map((name) => join(THEME_ICONS, name))
   writeFileSync(
-    target,
-    `// Written by scripts/drawLineIcons.ts, where an icon is changed or added.
-// Most drawings are Hugeicons, MIT licence: see LICENSE beside this file.
+    first!,
+    `${head}
+import { icon, stroke } from "./iconShapes"
+
+export const FIRST_ICON_BODIES = {
+${drawn(FIRST_ICONS)}
+}
+`
+  )
+  const others = Object.keys(bodies).filter((key) => !FIRST_ICONS.includes(key))
+  writeFileSync(
+    all!,
+    `${head}
+import { FIRST_ICON_BODIES } from "./firstIconBodies"
 import { fill, icon, ring, stroke } from "./iconShapes"
 
 export const LINE_ICON_BODIES = {
-${Object.keys(bodies)
-  .toSorted()
-  .map((key) => `  ${JSON.stringify(key)}: icon(${bodies[key]?.join(", ")})`)
-  .join(",\n")}
+  ...FIRST_ICON_BODIES,
+${drawn(others.toSorted())}
 }
 
 export type LineIconName = keyof typeof LINE_ICON_BODIES
 `
   )
-  execFileSync("npx", ["oxfmt", target], { stdio: "inherit" })
+  execFileSync("npx", ["oxfmt", first!, all!], { stdio: "inherit" })
 } finally {
   rmSync(folder, { recursive: true })
 }

@@ -4,6 +4,7 @@ export const cases: Feature<{
   Cases: undefined
   CaseThreads: { readonly environmentId: string; readonly projectId: string; readonly tab?: string }
 }> = {
+  tabs: { cases: () => import("./CasesTab") },
   routes: {
     Cases: { path: "cases", title: "案件", isRoot: true, screen: () => import("./CaseListRouteScreen") },
     CaseThreads: { path: "cases/:environmentId/:projectId", title: "案件", query: ["tab"] }

@@ -1,91 +1,136 @@
 import { useNavigation } from "@react-navigation/native"
-import { useEffect } from "react"
-import { composeGreeting, displayGreetingName } from "../account/preferredName"
-import { refreshPreferredName, usePreferredName } from "../account/preferredNameStore"
-import { signOut } from "../account/signOut"
+import { type ComponentType, Suspense, useEffect, useState } from "react"
+import { useWindowDimensions, View } from "react-native"
+import { SafeAreaInsetsContext } from "react-native-safe-area-context"
+import { refreshPreferredName } from "../account/preferredNameStore"
 import { useProjects } from "../connection/environmentProjects"
 import { useThreadShells } from "../connection/environmentThreadShells"
-import { useWorkspaceState } from "../connection/computers/environments"
-import { CONNECTIONS_NEW_SCAN_PARAMS } from "../pairing/pairingRoutes"
-import { useTabEnvironments } from "../connection/computers/tabEnvironments"
+import { MainTabChromeContext, SelectedTabContext, ShellRailContext } from "../frame/mainTabChrome"
+import {
+  INITIAL_MAIN_TAB,
+  isMainTabKey,
+  MAIN_TABS,
+  recallSelectedMainTab,
+  rememberSelectedMainTab,
+  subscribeMainTabRequest
+} from "../frame/mainTabs"
+import { plusMenuDestination } from "../frame/plusMenu"
+import { contentInsets, resolveRailLayout } from "../frame/shellLayout"
+import { useSafeAreaInsets } from "../platform/screen/safeArea"
 import { takePress } from "../start/firstPicture"
-import { HOME_ACTIONS } from "../start/homeActions"
 import { useFirstPicture } from "../start/useFirstPicture"
-import { showConfirmDialog } from "../theme/overlays/confirmDialog"
-import { AfterAMoment } from "../theme/views/AfterAMoment"
-import { ListScreen } from "../theme/views/Screen"
-import { FreshnessLine } from "../thread-list/FreshnessLine"
-import { HomeEmptyState } from "../thread-list/HomeEmptyState"
-import { HomeScreen } from "../thread-list/HomeScreen"
+import type { MainTabKey } from "../theme/navigation/feature"
+import { useRouteText } from "../theme/navigation/useRouteText"
+import { ConversationsTab } from "../thread-list/ConversationsTab"
+import { GlassTabBar } from "./bars/GlassTabBar"
+import { LeftRail } from "./bars/LeftRail"
+import { SideStrip } from "./bars/SideStrip"
+import { FEATURES } from "./features"
+import { loadedScreen } from "./loadedScreen"
+import { ScreenErrorBoundary } from "./ScreenErrorBoundary"
 import { useWhileFocused } from "./useWhileFocused"
 
-const [calculators, computers, account] = HOME_ACTIONS
-
-const askToSignOut = () =>
-  showConfirmDialog({
-    title: "退出登录？",
-    message: "已配对的电脑会留在这台手机上，别的账号看不到。",
-    confirmText: "退出登录",
-    destructive: true,
-    onConfirm: () => void signOut()
-  })
-
-/** The first screen: the cases and conversations of all computers. */
-export default function MainTabsRouteScreen() {
-  const navigation = useNavigation()
-  const name = usePreferredName()
+/** Comes with the app and not when it is opened: the app opens on it. */
+function ChatsTab() {
   const threads = useWhileFocused(useThreadShells())
   const projects = useWhileFocused(useProjects())
-  const { environments } = useTabEnvironments()
-  const { state } = useWorkspaceState()
-  useEffect(() => void refreshPreferredName(), [])
+  useFirstPicture(threads, projects)
+  return <ConversationsTab threads={threads} projects={projects} />
+}
 
-  const openComputers = () => navigation.navigate("Connections")
-  const emptyState = (
-    <HomeEmptyState
-      catalogState={state}
-      projectCount={projects.length}
-      onAddConnection={() => navigation.navigate("ConnectionsNew", CONNECTIONS_NEW_SCAN_PARAMS)}
-      onOpenComputers={openComputers}
-    />
-  )
-  const title = composeGreeting("你好", displayGreetingName(name))
-  useFirstPicture(title, threads, projects)
-  // What was pressed before the app could open it; a moment later, so that the way back leads here.
+const loadedTab = (key: MainTabKey): ComponentType => {
+  const [load = () => import("./ComingScreen")] = FEATURES.flatMap(({ tabs }) => tabs?.[key] ?? [])
+  return loadedScreen(load)
+}
+
+const CONTENT: Readonly<Record<MainTabKey, ComponentType>> = {
+  workbench: loadedTab("workbench"),
+  cases: loadedTab("cases"),
+  chats: ChatsTab,
+  tools: loadedTab("tools")
+}
+
+/** What was pressed before the app could open it; a moment later, so that the way back leads here. */
+const useEarlyPress = () => {
+  const navigation = useNavigation()
   useEffect(() => {
     const timer = setTimeout(() => {
       const thread = takePress()
       if (thread === null) return
-      navigation.navigate("Thread", {
-        environmentId: thread.environmentId,
-        threadId: thread.id,
-        from: "list"
-      })
+      const { environmentId, id } = thread
+      navigation.navigate("Thread", { environmentId, threadId: id, from: "list" })
     }, 50)
     return () => clearTimeout(timer)
   }, [navigation])
-  const isNewcomer = !state.isLoadingConnections && !state.hasConnections
+}
+
+/** The open tab. One that was asked for by a link or by another screen goes before the one that was open last. */
+const useSelectedTab = () => {
+  const asked = useRouteText("MainTabs")("tab")
+  const [selected, setSelected] = useState<MainTabKey>(() =>
+    isMainTabKey(asked) ? asked : (recallSelectedMainTab() ?? INITIAL_MAIN_TAB)
+  )
+  const [lastAsked, setLastAsked] = useState(asked)
+  if (asked !== lastAsked) {
+    setLastAsked(asked)
+    if (isMainTabKey(asked)) setSelected(asked)
+  }
+  useEffect(() => subscribeMainTabRequest(setSelected), [])
+  useEffect(() => rememberSelectedMainTab(selected), [selected])
+  return [selected, setSelected] as const
+}
+
+/** Each tab is drawn when it is first opened, and stays as it was left. */
+function Tabs({ selected }: { readonly selected: MainTabKey }) {
+  const [opened, setOpened] = useState<ReadonlyArray<MainTabKey>>([selected])
+  if (!opened.includes(selected)) setOpened([...opened, selected])
+  return MAIN_TABS.filter(({ key }) => opened.includes(key)).map(({ key }) => {
+    const Content = CONTENT[key]
+    const isSelected = key === selected
+    return (
+      <View key={key} className="flex-1" style={{ display: isSelected ? "flex" : "none" }}>
+        <SelectedTabContext value={isSelected}>
+          <ScreenErrorBoundary>
+            <Suspense fallback={<View className="flex-1 bg-screen" />}>
+              <Content />
+            </Suspense>
+          </ScreenErrorBoundary>
+        </SelectedTabContext>
+      </View>
+    )
+  })
+}
+
+/** The app's home: four tabs in the frame that the window has room for. */
+export default function MainTabsRouteScreen() {
+  const navigation = useNavigation()
+  const { height, width } = useWindowDimensions()
+  const insets = useSafeAreaInsets()
+  const [selected, select] = useSelectedTab()
+  useEarlyPress()
+  useEffect(() => void refreshPreferredName(), [])
+
+  const rail = resolveRailLayout(width, height, insets)
+  const bar = { selected, onSelect: select, onOpenSteward: () => navigation.navigate("Steward") }
+  const chrome = {
+    onSearch: () => select("cases"),
+    onOpenSidebar: () => navigation.navigate("Threads"),
+    onPlusAction: (id: string) => {
+      const destination = plusMenuDestination(id)
+      if (destination !== null) navigation.navigate(destination)
+    }
+  }
   return (
-    <ListScreen
-      isRoot
-      title={title}
-      actions={[
-        { ...calculators, onPress: () => navigation.navigate("Calculator") },
-        { ...computers, onPress: openComputers },
-        { ...account, onPress: askToSignOut }
-      ]}
-    >
-      <FreshnessLine onOpenComputers={openComputers} />
-      <HomeScreen
-        threads={threads}
-        projects={projects}
-        environments={environments}
-        // What the phone remembers of its computers is there in a moment.
-        emptyState={isNewcomer ? emptyState : <AfterAMoment>{emptyState}</AfterAMoment>}
-        onSelectThread={({ environmentId, id }) =>
-          navigation.navigate("Thread", { environmentId, threadId: id, from: "list" })
-        }
-      />
-    </ListScreen>
+    <View className="flex-1 bg-screen">
+      <MainTabChromeContext value={chrome}>
+        <ShellRailContext value={rail}>
+          <SafeAreaInsetsContext value={contentInsets(insets, rail)}>
+            <Tabs selected={selected} />
+            <GlassTabBar {...bar} />
+          </SafeAreaInsetsContext>
+          {rail ? <LeftRail {...bar} rail={rail} /> : <SideStrip {...bar} />}
+        </ShellRailContext>
+      </MainTabChromeContext>
+    </View>
   )
 }

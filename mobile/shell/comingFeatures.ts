@@ -106,6 +106,7 @@ export const workbench: Feature<{
   CaptureTodo: CaseChoice | undefined
   CaptureEvent: CaseChoice | undefined
 }> = {
+  tabs: { workbench: () => import("./WorkbenchComingTab") },
   routes: {
     WorkbenchTasks: { path: "workbench/tasks", title: "待办", query: ["environmentId", "projectId"] },
     CaptureTodo: {
@@ -171,10 +172,9 @@ export const documentTools: Feature<{
   }
 }
 
-export const settings: Feature<
+export const moreSettings: Feature<
   { SettingsLegal: undefined },
   {
-    Settings: undefined
     SettingsEnvironments: undefined
     SettingsAppearance: undefined
     SettingsClientStorage: undefined
@@ -184,7 +184,6 @@ export const settings: Feature<
     SettingsLegal: { path: "settings/legal", title: "法律信息", presentation: "fullScreenModal" }
   },
   settingsRoutes: {
-    Settings: { path: "", title: "我的" },
     SettingsEnvironments: { path: "environments", title: "电脑" },
     SettingsAppearance: { path: "appearance", title: "外观" },
     SettingsClientStorage: { path: "client-storage", title: "本地存储" }

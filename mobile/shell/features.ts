@@ -3,13 +3,15 @@ import { calculators } from "../calculators/feature"
 import { cases } from "../cases/feature"
 import { handDownCleaners } from "../connection/runtime/ownedDataCleanup"
 import { pairing } from "../pairing/feature"
+import { settings } from "../settings/feature"
 import type { Feature } from "../theme/navigation/feature"
 import { thread } from "../thread/feature"
+import { tools } from "../tools/feature"
 import * as coming from "./comingFeatures"
 import { shell } from "./feature"
 
 /** All that the app consists of, a line each. */
-const ALL = { ...coming, shell, calculators, cases, pairing, thread }
+const ALL = { ...coming, shell, calculators, cases, pairing, settings, thread, tools }
 
 export const FEATURES: ReadonlyArray<Feature> = Object.values(ALL)
 

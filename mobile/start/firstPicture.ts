@@ -5,8 +5,9 @@ import type { MobileThemeId, MobileThemeMode } from "../theme/colours/themeChoic
 
 /** What the first screen showed last: enough to draw it again before the app itself has been loaded. */
 export interface FirstPicture {
-  readonly version: 1
-  readonly title: string
+  readonly version: 2
+  /** Of the user's name. */
+  readonly initial: string
   readonly items: ReadonlyArray<ConversationListItem>
   readonly look: {
     readonly baseFontSize: number
@@ -20,7 +21,7 @@ export interface FirstPicture {
 const read = (): FirstPicture | null => {
   try {
     const picture = JSON.parse(startStorage.read() ?? "null") as FirstPicture | null
-    return picture?.version === 1 ? picture : null
+    return picture?.version === 2 ? picture : null
   } catch {
     return null
   }

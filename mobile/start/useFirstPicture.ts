@@ -1,6 +1,7 @@
 import type { ScopedProject, ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import { useEffect } from "react"
 import { useWindowDimensions } from "react-native"
+import { useInitial } from "../frame/MainTabTopBar"
 import { useAppearancePreferences } from "../theme/appearance"
 import { groupConversations } from "../thread-list/conversationGroups"
 import { firstPicture } from "./firstPicture"
@@ -13,10 +14,10 @@ const QUIET_MS = 1000
 
 /** Keeps what the first screen shows for the next start, and takes the picture of the last one away. */
 export const useFirstPicture = (
-  title: string,
   threads: ReadonlyArray<ScopedThreadShell>,
   projects: ReadonlyArray<ScopedProject>
 ): void => {
+  const initial = useInitial()
   const { height } = useWindowDimensions()
   const { appearance, materialYouStyleLayoutEnabled, themeIds, themeMode } = useAppearancePreferences()
   const { dark, light } = themeIds
@@ -33,8 +34,18 @@ export const useFirstPicture = (
       const items = groupConversations(threads, projects).slice(0, Math.ceil(height / LOWEST_ROW))
       if (items.length === 0) return firstPicture.forget()
       const look = { baseFontSize, themeMode, light, dark, layoutEnabled: materialYouStyleLayoutEnabled }
-      firstPicture.keep({ version: 1, title, items, look })
+      firstPicture.keep({ version: 2, initial, items, look })
     }, QUIET_MS)
     return () => clearTimeout(timer)
-  }, [title, threads, projects, height, baseFontSize, themeMode, light, dark, materialYouStyleLayoutEnabled])
+  }, [
+    initial,
+    threads,
+    projects,
+    height,
+    baseFontSize,
+    themeMode,
+    light,
+    dark,
+    materialYouStyleLayoutEnabled
+  ])
 }

@@ -1,23 +1,25 @@
-import type { ScopedProject, ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
+import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import type { ReactElement } from "react"
 import type { TabEnvironment } from "../connection/computers/tabEnvironments"
 import { useNow } from "../theme/useNow"
 import { LongList } from "../theme/views/LongList"
 import { groupConversations } from "./conversationGroups"
 import { CaseHeader } from "./CaseHeader"
+import type { ConversationLists } from "./conversationLists"
 import { ConversationListRow } from "./ConversationListRow"
 
-export interface HomeScreenProps {
-  readonly threads: ReadonlyArray<ScopedThreadShell>
-  readonly projects: ReadonlyArray<ScopedProject>
+export interface HomeScreenProps extends ConversationLists {
   readonly environments: ReadonlyArray<TabEnvironment>
   readonly emptyState: ReactElement
   readonly onSelectThread: (thread: ScopedThreadShell) => void
+  /** Kept free below the last row. */
+  readonly bottomInset: number
+  readonly onScroll: (offset: number) => void
 }
 
 /** The conversations of all computers, by case. */
 export function HomeScreen(props: HomeScreenProps) {
-  const { emptyState, environments, onSelectThread, projects, threads } = props
+  const { bottomInset, emptyState, environments, onScroll, onSelectThread, projects, threads } = props
   const now = useNow()
   // With one computer there is nothing to tell apart.
   const computers = new Map(
@@ -33,7 +35,8 @@ export function HomeScreen(props: HomeScreenProps) {
       estimatedItemSize={60}
       // What the rows show beside their item.
       extraData={[now, computers]}
-      contentContainerStyle={{ paddingBottom: 24 }}
+      contentContainerStyle={{ paddingBottom: bottomInset }}
+      onScroll={({ nativeEvent }) => onScroll(nativeEvent.contentOffset.y)}
       renderItem={({ item }) =>
         item.type === "case" ? (
           <CaseHeader title={item.title} computer={computers.get(item.environmentId)} />

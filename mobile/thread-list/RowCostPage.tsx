@@ -26,6 +26,8 @@ export default function RowCostPage() {
           projects={projects}
           environments={[]}
           emptyState={<View />}
+          bottomInset={24}
+          onScroll={() => {}}
           onSelectThread={() => {}}
         />
       )}

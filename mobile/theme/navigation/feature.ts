@@ -22,6 +22,8 @@ export interface Route<Given = unknown> {
 /** A route for each name, and what each is given. A link gives every value as text. */
 export type Routes<Given> = { readonly [Name in keyof Given]: Route<NonNullable<Given[Name]>> }
 
+export type MainTabKey = "workbench" | "cases" | "chats" | "tools"
+
 /**
  * What one feature brings to the app. The shell merges all of them and knows nothing else of any. Whatever stands
  * here is loaded when it is needed, so that start-up does not grow with the app.
@@ -32,6 +34,8 @@ export interface Feature<Root = object, Settings = object, NewTask = object> {
   readonly settingsRoutes?: Routes<Settings>
   /** Inside the sheet that begins a new task. */
   readonly newTaskRoutes?: Routes<NewTask>
+  /** What a main tab shows. It stays as it was left while another is open. */
+  readonly tabs?: { readonly [Key in MainTabKey]?: Load<ComponentType> }
   /** They live as long as someone is signed in, whichever screen is open, and draw nothing or what lies over all. */
   readonly workers?: ReadonlyArray<Load<ComponentType>>
   /** Each deletes what the feature keeps of a computer, once that is removed. */

@@ -1,0 +1,51 @@
+import { useNavigation } from "@react-navigation/native"
+import { preferredNameInitial } from "../account/preferredName"
+import { usePreferredName } from "../account/preferredNameStore"
+import { GlassSurface } from "../theme/glass/GlassSurface"
+import { openSettings } from "../theme/views/openSettings"
+import { useMainTabChrome } from "./mainTabChrome"
+import { PillButton } from "./PillButton"
+import { PlusMenu } from "./PlusMenu"
+import { TopBar } from "./TopBar"
+import { TopBarTail } from "./TopBarTail"
+import { useShellLayout } from "./useShellLayout"
+
+/** For somebody who has not said what to be called. */
+export const useInitial = (): string => preferredNameInitial(usePreferredName()) ?? "我"
+
+/** The bar over a main tab that stands alone. Beside another pane its header is drawn there, in a strip its tools. */
+export function MainTabTopBar({
+  isScrolled,
+  title,
+  variant
+}: {
+  readonly title: string
+  readonly isScrolled: boolean
+  /** The conversations have a drawer in place of the search. */
+  readonly variant?: "chats" | undefined
+}) {
+  const navigation = useNavigation()
+  const initial = useInitial()
+  const { mode, panes } = useShellLayout()
+  const { onOpenSidebar, onSearch } = useMainTabChrome()
+  if (panes === "two") return null
+  return (
+    <TopBar
+      initial={initial}
+      title={title}
+      tail={<TopBarTail isScrolled={isScrolled} />}
+      onOpenSettings={() => openSettings(navigation)}
+    >
+      {mode === "bottom-bar" && (
+        <GlassSurface className="flex-row" style={{ borderRadius: 22 }}>
+          {variant === "chats" ? (
+            <PillButton accessibilityLabel="打开侧栏" icon="sidebar.right" onPress={onOpenSidebar} />
+          ) : (
+            <PillButton accessibilityLabel="搜索" icon="magnifyingglass" onPress={onSearch} />
+          )}
+          <PlusMenu />
+        </GlassSurface>
+      )}
+    </TopBar>
+  )
+}

@@ -1,0 +1,50 @@
+import { type ReactNode, useState } from "react"
+import { ScrollView, View } from "react-native"
+import { useSafeAreaInsets } from "../platform/screen/safeArea"
+import { joinClasses } from "../theme/joinClasses"
+import { MainTabTopBar } from "./MainTabTopBar"
+import { TOP_BAR, topBarSolidHeight } from "./shellLayout"
+import { TwoPaneSingle } from "./TwoPane"
+import { useShellLayout, useTabBarContentInset } from "./useShellLayout"
+
+/** Whether a page has moved under the top bar. Its screen draws anew only when that changes. */
+export const useIsScrolled = () => {
+  const [isScrolled, setIsScrolled] = useState(false)
+  return { isScrolled, report: (offset: number) => setIsScrolled(offset > TOP_BAR.scrollThreshold) }
+}
+
+/** A main tab that scrolls as a whole. */
+export function TabPage({ children, title }: { readonly title: string; readonly children: ReactNode }) {
+  const { left, right, top } = useSafeAreaInsets()
+  const paddingBottom = useTabBarContentInset()
+  const { isScrolled, report } = useIsScrolled()
+  const isAlone = useShellLayout().panes === "single"
+  const page = (
+    <ScrollView
+      scrollEventThrottle={16}
+      showsVerticalScrollIndicator={false}
+      onScroll={({ nativeEvent }) => report(nativeEvent.contentOffset.y)}
+      contentContainerStyle={{
+        paddingTop: isAlone ? topBarSolidHeight(top) : 0,
+        paddingLeft: isAlone ? left : 0,
+        paddingRight: isAlone ? right : 0,
+        paddingBottom
+      }}
+    >
+      <View
+        className={joinClasses("w-full gap-4 px-4 pt-2", isAlone && "self-center")}
+        style={{ maxWidth: TOP_BAR.maxPageWidth }}
+      >
+        {children}
+      </View>
+    </ScrollView>
+  )
+  return isAlone ? (
+    <View className="flex-1 bg-screen">
+      {page}
+      <MainTabTopBar title={title} isScrolled={isScrolled} />
+    </View>
+  ) : (
+    <TwoPaneSingle header={{ title, showAvatar: true }}>{page}</TwoPaneSingle>
+  )
+}

@@ -1,0 +1,34 @@
+import { useIsFocused } from "@react-navigation/native"
+import { createContext, use } from "react"
+import type { RailLayout } from "./shellLayout"
+
+/** What the bars and the pages of the main tabs ask of the screen that holds them. Elsewhere nothing comes of it. */
+export interface MainTabChrome {
+  /** Opens the search among the cases. */
+  readonly onSearch: () => void
+  /** Opens the drawer of all conversations. */
+  readonly onOpenSidebar: () => void
+  readonly onPlusAction: (id: string) => void
+}
+
+const nothing = () => {}
+
+export const MainTabChromeContext = createContext<MainTabChrome>({
+  onSearch: nothing,
+  onOpenSidebar: nothing,
+  onPlusAction: nothing
+})
+
+export const useMainTabChrome = (): MainTabChrome => use(MainTabChromeContext)
+
+/** The rail beside the main tabs, while there is one. */
+export const ShellRailContext = createContext<RailLayout | null>(null)
+
+/** Whether this tab is the open one. */
+export const SelectedTabContext = createContext(true)
+
+/** False while another tab or another screen hides this one: nobody sees what would be asked for then. */
+export const useIsTabLookedAt = (): boolean => {
+  const isSelected = use(SelectedTabContext)
+  return useIsFocused() && isSelected
+}

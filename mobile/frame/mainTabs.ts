@@ -1,0 +1,45 @@
+import type { SymbolName } from "../theme/icons/symbolIcons"
+import type { MainTabKey } from "../theme/navigation/feature"
+
+/** The four main tabs, in the order in which every bar shows them. */
+export const MAIN_TABS = [
+  { key: "workbench", title: "工作台", symbol: "square.grid.2x2", accessibilityLabel: "工作台" },
+  { key: "cases", title: "案件", symbol: "briefcase", accessibilityLabel: "案件" },
+  { key: "chats", title: "会话", symbol: "bubble.left", accessibilityLabel: "会话" },
+  { key: "tools", title: "工具", symbol: "wrench.and.screwdriver", accessibilityLabel: "工具" }
+] as const satisfies ReadonlyArray<{
+  readonly key: MainTabKey
+  readonly title: string
+  readonly symbol: SymbolName
+  readonly accessibilityLabel: string
+}>
+
+export const STEWARD_BUTTON = { accessibilityLabel: "律助" } as const
+
+/** Where the app opens: the workbench, once there is one. */
+export const INITIAL_MAIN_TAB: MainTabKey = "chats"
+
+export const isMainTabKey = (value: unknown): value is MainTabKey =>
+  MAIN_TABS.some(({ key }) => key === value)
+
+// Which tab is open outlives the screen that shows it, but not the app.
+
+let remembered: MainTabKey | null = null
+const listeners = new Set<(key: MainTabKey) => void>()
+
+export const rememberSelectedMainTab = (key: MainTabKey): void => {
+  remembered = key
+}
+
+export const recallSelectedMainTab = (): MainTabKey | null => remembered
+
+/** Opens a tab: at once where the main tabs are on the screen, else when they come back. */
+export const requestMainTab = (key: MainTabKey): void => {
+  remembered = key
+  for (const listener of listeners) listener(key)
+}
+
+export const subscribeMainTabRequest = (listener: (key: MainTabKey) => void): (() => void) => {
+  listeners.add(listener)
+  return () => void listeners.delete(listener)
+}

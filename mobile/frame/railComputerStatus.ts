@@ -1,0 +1,10 @@
+import type { TabEnvironments } from "../connection/computers/tabEnvironments"
+
+/** The computer that speaks for all: one that is connected, if there is any. */
+export const railComputerStatus = ({ environments, hiddenEnvironmentIds }: TabEnvironments): string => {
+  const computers = environments.filter(({ environmentId }) => !hiddenEnvironmentIds.has(environmentId))
+  const connected = computers.find(({ connectionState }) => connectionState === "connected")
+  const [computer = connected] = connected ? [connected] : computers
+  if (computer === undefined) return "还没连电脑"
+  return `${computer.label || "电脑"} ${connected ? "在线" : "离线"}`
+}

@@ -1,0 +1,70 @@
+import { useWindowDimensions, View } from "react-native"
+import { useMainTabChrome } from "../../frame/mainTabChrome"
+import { MAIN_TABS } from "../../frame/mainTabs"
+import { PillButton } from "../../frame/PillButton"
+import { PlusMenu } from "../../frame/PlusMenu"
+import { resolveShellLayout } from "../../frame/shellLayout"
+import { useSafeAreaInsets } from "../../platform/screen/safeArea"
+import { GlassSurface } from "../../theme/glass/GlassSurface"
+import { StewardButton } from "./StewardButton"
+import { type TabBarProps, TabItem } from "./TabItem"
+
+const TAB_HEIGHT = 54
+/** Everything of the strip but its four tabs. */
+const OTHERS_HEIGHT = 196
+
+/** Stands in the broad margin that a phone on its side leaves beside its camera. */
+export function SideStrip({ onOpenSteward, onSelect, selected }: TabBarProps) {
+  const { height, width } = useWindowDimensions()
+  const insets = useSafeAreaInsets()
+  const { onOpenSidebar, onSearch } = useMainTabChrome()
+  const layout = resolveShellLayout(width, insets)
+  if (layout.mode === "bottom-bar") return null
+  const isChats = selected === "chats"
+  // A phone on its side is too low for tabs of full height.
+  const tabHeight = Math.min(
+    TAB_HEIGHT,
+    Math.floor((height - insets.bottom - OTHERS_HEIGHT) / MAIN_TABS.length)
+  )
+  const free = height - insets.bottom - OTHERS_HEIGHT - MAIN_TABS.length * tabHeight
+  return (
+    <View
+      pointerEvents="box-none"
+      className="absolute inset-y-0 items-center justify-between"
+      style={{
+        [layout.edge]: 0,
+        width: layout.stripWidth,
+        paddingTop: 8 + Math.min(160, free),
+        paddingBottom: insets.bottom + 12
+      }}
+    >
+      <GlassSurface style={{ borderRadius: 24 }}>
+        {isChats
+          ? layout.panes === "single" && (
+              <PillButton accessibilityLabel="打开侧栏" icon="sidebar.right" onPress={onOpenSidebar} />
+            )
+          : layout.panes === "single" && (
+              <PillButton accessibilityLabel="搜索" icon="magnifyingglass" onPress={onSearch} />
+            )}
+        <PlusMenu />
+      </GlassSurface>
+      <View className="items-center gap-3">
+        <GlassSurface accessibilityRole="tablist" className="p-1" style={{ width: 60, borderRadius: 30 }}>
+          {MAIN_TABS.map((tab) => (
+            <TabItem
+              key={tab.key}
+              tab={tab}
+              isSelected={tab.key === selected}
+              onSelect={onSelect}
+              iconSize={22}
+              labelSize={11}
+              className="rounded-[26px]"
+              height={tabHeight}
+            />
+          ))}
+        </GlassSurface>
+        <StewardButton size={60} onPress={onOpenSteward} />
+      </View>
+    </View>
+  )
+}

@@ -1,0 +1,64 @@
+import { Pressable } from "react-native"
+import type { MAIN_TABS } from "../../frame/mainTabs"
+import { SymbolView } from "../../theme/icons/SymbolView"
+import { joinClasses } from "../../theme/joinClasses"
+import type { MainTabKey } from "../../theme/navigation/feature"
+import { AppText } from "../../theme/text/AppText"
+
+/** What each bar of the main tabs is given. */
+export interface TabBarProps {
+  readonly selected: MainTabKey
+  readonly onSelect: (key: MainTabKey) => void
+  readonly onOpenSteward: () => void
+}
+
+/** A tab with its name below its icon. */
+export function TabItem({
+  className,
+  height,
+  iconSize,
+  isSelected,
+  labelSize,
+  onSelect,
+  tab
+}: {
+  readonly tab: (typeof MAIN_TABS)[number]
+  readonly isSelected: boolean
+  readonly onSelect: (key: MainTabKey) => void
+  readonly iconSize: number
+  readonly labelSize: number
+  readonly height?: number
+  readonly className?: string
+}) {
+  return (
+    <Pressable
+      accessibilityRole="tab"
+      accessibilityLabel={tab.accessibilityLabel}
+      aria-selected={isSelected}
+      testID={`main-tab-${tab.key}`}
+      onPress={() => onSelect(tab.key)}
+      style={{ height }}
+      className={joinClasses(
+        "items-center justify-center gap-0.5 active:opacity-70",
+        isSelected && "bg-subtle-strong",
+        className
+      )}
+    >
+      <SymbolView
+        name={tab.symbol}
+        size={iconSize}
+        tintColorClassName={isSelected ? "accent-foreground" : "accent-foreground-muted"}
+      />
+      <AppText
+        allowFontScaling={false}
+        className={joinClasses(
+          "font-orvel-medium text-foreground-muted",
+          isSelected && "font-orvel-semibold text-foreground"
+        )}
+        style={{ fontSize: labelSize, lineHeight: labelSize * 1.3 }}
+      >
+        {tab.title}
+      </AppText>
+    </Pressable>
+  )
+}

@@ -1,0 +1,70 @@
+import { useNavigation } from "@react-navigation/native"
+import { View } from "react-native"
+import { useWorkspaceState } from "../connection/computers/environments"
+import { useTabEnvironments } from "../connection/computers/tabEnvironments"
+import { MainTabTopBar } from "../frame/MainTabTopBar"
+import { TOP_BAR, topBarSolidHeight } from "../frame/shellLayout"
+import { useIsScrolled } from "../frame/TabPage"
+import { TwoPaneSingle } from "../frame/TwoPane"
+import { useShellLayout, useTabBarContentInset } from "../frame/useShellLayout"
+import { useSafeAreaInsets } from "../platform/screen/safeArea"
+import { joinClasses } from "../theme/joinClasses"
+import { AfterAMoment } from "../theme/views/AfterAMoment"
+import type { ConversationLists } from "./conversationLists"
+import { FreshnessLine } from "./FreshnessLine"
+import { HomeEmptyState } from "./HomeEmptyState"
+import { HomeScreen } from "./HomeScreen"
+
+/** The cases and conversations of all computers. */
+export function ConversationsTab({ projects, threads }: ConversationLists) {
+  const navigation = useNavigation()
+  const { left, right, top } = useSafeAreaInsets()
+  const bottomInset = useTabBarContentInset()
+  const { isScrolled, report } = useIsScrolled()
+  const isAlone = useShellLayout().panes === "single"
+  const { environments } = useTabEnvironments()
+  const { state } = useWorkspaceState()
+
+  const openComputers = () => navigation.navigate("Connections")
+  const emptyState = (
+    <HomeEmptyState
+      catalogState={state}
+      projectCount={projects.length}
+      onAddConnection={() => navigation.navigate("ConnectionsNew", { mode: "scan_qr" })}
+      onOpenComputers={openComputers}
+    />
+  )
+  const isNewcomer = !state.isLoadingConnections && !state.hasConnections
+  const list = (
+    <View
+      className={joinClasses("w-full flex-1", isAlone && "self-center")}
+      // Alone it is as wide as the bar over it; beside the rail it begins below the title.
+      style={{ maxWidth: isAlone ? TOP_BAR.maxPageWidth : 720 }}
+    >
+      <FreshnessLine onOpenComputers={openComputers} />
+      <HomeScreen
+        threads={threads}
+        projects={projects}
+        environments={environments}
+        bottomInset={bottomInset}
+        onScroll={report}
+        // What the phone remembers of its computers is there in a moment.
+        emptyState={isNewcomer ? emptyState : <AfterAMoment>{emptyState}</AfterAMoment>}
+        onSelectThread={({ environmentId, id }) =>
+          navigation.navigate("Thread", { environmentId, threadId: id, from: "list" })
+        }
+      />
+    </View>
+  )
+  return isAlone ? (
+    <View
+      className="flex-1 bg-screen"
+      style={{ paddingTop: topBarSolidHeight(top), paddingLeft: left, paddingRight: right }}
+    >
+      {list}
+      <MainTabTopBar title="会话" isScrolled={isScrolled} variant="chats" />
+    </View>
+  ) : (
+    <TwoPaneSingle header={{ title: "会话", showAvatar: true, chatsPlusMenu: true }}>{list}</TwoPaneSingle>
+  )
+}

@@ -1,0 +1,32 @@
+import { useNavigation } from "@react-navigation/native"
+import { TabPage } from "../frame/TabPage"
+import { SettingsRow } from "../theme/views/SettingsRow"
+import { SettingsSection } from "../theme/views/SettingsSection"
+
+export default function ToolsTab() {
+  const navigation = useNavigation()
+  return (
+    <TabPage title="工具">
+      <SettingsSection card>
+        <SettingsRow
+          icon="function"
+          label="计算器"
+          description="诉讼费、期限、利息、赔偿"
+          onPress={() => navigation.navigate("Calculator")}
+        />
+        <SettingsRow
+          icon="doc.text.magnifyingglass"
+          label="合同审查"
+          description="还没有开放"
+          onPress={() => navigation.navigate("ContractReview")}
+        />
+        <SettingsRow
+          icon="photo"
+          label="图片处理"
+          description="还没有开放"
+          onPress={() => navigation.navigate("ImageProcessing")}
+        />
+      </SettingsSection>
+    </TabPage>
+  )
+}

@@ -1,0 +1,3 @@
+import type { Feature } from "../theme/navigation/feature"
+
+export const tools: Feature = { tabs: { tools: () => import("./ToolsTab") } }
