@@ -4,7 +4,7 @@ import {
   askForCode,
   consoleOf,
   enter,
-  GREETING,
+  isSignedIn,
   KNOWN_PHONE,
   press,
   reads,
@@ -27,11 +27,11 @@ journey(
     await reads(phone, "验证码不对")
     await enter(phone, "验证码", code)
     await press(phone, "登录")
-    await reads(phone, GREETING)
+    await isSignedIn(phone)
 
     await breakAccount({ as: "html" })
     await phone.reload()
-    await reads(phone, GREETING)
+    await isSignedIn(phone)
     await signOut(phone)
     await phone.reload()
     await phone.getByRole("heading", { name: "登录梧岚" }).waitFor()
@@ -41,7 +41,7 @@ journey(
 
 journey("a session that could not be read can be read again", async ({ phone, sandbox }) => {
   await register(phone, sandbox, "13900002222")
-  await reads(phone, "你好")
+  await isSignedIn(phone)
 
   await phone.addInitScript(() => {
     const open = indexedDB.open.bind(indexedDB)
@@ -52,7 +52,7 @@ journey("a session that could not be read can be read again", async ({ phone, sa
   })
   await phone.reload()
   await press(phone, "无法读取登录状态，请重试。")
-  await reads(phone, "你好")
+  await isSignedIn(phone)
 })
 
 journey(

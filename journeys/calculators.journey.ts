@@ -2,13 +2,13 @@ import type { Page } from "playwright-core"
 import { expect } from "vitest"
 import type { SandboxReady } from "../sandbox/startSandbox.ts"
 import { journey } from "./journey.ts"
-import { askForCode, consoleOf, enter, KNOWN_PHONE, press, reads } from "./signingIn.ts"
+import { askForCode, consoleOf, enter, KNOWN_PHONE, openCalculators, press, reads } from "./signingIn.ts"
 
-const openCalculators = async (page: Page, sandbox: SandboxReady) => {
+const signInToCalculators = async (page: Page, sandbox: SandboxReady) => {
   await askForCode(page, KNOWN_PHONE)
   await enter(page, "验证码", await consoleOf(sandbox).smsCode(KNOWN_PHONE))
   await press(page, "登录")
-  await press(page, "计算器")
+  await openCalculators(page)
 }
 
 /** A row that leads to a choice is read out with what is chosen so far. */
@@ -16,7 +16,7 @@ const change = (page: Page, row: string, chosen: string) => press(page, `${row} 
 
 journey("a court fee follows every keystroke and is copied with its basis", async ({ phone, sandbox }) => {
   await phone.context().grantPermissions(["clipboard-read", "clipboard-write"])
-  await openCalculators(phone, sandbox)
+  await signInToCalculators(phone, sandbox)
   await phone.getByRole("button", { name: "诉讼费" }).click()
   const amount = phone.getByRole("textbox", { name: "诉讼标的额" })
   await reads(phone, "填写后实时出结果")

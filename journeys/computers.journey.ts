@@ -1,7 +1,16 @@
 import type { SandboxReady } from "../sandbox/startSandbox.ts"
 import { journeyBeforeCode } from "./camera.ts"
 import { pairByHand } from "./pairing.ts"
-import { askForCode, consoleOf, enter, KNOWN_PHONE, press, reads } from "./signingIn.ts"
+import {
+  askForCode,
+  consoleOf,
+  enter,
+  KNOWN_PHONE,
+  press,
+  reads,
+  goHome,
+  openComputers
+} from "./signingIn.ts"
 
 type SandboxComputer = SandboxReady["computers"][number]
 
@@ -17,7 +26,7 @@ journeyWithCamera("a computer is added by its QR code, renamed and replaced", as
   await askForCode(phone, KNOWN_PHONE)
   await enter(phone, "验证码", await consoleOf(sandbox).smsCode(KNOWN_PHONE))
   await press(phone, "登录")
-  await press(phone, "电脑")
+  await openComputers(phone)
   await phone.getByRole("button", { name: "添加电脑" }).first().click()
   // The code only fills the form: the user sees which computer it is.
   await phone.getByRole("textbox", { name: "主机" }).waitFor()
@@ -48,22 +57,22 @@ journeyWithCamera("a computer is added by its QR code, renamed and replaced", as
   await row("会议室电脑").waitFor()
 
   // A new computer of that name: the old one, which sleeps, may go with its cases.
-  await press(phone, "返回上一级")
+  await goHome(phone)
   const oldConversation = phone.getByRole("button", { name: /^利息能主张到哪里/ })
   await oldConversation.waitFor()
   await tell(office, "awake", { awake: false })
   await tell(successor, "label", { label: "会议室电脑" })
-  await press(phone, "电脑")
+  await openComputers(phone)
   await phone.getByRole("button", { name: "添加电脑" }).first().click()
   await pairByHand(phone, successor.pairingLink!)
-  await press(phone, "返回上一级")
+  await goHome(phone)
   await phone.getByText("发现一台同名的旧电脑").waitFor()
   await phone.getByText("未连接 · 会议室电脑").first().waitFor()
   await press(phone, "移除")
   await oldConversation.waitFor({ state: "detached" })
   await phone.getByRole("button", { name: /^电梯停用能不能少交/ }).waitFor()
 
-  await press(phone, "电脑")
+  await openComputers(phone)
   await row("会议室电脑").click()
   await press(phone, "移除电脑")
   await phone.getByRole("alertdialog").getByRole("button", { name: "移除" }).click()

@@ -1,7 +1,7 @@
 import type { Page } from "playwright-core"
 import { expect, vi } from "vitest"
 import { journey } from "./journey.ts"
-import { askForCode, consoleOf, enter, GREETING, KNOWN_PHONE, press, reads, signOut } from "./signingIn.ts"
+import { askForCode, consoleOf, enter, isSignedIn, KNOWN_PHONE, press, reads, signOut } from "./signingIn.ts"
 
 /**
  * Everything that the page has put where another program, or a copy of the browser's files, could read it: the text
@@ -81,14 +81,14 @@ journey(
     const password = "correct horse battery"
     await enter(phone, "新密码", password)
     await press(phone, "重设并登录")
-    await reads(phone, GREETING)
+    await isSignedIn(phone)
 
     await signOut(phone)
     await phone.getByRole("tab", { name: "密码登录" }).click()
     await enter(phone, "手机号", KNOWN_PHONE)
     await enter(phone, "密码", password)
     await press(phone, "登录")
-    await reads(phone, GREETING)
+    await isSignedIn(phone)
 
     // The name is kept in the open, some time after it is shown: once it is found, the search reaches what is stored.
     const nameInBytes = new TextDecoder("latin1").decode(new TextEncoder().encode("沈律师"))

@@ -3,8 +3,10 @@ import { press, reads, signIn } from "./signingIn.ts"
 
 journey("a screen whose code did not arrive is loaded by trying again", async ({ phone, sandbox }) => {
   await signIn(phone, sandbox)
+  await phone.getByRole("tab", { name: "工具" }).click()
+  await phone.getByRole("button", { name: /^计算器/ }).waitFor()
   await phone.route("**/*.js", (route) => route.abort())
-  await press(phone, "计算器")
+  await phone.getByRole("button", { name: /^计算器/ }).click()
   await reads(phone, "这个页面出错了")
   await press(phone, "再试一次")
   await reads(phone, "这个页面出错了")

@@ -47,6 +47,24 @@ export const reads = (page: Page, sentence: string) => page.getByText(sentence, 
 export const isSignedIn = (page: Page) =>
   page.getByRole("button", { name: /^(?:我的|沈律师，.*)$/ }).waitFor()
 
+/** From the first screen to the calculators. */
+export const openCalculators = async (page: Page) => {
+  await page.getByRole("tab", { name: "工具" }).click()
+  await page.getByRole("button", { name: /^计算器/ }).click()
+}
+
+/** From the first screen to the computers, two steps away. */
+export const openComputers = async (page: Page) => {
+  await press(page, "我的")
+  await press(page, "电脑")
+}
+
+/** From the computers back. */
+export const goHome = async (page: Page) => {
+  await press(page, "返回上一级")
+  await press(page, "返回上一级")
+}
+
 /** The service sends a number one code a minute. */
 export const askForCode = async (page: Page, phone: string) => {
   await enter(page, "手机号", phone)
