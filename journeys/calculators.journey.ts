@@ -56,7 +56,7 @@ journey("a court fee follows every keystroke and is copied with its basis", asyn
 })
 
 journey("an amount means the same typed, composed or pasted", async ({ phone, sandbox }) => {
-  await openCalculators(phone, sandbox)
+  await signInToCalculators(phone, sandbox)
   await phone.getByRole("button", { name: "诉讼费" }).click()
   const amount = phone.getByRole("textbox", { name: "诉讼标的额" })
   const input = await phone.context().newCDPSession(phone)
@@ -88,7 +88,7 @@ journey("an amount means the same typed, composed or pasted", async ({ phone, sa
 })
 
 journey("a choice made in a hurry changes nothing else", async ({ phone, sandbox }) => {
-  await openCalculators(phone, sandbox)
+  await signInToCalculators(phone, sandbox)
   await phone.getByRole("button", { name: "劳动争议赔偿" }).click()
   const notice = phone.getByRole("switch", { name: "未提前 30 天通知" })
   const { x, y } = (await notice.boundingBox())!
@@ -102,7 +102,7 @@ journey("a choice made in a hurry changes nothing else", async ({ phone, sandbox
 journey(
   "a small phone shows the whole amount, and what is typed into, however it is held",
   async ({ phone, sandbox }) => {
-    await openCalculators(phone, sandbox)
+    await signInToCalculators(phone, sandbox)
     await phone.getByRole("button", { name: "诉讼费" }).click()
     const amount = phone.getByRole("textbox", { name: "诉讼标的额" })
     await phone.setViewportSize({ width: 280, height: 600 })
@@ -110,17 +110,17 @@ journey(
     expect(await amount.evaluate((field) => field.scrollWidth - field.clientWidth)).toBe(0)
 
     await phone.setViewportSize({ width: 600, height: 280 })
-    const visible = await phone.evaluate(() => {
+    const footOfPage = await phone.evaluate(() => {
       // What a touch keyboard leaves of the page.
       Object.defineProperty(visualViewport, "height", { value: innerHeight - 140 })
       visualViewport!.dispatchEvent(new Event("resize"))
       return visualViewport!.height
     })
     const isSeen = () =>
-      amount.evaluate((field, visible) => {
+      amount.evaluate((field, lowest) => {
         const { bottom, left, top } = field.getBoundingClientRect()
-        return bottom <= visible && document.elementFromPoint(left + 1, (top + bottom) / 2) === field
-      }, visible)
+        return bottom <= lowest && document.elementFromPoint(left + 1, (top + bottom) / 2) === field
+      }, footOfPage)
     await expect.poll(isSeen).toBe(true)
 
     await phone.goBack()
@@ -132,7 +132,7 @@ journey(
 )
 
 journey("a deadline beyond the known holidays says so beside its date", async ({ sandbox, tablet }) => {
-  await openCalculators(tablet, sandbox)
+  await signInToCalculators(tablet, sandbox)
   await tablet.clock.setFixedTime("2027-11-30T10:00:00+08:00")
   await tablet.getByRole("button", { name: "日期与期限" }).click()
   await change(tablet, "基准日", "选择日期")

@@ -2,10 +2,14 @@ import type { ReactNode } from "react"
 import { ControlPillMenu } from "../theme/views/ControlPillMenu"
 import { useMainTabChrome } from "./mainTabChrome"
 import { PillButton } from "./PillButton"
-import { tabPlusMenuItems } from "./plusMenu"
+import { plusMenuDestination, tabPlusMenuItems } from "./plusMenu"
 
-// No computer is asked for notes, events or to-dos yet: the entries say so until the workbench brings them.
-const ACTIONS = tabPlusMenuItems({ recording: false, canRecord: false, canCreate: false })
+// Notes are spoken on the spot, and that is yet to come. All others open a screen.
+const ACTIONS = tabPlusMenuItems({ recording: false, canRecord: true, canCreate: true }).map((action) =>
+  plusMenuDestination(action.id) === null
+    ? { ...action, subtitle: "还没有开放", attributes: { disabled: true } }
+    : action
+)
 
 /** Begins something new, from every main tab. */
 export function PlusMenu({ children }: { readonly children?: ReactNode }) {

@@ -1,5 +1,5 @@
 import { useNavigation } from "@react-navigation/native"
-import { type ComponentType, Suspense, useEffect, useState } from "react"
+import { type ComponentType, lazy, Suspense, useCallback, useEffect, useState } from "react"
 import { useWindowDimensions, View } from "react-native"
 import { SafeAreaInsetsContext } from "react-native-safe-area-context"
 import { refreshPreferredName } from "../account/preferredNameStore"
@@ -15,7 +15,7 @@ import {
   subscribeMainTabRequest
 } from "../frame/mainTabs"
 import { plusMenuDestination } from "../frame/plusMenu"
-import { contentInsets, resolveRailLayout } from "../frame/shellLayout"
+import { contentInsets, resolveRailLayout, resolveShellLayout } from "../frame/shellLayout"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
 import { takePress } from "../start/firstPicture"
 import { useFirstPicture } from "../start/useFirstPicture"
@@ -37,6 +37,8 @@ function ChatsTab() {
   useFirstPicture(threads, projects)
   return <ConversationsTab threads={threads} projects={projects} />
 }
+
+const ChatsDrawer = lazy(() => import("./ChatsDrawer"))
 
 const loadedTab = (key: MainTabKey): ComponentType => {
   const [load = () => import("./ComingScreen")] = FEATURES.flatMap(({ tabs }) => tabs?.[key] ?? [])
@@ -111,10 +113,14 @@ export default function MainTabsRouteScreen() {
   useEffect(() => void refreshPreferredName(), [])
 
   const rail = resolveRailLayout(width, height, insets)
+  // Another tab or another number of panes is another frame, in which the drawer is closed.
+  const frame = `${selected} ${resolveShellLayout(width, contentInsets(insets, rail)).panes}`
+  const [drawerFrame, setDrawerFrame] = useState<string | null>(null)
+  const closeDrawer = useCallback(() => setDrawerFrame(null), [])
   const bar = { selected, onSelect: select, onOpenSteward: () => navigation.navigate("Steward") }
   const chrome = {
     onSearch: () => select("cases"),
-    onOpenSidebar: () => navigation.navigate("Threads"),
+    onOpenSidebar: () => setDrawerFrame(frame),
     onPlusAction: (id: string) => {
       const destination = plusMenuDestination(id)
       if (destination !== null) navigation.navigate(destination)
@@ -129,6 +135,11 @@ export default function MainTabsRouteScreen() {
             <GlassTabBar {...bar} />
           </SafeAreaInsetsContext>
           {rail ? <LeftRail {...bar} rail={rail} /> : <SideStrip {...bar} />}
+          {drawerFrame === frame && (
+            <Suspense>
+              <ChatsDrawer onClose={closeDrawer} />
+            </Suspense>
+          )}
         </ShellRailContext>
       </MainTabChromeContext>
     </View>

@@ -1,0 +1,71 @@
+import { useEffect } from "react"
+import { Pressable, StyleSheet, useWindowDimensions, View } from "react-native"
+import Animated, { FadeIn, FadeOut, SlideInRight, SlideOutRight } from "react-native-reanimated"
+import { onBack } from "../platform/screen/backButton"
+import { useSafeAreaInsets } from "../platform/screen/safeArea"
+import { SymbolView } from "../theme/icons/SymbolView"
+import { AppText } from "../theme/text/AppText"
+import { chatsDrawerWidth } from "../thread-list/drawer/chatsDrawer"
+import { ChatsDrawerContent } from "../thread-list/drawer/ChatsDrawerContent"
+
+const SLIDE_MS = 220
+
+/** Slides in over the main tabs from the right. */
+export default function ChatsDrawer({ onClose }: { readonly onClose: () => void }) {
+  const { width } = useWindowDimensions()
+  const { bottom, right, top } = useSafeAreaInsets()
+  useEffect(
+    () =>
+      onBack(() => {
+        onClose()
+        return true
+      }),
+    [onClose]
+  )
+  return (
+    <View accessibilityViewIsModal style={StyleSheet.absoluteFill}>
+      <Animated.View
+        entering={FadeIn.duration(SLIDE_MS)}
+        exiting={FadeOut.duration(SLIDE_MS)}
+        style={[StyleSheet.absoluteFill, { backgroundColor: "rgba(0, 0, 0, 0.32)" }]}
+      >
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel="关闭会话抽屉"
+          onPress={onClose}
+          className="flex-1"
+        />
+      </Animated.View>
+      <Animated.View
+        entering={SlideInRight.duration(SLIDE_MS)}
+        exiting={SlideOutRight.duration(SLIDE_MS)}
+        style={{ position: "absolute", top: 0, bottom: 0, right: 0, width: chatsDrawerWidth(width, right) }}
+      >
+        <View
+          className="flex-1 overflow-hidden rounded-l-[30px] bg-screen"
+          style={{ paddingTop: Math.max(top, 12) + 8, paddingBottom: bottom, paddingRight: right }}
+        >
+          <View className="h-11 flex-row items-center px-[18px]">
+            <AppText
+              accessibilityRole="header"
+              className="flex-1 font-orvel-semibold tracking-[-0.44px]"
+              style={{ fontSize: 22 }}
+            >
+              全部会话
+            </AppText>
+            <Pressable
+              accessibilityRole="button"
+              accessibilityLabel="关闭"
+              hitSlop={5}
+              onPress={onClose}
+              className="h-9 w-9 items-center justify-center rounded-full active:bg-subtle"
+            >
+              <SymbolView name="xmark" size={18} tintColorClassName="accent-foreground" />
+            </Pressable>
+          </View>
+          <ChatsDrawerContent onLeave={onClose} />
+        </View>
+      </Animated.View>
+    </View>
+  )
+}

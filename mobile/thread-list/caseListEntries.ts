@@ -1,0 +1,54 @@
+import type { ScopedProject, ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
+import type { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
+import { activityTime } from "./conversationStatus"
+
+/** Each computer keeps what belongs to no case in a project of its own, which is none. */
+export const WORKBENCH_PROJECT_ID = "veskora-workbench"
+
+/** A case of one computer, with what its conversations say of it. */
+export interface CaseListEntry {
+  readonly environmentId: EnvironmentId
+  readonly projectId: ProjectId
+  readonly title: string
+  /** Without the archived ones. */
+  readonly threadCount: number
+  readonly latestActivityAt: string | null
+}
+
+/** A moment that cannot be read lies before all others. */
+export const timeOf = (text: string | null | undefined): number => Date.parse(text ?? "") || 0
+
+export const caseEntryKey = (of: { readonly environmentId: string; readonly projectId: string }): string =>
+  `${of.environmentId}:${of.projectId}`
+
+/** The case with the latest activity first. */
+export const buildCaseListEntries = ({
+  projects,
+  threads
+}: {
+  readonly projects: ReadonlyArray<ScopedProject>
+  readonly threads: ReadonlyArray<ScopedThreadShell>
+}): ReadonlyArray<CaseListEntry> => {
+  const activity = new Map<string, { count: number; latest: string | null }>()
+  for (const thread of threads) {
+    if (thread.archivedAt !== null) continue
+    const known = activity.get(caseEntryKey(thread)) ?? { count: 0, latest: null }
+    const time = activityTime(thread)
+    activity.set(caseEntryKey(thread), {
+      count: known.count + 1,
+      latest: timeOf(time) > timeOf(known.latest) ? time : known.latest
+    })
+  }
+  return projects
+    .filter(({ id }) => id !== WORKBENCH_PROJECT_ID)
+    .map(({ environmentId, id: projectId, title }) => {
+      const { count = 0, latest = null } = activity.get(caseEntryKey({ environmentId, projectId })) ?? {}
+      return { environmentId, projectId, title, threadCount: count, latestActivityAt: latest }
+    })
+    .toSorted(
+      (a, b) =>
+        timeOf(b.latestActivityAt) - timeOf(a.latestActivityAt) ||
+        a.title.localeCompare(b.title) ||
+        a.environmentId.localeCompare(b.environmentId)
+    )
+}

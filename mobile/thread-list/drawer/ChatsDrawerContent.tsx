@@ -1,0 +1,213 @@
+import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
+import { useNavigation } from "@react-navigation/native"
+import { useState } from "react"
+import { Pressable, ScrollView, TextInput, View } from "react-native"
+import { decorateCaseEntries } from "../../cases/decorateCaseEntries"
+import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
+import { useProjects } from "../../connection/environmentProjects"
+import { useThreadShells } from "../../connection/environmentThreadShells"
+import { SymbolView } from "../../theme/icons/SymbolView"
+import { joinClasses } from "../../theme/joinClasses"
+import { AppText } from "../../theme/text/AppText"
+import { useNow } from "../../theme/useNow"
+import { openSettings } from "../../theme/views/openSettings"
+import { buildCaseListEntries, caseEntryKey, timeOf } from "../caseListEntries"
+import { activityTime } from "../conversationStatus"
+import {
+  buildActiveGroups,
+  formatRecentThreadTime,
+  groupRecentByDay,
+  matchesDrawerQuery
+} from "./chatsDrawer"
+
+const SEGMENTS = [
+  { key: "active", label: "在办" },
+  { key: "recent", label: "最近" }
+] as const
+type Segment = (typeof SEGMENTS)[number]["key"]
+
+interface ConversationRowProps {
+  readonly thread: ScopedThreadShell
+  readonly now: number
+  readonly caseTitle?: string | undefined
+  readonly onOpen: (thread: ScopedThreadShell) => void
+}
+
+function ConversationRow({ caseTitle, now, onOpen, thread }: ConversationRowProps) {
+  return (
+    <Pressable
+      accessibilityRole="button"
+      onPress={() => onOpen(thread)}
+      className="min-h-11 flex-row items-center gap-3 py-1.5 active:opacity-60"
+    >
+      <View className="min-w-0 flex-1">
+        <AppText numberOfLines={1} className="text-base">
+          {thread.title}
+        </AppText>
+        {caseTitle !== undefined && (
+          <AppText numberOfLines={1} className="text-xs text-foreground-muted">
+            {caseTitle}
+          </AppText>
+        )}
+      </View>
+      <AppText className="text-xs tabular-nums text-foreground-muted">
+        {formatRecentThreadTime(activityTime(thread), now)}
+      </AppText>
+    </Pressable>
+  )
+}
+
+const Nothing = () => (
+  <AppText className="py-10 text-center text-base text-foreground-muted">还没有会话</AppText>
+)
+
+/** Every conversation, by its case or by its day. */
+export function ChatsDrawerContent({ onLeave }: { readonly onLeave: () => void }) {
+  const navigation = useNavigation()
+  const now = useNow()
+  const computers = useTabEnvironments()
+  const projects = useProjects()
+  const allThreads = useThreadShells()
+  const [segment, setSegment] = useState<Segment>("active")
+  const [query, setQuery] = useState("")
+  const [expandedKeys, setExpandedKeys] = useState<ReadonlySet<string>>(new Set())
+
+  const threads = allThreads.filter(
+    ({ archivedAt, environmentId }) =>
+      archivedAt === null && !computers.hiddenEnvironmentIds.has(environmentId)
+  )
+  const entries = decorateCaseEntries({
+    ...computers,
+    entries: buildCaseListEntries({ projects, threads })
+  })
+  const caseTitles = new Map(entries.map((entry) => [caseEntryKey(entry), entry.title]))
+
+  const open = ({ environmentId, id }: ScopedThreadShell) => {
+    onLeave()
+    navigation.navigate("Thread", { environmentId, threadId: id, from: "list" })
+  }
+
+  const byCase = () => {
+    const groups = buildActiveGroups({ entries, threads, query, expandedKeys })
+    if (groups.length === 0) return <Nothing />
+    return groups.map(({ entry, hiddenCount, key, total, visible }) => (
+      <View key={key} className="pb-2">
+        <View className="min-h-11 flex-row items-center gap-2.5">
+          <SymbolView name="folder" size={19} tintColorClassName="accent-icon" />
+          <AppText
+            accessibilityRole="header"
+            numberOfLines={1}
+            className="flex-1 font-orvel-semibold text-base"
+          >
+            {entry.title}
+          </AppText>
+        </View>
+        <View className="ml-2 border-l border-border-subtle pl-5">
+          {visible.map((thread) => (
+            <ConversationRow key={thread.id} thread={thread} now={now} onOpen={open} />
+          ))}
+          {hiddenCount > 0 && (
+            <Pressable
+              accessibilityRole="button"
+              onPress={() => setExpandedKeys(new Set([...expandedKeys, key]))}
+              className="min-h-11 flex-row items-center gap-1.5 active:opacity-60"
+            >
+              <AppText className="text-sm text-foreground-muted">{`显示全部 ${total} 个`}</AppText>
+              <SymbolView name="chevron.down" size={13} tintColorClassName="accent-icon-muted" />
+            </Pressable>
+          )}
+        </View>
+      </View>
+    ))
+  }
+
+  const byDay = () => {
+    const found = threads
+      .filter(({ title }) => matchesDrawerQuery(title, query))
+      .toSorted((a, b) => timeOf(activityTime(b)) - timeOf(activityTime(a)))
+    if (found.length === 0) return <Nothing />
+    return groupRecentByDay(found, activityTime, now).map(({ items, key, label }) => (
+      <View key={key} className="pb-3">
+        <AppText
+          accessibilityRole="header"
+          className="py-1 font-orvel-semibold text-xs text-foreground-muted"
+        >
+          {label}
+        </AppText>
+        {items.map((thread) => (
+          <ConversationRow
+            key={`${thread.environmentId} ${thread.id}`}
+            thread={thread}
+            now={now}
+            caseTitle={caseTitles.get(caseEntryKey(thread))}
+            onOpen={open}
+          />
+        ))}
+      </View>
+    ))
+  }
+
+  return (
+    <View className="min-h-0 flex-1">
+      <View className="gap-3.5 px-[18px] pt-2.5">
+        <View className="min-h-11 flex-row items-center gap-2 rounded-xl bg-subtle px-3">
+          <SymbolView name="magnifyingglass" size={18} tintColorClassName="accent-icon-muted" />
+          <TextInput
+            accessibilityLabel="搜索会话"
+            placeholder="搜索会话"
+            placeholderTextColorClassName="accent-placeholder"
+            autoCapitalize="none"
+            autoCorrect={false}
+            value={query}
+            onChangeText={setQuery}
+            className="min-w-0 flex-1 font-sans text-base text-foreground"
+          />
+        </View>
+        <View accessibilityRole="tablist" className="flex-row rounded-full bg-subtle p-1">
+          {SEGMENTS.map(({ key, label }) => (
+            <Pressable
+              key={key}
+              accessibilityRole="tab"
+              aria-selected={key === segment}
+              onPress={() => setSegment(key)}
+              className={joinClasses(
+                "min-h-9 flex-1 flex-row items-center justify-center gap-1.5 rounded-full",
+                key === segment && "bg-card"
+              )}
+            >
+              <AppText
+                className={key === segment ? "font-orvel-semibold text-sm" : "font-orvel-medium text-sm"}
+              >
+                {label}
+              </AppText>
+              {key === "active" && (
+                <AppText className="text-sm tabular-nums text-foreground-muted">
+                  {entries.filter(({ threadCount }) => threadCount > 0).length}
+                </AppText>
+              )}
+            </Pressable>
+          ))}
+        </View>
+      </View>
+      <ScrollView
+        keyboardShouldPersistTaps="handled"
+        showsVerticalScrollIndicator={false}
+        contentContainerClassName="px-[18px] pb-4 pt-3"
+      >
+        {segment === "active" ? byCase() : byDay()}
+      </ScrollView>
+      <Pressable
+        accessibilityRole="button"
+        onPress={() => {
+          onLeave()
+          openSettings(navigation, { screen: "SettingsContent", params: { screen: "SettingsArchive" } })
+        }}
+        className="mx-[18px] min-h-14 flex-row items-center gap-2.5 border-t border-border-subtle active:opacity-60"
+      >
+        <SymbolView name="tray" size={19} tintColorClassName="accent-icon" />
+        <AppText className="flex-1 text-base">已归档会话</AppText>
+        <SymbolView name="chevron.right" size={14} tintColorClassName="accent-chevron" />
+      </Pressable>
+    </View>
+  )
+}

@@ -1,0 +1,99 @@
+import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
+import { relativeTime } from "../../theme/relativeTime"
+import { caseEntryKey, type CaseListEntry, timeOf } from "../caseListEntries"
+import { activityTime } from "../conversationStatus"
+
+// The drawer lists every conversation, by its case or by its day. It keeps no order of its own.
+
+const DRAWER_MAX_WIDTH = 340
+/** What always stays free of it. */
+const WINDOW_MARGIN = 56
+
+/** How many conversations of a case show before the rest is asked for. */
+const GROUP_PREVIEW = 3
+
+const DAY_MS = 86_400_000
+
+export const chatsDrawerWidth = (windowWidth: number, rightInset = 0): number =>
+  Math.max(0, Math.min(DRAWER_MAX_WIDTH + rightInset, windowWidth - WINDOW_MARGIN))
+
+export const matchesDrawerQuery = (text: string, query: string): boolean =>
+  text.toLocaleLowerCase().includes(query.trim().toLocaleLowerCase())
+
+export interface ActiveGroup<Entry extends CaseListEntry> {
+  readonly key: string
+  readonly entry: Entry
+  readonly total: number
+  readonly visible: ReadonlyArray<ScopedThreadShell>
+  readonly hiddenCount: number
+}
+
+/** The cases with a conversation that matches. A search shows all of them, whatever was opened. */
+export const buildActiveGroups = <Entry extends CaseListEntry>({
+  entries,
+  expandedKeys,
+  query,
+  threads
+}: {
+  readonly entries: ReadonlyArray<Entry>
+  readonly threads: ReadonlyArray<ScopedThreadShell>
+  readonly query: string
+  readonly expandedKeys: ReadonlySet<string>
+}): ReadonlyArray<ActiveGroup<Entry>> => {
+  const byCase = new Map<string, Array<ScopedThreadShell>>()
+  for (const thread of threads) {
+    if (thread.archivedAt !== null || !matchesDrawerQuery(thread.title, query)) continue
+    const key = caseEntryKey(thread)
+    byCase.set(key, [...(byCase.get(key) ?? []), thread])
+  }
+  return entries.flatMap((entry) => {
+    const key = caseEntryKey(entry)
+    const found = (byCase.get(key) ?? []).toSorted(
+      (a, b) => timeOf(activityTime(b)) - timeOf(activityTime(a))
+    )
+    if (found.length === 0) return []
+    const showsAll = query.trim() !== "" || expandedKeys.has(key)
+    const visible = showsAll ? found : found.slice(0, GROUP_PREVIEW)
+    return [{ key, entry, total: found.length, visible, hiddenCount: found.length - visible.length }]
+  })
+}
+
+export type Day = "today" | "yesterday" | "earlier"
+
+/** Counts calendar days where the phone is, not hours. */
+const dayNumber = (time: number): number => {
+  const date = new Date(time)
+  return Math.floor(Date.UTC(date.getFullYear(), date.getMonth(), date.getDate()) / DAY_MS)
+}
+
+export const recentDayBucket = (time: string, now: number): Day => {
+  const moment = Date.parse(time)
+  if (Number.isNaN(moment)) return "earlier"
+  const daysAgo = dayNumber(now) - dayNumber(moment)
+  if (daysAgo <= 0) return "today"
+  return daysAgo === 1 ? "yesterday" : "earlier"
+}
+
+const DAY_LABELS = { today: "今天", yesterday: "昨天", earlier: "更早" } as const
+
+export const groupRecentByDay = <Item>(
+  items: ReadonlyArray<Item>,
+  timeOfItem: (item: Item) => string,
+  now: number
+) => {
+  const days = Map.groupBy(items, (item) => recentDayBucket(timeOfItem(item), now))
+  return (["today", "yesterday", "earlier"] as const).flatMap((key) => {
+    const found = days.get(key)
+    return found === undefined ? [] : [{ key, label: DAY_LABELS[key], items: found }]
+  })
+}
+
+/** As short as the day allows. */
+export const formatRecentThreadTime = (time: string, now: number): string => {
+  const moment = Date.parse(time)
+  const day = recentDayBucket(time, now)
+  if (Number.isNaN(moment) || day === "today") return relativeTime(time, now)
+  if (day === "yesterday") return DAY_LABELS.yesterday
+  const date = new Date(moment)
+  return `${date.getMonth() + 1}/${date.getDate()}`
+}
