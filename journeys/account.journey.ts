@@ -29,6 +29,8 @@ journey(
     await press(phone, "登录")
     await isSignedIn(phone)
 
+    // The name is shown before it is saved.
+    await phone.waitForTimeout(1000)
     await breakAccount({ as: "html" })
     await phone.reload()
     await isSignedIn(phone)
