@@ -4,7 +4,7 @@
  */
 const CAN_DEAL_WITH = {
   /** Cards, charts and drawings in replies. */
-  "rich-blocks-v1": false,
+  "rich-blocks-v1": true,
   /** Conversations that begin on the phone and go on at the computer. */
   "conv-sync-v2": false
 }
