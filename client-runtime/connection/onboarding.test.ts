@@ -14,7 +14,7 @@ import { connectionByHand } from "./supervisor.testing.ts"
 import { BearerConnectionCredential, BearerConnectionProfile } from "./targets.ts"
 
 const label = "办公室电脑"
-const address = "http://192.168.1.10:8080/"
+const address = "http://192.168.1.10:8080"
 
 const { environment } = serverConfigFixture()
 const ANSWERS: Readonly<Record<string, object>> = {
@@ -72,7 +72,7 @@ const setup = Effect.gen(function* () {
 const KEPT = `${label} ${address}`
 
 it.effect.each([
-  ["a new name needs no connection", "书房", "http://192.168.1.10:8080", `书房 ${address}`, /^$/],
+  ["a new name needs no connection", "书房", address, `书房 ${address}/`, /^$/],
   ["the computer has moved", label, "ws://192.168.1.11:8080", `${label} http://192.168.1.11:8080/`, /^$/],
   ["nobody answers", "书房", "http://192.168.1.13:8080", KEPT, /没有电脑回应/],
   ["another computer answers", "书房", "http://192.168.1.12:8080", KEPT, /另一台电脑/]

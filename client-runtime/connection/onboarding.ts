@@ -181,9 +181,10 @@ export const make = Effect.gen(function* () {
 
   const entryOf = (environmentId: EnvironmentId) =>
     SubscriptionRef.getUnsafe(registry.entries).get(environmentId)
-  const addressOf = (environmentId: EnvironmentId) => {
+  const isAddressOf = (environmentId: EnvironmentId, httpBaseUrl: string) => {
     const entry = entryOf(environmentId)
-    return entry && connectionCatalogDisplayUrl(entry)
+    const saved = entry && connectionCatalogDisplayUrl(entry)
+    return saved ? normalizeHttpBaseUrl(saved) === httpBaseUrl : false
   }
   const prepareUpdate = Effect.fnUntraced(function* (input: BearerConnectionUpdateInput) {
     const entry = entryOf(input.environmentId)
@@ -213,7 +214,7 @@ export const make = Effect.gen(function* () {
     }, Effect.provideContext(services)),
     updateBearer: Effect.fn("clientRuntime.connection.onboarding.updateBearerConnection")(function* (input) {
       const { httpBaseUrl } = (yield* prepareUpdate(input)).profile
-      if (httpBaseUrl !== addressOf(input.environmentId)) {
+      if (!isAddressOf(input.environmentId, httpBaseUrl)) {
         yield* confirmAddress(httpBaseUrl, input.environmentId)
       }
       // Once more: meanwhile the computer may have been removed, or paired anew.

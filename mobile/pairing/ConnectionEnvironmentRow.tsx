@@ -9,6 +9,8 @@ import { ConnectionStatusDot } from "../connection/computers/ConnectionStatusDot
 import { EnvironmentMachineSymbol } from "../connection/computers/EnvironmentMachineSymbol"
 import { useEnvironmentServerConfig } from "../connection/environmentServers"
 import { succeededOrAlert } from "../connection/succeededOrAlert"
+import { resolveRelayConnectionError } from "../connection/relay/relayTexts"
+import { useRelayCloseReason } from "../connection/relay/useRelayState"
 import { copyTextWithHaptic } from "../theme/copyText"
 import { SymbolView } from "../theme/icons/SymbolView"
 import { joinClasses } from "../theme/joinClasses"
@@ -73,7 +75,11 @@ export interface ConnectionEnvironmentRowProps {
 /** A paired computer: how it is, and, once opened, what can be changed of it. */
 export function ConnectionEnvironmentRow(props: ConnectionEnvironmentRowProps) {
   const { environment, expanded, onReconnect, onRemove, onToggle, onUpdate } = props
-  const { connectionError, connectionErrorTraceId, connectionState, displayUrl, environmentId } = environment
+  const { connectionErrorTraceId, connectionState, displayUrl, environmentId, relayOnly } = environment
+  const connectionError = resolveRelayConnectionError({
+    ...environment,
+    relayCloseReason: useRelayCloseReason(environmentId)
+  })
   const machineKind = resolveEnvironmentMachineKind(useEnvironmentServerConfig(environmentId))
   // What was not touched follows the computer: saving a new address must not bring an old name back.
   const [typed, setTyped] = useState<Partial<ComputerChange>>({})
@@ -125,7 +131,7 @@ export function ConnectionEnvironmentRow(props: ConnectionEnvironmentRowProps) {
             </AppText>
           </View>
           <AppText numberOfLines={1} className="text-xs text-foreground-muted">
-            {displayUrl || "经梧岚中转连接"}
+            {relayOnly ? "经梧岚中转连接" : displayUrl}
           </AppText>
           <AppText
             selectable={expanded}
@@ -164,7 +170,7 @@ export function ConnectionEnvironmentRow(props: ConnectionEnvironmentRowProps) {
             autoCapitalize="words"
             placeholder="我的电脑"
           />
-          {displayUrl !== "" && (
+          {!relayOnly && (
             <Field
               label="URL"
               value={change.displayUrl}
