@@ -74,7 +74,7 @@ journey(
     await askForCode(tablet, number)
     await enter(tablet, "验证码", await smsCode(number))
     await press(tablet, "登录")
-    await reads(tablet, "你好")
+    await isSignedIn(tablet)
 
     await expireAccountTokens()
     await tablet.reload()

@@ -4,6 +4,7 @@ import {
   type NavigationState,
   type PartialState
 } from "@react-navigation/native"
+import { useEffect } from "react"
 import { takePendingUrl } from "../account/pendingUrl"
 import { links } from "../platform/exchange/links"
 import { linkParameters } from "./routes"
@@ -34,6 +35,7 @@ const initialLink = async () => takePendingUrl() ?? (await links.initial())
 const isForApp = (url: string) => !url.includes("expo-development-client")
 
 export function RootNavigation() {
+  useEffect(() => links.forgetPlace, [])
   return (
     <Navigation
       theme={useMobileNavigationTheme()}

@@ -6,6 +6,8 @@ export interface Links {
   readonly home: () => string
   /** The link that started the app, if one did. */
   readonly initial: () => Promise<string | null>
+  /** Whoever signs in next begins at the first screen, and not where the last user was. */
+  readonly forgetPlace: () => void
   /** Calls the listener with each link that reaches the running app; the result ends that. */
   readonly subscribe: (listener: (url: string) => void) => () => void
   /** Hands a web page, a mail address or a telephone number to the system. Rejects all other links. */
@@ -14,9 +16,12 @@ export interface Links {
   readonly openAppSettings: () => Promise<void>
 }
 
+let isForgotten = false
+
 export const links: Links = {
   home: () => Linking.createURL("/"),
-  initial: () => Linking.getInitialURL(),
+  initial: async () => (isForgotten ? null : Linking.getInitialURL()),
+  forgetPlace: () => void (isForgotten = true),
   subscribe: (listener) => {
     const subscription = Linking.addEventListener("url", ({ url }) => listener(url))
     return () => subscription.remove()

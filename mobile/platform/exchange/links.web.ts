@@ -6,6 +6,8 @@ const initial = window.location.href
 export const links: Links = {
   home: () => `${window.location.origin}/`,
   initial: async () => initial,
+  // The navigation reads the address bar itself.
+  forgetPlace: () => window.history.replaceState(null, "", "/"),
   // Following a link to the app loads the page anew; the browser's own history belongs to the navigation.
   subscribe: () => () => undefined,
   open: async (url) => {
