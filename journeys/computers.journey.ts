@@ -57,7 +57,7 @@ journeyWithCamera("a computer is added by its QR code, renamed and replaced", as
   await row("会议室电脑").waitFor()
 
   // A new computer of that name: the old one, which sleeps, may go with its cases.
-  await goHome(phone)
+  await press(phone, "返回上一级")
   const oldConversation = phone.getByRole("button", { name: /^利息能主张到哪里/ })
   await oldConversation.waitFor()
   await tell(office, "awake", { awake: false })

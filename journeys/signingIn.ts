@@ -45,7 +45,7 @@ export const reads = (page: Page, sentence: string) => page.getByText(sentence, 
 
 /** Whoever is signed in has her own button in a corner of the first screen. */
 export const isSignedIn = (page: Page) =>
-  page.getByRole("button", { name: /^(?:我的|沈律师，.*)$/ }).waitFor()
+  page.getByRole("button", { name: /^(?:我的|沈律师)(?:，|$)/ }).waitFor()
 
 /** From the first screen to the calculators. */
 export const openCalculators = async (page: Page) => {
