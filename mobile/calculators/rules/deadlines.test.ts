@@ -10,6 +10,8 @@ describe("workdays", () => {
     ["the day after a holiday", "2026-02-24", null],
     ["a plain Saturday", "2026-03-07", "周六（公休日）"],
     ["a plain Sunday", "2026-03-08", "周日（公休日）"],
+    ["a holiday's first day, a Saturday", "2027-05-01", "劳动节（法定节假日）"],
+    ["a holiday's last day, a Saturday", "2027-02-13", "春节（法定节假日）"],
     ["a holiday of a single day", "2027-06-09", "端午节（法定节假日）"],
     ["National Day's Monday in a year without a schedule", "2028-10-02", null]
   ])("%s", (_, date, reason) => {
@@ -57,11 +59,23 @@ it.each([
 // Counted by hand on a calendar of 2027, first the period that the article gives, then the holidays of that year.
 it.each([
   ["laborArbitrationLimitation", "2026-01-30", "2027-01-30", "2027-01-31", "劳动争议调解仲裁法》第二十七条"],
-  ["civilLimitation", "2024-02-09", "2027-02-09", "2027-02-14", "民法典》第一百八十八条"],
+  [
+    "civilLimitation",
+    "2024-02-09",
+    "2027-02-09",
+    "2027-02-14",
+    "第一百八十八条；《民法典》第二百零一条至第二百零三条"
+  ],
   ["courtFee", "2027-09-24", "2027-10-01", "2027-10-08", "诉讼费用交纳办法》第二十二条"],
   ["defense", "2027-04-16", "2027-05-01", "2027-05-06", "民事诉讼法》第一百二十八条"],
   ["evidence", "2027-02-07", "2027-02-07", "2027-02-07", "民事诉讼证据的若干规定》第五十一条"],
-  ["arbitrationAwardSuit", "2027-05-25", "2027-06-09", "2027-06-10", "劳动争议调解仲裁法》第五十条"],
+  [
+    "arbitrationAwardSuit",
+    "2027-05-25",
+    "2027-06-09",
+    "2027-06-10",
+    "第五十条；终局裁决劳动者起诉见第四十八条"
+  ],
   ["employerRevokeAward", "2027-08-16", "2027-09-15", "2027-09-16", "劳动争议调解仲裁法》第四十九条"],
   ["judgmentAppeal", "2026-12-17", "2027-01-01", "2027-01-04", "民事诉讼法》第一百七十一条"],
   ["rulingAppeal", "2027-03-25", "2027-04-04", "2027-04-06", "民事诉讼法》第一百七十一条"],

@@ -68,6 +68,7 @@ it("counts every field for what it is", () => {
   const filledIn: TrafficForm = {
     ...INJURY,
     trafficAge: "61",
+    trafficLevel: 1,
     trafficDisabilityCoefficient: "20",
     trafficIncome: "50000",
     trafficConsumption: "30000",
@@ -85,6 +86,7 @@ it("counts every field for what it is", () => {
   }
   expect(resultOf(withDependent(filledIn, "", "10", "2"))).toMatchObject({
     primary: "¥220,236.00",
+    summary: "伤残1级/61岁",
     steps: [
       "残疾赔偿金：上年度居民人均可支配收入 × 19 年 × 20% = ¥190,000.00",
       "医疗费：按用户填写金额 = ¥1,001.00",
