@@ -52,6 +52,18 @@ it.each<[string, CalculatorSceneId, CalculatorForm, ResultBarModel]>([
     { state: "ready", label: "违约金", value: "¥0.00", valueSize: "large" }
   ],
   [
+    "calls interest by its name",
+    "interest",
+    { interestBase: "1", interestStart: "2026-01-01", interestEnd: "2026-01-01" },
+    { state: "ready", label: "利息", value: "¥0.00", valueSize: "large" }
+  ],
+  [
+    "calls days between two dates by theirs",
+    "deadline",
+    { dateKind: "days", deadlineBase: "2026-01-01", deadlineEnd: "2026-01-03" },
+    { state: "ready", label: "相隔天数", value: "2 天", valueSize: "large" }
+  ],
+  [
     "shows how sure a deadline is",
     "deadline",
     { deadlineBase: "2027-12-21" },

@@ -68,7 +68,6 @@ export function ChoiceRow({
   readonly placeholder: string
   readonly onPress: () => void
 }) {
-  const shown = value || placeholder
   return (
     <Pressable
       accessibilityRole="button"
@@ -84,7 +83,7 @@ export function ChoiceRow({
           !value && "text-foreground-tertiary"
         )}
       >
-        {shown}
+        {value || placeholder}
       </FittingText>
       <SymbolView name="chevron.right" size={16} weight="semibold" tintColorClassName="accent-chevron" />
     </Pressable>
