@@ -5,8 +5,8 @@ import * as RpcSerialization from "effect/rpc/RpcSerialization"
 import { randomBytes, relayByHand } from "./relay.testing.ts"
 import { RelayTransport } from "./relayTransport.ts"
 
-// The list of a thousand conversations arrives over the relay: from the socket's message to what is parsed of it, beside the device's own
-// cipher and `JSON.parse` with the same bytes. Meanwhile the screen must be drawn.
+// The list of a thousand conversations arrives over the relay: from the socket's message to what is parsed of it,
+// beside the device's own cipher and `JSON.parse` with the same bytes. Meanwhile the screen must be drawn.
 
 const ROUNDS = 100
 const MAX_RATIO = 1.5

@@ -1,6 +1,5 @@
-import { signOutMessage } from "@quarnix/client-runtime/relay/relayWebSocket"
-import type { RelayHost } from "@quarnix/client-runtime/relay/relayWebSocket"
 import { RelayTransport } from "@quarnix/client-runtime/relay/relayTransport"
+import { type RelayHost, signOutMessage } from "@quarnix/client-runtime/relay/relayWebSocket"
 import type { AuthClientPresentationMetadata } from "@quarnix/contracts/environment/authorization"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import {
