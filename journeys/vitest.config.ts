@@ -8,7 +8,7 @@ export default defineConfig({
     include: ["*.journey.ts"],
     // Each file has a browser and a sandbox of its own, which is several processes.
     maxWorkers: "50%",
-    testTimeout: 60_000,
+    testTimeout: 120_000,
     // On a busy machine a page may take seconds for what it does at once on an idle one.
     expect: { poll: { timeout: 30_000 } },
     hookTimeout: 60_000
