@@ -28,6 +28,7 @@ journey(
     await enter(phone, "验证码", code)
     await press(phone, "登录")
     await isSignedIn(phone)
+    await press(phone, "先不连")
 
     // The name is shown before it is saved.
     await phone.waitForTimeout(1000)

@@ -2,12 +2,10 @@ import type { Page } from "playwright-core"
 import { expect } from "vitest"
 import type { SandboxReady } from "../sandbox/startSandbox.ts"
 import { journey } from "./journey.ts"
-import { askForCode, consoleOf, enter, KNOWN_PHONE, openCalculators, press, reads } from "./signingIn.ts"
+import { openCalculators, press, reads, signInAlone } from "./signingIn.ts"
 
 const signInToCalculators = async (page: Page, sandbox: SandboxReady) => {
-  await askForCode(page, KNOWN_PHONE)
-  await enter(page, "验证码", await consoleOf(sandbox).smsCode(KNOWN_PHONE))
-  await press(page, "登录")
+  await signInAlone(page, sandbox)
   await openCalculators(page)
 }
 

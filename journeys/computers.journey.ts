@@ -1,16 +1,7 @@
 import type { SandboxReady } from "../sandbox/startSandbox.ts"
 import { journeyBeforeCode } from "./camera.ts"
 import { pairByHand } from "./pairing.ts"
-import {
-  askForCode,
-  consoleOf,
-  enter,
-  KNOWN_PHONE,
-  press,
-  reads,
-  goHome,
-  openComputers
-} from "./signingIn.ts"
+import { enter, press, reads, goHome, openComputers, signInAlone } from "./signingIn.ts"
 
 type SandboxComputer = SandboxReady["computers"][number]
 
@@ -23,9 +14,7 @@ journeyWithCamera("a computer is added by its QR code, renamed and replaced", as
       method: "POST",
       body: JSON.stringify(body)
     })
-  await askForCode(phone, KNOWN_PHONE)
-  await enter(phone, "验证码", await consoleOf(sandbox).smsCode(KNOWN_PHONE))
-  await press(phone, "登录")
+  await signInAlone(phone, sandbox)
   await openComputers(phone)
   await phone.getByRole("button", { name: "添加电脑" }).first().click()
   // The code only fills the form: the user sees which computer it is.

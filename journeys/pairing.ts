@@ -13,7 +13,6 @@ export const pairByHand = async (page: Page, pairingLink: string) => {
 /** From the first screen of a new phone to the list of a computer's conversations. */
 export const signInAndPair = async (page: Page, sandbox: SandboxReady, pairingLink: string) => {
   await signIn(page, sandbox)
-  await press(page, "添加电脑")
   await press(page, "手动输入地址")
   await pairByHand(page, pairingLink)
 }

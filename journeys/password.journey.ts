@@ -82,6 +82,7 @@ journey(
     await enter(phone, "新密码", password)
     await press(phone, "重设并登录")
     await isSignedIn(phone)
+    await press(phone, "先不连")
 
     await signOut(phone)
     await phone.getByRole("tab", { name: "密码登录" }).click()

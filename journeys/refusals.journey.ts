@@ -22,7 +22,6 @@ journey(
     }
 
     await signIn(phone, sandbox)
-    await press(phone, "添加电脑")
     await press(phone, "手动输入地址")
     await pairByHand(phone, `${office.pairingLink}-mistyped`)
     await reads(phone, "配对码无效或已过期，请在电脑上重新生成")

@@ -1,8 +1,8 @@
 import { journey } from "./journey.ts"
-import { press, reads, signIn } from "./signingIn.ts"
+import { press, reads, signInAlone } from "./signingIn.ts"
 
 journey("a screen whose code did not arrive is loaded by trying again", async ({ phone, sandbox }) => {
-  await signIn(phone, sandbox)
+  await signInAlone(phone, sandbox)
   await phone.getByRole("tab", { name: "工具" }).click()
   await phone.getByRole("button", { name: /^计算器/ }).waitFor()
   await phone.route("**/*.js", (route) => route.abort())

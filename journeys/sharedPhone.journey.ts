@@ -36,6 +36,6 @@ journey("two lawyers share a phone, and neither sees the cases of the other", as
   await enter(phone, "验证码", await consoleOf(sandbox).smsCode(colleague))
   await press(phone, "登录")
   await press(phone, "移除并继续")
-  await reads(phone, "尚未连接电脑")
+  await reads(phone, "连上你的电脑")
   expect(sockets.size).toBe(0)
 })

@@ -43,9 +43,12 @@ export const enter = (page: Page, field: string, text: string) =>
 
 export const reads = (page: Page, sentence: string) => page.getByText(sentence, { exact: true }).waitFor()
 
-/** Whoever is signed in has her own button in a corner of the first screen. */
+/** Whoever is signed in has her own button in a corner of the first screen, or is led to her computer. */
 export const isSignedIn = (page: Page) =>
-  page.getByRole("button", { name: /^(?:我的|沈律师)(?:，|$)/ }).waitFor()
+  page
+    .getByRole("button", { name: /^(?:我的|沈律师)(?:，|$)/ })
+    .or(page.getByRole("heading", { name: "连上你的电脑" }))
+    .waitFor()
 
 /** From the first screen to the calculators. */
 export const openCalculators = async (page: Page) => {
@@ -72,12 +75,18 @@ export const askForCode = async (page: Page, phone: string) => {
   await page.getByRole("button", { name: /^\d+ 秒后重发$/ }).waitFor()
 }
 
-/** From the first screen of a new phone to the greeting. */
+/** From the first screen of a new phone to what the app shows then: without a computer, how to connect one. */
 export const signIn = async (page: Page, sandbox: SandboxReady) => {
   await askForCode(page, KNOWN_PHONE)
   await enter(page, "验证码", await consoleOf(sandbox).smsCode(KNOWN_PHONE))
   await press(page, "登录")
   await isSignedIn(page)
+}
+
+/** The same, and on to the tabs without a computer. */
+export const signInAlone = async (page: Page, sandbox: SandboxReady) => {
+  await signIn(page, sandbox)
+  await press(page, "先不连")
 }
 
 /** The same for a number that the service does not know yet. */

@@ -28,7 +28,6 @@ test("the app for phones leads from signing in to an answer, and knows it again 
   await enter("验证码", await consoleOf(sandbox.ready).smsCode(KNOWN_PHONE))
   await press("登录")
 
-  await press("添加电脑")
   await press("手动输入地址")
   const { hash, origin } = new URL(computers[0]!.pairingLink!)
   await enter("主机", origin)

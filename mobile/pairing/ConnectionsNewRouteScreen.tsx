@@ -1,6 +1,7 @@
 import { StackActions, useNavigation, useRoute } from "@react-navigation/native"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
-import { useState } from "react"
+import { useEffect, useEffectEvent, useState } from "react"
+import { preferComputer } from "../connection/computers/computerPreferences"
 import { showAlert } from "../platform/screen/alerts"
 import { links } from "../platform/exchange/links"
 import { type CameraAccess, useCameraAccess } from "../platform/exchange/qrCamera"
@@ -9,7 +10,23 @@ import { PairingForm } from "./PairingForm"
 import { buildPairingUrl, readPairingUrl } from "./pairingLink"
 import { CONNECTIONS_NEW_SCAN_PARAMS, pairingSuccessNavigation } from "./pairingRoutes"
 import { PairingScanner } from "./PairingScanner"
+import type { AccountDesktop } from "./relay/accountDesktops"
+import { RelayPairingPanel } from "./relay/RelayPairingPanel"
+import type { RelayPairingSource } from "./relay/relayPairingRun"
+import { useDiscoveredDesktops } from "./relay/useDiscoveredDesktops"
+import { useRelayPairing } from "./relay/useRelayPairing"
 import { useRemoteConnections } from "./remoteConnections"
+import type { ScannedCode } from "./scannedCode"
+import { enqueueStaleComputerPrompt } from "./staleComputerPrompts"
+
+/** The user reads that it worked before the screen closes. */
+const SUCCESS_MS = 800
+
+/** A link can only name a text in its place. */
+const desktopIn = (params: object | undefined): AccountDesktop | null => {
+  const { accountDesktop } = (params ?? {}) as { accountDesktop?: AccountDesktop | string | null }
+  return typeof accountDesktop === "object" ? accountDesktop : null
+}
 
 const openAppSettings = () => {
   links.openAppSettings().catch(() => {
@@ -31,20 +48,24 @@ const explainRefusal = (access: Exclude<CameraAccess, "granted">) => {
   }
 }
 
-/** Adds a computer, by its QR code or by its address and pairing code. */
+/** Adds a computer: one of the user's account, one whose QR code she scans, or one by its address and pairing code. */
 export default function ConnectionsNewRouteScreen() {
   const navigation = useNavigation()
   const { params } = useRoute()
   // A link that names a parameter twice gives a list.
   const [mode] = [(params as { mode?: unknown } | undefined)?.mode].flat()
   const opensScanner = mode === CONNECTIONS_NEW_SCAN_PARAMS.mode
+  const [computer, setComputer] = useState<RelayPairingSource | null>(() => desktopIn(params))
+  const isOfAccount = computer !== null && !("ps" in computer)
+  const relay = useRelayPairing(computer)
   const camera = useCameraAccess()
   const connections = useRemoteConnections()
 
-  const [isScanning, setIsScanning] = useState(opensScanner)
+  const [isScanning, setIsScanning] = useState(opensScanner && computer === null)
   const [isPairing, setIsPairing] = useState(false)
   // A link that was scanned and has not served yet fills the form again.
   const [fields, setFields] = useState(() => readPairingUrl(connections.connectionPairingUrl))
+  const { desktops } = useDiscoveredDesktops(!isScanning && computer === null)
 
   const leave = () => {
     const { type } = pairingSuccessNavigation(false, navigation.canGoBack())
@@ -70,8 +91,35 @@ export default function ConnectionsNewRouteScreen() {
     if (navigation.isFocused()) leave()
   }
 
+  const leaveAfterPairing = useEffectEvent(leave)
+  const paired = relay.phase?.phase === "succeeded" ? relay.phase : null
+  useEffect(() => {
+    if (paired === null) return
+    enqueueStaleComputerPrompt(paired.environmentId, paired.label)
+    preferComputer(paired.environmentId)
+    const timer = setTimeout(leaveAfterPairing, SUCCESS_MS)
+    return () => clearTimeout(timer)
+  }, [paired])
+
+  const takeCode = (code: Exclude<ScannedCode, { readonly kind: "refused" }>) => {
+    setIsScanning(false)
+    if (code.kind === "relay") return setComputer(code.computer)
+    setFields(code.parsed)
+    connections.onChangeConnectionPairingUrl(code.pairingUrl)
+  }
+
+  const tryAgain = () => {
+    if (isOfAccount) return setComputer({ ...computer })
+    setComputer(null)
+    void startScanning()
+  }
+
   const goBack = () => {
-    if (!isScanning && opensScanner && camera.access === "granted") setIsScanning(true)
+    const canScan = camera.access === "granted"
+    if (computer !== null) {
+      setComputer(null)
+      if (!isOfAccount && canScan) setIsScanning(true)
+    } else if (!isScanning && opensScanner && canScan) setIsScanning(true)
     else leave()
   }
 
@@ -81,19 +129,24 @@ export default function ConnectionsNewRouteScreen() {
         <PairingScanner
           access={camera.access}
           onAllow={() => void startScanning()}
-          onLink={(pairingUrl, parsed) => {
-            setFields(parsed)
-            connections.onChangeConnectionPairingUrl(pairingUrl)
-            setIsScanning(false)
-          }}
+          onCode={takeCode}
           onManual={() => setIsScanning(false)}
+        />
+      ) : computer !== null ? (
+        <RelayPairingPanel
+          phase={relay.phase ?? { phase: "connecting" }}
+          mode={isOfAccount ? "account" : "qr"}
+          onRescan={tryAgain}
+          onCancel={leave}
         />
       ) : (
         <PairingForm
+          desktops={desktops}
           fields={fields}
           error={connections.pairingConnectionError}
           isPairing={isPairing}
           onChange={setFields}
+          onChooseDesktop={setComputer}
           onScan={() => void startScanning()}
           onSubmit={() => void pair()}
         />

@@ -10,26 +10,32 @@ import {
 } from "../theme/auth/AuthParts"
 import { useAuthPalette } from "../theme/auth/authStyle"
 import type { ParsedPairingUrl } from "./pairingLink"
+import { AccountDesktopCards } from "./relay/AccountDesktopCards"
+import type { AccountDesktop } from "./relay/accountDesktops"
 
 function FieldLabel({ children }: { readonly children: string }) {
   const { muted } = useAuthPalette()
   return <AuthText style={{ marginTop: 20, color: muted, fontSize: 13, lineHeight: 18 }}>{children}</AuthText>
 }
 
-/** A computer's address and its pairing code, typed or read from a QR code. */
+/** The computers of the user's account; below them another's address and pairing code, typed or read from a QR code. */
 export function PairingForm({
+  desktops,
   error,
   fields,
   isPairing,
   onChange,
+  onChooseDesktop,
   onScan,
   onSubmit
 }: {
+  readonly desktops: ReadonlyArray<AccountDesktop>
   readonly fields: ParsedPairingUrl
   /** Why the last pairing failed. */
   readonly error: string | null
   readonly isPairing: boolean
   readonly onChange: (fields: ParsedPairingUrl) => void
+  readonly onChooseDesktop: (desktop: AccountDesktop) => void
   readonly onScan: () => void
   readonly onSubmit: () => void
 }) {
@@ -40,6 +46,12 @@ export function PairingForm({
   return (
     <>
       <AuthHeading size="page" title="添加电脑" />
+      <AccountDesktopCards
+        desktops={desktops}
+        action="连接"
+        disabled={isPairing}
+        onChoose={onChooseDesktop}
+      />
       <FieldLabel>主机</FieldLabel>
       <AuthField marginTop={8}>
         <AuthInput

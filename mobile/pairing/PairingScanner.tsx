@@ -4,9 +4,9 @@ import { showAlert } from "../platform/screen/alerts"
 import { type CameraAccess, QrCamera } from "../platform/exchange/qrCamera"
 import { AuthHeading, AuthHint, AuthText, AuthTextLink } from "../theme/auth/AuthParts"
 import { useAuthPalette } from "../theme/auth/authStyle"
-import type { ParsedPairingUrl } from "./pairingLink"
+import { PAIRING_HINT } from "./relay/pairingSteps"
 import { PairingViewfinder } from "./PairingViewfinder"
-import { readScannedCode } from "./scannedCode"
+import { readScannedCode, type ScannedCode } from "./scannedCode"
 
 /** The camera reports a code again and again. After one was dealt with the next is awaited this long. */
 const NEXT_READ_MS = 600
@@ -34,13 +34,13 @@ function NoPicture({ access, onAllow }: { readonly access: CameraAccess; readonl
 export function PairingScanner({
   access,
   onAllow,
-  onLink,
+  onCode,
   onManual
 }: {
   /** Undefined until it is known. */
   readonly access: CameraAccess | undefined
   readonly onAllow: () => void
-  readonly onLink: (pairingUrl: string, parsed: ParsedPairingUrl) => void
+  readonly onCode: (code: Exclude<ScannedCode, { readonly kind: "refused" }>) => void
   /** The user wants to type, or has to. */
   readonly onManual: () => void
 }) {
@@ -53,7 +53,7 @@ export function PairingScanner({
     if (isLocked.current) return
     isLocked.current = true
     const code = readScannedCode(text)
-    if (code.kind === "link") return onLink(code.pairingUrl, code.parsed)
+    if (code.kind !== "refused") return onCode(code)
     // The same code is still in the picture while the user reads what is wrong with it.
     const unlock = () => {
       unlocking.current = setTimeout(() => (isLocked.current = false), NEXT_READ_MS)
@@ -75,7 +75,7 @@ export function PairingScanner({
           {access !== undefined && access !== "granted" && <NoPicture access={access} onAllow={onAllow} />}
         </PairingViewfinder>
       </View>
-      <AuthHint>电脑上的梧岚要开着，并登录同一个账号</AuthHint>
+      <AuthHint>{PAIRING_HINT}</AuthHint>
       <AuthTextLink accessibilityLabel="手动输入地址" onPress={onManual} style={{ marginTop: 24 }}>
         <AuthText style={{ color: palette.foreground, fontSize: 15, fontWeight: "600" }}>
           手动输入地址

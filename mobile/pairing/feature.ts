@@ -1,8 +1,10 @@
 import type { Feature } from "../theme/navigation/feature"
+import type { AccountDesktop } from "./relay/accountDesktops"
 
 interface NewConnection {
   readonly mode?: "scan_qr"
-  readonly accountDesktop?: unknown
+  /** Pairs with this computer at once. */
+  readonly accountDesktop?: AccountDesktop
 }
 
 export const pairing: Feature<

@@ -6,9 +6,9 @@ const key = "k".repeat(43)
 it("says in Chinese why a code cannot be used, and never quotes it", () => {
   const inAMinute = String(Math.ceil(Date.now() / 1000) + 60)
   const fields = { v: "2", r: "c1", did: "D7", pk: key, ps: key, exp: inAMinute }
-  expect(readScannedCode(`veskora://pair?${new URLSearchParams(fields)}`)).toEqual({
-    kind: "refused",
-    message: expect.stringContaining("这个版本还不支持")
+  expect(readScannedCode(`veskora://pair?${new URLSearchParams(fields)}`)).toMatchObject({
+    kind: "relay",
+    computer: { did: "D7", pk: key }
   })
   expect(readScannedCode("https://pc.test?pk=short#token=secret")).toEqual({
     kind: "refused",

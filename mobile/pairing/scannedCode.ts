@@ -1,19 +1,18 @@
 import { userFacingErrorText } from "../theme/errorTexts"
 import type { ParsedPairingUrl } from "./pairingLink"
-import { parsePairingPayload } from "./pairingQr"
+import { type PairingQrV2Payload, parsePairingPayload } from "./pairingQr"
 
 export type ScannedCode =
   | { readonly kind: "link"; readonly pairingUrl: string; readonly parsed: ParsedPairingUrl }
+  /** Of a computer that lets the phone in over the relay. */
+  | { readonly kind: "relay"; readonly computer: PairingQrV2Payload }
   | { readonly kind: "refused"; readonly message: string }
-
-const THROUGH_RELAY =
-  "这个二维码要经梧岚中转配对，这个版本还不支持。请扫描电脑上局域网配对的二维码，或手动输入地址。"
 
 /** What a QR code that the camera read is good for. */
 export const readScannedCode = (text: string): ScannedCode => {
   try {
     const payload = parsePairingPayload(text)
-    if (payload.kind === "v2") return { kind: "refused", message: THROUGH_RELAY }
+    if (payload.kind === "v2") return { kind: "relay", computer: payload.pairing }
     return { kind: "link", pairingUrl: payload.pairingUrl, parsed: payload.parsed }
   } catch (error) {
     return { kind: "refused", message: userFacingErrorText(error, "无法识别扫描到的二维码。") }

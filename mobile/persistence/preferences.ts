@@ -57,6 +57,9 @@ export const boolean: Reading<boolean> = (value) => (typeof value === "boolean" 
 export const number: Reading<number> = (value) => (typeof value === "number" ? value : undefined)
 export const text: Reading<string> = (value) =>
   typeof value === "string" && value.trim() !== "" ? value.trim() : undefined
+/** Of several texts those that are any, each once. */
+export const texts: Reading<ReadonlyArray<string>> = (value) =>
+  Array.isArray(value) ? [...new Set(value.flatMap((entry) => text(entry) ?? []))] : undefined
 export const oneOf =
   <const A extends string>(...values: ReadonlyArray<A>): Reading<A> =>
   (value) =>

@@ -21,6 +21,7 @@ import { takePress } from "../start/firstPicture"
 import { useFirstPicture } from "../start/useFirstPicture"
 import type { MainTabKey } from "../theme/navigation/feature"
 import { useRouteText } from "../theme/navigation/useRouteText"
+import { useConnectFirst } from "../pairing/connectFirst/useConnectFirst"
 import { ConversationsTab } from "../thread-list/ConversationsTab"
 import { GlassTabBar } from "./bars/GlassTabBar"
 import { LeftRail } from "./bars/LeftRail"
@@ -39,6 +40,7 @@ function ChatsTab() {
 }
 
 const ChatsDrawer = lazy(() => import("./ChatsDrawer"))
+const ConnectFirstScreen = lazy(() => import("../pairing/connectFirst/ConnectFirstScreen"))
 
 const loadedTab = (key: MainTabKey): ComponentType => {
   const [load = () => import("./ComingScreen")] = FEATURES.flatMap(({ tabs }) => tabs?.[key] ?? [])
@@ -104,7 +106,7 @@ function Tabs({ selected }: { readonly selected: MainTabKey }) {
 }
 
 /** The app's home: four tabs in the frame that the window has room for. */
-export default function MainTabsRouteScreen() {
+function MainTabs() {
   const navigation = useNavigation()
   const { height, width } = useWindowDimensions()
   const insets = useSafeAreaInsets()
@@ -143,5 +145,16 @@ export default function MainTabsRouteScreen() {
         </ShellRailContext>
       </MainTabChromeContext>
     </View>
+  )
+}
+
+/** All work lies on a computer, so whoever has none is led to it first. */
+export default function MainTabsRouteScreen() {
+  const { phoneLabel, skip, visible } = useConnectFirst()
+  if (!visible) return <MainTabs />
+  return (
+    <Suspense>
+      <ConnectFirstScreen phoneLabel={phoneLabel} onSkip={skip} />
+    </Suspense>
   )
 }

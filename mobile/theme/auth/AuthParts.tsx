@@ -9,6 +9,7 @@ import {
   type ViewStyle
 } from "react-native"
 import { SymbolView } from "../icons/SymbolView"
+import type { SymbolName } from "../icons/symbolIcons"
 import { AppText, type AppTextProps } from "../text/AppText"
 import { AppTextInput, type AppTextInputProps } from "../text/AppTextInput"
 import { touchTargetHitSlop } from "../touchTarget"
@@ -126,6 +127,9 @@ export function AuthButton({
   label,
   busyLabel = "请稍候",
   variant = "primary",
+  icon,
+  accessibilityLabel,
+  height,
   isBusy = false,
   disabled = isBusy,
   onPress
@@ -133,6 +137,10 @@ export function AuthButton({
   readonly label: string
   readonly busyLabel?: string
   readonly variant?: AuthButtonVariant
+  readonly icon?: SymbolName
+  /** Where the label alone does not say which of several buttons it is. */
+  readonly accessibilityLabel?: string
+  readonly height?: number
   readonly isBusy?: boolean
   readonly disabled?: boolean
   readonly onPress: () => void
@@ -142,11 +150,13 @@ export function AuthButton({
   return (
     <Pressable
       accessibilityRole="button"
+      accessibilityLabel={accessibilityLabel}
       aria-busy={isBusy}
       disabled={disabled}
       onPress={onPress}
-      style={({ pressed }) => authButtonStyle(palette, variant, { pressed, disabled })}
+      style={({ pressed }) => authButtonStyle(palette, variant, { height, pressed, disabled })}
     >
+      {icon && !isBusy && <SymbolView name={icon} size={18} tintColor={text.color} />}
       {isBusy && <ActivityIndicator size="small" color={text.color} />}
       <AuthText style={text}>{isBusy ? busyLabel : label}</AuthText>
     </Pressable>

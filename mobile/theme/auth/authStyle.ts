@@ -60,7 +60,7 @@ export const authButtonStyle = (
     pressed = false
   }: {
     readonly marginTop?: number
-    readonly height?: number
+    readonly height?: number | undefined
     readonly disabled?: boolean
     readonly pressed?: boolean
   } = {}

@@ -1,0 +1,66 @@
+import { View } from "react-native"
+import { SymbolView } from "../../theme/icons/SymbolView"
+import { AuthButton, AuthText } from "../../theme/auth/AuthParts"
+import { AUTH, useAuthPalette } from "../../theme/auth/authStyle"
+import type { AccountDesktop } from "./accountDesktops"
+
+/** The computers that the user's account was found on. Nothing where there are none. */
+export function AccountDesktopCards({
+  action,
+  desktops,
+  disabled = false,
+  onChoose
+}: {
+  /** What the button of each says. */
+  readonly action: string
+  readonly desktops: ReadonlyArray<AccountDesktop>
+  readonly disabled?: boolean
+  readonly onChoose: (desktop: AccountDesktop) => void
+}) {
+  const palette = useAuthPalette()
+  if (desktops.length === 0) return null
+  return (
+    <View style={{ marginTop: 24, gap: 12 }}>
+      <AuthText
+        accessibilityRole="header"
+        style={{ color: palette.foreground, fontSize: 16, fontWeight: "600" }}
+      >
+        发现你的电脑
+      </AuthText>
+      {desktops.map((desktop) => (
+        <View
+          key={desktop.deviceId}
+          style={{
+            padding: 16,
+            borderWidth: 1,
+            borderColor: palette.border,
+            borderRadius: AUTH.radius,
+            borderCurve: "continuous"
+          }}
+        >
+          <View style={{ flexDirection: "row", alignItems: "center", gap: 12 }}>
+            <SymbolView name="desktopcomputer" size={24} tintColor={palette.foreground} />
+            <View style={{ flex: 1 }}>
+              <AuthText
+                numberOfLines={2}
+                style={{ color: palette.foreground, fontSize: 16, fontWeight: "500" }}
+              >
+                {desktop.label}
+              </AuthText>
+              <AuthText style={{ color: palette.muted, fontSize: 13, lineHeight: 18, marginTop: 2 }}>
+                {desktop.busy ? "在线 · 使用中" : "在线"}
+              </AuthText>
+            </View>
+          </View>
+          <AuthButton
+            label={action}
+            accessibilityLabel={`${action}：${desktop.label}`}
+            height={48}
+            disabled={disabled || desktop.busy}
+            onPress={() => onChoose(desktop)}
+          />
+        </View>
+      ))}
+    </View>
+  )
+}
