@@ -1,48 +1,63 @@
-import * as Effect from "effect/Effect"
-import { mkdtempSync, rmSync } from "node:fs"
-import { tmpdir } from "node:os"
-import * as path from "node:path"
-import { chromium } from "playwright-core"
+import type { Script } from "../sandbox/computers/agent/script.ts"
 import { ThreadNotes } from "../sandbox/computers/agent/threadNotes.ts"
 import { READ_MATERIAL, toolActivity } from "../sandbox/computers/agent/tools.ts"
-import { Computer } from "../sandbox/computers/computer.ts"
-import { OFFICE_COMPUTER } from "../sandbox/computers/computerIdentity.ts"
-import { startTestSandbox } from "../sandbox/computers/sandbox.testing.ts"
-import { openStore } from "../sandbox/store.ts"
-import { bundle } from "../scripts/bundle.ts"
-import { provideChromium } from "../scripts/chromium.ts"
-import { signInAndPair } from "./pairing.ts"
-import { runSandbox } from "./runSandbox.ts"
+import type { Computer } from "../sandbox/computers/computer.ts"
+import { OFFICE_CASES } from "../sandbox/computers/practice/officeCases.ts"
+import { LONG_REPLIES, type LongReply, textOf } from "./longReplies.ts"
+import { startMeasuredPhone } from "./measuredPhone.ts"
 import { enter, press } from "./signingIn.ts"
 
-// A reply grows in a long conversation on the screen of a phone. The same screen at rest is measured in the same run:
-// what the machine and the browser take for themselves is no fault of the app.
+// Long replies of each kind grow on the screen of an older phone, and a short one in long conversations. The same screen
+// at rest is measured in the same run: what the machine and the browser take for themselves is no fault of the app.
 
-const STEPS = 200
+const SLOWED = 4
 /** Between two pieces of the reply: 20 a second. */
 const PACE_MS = 50
-const MEASURED_MS = 2000
-/** The smoothest reply is the one that nothing else on the machine disturbed. */
-const REPLIES = 3
-const LONGEST_FRAME_MS = 50
-const TITLE = "利息能主张到哪里"
+const MEASURED_FRAMES = 150
+const FRAME_MS = 1000 / 60
+/** The smoothest time is the one in which nothing else on the machine disturbed the reply. */
+const TIMES = 3
+const MOST_DROPPED = 5
 
-/** Writes the steps into the conversation while its computer rests. */
-const seedSteps = async (folder: string) => {
-  await (await startTestSandbox({ folder })).stop()
-  const store = openStore(folder)
-  const computer = new Computer(store, folder, OFFICE_COMPUTER)
-  const thread = [...computer.orchestration.threads.values()].find(({ title }) => title === TITLE)
-  if (thread === undefined) throw new Error(`There is no conversation "${TITLE}".`)
-  const notes = new ThreadNotes(computer.orchestration, thread.id)
-  const turnId = thread.latestTurn?.turnId ?? null
-  for (let step = 1; step <= STEPS; step++) {
-    notes.activity(turnId, toolActivity(READ_MATERIAL, `step-${step}`, "completed", `第 ${step} 份`))
-  }
-  store.close()
+const SHORT: LongReply = { ...LONG_REPLIES[0]!, begun: 3 }
+
+interface Conversation {
+  readonly title: string
+  readonly steps: number
+  readonly reply: LongReply
 }
 
-/** Notes the time between frames, and on demand which rows React draws anew. Runs in the page. */
+const CONVERSATIONS: ReadonlyArray<Conversation> = [
+  ...LONG_REPLIES.map((reply) => ({ title: reply.name, steps: 0, reply })),
+  { title: "之前 200 步", steps: 200, reply: SHORT },
+  { title: "之前 5000 步", steps: 5000, reply: SHORT }
+]
+
+const ASK = "请接着写"
+
+const conversations = CONVERSATIONS.map(({ title }) => ({
+  title,
+  turns: [{ daysAgo: 1, ask: "请看一下", answer: "好的。" }]
+}))
+
+const writeSteps = ({ orchestration }: Computer) => {
+  for (const thread of orchestration.threads.values()) {
+    const notes = new ThreadNotes(orchestration, thread.id)
+    const steps = CONVERSATIONS.find(({ title }) => title === thread.title)?.steps ?? 0
+    for (let step = 1; step <= steps; step++) {
+      const turnId = thread.latestTurn?.turnId ?? null
+      notes.activity(turnId, toolActivity(READ_MATERIAL, `step-${step}`, "completed", `第 ${step} 份`))
+    }
+  }
+}
+
+function* answer({ text }: { readonly text: string }): Script {
+  const { reply } = CONVERSATIONS.find(({ title }) => text.endsWith(title))!
+  const begun = textOf(reply, reply.begun)
+  yield { do: "say", text: textOf(reply, reply.begun + 200), atOnce: begun.length }
+}
+
+/** Notes the time between frames, and which rows React draws anew. Runs in the page. */
 const watchPage = () => {
   type Fiber = {
     readonly alternate: Fiber | null
@@ -52,7 +67,7 @@ const watchPage = () => {
     readonly memoizedProps: { readonly entry?: { readonly id: string } } | null
   }
   const PERFORMED_WORK = 1
-  const watch = { frames: [] as Array<number>, rows: null as Record<string, number> | null }
+  const watch = { frames: [] as Array<number>, rows: null as Set<string> | null }
   Object.assign(window, { watch })
 
   let last = performance.now()
@@ -76,78 +91,104 @@ const watchPage = () => {
       inject: () => 1,
       onCommitFiberUnmount: () => {},
       onCommitFiberRoot: (_: number, { current }: { readonly current: Fiber }) => {
-        if (watch.rows === null) return
-        const drawn = new Set<string>()
-        visit(current, drawn)
-        for (const id of drawn) watch.rows[id] = (watch.rows[id] ?? 0) + 1
+        if (watch.rows !== null) visit(current, watch.rows)
       }
     }
   })
 }
 
-type Watch = { frames: Array<number>; rows: Record<string, number> | null }
+interface Watch {
+  frames: Array<number>
+  rows: Set<string> | null
+}
+declare const watch: Watch
 
-const computers = mkdtempSync(path.join(tmpdir(), "veskora-streaming-"))
-await seedSteps(computers)
-const { office, stop } = await startTestSandbox({ folder: computers, agentPaceMs: PACE_MS })
-// The app and the account it signs in to.
-const served = await runSandbox(await bundle("web"))
-const browser = await chromium.launch({ executablePath: await provideChromium(), args: ["--no-sandbox"] })
+const phone = await startMeasuredPhone({
+  agentPaceMs: PACE_MS,
+  office: { cases: [{ ...OFFICE_CASES[0]!, conversations }], answerTo: answer },
+  write: writeSteps
+})
+const { page } = phone
+
+const dropped = async () => {
+  await page.evaluate(() => void (watch.frames = []))
+  await page.waitForTimeout(MEASURED_FRAMES * FRAME_MS)
+  const frames = await page.evaluate(() => watch.frames)
+  return frames.reduce((sum, time) => sum + Math.max(0, Math.round(time / FRAME_MS) - 1), 0)
+}
+
+const least = async (times: number, measure: () => Promise<number>) => {
+  const measured: Array<number> = []
+  for (let time = 0; time < times; time++) measured.push(await measure())
+  return Math.min(...measured)
+}
+
+/** Looking at what React draws takes time itself, so it has a time of its own. */
+const drawnRows = async () => {
+  await page.evaluate(() => void (watch.rows = new Set()))
+  await page.waitForTimeout(1000)
+  return page.evaluate(() => {
+    const { size } = watch.rows!
+    watch.rows = null
+    return size
+  })
+}
+
+const open = (title: string) => page.getByRole("button", { name: new RegExp(`^${title}`) }).click()
+
+/** What stands at the end of a conversation is there once this is. */
+const endOf = ({ reply }: Conversation) => page.getByText(`第 ${reply.begun} 段`).last()
+
+/** From the press until the end of the finished conversation is painted. */
+const timeToOpen = async (conversation: Conversation) => {
+  const time = await page.evaluate(
+    async ([title, end]) => {
+      const row = [...document.querySelectorAll<HTMLElement>("[role=button]")].find(({ ariaLabel }) =>
+        ariaLabel?.startsWith(title!)
+      )
+      const pressedAt = performance.now()
+      row?.click()
+      while (!document.body.textContent.includes(end!)) await new Promise(requestAnimationFrame)
+      await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
+      return performance.now() - pressedAt
+    },
+    [conversation.title, `第 ${conversation.reply.begun} 段`]
+  )
+  await press(page, "返回上一级")
+  return time
+}
 
 try {
-  const page = await browser.newPage({ viewport: { width: 390, height: 844 }, locale: "zh-CN" })
-  page.setDefaultTimeout(60_000)
   await page.addInitScript(watchPage)
-  await page.goto(served.ready.app)
-  await signInAndPair(page, served.ready, (await Effect.runPromise(office.state)).pairingLink!)
-  await page.getByRole("button", { name: new RegExp(`^${TITLE}`) }).click()
-  await page.getByText(`第 ${STEPS} 份`).waitFor()
+  await phone.openApp()
+  await phone.slowDown(SLOWED)
+  await open(CONVERSATIONS[0]!.title)
+  await page.waitForTimeout(1000)
+  console.log(`A reply that grows every ${PACE_MS} ms on a processor slowed ${SLOWED} times:`)
+  console.log(`  at rest: ${await least(TIMES, dropped)} of ${MEASURED_FRAMES} frames dropped`)
+  await press(page, "返回上一级")
 
-  const longestFrame = async () => {
-    await page.evaluate(() => void ((window as unknown as { watch: Watch }).watch.frames = []))
-    await page.waitForTimeout(MEASURED_MS)
-    return Math.max(...(await page.evaluate(() => (window as unknown as { watch: Watch }).watch.frames)))
-  }
-  /** Measures while a reply grows. The steps before it have their own time. */
-  const duringReply = async <A>(question: string, measure: () => Promise<A>): Promise<A> => {
-    await enter(page, "消息", question)
+  for (const conversation of CONVERSATIONS) {
+    const { title } = conversation
+    await open(title)
+    await enter(page, "消息", `${ASK}：${title}`)
     await press(page, "发送")
-    await page.getByText(question, { exact: true }).waitFor()
-    await page.waitForTimeout(PACE_MS * 30)
-    const measured = await measure()
+    await endOf(conversation).waitFor()
+    await page.waitForTimeout(500)
+    const frames = await least(TIMES, dropped)
+    const rows = await drawnRows()
     await press(page, "停止助手")
     await page.getByRole("button", { name: "发送" }).waitFor()
-    return measured
-  }
-
-  await page.waitForTimeout(1000)
-  const atRest = await longestFrame()
-  const replies: Array<number> = []
-  for (let reply = 1; reply <= REPLIES; reply++) {
-    replies.push(await duringReply(`请详细分析，第 ${reply} 次`, longestFrame))
-  }
-  const growing = Math.min(...replies)
-
-  // Looking at what React draws takes time itself, so one more reply is for that alone.
-  const rows = await duringReply("请详细分析，最后一次", async () => {
-    await page.evaluate(() => void ((window as unknown as { watch: Watch }).watch.rows = {}))
-    await page.waitForTimeout(MEASURED_MS)
-    return page.evaluate(() => (window as unknown as { watch: Watch }).watch.rows ?? {})
-  })
-  const drawings = Object.values(rows).toSorted((a, b) => b - a)
-
-  console.log(`${STEPS} steps, a reply that grows every ${PACE_MS} ms:`)
-  console.log(`  longest frame ${growing.toFixed(0)} ms, of the same screen at rest ${atRest.toFixed(0)} ms`)
-  console.log(`  rows drawn anew: ${drawings.length}, ${drawings[0] ?? 0} times in ${MEASURED_MS / 1000} s`)
-  if (growing > LONGEST_FRAME_MS || drawings.length !== 1) {
-    console.error(
-      `No frame may take over ${LONGEST_FRAME_MS} ms, and only the growing row may be drawn anew.`
+    await press(page, "返回上一级")
+    const opening = await least(TIMES, () => timeToOpen(conversation))
+    console.log(
+      `  ${title}: ${frames} frames dropped, rows drawn anew: ${rows}, then opens in ${opening.toFixed(0)} ms`
     )
-    process.exitCode = 1
+    if (frames > MOST_DROPPED || rows !== 1) process.exitCode = 1
+  }
+  if (process.exitCode === 1) {
+    console.error(`At most ${MOST_DROPPED} frames may be dropped, and only the growing row drawn anew.`)
   }
 } finally {
-  await browser.close()
-  await served.stop()
-  await stop()
-  rmSync(computers, { recursive: true, force: true })
+  await phone.stop()
 }

@@ -1,4 +1,5 @@
 import type { ExecutionEnvironmentPlatform } from "@quarnix/contracts/environment/environmentDescriptor"
+import type { answerTo } from "./agent/answers.ts"
 import type { Capability } from "./computerFeature.ts"
 import { ARCHIVE_CASES } from "./practice/archiveCases.ts"
 import { HOME_CASES } from "./practice/homeCases.ts"
@@ -18,6 +19,8 @@ export interface ComputerKind {
   /** Older servers send whole threads, and do not mark the end of what a client missed. */
   readonly marksAndPages: boolean
   readonly cases: ReadonlyArray<PracticeCase>
+  /** What its agent does about a message, where that is not the usual. */
+  readonly answerTo?: typeof answerTo
 }
 
 export const OFFICE_COMPUTER: ComputerKind = {

@@ -7,7 +7,7 @@ import * as path from "node:path"
 import type { ConsoleComputer } from "../console/consoleComputer.ts"
 import { RecentRequests } from "../console/recentRequests.ts"
 import { openStore } from "../store.ts"
-import { computerKinds } from "./computerIdentity.ts"
+import { type ComputerKind, computerKinds } from "./computerIdentity.ts"
 import type { PracticeSize } from "./practice/largePractice.ts"
 import { startComputers } from "./startComputers.ts"
 
@@ -29,6 +29,8 @@ export interface TestSandboxOptions {
   readonly computers?: 2 | 3
   /** At least so much on the office's computer. */
   readonly practice?: PracticeSize
+  /** What is otherwise on the office's computer. */
+  readonly office?: Partial<ComputerKind>
 }
 
 /** The computers in this process, on free ports. */
@@ -36,14 +38,16 @@ export const startTestSandbox = async ({
   folder,
   agentPaceMs = 2,
   computers: count = 2,
-  practice = { cases: 0, conversations: 0 }
+  practice = { cases: 0, conversations: 0 },
+  office: otherwise = {}
 }: TestSandboxOptions = {}): Promise<TestSandbox> => {
   const data = folder ?? mkdtempSync(path.join(tmpdir(), "veskora-sandbox-"))
   const store = openStore(data)
   const requests = new RecentRequests()
   const scope = Effect.runSync(Scope.make())
   const place = { store, data, requests, host: "127.0.0.1", paceMs: agentPaceMs }
-  const computers = startComputers(computerKinds(count, practice), place)
+  const [first, ...others] = computerKinds(count, practice)
+  const computers = startComputers([{ ...first!, ...otherwise }, ...others], place)
   const [office, home, archive] = await Effect.runPromise(Scope.provide(computers, scope))
   const stop = async () => {
     await Effect.runPromise(Scope.close(scope, Exit.void))

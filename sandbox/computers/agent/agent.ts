@@ -67,7 +67,7 @@ export const startAgent = Effect.fnUntraced(function* (computer: Computer) {
 
     const turn = new TurnWork(computer, notes, open)
     notes.session({ status: "running", activeTurnId: turn.id })
-    const script = answerTo(
+    const script = (computer.kind.answerTo ?? answerTo)(
       {
         text: message.text,
         caseTitle: orchestration.projects.get(thread.projectId)?.title ?? "",
