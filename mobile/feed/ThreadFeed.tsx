@@ -1,9 +1,9 @@
-import type { LegendListRef } from "@legendapp/list/react-native"
-import { memo, type RefObject, useEffect } from "react"
+import { memo, type RefObject } from "react"
 import { ActivityIndicator, Pressable, View } from "react-native"
 import { AppText } from "../theme/text/AppText"
 import { EmptyState } from "../theme/views/EmptyState"
-import { LongList } from "../theme/views/LongList"
+import { ConversationList } from "../theme/views/conversation/ConversationList"
+import type { ConversationListRef } from "../theme/views/conversation/conversationListProps"
 import type { ThreadContentPresentation } from "./contentPresentation"
 import type { ThreadFeedEntry } from "./threadFeed"
 import { ThreadFeedRow } from "./ThreadFeedRow"
@@ -20,7 +20,7 @@ export interface ThreadFeedProps {
   readonly activeWorkStartedAt: string | null
   /** Null when all is there. */
   readonly loadEarlier: LoadEarlier | null
-  readonly listRef: RefObject<LegendListRef | null>
+  readonly listRef: RefObject<ConversationListRef | null>
   /** Whether the end stays in view as the feed grows. The user ends that by scrolling away. */
   readonly onEndFollowEnabledChange: (enabled: boolean) => void
   /** Kept free below the last row, for what floats over it. */
@@ -51,39 +51,28 @@ function EarlierButton({ loading, onLoadEarlier }: LoadEarlier) {
 /** Steps stand close together, and messages apart from all else. */
 const rowPadding = (entry: ThreadFeedEntry) => (entry.type === "activity" ? 5 : 10)
 
+const idOf = ({ id }: ThreadFeedEntry) => id
+
 function FeedRows(props: ThreadFeedProps) {
   const { contentBottomInset, contentMaxWidth, feed, listRef, loadEarlier, onEndFollowEnabledChange } = props
-  useEffect(
-    () => listRef.current?.getState().listen("isFollowingEnd", onEndFollowEnabledChange),
-    [listRef, onEndFollowEnabledChange]
-  )
   return (
-    <LongList
+    <ConversationList
       ref={listRef}
-      data={feed}
-      keyExtractor={(entry) => entry.id}
-      getItemType={(entry) => (entry.type === "message" ? `message:${entry.message.role}` : entry.type)}
-      estimatedItemSize={80}
-      drawDistance={500}
-      alignItemsAtEnd
-      initialScrollAtEnd
-      maintainScrollAtEnd
-      // Earlier turns come in above what is being read.
-      maintainVisibleContentPosition={{ data: true, size: true }}
-      keyboardShouldPersistTaps="handled"
-      ListHeaderComponent={loadEarlier && <EarlierButton {...loadEarlier} />}
-      ListFooterComponent={<View style={{ height: contentBottomInset }} />}
-      contentContainerStyle={{ paddingTop: 12 }}
-      renderItem={({ item }) => (
+      items={feed}
+      keyOf={idOf}
+      header={loadEarlier && <EarlierButton {...loadEarlier} />}
+      bottomInset={contentBottomInset}
+      onFollowChange={onEndFollowEnabledChange}
+      renderItem={(entry) => (
         <View
           className="w-full self-center"
           style={{
             maxWidth: contentMaxWidth,
             paddingHorizontal: SIDE_PADDING,
-            paddingVertical: rowPadding(item)
+            paddingVertical: rowPadding(entry)
           }}
         >
-          <ThreadFeedRow entry={item} />
+          <ThreadFeedRow entry={entry} />
         </View>
       )}
     />

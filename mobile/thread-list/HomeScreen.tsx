@@ -33,8 +33,6 @@ export function HomeScreen(props: HomeScreenProps) {
       keyExtractor={(item) => item.key}
       getItemType={(item) => item.type}
       estimatedItemSize={60}
-      // What the rows show beside their item.
-      extraData={[now, computers]}
       contentContainerStyle={{ paddingBottom: bottomInset }}
       onScroll={({ nativeEvent }) => onScroll(nativeEvent.contentOffset.y)}
       renderItem={({ item }) =>

@@ -1,4 +1,3 @@
-import type { LegendListRef } from "@legendapp/list/react-native"
 import type { ConnectionPresentation } from "@quarnix/client-runtime/connection/presentation"
 import type { EnvironmentThreadState } from "@quarnix/client-runtime/state/threads/threadProjection"
 import type { ApprovalRequestId, MessageId } from "@quarnix/contracts/identifiers"
@@ -12,6 +11,7 @@ import { PendingApprovalCard } from "../feed/PendingApprovalCard"
 import type { ThreadFeedEntry } from "../feed/threadFeed"
 import { type LoadEarlier, ThreadFeed } from "../feed/ThreadFeed"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
+import type { ConversationListRef } from "../theme/views/conversation/conversationListProps"
 import { useKeyboardHeight } from "../theme/views/useKeyboardHeight"
 import { useWindowHeight } from "../theme/views/useWindowHeight"
 import { derivePendingUserInputMaxHeight, ESTIMATED_KEYBOARD_HEIGHT } from "./pendingUserInputPage"
@@ -108,7 +108,7 @@ export function ThreadDetailScreen(props: ThreadDetailScreenProps) {
   const insets = useSafeAreaInsets()
   const keyboardHeight = useKeyboardHeight()
   const windowHeight = useWindowHeight()
-  const listRef = useRef<LegendListRef>(null)
+  const listRef = useRef<ConversationListRef>(null)
   const [isEndFollowed, setIsEndFollowed] = useState(true)
   const [collapsedRequestId, setCollapsedRequestId] = useState<ApprovalRequestId | null>(null)
 

@@ -1,16 +1,28 @@
 import { LegendList, type LegendListProps, type LegendListRef } from "@legendapp/list/react-native"
-import type { RefAttributes } from "react"
+import { type RefAttributes, useState } from "react"
+
+type LongListProps<Item> = Omit<LegendListProps<Item>, "extraData" | "recycleItems"> &
+  Required<Pick<LegendListProps<Item>, "data" | "keyExtractor" | "renderItem">> &
+  RefAttributes<LegendListRef>
 
 /**
- * The one way to show a list that can grow long: only rows near the screen are drawn. An item that is the same object
- * as before is not drawn again.
+ * The one way to show a list that can grow long: only rows near the screen are drawn.
+ *
+ * A row is drawn anew when its item or `renderItem` is another one than before. The compiler keeps `renderItem` for as
+ * long as nothing changes that it uses. No row inherits from another what it keeps of its own, such as being open; away
+ * from the screen it is forgotten, so what has to last longer belongs to the item or above the list.
  */
-export function LongList<Item>(props: LegendListProps<Item> & RefAttributes<LegendListRef>) {
+export function LongList<Item>({ keyExtractor, ...props }: LongListProps<Item>) {
+  // The library remembers items and their sizes by this function. The compiler would make one for all lists that name
+  // their items alike, and what they held would never be let go.
+  const [ownKeyExtractor] = useState(() => (item: Item, index: number) => keyExtractor(item, index))
   return (
     <LegendList
-      recycleItems
       showsVerticalScrollIndicator={false}
       {...props}
+      recycleItems={false}
+      keyExtractor={ownKeyExtractor}
+      extraData={props.renderItem}
       style={[{ flex: 1 }, props.style]}
     />
   )

@@ -1,0 +1,110 @@
+import {
+  memo,
+  type ReactElement,
+  useEffect,
+  useImperativeHandle,
+  useLayoutEffect,
+  useRef,
+  useState
+} from "react"
+import type { ConversationListProps } from "./conversationListProps"
+import { holdPlace } from "./holdPlace.web"
+import { type WayToEnd, wayToEnd } from "./wayToEnd.web"
+
+/** What is drawn at first, and what comes at a time above it: so that each frame stays short. */
+const FIRST_ROWS = 30
+const MORE_ROWS = 12
+/** Height that is kept ready above what is seen. */
+const READY_ABOVE = 1500
+/** More than these are not kept for somebody who comes back to the end. */
+const MOST_ROWS_AT_END = 200
+
+interface RowProps {
+  readonly item: unknown
+  readonly renderItem: (item: any) => ReactElement
+}
+
+const Row = memo(function Row({ item, renderItem }: RowProps) {
+  return renderItem(item)
+})
+
+/**
+ * What people and agents say, read from its end. The browser itself keeps the place: a scroller whose direction is
+ * "column-reverse" counts from its end, so it opens there and stays there while anything in it grows. Away from the end,
+ * scroll anchoring holds what is read.
+ */
+export function ConversationList<Item>(props: ConversationListProps<Item>) {
+  const { bottomInset, header, items, keyOf, onFollowChange, ref, renderItem } = props
+  const scroller = useRef<HTMLDivElement>(null)
+  const rows = useRef<HTMLDivElement>(null)
+  const way = useRef<WayToEnd>(null)
+  const followsEnd = useRef(true)
+  const keyAt = (index: number) => keyOf(items[Math.max(0, index)]!)
+  // What stands before this row is not drawn yet.
+  const [firstKey, setFirstKey] = useState(() => keyAt(items.length - FIRST_ROWS))
+  const found = items.findLastIndex((item) => keyOf(item) === firstKey)
+  const first = found < 0 ? Math.max(0, items.length - FIRST_ROWS) : found
+
+  useImperativeHandle(ref, () => ({
+    scrollToEnd: ({ animated }) => {
+      if (animated) way.current?.glide()
+      else scroller.current?.scrollTo({ top: 0 })
+    }
+  }))
+
+  /** Draws a few more rows unless as much as this is ready above what is seen. */
+  const drawAhead = (height: number) => {
+    const { clientHeight, scrollHeight, scrollTop } = scroller.current!
+    if (first > 0 && scrollHeight - clientHeight + scrollTop < height) setFirstKey(keyAt(first - MORE_ROWS))
+  }
+  // The screen is full before it is painted, and the rest follows.
+  useLayoutEffect(() => drawAhead(1))
+  useEffect(() => drawAhead(READY_ABOVE))
+  useLayoutEffect(() => holdPlace(scroller.current!, rows.current!), [])
+  useLayoutEffect(() => {
+    const open = wayToEnd(scroller.current!)
+    way.current = open
+    return open.close
+  }, [])
+
+  const onScroll = () => {
+    drawAhead(READY_ABOVE)
+    const isAtEnd = scroller.current!.scrollTop > -2
+    if (isAtEnd === followsEnd.current) return
+    followsEnd.current = isAtEnd
+    onFollowChange(isAtEnd)
+    // Back at the end, what is far above is let go.
+    if (isAtEnd && items.length - first > MOST_ROWS_AT_END) setFirstKey(keyAt(items.length - FIRST_ROWS))
+  }
+
+  return (
+    <div
+      ref={scroller}
+      // Who has no mouse scrolls with the keys.
+      tabIndex={0}
+      onScroll={onScroll}
+      style={{
+        display: "flex",
+        flexDirection: "column-reverse",
+        flex: 1,
+        minHeight: 0,
+        overflowY: "auto",
+        overscrollBehavior: "contain",
+        scrollbarWidth: "none"
+      }}
+    >
+      {/* Whatever is around the rows must keep its padding and height while somebody reads: a change switches scroll
+          anchoring off for that frame. So all that changes stands beside the rows. */}
+      <div style={{ flexShrink: 0, paddingTop: 12 }}>
+        {/* Earlier rows come in below it: the browser must hold one of them, not this. */}
+        {first === 0 && <div style={{ overflowAnchor: "none" }}>{header}</div>}
+        <div ref={rows}>
+          {items.slice(first).map((item) => (
+            <Row key={keyOf(item)} item={item} renderItem={renderItem} />
+          ))}
+        </div>
+        <div style={{ height: bottomInset }} />
+      </div>
+    </div>
+  )
+}

@@ -1,0 +1,20 @@
+import type { ReactElement, Ref } from "react"
+
+export interface ConversationListRef {
+  readonly scrollToEnd: (options: { readonly animated: boolean }) => void
+}
+
+export interface ConversationListProps<Item> {
+  readonly ref?: Ref<ConversationListRef> | undefined
+  /** The newest last, and never none at all. */
+  readonly items: ReadonlyArray<Item>
+  readonly keyOf: (item: Item) => string
+  /** A row is drawn anew when its item, or this function, is another one than before. */
+  readonly renderItem: (item: Item) => ReactElement
+  /** Stands above the first item. */
+  readonly header?: ReactElement | null | undefined
+  /** Kept free below the last item, for what floats over it. */
+  readonly bottomInset: number
+  /** The end stays in view while anything grows, until the user scrolls away from it; there again, it does once more. */
+  readonly onFollowChange: (followsEnd: boolean) => void
+}
