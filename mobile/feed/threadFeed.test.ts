@@ -75,6 +75,18 @@ describe("the order", () => {
     ])
   })
 
+  it("is kept around a message whose time cannot be read", () => {
+    const messages = [message("一", 4), message("二", 5, { createdAt: "昨天" }), message("三", 9)]
+    const feed = feedOf(messages, [tool("a", "completed", 1), tool("b", "completed", 6)])
+    expect(feed.map((entry) => (entry.type === "message" ? entry.id : entry.activity.summary))).toEqual([
+      "用 a",
+      "一",
+      "二",
+      "用 b",
+      "三"
+    ])
+  })
+
   it("keeps a reply without words that brings a file", () => {
     const file = message("", 1, { id: "m", veskora: { artifacts: [{ id: "f" }] } })
     expect(feedOf([file], [])).toHaveLength(1)

@@ -93,6 +93,21 @@ const timeOf = (entry: ThreadFeedEntry) => {
   return time
 }
 
+/** One list of several, by time. What says no time that can be read stays behind what stood before it in its own list. */
+const inOrderOfTime = (
+  lists: ReadonlyArray<ReadonlyArray<ThreadFeedEntry>>
+): ReadonlyArray<ThreadFeedEntry> => {
+  const timed = lists.flatMap((entries) => {
+    let last = 0
+    return entries.map((entry) => {
+      const time = timeOf(entry)
+      if (!Number.isNaN(time)) last = time
+      return { entry, time: last }
+    })
+  })
+  return timed.toSorted((a, b) => a.time - b.time).map(({ entry }) => entry)
+}
+
 export const buildThreadFeed = (thread: Thread): ReadonlyArray<ThreadFeedEntry> => {
   const { activities, messages, session } = thread
   const steps = deriveThreadFeedSteps(activities, session?.status === "running" ? session.activeTurnId : null)
@@ -106,9 +121,9 @@ export const buildThreadFeed = (thread: Thread): ReadonlyArray<ThreadFeedEntry> 
     (message) => message.role !== "system" && !isEmpty(message) && !passedOn.has(message.id)
   )
   // Of the same moment, messages come first.
-  return [
-    ...shown.map(messageEntry),
-    ...steps.map(activityEntry),
-    ...(session !== null && hasBrokenOff(thread) ? [brokenOffEntry(session)] : [])
-  ].toSorted((a, b) => timeOf(a) - timeOf(b))
+  return inOrderOfTime([
+    shown.map(messageEntry),
+    steps.map(activityEntry),
+    session !== null && hasBrokenOff(thread) ? [brokenOffEntry(session)] : []
+  ])
 }
