@@ -10,6 +10,7 @@ export const ClientCacheKind = Schema.Literals([
   "workbench",
   "case-list",
   "assistant",
-  "revenue"
+  "revenue",
+  "last-contact"
 ])
 export type ClientCacheKind = typeof ClientCacheKind.Type

@@ -10,6 +10,7 @@ import * as Stream from "effect/Stream"
 import * as SubscriptionRef from "effect/SubscriptionRef"
 import { MobileStorage } from "../../persistence/MobileStorage"
 import { appState } from "../../platform/device/appState"
+import { noteContact } from "./contacts"
 import {
   observeMobileBackgroundActivitySubscription,
   onRetainedMobileBackgroundScopesChange,
@@ -62,10 +63,8 @@ export const mobileBackgroundActivityReporterLayer = Layer.effectDiscard(
     const report = Effect.gen(function* () {
       const now = yield* DateTime.now
       const environmentIds = (yield* SubscriptionRef.get(registry.entries)).keys()
-      yield* Effect.forEach(environmentIds, (id) => Effect.ignore(reportTo(id, now)), {
-        concurrency: "unbounded",
-        discard: true
-      })
+      const tell = (id: EnvironmentId) => Effect.ignore(Effect.andThen(reportTo(id, now), noteContact(id)))
+      yield* Effect.forEach(environmentIds, tell, { concurrency: "unbounded", discard: true })
     }).pipe(Effect.withSpan("mobile.backgroundActivity.report"))
 
     for (const listen of [onRetainedMobileBackgroundScopesChange, appState.subscribe]) {
@@ -74,7 +73,11 @@ export const mobileBackgroundActivityReporterLayer = Layer.effectDiscard(
         (remove) => Effect.sync(remove)
       )
     }
+    // A computer that has just been reached learns of the phone at once.
     yield* SubscriptionRef.changes(registry.entries).pipe(
+      Stream.switchMap((entries) =>
+        Stream.mergeAll(Array.from(entries.keys(), registry.stateChanges), { concurrency: "unbounded" })
+      ),
       Stream.runForEach(() => Effect.sync(ask)),
       Effect.forkScoped
     )
