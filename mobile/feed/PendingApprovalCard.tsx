@@ -1,5 +1,4 @@
-import type { ApprovalRequestId } from "@quarnix/contracts/identifiers"
-import type { ProviderApprovalDecision } from "@quarnix/contracts/orchestration/turnInputs"
+import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { useState } from "react"
 import { Pressable, ScrollView, View } from "react-native"
 import { joinClasses } from "../theme/joinClasses"
@@ -14,13 +13,12 @@ import {
   veskoraRiskLabel,
   visibleApprovalOptions
 } from "./approvalTexts"
+import { respondToApproval, useApprovalResponse } from "./approvalResponse"
 import type { PendingApproval } from "./pendingRequests"
 
 export interface PendingApprovalCardProps {
+  readonly thread: ScopedThreadRef
   readonly approval: PendingApproval
-  readonly responseError: string | null
-  readonly respondingApprovalId: ApprovalRequestId | null
-  readonly onRespond: (requestId: ApprovalRequestId, decision: ProviderApprovalDecision) => void
 }
 
 const RISK_TONE: Readonly<Record<VeskoraRisk, string>> = {
@@ -50,14 +48,13 @@ function Detail({ detail }: { readonly detail: string }) {
   )
 }
 
-/** Asks the user for leave. */
-export function PendingApprovalCard(props: PendingApprovalCardProps) {
-  const { approval, onRespond, respondingApprovalId, responseError } = props
+/** Asks the user for leave. Mount a new one for another request. */
+export function PendingApprovalCard({ approval, thread }: PendingApprovalCardProps) {
   const { detail, requestId } = approval
+  const { error, isResponding } = useApprovalResponse(thread, requestId)
   const info = veskoraApprovalInfo(approval)
   const options = visibleApprovalOptions(approval.options ?? DEFAULT_APPROVAL_OPTIONS)
   const warning = options.find((option) => option.warning)?.warning
-  const isResponding = respondingApprovalId === requestId
   return (
     <View className="shrink gap-2.5 rounded-[22px] border border-border bg-card p-4">
       {/* However much there is to read, the warning and the buttons stay on the screen. */}
@@ -66,11 +63,11 @@ export function PendingApprovalCard(props: PendingApprovalCardProps) {
         contentContainerClassName="gap-2.5"
         keyboardShouldPersistTaps="handled"
       >
-        {responseError !== null && (
+        {error !== null && (
           <View accessibilityRole="alert" className="rounded-xl bg-danger px-3 py-2">
             <AppText className="font-orvel-bold text-sm text-danger-foreground">电脑没有接受这次操作</AppText>
             <AppText numberOfLines={2} className="text-sm text-danger-foreground">
-              {responseError}
+              {error}
             </AppText>
           </View>
         )}
@@ -90,7 +87,7 @@ export function PendingApprovalCard(props: PendingApprovalCardProps) {
             </View>
           )}
         </View>
-        {detail !== undefined && <Detail key={requestId} detail={detail} />}
+        {detail !== undefined && <Detail detail={detail} />}
       </ScrollView>
       {warning !== undefined && <AppText className="text-sm text-warning-foreground">{warning}</AppText>}
       <View className="flex-row flex-wrap gap-2.5">
@@ -101,7 +98,7 @@ export function PendingApprovalCard(props: PendingApprovalCardProps) {
               key={`${decision}:${label}`}
               accessibilityRole="button"
               disabled={isResponding}
-              onPress={() => onRespond(requestId, decision)}
+              onPress={() => void respondToApproval(thread, requestId, decision)}
               className={joinClasses(
                 "min-h-12 items-center justify-center rounded-full px-5 active:opacity-70",
                 options.length <= 2 && "flex-1",

@@ -1,4 +1,4 @@
-import { memo, type RefObject } from "react"
+import type { Ref } from "react"
 import { ActivityIndicator, Pressable, View } from "react-native"
 import { AppText } from "../theme/text/AppText"
 import { EmptyState } from "../theme/views/EmptyState"
@@ -16,11 +16,13 @@ export interface LoadEarlier {
 export interface ThreadFeedProps {
   readonly feed: ReadonlyArray<ThreadFeedEntry>
   readonly contentPresentation: ThreadContentPresentation
-  /** Since when the agent is at work, or null. */
-  readonly activeWorkStartedAt: string | null
+  /** The first word of an answer may come any moment. */
+  readonly isWorking: boolean
   /** Null when all is there. */
   readonly loadEarlier: LoadEarlier | null
-  readonly listRef: RefObject<ConversationListRef | null>
+  /** Tries at once to reach the computer that has the content. */
+  readonly onReconnect?: (() => void) | undefined
+  readonly listRef: Ref<ConversationListRef>
   /** Whether the end stays in view as the feed grows. The user ends that by scrolling away. */
   readonly onEndFollowEnabledChange: (enabled: boolean) => void
   /** Kept free below the last row, for what floats over it. */
@@ -65,7 +67,7 @@ function FeedRows(props: ThreadFeedProps) {
       onFollowChange={onEndFollowEnabledChange}
       renderItem={(entry) => (
         <View
-          className="w-full self-center"
+          className="mx-auto w-full"
           style={{
             maxWidth: contentMaxWidth,
             paddingHorizontal: SIDE_PADDING,
@@ -79,19 +81,33 @@ function FeedRows(props: ThreadFeedProps) {
   )
 }
 
-/** The conversation of one thread. Mount a new one for another thread. */
-export const ThreadFeed = memo(function ThreadFeed(props: ThreadFeedProps) {
-  const { activeWorkStartedAt, contentPresentation, feed } = props
-  if (contentPresentation.kind !== "unavailable" && feed.length > 0) return <FeedRows {...props} />
+function Placeholder({ contentPresentation, isWorking, onReconnect }: ThreadFeedProps) {
+  if (contentPresentation.kind === "unavailable") {
+    const { awaitsComputer, detail, title } = contentPresentation
+    return (
+      <EmptyState
+        variant="plain"
+        title={title}
+        detail={detail}
+        actionLabel="重新连接"
+        onAction={awaitsComputer ? onReconnect : undefined}
+      />
+    )
+  }
+  return contentPresentation.kind === "loading" || isWorking ? (
+    <ActivityIndicator colorClassName="accent-icon-muted" />
+  ) : (
+    <EmptyState variant="plain" title="暂无会话" detail="有什么要问的，或者让我起草点什么。" />
+  )
+}
+
+/** What is said in one conversation, wherever its entries come from. Mount a new one for another conversation. */
+export function ThreadFeed(props: ThreadFeedProps) {
+  if (props.contentPresentation.kind !== "unavailable" && props.feed.length > 0)
+    return <FeedRows {...props} />
   return (
     <View className="flex-1 justify-center">
-      {contentPresentation.kind === "unavailable" ? (
-        <EmptyState variant="plain" title={contentPresentation.title} detail={contentPresentation.detail} />
-      ) : contentPresentation.kind === "loading" || activeWorkStartedAt !== null ? (
-        <ActivityIndicator colorClassName="accent-icon-muted" />
-      ) : (
-        <EmptyState variant="plain" title="暂无会话" detail="有什么要问的，或者让我起草点什么。" />
-      )}
+      <Placeholder {...props} />
     </View>
   )
-})
+}

@@ -4,24 +4,38 @@ import type { ConnectionPresentation } from "@quarnix/client-runtime/connection/
 export type ThreadContentPresentation =
   | { readonly kind: "ready" }
   | { readonly kind: "loading" }
-  | { readonly kind: "unavailable"; readonly title: string; readonly detail: string }
+  | {
+      readonly kind: "unavailable"
+      readonly title: string
+      readonly detail: string
+      /** It would be there if its computer could be reached. */
+      readonly awaitsComputer: boolean
+    }
 
-const unavailable = (title: string, detail: string): ThreadContentPresentation => ({
+const READY: ThreadContentPresentation = { kind: "ready" }
+const LOADING: ThreadContentPresentation = { kind: "loading" }
+
+const unavailable = (title: string, detail: string, awaitsComputer = false): ThreadContentPresentation => ({
   kind: "unavailable",
   title,
-  detail
+  detail,
+  awaitsComputer
 })
+
+/** Whether a computer may be there any moment. Once an attempt has failed, nobody should wait for the next. */
+export const isReachedSoon = ({ error, phase }: Pick<ConnectionPresentation, "error" | "phase">): boolean =>
+  phase === "connected" || ((phase === "connecting" || phase === "reconnecting") && error === null)
 
 export const projectThreadContentPresentation = (input: {
   readonly hasDetail: boolean
   readonly detailDeleted: boolean
   readonly detailError: string | null
-  readonly connectionState: ConnectionPresentation["phase"]
+  readonly connection: Pick<ConnectionPresentation, "error" | "phase">
 }): ThreadContentPresentation => {
-  if (input.hasDetail) return { kind: "ready" }
+  if (input.hasDetail) return READY
   if (input.detailDeleted) return unavailable("会话不可用", "此会话已删除或不再可用。")
   if (input.detailError !== null) return unavailable("无法加载会话", input.detailError)
-  return ["connected", "connecting", "reconnecting"].includes(input.connectionState)
-    ? { kind: "loading" }
-    : unavailable("消息未缓存", "重新连接电脑以加载会话。")
+  return isReachedSoon(input.connection)
+    ? LOADING
+    : unavailable("消息未缓存", "重新连接电脑以加载会话。", true)
 }

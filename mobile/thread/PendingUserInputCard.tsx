@@ -1,12 +1,14 @@
-import type { ApprovalRequestId } from "@quarnix/contracts/identifiers"
+import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { useState } from "react"
 import { Pressable, ScrollView, View } from "react-native"
 import type { PendingQuestion, PendingUserInput } from "../feed/pendingRequests"
 import {
+  buildPendingUserInputAnswers,
   isPendingUserInputOptionSelected,
-  type PendingUserInputAnswer,
   type PendingUserInputDraft,
-  questionOptionValue
+  questionOptionValue,
+  setPendingUserInputCustomAnswer,
+  togglePendingUserInputOptionSelection
 } from "../feed/questionAnswerDrafts"
 import {
   QuestionActionArea,
@@ -16,38 +18,39 @@ import {
   questionPrimaryLabel,
   QuestionProgressText
 } from "../markdown/cards/questions/QuestionCardKit"
+import { useSafeAreaInsets } from "../platform/screen/safeArea"
+import { useIsUnderWay } from "../connection/underWay"
 import { SymbolView } from "../theme/icons/SymbolView"
 import { AppText } from "../theme/text/AppText"
 import { ControlPill } from "../theme/views/ControlPill"
+import { useKeyboardHeight } from "../theme/views/useKeyboardHeight"
+import { useWindowHeight } from "../theme/views/useWindowHeight"
 import {
+  derivePendingUserInputMaxHeight,
+  ESTIMATED_KEYBOARD_HEIGHT,
   firstPendingUserInputPage,
   resolvePendingUserInputPage,
   resolvePendingUserInputTitle
 } from "./pendingUserInputPage"
+import { stopThread } from "./stopThread"
+import {
+  changeUserInputDraft,
+  dismissUserInput,
+  submitUserInput,
+  userInputWork,
+  useUserInputDrafts
+} from "./userInputAnswers"
 
 export interface PendingUserInputCardProps {
+  readonly thread: ScopedThreadRef
   readonly pendingUserInput: PendingUserInput
-  readonly maxHeight: number
-  readonly collapsed: boolean
-  readonly onToggleCollapsed: () => void
-  readonly onStopThread: () => void
-  /** By the id of the question. */
-  readonly drafts: Readonly<Record<string, PendingUserInputDraft>>
-  /** Null until every question has one. */
-  readonly answers: Readonly<Record<string, PendingUserInputAnswer>> | null
-  readonly respondingUserInputId: ApprovalRequestId | null
-  readonly onSelectOption: (requestId: ApprovalRequestId, question: PendingQuestion, value: string) => void
-  readonly onChangeCustomAnswer: (
-    requestId: ApprovalRequestId,
-    question: PendingQuestion,
-    text: string
-  ) => void
-  readonly onSubmit: () => void
-  readonly onDismiss: () => void
 }
 
-function CollapsedCard(props: PendingUserInputCardProps) {
-  const { onStopThread, onToggleCollapsed, pendingUserInput } = props
+interface Toggle {
+  readonly onToggleCollapsed: () => void
+}
+
+function CollapsedCard({ onToggleCollapsed, pendingUserInput, thread }: PendingUserInputCardProps & Toggle) {
   const { questions, reason } = pendingUserInput
   return (
     <View className="flex-row items-center gap-2 rounded-full border border-border bg-card py-1 pr-1 pl-4">
@@ -64,18 +67,24 @@ function CollapsedCard(props: PendingUserInputCardProps) {
         <View className="flex-1" />
         <SymbolView name="chevron.up" size={16} tintColorClassName="accent-icon-muted" />
       </Pressable>
-      <ControlPill variant="danger" icon="stop.fill" accessibilityLabel="停止" onPress={onStopThread} />
+      <ControlPill
+        variant="danger"
+        icon="stop.fill"
+        accessibilityLabel="停止"
+        onPress={() => void stopThread(thread)}
+      />
     </View>
   )
 }
 
-function Question({
-  busy,
-  question,
-  ...props
-}: PendingUserInputCardProps & { readonly busy: boolean; readonly question: PendingQuestion }) {
-  const { drafts, onChangeCustomAnswer, onSelectOption, pendingUserInput } = props
-  const draft = drafts[question.id]
+interface QuestionProps {
+  readonly question: PendingQuestion
+  readonly draft: PendingUserInputDraft | undefined
+  readonly busy: boolean
+  readonly onChange: (next: (draft: PendingUserInputDraft | undefined) => PendingUserInputDraft) => void
+}
+
+function Question({ busy, draft, onChange, question }: QuestionProps) {
   return (
     <View className="gap-3">
       <View>
@@ -95,7 +104,8 @@ function Question({
               description: description === label ? undefined : description,
               recommended,
               selected: isPendingUserInputOptionSelected(question, draft, value),
-              onPress: () => onSelectOption(pendingUserInput.requestId, question, value)
+              onPress: () =>
+                onChange((current) => togglePendingUserInputOptionSelection(question, current, value))
             }
           })}
         />
@@ -104,7 +114,9 @@ function Question({
         <QuestionCustomInput
           value={draft?.customAnswer ?? ""}
           editable={!busy}
-          onChangeText={(text) => onChangeCustomAnswer(pendingUserInput.requestId, question, text)}
+          onChangeText={(text) =>
+            onChange((current) => setPendingUserInputCustomAnswer(question, current, text))
+          }
         />
       )}
     </View>
@@ -114,18 +126,40 @@ function Question({
 /** In a lower card the header and the buttons would leave no room for the question between them. */
 const LOWEST_CARD_WITH_FIXED_PARTS = 340
 
+/** A small phone, or one on its side, has no room to keep free for a keyboard that may come. */
+const LOW_WINDOW = 800
+
+/** Without the status bar that it makes room for. */
+const SCREEN_HEADER_HEIGHT = 58
+
+const useMaxHeight = () => {
+  const { bottom, top } = useSafeAreaInsets()
+  const keyboardHeight = useKeyboardHeight()
+  const windowHeight = useWindowHeight()
+  return derivePendingUserInputMaxHeight({
+    windowHeight,
+    keyboardHeight: keyboardHeight || (windowHeight < LOW_WINDOW ? 0 : ESTIMATED_KEYBOARD_HEIGHT),
+    navigationHeaderHeight: Math.max(top, 12) + SCREEN_HEADER_HEIGHT,
+    composerOverlapHeight: Math.max(bottom, 12)
+  })
+}
+
 interface Paging {
   readonly index: number
   readonly setIndex: (index: number) => void
 }
 
-function ExpandedCard({ index, setIndex, ...props }: PendingUserInputCardProps & Paging) {
-  const { answers, drafts, maxHeight, onDismiss, onSubmit, onToggleCollapsed, pendingUserInput } = props
+function ExpandedCard(props: PendingUserInputCardProps & Toggle & Paging) {
+  const { index, onToggleCollapsed, pendingUserInput, setIndex, thread } = props
   const { dismissible, questions, reason, requestId } = pendingUserInput
+  const drafts = useUserInputDrafts(thread, requestId)
+  const busy = useIsUnderWay(userInputWork(thread, requestId))
+  const maxHeight = useMaxHeight()
   const page = resolvePendingUserInputPage(questions, index, drafts)
   if (page === null) return null
-  const busy = props.respondingUserInputId === requestId
-  const isUnanswered = page.isLast ? answers === null : !page.currentAnswered
+  const isUnanswered = page.isLast
+    ? buildPendingUserInputAnswers(questions, drafts) === null
+    : !page.currentAnswered
   const header = (
     <Pressable
       accessibilityRole="button"
@@ -153,13 +187,15 @@ function ExpandedCard({ index, setIndex, ...props }: PendingUserInputCardProps &
         primaryBusy={busy}
         primaryDisabled={busy || isUnanswered}
         primaryLabel={questionPrimaryLabel(busy, page.isLast)}
-        onPrimary={page.isLast ? onSubmit : () => setIndex(page.index + 1)}
+        onPrimary={() =>
+          page.isLast ? void submitUserInput(thread, pendingUserInput) : setIndex(page.index + 1)
+        }
       />
       {dismissible && (
         <Pressable
           accessibilityRole="button"
           disabled={busy}
-          onPress={onDismiss}
+          onPress={() => void dismissUserInput(thread, pendingUserInput)}
           className="-my-1 min-h-11 items-center justify-center active:opacity-70"
         >
           <AppText className="font-orvel-medium text-sm text-foreground-muted">不回答并关闭</AppText>
@@ -185,7 +221,12 @@ function ExpandedCard({ index, setIndex, ...props }: PendingUserInputCardProps &
         overScrollMode="never"
       >
         {scrollsWhole && header}
-        <Question {...props} busy={busy} question={page.question} />
+        <Question
+          question={page.question}
+          draft={drafts[page.question.id]}
+          busy={busy}
+          onChange={(next) => changeUserInputDraft(thread, requestId, page.question.id, next)}
+        />
         {scrollsWhole && actions}
       </ScrollView>
       {!scrollsWhole && actions}
@@ -195,11 +236,14 @@ function ExpandedCard({ index, setIndex, ...props }: PendingUserInputCardProps &
 
 /** Asks the user the agent's questions, one at a time. Mount a new one for another request. */
 export function PendingUserInputCard(props: PendingUserInputCardProps) {
-  const { drafts, pendingUserInput } = props
-  const [index, setIndex] = useState(() => firstPendingUserInputPage(pendingUserInput.questions, drafts))
-  return props.collapsed ? (
-    <CollapsedCard {...props} />
+  const { questions, requestId } = props.pendingUserInput
+  const drafts = useUserInputDrafts(props.thread, requestId)
+  const [index, setIndex] = useState(() => firstPendingUserInputPage(questions, drafts))
+  const [isCollapsed, setIsCollapsed] = useState(false)
+  const onToggleCollapsed = () => setIsCollapsed(!isCollapsed)
+  return isCollapsed ? (
+    <CollapsedCard {...props} onToggleCollapsed={onToggleCollapsed} />
   ) : (
-    <ExpandedCard {...props} index={index} setIndex={setIndex} />
+    <ExpandedCard {...props} onToggleCollapsed={onToggleCollapsed} index={index} setIndex={setIndex} />
   )
 }

@@ -1,12 +1,10 @@
-import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import type { EnvironmentId, ThreadId } from "@quarnix/contracts/identifiers"
 import type { OrchestrationThread } from "@quarnix/contracts/orchestration/orchestrationReadModel"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
-import * as Atom from "effect/reactivity/Atom"
 import * as Struct from "effect/Struct"
-import { parseThreadKey, threadKey } from "../scopedKeys.ts"
 import { type ScopedThread, scopeOnce, scopeThread } from "../scopedRecords.ts"
 import { EMPTY_ENVIRONMENT_THREAD_STATE } from "./threadProjection.ts"
+import { threadFamily } from "./threadFamily.ts"
 import type { ThreadStateAtom } from "./threadStateAtoms.ts"
 
 const NO_MESSAGES: OrchestrationThread["messages"] = Object.freeze([])
@@ -14,32 +12,21 @@ const NO_ACTIVITIES: OrchestrationThread["activities"] = Object.freeze([])
 const NO_PLANS: OrchestrationThread["proposedPlans"] = Object.freeze([])
 const NO_CHECKPOINTS: OrchestrationThread["checkpoints"] = Object.freeze([])
 
-const family = <A>(label: string, read: (get: Atom.AtomContext, ref: ScopedThreadRef) => A) => {
-  const cells = Atom.family((key: string) => {
-    const ref = parseThreadKey(key)
-    return Atom.make((get) => read(get, ref)).pipe(
-      Atom.setIdleTTL(0),
-      Atom.withLabel(`environment-thread-${label}:${key}`)
-    )
-  })
-  return (ref: ScopedThreadRef) => cells(threadKey(ref))
-}
-
 /** One cell for each thing that a screen draws of a thread: its readers hear only of that. */
 export const createEnvironmentThreadDetailAtoms = (
   threadStateAtom: (environmentId: EnvironmentId, threadId: ThreadId) => ThreadStateAtom
 ) => {
   const scoped = scopeOnce(scopeThread)
 
-  const stateAtom = family("state-value", (get, { environmentId, threadId }) =>
+  const stateAtom = threadFamily("state-value", (get, { environmentId, threadId }) =>
     AsyncResult.getOrElse(get(threadStateAtom(environmentId, threadId)), () => EMPTY_ENVIRONMENT_THREAD_STATE)
   )
-  const detailAtom = family("detail", (get, ref): ScopedThread | null => {
+  const detailAtom = threadFamily("detail", (get, ref): ScopedThread | null => {
     const { data } = get(stateAtom(ref))
     return data === undefined ? null : scoped(ref.environmentId, data)
   })
   const detailField = <A>(label: string, read: (detail: ScopedThread) => A, none: A) =>
-    family(label, (get, ref) => {
+    threadFamily(label, (get, ref) => {
       const detail = get(detailAtom(ref))
       return detail === null ? none : read(detail)
     })
@@ -47,8 +34,8 @@ export const createEnvironmentThreadDetailAtoms = (
   return {
     stateAtom,
     detailAtom,
-    statusAtom: family("status", (get, ref) => get(stateAtom(ref)).status),
-    errorAtom: family("error", (get, ref) => get(stateAtom(ref)).error ?? null),
+    statusAtom: threadFamily("status", (get, ref) => get(stateAtom(ref)).status),
+    errorAtom: threadFamily("error", (get, ref) => get(stateAtom(ref)).error ?? null),
     messagesAtom: detailField("messages", ({ messages }) => messages, NO_MESSAGES),
     activitiesAtom: detailField("activities", ({ activities }) => activities, NO_ACTIVITIES),
     proposedPlansAtom: detailField("proposed-plans", ({ proposedPlans }) => proposedPlans, NO_PLANS),

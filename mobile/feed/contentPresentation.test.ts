@@ -1,0 +1,16 @@
+import { expect, it } from "vitest"
+import { projectThreadContentPresentation } from "./contentPresentation"
+
+const NEVER_OPENED = { hasDetail: false, detailDeleted: false, detailError: null }
+
+it.each([
+  ["connected", null, "loading"],
+  ["connecting", null, "loading"],
+  ["reconnecting", null, "loading"],
+  ["reconnecting", "电脑没有及时响应", "消息未缓存"],
+  ["offline", null, "消息未缓存"],
+  ["error", "电脑端版本太旧", "消息未缓存"]
+] as const)("a thread that was never opened, while %s (%s): %s", (phase, error, shown) => {
+  const content = projectThreadContentPresentation({ ...NEVER_OPENED, connection: { phase, error } })
+  expect(content.kind === "unavailable" ? content.title : content.kind).toBe(shown)
+})

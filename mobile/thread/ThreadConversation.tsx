@@ -1,0 +1,61 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import { requestOlderThreadTurns } from "@quarnix/client-runtime/state/threads/threadRequests"
+import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
+import type { Ref } from "react"
+import { FLOATING_WORKING_CONTROL_COVERAGE } from "../feed/FloatingWorkingControl"
+import { ThreadFeed } from "../feed/ThreadFeed"
+import { RichBlockHostProvider } from "../markdown/cards/host/RichBlockHostProvider"
+import type { ConversationListRef } from "../theme/views/conversation/conversationListProps"
+import { sendThreadText } from "./sendThreadMessage"
+import { activeWorkStartedAtAtom, earlierTurnsAtom, threadContentAtom, threadFeedAtom } from "./threadAtoms"
+import { useMendConnection } from "./useMendConnection"
+import { useThreadStatus } from "./useThreadStatus"
+
+/** Messages go out at once. */
+const NONE_QUEUED = [] as const
+
+export interface ThreadConversationProps {
+  readonly thread: ScopedThreadRef
+  readonly listRef: Ref<ConversationListRef>
+  readonly maxWidth: number
+  readonly onEndFollowEnabledChange: (enabled: boolean) => void
+}
+
+export function ThreadConversation(props: ThreadConversationProps) {
+  const { listRef, maxWidth, onEndFollowEnabledChange, thread } = props
+  const { environmentId, threadId } = thread
+  const feed = useAtomValue(threadFeedAtom(thread))
+  const contentPresentation = useAtomValue(threadContentAtom(thread))
+  const isWorking = useAtomValue(activeWorkStartedAtAtom(thread)) !== null
+  const hasStatus = useThreadStatus(thread) !== null
+  const earlierTurns = useAtomValue(earlierTurnsAtom(thread))
+  const mendConnection = useMendConnection(environmentId)
+  return (
+    <RichBlockHostProvider
+      environmentId={environmentId}
+      threadId={threadId}
+      feed={feed}
+      queuedMessages={NONE_QUEUED}
+      onSendText={(text) => sendThreadText(thread, text)}
+    >
+      <ThreadFeed
+        feed={feed}
+        contentPresentation={contentPresentation}
+        isWorking={isWorking}
+        loadEarlier={
+          earlierTurns === "none"
+            ? null
+            : {
+                loading: earlierTurns === "loading",
+                onLoadEarlier: () => void requestOlderThreadTurns(environmentId, threadId)
+              }
+        }
+        onReconnect={mendConnection}
+        listRef={listRef}
+        onEndFollowEnabledChange={onEndFollowEnabledChange}
+        contentBottomInset={hasStatus ? FLOATING_WORKING_CONTROL_COVERAGE : 8}
+        contentMaxWidth={maxWidth}
+      />
+    </RichBlockHostProvider>
+  )
+}

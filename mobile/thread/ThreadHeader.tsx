@@ -1,0 +1,41 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
+import { environmentThreadDetails } from "../connection/environmentThreads"
+import { useThreadShell } from "../connection/environmentThreadShells"
+import { useLastContact } from "../connection/lastContact"
+import { useGoBack } from "../theme/navigation/useGoBack"
+import { relativeTime } from "../theme/relativeTime"
+import { AppText } from "../theme/text/AppText"
+import { useNow } from "../theme/useNow"
+import { AfterAMoment } from "../theme/views/AfterAMoment"
+import { AndroidScreenHeader } from "../theme/views/ScreenHeader"
+import { knownUntil } from "./knownUntil"
+import { isThreadFollowedAtom } from "./threadAtoms"
+
+/** What is shown was true then. Nobody should take it for the present. */
+function AgeLine({ thread }: { readonly thread: ScopedThreadRef }) {
+  const now = useNow()
+  const known = useAtomValue(environmentThreadDetails.detailAtom(thread))
+  const listed = useThreadShell(thread)
+  const lastContactAt = useLastContact(thread.environmentId)
+  if (known === null) return null
+  const time = relativeTime(knownUntil(known, listed ?? known, lastContactAt), now)
+  return (
+    <AfterAMoment>
+      <AppText className="px-4 py-1 text-center text-xs text-foreground-muted">
+        {`显示的是本机保存的内容，更新于${time}`}
+      </AppText>
+    </AfterAMoment>
+  )
+}
+
+export function ThreadHeader({ thread }: { readonly thread: ScopedThreadRef }) {
+  const title = useThreadShell(thread)?.title ?? ""
+  const isFollowed = useAtomValue(isThreadFollowedAtom(thread))
+  return (
+    <>
+      <AndroidScreenHeader title={title} onBack={useGoBack()} />
+      {!isFollowed && <AgeLine thread={thread} />}
+    </>
+  )
+}

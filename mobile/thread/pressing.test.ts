@@ -1,0 +1,212 @@
+import { preparedConnectionFixture } from "@quarnix/client-runtime/connection/preparedConnection.testing"
+import { connectionByHand } from "@quarnix/client-runtime/connection/supervisor.testing"
+import { EnvironmentCacheStore } from "@quarnix/client-runtime/platform/persistence"
+import { serverConfigFixture } from "@quarnix/client-runtime/rpc/serverConfig.testing"
+import { fakeSession } from "@quarnix/client-runtime/rpc/session.testing"
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { shellSnapshotFixture } from "@quarnix/client-runtime/state/shell/shellSnapshot.testing"
+import { ShellSnapshotLoader } from "@quarnix/client-runtime/state/shell/shellSnapshotHttp"
+import {
+  activityFixture,
+  sessionFixture,
+  snapshotFixture
+} from "@quarnix/client-runtime/state/threads/thread.testing"
+import { ThreadSnapshotLoader } from "@quarnix/client-runtime/state/threads/threadSnapshotHttp"
+import { ThreadId } from "@quarnix/contracts/identifiers"
+import {
+  ORCHESTRATION_WS_METHODS,
+  OrchestrationDispatchCommandError
+} from "@quarnix/contracts/orchestration/orchestrationMethods"
+import { settled } from "@quarnix/shared/settled.testing"
+import * as SecureRandom from "effect/crypto/SecureRandom"
+import * as Deferred from "effect/Deferred"
+import * as Effect from "effect/Effect"
+import * as Layer from "effect/Layer"
+import * as Option from "effect/Option"
+import * as Atom from "effect/reactivity/Atom"
+import * as Stream from "effect/Stream"
+import * as SubscriptionRef from "effect/SubscriptionRef"
+import { afterEach, expect, it, vi } from "vitest"
+
+// What comes of a press while the computer takes its time, refuses, or is pressed for again.
+
+vi.spyOn(console, "warn").mockReturnValue()
+const showAlert = vi.fn()
+vi.doMock("../platform/screen/alerts", () => ({ showAlert }))
+
+const office = Effect.runSync(connectionByHand)
+vi.doMock("../connection/runtime/connectionRuntime", () => ({
+  connectionAtomRuntime: Atom.runtime(
+    Layer.mergeAll(
+      office.registry,
+      Layer.mock(EnvironmentCacheStore, {
+        loadShell: () => Effect.succeedNone,
+        saveShell: () => Effect.void,
+        loadThread: () => Effect.succeedNone,
+        saveThread: () => Effect.void
+      }),
+      Layer.succeed(ShellSnapshotLoader, { load: () => Effect.succeedNone }),
+      Layer.succeed(ThreadSnapshotLoader, { load: () => Effect.succeedNone }),
+      Layer.succeed(
+        SecureRandom.SecureRandom,
+        SecureRandom.make((size) => crypto.getRandomValues(new Uint8Array(size)))
+      )
+    )
+  )
+}))
+const { approvalErrorsAtom, respondToApproval } = await import("../feed/approvalResponse")
+const { environmentThreadShells } = await import("../connection/environmentThreadShells")
+const { changeThreadMessageDraft, threadMessageDraftAtom } = await import("./threadMessageDrafts")
+const { sendThreadMessage } = await import("./sendThreadMessage")
+const { stopThread } = await import("./stopThread")
+const { pendingRequestsAtom, threadSessionAtom } = await import("./threadAtoms")
+const { changeUserInputDraft, dismissUserInput, openUserInputAtom, submitUserInput } =
+  await import("./userInputAnswers")
+
+const thread = { environmentId: office.environmentId, threadId: ThreadId.make("t1") }
+
+const request = (kind: "approval" | "user-input", requestId: string) =>
+  activityFixture(requestId, {
+    kind: `${kind}.requested`,
+    payload: {
+      requestId,
+      requestType: "exec_command_approval",
+      questions: [{ id: "days", header: "期限", question: "几天？", options: [] }]
+    }
+  })
+
+interface Sent {
+  readonly type: string
+  readonly accept: () => Promise<void>
+  readonly refuse: (message: string) => Promise<void>
+}
+const sent: Array<Sent> = []
+
+/** The computer keeps each command until the test has it answered. */
+const dispatch = ({ type }: { readonly type: string }) =>
+  Effect.gen(function* () {
+    const receipt = yield* Deferred.make<{ readonly sequence: number }, OrchestrationDispatchCommandError>()
+    sent.push({
+      type,
+      accept: () => (Effect.runSync(Deferred.succeed(receipt, { sequence: 1 })), settled()),
+      refuse: (message) => {
+        Effect.runSync(Deferred.fail(receipt, new OrchestrationDispatchCommandError({ message })))
+        return settled()
+      }
+    })
+    return yield* Deferred.await(receipt)
+  })
+
+Effect.runSync(SubscriptionRef.set(office.supervisor.prepared, Option.some(preparedConnectionFixture())))
+Effect.runSync(
+  office.connected(
+    fakeSession({
+      initialConfig: Effect.succeed(serverConfigFixture()),
+      client: {
+        [ORCHESTRATION_WS_METHODS.dispatchCommand]: dispatch,
+        [ORCHESTRATION_WS_METHODS.subscribeShell]: () =>
+          Stream.concat(
+            Stream.succeed({
+              kind: "snapshot",
+              snapshot: shellSnapshotFixture({ projects: ["p1"], threads: ["t1@p1"] })
+            }),
+            Stream.never
+          ),
+        [ORCHESTRATION_WS_METHODS.subscribeThread]: () =>
+          Stream.concat(
+            Stream.succeed({
+              kind: "snapshot",
+              snapshot: snapshotFixture(1, {
+                thread: {
+                  session: sessionFixture("running", "turn1"),
+                  activities: [
+                    request("approval", "leave"),
+                    request("user-input", "first"),
+                    request("user-input", "second")
+                  ]
+                }
+              })
+            }),
+            Stream.never
+          )
+      } as never
+    })
+  )
+)
+
+const cells = appAtomRegistry
+for (const cell of [pendingRequestsAtom, threadSessionAtom, openUserInputAtom])
+  cells.mount<unknown>(cell(thread))
+cells.mount(environmentThreadShells.threadShellAtom(thread))
+await settled()
+
+const draft = () => cells.get(threadMessageDraftAtom(thread))
+const typed = (text: string) => changeThreadMessageDraft(thread, (current) => ({ ...current, text }))
+const asked = () => cells.get(openUserInputAtom(thread))
+
+/** Presses twice before anything can have changed on the screen, and says what went out. */
+const pressTwice = async (press: () => Promise<unknown>): Promise<Sent> => {
+  void press()
+  void press()
+  await settled()
+  expect(sent).toHaveLength(1)
+  return sent.pop()!
+}
+
+afterEach(() => {
+  expect(sent).toEqual([])
+  showAlert.mockClear()
+})
+
+it("a decision goes out once, and one that was refused can be given again", async () => {
+  const { requestId } = cells.get(pendingRequestsAtom(thread)).approvals[0]!
+  const errors = () => Object.values(cells.get(approvalErrorsAtom))
+  const decision = await pressTwice(() => respondToApproval(thread, requestId, "accept"))
+  expect(decision.type).toBe("thread.approval.respond")
+  await decision.refuse("电脑正忙")
+  expect(errors()).toEqual(["电脑正忙"])
+  const again = await pressTwice(() => respondToApproval(thread, requestId, "accept"))
+  expect(errors()).toEqual([])
+  await again.accept()
+  expect(errors()).toEqual([])
+})
+
+it("a message goes out once, and comes back into the field when it was refused", async () => {
+  typed("起草律师函")
+  const message = await pressTwice(() => sendThreadMessage(thread))
+  expect(draft().text).toBe("")
+  typed("再问一句")
+  await message.refuse("会话已归档")
+  expect(draft()).toMatchObject({ text: "起草律师函\n再问一句", rejection: "会话已归档" })
+  await (await pressTwice(() => sendThreadMessage(thread))).accept()
+  expect(draft()).toMatchObject({ text: "", rejection: null })
+})
+
+it("an answer makes room for the next question at once, and comes back when it did not arrive", async () => {
+  const first = asked()!
+  changeUserInputDraft(thread, first.requestId, "days", () => ({ customAnswer: "七天" }))
+  const answer = await pressTwice(() => submitUserInput(thread, first))
+  expect(asked()?.requestId).toBe("second")
+  await answer.refuse("no")
+  expect(asked()).toBe(first)
+  expect(showAlert.mock.calls).toEqual([["提交失败", "答案没有送达电脑，请重试。", expect.anything()]])
+  await (await pressTwice(() => submitUserInput(thread, first))).accept()
+  expect(asked()?.requestId).toBe("second")
+})
+
+it("nothing goes out for questions that are not all answered", async () => {
+  await submitUserInput(thread, asked()!)
+})
+
+it("questions that could not be closed stay, and the user is told", async () => {
+  const question = asked()!
+  await (await pressTwice(() => dismissUserInput(thread, question))).refuse("电脑正忙")
+  expect(asked()).toBe(question)
+  expect(showAlert).toHaveBeenCalledWith("提问没有关闭", "电脑正忙", expect.anything())
+})
+
+it("a stop that failed is told of once, and can be tried again", async () => {
+  await (await pressTwice(() => stopThread(thread))).refuse("no")
+  expect(showAlert.mock.calls).toEqual([["没有停下来", "电脑没有收到，请再试一次。", expect.anything()]])
+  await (await pressTwice(() => stopThread(thread))).accept()
+})

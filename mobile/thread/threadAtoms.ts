@@ -1,0 +1,112 @@
+import { AVAILABLE_CONNECTION_STATE } from "@quarnix/client-runtime/connection/connectionState"
+import { presentConnectionState } from "@quarnix/client-runtime/connection/presentation"
+import { threadFamily } from "@quarnix/client-runtime/state/threads/threadFamily"
+import { threadHasOlderTurns } from "@quarnix/client-runtime/state/threads/threadProjection"
+import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
+import type * as Atom from "effect/reactivity/Atom"
+import { environmentPresentations } from "../connection/computers/environments"
+import { environmentThreadDetails } from "../connection/environmentThreads"
+import { environmentThreadShells } from "../connection/environmentThreadShells"
+import { projectThreadContentPresentation } from "../feed/contentPresentation"
+import { derivePendingRequests } from "../feed/pendingRequests"
+import { buildThreadFeed, type ThreadFeedEntry } from "../feed/threadFeed"
+import { userFacingErrorText } from "../theme/errorTexts"
+import { deriveActiveWorkStartedAt } from "./activeWork"
+import type { SentMessage } from "./messageDraft"
+import { threadMessageDraftAtom } from "./threadMessageDrafts"
+
+// What the parts of a thread's screen draw. Each part reads the cells that it needs, and hears of nothing else: a reply
+// that grows draws only the feed anew.
+
+const NOT_CONNECTED = presentConnectionState(AVAILABLE_CONNECTION_STATE)
+
+const connectionOf = (get: Atom.AtomContext, { environmentId }: ScopedThreadRef) =>
+  get(environmentPresentations.presentationAtom(environmentId))?.connection ?? NOT_CONNECTED
+
+/** The list knows of a new turn while the thread itself is still loading. */
+const workOf = (get: Atom.AtomContext, thread: ScopedThreadRef) =>
+  get(environmentThreadDetails.detailAtom(thread)) ?? get(environmentThreadShells.threadShellAtom(thread))
+
+export const threadSessionAtom = threadFamily(
+  "work-session",
+  (get, thread) => workOf(get, thread)?.session ?? null
+)
+
+export const activeWorkStartedAtAtom = threadFamily("active-work-started-at", (get, thread) => {
+  const work = workOf(get, thread)
+  return work && deriveActiveWorkStartedAt(work.latestTurn, work.session)
+})
+
+export const threadContentAtom = threadFamily("content", (get, thread) => {
+  const { data, error, status } = get(environmentThreadDetails.stateAtom(thread))
+  return projectThreadContentPresentation({
+    hasDetail: data !== undefined,
+    detailDeleted: status === "deleted",
+    detailError:
+      error === undefined ? null : userFacingErrorText(error, "电脑没有给出这条会话，请稍后重试。"),
+    connection: connectionOf(get, thread)
+  })
+})
+
+/** Whether what is shown follows the computer, or was only true once. */
+export const isThreadFollowedAtom = threadFamily(
+  "followed",
+  (get, thread) =>
+    connectionOf(get, thread).phase === "connected" &&
+    get(environmentThreadDetails.statusAtom(thread)) !== "cached"
+)
+
+/** Those before the newest ones, with which a long thread opens. */
+export const earlierTurnsAtom = threadFamily("earlier-turns", (get, thread) => {
+  const state = get(environmentThreadDetails.stateAtom(thread))
+  if (!threadHasOlderTurns(state)) return "none"
+  return state.page?.loadingOlder === true ? "loading" : "there"
+})
+
+/** What the agent waits for. */
+export const pendingRequestsAtom = threadFamily("pending-requests", (get, thread) =>
+  derivePendingRequests(get(environmentThreadDetails.activitiesAtom(thread)))
+)
+
+/** The last message once the thread holds it, also when the answer to it was lost with the connection. */
+export const arrivedMessageAtom = threadFamily("arrived-message", (get, thread) => {
+  const { sent } = get(threadMessageDraftAtom(thread))
+  if (sent === null) return null
+  const messages = get(environmentThreadDetails.messagesAtom(thread))
+  return messages.some(({ id }) => id === sent.messageId) ? sent : null
+})
+
+/** The last message, while only this phone shows it. */
+export const sentMessageAtom = threadFamily("sent-message", (get, thread) => {
+  const { sent } = get(threadMessageDraftAtom(thread))
+  return sent?.state === "unanswered" || get(arrivedMessageAtom(thread)) !== null ? null : sent
+})
+
+/** Stands at the end, whatever the clock of this phone says. */
+const sentMessageEntry = ({ createdAt, messageId, state, text }: SentMessage): ThreadFeedEntry => ({
+  type: "message",
+  id: messageId,
+  createdAt,
+  isSending: state === "sending",
+  message: {
+    id: messageId,
+    role: "user",
+    text,
+    turnId: null,
+    streaming: false,
+    createdAt,
+    updatedAt: createdAt
+  }
+})
+
+export const threadFeedAtom = threadFamily("feed", (get, thread): ReadonlyArray<ThreadFeedEntry> => {
+  const work = workOf(get, thread)
+  const feed = buildThreadFeed({
+    messages: get(environmentThreadDetails.messagesAtom(thread)),
+    activities: get(environmentThreadDetails.activitiesAtom(thread)),
+    latestTurn: work?.latestTurn ?? null,
+    session: work?.session ?? null
+  })
+  const sent = get(sentMessageAtom(thread))
+  return sent === null ? feed : [...feed, sentMessageEntry(sent)]
+})

@@ -1,0 +1,36 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
+import { useEnvironmentPresentation } from "../connection/computers/environments"
+import { environmentThreadDetails } from "../connection/environmentThreads"
+import { connectionFloatingStatus, type FloatingWorkingStatus } from "../feed/floatingStatus"
+import { activeWorkStartedAtAtom, pendingRequestsAtom, threadContentAtom } from "./threadAtoms"
+import { openUserInputAtom } from "./userInputAnswers"
+import { useMendConnection } from "./useMendConnection"
+
+/** The one thing that is worth saying of a thread above its composer, or null. */
+export const useThreadStatus = (thread: ScopedThreadRef): FloatingWorkingStatus | null => {
+  const { presentation } = useEnvironmentPresentation(thread.environmentId)
+  const onReconnect = useMendConnection(thread.environmentId)
+  const content = useAtomValue(threadContentAtom(thread)).kind
+  const sync = useAtomValue(environmentThreadDetails.statusAtom(thread))
+  const startedAt = useAtomValue(activeWorkStartedAtAtom(thread))
+  const hasApproval = useAtomValue(pendingRequestsAtom(thread)).approvals.length > 0
+  const hasQuestion = useAtomValue(openUserInputAtom(thread)) !== null
+
+  const connection =
+    presentation &&
+    connectionFloatingStatus({
+      connectionError: presentation.connection.error,
+      connectionState: presentation.connection.phase,
+      environmentLabel: presentation.entry.target.label,
+      replaced: presentation.connection.blockedReason === "replaced",
+      onReconnect
+    })
+  if (connection !== null) return connection
+  // A request says more than any status.
+  if (hasApproval || hasQuestion || content === "unavailable") return null
+  if (sync !== "live" && sync !== "deleted") {
+    return { kind: "syncing", label: content === "ready" ? "正在同步消息…" : "正在加载消息…" }
+  }
+  return startedAt !== null && content === "ready" ? { kind: "working", startedAt } : null
+}
