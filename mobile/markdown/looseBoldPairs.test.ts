@@ -27,6 +27,11 @@ it.each([
   expect(withLooseBoldPairs(withLooseBoldPairs(markdown))).toBe(withLooseBoldPairs(markdown))
 })
 
+it("gives up bold text in a line on which the parser would spend seconds", () => {
+  expect(withLooseBoldPairs("**甲*乙 ".repeat(3000))).not.toMatch(/(?<!\\)\*/)
+  expect(withLooseBoldPairs(`**甲**${"乙".repeat(20_000)}`)).toMatch(/^\*\*/)
+})
+
 it.each([
   "**甲*乙*丙**",
   "***甲***",

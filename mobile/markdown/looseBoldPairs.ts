@@ -28,7 +28,12 @@ const LITERAL_STAR = "\0"
 /** Exactly two stars, then text, then exactly two again. */
 const BOLD_PAIR = /(?<![*\0])\*\*(?![*\0])([^*]+)(?<!\0)\*\*(?![*\0])/g
 
+/** From each star on, the parser looks through the rest of the line. This many characters in all take it some 20 ms. */
+const MOST_LOOKED_THROUGH = 300_000
+
 const withBreaks = (line: string): string => {
+  if ((line.split("*").length - 1) * line.length > MOST_LOOKED_THROUGH)
+    return line.replace(/(?<!\\)\*/g, "\\*")
   let result = ""
   let copied = 0
   const masked = line.replace(LITERAL, (literal) => literal.replaceAll("*", LITERAL_STAR))
