@@ -35,9 +35,21 @@ journey("a lawyer works with the agent, also when the computer goes away", async
   await press(phone, "提交答案")
   await reads(phone, "明白了，按这些来写：协商、返还本金、支付利息、七天。")
 
-  // A long answer is stopped while it is being written.
+  // A long answer is stopped while it is being written. Until then it grows under whoever reads further up without moving
+  // a line, and who comes back to its end stays there.
   await say(phone, "请详细分析")
-  await reads(phone, "一、争议焦点")
+  const heading = phone.getByText("一、争议焦点", { exact: true })
+  await heading.waitFor()
+  const top = async () => (await heading.boundingBox())!.y
+  const toEnd = phone.getByRole("button", { name: "滚动到底部" })
+  await phone.mouse.move(195, 300)
+  await phone.mouse.wheel(0, -20)
+  await toEnd.waitFor()
+  const read = await top()
+  await reads(phone, "二、证据情况")
+  expect(await top()).toBe(read)
+  await toEnd.click()
+  await expect.poll(top).toBeLessThan(read - 20)
   await press(phone, "停止助手")
   await reads(phone, "运行已停止，回答不完整")
   expect(await phone.getByText("五、下一步").count()).toBe(0)

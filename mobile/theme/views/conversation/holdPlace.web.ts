@@ -12,24 +12,25 @@ const firstInView = (rows: HTMLCollection, top: number): Element | undefined => 
 /** Holds what is read where it is while other rows grow, come and go, for browsers that do not do so themselves. */
 export const holdPlace = (scroller: HTMLElement, rows: HTMLElement): (() => void) | undefined => {
   if (CSS.supports("overflow-anchor", "auto")) return undefined
-  let read: { readonly row: Element; readonly top: number } | undefined
-  const remember = () => {
-    const row = firstInView(rows.children, scroller.getBoundingClientRect().top)
-    read = row && { row, top: row.getBoundingClientRect().top }
-  }
+  let read: { readonly row: Element; readonly top: number; readonly scrollTop: number } | undefined
   const hold = () => {
-    const isAtEnd = scroller.scrollTop > -2
-    if (!isAtEnd && read?.row.isConnected) {
-      scroller.scrollTop += read.row.getBoundingClientRect().top - read.top
+    if (read?.row.isConnected) {
+      // Where the row would be had only the reader moved it.
+      const top = read.top + read.scrollTop - scroller.scrollTop
+      const shift = read.row.getBoundingClientRect().top - top
+      if (Math.abs(shift) > 0.5) scroller.scrollTop += shift
     }
-    remember()
+    const { scrollTop } = scroller
+    const isAtEnd = scrollTop > -2
+    const row = isAtEnd ? undefined : firstInView(rows.children, scroller.getBoundingClientRect().top)
+    read = row && { row, top: row.getBoundingClientRect().top, scrollTop }
   }
   const observer = new ResizeObserver(hold)
   observer.observe(rows)
   observer.observe(scroller)
-  scroller.addEventListener("scroll", remember)
+  scroller.addEventListener("scroll", hold)
   return () => {
     observer.disconnect()
-    scroller.removeEventListener("scroll", remember)
+    scroller.removeEventListener("scroll", hold)
   }
 }

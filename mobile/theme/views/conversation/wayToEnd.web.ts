@@ -1,5 +1,5 @@
-/** Who moves towards the end and comes this near is taken there, because it may run away as fast as it grows. */
-const NEAR_END = 50
+/** Who moves towards the end and comes this near is taken there. */
+const NEAR_END = 100
 const GLIDE_MS = 250
 
 const KEYS_TO_END = ["End", "PageDown", "ArrowDown", " "]
@@ -14,6 +14,7 @@ export const wayToEnd = (scroller: HTMLElement): WayToEnd => {
   let frame = 0
   let headsForEnd = false
   let touchedAt = 0
+  let height = 0
 
   const glide = () => {
     const from = scroller.scrollTop
@@ -48,8 +49,11 @@ export const wayToEnd = (scroller: HTMLElement): WayToEnd => {
     touchedAt = clientY
   })
   on("scroll", () => {
-    const { scrollTop } = scroller
-    if (headsForEnd && frame === 0 && scrollTop !== 0 && scrollTop > -NEAR_END) glide()
+    const { scrollHeight, scrollTop } = scroller
+    // It may have run away on the last stretch.
+    const near = NEAR_END + scrollHeight - height
+    height = scrollHeight
+    if (headsForEnd && frame === 0 && scrollTop !== 0 && -scrollTop < near) glide()
   })
   return {
     glide,
