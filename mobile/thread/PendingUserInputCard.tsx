@@ -19,7 +19,6 @@ import {
   QuestionProgressText
 } from "../markdown/cards/questions/QuestionCardKit"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
-import { useIsUnderWay } from "../connection/underWay"
 import { SymbolView } from "../theme/icons/SymbolView"
 import { AppText } from "../theme/text/AppText"
 import { ControlPill } from "../theme/views/ControlPill"
@@ -37,7 +36,7 @@ import {
   changeUserInputDraft,
   dismissUserInput,
   submitUserInput,
-  userInputWork,
+  useIsAnswering,
   useUserInputDrafts
 } from "./userInputAnswers"
 
@@ -153,7 +152,7 @@ function ExpandedCard(props: PendingUserInputCardProps & Toggle & Paging) {
   const { index, onToggleCollapsed, pendingUserInput, setIndex, thread } = props
   const { dismissible, questions, reason, requestId } = pendingUserInput
   const drafts = useUserInputDrafts(thread, requestId)
-  const busy = useIsUnderWay(userInputWork(thread, requestId))
+  const busy = useIsAnswering(thread, requestId)
   const maxHeight = useMaxHeight()
   const page = resolvePendingUserInputPage(questions, index, drafts)
   if (page === null) return null

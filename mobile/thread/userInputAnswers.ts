@@ -11,7 +11,7 @@ import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
 import { threadEnvironment } from "../connection/environmentThreads"
 import { succeededOrAlert } from "../connection/succeededOrAlert"
-import { onceAtATime } from "../connection/underWay"
+import { onceAtATime, useIsUnderWay } from "../connection/underWay"
 import type { PendingUserInput } from "../feed/pendingRequests"
 import { buildPendingUserInputAnswers, type PendingUserInputDraft } from "../feed/questionAnswerDrafts"
 import { showAlert } from "../platform/screen/alerts"
@@ -74,9 +74,9 @@ export const changeUserInputDraft = (
     drafts: { ...drafts, [questionId]: next(drafts[questionId]) }
   }))
 
-/** Under this name the answer to a request, or its dismissal, is on its way. */
-export const userInputWork = ({ environmentId }: ScopedThreadRef, requestId: ApprovalRequestId): string =>
-  scopedRequestKey(environmentId, requestId)
+/** Whether the answer to a request, or its dismissal, is on its way. */
+export const useIsAnswering = ({ environmentId }: ScopedThreadRef, requestId: ApprovalRequestId): boolean =>
+  useIsUnderWay(scopedRequestKey(environmentId, requestId))
 
 /** Does nothing until every question has an answer. */
 export const submitUserInput = async (
@@ -84,11 +84,11 @@ export const submitUserInput = async (
   { failedAnswers, questions, requestId }: PendingUserInput
 ): Promise<void> => {
   const { environmentId, threadId } = thread
-  const { drafts, givenAfter } =
-    appAtomRegistry.get(answersAtom)[scopedRequestKey(environmentId, requestId)] ?? NO_ANSWER
+  const key = scopedRequestKey(environmentId, requestId)
+  const { drafts, givenAfter } = appAtomRegistry.get(answersAtom)[key] ?? NO_ANSWER
   const answers = buildPendingUserInputAnswers(questions, drafts)
   if (answers === null || givenAfter === failedAnswers) return
-  await onceAtATime(userInputWork(thread, requestId), async () => {
+  await onceAtATime(key, async () => {
     change(environmentId, requestId, () => ({ givenAfter: failedAnswers }))
     const result = await runAtomCommand(
       appAtomRegistry,
@@ -110,7 +110,7 @@ export const dismissUserInput = async (
   { requestId }: PendingUserInput
 ): Promise<void> => {
   const { environmentId, threadId } = thread
-  await onceAtATime(userInputWork(thread, requestId), async () => {
+  await onceAtATime(scopedRequestKey(environmentId, requestId), async () => {
     const result = await runAtomCommand(
       appAtomRegistry,
       threadEnvironment.dismissUserInput,
