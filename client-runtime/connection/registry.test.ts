@@ -196,18 +196,24 @@ it.effect("whoever follows a computer goes on with its new connection, though no
   const world = setup([office])
   return Effect.gen(function* () {
     const registry = yield* EnvironmentRegistry
-    const followed: Array<EnvironmentSupervisor["Service"]> = []
-    yield* registry.followStream(office.target.environmentId, Stream.fromEffect(EnvironmentSupervisor)).pipe(
-      Stream.runForEach((supervisor) => Effect.sync(() => void followed.push(supervisor))),
-      Effect.forkScoped
-    )
+    const log: Array<string> = []
+    let followed: EnvironmentSupervisor["Service"] | undefined
+    const follow = Effect.gen(function* () {
+      followed = yield* EnvironmentSupervisor
+      log.push("begins")
+      // What one follower leaves behind, the next one finds.
+      yield* Effect.addFinalizer(() => later(() => void log.push("has ended")))
+      return Stream.never
+    })
+    yield* registry
+      .followStream(office.target.environmentId, Stream.unwrap(follow))
+      .pipe(Stream.runDrain, Effect.forkScoped)
     yield* settle
     yield* registry.register(office)
     yield* registry.register(home)
     yield* settle
-    assert.strictEqual(followed.length, 2)
-    const current = yield* registry.run(office.target.environmentId, EnvironmentSupervisor)
-    assert.strictEqual(followed[1], current)
+    assert.deepStrictEqual(log, ["begins", "has ended", "begins"])
+    assert.strictEqual(followed, yield* registry.run(office.target.environmentId, EnvironmentSupervisor))
   }).pipe(Effect.scoped, Effect.provide(world.layer))
 })
 

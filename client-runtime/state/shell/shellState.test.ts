@@ -6,9 +6,11 @@ import type { OrchestrationShellStreamItem } from "@quarnix/contracts/orchestrat
 import { settled } from "@quarnix/shared/settled.testing"
 import * as Cause from "effect/Cause"
 import * as Effect from "effect/Effect"
+import * as Exit from "effect/Exit"
 import * as Layer from "effect/Layer"
 import * as Option from "effect/Option"
 import * as Queue from "effect/Queue"
+import * as Scope from "effect/Scope"
 import * as Stream from "effect/Stream"
 import * as SubscriptionRef from "effect/SubscriptionRef"
 import * as TestClock from "effect/testing/TestClock"
@@ -37,7 +39,9 @@ const setup = (options: { readonly http?: OrchestrationShellSnapshot; readonly m
     let loads = 0
     yield* SubscriptionRef.set(office.supervisor.prepared, Option.some(preparedConnectionFixture()))
 
+    const scope = yield* Scope.make()
     const shell = yield* makeEnvironmentShellState.pipe(
+      Effect.provideService(Scope.Scope, scope),
       Effect.provideService(EnvironmentSupervisor, office.supervisor),
       Effect.provideService(ConnectionWakeups, { changes: Stream.fromQueue(wakeups) }),
       Effect.provide(
@@ -94,7 +98,8 @@ const setup = (options: { readonly http?: OrchestrationShellSnapshot; readonly m
     }
     const wake = (kind: ConnectionWakeup) => Effect.andThen(Queue.offer(wakeups, kind), settle)
     const pass = (ms: number) => Effect.andThen(TestClock.adjust(ms), settle)
-    return { office, connect, brief, heard, wake, pass, inputs, saved, loads: () => loads }
+    const close = Scope.close(scope, Exit.void)
+    return { office, connect, brief, heard, wake, pass, close, inputs, saved, loads: () => loads }
   })
 
 const removed = (sequence: number): OrchestrationShellStreamItem =>
@@ -147,13 +152,17 @@ describe("the list of a computer", () => {
     })
   )
 
-  it.effect("is not written back for a computer that was removed", () =>
+  it.effect("is written down at the end, unless the computer was removed", () =>
     Effect.gen(function* () {
-      const { connect, office, pass, saved } = yield* setup({ http: shellSnapshotFixture({ sequence: 40 }) })
-      yield* connect
-      yield* office.removed
-      yield* pass(500)
-      assert.deepStrictEqual(saved, [])
+      for (const isRemoved of [false, true]) {
+        const { close, connect, office, saved } = yield* setup({
+          http: shellSnapshotFixture({ sequence: 40 })
+        })
+        yield* connect
+        if (isRemoved) yield* office.removed
+        yield* close
+        assert.deepStrictEqual(saved, isRemoved ? [] : [[7, 40]])
+      }
     })
   )
 

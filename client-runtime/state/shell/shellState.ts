@@ -1,4 +1,3 @@
-import type { OrchestrationShellSnapshot } from "@quarnix/contracts/orchestration/orchestrationReadModel"
 import { ORCHESTRATION_WS_METHODS } from "@quarnix/contracts/orchestration/orchestrationMethods"
 import type {
   OrchestrationShellStreamItem,
@@ -53,14 +52,17 @@ export const makeEnvironmentShellState = Effect.gen(function* () {
   let awaitsMarker = false
   let snapshotSession: RpcSession | undefined
 
-  let written = cached ?? undefined
-  const persist = yield* writeWhenQuiet((snapshot: OrchestrationShellSnapshot) =>
-    registry.whileRegistered(environmentId, cache.saveShell(environmentId, snapshot, written)).pipe(
+  let written = cached
+  const persistNow = Effect.suspend(() => {
+    const { snapshot } = current
+    if (snapshot === null || snapshot === written) return Effect.void
+    const write = cache.saveShell(environmentId, snapshot, written ?? undefined)
+    return registry.whileRegistered(environmentId, write).pipe(
       Effect.map(() => void (written = snapshot)),
-      Effect.catch(warn("Could not persist environment shell cache.")),
-      Effect.withSpan("EnvironmentShellState.persist")
+      Effect.catch(warn("Could not persist environment shell cache."))
     )
-  )
+  }).pipe(Effect.withSpan("EnvironmentShellState.persist"))
+  const persist = yield* writeWhenQuiet(() => persistNow)
 
   const publish = Effect.suspend(() =>
     SubscriptionRef.getUnsafe(state) === current ? Effect.void : SubscriptionRef.set(state, current)
@@ -98,7 +100,7 @@ export const makeEnvironmentShellState = Effect.gen(function* () {
     yield* status === before.status && error === before.error
       ? Queue.offer(changedRecords, undefined)
       : publish
-    if (snapshot !== null && snapshot !== before.snapshot) yield* persist(snapshot)
+    if (snapshot !== null && snapshot !== before.snapshot) yield* persist(undefined)
   })
 
   const makeSubscribeInput = Effect.fn("EnvironmentShellState.makeSubscribeInput")(function* (
@@ -158,5 +160,7 @@ export const makeEnvironmentShellState = Effect.gen(function* () {
     }),
     Effect.forkScoped
   )
+  // Whoever follows the computer next begins with what this one knew, also if the computer sleeps by then.
+  yield* Effect.addFinalizer(() => persistNow)
   return state
 }).pipe(Effect.withSpan("EnvironmentShellState.make"))
