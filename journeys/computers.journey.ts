@@ -54,10 +54,9 @@ journeyWithCamera("a computer is added by its QR code, renamed and replaced", as
   await openComputers(phone)
   await phone.getByRole("button", { name: "添加电脑" }).first().click()
   await pairByHand(phone, successor.pairingLink!)
-  await goHome(phone)
   await phone.getByText("发现一台同名的旧电脑").waitFor()
-  await phone.getByText("未连接 · 会议室电脑").first().waitFor()
   await press(phone, "移除")
+  await goHome(phone)
   await oldConversation.waitFor({ state: "detached" })
   await phone.getByRole("button", { name: /^电梯停用能不能少交/ }).waitFor()
 

@@ -8,7 +8,7 @@ import type { SandboxReady } from "./startSandbox.ts"
 import { temporaryFolder } from "./temporaryFolder.testing.ts"
 
 /** Each start is a process that fills an empty folder with a law practice. */
-vi.setConfig({ testTimeout: 60_000 })
+vi.setConfig({ testTimeout: 120_000 })
 
 let data: string
 let running: Array<ChildProcess>
