@@ -77,7 +77,7 @@ export const arrivedMessageAtom = threadFamily("arrived-message", (get, thread) 
 })
 
 /** The last message, while only this phone shows it. */
-export const sentMessageAtom = threadFamily("sent-message", (get, thread) => {
+const sentMessageAtom = threadFamily("sent-message", (get, thread) => {
   const { sent } = get(threadMessageDraftAtom(thread))
   return sent?.state === "unanswered" || get(arrivedMessageAtom(thread)) !== null ? null : sent
 })
