@@ -1,13 +1,11 @@
 import type { OrchestrationMessage } from "@quarnix/contracts/orchestration/threadContents"
 import { memo } from "react"
 import { ActivityIndicator, View } from "react-native"
-import { splitVeskoraMarkdown } from "../markdown/blocks/replySegments"
-import { ReplyBlock } from "../markdown/cards/ReplyBlock"
+import { Reply as ReplyMarkdown } from "../markdown/Reply"
+import { UserMessageContent } from "../markdown/UserMessageContent"
 import { SymbolView } from "../theme/icons/SymbolView"
 import { AppText } from "../theme/text/AppText"
 import { AfterAMoment } from "../theme/views/AfterAMoment"
-import { MessageText } from "./MessageText"
-import { ReplyText } from "./ReplyText"
 import type { ThreadFeedEntry } from "./threadFeed"
 import type { ThreadFeedActivity } from "./threadFeedSteps"
 
@@ -32,11 +30,7 @@ function UserMessage({ isSending, message }: Extract<ThreadFeedEntry, { type: "m
   return (
     <View className="max-w-[80%] items-end gap-1 self-end">
       <View className="max-w-full gap-1.5 rounded-[20px] bg-user-bubble px-4 py-2.5">
-        {text !== "" && (
-          <MessageText selectable className="text-user-bubble-foreground">
-            {text}
-          </MessageText>
-        )}
+        {text !== "" && <UserMessageContent text={text} />}
         <FileNames names={filesOf(message)} />
       </View>
       {isSending && (
@@ -51,18 +45,7 @@ function UserMessage({ isSending, message }: Extract<ThreadFeedEntry, { type: "m
 function Reply({ message }: { readonly message: OrchestrationMessage }) {
   return (
     <View className="gap-2">
-      {splitVeskoraMarkdown(message.text, message).map((segment) =>
-        segment.kind === "markdown" ? (
-          <ReplyText key={segment.start} text={segment.markdown} />
-        ) : (
-          <ReplyBlock
-            key={segment.start}
-            segment={segment}
-            messageId={message.id}
-            streaming={message.streaming}
-          />
-        )
-      )}
+      <ReplyMarkdown text={message.text} messageId={message.id} streaming={message.streaming} />
       <FileNames names={filesOf(message)} />
     </View>
   )

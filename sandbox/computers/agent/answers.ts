@@ -1,3 +1,4 @@
+import { REPLY_EXAMPLE } from "@quarnix/shared/replyExample"
 import { brokenBlocks, everyBlock, growingBlocks } from "./blockAnswers.ts"
 import type { Script, Step } from "./script.ts"
 import { CREATE_EVENT, READ_MATERIAL, READ_PROFILE, SEARCH_LAW, WRITE_DRAFT } from "./tools.ts"
@@ -56,6 +57,10 @@ function* longAnswer({ caseTitle }: Question): Script {
   yield say(
     "| 项目 | 金额（元） | 依据 |\n| --- | ---: | --- |\n| 本金 | 480,000.00 | 借款合同 |\n| 利息 | 21,360.00 | 合同约定 |\n| 律师费 | 30,000.00 | 委托合同 |\n\n以上金额以最终核对为准。"
   )
+}
+
+function* everyKindOfText(): Script {
+  yield say(REPLY_EXAMPLE)
 }
 
 function* failure(): Script {
@@ -191,6 +196,7 @@ const ANSWERS: ReadonlyArray<{
   { words: ["所有卡片"], script: everyBlock },
   { words: ["坏卡片"], script: brokenBlocks },
   { words: ["卡片"], script: growingBlocks },
+  { words: ["排版"], script: everyKindOfText },
   { words: ["日程", "审批", "批准"], script: leave },
   { words: ["归档"], script: plainLeave },
   { words: ["律师函"], script: questions },

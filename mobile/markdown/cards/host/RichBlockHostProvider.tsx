@@ -11,6 +11,7 @@ import { blockActionFailureMessage } from "../../blocks/blockActions"
 import { blockMarkLocalKey, parseBlockMarks } from "../../blocks/blockMarks"
 import { computeChoiceFollowUps, type FollowedMessage } from "../../blocks/choice/choiceFollowUps"
 import { blockMarksAtom, requestBlockAction } from "./blockMethods"
+import { MarkdownFilesProvider } from "../../media/MarkdownFilesProvider"
 import { type RichBlockHost, RichBlockHostContext } from "./richBlockHost"
 import { makeRichBlockHostStore } from "./richBlockHostStore"
 
@@ -88,5 +89,11 @@ export function RichBlockHostProvider({ children, ...props }: RichBlockHostProvi
     }),
     [canSendText, environmentId, latest, offered, registry, store, threadId]
   )
-  return <RichBlockHostContext value={host}>{children}</RichBlockHostContext>
+  return (
+    <RichBlockHostContext value={host}>
+      <MarkdownFilesProvider environmentId={environmentId} threadId={threadId}>
+        {children}
+      </MarkdownFilesProvider>
+    </RichBlockHostContext>
+  )
 }

@@ -1,0 +1,40 @@
+import { expect } from "vitest"
+import { journey } from "./journey.ts"
+import { signInAndPair } from "./pairing.ts"
+import { enter, press } from "./signingIn.ts"
+
+journey("a reply is read and copied like a page, also while it is written", async ({ phone, sandbox }) => {
+  const askedElsewhere: Array<string> = []
+  await phone.route("https://maps.example.com/**", (route) => {
+    askedElsewhere.push(route.request().url())
+    return route.abort()
+  })
+  await signInAndPair(phone, sandbox, sandbox.computers[0]!.pairingLink!)
+  await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+  await enter(phone, "消息", "看看排版")
+  await press(phone, "发送")
+
+  // What was selected stays selected while the text goes on.
+  await phone.getByRole("heading", { name: "需要补充的材料" }).selectText()
+  await phone.getByRole("link", { name: "书记员" }).waitFor()
+  expect(await phone.evaluate(() => getSelection()!.toString())).toBe("需要补充的材料")
+
+  // Pictures of the case are there, those of others only when they are asked for.
+  await phone.getByRole("button", { name: "借条，2022年12月8日" }).waitFor()
+  const scan = phone.locator("img[src*='/assets/']")
+  await expect.poll(() => scan.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0)
+  expect(askedElsewhere).toEqual([])
+  await phone.getByRole("button", { name: /来自 maps.example.com 的图片/ }).click()
+  await phone.getByText("图片不可用").waitFor()
+  expect(askedElsewhere).toHaveLength(1)
+
+  // A copy has the lines and columns of the page, and nothing that cannot be read.
+  const copy = await phone.evaluate(() => {
+    getSelection()!.selectAllChildren(document.querySelector("h2")!.closest("[class*=whitespace-pre-wrap]")!)
+    return getSelection()!.toString()
+  })
+  expect(copy).toContain("\n1. 借条原件，见借条扫描件.png和转账记录.txt\n")
+  expect(copy).toContain("\n2\t逾期利息\t61,250.00\n")
+  expect(copy).toContain("见最高人民法院关于审理民间借贷案件")
+  expect(copy).not.toMatch(/[\u200b\u2060\ufeff\ufffc◉]/)
+})

@@ -1,0 +1,41 @@
+import { useMemo } from "react"
+import { View } from "react-native"
+import { splitVeskoraMarkdown } from "./blocks/replySegments"
+import { ReplyBlock } from "./cards/ReplyBlock"
+import { useMarkdownBaseStyles } from "./text/look/textStyle"
+import { SelectableMarkdownText, type SelectableMarkdownTextProps } from "./text/SelectableMarkdownText"
+
+export interface ReplyProps extends Pick<
+  SelectableMarkdownTextProps,
+  "skills" | "onLinkPress" | "renderImage"
+> {
+  readonly text: string
+  readonly messageId: string
+  /** More of it is still to come. */
+  readonly streaming: boolean
+}
+
+/** All that an agent has written in one message: its text, with cards where it wrote blocks. */
+export function Reply({ messageId, streaming, text, ...markdown }: ReplyProps) {
+  const { assistant } = useMarkdownBaseStyles()
+  const segments = useMemo(() => splitVeskoraMarkdown(text, { streaming }), [text, streaming])
+  return (
+    <View className="gap-2">
+      {segments.map((segment, index) =>
+        segment.kind === "markdown" ? (
+          <SelectableMarkdownText
+            key={segment.start}
+            {...markdown}
+            markdown={segment.markdown}
+            streaming={streaming && index === segments.length - 1}
+            textStyle={assistant}
+            // An agent writes lines as people do: what follows one another in a list of parties is no sentence.
+            preserveSoftBreaks
+          />
+        ) : (
+          <ReplyBlock key={segment.start} segment={segment} messageId={messageId} streaming={streaming} />
+        )
+      )}
+    </View>
+  )
+}

@@ -1,0 +1,96 @@
+import { isWindowsAbsolutePath } from "@quarnix/client-runtime/state/projects/projectPaths"
+import {
+  normalizeMarkdownLinkDestination,
+  parseFileUrlHref,
+  safeDecodeURIComponent,
+  splitMarkdownLinkSearchAndHash,
+  stripSlashPrefixedWindowsDrive
+} from "./destinations"
+import {
+  fileBasename,
+  type FilePathPosition,
+  hasLineSuffix,
+  splitFilePathPosition,
+  withoutLineSuffix
+} from "./filePaths"
+
+// Agents write the names of files as they come: whole paths, paths from the case's folder, with a line or without.
+
+const FILES_WITHOUT_ENDING = new Set(
+  `Makefile makefile GNUmakefile Dockerfile Containerfile Justfile justfile Rakefile Gemfile Procfile Brewfile Caddyfile
+  Vagrantfile Jenkinsfile Podfile Fastfile BUILD WORKSPACE LICENSE LICENCE COPYING NOTICE AUTHORS CONTRIBUTORS CHANGELOG
+  README CODEOWNERS`.split(/\s+/)
+)
+
+/** Other paths from the root are more often pages of a web site. */
+const SYSTEM_FOLDER =
+  /^\/(?:Users|home|tmp|var|etc|opt|mnt|Volumes|private|root|usr|s?bin|lib(?:64)?|srv|dev|proc|sys|run|boot|media|workspaces?)\//
+
+const SCHEME = /^[a-z][a-z\d+.-]*:/i
+const ENDING = /\.[\w-]+$/
+
+/** Letters of all languages, and blanks between words. */
+const NAME = String.raw`(?:[\w.()-]|[^\0-\x7f\s])+(?: +(?:[\w.()-]|[^\0-\x7f\s])+)*`
+const POSITION = String.raw`(?::\d+){0,2}`
+const PATH_WITH_FOLDERS = new RegExp(`^(?:${NAME}/)+${NAME}${POSITION}$`)
+const NAME_WITH_ENDING = new RegExp(String.raw`^${NAME}(?<=\.[\w-]+)${POSITION}$`)
+
+const isFilePath = (written: string, path: string): boolean => {
+  if (isWindowsAbsolutePath(path) || /^(?:~|\.\.?)\//.test(path)) return true
+  if (path.startsWith("/")) {
+    const name = written.slice(written.lastIndexOf("/") + 1)
+    return (
+      SYSTEM_FOLDER.test(written) ||
+      hasLineSuffix(written) ||
+      FILES_WITHOUT_ENDING.has(name) ||
+      ENDING.test(name)
+    )
+  }
+  return FILES_WITHOUT_ENDING.has(path) || PATH_WITH_FOLDERS.test(written) || NAME_WITH_ENDING.test(path)
+}
+
+/** The file that a link leads to, or null where it leads elsewhere. */
+export const parseMarkdownFileLink = (link: string): FilePathPosition | null => {
+  const destination = normalizeMarkdownLinkDestination(link)
+  if (destination === "" || /^(?:#|\/\/)/.test(destination)) return null
+  const { hash, path } =
+    (/^file:/i.test(destination) ? parseFileUrlHref(destination) : null) ??
+    splitMarkdownLinkSearchAndHash(destination)
+  const written = stripSlashPrefixedWindowsDrive(safeDecodeURIComponent(path.trim()))
+  if (written === "") return null
+  const scheme = isWindowsAbsolutePath(written) ? null : SCHEME.exec(written)
+  // "笔记.md:12" has a line, "mailto:" has not.
+  if (scheme !== null && !/^\d+(?::\d+)?$/.test(written.slice(scheme[0].length))) return null
+  const position = splitFilePathPosition(written, safeDecodeURIComponent(hash.trim()))
+  return isFilePath(written, position.path) ? position : null
+}
+
+const GENERIC_DOMAINS = new Set(
+  "com net org io dev app ai co edu gov mil info biz xyz me tv cc gg chat cloud site online tech store link".split(
+    " "
+  )
+)
+const COUNTRY_DOMAINS = new Set(
+  "uk de fr nl se no fi dk pl ch at be es it pt eu us ca au nz jp kr cn br ru mx ie cz tr sg hk".split(" ")
+)
+
+const isHostOrNumber = (name: string, hasLine: boolean): boolean => {
+  if (name === "localhost" || /^\d+(?:\.\d+)+$/.test(name)) return true
+  const domain = /\.([^.]*)$/.exec(name)?.[1]
+  return domain !== undefined && (GENERIC_DOMAINS.has(domain) || (!hasLine && COUNTRY_DOMAINS.has(domain)))
+}
+
+/** What in `code` reads as a path: it has a folder or a line, and no blanks. */
+export const inlineCodeFilePathCandidate = (code: string): string | null => {
+  const text = code.trim()
+  if (text === "" || /[\s`]/.test(text)) return null
+  const isWindows = isWindowsAbsolutePath(text)
+  const path = isWindows ? text : text.replaceAll("\\", "/")
+  const hasLine = hasLineSuffix(path)
+  if (!hasLine && !/[\\/]/.test(path)) return null
+  if (isWindows || /^(?:~\/|\.\.?\/|\/)/.test(path)) return path
+  const file = withoutLineSuffix(path)
+  const first = file.split("/", 1)[0]!
+  if (!first.startsWith(".") && isHostOrNumber(first.toLowerCase(), hasLine)) return null
+  return hasLine || ENDING.test(fileBasename(file)) ? path : null
+}

@@ -1,0 +1,54 @@
+import { isWindowsAbsolutePath } from "@quarnix/client-runtime/state/projects/projectPaths"
+import { stripSlashPrefixedWindowsDrive } from "./destinations"
+
+/** A file on the computer, and the place in it that is meant. */
+export interface FilePathPosition {
+  readonly path: string
+  /** From 1. */
+  readonly line?: number
+  readonly column?: number
+}
+
+const LINE_SUFFIX = /:(\d+)(?::(\d+))?$/
+const LINE_HASH = /^#l(\d+)(?:c(\d+))?$/i
+
+export const hasLineSuffix = (path: string): boolean => LINE_SUFFIX.test(path)
+export const withoutLineSuffix = (path: string): string => path.replace(LINE_SUFFIX, "")
+
+const counted = (digits: string | undefined) =>
+  digits !== undefined && Number(digits) >= 1 ? Number(digits) : undefined
+
+export const splitFilePathPosition = (path: string, hash = ""): FilePathPosition => {
+  const [, lineDigits, columnDigits] = LINE_SUFFIX.exec(path) ?? LINE_HASH.exec(hash) ?? []
+  const line = counted(lineDigits)
+  const column = counted(columnDigits)
+  return {
+    path: withoutLineSuffix(path),
+    ...(line !== undefined && { line }),
+    ...(column !== undefined && { column })
+  }
+}
+
+export const formatFilePathPosition = ({ column, line, path }: FilePathPosition): string =>
+  line === undefined ? path : [path, line, ...(column === undefined ? [] : [column])].join(":")
+
+export const isRelativeFilePath = (path: string): boolean =>
+  /^(?:~|\.\.?)\//.test(path) || !(path.startsWith("/") || isWindowsAbsolutePath(path))
+
+export const fileBasename = (path: string): string => {
+  const kept = path.replace(/[\\/]+$/, "")
+  return kept === "" ? path : kept.slice(Math.max(kept.lastIndexOf("/"), kept.lastIndexOf("\\")) + 1)
+}
+
+const withSlashes = (path: string) => stripSlashPrefixedWindowsDrive(path.replaceAll("\\", "/"))
+
+/** The path from the folder that the agent works in, or null for what lies elsewhere. */
+export const workspaceRelativeFilePath = (path: string, root: string | null | undefined): string | null => {
+  if (!root) return null
+  const file = withSlashes(path)
+  const folder = `${withSlashes(root).replace(/\/+$/, "")}/`
+  // Windows does not tell letters by their case.
+  const written = (text: string) =>
+    isWindowsAbsolutePath(stripSlashPrefixedWindowsDrive(root)) ? text.toLowerCase() : text
+  return written(file).startsWith(written(folder)) ? file.slice(folder.length) : null
+}

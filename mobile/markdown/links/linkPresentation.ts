@@ -1,0 +1,45 @@
+import { normalizeMarkdownLinkDestination, normalizeNativeMarkdownUrl, parsedUrl } from "./destinations"
+import { type MarkdownFileIconKey, resolveMarkdownFileIcon } from "./fileIcons"
+import { inlineCodeFilePathCandidate, parseMarkdownFileLink } from "./fileLinks"
+import { fileBasename, type FilePathPosition, formatFilePathPosition } from "./filePaths"
+
+/** How a link shows, and where it leads. */
+export type MarkdownLinkPresentation =
+  | { readonly kind: "external"; readonly href: string; readonly host: string }
+  /** Shows its label instead of its own text. */
+  | ({
+      readonly kind: "file"
+      readonly href: string
+      readonly icon: MarkdownFileIconKey
+      readonly label: string
+    } & FilePathPosition)
+  /** Without an address it is a text that cannot be pressed. */
+  | { readonly kind: "link"; readonly href: string | null }
+
+const OPENABLE = /^(?:mailto|tel|veskora-cite):/i
+
+export const resolveMarkdownLinkPresentation = (link: string): MarkdownLinkPresentation => {
+  const href = normalizeMarkdownLinkDestination(link)
+  const url = parsedUrl(normalizeNativeMarkdownUrl(href))
+  if (url !== null && /^https?:$/.test(url.protocol))
+    return { kind: "external", href: url.href, host: url.hostname }
+  const position = parseMarkdownFileLink(href)
+  if (position === null) return { kind: "link", href: OPENABLE.test(href) ? href : null }
+  return {
+    kind: "file",
+    href,
+    icon: resolveMarkdownFileIcon(position.path),
+    label: fileBasename(formatFilePathPosition(position)),
+    ...position
+  }
+}
+
+/** For `code` outside links, which may name a file. */
+export const resolveMarkdownInlineCodePresentation = (code: string) => {
+  const path = inlineCodeFilePathCandidate(code)
+  const presentation = path === null ? null : resolveMarkdownLinkPresentation(path)
+  return presentation?.kind === "file" ? presentation : null
+}
+
+/** Citations are links within the app. */
+export const isCitation = (href: string): boolean => href.startsWith("veskora-cite://")

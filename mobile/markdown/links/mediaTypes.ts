@@ -1,0 +1,45 @@
+// The kinds of pictures and videos that the app can show, by the endings of their names.
+
+const IMAGE_TYPES: Readonly<Record<string, string>> = {
+  avif: "image/avif",
+  gif: "image/gif",
+  ico: "image/x-icon",
+  jpeg: "image/jpeg",
+  jpg: "image/jpeg",
+  png: "image/png",
+  svg: "image/svg+xml",
+  webp: "image/webp"
+}
+
+const VIDEO_TYPES: Readonly<Record<string, string>> = {
+  avi: "video/x-msvideo",
+  m4v: "video/mp4",
+  mkv: "video/x-matroska",
+  mov: "video/quicktime",
+  mp4: "video/mp4",
+  ogv: "video/ogg",
+  webm: "video/webm"
+}
+
+const endingOf = (name: string) => name.slice(name.lastIndexOf(".") + 1).toLowerCase()
+
+const typeIn = (types: Readonly<Record<string, string>>, ending: string): string | null =>
+  Object.hasOwn(types, ending) ? types[ending]! : null
+
+export const videoMimeType = ({
+  mimeType = "",
+  name
+}: {
+  readonly name: string
+  readonly mimeType?: string | undefined
+}): string | null => {
+  const [type = ""] = mimeType.split(";")
+  return /^\s*video\//i.test(type) ? type.trim().toLowerCase() : typeIn(VIDEO_TYPES, endingOf(name))
+}
+
+/** The ending comes with its dot. */
+export const mediaMimeTypeFromExtension = (extension: string): string | null => {
+  if (!/^\.[a-z\d]+$/i.test(extension)) return null
+  const ending = endingOf(extension)
+  return typeIn(IMAGE_TYPES, ending) ?? typeIn(VIDEO_TYPES, ending)
+}

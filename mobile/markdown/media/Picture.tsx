@@ -1,0 +1,24 @@
+import { Image } from "react-native"
+import type { Size } from "./displaySize"
+
+export interface PictureProps {
+  readonly uri: string
+  readonly onLoad: (size: Size) => void
+  readonly onError: () => void
+  /** Nothing shows until it has loaded. */
+  readonly isVisible: boolean
+}
+
+/** Fills the box that it stands in. What it shows is for that box to say. */
+export function Picture({ isVisible, onError, onLoad, uri }: PictureProps) {
+  return (
+    <Image
+      accessible={false}
+      source={{ uri }}
+      resizeMode="contain"
+      className={`h-full w-full ${isVisible ? "" : "opacity-0"}`}
+      onLoad={({ nativeEvent: { source } }) => onLoad(source)}
+      onError={onError}
+    />
+  )
+}

@@ -1,0 +1,102 @@
+import { type ReactNode, use, useState } from "react"
+import { ActivityIndicator, type LayoutChangeEvent, View, type ViewStyle } from "react-native"
+import { AppText } from "../../theme/text/AppText"
+import { MarkdownImageAvailableWidthContext } from "../availableWidth"
+import { MARKDOWN_IMAGE_MAX_WIDTH, resolveMarkdownImageDisplaySize, type Size } from "./displaySize"
+import { MediaActionsMenu } from "./MediaActionsMenu"
+import { Picture } from "./Picture"
+import type { MediaActionsSource } from "./useMediaActions"
+
+/** Before the first layout the text around the picture knows best, and later both have a say. */
+const useRoom = () => {
+  const around = use(MarkdownImageAvailableWidthContext)
+  const [own, setOwn] = useState(0)
+  const onLayout = ({ nativeEvent }: LayoutChangeEvent) => setOwn(nativeEvent.layout.width)
+  return { width: around > 0 && own > 0 ? Math.min(around, own) : around || own, onLayout }
+}
+
+const boxOf = (size: Size | null, room: number): ViewStyle =>
+  (size && resolveMarkdownImageDisplaySize(size, room)) ?? {
+    aspectRatio: 16 / 9,
+    width: room > 0 ? Math.min(room, MARKDOWN_IMAGE_MAX_WIDTH) : "100%"
+  }
+
+interface PictureFrameProps {
+  /** Null while nobody knows it. */
+  readonly size: Size | null
+  readonly alt: string | null
+  readonly actionsSource: MediaActionsSource | null
+  readonly children: ReactNode
+}
+
+/** Keeps the place of a picture, and says below it what it shows. */
+export function PictureFrame({ actionsSource, alt, children, size }: PictureFrameProps) {
+  const { onLayout, width } = useRoom()
+  return (
+    <View onLayout={onLayout} className="w-full items-start gap-1.5">
+      <MediaActionsMenu source={actionsSource} accessibilityLabel={alt ?? "图片"}>
+        <View
+          className="items-center justify-center overflow-hidden rounded-[10px] bg-md-code-bg"
+          style={boxOf(size, width)}
+        >
+          {children}
+        </View>
+      </MediaActionsMenu>
+      {alt !== null && (
+        <AppText selectable className="text-sm text-foreground-muted">
+          {alt}
+        </AppText>
+      )}
+    </View>
+  )
+}
+
+export function PictureNote({ children }: { readonly children: string }) {
+  return <AppText className="px-3 text-center text-sm text-foreground-muted">{children}</AppText>
+}
+
+export const PICTURE_UNAVAILABLE = "图片不可用"
+
+export interface ThreadMarkdownImageViewProps extends Omit<PictureFrameProps, "size" | "children"> {
+  /** Null while it is not known yet. */
+  readonly uri: string | null
+  /** Why there is none. */
+  readonly unavailable?: string | undefined
+  /** Where it is known before the picture has loaded. */
+  readonly knownSize?: Size | null
+}
+
+export function ThreadMarkdownImageView({
+  knownSize = null,
+  unavailable,
+  uri,
+  ...frame
+}: ThreadMarkdownImageViewProps) {
+  const [loaded, setLoaded] = useState<{ readonly uri: string; readonly size: Size } | null>(null)
+  const [failedUri, setFailedUri] = useState<string | null>(null)
+  const isLoaded = loaded !== null && loaded.uri === uri
+  return (
+    <PictureFrame {...frame} size={loaded?.size ?? knownSize}>
+      {unavailable !== undefined || (uri !== null && uri === failedUri) ? (
+        <PictureNote>{unavailable ?? PICTURE_UNAVAILABLE}</PictureNote>
+      ) : uri === null ? (
+        <ActivityIndicator size="small" colorClassName="accent-icon-subtle" />
+      ) : (
+        <>
+          <Picture
+            key={uri}
+            uri={uri}
+            isVisible={isLoaded}
+            onLoad={(size) => setLoaded({ uri, size })}
+            onError={() => setFailedUri(uri)}
+          />
+          {!isLoaded && (
+            <View className="absolute inset-0 items-center justify-center">
+              <PictureNote>正在加载图片…</PictureNote>
+            </View>
+          )}
+        </>
+      )}
+    </PictureFrame>
+  )
+}

@@ -1,0 +1,52 @@
+import { splitAbsolutePath } from "@quarnix/client-runtime/state/projects/projectPaths"
+import { normalizeNativeMarkdownUrl, parsedUrl, safeDecodeURIComponent } from "../links/destinations"
+import { fileBasename } from "../links/filePaths"
+
+/** What a picture, video or file is called, and what of it can be copied. */
+export type MediaReference =
+  | { readonly kind: "file"; readonly path: string; readonly relativePath?: string }
+  | { readonly kind: "url"; readonly url: string }
+
+const folded = (segments: ReadonlyArray<string>): ReadonlyArray<string> => {
+  const kept: Array<string> = []
+  for (const segment of segments) {
+    if (segment === "..") kept.pop()
+    else if (segment !== ".") kept.push(segment)
+  }
+  return kept
+}
+
+/** The path within the folder that the agent works in, if it lies there. */
+const relativePath = (path: string, root: string | null | undefined): string | undefined => {
+  const file = splitAbsolutePath(path)
+  const folder = splitAbsolutePath(root ?? "")
+  if (file === null || folder === null || file.separator !== folder.separator) return undefined
+  // Windows does not tell letters by their case.
+  const written = (text: string) => (file.separator === "\\" ? text.toLowerCase() : text)
+  const inside = folded(file.segments)
+  const outside = folded(folder.segments)
+  const isWithin =
+    written(file.root) === written(folder.root) &&
+    inside.length > outside.length &&
+    outside.every((segment, index) => written(segment) === written(inside[index]!))
+  return isWithin ? inside.slice(outside.length).join("/") : undefined
+}
+
+export const mediaFileReference = (path: string, root?: string | null): MediaReference => {
+  const relative = relativePath(path, root)
+  return { kind: "file", path, ...(relative !== undefined && { relativePath: relative }) }
+}
+
+const pageOf = (url: string): URL | null => {
+  const page = parsedUrl(normalizeNativeMarkdownUrl(url))
+  return page !== null && /^https?:$/.test(page.protocol) ? page : null
+}
+
+export const mediaUrlReference = (url: string): MediaReference | undefined =>
+  pageOf(url) === null ? undefined : { kind: "url", url }
+
+/** Empty where nothing names it. */
+export const mediaReferenceFileName = (reference: MediaReference): string => {
+  if (reference.kind === "file") return fileBasename(reference.path)
+  return safeDecodeURIComponent(pageOf(reference.url)?.pathname.split("/").at(-1) ?? "")
+}

@@ -1,0 +1,94 @@
+import { isWindowsAbsolutePath } from "@quarnix/client-runtime/state/projects/projectPaths"
+import {
+  normalizeMarkdownLinkDestination,
+  normalizeNativeMarkdownUrl,
+  parsedUrl,
+  parseFileUrlHref,
+  safeDecodeURIComponent,
+  splitMarkdownLinkSearchAndHash,
+  stripSlashPrefixedWindowsDrive
+} from "../links/destinations"
+import { splitFilePathPosition } from "../links/filePaths"
+import { mediaMimeTypeFromExtension } from "../links/mediaTypes"
+import {
+  mediaFileReference,
+  type MediaReference,
+  mediaReferenceFileName,
+  mediaUrlReference
+} from "./mediaReference"
+
+/** Where a picture in a text comes from. */
+export type MarkdownImageSourceClass =
+  | { readonly _tag: "Blocked" }
+  | { readonly _tag: "Direct"; readonly uri: string }
+  /** A file on the computer. */
+  | { readonly _tag: "WorkspaceFile"; readonly path: string }
+
+const BLOCKED: MarkdownImageSourceClass = { _tag: "Blocked" }
+
+const decodedPath = (path: string) => stripSlashPrefixedWindowsDrive(safeDecodeURIComponent(path))
+
+const joined = (root: string, path: string) => {
+  const separator = isWindowsAbsolutePath(root) ? "\\" : "/"
+  return root.replace(/[\\/]+$/, "") + separator + path.replace(/^[\\/]+/, "").replace(/[\\/]/g, separator)
+}
+
+/** The root is the folder that the agent works in. */
+export const classifyMarkdownImageSource = (
+  destination: string | undefined,
+  root?: string | null
+): MarkdownImageSourceClass => {
+  const written = normalizeMarkdownLinkDestination(destination ?? "")
+  if (written === "" || /^[#?]/.test(written)) return BLOCKED
+  if (/^(?:https?:|data:|blob:|\/\/)/i.test(written)) return { _tag: "Direct", uri: written }
+  if (/^file:/i.test(written)) {
+    const file = parseFileUrlHref(written)
+    return file === null ? BLOCKED : { _tag: "WorkspaceFile", path: decodedPath(file.path) }
+  }
+  const path = decodedPath(splitMarkdownLinkSearchAndHash(written).path)
+  if (path.startsWith("/") || isWindowsAbsolutePath(path)) return { _tag: "WorkspaceFile", path }
+  // Only the computer knows whose home "~" is.
+  if (path === "" || /^(?:[a-z][a-z\d+.-]*:|~[\\/])/i.test(path) || !root) return BLOCKED
+  return { _tag: "WorkspaceFile", path: joined(root, path) }
+}
+
+/** A picture or video that a text names. */
+export interface MarkdownMediaSource {
+  readonly kind: "image" | "video"
+  readonly mimeType: string
+  readonly name: string
+  readonly reference: MediaReference | undefined
+  readonly source: Exclude<MarkdownImageSourceClass, { readonly _tag: "Blocked" }>
+}
+
+const DATA_TYPE = /^data:((?:image|video)\/[\w.+-]+)/i
+
+const typeOf = (name: string, uri: string) =>
+  DATA_TYPE.exec(uri)?.[1]?.toLowerCase() ?? mediaMimeTypeFromExtension(/\.[^.]*$/.exec(name)?.[0] ?? "")
+
+/** Null for what is no picture or video. What a text shows as a picture is one, whatever its name says. */
+export const resolveMediaSource = (
+  destination: string,
+  {
+    imageEmbed = false,
+    workspaceRoot
+  }: { readonly imageEmbed?: boolean; readonly workspaceRoot?: string | null }
+): MarkdownMediaSource | null => {
+  const found = classifyMarkdownImageSource(destination, workspaceRoot)
+  if (found._tag === "Blocked") return null
+  const source = found._tag === "Direct" ? found : { ...found, path: splitFilePathPosition(found.path).path }
+  const uri = source._tag === "Direct" ? source.uri : ""
+  const reference =
+    source._tag === "Direct" ? mediaUrlReference(uri) : mediaFileReference(source.path, workspaceRoot)
+  const name = reference === undefined ? "" : mediaReferenceFileName(reference)
+  const mimeType = typeOf(name, uri) ?? (imageEmbed ? "image/*" : null)
+  if (mimeType === null) return null
+  const kind = mimeType.startsWith("video/") ? "video" : "image"
+  return { kind, mimeType, name: name || (kind === "video" ? "视频" : "图片"), reference, source }
+}
+
+/** Whose pictures these are: loading them tells that host who reads, and what the address says. */
+export const foreignHost = (uri: string): string | null => {
+  const url = parsedUrl(normalizeNativeMarkdownUrl(uri))
+  return url !== null && /^https?:$/.test(url.protocol) ? url.hostname : null
+}

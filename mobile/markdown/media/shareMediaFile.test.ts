@@ -1,0 +1,44 @@
+import { beforeEach, expect, it, vi } from "vitest"
+import type { SharedFile } from "../../platform/exchange/sharing"
+import { files } from "../../platform/storage/files"
+
+const FOLDER = "cache/orvel-attachment-downloads"
+const shareFile = vi.fn<(file: SharedFile) => Promise<void>>(async () => undefined)
+const canShareFiles = vi.fn(async () => true)
+vi.mock("../../platform/exchange/sharing", () => ({ sharing: { canShareFiles, shareFile } }))
+const { shareMediaFile } = await import("./shareMediaFile")
+
+const PICTURE = { url: "data:image/png;base64,AAEC", name: "证据/借条?.png", mimeType: "image/png; q=1" }
+
+beforeEach(async () => {
+  vi.clearAllMocks()
+  await files.remove(FOLDER)
+})
+
+it("shares a copy under its own name, and forgets those of yesterday", async () => {
+  await files.write(`${FOLDER}/1000-old/a.png`, "")
+  await shareMediaFile({ ...PICTURE, signal: new AbortController().signal })
+  const [shared] = shareFile.mock.calls[0]!
+  expect(shared).toMatchObject({ mimeType: "image/png", title: "证据/借条?.png" })
+  expect(shared.path.split("/").at(-1)).toBe("借条.png")
+  expect(await files.readBytes(shared.path)).toEqual(new Uint8Array([0, 1, 2]))
+  expect(await files.list(FOLDER)).toHaveLength(1)
+})
+
+it.each([
+  ["此设备无法保存或分享文件。", () => canShareFiles.mockResolvedValueOnce(false)],
+  ["无法打开分享面板，请重试。", () => shareFile.mockRejectedValueOnce(new Error("no activity"))]
+])("says %s and leaves nothing behind", async (message, fail) => {
+  fail()
+  await expect(shareMediaFile({ ...PICTURE, signal: new AbortController().signal })).rejects.toThrow(message)
+  expect(await files.list(FOLDER)).toEqual([])
+})
+
+it("says nothing once nobody waits for it", async () => {
+  const leaving = new AbortController()
+  const sharing = shareMediaFile({ ...PICTURE, url: "data:broken", signal: leaving.signal })
+  leaving.abort()
+  await sharing
+  expect(shareFile).not.toHaveBeenCalled()
+  expect(await files.list(FOLDER)).toEqual([])
+})

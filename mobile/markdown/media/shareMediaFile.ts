@@ -1,0 +1,53 @@
+import { uuidv4 } from "../../persistence/identifiers"
+import { sharing } from "../../platform/exchange/sharing"
+import { download } from "../../platform/storage/download"
+import type { FilePath } from "../../platform/storage/filePath"
+import { files } from "../../platform/storage/files"
+import { safeFileName } from "../../platform/storage/safeFileName"
+
+// What is shared is a copy of its own under the name that people know it by. Nobody says when the app that got it has
+// read it, so it stays for a day.
+
+const FOLDER = "cache/orvel-attachment-downloads"
+const KEPT_MS = 86_400_000
+
+const sweep = async (): Promise<void> => {
+  for (const { name } of await files.list(FOLDER)) {
+    if (Number.parseInt(name, 10) < Date.now() - KEPT_MS) await files.remove(`${FOLDER}/${name}`)
+  }
+}
+
+export interface SharedMedia {
+  readonly url: string
+  readonly name: string
+  readonly mimeType: string
+  /** Once it is aborted, nothing more happens and nothing is told. */
+  readonly signal: AbortSignal
+}
+
+/** Downloads a file and offers it to other apps. Rejects with a sentence for the user. */
+export const shareMediaFile = async ({ mimeType, name, signal, url }: SharedMedia): Promise<void> => {
+  if (!(await sharing.canShareFiles())) throw new Error("此设备无法保存或分享文件。")
+  await sweep().catch((error: unknown) => console.warn("Old shared files could not be removed.", error))
+  if (signal.aborted) return
+  const folder: FilePath = `${FOLDER}/${Date.now()}-${uuidv4()}`
+  const path: FilePath = `${folder}/${safeFileName(name, "附件")}`
+  const failed = async (message: string, cause: unknown) => {
+    await files.remove(folder).catch(() => undefined)
+    if (!signal.aborted) throw new Error(message, { cause })
+  }
+  try {
+    await download(url, path, signal)
+  } catch (cause) {
+    return failed("无法下载附件，请检查连接后重试。", cause)
+  }
+  if (signal.aborted) return files.remove(folder)
+  const type = mimeType.split(";", 1)[0]!.trim()
+  await sharing
+    .shareFile({
+      path,
+      mimeType: type.endsWith("/*") || type === "" ? "application/octet-stream" : type,
+      title: name
+    })
+    .catch((cause: unknown) => failed("无法打开分享面板，请重试。", cause))
+}

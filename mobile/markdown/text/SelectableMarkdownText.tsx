@@ -1,0 +1,68 @@
+import { type ReactNode, useLayoutEffect, useMemo, useRef, useState } from "react"
+import type { NativeMarkdownTextStyle } from "./look/textStyle"
+import { EMPTY_MARKDOWN, growMarkdown } from "./parse/growingMarkdown"
+import { nativeMarkdownWithPreservedSoftBreaks } from "./parse/softBreaks"
+import type { MentionableSkill } from "./runs/skillMentions"
+import { type MarkdownImageSource, MarkdownTextContext } from "./views/markdownContext"
+import { MarkdownDocument } from "./views/MarkdownDocument"
+
+export interface SelectableMarkdownTextProps {
+  readonly markdown: string
+  /** More of the text is still to come. */
+  readonly streaming?: boolean
+  readonly textStyle: NativeMarkdownTextStyle
+  /** What the text may name with "$". */
+  readonly skills?: ReadonlyArray<MentionableSkill>
+  /** Each line of the source is a line. */
+  readonly preserveSoftBreaks?: boolean
+  /** Gets links as the text has them. Without it, only those open that lead out of the app. */
+  readonly onLinkPress?: ((href: string) => void) | undefined
+  /** Where it gives nothing, a picture is shown as the text has it. */
+  readonly renderImage?: ((image: MarkdownImageSource) => ReactNode) | undefined
+  readonly marginTop?: number
+  readonly marginBottom?: number
+}
+
+const NO_SKILLS: ReadonlyArray<MentionableSkill> = []
+
+/** The same function while there is one, whichever it is: a new one would draw a whole text anew. */
+const useLatest = <Argument,>(latest: ((argument: Argument) => void) | undefined) => {
+  const current = useRef(latest)
+  useLayoutEffect(() => {
+    current.current = latest
+  })
+  const isThere = latest !== undefined
+  return useMemo(() => (isThere ? (argument: Argument) => current.current?.(argument) : undefined), [isThere])
+}
+
+/** Markdown as a well-set page that can be selected, copied, and read while it grows. */
+export function SelectableMarkdownText({
+  markdown,
+  marginBottom = 0,
+  marginTop = 0,
+  preserveSoftBreaks = false,
+  renderImage,
+  skills = NO_SKILLS,
+  streaming = false,
+  textStyle,
+  ...props
+}: SelectableMarkdownTextProps) {
+  const [known, setKnown] = useState(EMPTY_MARKDOWN)
+  const grown = growMarkdown(known, markdown, !streaming)
+  if (grown !== known) setKnown(grown)
+
+  const onLinkPress = useLatest(props.onLinkPress)
+  const context = useMemo(
+    () => ({ textStyle, skills, onLinkPress, renderImage }),
+    [textStyle, skills, onLinkPress, renderImage]
+  )
+  const { blocks } = grown
+  return (
+    <MarkdownTextContext value={context}>
+      <MarkdownDocument
+        blocks={preserveSoftBreaks ? blocks.map(nativeMarkdownWithPreservedSoftBreaks) : blocks}
+        style={{ marginTop, marginBottom }}
+      />
+    </MarkdownTextContext>
+  )
+}

@@ -1,0 +1,82 @@
+import { Marked, type MarkedOptions } from "marked"
+
+// Markdown tells by the blanks around a sign whether it is one of its own. Chinese is written without blanks, and a
+// lawyer's text is full of sums, ranges and figures that are partly hidden.
+
+/** "**结论：**本案": the same signs before and after a text always belong together. */
+const BOLD = /^\*\*(?!\*)([^*\n]+)\*\*(?!\*)/
+const ITALIC = /^\*(?![\s*])([^*\n]*[^\s*])\*(?!\*)/
+const DELETED = /^~~(?!~)([^~\n]+)~~(?!~)/
+
+/** "100000*12%*3", "3~5天，10~15天", "138****5678": here signs mean themselves, unless they began behind a blank or mark. */
+const SIGNS_IN_TEXT =
+  /(?<![\p{L}\p{N})）%*])\*(?![\s*])[^*\n]*[^\s*]\*(?!\*)|(?<signs>(?<=[\p{L}\p{N})）%])(?:\*(?!\*)|~(?!~))(?=[\p{L}\p{N}(（])|(?<=\d)\*+(?=\d))/gu
+
+/** The text with other letters, as many, for signs that mean themselves. */
+export const withoutSignsInText = (text: string): string =>
+  text.replace(SIGNS_IN_TEXT, (found, signs?: string) =>
+    signs === undefined ? found : "a".repeat(signs.length)
+  )
+
+/** Behind each sign the parser looks through the whole text. Beyond so many letters that takes seconds. */
+const MOST_LOOKED_THROUGH = 10_000_000
+
+/** In a text with thousands of signs they all mean themselves. */
+const signsIn = (text: string): string => {
+  const signs = withoutSignsInText(text)
+  const count = signs.match(/[*_~]+/g)?.length ?? 0
+  return count * text.length > MOST_LOOKED_THROUGH ? signs.replace(/[*_~]/g, "a") : signs
+}
+
+const pairAt = (pair: RegExp, text: string, signs: string) => {
+  const found = pair.exec(signs)
+  if (found === null) return undefined
+  const raw = text.slice(0, found[0].length)
+  const length = (raw.length - found[1]!.length) / 2
+  return { raw, text: raw.slice(length, -length) }
+}
+
+/** An address that nobody marked as a link ends before the first Chinese letter or mark. */
+const BARE_ADDRESS = /^(?:https?:\/\/|www\.)[\w\-.~:/?#@!$&'()*+,;=%[\]]+/i
+const CLOSING_MARKS = /[?!.,:;*_~'"]+$/
+
+const bareAddress = (text: string): string | undefined => {
+  const address = BARE_ADDRESS.exec(text)?.[0].replace(CLOSING_MARKS, "")
+  return address?.endsWith(")") && !address.includes("(") ? address.slice(0, -1) : address
+}
+
+const marked = new Marked({
+  hooks: { emStrongMask: signsIn },
+  // `masked` ends like the text, with other letters for all that is no sign. Where a rule gives undefined the text is
+  // plain, where it gives false the parser's own rule decides.
+  tokenizer: {
+    emStrong(text, masked, previous = "") {
+      const signs = masked.slice(-text.length)
+      if (signs[0] !== text[0]) return undefined
+      const bold = previous === "*" ? undefined : pairAt(BOLD, text, signs)
+      if (bold) return { type: "strong", ...bold, tokens: this.lexer.inlineTokens(bold.text) }
+      const italic = pairAt(ITALIC, text, signs)
+      return italic ? { type: "em", ...italic, tokens: this.lexer.inlineTokens(italic.text) } : false
+    },
+    del(text, masked, previous = "") {
+      const signs = masked.slice(-text.length)
+      if (signs[0] !== text[0]) return undefined
+      const deleted = previous === "~" ? undefined : pairAt(DELETED, text, signs)
+      return deleted ? { type: "del", ...deleted, tokens: this.lexer.inlineTokens(deleted.text) } : false
+    },
+    url(text) {
+      const address = bareAddress(text)
+      if (!address) return false
+      return {
+        type: "link",
+        raw: address,
+        text: address,
+        href: /^www/i.test(address) ? `http://${address}` : address,
+        autolink: true,
+        tokens: [{ type: "text", raw: address, text: address }]
+      }
+    }
+  }
+})
+
+export const CHINESE_MARKDOWN: MarkedOptions = marked.defaults

@@ -1,0 +1,100 @@
+import { Lexer } from "marked"
+import { CHINESE_MARKDOWN } from "./chineseMarkdown"
+import { childrenOf, type MarkdownNode } from "./markdownNode"
+import { blockNodes } from "./markdownNodes"
+import { withoutHalves } from "./withoutHalves"
+
+/** A text that may still grow, and its blocks. */
+export interface GrowingMarkdown {
+  readonly text: string
+  readonly isWhole: boolean
+  readonly blocks: ReadonlyArray<MarkdownNode>
+  readonly finished: Finished
+}
+
+/** What no further letter can change. */
+interface Finished {
+  readonly blocks: ReadonlyArray<MarkdownNode>
+  /** Of a list or table at the end, all but the last item or row. */
+  readonly begun: MarkdownNode | null
+  /** Where the rest begins. */
+  readonly end: number
+  /** Stands before the rest when it is parsed: the head of the table that it goes on with. */
+  readonly head: string
+}
+
+const NOTHING: Finished = { blocks: [], begun: null, end: 0, head: "" }
+
+export const EMPTY_MARKDOWN: GrowingMarkdown = { text: "", isWhole: true, blocks: [], finished: NOTHING }
+
+const parseBlocks = (text: string, start: number) => {
+  try {
+    const tokens = new Lexer(CHINESE_MARKDOWN).lex(text)
+    return {
+      blocks: blockNodes(tokens, (offset) => start + offset),
+      definesLinks: Object.keys(tokens.links).length > 0
+    }
+  } catch {
+    // Thousands of quotes or lists inside one another are too much for the parser, and no reason to show nothing.
+    const at = { beg: start, end: start + text.length }
+    const children = [{ type: "text", ...at, content: text }] as const
+    return { blocks: [{ type: "paragraph", ...at, children }] as const, definesLinks: false }
+  }
+}
+
+/** Adds what was parsed to a list or table that had begun before. */
+const goOn = (
+  begun: MarkdownNode,
+  [next, ...others]: ReadonlyArray<MarkdownNode>
+): ReadonlyArray<MarkdownNode> => {
+  if (next?.type !== begun.type || next.ordered !== begun.ordered)
+    return [begun, ...(next ? [next, ...others] : [])]
+  // A table was parsed with its head before it.
+  const added = childrenOf(next).slice(begun.type === "table" ? 1 : 0)
+  return [{ ...begun, end: next.end, children: [...childrenOf(begun), ...added] }, ...others]
+}
+
+const finishedOf = (text: string, blocks: ReadonlyArray<MarkdownNode>): Finished => {
+  const last = blocks.at(-1)
+  if (last === undefined) return NOTHING
+  const parts = last.type === "list" || last.type === "table" ? childrenOf(last) : []
+  const growing = parts.at(-1)
+  const before = blocks.slice(0, -1)
+  // The head of a table is no row that could be left out.
+  if (growing === undefined || parts.length < (last.type === "table" ? 3 : 2)) {
+    return { blocks: before, begun: null, end: last.beg, head: "" }
+  }
+  return {
+    blocks: before,
+    begun: { ...last, children: parts.slice(0, -1) },
+    end: growing.beg,
+    head: last.type === "table" ? text.slice(last.beg, parts[1]!.beg) : ""
+  }
+}
+
+const parse = (
+  text: string,
+  isWhole: boolean,
+  { begun, blocks: before, end, head }: Finished
+): GrowingMarkdown => {
+  const rest = head + text.slice(end)
+  const { blocks: parsed, definesLinks } = parseBlocks(
+    isWhole ? rest : withoutHalves(rest),
+    end - head.length
+  )
+  const blocks = [...before, ...(begun === null ? parsed : goOn(begun, parsed))]
+  // A link may be defined behind the text that uses it, and then changes what stands before.
+  return { text, isWhole, blocks, finished: definesLinks ? NOTHING : finishedOf(text, blocks) }
+}
+
+/**
+ * The blocks of a text. Where it goes on from the text before, only its last block is parsed, of a list the last item
+ * and of a table the last row: everything else is the same object as before. As long as it is not whole, what is only
+ * half written waits, or shows as what it will become.
+ */
+export const growMarkdown = (before: GrowingMarkdown, text: string, isWhole: boolean): GrowingMarkdown => {
+  if (text === before.text && isWhole === before.isWhole) return before
+  return parse(text, isWhole, text.startsWith(before.text) ? before.finished : NOTHING)
+}
+
+export const parseMarkdown = (text: string): ReadonlyArray<MarkdownNode> => parse(text, true, NOTHING).blocks

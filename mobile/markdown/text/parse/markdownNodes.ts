@@ -1,0 +1,227 @@
+import type { Token, Tokens } from "marked"
+import { withCharacters } from "./htmlCharacters"
+import type { MarkdownNode } from "./markdownNode"
+
+// The parser's tokens as nodes that know where they stand in the source.
+
+/** Where in the source a character of a block's own text stands. */
+export type Place = (offset: number) => number
+
+/** Quotes and lists take the beginning off each line of what they hold. */
+const withinLines = (place: Place, start: number, raw: string, text: string): Place => {
+  const whole = raw.split("\n")
+  const lines: Array<{ readonly from: number; readonly skipped: number }> = []
+  let from = 0
+  let skipped = start
+  for (const [index, line] of text.split("\n").entries()) {
+    const length = whole[index]?.length ?? 0
+    skipped += Math.max(0, length - line.length)
+    lines.push({ from, skipped })
+    from += line.length + 1
+  }
+  return (offset) => place(offset + (lines.findLast((line) => line.from <= offset)?.skipped ?? start))
+}
+
+const partsOf = (token: Token): ReadonlyArray<Token> => ("tokens" in token && token.tokens) || []
+const textOf = (token: Token): string => ("text" in token ? token.text : "")
+
+/** The box of a task stands before the text of its item, not in it. */
+const lengthOf = (token: Token): number => {
+  if (token.type === "checkbox") return 0
+  const [first] = partsOf(token)
+  return token.raw.length - (first?.type === "checkbox" ? first.raw.length : 0)
+}
+
+/** Blanks at the ends of lines are nothing to see. */
+const textNodes = (
+  raw: string,
+  place: Place,
+  start: number,
+  beginsLine: boolean
+): ReadonlyArray<MarkdownNode> => {
+  const nodes: Array<MarkdownNode> = []
+  const lines = raw.split("\n")
+  let from = start
+  for (const [index, line] of lines.entries()) {
+    if (index > 0) nodes.push({ type: "soft_break", beg: place(from - 1), end: place(from) })
+    let content = index > 0 || beginsLine ? line.replace(/^[ \t]+/, "") : line
+    if (index < lines.length - 1) content = content.replace(/[ \t]+$/, "")
+    if (content !== "") {
+      const at = { beg: place(from), end: place(from + line.length) }
+      nodes.push({ type: "text", ...at, content: withCharacters(content) })
+    }
+    from += line.length + 1
+  }
+  return nodes
+}
+
+const inlineNodes = (
+  tokens: ReadonlyArray<Token>,
+  place: Place,
+  start: number
+): ReadonlyArray<MarkdownNode> => {
+  let from = start
+  return tokens.flatMap((token, index) => {
+    const nodes = nodesOfInline(token, place, from, index === 0)
+    from += lengthOf(token)
+    return nodes
+  })
+}
+
+const nodesOfInline = (
+  token: Token,
+  place: Place,
+  start: number,
+  beginsLine: boolean
+): ReadonlyArray<MarkdownNode> => {
+  const at = { beg: place(start), end: place(start + token.raw.length) }
+  const inside = () => ({
+    ...at,
+    children: inlineNodes(partsOf(token), place, start + Math.max(0, token.raw.indexOf(textOf(token))))
+  })
+  switch (token.type) {
+    case "strong":
+      return [{ type: "bold", ...inside() }]
+    case "em":
+      return [{ type: "italic", ...inside() }]
+    case "del":
+      return [{ type: "strikethrough", ...inside() }]
+    case "link":
+      return [{ type: "link", ...inside(), href: withCharacters((token as Tokens.Link).href) }]
+    case "image": {
+      const { href, text, title } = token as Tokens.Image
+      return [
+        {
+          type: "image",
+          ...at,
+          href: withCharacters(href),
+          ...(text !== "" && { alt: withCharacters(text) }),
+          ...(title && { title: withCharacters(title) })
+        }
+      ]
+    }
+    case "codespan":
+      return [{ type: "code_inline", ...at, content: textOf(token) }]
+    case "html":
+      return [{ type: "html_inline", ...at, content: token.raw }]
+    case "br":
+      return [{ type: "line_break", ...at }]
+    case "escape":
+      return [{ type: "text", ...at, content: textOf(token) }]
+    case "checkbox":
+      // Stands in place of the item's bullet.
+      return []
+    default:
+      return textNodes(token.raw, place, start, beginsLine)
+  }
+}
+
+const listItems = ({ items }: Tokens.List, place: Place, start: number): ReadonlyArray<MarkdownNode> => {
+  let from = start
+  return items.map((item) => {
+    const beg = from
+    from += item.raw.length
+    return {
+      type: item.task ? "task_list_item" : "list_item",
+      beg: place(beg),
+      end: place(from),
+      ...(item.task && { checked: item.checked === true }),
+      children: blockNodes(item.tokens, withinLines(place, beg, item.raw, item.text))
+    } as const
+  })
+}
+
+const tableRows = (table: Tokens.Table, place: Place, start: number): ReadonlyArray<MarkdownNode> => {
+  const lines = table.raw.split("\n")
+  let from = start
+  return [table.header, ...table.rows].map((cells, row) => {
+    const line = lines[row === 0 ? 0 : row + 1] ?? ""
+    const beg = from
+    from += line.length + 1
+    // Below the header stands the line that says how the columns are set.
+    if (row === 0) from += (lines[1]?.length ?? 0) + 1
+    let cellFrom = 0
+    return {
+      type: "table_row",
+      beg: place(beg),
+      end: place(beg + line.length),
+      children: cells.map(({ align, text, tokens }) => {
+        cellFrom = Math.max(cellFrom, line.indexOf(text, cellFrom))
+        const cellStart = beg + cellFrom
+        cellFrom += text.length
+        return {
+          type: "table_cell",
+          beg: place(cellStart),
+          end: place(cellStart + text.length),
+          isHeader: row === 0,
+          ...(align && { align }),
+          children: inlineNodes(tokens, place, cellStart)
+        } as const
+      })
+    } as const
+  })
+}
+
+const FENCE_END = /\n[ \t]*(`{3,}|~{3,})[ \t]*\n*$/
+
+const blockNode = (token: Token, place: Place, start: number): MarkdownNode => {
+  const at = { beg: place(start), end: place(start + lengthOf(token)) }
+  const text = textOf(token)
+  switch (token.type) {
+    case "heading":
+      return {
+        type: "heading",
+        ...at,
+        level: (token as Tokens.Heading).depth,
+        children: inlineNodes(partsOf(token), place, start + Math.max(0, token.raw.indexOf(text)))
+      }
+    case "list": {
+      const list = token as Tokens.List
+      return {
+        type: "list",
+        ...at,
+        ordered: list.ordered,
+        ...(list.start !== "" && { start: list.start }),
+        children: listItems(list, place, start)
+      }
+    }
+    case "table":
+      return { type: "table", ...at, children: tableRows(token as Tokens.Table, place, start) }
+    case "code": {
+      const { codeBlockStyle, lang = "" } = token as Tokens.Code
+      // What follows the first word is for other programs.
+      const [language] = withCharacters(lang).split(/\s/)
+      return {
+        type: "code_block",
+        ...at,
+        content: text,
+        ...(language && { language }),
+        isClosed: codeBlockStyle === "indented" || FENCE_END.test(token.raw)
+      }
+    }
+    case "blockquote":
+      return {
+        type: "blockquote",
+        ...at,
+        children: blockNodes(partsOf(token), withinLines(place, start, token.raw, text))
+      }
+    case "hr":
+      return { type: "horizontal_rule", ...at }
+    case "html":
+      return { type: "html_block", ...at, content: text }
+    default:
+      return { type: "paragraph", ...at, children: inlineNodes(partsOf(token), place, start) }
+  }
+}
+
+const SILENT = new Set(["space", "def", "checkbox"])
+
+export const blockNodes = (tokens: ReadonlyArray<Token>, place: Place): ReadonlyArray<MarkdownNode> => {
+  const nodes: Array<MarkdownNode> = []
+  let from = 0
+  for (const token of tokens) {
+    if (!SILENT.has(token.type)) nodes.push(blockNode(token, place, from))
+    from += lengthOf(token)
+  }
+  return nodes
+}

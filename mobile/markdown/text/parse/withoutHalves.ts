@@ -1,0 +1,89 @@
+import { withoutSignsInText } from "./chineseMarkdown"
+
+// What is only half written would look otherwise with the next letters: it waits, or is shown as what it will become.
+
+const FENCE = /^[ \t>]*(?:(?:[-*+]|\d{1,9}[.)])[ \t]+)*(`{3,}|~{3,})(.*)$/gm
+
+/** The fence that is open at the end of the text. */
+const openFence = (text: string): string | undefined => {
+  let open: string | undefined
+  for (const [, fence = "", rest = ""] of text.matchAll(FENCE)) {
+    if (open === undefined) {
+      if (fence[0] === "~" || !rest.includes("`")) open = fence
+    } else if (fence.startsWith(open) && rest.trim() === "") open = undefined
+  }
+  return open
+}
+
+const FENCE_LINE = /^[ \t>]*(?:(?:[-*+]|\d{1,9}[.)])[ \t]+)*(?:```|~~~)/
+const HALF_FENCE = /^[ \t>]*(?:`+|~+)[ \t]*$/
+
+/** From these alone one cannot tell a list from a line, a number from an item, a heading from a hash. */
+const ONLY_SIGNS = /^[\s\d\-*+=_:|~`#>[\].)xX]*$/
+
+/** Lines at the end that begin with a stroke. */
+const TABLE_END = /(?:^[ \t]*\|.*(?:\n|$))+$(?![^])/m
+
+/** A table shows once its first line and the one that sets the columns are there. */
+const isTableBegun = (rows: string) => rows.split("\n").length > 2
+
+const FINISHED_SPAN = /\\.|(`+)(?!`)[^]*?[^`]\1(?!`)|!?\[[^[\]]*\]\([^()]*\)/g
+
+/** "[2024]" or a link? The next character tells. */
+const HALF_LINK = /!?\[[^[\]]{0,80}(?:\](?:\([^()]*)?)?$/
+
+/** A character as in HTML, a tag, a picture, or a stroke that takes the next sign's meaning. */
+const HALF_CHARACTER = /(?:[\\!<]|&#?\w{0,8}|<\/?[a-z][^<>]{0,40})$/i
+
+/** Signs that belong to others of their kind. */
+const PAIRED = /\*+|~+/g
+const PAIRS = new Set(["*", "**", "***", "~~"])
+
+/** The text with everything closed that is open at its end. */
+const closed = (text: string): string => {
+  const masked = text.replace(FINISHED_SPAN, (span) => "a".repeat(span.length))
+  const code = /`+/.exec(masked)
+  const plain = code ? masked.slice(0, code.index) : masked.replace(HALF_LINK, "").replace(HALF_CHARACTER, "")
+
+  const open: Array<string> = []
+  let end = plain.length
+  for (const { 0: signs, index } of withoutSignsInText(plain).matchAll(PAIRED)) {
+    const next = (code ? masked : plain)[index + signs.length]
+    if (signs === open.at(-1)) open.pop()
+    else if (next === undefined) end = index
+    else if (PAIRS.has(signs) && next.trim() !== "") open.push(signs)
+  }
+  let written = (code ? text : text.slice(0, end)).trimEnd()
+  if (code) open.push(code[0])
+  // Signs with nothing between them would be a line across the page.
+  while (open.length > 0 && written.endsWith(open.at(-1)!)) {
+    written = written.slice(0, -open.pop()!.length).trimEnd()
+  }
+  return written + open.toReversed().join("")
+}
+
+/** Signs belong together within one paragraph, item or cell. */
+const BEGINS_TEXT = /^[ \t]*(?:$|[#>|]|[-*+][ \t]|\d{1,9}[.)][ \t])/
+const ENDS_TEXT = /^[ \t]*(?:$|```|~~~)/
+
+const withLastTextClosed = (markdown: string): string => {
+  const end = markdown.endsWith("\n") ? "\n" : ""
+  const lines = markdown.slice(0, markdown.length - end.length).split("\n")
+  let first = lines.length - 1
+  if (ENDS_TEXT.test(lines[first]!)) return markdown
+  while (first > 0 && !BEGINS_TEXT.test(lines[first]!) && !ENDS_TEXT.test(lines[first - 1]!)) first--
+  const text = lines.slice(first).join("\n") + end
+  const cell = /^[ \t]*\|/.test(text) ? text.lastIndexOf("|") + 1 : 0
+  return [...lines.slice(0, first), text.slice(0, cell) + closed(text.slice(cell))].join("\n") + end
+}
+
+export const withoutHalves = (markdown: string): string => {
+  const start = markdown.lastIndexOf("\n") + 1
+  const before = markdown.slice(0, start)
+  const line = markdown.slice(start)
+  const fence = openFence(before)
+  if (fence !== undefined) return HALF_FENCE.test(line) && line.includes(fence[0]!) ? before : markdown
+  const rows = TABLE_END.exec(markdown)
+  if (rows !== null && !isTableBegun(rows[0])) return withLastTextClosed(markdown.slice(0, rows.index))
+  return withLastTextClosed(ONLY_SIGNS.test(line) || FENCE_LINE.test(line) ? before : markdown)
+}

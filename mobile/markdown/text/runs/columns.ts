@@ -1,0 +1,33 @@
+import { childrenOf, type MarkdownNode, nodeTextContent } from "../parse/markdownNode"
+
+/** The first rows decide how wide the columns are, so that a table that grows stays as it is. */
+const DECIDING_ROWS = 5
+
+/** In letters. Beyond the widest, a cell's text takes several lines. */
+const WIDEST = 8
+const NARROWEST = 1.5
+/** With the line between columns. */
+const PADDING = 26
+
+export interface Column {
+  readonly width: number
+  /** Its part of the room that is left. */
+  readonly share: number
+}
+
+/** In letters. Chinese ones are as wide as high, others little more than half. */
+const lengthOf = (text: string) =>
+  Math.max(
+    ...text
+      .split("\n")
+      .map((line) => [...line].reduce((sum, letter) => sum + (letter > "\u2e7f" ? 1 : 0.62), 0))
+  )
+
+export const tableColumns = (table: MarkdownNode, fontSize: number): ReadonlyArray<Column> => {
+  const rows = childrenOf(table).slice(0, DECIDING_ROWS).map(childrenOf)
+  return (rows[0] ?? []).map((_, column) => {
+    const wanted = Math.max(NARROWEST, ...rows.map((cells) => lengthOf(nodeTextContent(cells[column]!))))
+    const width = Math.min(WIDEST, wanted)
+    return { width: PADDING + Math.ceil(width * fontSize), share: Math.round((wanted - width) * fontSize) }
+  })
+}

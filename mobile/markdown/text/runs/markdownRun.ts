@@ -1,0 +1,44 @@
+import type { MarkdownFileIconKey } from "../../links/fileIcons"
+
+export interface RunStyle {
+  readonly bold?: true
+  readonly italic?: true
+  readonly strikethrough?: true
+  readonly code?: true
+  readonly href?: string
+  /** Of a link to a web page. */
+  readonly externalHost?: string
+  /** Of a link to a file. */
+  readonly fileIcon?: MarkdownFileIconKey
+  /** Of something that an agent can do. */
+  readonly skillName?: string
+  /** "spacer" and "list-break" are lines between what is read. */
+  readonly role?: "heading" | "list-marker" | "list-break" | "spacer"
+  readonly headingLevel?: number
+  /** The height of a spacer, or how much higher than a line a break is. */
+  readonly spacing?: number
+}
+
+/** A text that looks the same from its beginning to its end. */
+export interface NativeMarkdownRun extends RunStyle {
+  readonly text: string
+}
+
+const isWithin = (a: RunStyle, b: RunStyle): boolean => {
+  for (const name in a) {
+    if (name !== "text" && a[name as keyof RunStyle] !== b[name as keyof RunStyle]) return false
+  }
+  return true
+}
+
+/** Whatever the texts say. */
+export const isSameStyle = (a: RunStyle, b: RunStyle): boolean => isWithin(a, b) && isWithin(b, a)
+
+/** Adds to the last run where it can: as few as possible, for each costs a view. */
+export const appendRun = (runs: Array<NativeMarkdownRun>, style: RunStyle, text: string): void => {
+  if (text === "") return
+  const last = runs.at(-1)
+  if (last !== undefined && isSameStyle(last, style))
+    runs[runs.length - 1] = { ...last, text: last.text + text }
+  else runs.push({ ...style, text })
+}

@@ -1,0 +1,94 @@
+import { describe, expect, it } from "vitest"
+import { parseMarkdown } from "../parse/growingMarkdown"
+import { blockSpacing, nativeMarkdownDocumentChunks } from "./chunks"
+import { nativeMarkdownDocumentRuns } from "./documentRuns"
+import { hasWideMarkdownBlock } from "./wideBlocks"
+
+const runsOf = (markdown: string, ...skills: ReadonlyArray<{ readonly name: string }>) =>
+  nativeMarkdownDocumentRuns(parseMarkdown(markdown), skills)
+
+const run = (text: string, style: object = {}) => ({ text, ...style })
+
+it.each([
+  ["plain *slanted*", [run("plain "), run("slanted", { italic: true })]],
+  ["**结论：**本案", [run("结论：", { bold: true }), run("本案")]],
+  ["一行  \n下一行<br>再一行\n又一行", [run("一行\n下一行\n再一行 又一行")]],
+  ["&amp;lt;甲&gt; &#x1F600; &#9999999; <span>乙</span>", [run("<甲> 😀 &#9999999; 乙")]],
+  [
+    "[旧名](证据/借条.pdf)、`src/a.ts:3`和`本金`",
+    [
+      run("借条.pdf", { href: "证据/借条.pdf", fileIcon: "default" }),
+      run("、"),
+      run("a.ts:3", { href: "src/a.ts:3", fileIcon: "typescript" }),
+      run("和"),
+      run("本金", { code: true })
+    ]
+  ],
+  [
+    "[网**站** `a/b.c`](https://a.cn)[甲](/api/a)[乙](tel:110)",
+    [
+      run("网", { href: "https://a.cn/", externalHost: "a.cn" }),
+      run("站", { href: "https://a.cn/", externalHost: "a.cn", bold: true }),
+      run(" ", { href: "https://a.cn/", externalHost: "a.cn" }),
+      run("a/b.c", { href: "https://a.cn/", externalHost: "a.cn", code: true }),
+      run("甲"),
+      run("乙", { href: "tel:110" })
+    ]
+  ]
+])("%s is read in runs", (markdown, runs) => {
+  expect(runsOf(markdown)).toEqual(runs)
+})
+
+it("marks what an agent can do, and no amounts", () => {
+  const runs = runsOf(
+    "use $review now, $100 $5k $1e6 `$review` $合同-审查",
+    { name: "review" },
+    { name: "合同-审查" }
+  )
+  const mentions = runs.filter(({ skillName }) => skillName !== undefined)
+  expect(mentions.map(({ text }) => text)).toEqual(["$review", "$合同-审查"])
+  expect(runs.map(({ text }) => text).join("")).toBe("use $review now, $100 $5k $1e6 $review $合同-审查")
+})
+
+it("is copied as it reads", () => {
+  const copied = runsOf("# 要点\n\n9. 甲\n10. 乙\n\n    续\n    - [x] 丙\n      - 丁\n\n完").map(
+    ({ text }) => text
+  )
+  expect(copied.join("")).toBe("要点\n\n9. 甲\n10. 乙\n续\n\u3000☑\ufe0e 丙\n\u3000\u3000▪\ufe0e 丁\n\n完")
+})
+
+it.each([
+  ["1. 甲", true],
+  ["> 2) 甲", true],
+  ["    甲", true],
+  ["| 甲 | 乙 |\n| --- | --- |", true],
+  ["- 甲\n\n> 乙", false],
+  ["甲 | 乙\n\n1.5 倍", false]
+])("%j wants all the room there is: %s", (markdown, isWide) => {
+  expect(hasWideMarkdownBlock(markdown)).toBe(isWide)
+})
+
+describe("a text", () => {
+  const MARKDOWN = "一\n\n- 二\n\n```\n三\n```\n\n四\n\n![](a.png)\n\n## 五"
+  const chunks = nativeMarkdownDocumentChunks(parseMarkdown(MARKDOWN))
+
+  it("can be selected as far as no view stands between", () => {
+    expect(chunks.map(({ blocks, kind }) => [kind, blocks.length])).toEqual([
+      ["selectable", 2],
+      ["rich", 1],
+      ["selectable", 1],
+      ["rich", 1],
+      ["selectable", 1]
+    ])
+  })
+
+  it("keeps its chunks while the last one grows", () => {
+    const longer = nativeMarkdownDocumentChunks(parseMarkdown(`${MARKDOWN}、更长\n\n六`))
+    expect(longer.map(({ key }) => key)).toEqual(chunks.map(({ key }) => key))
+  })
+
+  it("has more room before headings than behind them", () => {
+    const blocks = parseMarkdown("# 一\n\n二\n\n三\n\n> 四\n\n# 五")
+    expect(blocks.map((block, index) => blockSpacing(blocks[index - 1], block))).toEqual([0, 10, 12, 14, 20])
+  })
+})

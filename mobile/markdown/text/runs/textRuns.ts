@@ -1,0 +1,78 @@
+import {
+  resolveMarkdownInlineCodePresentation,
+  resolveMarkdownLinkPresentation
+} from "../../links/linkPresentation"
+import { withCharacters } from "../parse/htmlCharacters"
+import { childrenOf, type MarkdownNode, nodeTextContent } from "../parse/markdownNode"
+import { appendRun, type NativeMarkdownRun, type RunStyle } from "./markdownRun"
+
+const BREAK_TAG = /^\s*<br\s*\/?>\s*$/i
+
+/** What somebody reads of a text with tags in it. */
+export const withoutTags = (html: string): string =>
+  BREAK_TAG.test(html) ? "\n" : withCharacters(html.replace(/<[^>]*>/g, ""))
+
+const appendAll = (
+  runs: Array<NativeMarkdownRun>,
+  nodes: ReadonlyArray<MarkdownNode>,
+  style: RunStyle
+): void => {
+  for (const node of nodes) appendNode(runs, node, style)
+}
+
+const appendLink = (runs: Array<NativeMarkdownRun>, node: MarkdownNode, style: RunStyle): void => {
+  const link = resolveMarkdownLinkPresentation(node.href ?? "")
+  switch (link.kind) {
+    case "file":
+      return appendRun(runs, { ...style, href: link.href, fileIcon: link.icon }, link.label)
+    case "external":
+      return appendAll(runs, childrenOf(node), { ...style, href: link.href, externalHost: link.host })
+    case "link":
+      return appendAll(runs, childrenOf(node), link.href === null ? style : { ...style, href: link.href })
+  }
+}
+
+const appendCode = (runs: Array<NativeMarkdownRun>, code: string, style: RunStyle): void => {
+  const file = style.href === undefined ? resolveMarkdownInlineCodePresentation(code) : null
+  if (file === null) appendRun(runs, { ...style, code: true }, code)
+  else appendRun(runs, { ...style, href: file.href, fileIcon: file.icon }, file.label)
+}
+
+export const appendNode = (runs: Array<NativeMarkdownRun>, node: MarkdownNode, style: RunStyle): void => {
+  switch (node.type) {
+    case "text":
+      return appendRun(runs, style, node.content ?? "")
+    case "html_inline":
+      return appendRun(runs, style, withoutTags(node.content ?? ""))
+    case "code_inline":
+      return appendCode(runs, node.content ?? "", style)
+    case "soft_break":
+      return appendRun(runs, style, " ")
+    case "line_break":
+      return appendRun(runs, style, "\n")
+    case "bold":
+      return appendAll(runs, childrenOf(node), { ...style, bold: true })
+    case "italic":
+      return appendAll(runs, childrenOf(node), { ...style, italic: true })
+    case "strikethrough":
+      return appendAll(runs, childrenOf(node), { ...style, strikethrough: true })
+    case "link":
+      return appendLink(runs, node, style)
+    case "image":
+      return appendRun(runs, style, node.alt ?? node.title ?? "")
+    default:
+      return node.content === undefined
+        ? appendAll(runs, childrenOf(node), style)
+        : appendRun(runs, style, nodeTextContent(node))
+  }
+}
+
+/** What stands within a paragraph, heading or cell. */
+export const nativeMarkdownTextRuns = (
+  node: MarkdownNode,
+  style: RunStyle = {}
+): ReadonlyArray<NativeMarkdownRun> => {
+  const runs: Array<NativeMarkdownRun> = []
+  appendAll(runs, childrenOf(node), style)
+  return runs
+}

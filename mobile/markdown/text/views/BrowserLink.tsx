@@ -1,0 +1,74 @@
+import type { KeyboardEvent, MouseEvent } from "react"
+import type { ViewStyle } from "react-native"
+import { FileEntryIcon } from "../../links/FileEntryIcon"
+import { runClasses } from "../look/runClasses"
+import type { RunStyle } from "../runs/markdownRun"
+import { drawRun } from "./browserRuns"
+import { addressOf, type LinkRuns, pressOf } from "./links"
+import { useMarkdownText } from "./markdownContext"
+
+const IN_LINE = { display: "inline", verticalAlign: -2, marginInline: 3 } as unknown as ViewStyle
+
+/** Leads into the web. It is neither read out nor copied. */
+const WEB_MARK = "before:text-[0.7em] before:content-['◉_'_/_'']"
+
+interface BrowserLinkProps {
+  readonly runs: LinkRuns
+  readonly around: RunStyle
+}
+
+/** A link that a browser knows as one, where it leads out of the app. */
+export function BrowserLink({ around, runs }: BrowserLinkProps) {
+  const text = useMarkdownText()
+  const [{ externalHost, fileIcon, href, text: name }] = runs
+  const link: RunStyle = {
+    ...around,
+    ...(href !== undefined && { href }),
+    ...(externalHost !== undefined && { externalHost }),
+    ...(fileIcon !== undefined && { fileIcon })
+  }
+  const press = pressOf(link, text)
+  const address = addressOf(link)
+  const className = runClasses(link)
+  const icon = fileIcon !== undefined && <FileEntryIcon path={name} size={14} style={IN_LINE} />
+  const words = runs.map((run, index) => drawRun(run, index, link))
+  if (press === undefined) {
+    return (
+      <span className={className}>
+        {icon}
+        {words}
+      </span>
+    )
+  }
+  if (address === undefined) {
+    return (
+      <span
+        role="link"
+        tabIndex={0}
+        className={`cursor-pointer ${className}`}
+        onClick={press}
+        onKeyDown={(event: KeyboardEvent) => event.key === "Enter" && press()}
+      >
+        {icon}
+        {words}
+      </span>
+    )
+  }
+  const onClick = (event: MouseEvent) => {
+    // With a key held, the browser opens an address where its user wants it.
+    if (event.ctrlKey || event.metaKey || event.shiftKey) return
+    event.preventDefault()
+    press()
+  }
+  return (
+    <a
+      href={address}
+      rel="noopener noreferrer"
+      target="_blank"
+      className={externalHost === undefined ? className : `${WEB_MARK} ${className}`}
+      onClick={onClick}
+    >
+      {words}
+    </a>
+  )
+}

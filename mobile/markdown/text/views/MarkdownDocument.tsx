@@ -1,0 +1,42 @@
+import { memo } from "react"
+import { View, type ViewStyle } from "react-native"
+import type { MarkdownNode } from "../parse/markdownNode"
+import { blockSpacing, nativeMarkdownDocumentChunks } from "../runs/chunks"
+import { nativeMarkdownDocumentRuns } from "../runs/documentRuns"
+import { isSameGroup } from "./groups"
+import { useMarkdownText } from "./markdownContext"
+import { NativeMarkdownBlock } from "./NativeMarkdownBlock"
+import { NativeMarkdownSelectableText } from "./NativeMarkdownSelectableText"
+
+interface ChunkProps {
+  readonly blocks: ReadonlyArray<MarkdownNode>
+  readonly isRich: boolean
+}
+
+const Chunk = memo(function Chunk({ blocks, isRich }: ChunkProps) {
+  const { skills } = useMarkdownText()
+  return isRich ? (
+    <NativeMarkdownBlock node={blocks[0]!} />
+  ) : (
+    <NativeMarkdownSelectableText runs={nativeMarkdownDocumentRuns(blocks, skills)} />
+  )
+}, isSameGroup)
+
+interface MarkdownDocumentProps {
+  readonly blocks: ReadonlyArray<MarkdownNode>
+  readonly style: ViewStyle
+}
+
+/** A phone selects within one text only, so as many blocks as possible are one. */
+export function MarkdownDocument({ blocks, style }: MarkdownDocumentProps) {
+  const chunks = nativeMarkdownDocumentChunks(blocks)
+  return (
+    <View className="min-w-0 shrink" style={style}>
+      {chunks.map(({ blocks: own, key, kind }, index) => (
+        <View key={key} style={{ marginTop: blockSpacing(chunks[index - 1]?.blocks.at(-1), own[0]!) }}>
+          <Chunk blocks={own} isRich={kind === "rich"} />
+        </View>
+      ))}
+    </View>
+  )
+}

@@ -1,0 +1,173 @@
+import { memo } from "react"
+import { childrenOf, type MarkdownNode } from "../parse/markdownNode"
+import { blockSpacing } from "../runs/chunks"
+import { firstNumber, listMarker } from "../runs/listMarkers"
+import type { RunStyle } from "../runs/markdownRun"
+import { withoutTags } from "../runs/textRuns"
+import { Box, BulletList, Item, NumberedList, Quote, skippedWhenFar } from "./elements"
+import { GROUP_SIZE, inGroups, isSameGroup } from "./groups"
+import { useMarkdownText, wordsOf } from "./markdownContext"
+import { NativeMarkdownCode } from "./NativeMarkdownCode"
+import { NativeMarkdownSelectableText } from "./NativeMarkdownSelectableText"
+import { NativeMarkdownTable } from "./NativeMarkdownTable"
+import { NativeMixedParagraph } from "./NativeMixedParagraph"
+
+const hasPicture = (node: MarkdownNode) => childrenOf(node).some(({ type }) => type === "image")
+
+interface ItemProps {
+  readonly item: MarkdownNode
+  readonly number: number | null
+  /** Of lists within one another, from 0. */
+  readonly depth: number
+}
+
+const MARKER = { role: "list-marker" } as const
+
+const ListItem = memo(function ListItem({ depth, item, number }: ItemProps) {
+  const text = useMarkdownText()
+  const [first, ...others] = childrenOf(item)
+  // On one line with its marker, so that both are one line in a copy.
+  const isLine = first?.type === "paragraph" && !hasPicture(first)
+  const below = isLine ? others : childrenOf(item)
+  return (
+    <Item className={depth === 0 ? "relative mt-1.5" : "relative mt-1"}>
+      <NativeMarkdownSelectableText
+        as="span"
+        className="absolute right-full pr-1.5 whitespace-pre tabular-nums"
+        around={MARKER}
+        runs={[{ ...MARKER, text: `${listMarker(item, number, depth)} ` }]}
+      />
+      {isLine && <NativeMarkdownSelectableText as="span" runs={wordsOf(first, text)} />}
+      {below.length > 0 && (
+        <MarkdownBlocks blocks={below} before={isLine ? first : undefined} depth={depth + 1} />
+      )}
+    </Item>
+  )
+})
+
+interface ItemsProps {
+  readonly items: ReadonlyArray<MarkdownNode>
+  readonly first: number | null
+  readonly depth: number
+  readonly className: string
+}
+
+/** In letters: room for at least two figures and a dot, for a box, or for a bullet. */
+const markerWidth = ({ first, items }: ItemsProps) => {
+  if (first !== null) return 0.7 + 0.64 * Math.max(2, `${first + items.length - 1}`.length)
+  return items.some(({ type }) => type === "task_list_item") ? 1.75 : 1.25
+}
+
+const ITEM_HEIGHT = 60
+
+/** Some items of a long list. */
+const Items = memo(function Items(props: ItemsProps) {
+  const { className, depth, first, items } = props
+  const { fontSize } = useMarkdownText().textStyle
+  const List = first === null ? BulletList : NumberedList
+  return (
+    <List
+      className={className}
+      style={{
+        paddingLeft: Math.round(fontSize * markerWidth(props)),
+        ...(items.length === GROUP_SIZE && skippedWhenFar(items.length * ITEM_HEIGHT))
+      }}
+    >
+      {items.map((item, index) => (
+        <ListItem key={item.beg} item={item} number={first === null ? null : first + index} depth={depth} />
+      ))}
+    </List>
+  )
+}, isSameGroup)
+
+const HEADINGS = ["h1", "h2", "h3", "h4", "h5", "h6"] as const
+
+interface BlockProps {
+  readonly node: MarkdownNode
+  readonly className?: string
+  readonly depth?: number
+}
+
+/** One block, with all that stands in it. */
+export const NativeMarkdownBlock = memo(function NativeMarkdownBlock({
+  className = "",
+  depth = 0,
+  node
+}: BlockProps) {
+  const text = useMarkdownText()
+  const { dividerColor, quoteMarkerColor } = text.textStyle
+  const children = childrenOf(node)
+  switch (node.type) {
+    case "heading": {
+      const { level = 1 } = node
+      const around: RunStyle = { role: "heading", headingLevel: level }
+      return (
+        <NativeMarkdownSelectableText
+          as={HEADINGS[level - 1]!}
+          className={className}
+          around={around}
+          runs={wordsOf(node, text, around)}
+        />
+      )
+    }
+    case "list": {
+      const first = firstNumber(node)
+      return inGroups(children).map((items, index) => (
+        <Items
+          key={index}
+          className={index === 0 ? className : ""}
+          items={items}
+          first={first === null ? null : first + index * GROUP_SIZE}
+          depth={depth}
+        />
+      ))
+    }
+    case "code_block":
+      return <NativeMarkdownCode className={className} code={node} />
+    case "table":
+      return <NativeMarkdownTable className={className} table={node} />
+    case "blockquote":
+      return (
+        <Quote className={`border-l-2 pl-3 ${className}`} style={{ borderColor: quoteMarkerColor }}>
+          <MarkdownBlocks blocks={children} />
+        </Quote>
+      )
+    case "horizontal_rule":
+      return <Box className={`h-px ${className}`} style={{ backgroundColor: dividerColor }} />
+    case "html_block": {
+      const written = withoutTags(node.content ?? "").trim()
+      return written && <NativeMarkdownSelectableText className={className} runs={[{ text: written }]} />
+    }
+    default:
+      return hasPicture(node) ? (
+        <NativeMixedParagraph className={className} paragraph={node} />
+      ) : (
+        <NativeMarkdownSelectableText className={className} runs={wordsOf(node, text)} />
+      )
+  }
+})
+
+/** Classes cost a browser less than styles. */
+const ROOM: Readonly<Record<number, string>> = { 10: "mt-2.5", 12: "mt-3", 14: "mt-3.5", 20: "mt-5" }
+
+/** What belongs to one item of a list stands closer together. */
+const roomAbove = (before: MarkdownNode | undefined, node: MarkdownNode, depth: number) =>
+  before !== undefined && depth > 0 ? "mt-1" : (ROOM[blockSpacing(before, node)] ?? "")
+
+interface MarkdownBlocksProps {
+  readonly blocks: ReadonlyArray<MarkdownNode>
+  /** What stands before the first. */
+  readonly before?: MarkdownNode | undefined
+  readonly depth?: number
+}
+
+export function MarkdownBlocks({ before, blocks, depth = 0 }: MarkdownBlocksProps) {
+  return blocks.map((node, index) => (
+    <NativeMarkdownBlock
+      key={node.beg}
+      node={node}
+      className={roomAbove(blocks[index - 1] ?? before, node, depth)}
+      depth={depth}
+    />
+  ))
+}

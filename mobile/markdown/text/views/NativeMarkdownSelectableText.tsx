@@ -1,0 +1,85 @@
+import { memo } from "react"
+import type { TextStyle } from "react-native"
+import { AppText } from "../../../theme/text/AppText"
+import { codeSize, colorOf, headingMeasures, isBold, isUnderlined } from "../look/runLook"
+import type { NativeMarkdownTextStyle } from "../look/textStyle"
+import { isSameStyle, type NativeMarkdownRun, type RunStyle } from "../runs/markdownRun"
+import { pressOf } from "./links"
+import { useMarkdownText } from "./markdownContext"
+
+export interface NativeMarkdownSelectableTextProps {
+  readonly runs: ReadonlyArray<NativeMarkdownRun>
+  /** How the text looks where a run does not say otherwise. */
+  readonly around?: RunStyle
+  /** What it is to a browser. */
+  readonly as?: "p" | "span" | "td" | "th" | "h1" | "h2" | "h3" | "h4" | "h5" | "h6"
+  readonly className?: string
+}
+
+const measuresOf = (run: RunStyle, look: NativeMarkdownTextStyle) => {
+  const { fontSize, lineHeight } = look
+  const { spacing = 0 } = run
+  switch (run.role) {
+    case "heading":
+      return headingMeasures(look, run.headingLevel)
+    case "spacer":
+      return { fontSize: spacing, lineHeight: spacing }
+    case "list-break":
+      return { fontSize, lineHeight: lineHeight + spacing }
+    default:
+      return { fontSize: run.code ? codeSize(look) : fontSize, lineHeight }
+  }
+}
+
+const styleOf = (run: RunStyle, look: NativeMarkdownTextStyle): TextStyle => ({
+  ...measuresOf(run, look),
+  color: look[colorOf(run)],
+  fontStyle: run.italic ? "italic" : "normal",
+  fontWeight: isBold(run) ? "700" : "400",
+  textDecorationLine: run.strikethrough ? "line-through" : isUnderlined(run) ? "underline" : "none"
+})
+
+interface RunProps {
+  readonly run: NativeMarkdownRun
+}
+
+const isSameRun = (before: RunProps, after: RunProps) =>
+  before.run.text === after.run.text && isSameStyle(before.run, after.run)
+
+const Run = memo(function Run({ run }: RunProps) {
+  const text = useMarkdownText()
+  const press = pressOf(run, text)
+  return (
+    <AppText
+      className={run.code ? "font-mono" : ""}
+      style={styleOf(run, text.textStyle)}
+      {...(press && { accessibilityRole: "link", onPress: press })}
+    >
+      {run.text}
+    </AppText>
+  )
+}, isSameRun)
+
+/**
+ * One text from which any part can be selected. Pictures of files would stand in copies of it as signs that nobody can
+ * read, so there are none.
+ */
+export function NativeMarkdownSelectableText({
+  around = {},
+  className = "",
+  runs
+}: NativeMarkdownSelectableTextProps) {
+  const { textStyle } = useMarkdownText()
+  return (
+    <AppText
+      selectable
+      className={className}
+      style={styleOf(around, textStyle)}
+      {...(around.role === "heading" && { accessibilityRole: "header" })}
+    >
+      {runs.map((run, index) => (
+        <Run key={index} run={run} />
+      ))}
+    </AppText>
+  )
+}

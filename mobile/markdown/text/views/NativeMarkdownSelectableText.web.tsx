@@ -1,0 +1,38 @@
+import type { CSSProperties } from "react"
+import { runClasses } from "../look/runClasses"
+import { headingMeasures } from "../look/runLook"
+import type { RunStyle } from "../runs/markdownRun"
+import { BrowserLink } from "./BrowserLink"
+import { drawRun } from "./browserRuns"
+import { lineSize } from "./elements"
+import { linkGroups } from "./links"
+import { useMarkdownText } from "./markdownContext"
+import type * as Native from "./NativeMarkdownSelectableText"
+
+const PLAIN: RunStyle = {}
+
+/** Any part of a page can be selected, so this is no more than a paragraph. */
+export const NativeMarkdownSelectableText: typeof Native.NativeMarkdownSelectableText = ({
+  around = PLAIN,
+  as: Element = "p",
+  className = "",
+  runs
+}) => {
+  const { textStyle } = useMarkdownText()
+  const classes = around === PLAIN ? className : `${runClasses(around)} ${className}`
+  const size = around.role === "heading" ? headingMeasures(textStyle, around.headingLevel) : undefined
+  return (
+    <Element
+      className={classes || undefined}
+      style={size && (lineSize(size.fontSize, size.lineHeight) as CSSProperties)}
+    >
+      {linkGroups(runs).map((group, index) =>
+        group[0].href === undefined ? (
+          drawRun(group[0], index, around)
+        ) : (
+          <BrowserLink key={index} runs={group} around={around} />
+        )
+      )}
+    </Element>
+  )
+}

@@ -1,0 +1,74 @@
+import { memo } from "react"
+import { childrenOf, type MarkdownNode } from "../parse/markdownNode"
+import type { Column } from "../runs/columns"
+import { Box, Sideways, skippedWhenFar } from "./elements"
+import { GROUP_SIZE, inGroups, isSameGroup } from "./groups"
+import { NativeMarkdownCell } from "./NativeMarkdownCell"
+import type * as Native from "./NativeMarkdownTable"
+import { useTableColumns } from "./useTableColumns"
+
+const Row = memo(function Row({ row }: { readonly row: MarkdownNode }) {
+  const cells = childrenOf(row)
+  return (
+    <tr className={cells[0]?.isHeader ? "bg-(--md-tint)" : "border-t border-(--md-line)"}>
+      {cells.map((cell, column) => (
+        <NativeMarkdownCell
+          key={column}
+          cell={cell}
+          className={column === 0 ? "px-3 py-2 align-top" : "border-l border-(--md-line) px-3 py-2 align-top"}
+        />
+      ))}
+    </tr>
+  )
+})
+
+const ROW_HEIGHT = 60
+
+interface RowsProps {
+  readonly rows: ReadonlyArray<MarkdownNode>
+  readonly columns: ReadonlyArray<Column>
+}
+
+/**
+ * Some rows of a table that can be long. As a table of their own they are copied into documents as one, and leave the
+ * rows before them in peace: with fixed columns nobody sees where one ends.
+ */
+const Rows = memo(function Rows({ columns, rows }: RowsProps) {
+  return (
+    <Box style={rows.length === GROUP_SIZE ? skippedWhenFar(rows.length * ROW_HEIGHT) : undefined}>
+      <table className="w-full table-fixed border-collapse">
+        <colgroup>
+          {columns.map(({ share, width }, column) => (
+            <col key={column} style={share > 0 ? undefined : { width }} />
+          ))}
+        </colgroup>
+        <tbody>
+          {rows.map((row) => (
+            <Row key={row.beg} row={row} />
+          ))}
+        </tbody>
+      </table>
+    </Box>
+  )
+}, isSameGroup)
+
+const sum = (numbers: ReadonlyArray<number>) => numbers.reduce((total, number) => total + number, 0)
+
+const BORDERS = 2
+
+export const NativeMarkdownTable: typeof Native.NativeMarkdownTable = ({ className, table }) => {
+  const columns = useTableColumns(table)
+  const width = BORDERS + sum(columns.map((column) => column.width))
+  return (
+    <Sideways className={className}>
+      <div
+        className="grow overflow-hidden rounded-xl border border-(--md-line)"
+        style={{ minWidth: width, maxWidth: width + sum(columns.map(({ share }) => share)) }}
+      >
+        {inGroups(childrenOf(table)).map((rows, index) => (
+          <Rows key={index} rows={rows} columns={columns} />
+        ))}
+      </div>
+    </Sideways>
+  )
+}

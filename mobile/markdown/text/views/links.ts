@@ -1,0 +1,33 @@
+import { links } from "../../../platform/exchange/links"
+import { showTopToast } from "../../../theme/overlays/topToast"
+import type { NativeMarkdownRun, RunStyle } from "../runs/markdownRun"
+import type { MarkdownTextContext } from "./markdownContext"
+
+const openAddress = (href: string) => void links.open(href).catch(() => showTopToast("无法打开这个链接"))
+
+/** What leads out of the app, to a page, a mail or a call. */
+export const addressOf = ({ externalHost, href }: RunStyle): string | undefined =>
+  externalHost !== undefined || /^(?:mailto|tel):/i.test(href ?? "") ? href : undefined
+
+/** What a press on the text does, if anything: files and citations open only where somebody knows how. */
+export const pressOf = (run: RunStyle, { onLinkPress }: MarkdownTextContext): (() => void) | undefined => {
+  const { href } = run
+  if (href === undefined) return undefined
+  if (onLinkPress !== undefined) return () => onLinkPress(href)
+  return addressOf(run) === undefined ? undefined : () => openAddress(href)
+}
+
+/** What leads to one place, or one run that leads nowhere. */
+export type LinkRuns = readonly [NativeMarkdownRun, ...ReadonlyArray<NativeMarkdownRun>]
+
+/** Runs that follow one another and lead to the same place are one link to whoever hears or presses them. */
+export const linkGroups = (runs: ReadonlyArray<NativeMarkdownRun>): ReadonlyArray<LinkRuns> => {
+  const groups: Array<LinkRuns> = []
+  for (const run of runs) {
+    const last = groups.at(-1)
+    if (last !== undefined && run.href !== undefined && last[0].href === run.href) {
+      groups[groups.length - 1] = [...last, run]
+    } else groups.push([run])
+  }
+  return groups
+}

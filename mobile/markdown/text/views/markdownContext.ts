@@ -1,0 +1,36 @@
+import { createContext, type ReactNode, use } from "react"
+import type { NativeMarkdownTextStyle } from "../look/textStyle"
+import type { MarkdownNode } from "../parse/markdownNode"
+import type { NativeMarkdownRun, RunStyle } from "../runs/markdownRun"
+import { decorateSkillRuns, type MentionableSkill } from "../runs/skillMentions"
+import { nativeMarkdownTextRuns } from "../runs/textRuns"
+
+export interface MarkdownImageSource {
+  readonly href: string
+  readonly alt: string | null
+  readonly title: string | null
+}
+
+/** What the pieces of one text have in common. It stays the same object while the text grows. */
+export interface MarkdownTextContext {
+  readonly textStyle: NativeMarkdownTextStyle
+  readonly skills: ReadonlyArray<MentionableSkill>
+  /** Gets the link as the text has it. Without this only what leads out of the app can be pressed. */
+  readonly onLinkPress: ((href: string) => void) | undefined
+  readonly renderImage: ((image: MarkdownImageSource) => ReactNode) | undefined
+}
+
+export const MarkdownTextContext = createContext<MarkdownTextContext | null>(null)
+
+export const useMarkdownText = (): MarkdownTextContext => {
+  const value = use(MarkdownTextContext)
+  if (value === null) throw new Error("This view belongs into a SelectableMarkdownText.")
+  return value
+}
+
+/** What stands in a paragraph, heading or cell. */
+export const wordsOf = (
+  node: MarkdownNode,
+  { skills }: MarkdownTextContext,
+  around?: RunStyle
+): ReadonlyArray<NativeMarkdownRun> => decorateSkillRuns(nativeMarkdownTextRuns(node, around), skills)

@@ -1,0 +1,8 @@
+import type { Download } from "./download"
+import { files } from "./files"
+
+export const download: Download = async (url, path, signal) => {
+  const response = await fetch(url, { signal, credentials: "omit", referrerPolicy: "no-referrer" })
+  if (!response.ok) throw new Error(`The server answered ${response.status}`)
+  await files.write(path, new Uint8Array(await response.arrayBuffer()))
+}

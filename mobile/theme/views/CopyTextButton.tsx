@@ -1,0 +1,24 @@
+import { Pressable } from "react-native"
+import { SymbolView } from "../icons/SymbolView"
+import { useCopyText } from "./useCopyText"
+
+export interface CopyTextButtonProps {
+  readonly text: string
+  readonly accessibilityLabel: string
+  readonly tintColor: string
+}
+
+export function CopyTextButton({ accessibilityLabel, text, tintColor }: CopyTextButtonProps) {
+  const { copy, isCopied } = useCopyText(text)
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={isCopied ? "已复制" : accessibilityLabel}
+      disabled={text === ""}
+      onPress={copy}
+      className="h-11 w-11 items-center justify-center rounded-lg active:opacity-50"
+    >
+      <SymbolView name={isCopied ? "checkmark" : "doc.on.doc"} size={14} tintColor={tintColor} />
+    </Pressable>
+  )
+}

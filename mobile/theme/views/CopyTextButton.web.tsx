@@ -1,0 +1,19 @@
+import { SymbolView } from "../icons/SymbolView"
+import type * as Native from "./CopyTextButton"
+import { useCopyText } from "./useCopyText"
+
+/** A text can have dozens of them, and a Pressable costs a browser as much as a page of text. */
+export const CopyTextButton: typeof Native.CopyTextButton = ({ accessibilityLabel, text, tintColor }) => {
+  const { copy, isCopied } = useCopyText(text)
+  return (
+    <button
+      type="button"
+      aria-label={isCopied ? "已复制" : accessibilityLabel}
+      disabled={text === ""}
+      onClick={copy}
+      className="flex h-11 w-11 cursor-pointer items-center justify-center rounded-lg active:opacity-50"
+    >
+      <SymbolView name={isCopied ? "checkmark" : "doc.on.doc"} size={14} tintColor={tintColor} />
+    </button>
+  )
+}
