@@ -50,7 +50,7 @@ try {
   await page.waitForTimeout(2000)
   await stop()
   await page.goto(`${served.ready.app}?rows`)
-  await page.getByText(/^\d+ 个会话$/).waitFor()
+  await page.getByText(/^[1-9]\d* 个会话$/).waitFor()
 
   const times = { 会话: [] as Array<number>, 文字: [] as Array<number> }
   for (let opening = 0; opening < OPENINGS; opening++) {
