@@ -158,6 +158,25 @@ describe("the list of a computer", () => {
     )
   })
 
+  it.effect("takes little more room than what it says", () => {
+    const file = new DatabaseSync(":memory:")
+    return withDatabase(
+      (database, cache) =>
+        Effect.gen(function* () {
+          const [thread] = list.threads
+          const threads = Array.from(Array(300).keys(), (index) => ({
+            ...thread!,
+            id: ThreadId.make(`${index}`),
+            title: "借款合同纠纷".repeat(50)
+          }))
+          yield* cache.saveShell(office, { ...list, threads })
+          const [shell] = yield* database.inspectCaches
+          assert.isBelow(file.serialize().length / shell!.payloadBytes, 2)
+        }),
+      async () => databaseOver(file)
+    )
+  })
+
   it.effect("is still read as older versions stored it, until it is saved again", () =>
     withDatabase((database, cache) =>
       Effect.gen(function* () {

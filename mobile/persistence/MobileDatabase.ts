@@ -159,7 +159,27 @@ const firstTables: Rung = async (sql) => {
   return (await moveLegacyCacheFiles(insert)) ? undefined : "again"
 }
 
-const RUNGS = [firstTables]
+/**
+ * A table without row ids begins a page of its own for what is over one kilobyte in a row. Conversations are of that size:
+ * a list took up to five times its room, and as much longer to write.
+ */
+const roomForRows: Rung = (sql) =>
+  sql.exec(`
+ALTER TABLE client_cache RENAME TO narrow_cache;
+CREATE TABLE client_cache (
+  environment_id TEXT NOT NULL,
+  kind TEXT NOT NULL,
+  cache_key TEXT NOT NULL,
+  schema_version INTEGER NOT NULL,
+  payload TEXT NOT NULL,
+  updated_at INTEGER NOT NULL,
+  PRIMARY KEY (environment_id, kind, cache_key)
+);
+INSERT INTO client_cache SELECT * FROM narrow_cache;
+DROP TABLE narrow_cache;
+CREATE INDEX client_cache_environment_updated ON client_cache (environment_id, updated_at DESC);`)
+
+const RUNGS = [firstTables, roomForRows]
 
 const openPrepared = Effect.fnUntraced(function* (open: OpenDatabase) {
   const database = yield* Effect.acquireRelease(
