@@ -1,4 +1,4 @@
-import { formatDateDisplay } from "./pickers/calendarDate"
+import { formatDateDisplay } from "../theme/pickers/calendarDate"
 import type {
   CalculationResult,
   CalculatorForm,

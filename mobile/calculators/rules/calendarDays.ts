@@ -1,4 +1,4 @@
-import { dayNumber } from "../pickers/calendarDate"
+import { dayNumber } from "../../theme/pickers/calendarDate"
 import { CalculatorInputError } from "../sceneInput"
 import { readDate } from "./readDate"
 

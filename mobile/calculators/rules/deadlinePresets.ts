@@ -1,4 +1,4 @@
-import type { CalendarDate } from "../pickers/calendarDate"
+import type { CalendarDate } from "../../theme/pickers/calendarDate"
 
 export type DeadlineCategory = "hard" | "limit" | "watch"
 export type DeadlineStage = "intake" | "first_instance" | "second_instance" | "arbitration" | "enforcement"

@@ -1,5 +1,5 @@
 import { requirePositiveCents } from "../cents"
-import type { CalendarDate } from "../pickers/calendarDate"
+import type { CalendarDate } from "../../theme/pickers/calendarDate"
 import { CalculatorInputError } from "../sceneInput"
 import { type ExactFraction, fraction } from "./exactFraction"
 import { divideHalfUp, toCents } from "./rounding"

@@ -1,5 +1,5 @@
 import { requirePositiveCents } from "../cents"
-import { plusMonths, yearOf } from "../pickers/calendarDate"
+import { plusMonths, yearOf } from "../../theme/pickers/calendarDate"
 import { CalculatorInputError } from "../sceneInput"
 import { readDate } from "./readDate"
 import { DEFAULT_REGION_PARAMS, type RegionParams } from "./regionalParameters"

@@ -1,5 +1,5 @@
 import { sceneError } from "../calculateScene"
-import { type CalendarDate, localDateKey } from "../pickers/calendarDate"
+import { type CalendarDate, localDateKey } from "../../theme/pickers/calendarDate"
 import { countCalendarDays } from "../rules/calendarDays"
 import { listDeadlinePresets } from "../rules/deadlinePresets"
 import { calculateDeadline, type DeadlineResult, UNCOVERED_YEAR_WARNING, unitWord } from "../rules/deadlines"

@@ -2,7 +2,7 @@ import { Pressable, View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
-import type { OptionPickRequest } from "../pickers/OptionPickerModal"
+import type { OptionPickRequest } from "../../theme/pickers/OptionPickerModal"
 import { selectedLabel } from "../resultText"
 import type {
   CalculatorForm,

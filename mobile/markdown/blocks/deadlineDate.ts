@@ -5,7 +5,7 @@ import {
   localDateKey,
   plusDays,
   plusMonths
-} from "../../calculators/pickers/calendarDate"
+} from "../../theme/pickers/calendarDate"
 
 // The day stands preselected when a deadline goes into a lawyer's calendar: rather none than a wrong one.
 

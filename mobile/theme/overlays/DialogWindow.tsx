@@ -1,5 +1,7 @@
+import { useEffect } from "react"
 import { View } from "react-native"
 import { joinClasses } from "../joinClasses"
+import { catchSecondTap } from "../views/menuTouchBlock"
 import { ModalWindow, type ModalWindowProps } from "./ModalWindow"
 
 export interface DialogWindowProps extends Omit<ModalWindowProps, "isInstant"> {
@@ -9,6 +11,7 @@ export interface DialogWindowProps extends Omit<ModalWindowProps, "isInstant"> {
 
 /** A card over the dimmed screen, for as long as it is mounted. */
 export function DialogWindow({ isSheet, className, children, ...window }: DialogWindowProps) {
+  useEffect(() => catchSecondTap, [])
   return (
     <ModalWindow
       {...window}

@@ -37,13 +37,3 @@ export function Screen({ children, ...header }: ScreenProps) {
     </View>
   )
 }
-
-/** The same around a list, which scrolls by itself. */
-export function ListScreen({ children, ...header }: ScreenProps) {
-  return (
-    <View className="flex-1 bg-screen">
-      <Header {...header} />
-      <View className={`${READING_WIDTH} flex-1`}>{children}</View>
-    </View>
-  )
-}

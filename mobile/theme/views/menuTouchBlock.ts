@@ -8,6 +8,8 @@ export const menuTouchBlockedAtom = Atom.make(false).pipe(Atom.keepAlive)
 const MENU_TOUCH_BLOCK_MAX_MS = 60_000
 /** How long a system menu takes to leave the screen. */
 const MENU_TOUCH_BLOCK_RELEASE_DELAY_MS = 400
+/** For as long a second tap may belong to the first. */
+const DOUBLE_TAP_MS = 300
 
 let start: ReturnType<typeof setTimeout> | undefined
 let release: ReturnType<typeof setTimeout> | undefined
@@ -33,4 +35,11 @@ export function clearMenuTouchBlock(): void {
   clearTimeout(start)
   clearTimeout(release)
   if (appAtomRegistry.get(menuTouchBlockedAtom)) appAtomRegistry.set(menuTouchBlockedAtom, false)
+}
+
+/** For when a dialog has gone: the second of two hurried taps would fall on what lies below it, and change that. */
+export const catchSecondTap = (): void => {
+  clearTimeout(start)
+  appAtomRegistry.set(menuTouchBlockedAtom, true)
+  releaseIn(DOUBLE_TAP_MS)
 }

@@ -1,10 +1,9 @@
 import { Pressable, ScrollView, useWindowDimensions, View } from "react-native"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
-import { SymbolView } from "../../theme/icons/SymbolView"
-import { joinClasses } from "../../theme/joinClasses"
-import { DialogWindow } from "../../theme/overlays/DialogWindow"
-import { AppText } from "../../theme/text/AppText"
-import { catchSecondTap } from "./catchSecondTap"
+import { SymbolView } from "../icons/SymbolView"
+import { joinClasses } from "../joinClasses"
+import { DialogWindow } from "../overlays/DialogWindow"
+import { AppText } from "../text/AppText"
 import { chosenState } from "./chosenState"
 
 export interface OptionPickRequest {
@@ -60,5 +59,5 @@ function OptionPicker({ request, onClose }: PickerProps<OptionPickRequest>) {
 
 /** A list of choices at the foot of the screen, for as long as something is asked. */
 export function OptionPickerModal({ request, onClose }: PickerProps<OptionPickRequest | null>) {
-  return request && <OptionPicker request={request} onClose={catchSecondTap(onClose)} />
+  return request && <OptionPicker request={request} onClose={onClose} />
 }

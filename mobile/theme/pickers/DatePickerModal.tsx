@@ -1,10 +1,9 @@
 import { useState } from "react"
 import { Pressable, ScrollView, View } from "react-native"
-import { joinClasses } from "../../theme/joinClasses"
-import { DialogWindow } from "../../theme/overlays/DialogWindow"
-import { AppText } from "../../theme/text/AppText"
+import { joinClasses } from "../joinClasses"
+import { DialogWindow } from "../overlays/DialogWindow"
+import { AppText } from "../text/AppText"
 import { type CalendarDate, formatDateDisplay, isCalendarDate } from "./calendarDate"
-import { catchSecondTap } from "./catchSecondTap"
 import { MonthCalendar } from "./MonthCalendar"
 
 export interface DatePickRequest {
@@ -87,5 +86,5 @@ function DatePicker({ request, onClose }: PickerProps<DatePickRequest>) {
 
 /** A month to choose a day from, for as long as a date is asked. */
 export function DatePickerModal({ request, onClose }: PickerProps<DatePickRequest | null>) {
-  return request && <DatePicker request={request} onClose={catchSecondTap(onClose)} />
+  return request && <DatePicker request={request} onClose={onClose} />
 }

@@ -1,0 +1,44 @@
+import { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
+import {
+  ModelSelection,
+  ProviderInteractionMode,
+  RuntimeMode
+} from "@quarnix/contracts/orchestration/turnInputs"
+import * as Schema from "effect/Schema"
+import { DraftComposerAttachmentSchema } from "../attachments/draftAttachment"
+
+/** Where a new task is to run. */
+export const ComposerWorkspaceSelection = Schema.Struct({
+  mode: Schema.Literals(["local", "worktree"]),
+  branch: Schema.NullOr(Schema.String),
+  worktreePath: Schema.NullOr(Schema.String),
+  startFromOrigin: Schema.optionalKey(Schema.Boolean)
+})
+export type ComposerWorkspaceSelection = typeof ComposerWorkspaceSelection.Type
+
+/** The case that a new task belongs to. */
+export const ComposerDraftProject = Schema.Struct({
+  environmentId: EnvironmentId,
+  projectId: ProjectId,
+  /** Orders the drafts of one case. */
+  createdAt: Schema.String
+})
+export type ComposerDraftProject = typeof ComposerDraftProject.Type
+
+/**
+ * What stands in one message field, and is chosen for the next turn. Drafts are never changed in place: a value that is
+ * still the same object has not been touched.
+ */
+export const ComposerDraft = Schema.Struct({
+  text: Schema.String,
+  attachments: Schema.Array(DraftComposerAttachmentSchema),
+  modelSelection: Schema.optionalKey(ModelSelection),
+  runtimeMode: Schema.optionalKey(RuntimeMode),
+  interactionMode: Schema.optionalKey(ProviderInteractionMode),
+  workspaceSelection: Schema.optionalKey(ComposerWorkspaceSelection),
+  project: Schema.optionalKey(ComposerDraftProject)
+})
+export type ComposerDraft = typeof ComposerDraft.Type
+
+/** By the key of the field that each belongs to. */
+export type ComposerDrafts = Readonly<Record<string, ComposerDraft>>
