@@ -21,6 +21,8 @@ const withUniwind = withUniwindConfig(config, {
 const inBrowser = {
   // The styling library gets its colours from the browser, not from a library of 109 KB.
   culori: "./platform/screen/culoriInBrowser.js",
+  // The message field knows no programming languages.
+  "@codemirror/language": "./composer/editor/noLanguage.js",
   // A build of nothing but the libraries, to measure the app's start against.
   ...(process.env.EMPTY_PAGE && { "./start/Start": "./start/EmptyPage.tsx" })
 }

@@ -1,3 +1,4 @@
+import { ComposerSection } from "../composer/ComposerSection"
 import { BlocksSection } from "../markdown/cards/BlocksSection"
 import { ReplySection } from "../markdown/ReplySection"
 import { GalleryScreen } from "../theme/gallery/GalleryScreen"
@@ -6,6 +7,7 @@ import { KIT_SECTIONS } from "../theme/gallery/sections"
 /** The kit, and what features share with one another. */
 const SECTIONS = [
   ...KIT_SECTIONS,
+  { title: "输入框", Section: ComposerSection },
   { title: "回复", Section: ReplySection },
   { title: "回复里的卡片", Section: BlocksSection }
 ]

@@ -1,0 +1,188 @@
+import { type Ref, useImperativeHandle, useLayoutEffect, useRef, useState } from "react"
+import { markdownFileIconSource } from "../../markdown/links/FileEntryIcon"
+import { resolveMarkdownFileIcon } from "../../markdown/links/fileIcons"
+import { fileBasename } from "../../markdown/links/filePaths"
+import { type DrawnColors, useAppearancePreferences, useUniwindTheme } from "../../theme/appearance"
+import { lineIconUri } from "../../theme/icons/lineIconUri"
+import type { ComposerDocument, ComposerTheme, TokenPresentation } from "./composerDocument"
+import { collectComposerInlineTokens, type ComposerInlineToken } from "./inlineTokens"
+import {
+  acknowledgeComposerNativeEvent,
+  assumeComposerControlledState,
+  type ComposerNativeEvent,
+  isComposerNativeEcho,
+  type PendingEvents,
+  pruneAcknowledgedComposerNativeEvents,
+  resolveComposerControlledEventCount,
+  type TextSelection
+} from "./nativeEvents"
+import { OrvelComposerEditor, type OrvelComposerEditorHandle } from "./OrvelComposerEditor"
+
+export interface ComposerEditorHandle {
+  readonly focus: () => void
+  readonly blur: () => void
+  /** The only way to move the caret without changing the text. */
+  readonly setSelection: (selection: TextSelection) => void
+}
+
+export interface ComposerSkill {
+  readonly name: string
+  readonly displayName?: string | undefined
+}
+
+export interface ComposerEditorProps {
+  readonly ref?: Ref<ComposerEditorHandle>
+  readonly value: string
+  readonly onChangeText: (text: string) => void
+  readonly selection?: TextSelection | null
+  readonly onSelectionChange?: (selection: TextSelection) => void
+  /** They name the chips of skills. */
+  readonly skills?: ReadonlyArray<ComposerSkill>
+  readonly accessibilityLabel?: string
+  readonly placeholder?: string
+  readonly onPasteImages?: (uris: ReadonlyArray<string>) => void
+  readonly onFocus?: () => void
+  readonly onBlur?: () => void
+  readonly fontSize: number
+  readonly lineHeight: number
+  readonly contentInsetVertical?: number
+  readonly minHeight?: number
+  readonly maxHeight?: number
+  readonly editable?: boolean
+  readonly autoFocus?: boolean
+}
+
+interface Reported {
+  readonly pending: PendingEvents
+  /** The last event that has been drawn. */
+  readonly renderedCount: number
+}
+
+const NO_SKILLS: ReadonlyArray<ComposerSkill> = []
+
+const presented = (
+  { end, source, start, type, value }: ComposerInlineToken,
+  skills: ReadonlyArray<ComposerSkill>,
+  fileTint: string
+): TokenPresentation => {
+  const token = { type, source, start, end }
+  if (type === "skill") {
+    const displayName = skills.find(({ name }) => name === value)?.displayName?.trim()
+    return { ...token, label: displayName || value, iconUri: null }
+  }
+  const icon = markdownFileIconSource(resolveMarkdownFileIcon(value))
+  return { ...token, label: fileBasename(value), iconUri: lineIconUri(icon, fileTint) }
+}
+
+const themeOf = (colors: DrawnColors, systemColorsActive: boolean): ComposerTheme => ({
+  selection: systemColorsActive ? colors["--color-primary"] : null,
+  text: colors["--color-foreground"],
+  placeholder: colors["--color-placeholder"],
+  chipBackground: colors["--color-subtle"],
+  chipBorder: colors["--color-border"],
+  chipText: colors["--color-foreground"],
+  skillBackground: colors["--color-inline-skill-background"],
+  skillBorder: colors["--color-inline-skill-border"],
+  skillText: colors["--color-inline-skill-foreground"],
+  fileTint: colors["--color-icon-muted"]
+})
+
+/**
+ * The message field of all composers. Its text is plain, and its owner holds it; skills and files in it read as chips.
+ * The owner may answer late: no answer overwrites what was typed since.
+ */
+export function ComposerEditor({
+  ref,
+  value,
+  onChangeText,
+  selection = null,
+  onSelectionChange,
+  skills = NO_SKILLS,
+  accessibilityLabel = "消息",
+  placeholder = "",
+  onPasteImages,
+  onFocus,
+  onBlur,
+  contentInsetVertical = 0,
+  minHeight = 0,
+  maxHeight = Infinity,
+  editable = true,
+  autoFocus = false,
+  ...size
+}: ComposerEditorProps) {
+  const colors = useUniwindTheme()
+  const { systemColorsActive } = useAppearancePreferences()
+  const field = useRef<OrvelComposerEditorHandle>(null)
+  const acknowledgedCount = useRef(0)
+  const [{ pending, renderedCount }, setReported] = useState<Reported>({ pending: [], renderedCount: 0 })
+  const [collected, setCollected] = useState(() => ({ value, tokens: collectComposerInlineTokens(value) }))
+
+  if (collected.value !== value) {
+    const tokens = collectComposerInlineTokens(value, { preserveTrailingFrom: collected.tokens })
+    setCollected({ value, tokens })
+  }
+
+  const answers = [value, selection, renderedCount, pending] as const
+  const mostRecentEventCount = resolveComposerControlledEventCount(...answers)
+  const isNativeEcho = mostRecentEventCount === renderedCount && isComposerNativeEcho(...answers)
+  // The owner has caught up. If it goes back to an older text from here, it means it.
+  if (isNativeEcho && pending.length > 1) {
+    setReported({ renderedCount, pending: pruneAcknowledgedComposerNativeEvents(pending, renderedCount) })
+  }
+
+  const document: ComposerDocument = {
+    value,
+    selection: isNativeEcho ? null : selection,
+    tokensJson: JSON.stringify(
+      collected.tokens.map((token) => presented(token, skills, colors["--color-icon-muted"]))
+    ),
+    mostRecentEventCount,
+    isNativeEcho
+  }
+  const controlledDocumentJson = JSON.stringify(document)
+
+  useLayoutEffect(() => {
+    if (isNativeEcho || mostRecentEventCount !== acknowledgedCount.current) return
+    // The field takes the owner's text now.
+    setReported((reported) => ({
+      ...reported,
+      pending: assumeComposerControlledState(reported.pending, mostRecentEventCount, value)
+    }))
+  }, [isNativeEcho, mostRecentEventCount, value])
+
+  useImperativeHandle(ref, () => ({
+    focus: () => field.current?.focus(),
+    blur: () => field.current?.blur(),
+    setSelection: ({ end, start }) => field.current?.setSelection(start, end)
+  }))
+
+  const take = (event: ComposerNativeEvent, isChange: boolean) => {
+    const count = acknowledgeComposerNativeEvent(acknowledgedCount.current, event.eventCount)
+    if (count === null) return
+    acknowledgedCount.current = count
+    setReported((reported) => ({ renderedCount: count, pending: [...reported.pending, event] }))
+    if (isChange || event.value !== value) onChangeText(event.value)
+    if (event.selection !== null) onSelectionChange?.(event.selection)
+  }
+
+  return (
+    <OrvelComposerEditor
+      ref={field}
+      controlledDocumentJson={controlledDocumentJson}
+      themeJson={JSON.stringify(themeOf(colors, systemColorsActive))}
+      accessibilityLabel={accessibilityLabel}
+      placeholder={placeholder}
+      contentInsetVertical={contentInsetVertical}
+      minHeight={minHeight}
+      maxHeight={maxHeight}
+      editable={editable}
+      autoFocus={autoFocus}
+      onComposerChange={(event) => take(event, true)}
+      onComposerSelectionChange={(event) => take(event, false)}
+      onComposerPasteImages={(uris) => onPasteImages?.(uris)}
+      onComposerFocus={() => onFocus?.()}
+      onComposerBlur={() => onBlur?.()}
+      {...size}
+    />
+  )
+}

@@ -1,0 +1,389 @@
+import { history, historyKeymap, insertNewline, isolateHistory, standardKeymap } from "@codemirror/commands"
+import {
+  Annotation,
+  EditorState,
+  type Extension,
+  type Range,
+  StateEffect,
+  StateField,
+  type Transaction,
+  type TransactionSpec
+} from "@codemirror/state"
+import {
+  Decoration,
+  type DecorationSet,
+  EditorView,
+  keymap,
+  placeholder,
+  type ViewUpdate,
+  WidgetType
+} from "@codemirror/view"
+import { type CSSProperties, useEffect, useImperativeHandle, useLayoutEffect, useRef } from "react"
+import { type ComposerTheme, readComposerDocument, type TokenPresentation } from "./composerDocument"
+import type * as Native from "./OrvelComposerEditor"
+
+export type { OrvelComposerEditorHandle, OrvelComposerEditorProps } from "./OrvelComposerEditor"
+
+/** On what the owner did, so that it does not hear of it as typing. */
+const fromOwner = Annotation.define<boolean>()
+const setChips = StateEffect.define<ReadonlyArray<TokenPresentation>>()
+
+class Chip extends WidgetType {
+  private readonly token: TokenPresentation
+  constructor(token: TokenPresentation) {
+    super()
+    this.token = token
+  }
+  override eq({ token }: Chip) {
+    return (
+      token.source === this.token.source &&
+      token.label === this.token.label &&
+      token.iconUri === this.token.iconUri
+    )
+  }
+  override toDOM() {
+    const { iconUri, label, source, type } = this.token
+    const chip = document.createElement("span")
+    chip.className = `composer-chip composer-chip-${type}`
+    chip.title = source
+    if (iconUri !== null) {
+      const icon = document.createElement("img")
+      icon.src = iconUri
+      icon.alt = ""
+      chip.append(icon)
+    }
+    const name = document.createElement("span")
+    name.textContent = label
+    chip.append(name)
+    return chip
+  }
+  override ignoreEvent() {
+    return false
+  }
+}
+
+const drawnChips = (tokens: ReadonlyArray<TokenPresentation>, text: string): DecorationSet => {
+  const ranges: Array<Range<Decoration>> = []
+  let done = 0
+  for (const token of tokens) {
+    // Tokens of two kinds may overlap, and a late answer may name those of an older text.
+    if (token.start < done || text.slice(token.start, token.end) !== token.source) continue
+    ranges.push(Decoration.replace({ widget: new Chip(token) }).range(token.start, token.end))
+    done = token.end
+  }
+  return Decoration.set(ranges)
+}
+
+const chips = StateField.define<DecorationSet>({
+  create: () => Decoration.none,
+  update: (drawn, { changes, effects, newDoc }) =>
+    effects.reduce(
+      (next, effect) => (effect.is(setChips) ? drawnChips(effect.value, newDoc.toString()) : next),
+      drawn.map(changes)
+    ),
+  provide: (field) => [
+    EditorView.decorations.from(field),
+    EditorView.atomicRanges.of((view) => view.state.field(field))
+  ]
+})
+
+/** Whoever is put into a chip lands behind it: else Backspace would eat a letter of its source. */
+const outOfChips = (state: EditorState, position: number): number => {
+  let out = position
+  state.field(chips).between(position, position, (from, to) => {
+    if (from < position && position < to) out = to
+  })
+  return out
+}
+
+const isBlank = (character: string) => character === "" || /\s/.test(character)
+
+/** The blanks that chips lack on either side: without them a chip would fall apart into its source. */
+const missingBlanks = (state: EditorState) => {
+  const missing: Array<{ from: number; insert: string }> = []
+  state.field(chips).between(0, state.doc.length, (from, to) => {
+    if (from > 0 && !isBlank(state.sliceDoc(from - 1, from))) missing.push({ from, insert: " " })
+    if (!isBlank(state.sliceDoc(to, to + 1))) missing.push({ from: to, insert: " " })
+  })
+  return missing
+}
+
+type Filtered = TransactionSpec | ReadonlyArray<TransactionSpec>
+
+const isTyped = (transaction: Transaction) => transaction.docChanged && !transaction.annotation(fromOwner)
+
+/**
+ * A letter typed at the edge of a chip gets its blank in the same step, so that undo takes both. Who deletes the blank
+ * between a chip and a word only steps over it.
+ */
+const keepChipsApart = EditorState.transactionFilter.of((transaction): Filtered => {
+  const isEdit = transaction.isUserEvent("input") || transaction.isUserEvent("delete")
+  if (!isTyped(transaction) || !isEdit || transaction.isUserEvent("input.type.compose")) return transaction
+  const changes = missingBlanks(transaction.state)
+  return changes.length === 0 ? transaction : [transaction, { changes, sequential: true }]
+})
+
+/**
+ * On Android the keyboard sees the source of the chips, and may correct or delete in its middle. What is deleted in part
+ * goes as a whole; what would be written into a chip is refused.
+ */
+const keepChipsWhole = EditorState.transactionFilter.of((transaction): Filtered => {
+  if (!isTyped(transaction) || transaction.isUserEvent("undo") || transaction.isUserEvent("redo"))
+    return transaction
+  const hurt: Array<{ readonly from: number; readonly to: number }> = []
+  let isWrittenInto = false
+  transaction.changes.iterChanges((changedFrom, changedTo, _from, _to, inserted) => {
+    transaction.startState.field(chips).between(changedFrom, changedTo, (from, to) => {
+      const isInside = changedFrom === changedTo && from < changedFrom && changedFrom < to
+      const isCut = from < changedTo && changedFrom < to && (changedFrom > from || changedTo < to)
+      if (!isInside && !isCut) return
+      isWrittenInto ||= inserted.length > 0
+      hurt.push({ from: Math.min(from, changedFrom), to: Math.max(to, changedTo) })
+    })
+  })
+  if (hurt.length === 0) return transaction
+  if (isWrittenInto) return []
+  const from = Math.min(...hurt.map((range) => range.from))
+  const to = Math.max(...hurt.map((range) => range.to))
+  return { changes: { from, to }, selection: { anchor: from }, userEvent: "delete.backward" }
+})
+
+const look = EditorView.theme({
+  "&": { width: "100%", minWidth: 0, maxHeight: "inherit" },
+  "&.cm-focused": { outline: "none" },
+  ".cm-scroller": { fontFamily: "inherit", lineHeight: "inherit", overflow: "auto" },
+  ".cm-content": {
+    width: "100%",
+    minWidth: 0,
+    minHeight: "inherit",
+    padding: "var(--inset) 0",
+    caretColor: "currentColor"
+  },
+  ".cm-line": { padding: 0 },
+  ".cm-placeholder": { color: "var(--placeholder)" },
+  ".composer-chip": {
+    display: "inline-flex",
+    alignItems: "center",
+    gap: "4px",
+    boxSizing: "border-box",
+    maxWidth: "100%",
+    padding: "0 6px",
+    borderRadius: "6px",
+    border: "1px solid var(--chip-border)",
+    background: "var(--chip-background)",
+    color: "var(--chip-text)",
+    lineHeight: "1.25",
+    userSelect: "all"
+  },
+  ".composer-chip-skill": {
+    borderColor: "var(--skill-border)",
+    background: "var(--skill-background)",
+    color: "var(--skill-text)"
+  },
+  ".composer-chip img": { width: "1em", height: "1em", flexShrink: 0 },
+  // The chip stands on the line by its name, whatever stands before that.
+  ".composer-chip span": {
+    alignSelf: "baseline",
+    overflow: "hidden",
+    textOverflow: "ellipsis",
+    whiteSpace: "nowrap"
+  }
+})
+
+const colours = (theme: ComposerTheme) =>
+  ({
+    color: theme.text,
+    "--placeholder": theme.placeholder,
+    "--chip-background": theme.chipBackground,
+    "--chip-border": theme.chipBorder,
+    "--chip-text": theme.chipText,
+    "--skill-background": theme.skillBackground,
+    "--skill-border": theme.skillBorder,
+    "--skill-text": theme.skillText
+  }) as CSSProperties
+
+/** The first and the last character that differ; what stands around them keeps caret, scroll position and undo. */
+const changedMiddle = (before: string, after: string) => {
+  const shorter = Math.min(before.length, after.length)
+  let from = 0
+  while (from < shorter && before[from] === after[from]) from++
+  let behind = 0
+  while (behind < shorter - from && before.at(-1 - behind) === after.at(-1 - behind)) behind++
+  return { from, to: before.length - behind, insert: after.slice(from, after.length - behind) }
+}
+
+/** The editor reads a composed word from the page only a moment after the browser says that it is finished. */
+const COMPOSITION_READ_MS = 60
+
+/** The editor outlives every drawing. It hears of new properties through `latest`, and of a new document by `takeDocument`. */
+class Editor {
+  private eventCount = 0
+  private latest: Native.OrvelComposerEditorProps
+  private readonly view: EditorView
+
+  constructor(parent: HTMLElement, latest: Native.OrvelComposerEditorProps) {
+    this.latest = latest
+    this.view = new EditorView({ parent, state: EditorState.create({ extensions: this.extensions() }) })
+    // On Android the page itself hears nothing of compositions.
+    const { editContext } = this.view.contentDOM as { editContext?: EventTarget }
+    editContext?.addEventListener("compositionend", this.afterComposition)
+    this.takeDocument()
+    if (latest.autoFocus) this.focus()
+  }
+
+  private readonly afterComposition = () => void setTimeout(this.takeDocument, COMPOSITION_READ_MS)
+
+  private extensions(): ReadonlyArray<Extension> {
+    return [
+      // Positions stay those of the owner's text, whatever its line ends.
+      EditorState.lineSeparator.of("\n"),
+      history(),
+      // The standard Enter would repeat the blanks that the last line began with.
+      keymap.of([
+        { key: "Enter", run: insertNewline, shift: insertNewline },
+        ...historyKeymap,
+        ...standardKeymap
+      ]),
+      EditorView.lineWrapping,
+      EditorView.editable.of(this.latest.editable),
+      placeholder(this.latest.placeholder),
+      EditorView.contentAttributes.of({
+        "aria-label": this.latest.accessibilityLabel,
+        spellcheck: "true",
+        autocorrect: "on",
+        autocapitalize: "sentences",
+        enterkeyhint: "enter"
+      }),
+      EditorView.clipboardInputFilter.of((text) => text.replaceAll(/\r\n?/g, "\n")),
+      chips,
+      keepChipsApart,
+      keepChipsWhole,
+      look,
+      EditorView.updateListener.of(this.report),
+      EditorView.domEventObservers({
+        compositionend: this.afterComposition,
+        focus: () => this.latest.onComposerFocus(),
+        blur: () => this.latest.onComposerBlur()
+      }),
+      EditorView.domEventHandlers({
+        paste: (event) => {
+          const pictures = [...(event.clipboardData?.files ?? [])].filter(({ type }) =>
+            type.startsWith("image/")
+          )
+          if (pictures.length === 0) return false
+          event.preventDefault()
+          this.latest.onComposerPasteImages(pictures.map((picture) => URL.createObjectURL(picture)))
+          return true
+        }
+      })
+    ]
+  }
+
+  private readonly report = (update: ViewUpdate) => {
+    const isByOwner = update.transactions.some((transaction) => transaction.annotation(fromOwner))
+    if (isByOwner || !(update.docChanged || update.selectionSet)) return
+    const { from, to } = update.state.selection.main
+    this.eventCount += 1
+    const event = {
+      eventCount: this.eventCount,
+      value: update.state.doc.toString(),
+      selection: { start: from, end: to }
+    }
+    if (update.docChanged) this.latest.onComposerChange(event)
+    else this.latest.onComposerSelectionChange(event)
+  }
+
+  /** What the owner says. Never while a word is being composed: the input method would lose it. */
+  readonly takeDocument = () => {
+    const { view } = this
+    if (view.compositionStarted) return
+    const { isNativeEcho, mostRecentEventCount, selection, tokens, value } = readComposerDocument(
+      this.latest.controlledDocumentJson
+    )
+    const text = view.state.doc.toString()
+    if (value === text || isNativeEcho || mostRecentEventCount < this.eventCount) {
+      // A word composed at the edge of a chip: first its blank, or by the owner's count the chip is gone.
+      const changes = missingBlanks(view.state)
+      if (changes.length > 0) view.dispatch({ changes, userEvent: "input.type" })
+      else if (value === text) view.dispatch({ effects: setChips.of(tokens) })
+      return
+    }
+    const changes = changedMiddle(text, value)
+    const end = changes.from + changes.insert.length
+    // The owner's selection may still be that of a longer text.
+    const within = (position: number) => Math.min(position, value.length)
+    view.dispatch({
+      changes,
+      selection: { anchor: within(selection?.start ?? end), head: within(selection?.end ?? end) },
+      effects: setChips.of(tokens),
+      annotations: [fromOwner.of(true), isolateHistory.of("full")],
+      scrollIntoView: true
+    })
+  }
+
+  readonly update = (props: Native.OrvelComposerEditorProps) => {
+    const before = this.latest
+    this.latest = props
+    if (props.controlledDocumentJson !== before.controlledDocumentJson) this.takeDocument()
+    if (props.placeholder !== before.placeholder || props.editable !== before.editable) {
+      this.view.dispatch({ effects: StateEffect.reconfigure.of(this.extensions()) })
+    }
+    if (props.fontSize !== before.fontSize || props.lineHeight !== before.lineHeight)
+      this.view.requestMeasure()
+  }
+
+  readonly focus = () => this.view.focus()
+  readonly blur = () => this.view.contentDOM.blur()
+
+  readonly setSelection = (start: number, end: number) => {
+    const { state } = this.view
+    const within = (position: number) => outOfChips(state, Math.min(position, state.doc.length))
+    this.view.dispatch({ selection: { anchor: within(start), head: within(end) }, scrollIntoView: true })
+  }
+
+  readonly destroy = () => this.view.destroy()
+}
+
+/** Plain text in an editable element, with chips that are stepped over, selected and deleted as one. */
+export const OrvelComposerEditor: typeof Native.OrvelComposerEditor = (props) => {
+  const host = useRef<HTMLDivElement>(null)
+  const editor = useRef<Editor>(null)
+  const latest = useRef(props)
+
+  useLayoutEffect(() => {
+    latest.current = props
+    editor.current?.update(props)
+  })
+  useEffect(() => {
+    if (host.current === null) return undefined
+    const made = new Editor(host.current, latest.current)
+    editor.current = made
+    return () => {
+      editor.current = null
+      made.destroy()
+    }
+  }, [])
+  useImperativeHandle(props.ref, () => ({
+    focus: () => editor.current?.focus(),
+    blur: () => editor.current?.blur(),
+    setSelection: (start, end) => editor.current?.setSelection(start, end)
+  }))
+
+  const { contentInsetVertical, fontSize, lineHeight, maxHeight, minHeight, themeJson } = props
+  return (
+    <div
+      ref={host}
+      style={
+        {
+          ...colours(JSON.parse(themeJson) as ComposerTheme),
+          "--inset": `${contentInsetVertical}px`,
+          display: "flex",
+          minHeight,
+          maxHeight,
+          fontSize,
+          lineHeight: `${lineHeight}px`
+        } as CSSProperties
+      }
+    />
+  )
+}

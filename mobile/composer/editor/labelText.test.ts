@@ -1,0 +1,67 @@
+import { expect, it } from "vitest"
+import type { TokenPresentation } from "./composerDocument"
+import { collectComposerInlineTokens } from "./inlineTokens"
+import { afterFieldChange, type LabelText, labelText, shownPosition, sourcePosition } from "./labelText"
+
+const LABELS = new Map([
+  ["$review", "合同审查"],
+  ["[a.pdf](材料/a.pdf)", "a.pdf"]
+])
+
+const presented = (text: string): ReadonlyArray<TokenPresentation> =>
+  collectComposerInlineTokens(text).map((token) => ({
+    ...token,
+    label: LABELS.get(token.source) ?? token.value,
+    iconUri: null
+  }))
+
+const TEXT = "用 $review 看 [a.pdf](材料/a.pdf) 吧"
+const field = labelText(TEXT, presented(TEXT))
+
+/** What the user does in the field that shows "用 合同审查 看 a.pdf 吧". */
+const typed = (from: number, to: number, written: string): LabelText =>
+  afterFieldChange(field, field.shown.slice(0, from) + written + field.shown.slice(to), from + written.length)
+
+it.each([
+  ["a letter behind all", typed(16, 16, "。"), `${TEXT}。`],
+  ["one letter of a chip deleted takes all of it", typed(5, 6, ""), "用  看 [a.pdf](材料/a.pdf) 吧"],
+  [
+    "what is written into a chip lands behind it",
+    typed(4, 4, "的"),
+    "用 $review 的 看 [a.pdf](材料/a.pdf) 吧"
+  ],
+  ["the blank behind a chip deleted comes back", typed(6, 7, ""), TEXT],
+  ["across two chips", typed(3, 10, "照"), "用 照 吧"]
+])("carries what happens in the field over to the text: %s", (_, after, source) => {
+  expect(after.source).toBe(source)
+})
+
+it("never shows a source, whatever is done to the labels", () => {
+  let seed = 7
+  const upTo = (most: number) => {
+    seed = (seed * 48_271) % 2_147_483_647
+    return seed % (most + 1)
+  }
+  let text = field
+  for (let step = 0; step < 3000; step++) {
+    const from = upTo(text.shown.length)
+    const to = Math.min(text.shown.length, from + upTo(3))
+    const written = ["", "", "案", " ", "x"][upTo(4)]!
+    const next = afterFieldChange(
+      text,
+      text.shown.slice(0, from) + written + text.shown.slice(to),
+      from + written.length
+    )
+    // As the owner answers: with the chips of the new text.
+    text = next.chips.length === 0 ? field : labelText(next.source, presented(`${next.source} `))
+    expect(text.shown).not.toMatch(/\$review|材料\//)
+    for (const { token } of text.chips) expect(text.source.slice(token.start, token.end)).toBe(token.source)
+  }
+})
+
+it("finds places again", () => {
+  for (const position of [0, 2, 6, 8, field.shown.length]) {
+    expect(shownPosition(field, sourcePosition(field, position))).toBe(position)
+  }
+  expect(field.shown.slice(0, shownPosition(field, TEXT.indexOf("view")))).toBe("用 合同审查")
+})

@@ -1,0 +1,94 @@
+import type { TokenPresentation } from "./composerDocument"
+
+/** A chip, and where its label stands in the field. */
+interface LabelledChip {
+  readonly token: TokenPresentation
+  readonly from: number
+  readonly to: number
+}
+
+/**
+ * For a field that can hold nothing but plain text: it is given the labels, and what happens there is carried over to the
+ * text with its sources.
+ */
+export interface LabelText {
+  readonly source: string
+  readonly shown: string
+  readonly chips: ReadonlyArray<LabelledChip>
+}
+
+export const labelText = (source: string, tokens: ReadonlyArray<TokenPresentation>): LabelText => {
+  const chips: Array<LabelledChip> = []
+  let shown = ""
+  let done = 0
+  for (const token of tokens) {
+    // Tokens of two kinds may overlap, and a late answer may name those of an older text.
+    if (token.start < done || source.slice(token.start, token.end) !== token.source) continue
+    shown += source.slice(done, token.start)
+    const from = shown.length
+    shown += token.label
+    chips.push({ token, from, to: shown.length })
+    done = token.end
+  }
+  return { source, shown: shown + source.slice(done), chips }
+}
+
+/** Where a place in the field lies in the source. Within a label that is behind the chip. */
+export const sourcePosition = ({ chips }: LabelText, position: number): number => {
+  const chip = chips.findLast(({ from }) => from < position)
+  return chip ? chip.token.end + Math.max(0, position - chip.to) : position
+}
+
+/** Where a place in the source lies in the field. Within a chip that is behind its label. */
+export const shownPosition = ({ chips }: LabelText, position: number): number => {
+  const chip = chips.findLast(({ token }) => token.start < position)
+  return chip ? chip.to + Math.max(0, position - chip.token.end) : position
+}
+
+/** What was replaced by what, given that the caret stands behind it. */
+const replacedPart = (before: string, after: string, caret: number) => {
+  const mostBehind = Math.min(before.length, after.length - caret)
+  let behind = 0
+  while (behind < mostBehind && before.at(-1 - behind) === after.at(-1 - behind)) behind++
+  const mostInFront = Math.min(before.length, after.length) - behind
+  let from = 0
+  while (from < mostInFront && before[from] === after[from]) from++
+  return { from, to: before.length - behind, written: after.slice(from, after.length - behind) }
+}
+
+const shifted = (token: TokenPresentation, by: number): TokenPresentation => ({
+  ...token,
+  start: token.start + by,
+  end: token.end + by
+})
+
+/** The field holds `shown` now. Where the result shows something else, the field is to be set. */
+export const afterFieldChange = (text: LabelText, shown: string, caret: number): LabelText => {
+  let { from, to, written } = replacedPart(text.shown, shown, caret)
+  // Of a chip everything goes or nothing, and what is written into one lands behind it.
+  for (const chip of text.chips) {
+    if (from === to && chip.from < from && from < chip.to) from = to = chip.to
+    if (from < to && from < chip.to && chip.from < to) {
+      from = Math.min(from, chip.from)
+      to = Math.max(to, chip.to)
+    }
+  }
+  const start = sourcePosition(text, from)
+  const end = from === to ? start : sourcePosition(text, to)
+  const kept = text.chips
+    .map(({ token }) => token)
+    .filter((token) => token.end <= start || token.start >= end)
+  // Without a blank on both sides a chip would fall apart into its source.
+  const inFront = written || text.source.slice(0, start)
+  const behind = written || text.source.slice(end)
+  const needsBlankInFront = kept.some((token) => token.end === start) && /^\S/.test(behind)
+  const needsBlankBehind = kept.some((token) => token.start === end) && /\S$/.test(inFront)
+  if (needsBlankBehind && (written !== "" || !needsBlankInFront)) written += " "
+  if (needsBlankInFront) written = ` ${written}`
+  const source = text.source.slice(0, start) + written + text.source.slice(end)
+  const by = source.length - text.source.length
+  return labelText(
+    source,
+    kept.map((token) => (token.start >= end ? shifted(token, by) : token))
+  )
+}
