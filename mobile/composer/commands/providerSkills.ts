@@ -1,0 +1,52 @@
+import type { ServerProvider, ServerProviderSkill } from "@quarnix/contracts/server/providerStatus"
+
+/** A case may have skills of its own. */
+export const resolveProviderSkillsForCwd = (
+  provider: Pick<ServerProvider, "skills" | "workspaceSnapshots"> | null,
+  cwd: string | null
+): ReadonlyArray<ServerProviderSkill> => {
+  const snapshot = cwd ? provider?.workspaceSnapshots?.find((each) => each.cwd === cwd) : undefined
+  return (snapshot ?? provider)?.skills ?? []
+}
+
+export const isProviderSkillUserInvocable = ({ enabled, userInvocable }: ServerProviderSkill): boolean =>
+  enabled && userInvocable !== false
+
+/** Of skills that are called alike the first counts. */
+export const dedupeProviderSkillsByName = (
+  skills: ReadonlyArray<ServerProviderSkill>
+): ReadonlyArray<ServerProviderSkill> => {
+  const seen = new Set<string>()
+  return skills.filter(({ name }) => {
+    const key = name.trim().toLowerCase()
+    return !seen.has(key) && seen.add(key)
+  })
+}
+
+export const getProviderSkillsForSlashMenu = (
+  skills: ReadonlyArray<ServerProviderSkill>,
+  enabled: boolean
+): ReadonlyArray<ServerProviderSkill> =>
+  enabled ? dedupeProviderSkillsByName(skills.filter(isProviderSkillUserInvocable)) : []
+
+export type SkillSourceKind = "app" | "repo" | "project" | "personal" | "system" | "other"
+
+const SCOPES: Readonly<Record<string, SkillSourceKind>> = {
+  repo: "repo",
+  repository: "repo",
+  project: "project",
+  workspace: "project",
+  local: "project",
+  user: "personal",
+  personal: "personal",
+  system: "system"
+}
+
+/** Where a skill comes from. One that belongs to an app does so whatever else it says. */
+export const resolveProviderSkillSourceKind = ({
+  path,
+  scope
+}: Pick<ServerProviderSkill, "path" | "scope">): SkillSourceKind =>
+  /\/\.(?:codex|agents)\/plugins\//.test(path.replaceAll("\\", "/"))
+    ? "app"
+    : (SCOPES[scope?.trim().toLowerCase() ?? ""] ?? "other")
