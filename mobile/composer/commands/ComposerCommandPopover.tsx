@@ -1,0 +1,104 @@
+import type { ReactNode } from "react"
+import { Pressable, ScrollView, View } from "react-native"
+import { FileEntryIcon } from "../../markdown/links/FileEntryIcon"
+import { GlassSurface } from "../../theme/glass/GlassSurface"
+import { SymbolView } from "../../theme/icons/SymbolView"
+import type { SymbolName } from "../../theme/icons/symbolIcons"
+import { joinClasses } from "../../theme/joinClasses"
+import { AppText } from "../../theme/text/AppText"
+import type { ComposerCommandItem } from "./commandItems"
+import type { ComposerTrigger } from "./composerTrigger"
+import { resolveProviderSkillSourceKind, type SkillSourceKind } from "./providerSkills"
+
+type TriggerKind = ComposerTrigger["kind"]
+
+const TEXTS: Readonly<Record<TriggerKind, { title?: string; loading: string; empty: string }>> = {
+  "slash-command": { title: "命令", loading: "正在加载…", empty: "没有匹配的命令。" },
+  skill: { title: "技能", loading: "正在加载…", empty: "未找到技能。" },
+  path: { title: "文件", loading: "正在搜索文件…", empty: "没有匹配的文件或文件夹。" },
+  "slash-model": { loading: "正在加载…", empty: "没有结果。" }
+}
+
+const SOURCE_SYMBOLS: Readonly<Record<SkillSourceKind, SymbolName>> = {
+  app: "square.grid.2x2",
+  repo: "folder",
+  project: "folder",
+  personal: "person.crop.circle",
+  system: "gearshape",
+  other: "cube"
+}
+
+function ItemIcon({ item }: { readonly item: ComposerCommandItem }) {
+  if (item.type === "path") return <FileEntryIcon path={item.path} kind={item.kind} size={16} />
+  const name = item.type === "skill" ? SOURCE_SYMBOLS[resolveProviderSkillSourceKind(item.skill)] : "terminal"
+  return <SymbolView name={name} size={16} tintColorClassName="accent-icon-muted" />
+}
+
+/** Among commands a skill says that it is one. */
+const itemLabel = (item: ComposerCommandItem, triggerKind: TriggerKind): ReactNode =>
+  item.type === "skill" && triggerKind === "slash-command" ? (
+    <>
+      <AppText className="text-foreground-muted">skill:</AppText>
+      {item.skill.name}
+    </>
+  ) : (
+    item.label
+  )
+
+export interface ComposerCommandPopoverProps {
+  readonly triggerKind: TriggerKind
+  readonly items: ReadonlyArray<ComposerCommandItem>
+  readonly isLoading: boolean
+  readonly onSelect: (item: ComposerCommandItem) => void
+}
+
+/** What can be chosen for the sign that was typed. */
+export function ComposerCommandPopover({
+  isLoading,
+  items,
+  onSelect,
+  triggerKind
+}: ComposerCommandPopoverProps) {
+  const { empty, loading, title } = TEXTS[triggerKind]
+  return (
+    <GlassSurface fallbackClassName="bg-card" style={{ borderRadius: 16 }}>
+      {title !== undefined && (
+        <AppText accessibilityRole="header" className="px-4 pt-3 pb-1 text-xs text-foreground-muted">
+          {title}
+        </AppText>
+      )}
+      {items.length === 0 ? (
+        <AppText className="px-4 py-3 text-sm text-foreground-muted">{isLoading ? loading : empty}</AppText>
+      ) : (
+        <ScrollView
+          style={{ maxHeight: 180 }}
+          showsVerticalScrollIndicator={false}
+          keyboardShouldPersistTaps="always"
+        >
+          {items.map((item, index) => (
+            <Pressable
+              key={item.id}
+              accessibilityRole="button"
+              accessibilityLabel={[item.label, item.description].filter((text) => text !== "").join("，")}
+              onPress={() => onSelect(item)}
+              className={joinClasses(
+                "min-h-11 flex-row items-center gap-3 px-4 py-2 active:bg-subtle",
+                index > 0 && "border-t border-border-subtle"
+              )}
+            >
+              <ItemIcon item={item} />
+              <View className="shrink">
+                <AppText numberOfLines={1}>{itemLabel(item, triggerKind)}</AppText>
+                {item.description !== "" && (
+                  <AppText numberOfLines={1} className="text-xs text-foreground-muted">
+                    {item.description}
+                  </AppText>
+                )}
+              </View>
+            </Pressable>
+          ))}
+        </ScrollView>
+      )}
+    </GlassSurface>
+  )
+}

@@ -1,0 +1,104 @@
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import type { ServerProvider } from "@quarnix/contracts/server/providerStatus"
+import { useEffect, useState } from "react"
+import type { TextSelection } from "../editor/nativeEvents"
+import {
+  type ComposerCommandItem,
+  composerCommandItems,
+  resolveComposerCommandSelection
+} from "./commandItems"
+import { detectComposerTrigger } from "./composerTrigger"
+import { resolveProviderSkillsForCwd } from "./providerSkills"
+import { useComposerPathSearch } from "./useComposerPathSearch"
+import { askForWorkspaceSkills } from "./workspaceSkills"
+
+export interface ComposerCommandMenuOptions {
+  readonly draftMessage: string
+  /** Whose text this is: another one begins with the caret at its end. */
+  readonly ownerKey: string
+  readonly environmentId: EnvironmentId | null
+  readonly projectCwd: string | null
+  /** The agent that the chosen model belongs to. */
+  readonly selectedProviderStatus: Pick<
+    ServerProvider,
+    "instanceId" | "skills" | "slashCommands" | "workspaceSnapshots"
+  > | null
+  readonly hasCompactableConversation: boolean
+  readonly enabled?: boolean
+  readonly onChangeDraftMessage: (text: string) => void
+}
+
+const caretAt = (position: number): TextSelection => ({ start: position, end: position })
+
+interface MenuState {
+  readonly ownerKey: string
+  readonly selection: TextSelection
+  /** The text at which the menu was put away. The next letter brings it back. */
+  readonly dismissedAt: string | null
+}
+
+/** What "/", "$" and "@" before the caret offer. */
+export const useComposerCommandMenu = ({
+  draftMessage,
+  ownerKey,
+  environmentId,
+  projectCwd,
+  selectedProviderStatus,
+  hasCompactableConversation,
+  enabled = true,
+  onChangeDraftMessage
+}: ComposerCommandMenuOptions) => {
+  const [state, setState] = useState<MenuState>({
+    ownerKey,
+    selection: caretAt(draftMessage.length),
+    dismissedAt: null
+  })
+  if (state.ownerKey !== ownerKey) {
+    setState({ ownerKey, selection: caretAt(draftMessage.length), dismissedAt: null })
+  }
+
+  const within = (position: number) => Math.min(position, draftMessage.length)
+  const selection = { start: within(state.selection.start), end: within(state.selection.end) }
+  const isShown = enabled && selection.start === selection.end && state.dismissedAt !== draftMessage
+  const trigger = isShown ? detectComposerTrigger(draftMessage, selection.end) : null
+
+  const isPath = trigger?.kind === "path"
+  const search = useComposerPathSearch({
+    environmentId,
+    cwd: isPath ? projectCwd : null,
+    query: isPath ? trigger.query : null
+  })
+  const skills = resolveProviderSkillsForCwd(selectedProviderStatus, projectCwd)
+  useEffect(() => {
+    if (enabled) void askForWorkspaceSkills(environmentId, selectedProviderStatus, projectCwd)
+  }, [enabled, environmentId, selectedProviderStatus, projectCwd])
+
+  const select = (next: TextSelection) =>
+    setState((before) => ({ ...before, selection: next, dismissedAt: null }))
+
+  return {
+    selection,
+    onSelectionChange: (next: TextSelection) => {
+      select(next)
+      // A computer that could not say before may know by now.
+      if (enabled) void askForWorkspaceSkills(environmentId, selectedProviderStatus, projectCwd)
+    },
+    dismiss: () => setState((before) => ({ ...before, dismissedAt: draftMessage })),
+    trigger,
+    items: composerCommandItems({
+      trigger,
+      skills,
+      entries: search.entries,
+      selectedProviderStatus,
+      hasCompactableConversation
+    }),
+    skills,
+    isLoading: isPath && search.isPending,
+    onSelect: (item: ComposerCommandItem) => {
+      if (trigger === null) return
+      const { cursor, text } = resolveComposerCommandSelection({ draftMessage, trigger, item })
+      select(caretAt(cursor))
+      onChangeDraftMessage(text)
+    }
+  }
+}
