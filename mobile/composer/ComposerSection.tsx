@@ -1,35 +1,60 @@
-import { ProviderInstanceId } from "@quarnix/contracts/providers/providerInstances"
+import { ProviderDriverKind, ProviderInstanceId } from "@quarnix/contracts/providers/providerInstances"
+import type { ServerProvider } from "@quarnix/contracts/server/providerStatus"
 import { useRef, useState } from "react"
 import { View } from "react-native"
+import { showTopToast } from "../theme/overlays/topToast"
 import { AppText } from "../theme/text/AppText"
 import { Button } from "../theme/views/Button"
 import { ComposerCommandPopover } from "./commands/ComposerCommandPopover"
 import { useComposerCommandMenu } from "./commands/useComposerCommandMenu"
 import { ComposerEditor, type ComposerEditorHandle } from "./editor/ComposerEditor"
+import { modelTexts } from "./models/modelPickerCatalog"
+import { ModelPickerSheet } from "./models/ModelPickerSheet"
+import { buildModelOptions, groupByProvider, type ModelOption } from "./models/modelSelection"
+import { ComposerPlusSheet } from "./sheets/ComposerPlusSheet"
 import { ComposerActionButton } from "./toolbar/ComposerControls"
 import { ComposerSendBlockedHint, ComposerShell } from "./toolbar/ComposerShell"
 
 const SAMPLE = "请按 $contract-review 核对 [租赁合同.pdf](材料/租赁合同.pdf) 第七条 "
 
-const AGENT = {
-  instanceId: ProviderInstanceId.make("gallery"),
+const agent = (id: string, displayName: string, models: ReadonlyArray<string>): ServerProvider => ({
+  instanceId: ProviderInstanceId.make(id),
+  driver: ProviderDriverKind.make(id),
+  displayName,
+  enabled: true,
+  installed: true,
+  version: null,
+  status: "ready",
+  auth: { status: "authenticated" },
+  checkedAt: "",
+  models: models.map((slug) => ({ slug, name: slug, isCustom: false, capabilities: null })),
   slashCommands: [{ name: "review", description: "检查改动" }],
   skills: [
     { name: "contract-review", displayName: "合同审查", path: "/skills/contract-review", enabled: true },
     { name: "case-search", displayName: "类案检索", path: "/skills/case-search", enabled: true }
   ]
-}
+})
 
-const MODELS = [
-  { slug: "deepseek-v4-pro", label: "DeepSeek V4 Pro" },
-  { slug: "claude-opus-4-6", label: "Claude Opus 4.6" },
-  { slug: "yuan-lawyer", label: "元典律师" }
-]
+const AGENT = agent("veskora", "梧岚", ["deepseek-v4-pro", "claude-opus-4-6", "kimi-k3", "元典律师"])
+const OTHERS = agent("gateway", "自建网关", ["qwen3-235b-a22b", "glm-4.5", "llama-3-1-70b", "o3"])
+
+const MODELS = buildModelOptions({ providers: [AGENT, OTHERS], settings: { providerInstances: {} } }, null)
+
+const TAKES_FILES = {
+  veskoraAttachmentTransfer: {
+    version: 1,
+    chunkBytes: 1024,
+    maxUploadBytes: 1024,
+    maxAttachmentsPerMessage: 8,
+    acceptedExtensions: []
+  }
+} as const
 
 /** A composer that sends nothing, with the text that its owner gets. */
 export function ComposerSection() {
   const [text, setText] = useState(SAMPLE)
-  const [model, setModel] = useState(0)
+  const [model, setModel] = useState<ModelOption>(MODELS[0]!)
+  const [sheet, setSheet] = useState<"plus" | "model" | null>(null)
   const field = useRef<ComposerEditorHandle>(null)
   const menu = useComposerCommandMenu({
     draftMessage: text,
@@ -41,6 +66,7 @@ export function ComposerSection() {
     onChangeDraftMessage: setText
   })
   const hasContent = text.trim() !== ""
+  const focusSoon = () => requestAnimationFrame(() => field.current?.focus())
   return (
     <View className="gap-3">
       {menu.trigger !== null && menu.items.length > 0 && (
@@ -50,15 +76,15 @@ export function ComposerSection() {
           isLoading={menu.isLoading}
           onSelect={(item) => {
             menu.onSelect(item)
-            requestAnimationFrame(() => field.current?.focus())
+            focusSoon()
           }}
         />
       )}
       <ComposerSendBlockedHint hasContent={hasContent} reason="附件还在上传" />
       <ComposerShell
-        model={MODELS[model]}
-        onPressModel={() => setModel((model + 1) % MODELS.length)}
-        onPressPlus={() => setText(`${text}/`)}
+        model={{ slug: model.selection.model, label: modelTexts(model).label }}
+        onPressModel={() => setSheet("model")}
+        onPressPlus={() => setSheet("plus")}
         onPressMic={() => undefined}
         projectLabel="张伟诉远景科技有限公司劳动争议"
         onPressProject={() => undefined}
@@ -94,6 +120,27 @@ export function ComposerSection() {
         <Button label="清空" onPress={() => setText("")} />
         <Button label="样例" onPress={() => setText(SAMPLE)} />
       </View>
+      <ComposerPlusSheet
+        visible={sheet === "plus"}
+        context={{ kind: "home", hasMultipleEnvironments: true }}
+        capabilities={TAKES_FILES}
+        projectLabel="张伟诉远景科技有限公司劳动争议"
+        environmentLabel="办公室电脑"
+        onClose={(how) => {
+          setSheet(null)
+          if (how?.refocus === true) focusSoon()
+        }}
+        onPickFiles={() => showTopToast("选择文件")}
+        onInsertCommands={() => setText(`${text}/`)}
+      />
+      <ModelPickerSheet
+        environmentId={null}
+        visible={sheet === "model"}
+        selectedModel={model.selection}
+        providerGroups={groupByProvider(MODELS)}
+        onSelectModel={setModel}
+        onClose={() => setSheet(null)}
+      />
     </View>
   )
 }

@@ -1,6 +1,7 @@
 import type { NavigatorScreenParams } from "@react-navigation/native"
 import { calculators } from "../calculators/feature"
 import { cases } from "../cases/feature"
+import { composer } from "../composer/feature"
 import { handDownCleaners } from "../connection/runtime/ownedDataCleanup"
 import { pairing } from "../pairing/feature"
 import { settings } from "../settings/feature"
@@ -11,7 +12,7 @@ import * as coming from "./comingFeatures"
 import { shell } from "./feature"
 
 /** All that the app consists of, a line each. */
-const ALL = { ...coming, shell, calculators, cases, pairing, settings, thread, tools }
+const ALL = { ...coming, shell, calculators, cases, composer, pairing, settings, thread, tools }
 
 export const FEATURES: ReadonlyArray<Feature> = Object.values(ALL)
 

@@ -1,0 +1,119 @@
+import { Pressable, View } from "react-native"
+import { SymbolView } from "../../theme/icons/SymbolView"
+import { useComposerSheetScrollReporter } from "../../theme/overlays/ComposerSheetScrollView"
+import { AppText } from "../../theme/text/AppText"
+import { AppTextInput } from "../../theme/text/AppTextInput"
+import { LongList } from "../../theme/views/LongList"
+import {
+  buildModelPickerCatalog,
+  type ModelPickerCatalogInput,
+  type ModelPickerCatalogRow,
+  type ModelPickerProviderSection
+} from "./modelPickerCatalog"
+import { ModelRow } from "./ModelRow"
+import type { ModelOption } from "./modelSelection"
+
+interface ProviderHeaderProps {
+  readonly section: ModelPickerProviderSection
+  readonly onToggle: () => void
+}
+
+function ProviderHeader({ onToggle, section }: ProviderHeaderProps) {
+  const { collapsed, collapsible, label, modelCount } = section
+  const name = <AppText className="flex-1 text-sm text-foreground-muted">{label}</AppText>
+  if (!collapsible) {
+    return (
+      <View accessibilityRole="header" className="min-h-11 justify-center px-3 pt-3">
+        {name}
+      </View>
+    )
+  }
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={`${label}，${modelCount} 个模型`}
+      accessibilityState={{ expanded: !collapsed }}
+      onPress={onToggle}
+      className="min-h-11 flex-row items-center gap-2 px-3 pt-3 active:opacity-70"
+    >
+      {name}
+      {collapsed && <AppText className="text-sm text-foreground-muted">{modelCount}</AppText>}
+      <SymbolView
+        name={collapsed ? "chevron.down" : "chevron.up"}
+        size={12}
+        tintColorClassName="accent-icon-muted"
+      />
+    </Pressable>
+  )
+}
+
+export const ModelSearchField = (search: {
+  readonly value: string
+  readonly onChangeText: (text: string) => void
+}) => (
+  <AppTextInput
+    {...search}
+    accessibilityLabel="查找模型"
+    placeholder="查找模型"
+    autoCapitalize="none"
+    autoCorrect={false}
+  />
+)
+
+const EMPTY = { kind: "empty", key: "empty" } as const
+
+export interface ModelPickerListProps extends ModelPickerCatalogInput {
+  readonly onPressModel: (option: ModelOption) => void
+  readonly onToggleProvider: (providerKey: string) => void
+}
+
+/** All models of a computer, by agent. */
+export function ModelPickerList({
+  appliedKey,
+  displayedKey = appliedKey,
+  onPressModel,
+  onToggleProvider,
+  providerExpansionOverrides,
+  providerGroups,
+  searchQuery,
+  showLegacy = false
+}: ModelPickerListProps) {
+  const scrolling = useComposerSheetScrollReporter()
+  const rows = buildModelPickerCatalog({
+    appliedKey,
+    displayedKey,
+    providerExpansionOverrides,
+    providerGroups,
+    searchQuery,
+    showLegacy
+  })
+  return (
+    <LongList<ModelPickerCatalogRow | typeof EMPTY>
+      {...scrolling}
+      data={rows.length === 0 ? [EMPTY] : rows}
+      keyExtractor={({ key }) => key}
+      keyboardDismissMode="on-drag"
+      keyboardShouldPersistTaps="handled"
+      renderItem={({ item: row }) => {
+        switch (row.kind) {
+          case "provider":
+            return <ProviderHeader section={row.section} onToggle={() => onToggleProvider(row.section.key)} />
+          case "model":
+            return (
+              <ModelRow
+                {...row}
+                selected={row.option.key === displayedKey}
+                onPress={() => onPressModel(row.option)}
+              />
+            )
+          case "empty":
+            return (
+              <AppText className="px-3 py-6 text-center text-foreground-muted">
+                {searchQuery.trim() === "" ? "暂无可用模型" : "没有匹配的模型"}
+              </AppText>
+            )
+        }
+      }}
+    />
+  )
+}
