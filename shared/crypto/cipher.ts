@@ -1,9 +1,16 @@
-/** A key of AES-256-GCM. What it seals is the nonce, the ciphertext and the tag, in one piece. */
+/**
+ * A key of AES-256-GCM. What it seals is the nonce, the ciphertext and the tag, in one piece. `bound` is not part of
+ * that: whoever opens it has to know it too.
+ */
 export interface CipherKey {
   /** A nonce serves once with each key: a second text under it would give both away. */
-  readonly seal: (nonce: Uint8Array, plaintext: Uint8Array) => Promise<Uint8Array<ArrayBuffer>>
+  readonly seal: (
+    nonce: Uint8Array,
+    plaintext: Uint8Array,
+    bound?: Uint8Array
+  ) => Promise<Uint8Array<ArrayBuffer>>
   /** Rejects what another key sealed, and what was changed since. */
-  readonly open: (sealed: Uint8Array) => Promise<Uint8Array<ArrayBuffer>>
+  readonly open: (sealed: Uint8Array, bound?: Uint8Array) => Promise<Uint8Array<ArrayBuffer>>
 }
 
 /**

@@ -3,12 +3,19 @@ import { aesDecryptAsync, AESEncryptionKey, aesEncryptAsync, AESSealedData } fro
 
 const bytesOf = (bytes: Uint8Array) => bytes as Uint8Array<ArrayBuffer>
 
+const withBound = (bound: Uint8Array | undefined) => (bound === undefined ? {} : { additionalData: bound })
+
 /** The system's own, on a thread beside the app's. */
 export const cipher: Cipher = async (bytes) => {
   const key = await AESEncryptionKey.import(bytes)
   return {
-    seal: async (nonce, plaintext) =>
-      bytesOf(await (await aesEncryptAsync(plaintext, key, { nonce: { bytes: nonce } })).combined()),
-    open: async (sealed) => bytesOf(await aesDecryptAsync(AESSealedData.fromCombined(sealed), key))
+    seal: async (nonce, plaintext, bound) =>
+      bytesOf(
+        await (
+          await aesEncryptAsync(plaintext, key, { nonce: { bytes: nonce }, ...withBound(bound) })
+        ).combined()
+      ),
+    open: async (sealed, bound) =>
+      bytesOf(await aesDecryptAsync(AESSealedData.fromCombined(sealed), key, withBound(bound)))
   }
 }

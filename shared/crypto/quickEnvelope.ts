@@ -1,0 +1,151 @@
+import { hkdf } from "@noble/hashes/hkdf.js"
+import { sha256 } from "@noble/hashes/sha2.js"
+import { base64UrlToBytes, bytesToBase64Url } from "./base64Url.ts"
+import { type Cipher, NONCE_BYTES, TAG_BYTES } from "./cipher.ts"
+import { deriveRelaySharedSecret, KEY_BYTES, labelled, relayKeyPair } from "./relayKeys.ts"
+
+// A text for one device, which the mailbox between can neither read nor change. Both ends speak this to the last byte:
+// version, a key made for this envelope, the sender's own key, nonce, ciphertext and tag.
+
+const KEY_LABEL = new TextEncoder().encode("veskora-quick-envelope-v1")
+
+const VERSION = 1
+const HEADER_BYTES = 1 + KEY_BYTES + KEY_BYTES + NONCE_BYTES
+
+/** As much as the mailbox takes in one envelope. */
+export const MAX_ENVELOPE_CHARACTERS = 350_000
+
+export class InvalidEnvelopeError extends Error {
+  override readonly name = "InvalidEnvelopeError"
+}
+
+const refuseUnless = (isFine: boolean, message: string): void => {
+  if (!isFine) throw new InvalidEnvelopeError(message)
+}
+
+/** In lower case: the id is part of what is sealed. */
+export const isEnvelopeId = (id: unknown): id is string =>
+  typeof id === "string" && /^[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/.test(id)
+
+export const isMailboxAddress = (address: unknown): address is string =>
+  typeof address === "string" && /^[A-Za-z0-9._:-]{1,128}$/.test(address)
+
+export interface EnvelopeAddress {
+  readonly envelopeId: string
+  /** The mailbox that it lies in. */
+  readonly to: string
+}
+
+const boundTo = ({ envelopeId, to }: EnvelopeAddress): Uint8Array => {
+  refuseUnless(isEnvelopeId(envelopeId), "Envelope id must be a lowercase UUID v4")
+  refuseUnless(isMailboxAddress(to), "Mailbox address is invalid")
+  return labelled(envelopeId, to)
+}
+
+const joined = (...parts: ReadonlyArray<Uint8Array>): Uint8Array<ArrayBuffer> => {
+  const bytes = new Uint8Array(parts.reduce((sum, { length }) => sum + length, 0))
+  let at = 0
+  for (const part of parts) {
+    bytes.set(part, at)
+    at += part.length
+  }
+  return bytes
+}
+
+/**
+ * The secrets between two keys that last: each costs some of the phone's milliseconds, and one letter follows another.
+ * A new pair on either side is another entry.
+ */
+const lastingSecrets = new Map<string, Uint8Array>()
+/** More than anybody has computers: what comes from strangers must not pile up. */
+const MOST_LASTING_SECRETS = 64
+
+const lastingSecret = (
+  privateKey: Uint8Array,
+  ownPublicKey: Uint8Array,
+  publicKey: Uint8Array
+): Uint8Array => {
+  const key = `${bytesToBase64Url(ownPublicKey)}.${bytesToBase64Url(publicKey)}`
+  const known = lastingSecrets.get(key)
+  if (known !== undefined) return known
+  const secret = deriveRelaySharedSecret(privateKey, publicKey)
+  if (lastingSecrets.size >= MOST_LASTING_SECRETS) lastingSecrets.clear()
+  lastingSecrets.set(key, secret)
+  return secret
+}
+
+/** A key pair, whose public half is known already. */
+export interface EnvelopeKeyPair {
+  readonly privateKey: Uint8Array
+  readonly publicKey: Uint8Array
+}
+
+export interface SealEnvelopeInput extends EnvelopeAddress {
+  readonly sender: EnvelopeKeyPair
+  readonly recipientPublicKey: Uint8Array
+  readonly plaintext: string
+  readonly cipher: Cipher
+  /** From the device's secure source. */
+  readonly randomBytes: (count: number) => Uint8Array
+}
+
+export const sealQuickEnvelope = async ({
+  cipher,
+  plaintext,
+  randomBytes,
+  recipientPublicKey,
+  sender,
+  ...address
+}: SealEnvelopeInput): Promise<string> => {
+  refuseUnless(sender.privateKey.length === KEY_BYTES, "X25519 private key must be 32 bytes")
+  refuseUnless(recipientPublicKey.length === KEY_BYTES, "X25519 public key must be 32 bytes")
+  const bound = boundTo(address)
+  const once = relayKeyPair(randomBytes(KEY_BYTES))
+  const secret = joined(
+    deriveRelaySharedSecret(once.privateKey, recipientPublicKey),
+    lastingSecret(sender.privateKey, sender.publicKey, recipientPublicKey)
+  )
+  const salt = joined(once.publicKey, sender.publicKey, recipientPublicKey)
+  const key = await cipher(hkdf(sha256, secret, salt, KEY_LABEL, KEY_BYTES))
+  const sealed = await key.seal(randomBytes(NONCE_BYTES), new TextEncoder().encode(plaintext), bound)
+  return bytesToBase64Url(joined(Uint8Array.of(VERSION), once.publicKey, sender.publicKey, sealed))
+}
+
+const bytesOf = (body: string): Uint8Array<ArrayBuffer> => {
+  refuseUnless(typeof body === "string" && body.length <= MAX_ENVELOPE_CHARACTERS, "Envelope body is invalid")
+  const bytes = base64UrlToBytes(body)
+  // The same bytes have one text only, so that nobody can send the same envelope twice as two.
+  const isWhole = bytes.length >= HEADER_BYTES + TAG_BYTES && bytesToBase64Url(bytes) === body
+  refuseUnless(isWhole, "Envelope body is invalid")
+  refuseUnless(bytes[0] === VERSION, "Envelope version is unsupported")
+  return bytes
+}
+
+const senderKey = (bytes: Uint8Array<ArrayBuffer>) => bytes.slice(1 + KEY_BYTES, 1 + 2 * KEY_BYTES)
+
+/** Who says to have sent it. Only opening proves that. */
+export const quickEnvelopeSenderPublicKey = (body: string): Uint8Array<ArrayBuffer> =>
+  senderKey(bytesOf(body))
+
+export interface OpenEnvelopeInput extends EnvelopeAddress {
+  readonly recipient: EnvelopeKeyPair
+  readonly body: string
+  readonly cipher: Cipher
+}
+
+/** Rejects whatever was not sealed for this key, under this id and for this mailbox. */
+export const openQuickEnvelope = async ({ body, cipher, recipient, ...address }: OpenEnvelopeInput) => {
+  refuseUnless(recipient.privateKey.length === KEY_BYTES, "X25519 private key must be 32 bytes")
+  const bytes = bytesOf(body)
+  const once = bytes.slice(1, 1 + KEY_BYTES)
+  const senderPublicKey = senderKey(bytes)
+  const bound = boundTo(address)
+  const secret = joined(
+    deriveRelaySharedSecret(recipient.privateKey, once),
+    lastingSecret(recipient.privateKey, recipient.publicKey, senderPublicKey)
+  )
+  const salt = joined(once, senderPublicKey, recipient.publicKey)
+  const key = await cipher(hkdf(sha256, secret, salt, KEY_LABEL, KEY_BYTES))
+  const plaintext = await key.open(bytes.subarray(HEADER_BYTES - NONCE_BYTES), bound)
+  return { senderPublicKey, plaintext: new TextDecoder("utf-8", { fatal: true }).decode(plaintext) }
+}
