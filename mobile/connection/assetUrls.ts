@@ -1,6 +1,8 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { presentConnectionState } from "@quarnix/client-runtime/connection/presentation"
 import { isRelayOnlyBackendOrigin } from "@quarnix/client-runtime/relay/relayPairing"
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { executeAtomQuery } from "@quarnix/client-runtime/state/commands"
 import { createEnvironmentRpcQueryAtomFamily } from "@quarnix/client-runtime/state/environmentCells"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
@@ -26,6 +28,14 @@ const assetUrlAtom = createEnvironmentRpcQueryAtomFamily(connectionAtomRuntime, 
   staleTimeMs: FRESH_MS,
   idleTtlMs: FRESH_MS
 })
+
+/** Asks the computer anew for the address of a file: whether it still has it shows by that. */
+export const findAsset = (environmentId: EnvironmentId, resource: AssetResource) =>
+  executeAtomQuery(appAtomRegistry, assetUrlAtom({ environmentId, input: { resource } }), {
+    refresh: true,
+    reportFailure: false,
+    reportDefect: false
+  })
 
 /** Follows the address of a file, for as long as a view shows it. */
 export const useAssetUrlState = (environmentId: EnvironmentId, resource: AssetResource): AssetUrlState => {

@@ -1,11 +1,17 @@
 import type { OrchestrationMessage } from "@quarnix/contracts/orchestration/threadContents"
+import { useAtomValue } from "@effect/atom-react/Hooks"
 import { memo } from "react"
-import { ActivityIndicator, View } from "react-native"
+import { ActivityIndicator, Pressable, View } from "react-native"
 import { Reply as ReplyMarkdown } from "../markdown/Reply"
 import { UserMessageContent } from "../markdown/UserMessageContent"
+import { takeBackMessage } from "../outbox/delivery/takeBackMessage"
+import type { QueuedThreadMessage } from "../outbox/queue/queuedThreadMessage"
+import { dispatchingMessageIdsAtom } from "../outbox/queue/threadOutbox"
+import { copyTextWithHaptic } from "../theme/copyText"
 import { SymbolView } from "../theme/icons/SymbolView"
 import { AppText } from "../theme/text/AppText"
 import { AfterAMoment } from "../theme/views/AfterAMoment"
+import { ControlPillMenu } from "../theme/views/ControlPillMenu"
 import type { ThreadFeedEntry } from "./threadFeed"
 import type { ThreadFeedActivity } from "./threadFeedSteps"
 
@@ -25,19 +31,46 @@ const filesOf = ({ attachments = [], veskora }: OrchestrationMessage) => [
   ...(veskora?.artifacts ?? []).map(({ title }) => title)
 ]
 
-function UserMessage({ isSending, message }: Extract<ThreadFeedEntry, { type: "message" }>) {
+/** Of a message that has not reached its thread. */
+function PendingMark({ message }: { readonly message: QueuedThreadMessage }) {
+  const isOnItsWay = useAtomValue(dispatchingMessageIdsAtom, (ids) => ids.has(message.messageId))
+  return (
+    <AfterAMoment>
+      <AppText className="text-xs text-foreground-muted">{isOnItsWay ? "正在发送…" : "待发送"}</AppText>
+    </AfterAMoment>
+  )
+}
+
+const COPY = { id: "copy", title: "复制", image: "doc.on.doc" } as const
+const EDIT = { id: "edit", title: "编辑", image: "square.and.pencil" } as const
+
+function UserMessage({
+  acknowledged = false,
+  message,
+  pendingMessage
+}: Extract<ThreadFeedEntry, { type: "message" }>) {
   const text = message.text.trim()
+  const waiting = acknowledged ? undefined : pendingMessage
   return (
     <View className="max-w-[80%] items-end gap-1 self-end">
-      <View className="max-w-full gap-1.5 rounded-[20px] bg-user-bubble px-4 py-2.5">
-        {text !== "" && <UserMessageContent text={text} />}
-        <FileNames names={filesOf(message)} />
-      </View>
-      {isSending && (
-        <AfterAMoment>
-          <AppText className="text-xs text-foreground-muted">正在发送…</AppText>
-        </AfterAMoment>
-      )}
+      <ControlPillMenu
+        shouldOpenOnLongPress
+        longPressHapticStyle="light"
+        title="消息"
+        actions={waiting === undefined || waiting.creation !== undefined ? [COPY] : [COPY, EDIT]}
+        onPressAction={({ nativeEvent }) => {
+          if (nativeEvent.event === EDIT.id && waiting !== undefined) void takeBackMessage(waiting)
+          else copyTextWithHaptic(message.text)
+        }}
+      >
+        <Pressable className="max-w-full gap-1.5 rounded-[20px] bg-user-bubble px-4 py-2.5">
+          {text !== "" && <UserMessageContent text={text} />}
+          <FileNames
+            names={[...filesOf(message), ...(pendingMessage?.attachments ?? []).map(({ name }) => name)]}
+          />
+        </Pressable>
+      </ControlPillMenu>
+      {waiting !== undefined && <PendingMark message={waiting} />}
     </View>
   )
 }

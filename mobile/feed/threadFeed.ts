@@ -4,6 +4,7 @@ import type {
   OrchestrationSession
 } from "@quarnix/contracts/orchestration/threadContents"
 import * as Predicate from "effect/Predicate"
+import type { QueuedThreadMessage } from "../outbox/queue/queuedThreadMessage"
 import { userFacingErrorText } from "../theme/errorTexts"
 import { deriveThreadFeedSteps, type ThreadFeedActivity } from "./threadFeedSteps"
 
@@ -14,8 +15,10 @@ export type ThreadFeedEntry =
       readonly id: string
       readonly createdAt: string
       readonly message: OrchestrationMessage
-      /** On its way to the computer. */
-      readonly isSending?: boolean
+      /** It has not reached the thread yet. */
+      readonly pendingMessage?: QueuedThreadMessage
+      /** The computer has it, and will soon show it in the thread. */
+      readonly acknowledged?: boolean
     }
   | {
       readonly type: "activity"
@@ -126,4 +129,41 @@ export const buildThreadFeed = (thread: Thread): ReadonlyArray<ThreadFeedEntry> 
     steps.map(activityEntry),
     session !== null && hasBrokenOff(thread) ? [brokenOffEntry(session)] : []
   ])
+}
+
+const pendingEntry = (acknowledged: boolean) =>
+  entryOnce((pendingMessage: QueuedThreadMessage) => {
+    const { createdAt, messageId, text } = pendingMessage
+    return {
+      type: "message",
+      id: messageId,
+      createdAt,
+      pendingMessage,
+      ...(acknowledged && { acknowledged }),
+      message: {
+        id: messageId,
+        role: "user",
+        text,
+        turnId: null,
+        streaming: false,
+        createdAt,
+        updatedAt: createdAt
+      }
+    }
+  })
+
+const queuedEntry = pendingEntry(false)
+const acknowledgedEntry = pendingEntry(true)
+
+/** Puts what the thread does not hold yet at its end, whatever the clock of this phone says. Nothing stands there twice. */
+export const withPendingMessages = (
+  feed: ReadonlyArray<ThreadFeedEntry>,
+  acknowledged: ReadonlyArray<QueuedThreadMessage>,
+  queued: ReadonlyArray<QueuedThreadMessage>
+): ReadonlyArray<ThreadFeedEntry> => {
+  if (acknowledged.length === 0 && queued.length === 0) return feed
+  const known = new Set(feed.map(({ id }) => id))
+  const isNew = ({ messageId }: QueuedThreadMessage) => !known.has(messageId) && known.add(messageId)
+  const waiting = queued.filter(isNew)
+  return [...feed, ...acknowledged.filter(isNew).map(acknowledgedEntry), ...waiting.map(queuedEntry)]
 }

@@ -3,6 +3,7 @@ import { calculators } from "../calculators/feature"
 import { cases } from "../cases/feature"
 import { composer } from "../composer/feature"
 import { handDownCleaners } from "../connection/runtime/ownedDataCleanup"
+import { outbox } from "../outbox/feature"
 import { pairing } from "../pairing/feature"
 import { settings } from "../settings/feature"
 import type { Feature } from "../theme/navigation/feature"
@@ -12,7 +13,7 @@ import * as coming from "./comingFeatures"
 import { shell } from "./feature"
 
 /** All that the app consists of, a line each. */
-const ALL = { ...coming, shell, calculators, cases, composer, pairing, settings, thread, tools }
+const ALL = { ...coming, shell, calculators, cases, composer, outbox, pairing, settings, thread, tools }
 
 export const FEATURES: ReadonlyArray<Feature> = Object.values(ALL)
 

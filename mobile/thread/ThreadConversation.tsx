@@ -1,18 +1,23 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { requestOlderThreadTurns } from "@quarnix/client-runtime/state/threads/threadRequests"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
-import type { Ref } from "react"
+import { type Ref, useEffect } from "react"
 import { FLOATING_WORKING_CONTROL_COVERAGE } from "../feed/FloatingWorkingControl"
 import { ThreadFeed } from "../feed/ThreadFeed"
 import { RichBlockHostProvider } from "../markdown/cards/host/RichBlockHostProvider"
+import { forgetAcknowledgedThreadMessage } from "../outbox/delivery/deliveryCells"
 import type { ConversationListRef } from "../theme/views/conversation/conversationListProps"
-import { sendThreadText } from "./sendThreadMessage"
-import { activeWorkStartedAtAtom, earlierTurnsAtom, threadContentAtom, threadFeedAtom } from "./threadAtoms"
+import { sendThreadText } from "./composer/sendThreadMessage"
+import {
+  activeWorkStartedAtAtom,
+  arrivedMessagesAtom,
+  earlierTurnsAtom,
+  queuedThreadMessagesAtom,
+  threadContentAtom,
+  threadFeedAtom
+} from "./threadAtoms"
 import { useMendConnection } from "./useMendConnection"
 import { useThreadStatus } from "./useThreadStatus"
-
-/** Messages go out at once. */
-const NONE_QUEUED = [] as const
 
 export interface ThreadConversationProps {
   readonly thread: ScopedThreadRef
@@ -25,6 +30,9 @@ export function ThreadConversation(props: ThreadConversationProps) {
   const { listRef, maxWidth, onEndFollowEnabledChange, thread } = props
   const { environmentId, threadId } = thread
   const feed = useAtomValue(threadFeedAtom(thread))
+  const queuedMessages = useAtomValue(queuedThreadMessagesAtom(thread))
+  const arrivedMessages = useAtomValue(arrivedMessagesAtom(thread))
+  useEffect(() => arrivedMessages.forEach(forgetAcknowledgedThreadMessage), [arrivedMessages])
   const contentPresentation = useAtomValue(threadContentAtom(thread))
   const isWorking = useAtomValue(activeWorkStartedAtAtom(thread)) !== null
   const hasStatus = useThreadStatus(thread) !== null
@@ -35,7 +43,7 @@ export function ThreadConversation(props: ThreadConversationProps) {
       environmentId={environmentId}
       threadId={threadId}
       feed={feed}
-      queuedMessages={NONE_QUEUED}
+      queuedMessages={queuedMessages}
       onSendText={(text) => sendThreadText(thread, text)}
     >
       <ThreadFeed

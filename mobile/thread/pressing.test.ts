@@ -56,8 +56,10 @@ vi.doMock("../connection/runtime/connectionRuntime", () => ({
 }))
 const { approvalErrorsAtom, respondToApproval } = await import("../feed/approvalResponse")
 const { environmentThreadShells } = await import("../connection/environmentThreadShells")
-const { changeThreadMessageDraft, threadMessageDraftAtom } = await import("./threadMessageDrafts")
-const { sendThreadMessage } = await import("./sendThreadMessage")
+const { drainOutbox } = await import("../outbox/delivery/drainOutbox")
+const { setComposerDraftText } = await import("../outbox/drafts/draftOperations")
+const { sendThreadMessage } = await import("./composer/sendThreadMessage")
+const { sendRejectionAtom, threadDraftAtom, threadDraftKey } = await import("./composer/threadDraftAtoms")
 const { stopThread } = await import("./stopThread")
 const { pendingRequestsAtom, threadSessionAtom } = await import("./threadAtoms")
 const { changeUserInputDraft, dismissUserInput, openUserInputAtom, submitUserInput } =
@@ -140,8 +142,11 @@ for (const cell of [pendingRequestsAtom, threadSessionAtom, openUserInputAtom])
 cells.mount(environmentThreadShells.threadShellAtom(thread))
 await settled()
 
-const draft = () => cells.get(threadMessageDraftAtom(thread))
-const typed = (text: string) => changeThreadMessageDraft(thread, (current) => ({ ...current, text }))
+const field = () => ({
+  text: cells.get(threadDraftAtom(thread)).text,
+  rejection: cells.get(sendRejectionAtom(thread))
+})
+const typed = (text: string) => setComposerDraftText(threadDraftKey(thread), text)
 const asked = () => cells.get(openUserInputAtom(thread))
 
 /** Presses twice before anything can have changed on the screen, and says what went out. */
@@ -172,14 +177,17 @@ it("a decision goes out once, and one that was refused can be given again", asyn
 })
 
 it("a message goes out once, and comes back into the field when it was refused", async () => {
+  const end = drainOutbox()
+  const press = async () => sendThreadMessage(thread)
   typed("起草律师函")
-  const message = await pressTwice(() => sendThreadMessage(thread))
-  expect(draft().text).toBe("")
+  const message = await pressTwice(press)
+  expect(field().text).toBe("")
   typed("再问一句")
   await message.refuse("会话已归档")
-  expect(draft()).toMatchObject({ text: "起草律师函\n再问一句", rejection: "会话已归档" })
-  await (await pressTwice(() => sendThreadMessage(thread))).accept()
-  expect(draft()).toMatchObject({ text: "", rejection: null })
+  await vi.waitFor(() => expect(field()).toEqual({ text: "再问一句\n\n起草律师函", rejection: "会话已归档" }))
+  await (await pressTwice(press)).accept()
+  expect(field()).toEqual({ text: "", rejection: null })
+  end()
 })
 
 it("an answer makes room for the next question at once, and comes back when it did not arrive", async () => {

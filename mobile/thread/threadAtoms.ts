@@ -9,14 +9,18 @@ import { environmentThreadDetails } from "../connection/environmentThreads"
 import { environmentThreadShells } from "../connection/environmentThreadShells"
 import { projectThreadContentPresentation } from "../feed/contentPresentation"
 import { derivePendingRequests } from "../feed/pendingRequests"
-import { buildThreadFeed, type ThreadFeedEntry } from "../feed/threadFeed"
+import { buildThreadFeed, type ThreadFeedEntry, withPendingMessages } from "../feed/threadFeed"
+import { acknowledgedThreadMessagesAtom } from "../outbox/delivery/deliveryCells"
+import { type QueuedThreadMessage, queuedMessageThreadKey } from "../outbox/queue/queuedThreadMessage"
+import { queuedMessagesAtom } from "../outbox/queue/threadOutbox"
 import { userFacingErrorText } from "../theme/errorTexts"
 import { deriveActiveWorkStartedAt } from "./activeWork"
-import type { SentMessage } from "./messageDraft"
-import { threadMessageDraftAtom } from "./threadMessageDrafts"
+import { threadDraftKey } from "./composer/threadDraftAtoms"
 
 // What the parts of a thread's screen draw. Each part reads the cells that it needs, and hears of nothing else: a reply
 // that grows draws only the feed anew.
+
+const NONE: ReadonlyArray<QueuedThreadMessage> = []
 
 const NOT_CONNECTED = presentConnectionState(AVAILABLE_CONNECTION_STATE)
 
@@ -68,35 +72,23 @@ export const pendingRequestsAtom = threadFamily("pending-requests", (get, thread
   derivePendingRequests(get(environmentThreadDetails.activitiesAtom(thread)))
 )
 
-/** The last message once the thread holds it, also when the answer to it was lost with the connection. */
-export const arrivedMessageAtom = threadFamily("arrived-message", (get, thread) => {
-  const { sent } = get(threadMessageDraftAtom(thread))
-  if (sent === null) return null
-  const messages = get(environmentThreadDetails.messagesAtom(thread))
-  return messages.some(({ id }) => id === sent.messageId) ? sent : null
-})
+/** What was sent and is not in the thread yet. A new task's own first message is not among them. */
+export const queuedThreadMessagesAtom = threadFamily("queued-messages", (get, thread) =>
+  (get(queuedMessagesAtom)[threadDraftKey(thread)] ?? NONE).filter(({ creation }) => creation === undefined)
+)
 
-/** The last message, while only this phone shows it. */
-const sentMessageAtom = threadFamily("sent-message", (get, thread) => {
-  const { sent } = get(threadMessageDraftAtom(thread))
-  return sent?.state === "unanswered" || get(arrivedMessageAtom(thread)) !== null ? null : sent
-})
+const acknowledgedAtom = threadFamily("acknowledged-messages", (get, thread) =>
+  get(acknowledgedThreadMessagesAtom).filter(
+    (message) => queuedMessageThreadKey(message) === threadDraftKey(thread)
+  )
+)
 
-/** Stands at the end, whatever the clock of this phone says. */
-const sentMessageEntry = ({ createdAt, messageId, state, text }: SentMessage): ThreadFeedEntry => ({
-  type: "message",
-  id: messageId,
-  createdAt,
-  isSending: state === "sending",
-  message: {
-    id: messageId,
-    role: "user",
-    text,
-    turnId: null,
-    streaming: false,
-    createdAt,
-    updatedAt: createdAt
-  }
+/** Those that the thread shows by now. */
+export const arrivedMessagesAtom = threadFamily("arrived-messages", (get, thread) => {
+  const acknowledged = get(acknowledgedAtom(thread))
+  if (acknowledged.length === 0) return NONE
+  const known = new Set(get(environmentThreadDetails.messagesAtom(thread)).map(({ id }) => id))
+  return acknowledged.filter(({ messageId }) => known.has(messageId))
 })
 
 export const threadFeedAtom = threadFamily("feed", (get, thread): ReadonlyArray<ThreadFeedEntry> => {
@@ -107,6 +99,5 @@ export const threadFeedAtom = threadFamily("feed", (get, thread): ReadonlyArray<
     latestTurn: work?.latestTurn ?? null,
     session: work?.session ?? null
   })
-  const sent = get(sentMessageAtom(thread))
-  return sent === null ? feed : [...feed, sentMessageEntry(sent)]
+  return withPendingMessages(feed, get(acknowledgedAtom(thread)), get(queuedThreadMessagesAtom(thread)))
 })

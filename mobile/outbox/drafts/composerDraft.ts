@@ -42,3 +42,33 @@ export type ComposerDraft = typeof ComposerDraft.Type
 
 /** By the key of the field that each belongs to. */
 export type ComposerDrafts = Readonly<Record<string, ComposerDraft>>
+
+export const EMPTY_DRAFT: ComposerDraft = { text: "", attachments: [] }
+
+export const composerDraftOf = (drafts: ComposerDrafts, key: string): ComposerDraft =>
+  drafts[key] ?? EMPTY_DRAFT
+
+const hasSettings = ({
+  interactionMode,
+  modelSelection,
+  runtimeMode,
+  workspaceSelection
+}: ComposerDraft): boolean =>
+  [interactionMode, modelSelection, runtimeMode, workspaceSelection].some((setting) => setting !== undefined)
+
+/** Not worth the disk. The case alone, of a task that was only opened, is forgotten with the app. */
+export const isComposerDraftEmpty = (draft: ComposerDraft): boolean =>
+  draft.text === "" && draft.attachments.length === 0 && !hasSettings(draft)
+
+/** Not even worth remembering while the app runs. */
+export const isComposerDraftForgettable = (draft: ComposerDraft): boolean =>
+  isComposerDraftEmpty(draft) && draft.project === undefined
+
+/** Whether nobody has touched it since: a value that was replaced counts as another. */
+export const sameComposerDraftState = (a: ComposerDraft, b: ComposerDraft): boolean =>
+  a.text === b.text &&
+  a.runtimeMode === b.runtimeMode &&
+  a.interactionMode === b.interactionMode &&
+  a.attachments === b.attachments &&
+  a.modelSelection === b.modelSelection &&
+  a.workspaceSelection === b.workspaceSelection

@@ -1,3 +1,4 @@
+import { scopedThreadKey } from "@quarnix/client-runtime/state/scopedKeys"
 import { CommandId, EnvironmentId, MessageId, ProjectId, ThreadId } from "@quarnix/contracts/identifiers"
 import {
   ModelSelection,
@@ -37,6 +38,8 @@ export const QueuedThreadMessageSchema = Schema.Struct({
   interactionMode: Schema.optionalKey(ProviderInteractionMode),
   /** There for a new task, and for nothing else. */
   creation: Schema.optionalKey(QueuedThreadCreation),
+  /** The case of its thread: where the message goes if the thread is deleted before it arrives. */
+  projectId: Schema.optionalKey(ProjectId),
   /** When it was sent. Orders the messages of a thread. */
   createdAt: IsoDateTime
 })
@@ -44,3 +47,57 @@ export type QueuedThreadMessage = typeof QueuedThreadMessageSchema.Type
 
 /** By thread, each list in the order in which it was sent. */
 export type QueuedThreadMessages = Readonly<Record<string, ReadonlyArray<QueuedThreadMessage>>>
+
+/** What is written. Version 4 is read too: a later app may have left it behind. */
+const WRITTEN_VERSION = 3
+
+const StoredMessage = Schema.Struct({
+  ...QueuedThreadMessageSchema.fields,
+  schemaVersion: Schema.Literals([1, 2, 3, 4])
+})
+
+const StoredMessageText = Schema.fromJsonString(StoredMessage)
+
+const withoutVersion = ({ schemaVersion: _, ...message }: typeof StoredMessage.Type): QueuedThreadMessage =>
+  message
+
+export const encodeQueuedThreadMessage = (message: QueuedThreadMessage): unknown =>
+  Schema.encodeSync(StoredMessage)({ ...message, schemaVersion: WRITTEN_VERSION })
+
+/** Throws for what is no message. */
+export const decodeQueuedThreadMessage = (value: unknown): QueuedThreadMessage =>
+  withoutVersion(Schema.decodeUnknownSync(StoredMessage)(value))
+
+export const queuedMessageText = (message: QueuedThreadMessage): string =>
+  Schema.encodeSync(StoredMessageText)({ ...message, schemaVersion: WRITTEN_VERSION })
+
+export const readQueuedMessage = (text: string): QueuedThreadMessage =>
+  withoutVersion(Schema.decodeUnknownSync(StoredMessageText)(text))
+
+export const queuedMessageThreadKey = ({ environmentId, threadId }: QueuedThreadMessage): string =>
+  scopedThreadKey(environmentId, threadId)
+
+/** Of two with one id the later counts, in the place of the earlier. */
+export const groupQueuedThreadMessages = (
+  messages: ReadonlyArray<QueuedThreadMessage>
+): QueuedThreadMessages => {
+  const byId = new Map(messages.map((message) => [message.messageId, message]))
+  const groups = Map.groupBy(byId.values(), queuedMessageThreadKey)
+  return Object.fromEntries(
+    [...groups].map(([key, group]) => [
+      key,
+      group.toSorted((a, b) => (a.createdAt < b.createdAt ? -1 : a.createdAt > b.createdAt ? 1 : 0))
+    ])
+  )
+}
+
+export const flattenQueuedThreadMessages = (
+  queued: QueuedThreadMessages
+): ReadonlyArray<QueuedThreadMessage> => Object.values(queued).flat()
+
+/** A clock that is set back turns nothing round: a message is never older than the one before it. */
+export const createdAfter = (queued: ReadonlyArray<QueuedThreadMessage>, now: number): string => {
+  const present = new Date(now).toISOString()
+  const last = queued.at(-1)?.createdAt ?? ""
+  return last > present ? last : present
+}

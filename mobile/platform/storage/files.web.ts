@@ -26,7 +26,8 @@ const parentOf = async (path: FilePath, create: boolean) => {
   return { name: names[names.length - 1] ?? "", parent: await directoryOf(names.slice(0, -1), create) }
 }
 
-const readFile = async (path: FilePath): Promise<File | null> => {
+/** The file itself, of which only what is used comes into memory. */
+export const readBlob = async (path: FilePath): Promise<File | null> => {
   const open = async () => {
     const { name, parent } = await parentOf(path, false)
     return (await parent.getFileHandle(name)).getFile()
@@ -72,10 +73,12 @@ const list = async (directory: FilePath): Promise<ReadonlyArray<FileInfo>> => {
   return (await Promise.all(infos)).filter((info) => info !== null)
 }
 
+export const writeBlob = (path: FilePath, content: Blob): Promise<void> => writeFile(path, content)
+
 export const files: Files = {
-  readText: async (path) => (await readFile(path))?.text() ?? null,
+  readText: async (path) => (await readBlob(path))?.text() ?? null,
   readBytes: async (path, range) => {
-    const file = await readFile(path)
+    const file = await readBlob(path)
     if (file === null) return null
     const part = range === undefined ? file : file.slice(range.start, Math.max(range.start, range.end))
     return new Uint8Array(await part.arrayBuffer())
@@ -83,7 +86,7 @@ export const files: Files = {
   write: (path, content) => writeFile(path, content),
   append: (path, bytes) => writeFile(path, bytes, true),
   move: async (from, to) => {
-    const file = await readFile(from)
+    const file = await readBlob(from)
     if (file === null) throw new Error("There is no file to move")
     if (from === to) return
     await writeFile(to, file)
@@ -91,7 +94,7 @@ export const files: Files = {
   },
   remove,
   info: async (path) => {
-    const file = await orAbsent(readFile(path), null).catch((error: unknown) => {
+    const file = await orAbsent(readBlob(path), null).catch((error: unknown) => {
       if (error instanceof DOMException && error.name === "TypeMismatchError") return "directory" as const
       throw error
     })
@@ -101,7 +104,7 @@ export const files: Files = {
   },
   list,
   uri: async (path) => {
-    const file = await readFile(path)
+    const file = await readBlob(path)
     if (file === null) throw new Error("There is no file to show")
     return URL.createObjectURL(file)
   },

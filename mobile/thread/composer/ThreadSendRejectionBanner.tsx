@@ -1,6 +1,6 @@
 import { Pressable, View } from "react-native"
-import { SymbolView } from "../theme/icons/SymbolView"
-import { AppText } from "../theme/text/AppText"
+import { SymbolView } from "../../theme/icons/SymbolView"
+import { AppText } from "../../theme/text/AppText"
 
 export interface ThreadSendRejectionBannerProps {
   readonly reason: string

@@ -1,0 +1,179 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { useEffect, useState } from "react"
+import { ActivityIndicator, Image, Pressable, ScrollView, View } from "react-native"
+import { FileEntryIcon } from "../../markdown/links/FileEntryIcon"
+import { holdAttachmentFile, ownedAttachmentPath } from "../../outbox/attachments/attachmentFiles"
+import {
+  attachmentUploadStatesAtom,
+  retryComposerAttachmentUpload
+} from "../../outbox/attachments/attachmentUploadCells"
+import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
+import { type AttachmentUploadState, composerAttachmentUploadKey } from "../../outbox/attachments/uploadQueue"
+import { files } from "../../platform/storage/files"
+import { SymbolView } from "../../theme/icons/SymbolView"
+import type { SymbolName } from "../../theme/icons/symbolIcons"
+import { AppText } from "../../theme/text/AppText"
+
+const SIZE = 72
+
+/** An address under which a picture of ours can be shown, for as long as a view shows it. */
+const usePictureAddress = (attachment: DraftComposerAttachment): string | null => {
+  const path = ownedAttachmentPath(attachment.fileUri)
+  const [address, setAddress] = useState<string | null>(null)
+  useEffect(() => {
+    if (path === null) return
+    let made: string | null = null
+    let isGone = false
+    const letGo = holdAttachmentFile(path)
+    files.uri(path).then(
+      (uri) => {
+        if (isGone) files.releaseUri(uri)
+        else setAddress((made = uri))
+      },
+      () => undefined
+    )
+    return () => {
+      isGone = true
+      if (made !== null) files.releaseUri(made)
+      letGo()
+    }
+  }, [path])
+  return path === null && attachment.type === "image" ? (attachment.dataUrl ?? null) : address
+}
+
+interface Badge {
+  readonly symbol: SymbolName
+  readonly text: string
+  readonly label: string
+  readonly reason?: string
+}
+
+const badgeOf = (
+  { name, remoteStatus, remoteStatusMessage }: DraftComposerAttachment,
+  state: AttachmentUploadState | undefined,
+  isConnected: boolean
+): Badge | null => {
+  if (!isConnected) return { symbol: "desktopcomputer", text: "等待连接", label: `等待连接 ${name}` }
+  switch (state?.status ?? remoteStatus) {
+    case "failed": {
+      const reason = state?.status === "failed" ? state.reason : remoteStatusMessage
+      return {
+        symbol: "arrow.clockwise",
+        text: "重试",
+        label: `重试上传 ${name}`,
+        reason: reason ?? "附件解析失败，请重试。"
+      }
+    }
+    case "processing":
+      return { symbol: "ellipsis.circle", text: "解析中", label: `正在解析 ${name}` }
+    case "uploading": {
+      const percent = `${Math.floor((state?.status === "uploading" ? state.progress : 0) * 100)}%`
+      return { symbol: "arrow.up", text: percent, label: `正在上传 ${name}，${percent}` }
+    }
+    default:
+      return null
+  }
+}
+
+interface ThumbnailProps {
+  readonly attachment: DraftComposerAttachment
+  readonly environmentId: EnvironmentId
+  readonly isConnected: boolean
+}
+
+function Thumbnail({ attachment, environmentId, isConnected }: ThumbnailProps) {
+  const { id, name, type } = attachment
+  const address = usePictureAddress(attachment)
+  const state = useAtomValue(attachmentUploadStatesAtom, (states) =>
+    states.get(composerAttachmentUploadKey(environmentId, id))
+  )
+  const badge = badgeOf(attachment, state, isConnected)
+  return (
+    <View className="overflow-hidden rounded-2xl bg-subtle" style={{ width: SIZE, height: SIZE }}>
+      {type === "image" && address !== null ? (
+        <Image
+          accessibilityLabel={name}
+          source={{ uri: address }}
+          resizeMode="cover"
+          style={{ width: SIZE, height: SIZE }}
+        />
+      ) : (
+        <View accessible accessibilityLabel={name} className="flex-1 items-center justify-center gap-1 px-2">
+          <FileEntryIcon path={name} size={22} />
+          <AppText numberOfLines={1} className="text-3xs">
+            {name}
+          </AppText>
+        </View>
+      )}
+      {badge !== null && (
+        <Pressable
+          disabled={badge.reason === undefined}
+          accessibilityRole={badge.reason === undefined ? "text" : "button"}
+          accessibilityLabel={badge.label}
+          accessibilityHint={badge.reason}
+          hitSlop={12}
+          onPress={() => retryComposerAttachmentUpload(environmentId, id)}
+          className="absolute bottom-0.5 left-0.5 flex-row items-center gap-1 rounded-full bg-black/70 px-1.5 py-0.5"
+        >
+          <SymbolView name={badge.symbol} size={10} tintColor="#ffffff" />
+          <AppText className="text-3xs" style={{ color: "#ffffff" }}>
+            {badge.text}
+          </AppText>
+        </Pressable>
+      )}
+    </View>
+  )
+}
+
+export interface ComposerAttachmentStripProps {
+  readonly attachments: ReadonlyArray<DraftComposerAttachment>
+  /** Something was chosen, and is being read. */
+  readonly isPicking: boolean
+  readonly environmentId: EnvironmentId
+  readonly isConnected: boolean
+  readonly onRemove: (attachmentId: string) => void
+}
+
+/** What goes along with a message, and how far each of it has got. */
+export function ComposerAttachmentStrip({
+  attachments,
+  isPicking,
+  onRemove,
+  ...computer
+}: ComposerAttachmentStripProps) {
+  if (attachments.length === 0 && !isPicking) return null
+  return (
+    <ScrollView
+      horizontal
+      showsHorizontalScrollIndicator={false}
+      keyboardShouldPersistTaps="always"
+      contentContainerClassName="gap-2.5 px-3.5 pt-3"
+    >
+      {attachments.map((attachment) => (
+        <View key={attachment.id}>
+          <Thumbnail attachment={attachment} {...computer} />
+          <Pressable
+            accessibilityRole="button"
+            accessibilityLabel={`移除 ${attachment.name}`}
+            hitSlop={10}
+            onPress={() => onRemove(attachment.id)}
+            className="absolute top-1 right-1 h-[22px] w-[22px] items-center justify-center rounded-full bg-black/55"
+          >
+            <SymbolView name="xmark" size={9} tintColor="#ffffff" />
+          </Pressable>
+        </View>
+      ))}
+      {isPicking && (
+        <View
+          accessible
+          accessibilityLabel="正在读取图片"
+          className="items-center justify-center rounded-2xl bg-subtle"
+          style={{ width: SIZE, height: SIZE }}
+        >
+          <ActivityIndicator size="small" />
+        </View>
+      )}
+    </ScrollView>
+  )
+}

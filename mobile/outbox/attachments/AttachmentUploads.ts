@@ -1,0 +1,101 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import * as Atom from "effect/reactivity/Atom"
+import { useEffect } from "react"
+import { environmentPresentations } from "../../connection/computers/environments"
+import { serverEnvironment } from "../../connection/environmentServers"
+import { composerDrafts, composerDraftsAtom } from "../drafts/composerDrafts"
+import { composerDraftEnvironmentId } from "../drafts/draftKeys"
+import { changeDraftAttachment, withRemoteStatus, withUpload } from "../drafts/draftOperations"
+import { flattenQueuedThreadMessages } from "../queue/queuedThreadMessage"
+import { queuedMessagesAtom } from "../queue/threadOutbox"
+import { attachmentUploadStatesAtom, handDownRetry } from "./attachmentUploadCells"
+import { AttachmentsNotReadyError, prepareTurnAttachments } from "./prepareTurnAttachments"
+import {
+  type AttachmentUpload,
+  createComposerAttachmentUploadQueue,
+  type UploadProgress
+} from "./uploadQueue"
+import { canUploadComposerAttachment } from "./uploadRules"
+
+const capabilitiesOf = (get: <A>(cell: Atom.Atom<A>) => A, environmentId: EnvironmentId) =>
+  get(serverEnvironment.configValueAtom(environmentId))?.environment.capabilities ?? null
+
+/** All that stands in drafts whose computer is there to take it. */
+const wantedUploadsAtom = Atom.make((get): ReadonlyArray<AttachmentUpload> => {
+  const queued = flattenQueuedThreadMessages(get(queuedMessagesAtom))
+  return Object.entries(get(composerDraftsAtom)).flatMap(([key, draft]) => {
+    if (draft.attachments.length === 0) return []
+    const environmentId = composerDraftEnvironmentId(key, queued, draft)
+    if (environmentId === null) return []
+    const presentation = get(environmentPresentations.presentationAtom(environmentId))
+    if (presentation?.connection.phase !== "connected") return []
+    const capabilities = capabilitiesOf((cell) => get(cell), environmentId)
+    return draft.attachments
+      .filter((attachment) => canUploadComposerAttachment(attachment, capabilities))
+      .map((attachment) => ({ environmentId, attachment }))
+  })
+}).pipe(Atom.withLabel("mobile:wanted-attachment-uploads"))
+
+const upload = async (
+  { attachment, environmentId }: AttachmentUpload,
+  { onProcessing, onProgress, signal }: UploadProgress
+): Promise<boolean> => {
+  const uploaded = await prepareTurnAttachments({
+    environmentId,
+    attachments: [attachment],
+    capabilities: capabilitiesOf((cell) => appAtomRegistry.get(cell), environmentId) ?? {},
+    signal,
+    onProgress: (_, fraction) => onProgress(fraction),
+    onStatus: (id, status, message) => {
+      if (status === "processing") onProcessing()
+      changeDraftAttachment(environmentId, id, (each) => withRemoteStatus(each, status, message))
+    },
+    keepUploads: async ([kept]) => {
+      if (signal.aborted || kept === undefined) return false
+      const isThere = changeDraftAttachment(environmentId, kept.id, (each) => withUpload(each, kept))
+      if (isThere) await composerDrafts.flush()
+      return isThere
+    }
+  })
+  return uploaded !== null
+}
+
+/** A computer may read a long file for minutes. */
+const uploadAndWait = async (job: AttachmentUpload, progress: UploadProgress): Promise<boolean> => {
+  while (!progress.signal.aborted) {
+    try {
+      return await upload(job, progress)
+    } catch (error) {
+      if (!(error instanceof AttachmentsNotReadyError)) throw error
+      // It is there. The next round only asks after it.
+      const kept = allDraftAttachments().find(({ id }) => id === job.attachment.id)
+      if (kept === undefined) return false
+      job = { ...job, attachment: kept }
+    }
+  }
+  return false
+}
+
+const allDraftAttachments = () =>
+  Object.values(appAtomRegistry.get(composerDraftsAtom)).flatMap(({ attachments }) => attachments)
+
+/** Files are at the computer before their message is finished, so that sending it takes no time. */
+const uploadAhead = (): (() => void) => {
+  const queue = createComposerAttachmentUploadQueue({
+    upload: uploadAndWait,
+    onChange: (states) => appAtomRegistry.set(attachmentUploadStatesAtom, states)
+  })
+  handDownRetry(queue.retry)
+  composerDrafts.ensureLoaded().catch(() => undefined)
+  const end = appAtomRegistry.subscribe(wantedUploadsAtom, queue.sync, { immediate: true })
+  return () => {
+    end()
+    queue.dispose()
+  }
+}
+
+export default function AttachmentUploads() {
+  useEffect(uploadAhead, [])
+  return null
+}

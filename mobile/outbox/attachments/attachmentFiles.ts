@@ -1,0 +1,83 @@
+import { base64UrlToBytes, bytesToBase64Url } from "@quarnix/shared/crypto/base64Url"
+import { randomUuid } from "../../platform/device/random"
+import type { FilePath } from "../../platform/storage/filePath"
+import { files } from "../../platform/storage/files"
+import { safeFileName } from "../../platform/storage/safeFileName"
+import type { DraftComposerAttachment } from "./draftAttachment"
+
+// Each attachment is a copy of the app's own: what the user picked may be moved or deleted before it is sent.
+
+const FOLDER = "document/composer-attachments"
+
+/** Where a new copy goes. */
+export const freshAttachmentPath = (name: string): FilePath =>
+  `${FOLDER}/${randomUuid()}-${safeFileName(name)}`
+
+/** The path of one of our copies. Anything else that a record names is left alone. */
+export const ownedAttachmentPath = (fileUri: string | undefined): FilePath | null =>
+  fileUri?.startsWith(`${FOLDER}/`) === true && !fileUri.slice(FOLDER.length + 1).includes("/")
+    ? (fileUri as FilePath)
+    : null
+
+/** How often each file is in use: shown, read or sent. */
+const holds = new Map<FilePath, number>()
+
+export const isAttachmentFileHeld = (path: FilePath): boolean => holds.has(path)
+
+/** Nobody deletes the file until the result has been called. */
+export const holdAttachmentFile = (path: FilePath): (() => void) => {
+  holds.set(path, (holds.get(path) ?? 0) + 1)
+  let isHeld = true
+  return () => {
+    if (!isHeld) return
+    isHeld = false
+    const left = (holds.get(path) ?? 1) - 1
+    if (left === 0) holds.delete(path)
+    else holds.set(path, left)
+  }
+}
+
+/** The bytes of an attachment, a piece at a time. */
+export interface AttachmentBytes {
+  readonly size: number
+  readonly read: (start: number, end: number) => Promise<Uint8Array>
+}
+
+const inlineBytes = (dataUrl: string): Uint8Array => {
+  const base64 = dataUrl.slice(dataUrl.indexOf(",") + 1).replace(/=+$/, "")
+  return base64UrlToBytes(base64.replaceAll("+", "-").replaceAll("/", "_"))
+}
+
+/** Null when they are gone. */
+export const openAttachmentBytes = async (
+  attachment: DraftComposerAttachment
+): Promise<AttachmentBytes | null> => {
+  const path = ownedAttachmentPath(attachment.fileUri)
+  const info = path === null ? null : await files.info(path)
+  if (path !== null && info !== null) {
+    return {
+      size: info.size,
+      read: async (start, end) => {
+        const bytes = await files.readBytes(path, { start, end })
+        if (bytes === null) throw new Error(`附件 ${attachment.name} 已不可用，请重新添加。`)
+        return bytes
+      }
+    }
+  }
+  if (attachment.type === "file" || attachment.dataUrl === undefined) return null
+  const bytes = inlineBytes(attachment.dataUrl)
+  return { size: bytes.length, read: async (start, end) => bytes.subarray(start, end) }
+}
+
+/** A picture as text, for computers that take no uploads. */
+export const attachmentDataUrl = async (attachment: DraftComposerAttachment): Promise<string> => {
+  if (attachment.type === "image" && attachment.dataUrl !== undefined) return attachment.dataUrl
+  const bytes = await openAttachmentBytes(attachment)
+  if (bytes === null) throw new Error(`附件 ${attachment.name} 已不可用，请重新添加图片。`)
+  const text = bytesToBase64Url(await bytes.read(0, bytes.size))
+  const base64 = text
+    .replaceAll("-", "+")
+    .replaceAll("_", "/")
+    .padEnd(Math.ceil(text.length / 4) * 4, "=")
+  return `data:${attachment.mimeType};base64,${base64}`
+}

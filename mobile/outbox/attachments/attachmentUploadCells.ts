@@ -1,0 +1,18 @@
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import * as Atom from "effect/reactivity/Atom"
+import type { AttachmentUploadStates } from "./uploadQueue"
+
+export const attachmentUploadStatesAtom = Atom.make<AttachmentUploadStates>(new Map()).pipe(
+  Atom.keepAlive,
+  Atom.withLabel("mobile:composer-attachment-uploads")
+)
+
+type Retry = (environmentId: EnvironmentId, attachmentId: string) => void
+
+let retry: Retry = () => undefined
+
+/** Called by the worker that runs the uploads. */
+export const handDownRetry = (next: Retry): void => void (retry = next)
+
+export const retryComposerAttachmentUpload: Retry = (environmentId, attachmentId) =>
+  retry(environmentId, attachmentId)

@@ -1,0 +1,158 @@
+import type { ExecutionEnvironmentCapabilities } from "@quarnix/contracts/environment/environmentDescriptor"
+import {
+  PROVIDER_SEND_TURN_MAX_ATTACHMENTS,
+  PROVIDER_SEND_TURN_MAX_FILE_BYTES,
+  PROVIDER_SEND_TURN_MAX_IMAGE_BYTES
+} from "@quarnix/contracts/orchestration/sendTurnLimits"
+import { uuidv4 } from "../../persistence/identifiers"
+import { filePicking, type MediaWanted, type PickedFile } from "../../platform/exchange/filePicking"
+import { files } from "../../platform/storage/files"
+import { userFacingErrorText } from "../../theme/errorTexts"
+import { freshAttachmentPath } from "./attachmentFiles"
+import { attachmentTooLargeMessage, clampFileAttachmentUploadBytes } from "./attachmentLimits"
+import type { DraftComposerAttachment } from "./draftAttachment"
+import { PICTURE_HEAD_BYTES, pictureName, pictureTypeOf } from "./pictureType"
+
+/** What a computer takes, and what may be added to a message before it is too many. */
+export interface AttachmentRoom {
+  /** Those that the message has already. */
+  readonly existingCount: number
+  readonly maxImageBytes: number
+  /** Zero where no files are taken. */
+  readonly maxFileBytes: number
+  /** Without a dot, in lower case. Empty takes all. */
+  readonly acceptedExtensions: ReadonlyArray<string>
+}
+
+export interface PickedAttachments {
+  readonly attachments: ReadonlyArray<DraftComposerAttachment>
+  /** One sentence for the user: why something that she chose is not there. */
+  readonly error: string | null
+}
+
+const extensionOf = (name: string): string => name.slice(name.lastIndexOf(".") + 1).toLowerCase()
+
+export const attachmentRoom = (
+  capabilities: Pick<
+    ExecutionEnvironmentCapabilities,
+    "fileAttachments" | "veskoraAttachmentTransfer"
+  > | null,
+  existingCount: number
+): AttachmentRoom => {
+  const transfer = capabilities?.veskoraAttachmentTransfer
+  const maxFileBytes = clampFileAttachmentUploadBytes(
+    transfer?.maxUploadBytes ??
+      (capabilities === null
+        ? // A computer that has never been asked decides when the message gets there.
+          PROVIDER_SEND_TURN_MAX_FILE_BYTES
+        : (capabilities.fileAttachments?.maxUploadBytes ?? 0))
+  )
+  return {
+    existingCount,
+    maxImageBytes: Math.min(PROVIDER_SEND_TURN_MAX_IMAGE_BYTES, transfer?.maxUploadBytes ?? Infinity),
+    maxFileBytes,
+    acceptedExtensions: (transfer?.acceptedExtensions ?? []).map((each) =>
+      each.replace(/^\./, "").toLowerCase()
+    )
+  }
+}
+
+const tooMany = `每条消息最多可添加 ${PROVIDER_SEND_TURN_MAX_ATTACHMENTS} 个附件。`
+
+class Refused extends Error {}
+
+const refuse = (message: string): never => {
+  throw new Refused(message)
+}
+
+const checked = async (
+  file: PickedFile,
+  path: ReturnType<typeof freshAttachmentPath>,
+  { acceptedExtensions, maxFileBytes, maxImageBytes }: AttachmentRoom
+): Promise<DraftComposerAttachment> => {
+  const given = file.name.trim() || "附件"
+  const sizeBytes = await file.copyTo(path)
+  if (sizeBytes <= 0) refuse(`文件 ${given} 为空或无法读取。`)
+  const head = await files.readBytes(path, { start: 0, end: PICTURE_HEAD_BYTES })
+  const picture = pictureTypeOf(head ?? new Uint8Array())
+  const name = picture === null ? given : pictureName(given, picture)
+  if (acceptedExtensions.length > 0 && !acceptedExtensions.includes(extensionOf(name))) {
+    refuse(`电脑端不接收这种文件：${name}。`)
+  }
+  // A picture that is too large to be looked at can still be sent as a file.
+  const isLookedAt = picture !== null && sizeBytes <= maxImageBytes
+  if (!isLookedAt && maxFileBytes === 0) refuse("此服务端不支持文件附件。")
+  if (!isLookedAt && sizeBytes > maxFileBytes) refuse(attachmentTooLargeMessage(name, maxFileBytes))
+  const common = { id: uuidv4(), name, sizeBytes, fileUri: path }
+  return isLookedAt
+    ? { ...common, type: "image", mimeType: picture.mimeType, previewUri: path }
+    : { ...common, type: "file", mimeType: file.mimeType || "application/octet-stream" }
+}
+
+const attached = async (file: PickedFile, room: AttachmentRoom): Promise<DraftComposerAttachment> => {
+  const { maxFileBytes, maxImageBytes } = room
+  const most = Math.max(maxFileBytes, maxImageBytes)
+  if (file.sizeBytes !== null && file.sizeBytes > most) refuse(attachmentTooLargeMessage(file.name, most))
+  const path = freshAttachmentPath(file.name)
+  try {
+    return await checked(file, path, room)
+  } catch (error) {
+    await files.remove(path).catch(() => undefined)
+    throw error
+  }
+}
+
+/** Keeps copies of what was chosen, as far as it can be sent. */
+export const attachPicked = async (
+  picked: ReadonlyArray<PickedFile>,
+  room: AttachmentRoom
+): Promise<PickedAttachments> => {
+  const free = Math.max(0, PROVIDER_SEND_TURN_MAX_ATTACHMENTS - room.existingCount)
+  const attachments: Array<DraftComposerAttachment> = []
+  let error = picked.length > free ? tooMany : null
+  for (const file of picked.slice(0, free)) {
+    try {
+      attachments.push(await attached(file, room))
+    } catch (failure) {
+      error =
+        failure instanceof Refused
+          ? failure.message
+          : userFacingErrorText(failure, `无法读取文件 ${file.name || "附件"}。`)
+    }
+  }
+  return { attachments, error }
+}
+
+const pickedBy = async (
+  pick: () => Promise<ReadonlyArray<PickedFile>>,
+  room: AttachmentRoom,
+  otherwise: string
+): Promise<PickedAttachments> => {
+  if (room.existingCount >= PROVIDER_SEND_TURN_MAX_ATTACHMENTS) return { attachments: [], error: tooMany }
+  let picked: ReadonlyArray<PickedFile>
+  try {
+    picked = await pick()
+  } catch (error) {
+    return { attachments: [], error: userFacingErrorText(error, otherwise) }
+  }
+  return attachPicked(picked, room)
+}
+
+export const pickComposerFiles = (room: AttachmentRoom): Promise<PickedAttachments> =>
+  pickedBy(() => filePicking.pickFiles(), room, "无法打开文件选择器。")
+
+export const pickComposerMedia = (
+  source: MediaWanted["source"],
+  room: AttachmentRoom
+): Promise<PickedAttachments> => {
+  const wanted = {
+    source,
+    videos: room.maxFileBytes > 0,
+    most: PROVIDER_SEND_TURN_MAX_ATTACHMENTS - room.existingCount
+  }
+  return pickedBy(
+    () => filePicking.pickMedia(wanted),
+    room,
+    source === "camera" ? "无法打开相机。" : "无法打开照片图库。"
+  )
+}

@@ -1,0 +1,28 @@
+/** What begins each kind of picture that agents can look at. */
+const BEGINNINGS = [
+  ["image/jpeg", "jpg", /^\xff\xd8\xff/],
+  ["image/png", "png", /^\x89PNG/],
+  ["image/gif", "gif", /^GIF8/],
+  ["image/webp", "webp", /^RIFF[^]{4}WEBP/]
+] as const
+
+export const PICTURE_HEAD_BYTES = 12
+
+export interface PictureType {
+  readonly mimeType: string
+  readonly extension: string
+}
+
+/** By the bytes themselves: phones name pictures after what they were before they were converted. */
+export const pictureTypeOf = (head: Uint8Array): PictureType | null => {
+  const text = String.fromCharCode(...head.subarray(0, PICTURE_HEAD_BYTES))
+  const found = BEGINNINGS.find(([, , beginning]) => beginning.test(text))
+  return found === undefined ? null : { mimeType: found[0], extension: found[1] }
+}
+
+/** The name with the ending of what the picture is. */
+export const pictureName = (name: string, { extension }: PictureType): string => {
+  const isRight = extension === "jpg" ? /\.jpe?g$/i : new RegExp(`\\.${extension}$`, "i")
+  if (isRight.test(name)) return name
+  return `${name.replace(/\.\w{1,5}$/, "") || "image"}.${extension}`
+}

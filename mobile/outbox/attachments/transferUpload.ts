@@ -1,0 +1,104 @@
+import type { ExecutionEnvironmentCapabilities } from "@quarnix/contracts/environment/environmentDescriptor"
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import type { VeskoraAttachmentRef } from "@quarnix/contracts/product/attachmentChunks"
+import { bytesToBase64Url } from "@quarnix/shared/crypto/base64Url"
+import { sha256 } from "@noble/hashes/sha2.js"
+import { bytesToHex } from "@noble/hashes/utils.js"
+import { attachmentEnvironment } from "../../connection/environmentAttachments"
+import { type AttachmentBytes, openAttachmentBytes } from "./attachmentFiles"
+import { asking } from "./asking"
+import type { DraftComposerAttachment } from "./draftAttachment"
+
+export const CANCELLED = "上传已取消。"
+
+export const refuseCancelled = (signal: AbortSignal): void => {
+  if (signal.aborted) throw new Error(CANCELLED)
+}
+
+/** What a computer does with files that come in pieces. Each call rejects with the computer's own error. */
+export const veskoraAttachmentRpc = (environmentId: EnvironmentId) => ({
+  beginUpload: asking(environmentId, attachmentEnvironment.beginUpload),
+  appendChunk: asking(environmentId, attachmentEnvironment.appendChunk),
+  commitUpload: asking(environmentId, attachmentEnvironment.commitUpload),
+  status: asking(environmentId, attachmentEnvironment.status),
+  discard: asking(environmentId, attachmentEnvironment.discard)
+})
+
+export type AttachmentTransferClient = ReturnType<typeof veskoraAttachmentRpc>
+
+export type AttachmentTransfer = NonNullable<ExecutionEnvironmentCapabilities["veskoraAttachmentTransfer"]>
+
+const MB = 1024 * 1024
+const MOST_TRIES = 3
+
+/** One piece in memory at a time. */
+async function* piecesOf({ read, size }: AttachmentBytes, pieceBytes: number, signal: AbortSignal) {
+  for (let start = 0; start < size; start += pieceBytes) {
+    refuseCancelled(signal)
+    yield await read(start, Math.min(size, start + pieceBytes))
+  }
+}
+
+const digestOf = async (bytes: AttachmentBytes, pieceBytes: number, signal: AbortSignal): Promise<string> => {
+  const digest = sha256.create()
+  for await (const piece of piecesOf(bytes, pieceBytes, signal)) digest.update(piece)
+  return bytesToHex(digest.digest())
+}
+
+export interface TransferUpload {
+  readonly client: AttachmentTransferClient
+  readonly attachment: DraftComposerAttachment
+  readonly capability: AttachmentTransfer
+  readonly signal: AbortSignal
+  readonly onProgress?: (fraction: number) => void
+}
+
+/** Sends a file in pieces. A computer forgets what does not arrive whole. */
+export const uploadAttachmentViaTransfer = async ({
+  attachment,
+  capability,
+  client,
+  onProgress,
+  signal
+}: TransferUpload): Promise<{
+  readonly attachment: VeskoraAttachmentRef
+  readonly status: "ready" | "processing"
+}> => {
+  const { mimeType, name } = attachment
+  refuseCancelled(signal)
+  const bytes = await openAttachmentBytes(attachment)
+  if (bytes === null) throw new Error(`附件 ${name} 已不可用，请重新添加。`)
+  const { size: sizeBytes } = bytes
+  if (sizeBytes < 1) throw new Error(`附件 ${name} 为空。`)
+  if (sizeBytes > capability.maxUploadBytes) {
+    throw new Error(`附件超过 ${Math.round(capability.maxUploadBytes / MB)} MiB 上限。`)
+  }
+  const digest = await digestOf(bytes, capability.chunkBytes, signal)
+  const { chunkBytes, uploadId } = await client.beginUpload({ name, mimeType, sizeBytes, sha256: digest })
+
+  const appendChunk = async (index: number, data: string) => {
+    for (let tries = 1; ; tries++) {
+      refuseCancelled(signal)
+      try {
+        return await client.appendChunk({ uploadId, index, data })
+      } catch (error) {
+        if (tries === MOST_TRIES) throw error
+      }
+    }
+  }
+  try {
+    let index = 0
+    let sentBytes = 0
+    for await (const piece of piecesOf(bytes, Math.min(capability.chunkBytes, chunkBytes), signal)) {
+      await appendChunk(index, bytesToBase64Url(piece))
+      index += 1
+      sentBytes += piece.length
+      onProgress?.(sentBytes / sizeBytes)
+    }
+    refuseCancelled(signal)
+    return await client.commitUpload({ uploadId })
+  } catch (error) {
+    await client.discard({ uploadId }).catch(() => undefined)
+    throw error
+  }
+}

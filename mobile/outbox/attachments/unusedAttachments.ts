@@ -1,0 +1,69 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import type { FilePath } from "../../platform/storage/filePath"
+import { files } from "../../platform/storage/files"
+import { composerDrafts, composerDraftsAtom } from "../drafts/composerDrafts"
+import { flattenQueuedThreadMessages } from "../queue/queuedThreadMessage"
+import { queuedMessagesAtom, threadOutbox } from "../queue/threadOutbox"
+import { isAttachmentFileHeld, ownedAttachmentPath } from "./attachmentFiles"
+import type { DraftComposerAttachment } from "./draftAttachment"
+import { releasePendingAttachmentUploads } from "./prepareTurnAttachments"
+
+// A file may stand in a draft, in a message made from it, and among what was set aside for another account. It goes with
+// the last of them.
+
+const allAttachments = (): ReadonlyArray<DraftComposerAttachment> => {
+  const setAside = Object.values(appAtomRegistry.get(composerDrafts.signedOutAtom))
+  const drafts = [appAtomRegistry.get(composerDraftsAtom), ...setAside.map((each) => each.drafts)]
+  const messages = [
+    ...flattenQueuedThreadMessages(appAtomRegistry.get(queuedMessagesAtom)),
+    ...setAside.flatMap(({ queuedMessages }) => queuedMessages)
+  ]
+  return [...drafts.flatMap((each) => Object.values(each)), ...messages].flatMap(
+    ({ attachments }) => attachments
+  )
+}
+
+const isFileNeeded = (path: FilePath): boolean =>
+  isAttachmentFileHeld(path) || allAttachments().some(({ fileUri }) => fileUri === path)
+
+const isUploadNeeded = (environmentId: EnvironmentId, attachmentId: string): boolean =>
+  allAttachments().some(
+    (each) => each.uploadEnvironmentId === environmentId && each.uploadedAttachmentId === attachmentId
+  )
+
+/** Deletes what nothing refers to. While the outbox cannot be read nobody knows what it refers to, and nothing goes. */
+export const releaseUnusedComposerAttachmentFiles = async (
+  attachments: ReadonlyArray<DraftComposerAttachment>,
+  { releaseRemoteUploads = true }: { readonly releaseRemoteUploads?: boolean } = {}
+): Promise<void> => {
+  const paths = attachments.map(({ fileUri }) => ownedAttachmentPath(fileUri)).filter((path) => path !== null)
+  const uploads = attachments.filter(
+    ({ uploadEnvironmentId, uploadedAttachmentId }) =>
+      uploadEnvironmentId !== undefined && uploadedAttachmentId !== undefined
+  )
+  if (paths.length === 0 && uploads.length === 0) return
+  // What is on the disk would otherwise still name a file that is gone.
+  await composerDrafts.flush()
+  if (!(await threadOutbox.load())) return
+  await threadOutbox.flush()
+  // Asked right before each: every step before has taken time, in which the user may have taken it back.
+  for (const path of new Set(paths)) if (!isFileNeeded(path)) await files.remove(path)
+  if (!releaseRemoteUploads) return
+  for (const { uploadEnvironmentId, uploadedAttachmentId } of uploads) {
+    if (uploadEnvironmentId === undefined || uploadedAttachmentId === undefined) continue
+    if (isUploadNeeded(uploadEnvironmentId, uploadedAttachmentId)) continue
+    await releasePendingAttachmentUploads(uploadEnvironmentId, [uploadedAttachmentId]).catch(
+      (error: unknown) => console.warn("[composer-attachments] could not remove pending upload", error)
+    )
+  }
+}
+
+export const scheduleUnusedComposerAttachmentCleanup = (
+  attachments: ReadonlyArray<DraftComposerAttachment>
+): void => {
+  if (attachments.length === 0) return
+  releaseUnusedComposerAttachmentFiles(attachments).catch((error: unknown) =>
+    console.warn("[composer-attachments] could not remove unused files", error)
+  )
+}

@@ -1,0 +1,126 @@
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { userFacingErrorText } from "../../theme/errorTexts"
+import type { DraftComposerAttachment } from "./draftAttachment"
+
+/** How far an attachment is on its way to its computer, while its message is still being written. */
+export type AttachmentUploadState =
+  | { readonly status: "uploading"; readonly progress: number }
+  /** The computer is reading it. */
+  | { readonly status: "processing" }
+  | { readonly status: "failed"; readonly reason: string }
+  | { readonly status: "ready" }
+
+export type AttachmentUploadStates = ReadonlyMap<string, AttachmentUploadState>
+
+export interface AttachmentUpload {
+  readonly environmentId: EnvironmentId
+  readonly attachment: DraftComposerAttachment
+}
+
+export const composerAttachmentUploadKey = (environmentId: EnvironmentId, attachmentId: string): string =>
+  `${environmentId}:${attachmentId}`
+
+const keyOf = ({ attachment, environmentId }: AttachmentUpload) =>
+  composerAttachmentUploadKey(environmentId, attachment.id)
+
+const MOST_AT_ONCE = 3
+/** In steps, so that a screen is drawn anew twenty times and not for every packet. */
+const PROGRESS_STEPS = 20
+
+const WAITING: AttachmentUploadState = { status: "uploading", progress: 0 }
+
+const areSame = (a: AttachmentUploadState | undefined, b: AttachmentUploadState | undefined) =>
+  JSON.stringify(a) === JSON.stringify(b)
+
+export interface UploadProgress {
+  readonly signal: AbortSignal
+  readonly onProgress: (fraction: number) => void
+  readonly onProcessing: () => void
+}
+
+export interface UploadQueueOptions {
+  readonly onChange: (states: AttachmentUploadStates) => void
+  /** False when there is nothing left to upload. */
+  readonly upload: (upload: AttachmentUpload, progress: UploadProgress) => Promise<boolean>
+}
+
+/**
+ * Uploads what stands in drafts, a few at a time. One that is no longer wanted is broken off, and whatever it still says
+ * changes nothing.
+ */
+export const createComposerAttachmentUploadQueue = ({ onChange, upload }: UploadQueueOptions) => {
+  let wanted = new Map<string, AttachmentUpload>()
+  let states: AttachmentUploadStates = new Map()
+  const running = new Map<string, AbortController>()
+
+  const set = (key: string, state: AttachmentUploadState | undefined) => {
+    if (areSame(states.get(key), state)) return
+    const next = new Map(states)
+    if (state === undefined) next.delete(key)
+    else next.set(key, state)
+    states = next
+    onChange(states)
+  }
+
+  const run = async (key: string, job: AttachmentUpload) => {
+    const controller = new AbortController()
+    const { signal } = controller
+    running.set(key, controller)
+    const say = (state: AttachmentUploadState | undefined) => {
+      if (!signal.aborted) set(key, state)
+    }
+    say(WAITING)
+    try {
+      const isReady = await upload(job, {
+        signal,
+        onProgress: (fraction) => {
+          const progress = Math.floor(Math.min(1, Math.max(0, fraction)) * PROGRESS_STEPS) / PROGRESS_STEPS
+          say({ status: "uploading", progress })
+        },
+        onProcessing: () => say({ status: "processing" })
+      })
+      if (!isReady && !signal.aborted) wanted.delete(key)
+      say(isReady ? { status: "ready" } : undefined)
+    } catch (error) {
+      say({ status: "failed", reason: userFacingErrorText(error, "上传失败，请点击重试。") })
+    } finally {
+      if (running.get(key) === controller) running.delete(key)
+      pump()
+    }
+  }
+
+  function pump(): void {
+    for (const [key, job] of wanted) {
+      if (running.size >= MOST_AT_ONCE) return
+      const status = states.get(key)?.status
+      if (!running.has(key) && status !== "ready" && status !== "failed") void run(key, job)
+    }
+  }
+
+  return {
+    /** All that should be at its computer now. */
+    sync: (uploads: ReadonlyArray<AttachmentUpload>): void => {
+      wanted = new Map(uploads.map((job) => [keyOf(job), job]))
+      for (const [key, controller] of running) {
+        if (wanted.has(key)) continue
+        controller.abort()
+        running.delete(key)
+      }
+      for (const key of states.keys()) if (!wanted.has(key)) set(key, undefined)
+      for (const key of wanted.keys()) if (!states.has(key)) set(key, WAITING)
+      pump()
+    },
+    retry: (environmentId: EnvironmentId, attachmentId: string): void => {
+      const key = composerAttachmentUploadKey(environmentId, attachmentId)
+      if (states.get(key)?.status !== "failed") return
+      set(key, WAITING)
+      pump()
+    },
+    dispose: (): void => {
+      wanted = new Map()
+      for (const controller of running.values()) controller.abort()
+      states = new Map()
+      onChange(states)
+    }
+  }
+}

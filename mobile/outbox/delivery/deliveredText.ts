@@ -1,0 +1,36 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import * as Option from "effect/Option"
+import * as AsyncResult from "effect/reactivity/AsyncResult"
+import { environmentThreads } from "../../connection/environmentThreads"
+import type { QueuedThreadMessage } from "../queue/queuedThreadMessage"
+
+const LONGEST_WAIT_MS = 15_000
+
+/** What the computer has of a message, by its thread. Null when it is not there. Rejects when the computer does not say. */
+export const deliveredText = ({
+  environmentId,
+  messageId,
+  threadId
+}: QueuedThreadMessage): Promise<string | null> =>
+  new Promise((resolve, reject) => {
+    const cell = environmentThreads.stateAtom(environmentId, threadId)
+    const end = () => {
+      clearTimeout(timer)
+      // Not within the notice that it ends.
+      queueMicrotask(() => unsubscribe())
+    }
+    const timer = setTimeout(() => {
+      end()
+      reject(new Error("The computer did not say what it has"))
+    }, LONGEST_WAIT_MS)
+    const unsubscribe = appAtomRegistry.subscribe(
+      cell,
+      (result) => {
+        const state = Option.getOrNull(AsyncResult.value(result))
+        if (state?.status !== "live" || state.data === undefined) return
+        end()
+        resolve(state.data.messages.find(({ id }) => id === messageId)?.text ?? null)
+      },
+      { immediate: true }
+    )
+  })

@@ -1,0 +1,134 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import * as Atom from "effect/reactivity/Atom"
+import { environmentPresentations } from "../../connection/computers/environments"
+import { environmentProjects } from "../../connection/environmentProjects"
+import { serverEnvironment } from "../../connection/environmentServers"
+import { environmentShell } from "../../connection/environmentShells"
+import { environmentThreadShells } from "../../connection/environmentThreadShells"
+import { showAlert } from "../../platform/screen/alerts"
+import { prepareTurnAttachments } from "../attachments/prepareTurnAttachments"
+import { composerDraftsAtom, saveDraftsInBackground } from "../drafts/composerDrafts"
+import type { QueuedThreadMessage } from "../queue/queuedThreadMessage"
+import { removeThreadOutboxMessage } from "../queue/removeQueuedMessages"
+import {
+  dispatchingMessageIdsAtom,
+  editingQueuedMessageIdsAtom,
+  isBeingEdited,
+  queuedMessagesAtom,
+  threadOutbox
+} from "../queue/threadOutbox"
+import { deliveredText } from "./deliveredText"
+import {
+  clearPendingThreadCreationOutcome,
+  forgetAcknowledgedThreadMessage,
+  pendingThreadCreationOutcomesAtom,
+  recordPendingThreadCreationOutcome,
+  retainAcknowledgedThreadMessage
+} from "./deliveryCells"
+import { createThreadOutboxDrain, type MessageSituation } from "./drain"
+import { handOverCreation, restoreAsNewTask, restoreRejectedQueuedMessage } from "./giveBack"
+import { sendQueuedMessage } from "./sendQueuedMessage"
+import { threadCommands } from "./threadCommands"
+
+type Read = <A>(cell: Atom.Atom<A>) => A
+
+const projectOf = (get: Read, message: QueuedThreadMessage) => {
+  const projectId = message.creation?.projectId ?? message.projectId
+  return projectId === undefined
+    ? null
+    : get(environmentProjects.projectAtom({ environmentId: message.environmentId, projectId }))
+}
+
+const situationOf = (get: Read, message: QueuedThreadMessage): MessageSituation => {
+  const { environmentId, threadId } = message
+  return {
+    environmentConnected:
+      get(environmentPresentations.presentationAtom(environmentId))?.connection.phase === "connected",
+    isListLive: get(environmentShell.stateValueAtom(environmentId)).status === "live",
+    thread: get(environmentThreadShells.threadShellAtom({ environmentId, threadId })),
+    projectExists: projectOf(get, message) !== null
+  }
+}
+
+/** Changes with whatever may let a message go. */
+const outlookAtom = Atom.make((get) => {
+  get(editingQueuedMessageIdsAtom)
+  return Object.values(get(queuedMessagesAtom)).flatMap(([message]) =>
+    message === undefined
+      ? []
+      : [
+          situationOf((cell) => get(cell), message),
+          get(serverEnvironment.configValueAtom(message.environmentId))
+        ]
+  )
+}).pipe(Atom.withLabel("mobile:thread-outbox:outlook"))
+
+const complete = async (message: QueuedThreadMessage, revision: number): Promise<boolean> => {
+  retainAcknowledgedThreadMessage(message)
+  if (message.creation !== undefined) recordPendingThreadCreationOutcome({ kind: "delivered", message })
+  const isRemoved = await removeThreadOutboxMessage(
+    message,
+    revision,
+    () => !isBeingEdited(message.messageId)
+  )
+  if (!isRemoved) forgetAcknowledgedThreadMessage(message)
+  return isRemoved
+}
+
+const readQueue = async (): Promise<void> => {
+  if (await threadOutbox.load()) return
+  showAlert("部分排队消息无法加载", "无法读取的记录和附件文件仍会保留，其他消息仍可发送。", [
+    { text: "关闭", style: "cancel" },
+    { text: "重试", onPress: () => void readQueue() }
+  ])
+}
+
+/** Once the thread shows what was begun, nobody has to remember it. */
+const forgetStartedTasks = () => {
+  for (const [key, { kind, message }] of appAtomRegistry.get(pendingThreadCreationOutcomesAtom)) {
+    const { environmentId, threadId } = message
+    const thread = appAtomRegistry.get(environmentThreadShells.threadShellAtom({ environmentId, threadId }))
+    const hasBegun =
+      thread?.latestTurn != null ||
+      ["error", "stopped", "interrupted"].includes(thread?.session?.status ?? "")
+    if (kind === "delivered" && hasBegun) clearPendingThreadCreationOutcome(key)
+  }
+}
+
+const read: Read = (cell) => appAtomRegistry.get(cell)
+
+/** Brings what is queued to its computers for as long as the app runs. The result ends that. */
+export const drainOutbox = (): (() => void) => {
+  const drain = createThreadOutboxDrain({
+    queued: () => appAtomRegistry.get(queuedMessagesAtom),
+    isBeingEdited: ({ messageId }) => isBeingEdited(messageId),
+    situationOf: (message) => situationOf(read, message),
+    setDispatching: (ids) => appAtomRegistry.set(dispatchingMessageIdsAtom, ids),
+    send: (message, thread) =>
+      sendQueuedMessage(message, thread, {
+        outbox: threadOutbox,
+        isBeingEdited: ({ messageId }) => isBeingEdited(messageId),
+        configOf: (environmentId) => appAtomRegistry.get(serverEnvironment.configValueAtom(environmentId)),
+        commands: threadCommands,
+        prepareTurnAttachments
+      }),
+    complete,
+    giveBack: restoreRejectedQueuedMessage,
+    giveBackAsTask: (message) => restoreAsNewTask(message, projectOf(read, message)?.title),
+    handOver: async (message) => handOverCreation(message, await deliveredText(message)),
+    warn: (line, error) => console.warn(line, error)
+  })
+  const ends = [
+    appAtomRegistry.subscribe(outlookAtom, () => {
+      forgetStartedTasks()
+      drain.look()
+    }),
+    appAtomRegistry.subscribe(composerDraftsAtom, drain.unblock),
+    saveDraftsInBackground()
+  ]
+  void readQueue().then(drain.look)
+  return () => {
+    drain.stop()
+    for (const end of ends) end()
+  }
+}

@@ -1,0 +1,166 @@
+import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
+import { CommandId, type EnvironmentId } from "@quarnix/contracts/identifiers"
+import {
+  DEFAULT_PROVIDER_INTERACTION_MODE,
+  DEFAULT_RUNTIME_MODE
+} from "@quarnix/contracts/orchestration/turnInputs"
+import type { ServerConfig } from "@quarnix/contracts/server/serverConfig"
+import { isModelSelectionUnavailable } from "../../composer/models/modelSelection"
+import { userFacingErrorText } from "../../theme/errorTexts"
+import { AttachmentsNotReadyError, type prepareTurnAttachments } from "../attachments/prepareTurnAttachments"
+import {
+  modelSelectionsEqual,
+  refusedFilesReason,
+  resolveQueuedThreadSettings,
+  shouldRetryThreadOutboxDelivery,
+  type ThreadSettings
+} from "../queue/deliveryRules"
+import type { ThreadOutboxManager } from "../queue/outboxManager"
+import type { QueuedThreadMessage } from "../queue/queuedThreadMessage"
+import type { ThreadCommands } from "./threadCommands"
+import { deriveThreadTitleFromPrompt } from "./threadTitle"
+
+export interface SendingPorts {
+  readonly outbox: Pick<ThreadOutboxManager, "confirmQueued" | "revisionOf" | "update">
+  readonly isBeingEdited: (message: QueuedThreadMessage) => boolean
+  /** Null while the computer has not said what it is. */
+  readonly configOf: (environmentId: EnvironmentId) => ServerConfig | null
+  readonly commands: ThreadCommands
+  readonly prepareTurnAttachments: typeof prepareTurnAttachments
+}
+
+export type Sent =
+  /** The computer has it. The record is the one that is queued now, with its uploads. */
+  | { readonly kind: "taken"; readonly message: QueuedThreadMessage; readonly revision: number }
+  /** Something came in between that has nothing to do with the message. */
+  | { readonly kind: "later"; readonly error: unknown }
+  /** The user has changed it, or is about to. Nothing was sent. */
+  | { readonly kind: "changed" }
+  | { readonly kind: "refused"; readonly message: QueuedThreadMessage; readonly reason: string }
+
+const MODEL_UNAVAILABLE = "这个模型暂时不可用。请换一个模型，或在电脑上检查模型设置。"
+
+const settingsCommandId = ({ commandId }: QueuedThreadMessage, suffix: string) =>
+  CommandId.make(`${commandId}:${suffix}`)
+
+/** Brings the thread in line with the message. Repeated, each command is the same one to the computer. */
+const syncSettings = async (
+  { setInteractionMode, setRuntimeMode, updateMetadata }: ThreadCommands,
+  message: QueuedThreadMessage,
+  thread: ThreadSettings,
+  { interactionMode, modelSelection, runtimeMode }: ThreadSettings
+): Promise<void> => {
+  const { createdAt, environmentId, threadId } = message
+  if (!modelSelectionsEqual(modelSelection, thread.modelSelection)) {
+    const commandId = settingsCommandId(message, "model-selection")
+    await updateMetadata(environmentId, { commandId, threadId, modelSelection })
+  }
+  if (runtimeMode !== thread.runtimeMode) {
+    const commandId = settingsCommandId(message, "runtime-mode")
+    await setRuntimeMode(environmentId, { commandId, threadId, runtimeMode, createdAt })
+  }
+  if (interactionMode !== thread.interactionMode) {
+    const commandId = settingsCommandId(message, "interaction-mode")
+    await setInteractionMode(environmentId, { commandId, threadId, interactionMode, createdAt })
+  }
+}
+
+/** What makes the computer open a thread for the message. */
+const creationOf = ({ createdAt, creation, text }: QueuedThreadMessage, settings: ThreadSettings) => {
+  if (creation === undefined) return {}
+  const title = deriveThreadTitleFromPrompt(text)
+  return {
+    titleSeed: title,
+    bootstrap: {
+      createThread: {
+        ...settings,
+        projectId: creation.projectId,
+        title,
+        branch: null,
+        worktreePath: null,
+        createdAt
+      }
+    }
+  }
+}
+
+/**
+ * Brings one message to its computer. `thread` is null for a new task. After every step it is asked whether the message
+ * is still the one that was to be sent.
+ */
+export const sendQueuedMessage = async (
+  queued: QueuedThreadMessage,
+  thread: ScopedThreadShell | null,
+  { commands, configOf, isBeingEdited, outbox, prepareTurnAttachments: prepare }: SendingPorts
+): Promise<Sent> => {
+  const { environmentId, messageId } = queued
+  const settingsNow = (): ThreadSettings | null => {
+    const config = configOf(environmentId)
+    const own = thread ?? {
+      modelSelection: queued.modelSelection,
+      runtimeMode: DEFAULT_RUNTIME_MODE,
+      interactionMode: DEFAULT_PROVIDER_INTERACTION_MODE
+    }
+    if (config === null || own.modelSelection === undefined) return null
+    return resolveQueuedThreadSettings(queued, own as ThreadSettings, config.providers)
+  }
+
+  const config = configOf(environmentId)
+  const settings = settingsNow()
+  if (config === null || settings === null) return { kind: "later", error: "no server configuration" }
+  const { capabilities } = config.environment
+  const unfit = refusedFilesReason(
+    queued.attachments.filter((attachment) => attachment.type === "file"),
+    capabilities.veskoraAttachmentTransfer?.maxUploadBytes ?? capabilities.fileAttachments?.maxUploadBytes
+  )
+  if (unfit !== null) return { kind: "refused", message: queued, reason: unfit }
+  if (isModelSelectionUnavailable(config, settings.modelSelection)) {
+    return { kind: "refused", message: queued, reason: MODEL_UNAVAILABLE }
+  }
+  if (thread !== null) {
+    try {
+      await syncSettings(commands, queued, thread, settings)
+    } catch (error) {
+      return { kind: "later", error }
+    }
+  }
+
+  let message = queued
+  let revision = outbox.revisionOf(messageId)
+  const isCurrent = async () =>
+    !isBeingEdited(message) &&
+    (await outbox.confirmQueued(message)) &&
+    outbox.revisionOf(messageId) === revision
+  if (!(await isCurrent())) return { kind: "changed" }
+  let whatFailed = "附件无法上传。"
+  try {
+    const attachments = await prepare({
+      environmentId,
+      attachments: message.attachments,
+      capabilities,
+      keepUploads: async (uploaded) => {
+        const next = { ...message, attachments: uploaded }
+        if (isBeingEdited(message) || !(await outbox.update(next, revision))) return false
+        message = next
+        revision += 1
+        return true
+      }
+    })
+    const present = settingsNow()
+    if (attachments === null || present === null || !(await isCurrent())) return { kind: "changed" }
+    whatFailed = "消息无法发送。"
+    await commands.startTurn(environmentId, {
+      threadId: message.threadId,
+      commandId: message.commandId,
+      createdAt: message.createdAt,
+      message: { messageId, role: "user", text: message.text, attachments },
+      ...present,
+      ...creationOf(message, present)
+    })
+    return { kind: "taken", message, revision }
+  } catch (error) {
+    return error instanceof AttachmentsNotReadyError || shouldRetryThreadOutboxDelivery(error)
+      ? { kind: "later", error }
+      : { kind: "refused", message, reason: userFacingErrorText(error, whatFailed) }
+  }
+}

@@ -1,0 +1,16 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { showAlert } from "../../platform/screen/alerts"
+import { userFacingErrorText } from "../../theme/errorTexts"
+import type { QueuedThreadMessage } from "../queue/queuedThreadMessage"
+import { dispatchingMessageIdsAtom } from "../queue/threadOutbox"
+import { editPendingThreadMessage } from "./giveBack"
+
+/** For a press: puts a message that waits back into the field, to be changed. Too late, nothing happens. */
+export const takeBackMessage = async (message: QueuedThreadMessage): Promise<void> => {
+  const isBeingSent = () => appAtomRegistry.get(dispatchingMessageIdsAtom).has(message.messageId)
+  try {
+    await editPendingThreadMessage(message, isBeingSent)
+  } catch (error) {
+    showAlert("无法编辑消息", userFacingErrorText(error, "请重试。"), [{ text: "知道了" }])
+  }
+}

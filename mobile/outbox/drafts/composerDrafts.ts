@@ -1,0 +1,29 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { appState } from "../../platform/device/appState"
+import { showAlert } from "../../platform/screen/alerts"
+import { files } from "../../platform/storage/files"
+import { type ComposerDraft, composerDraftOf } from "./composerDraft"
+import { createComposerDraftsStore } from "./composerDraftsStore"
+
+/** What stands in all message fields of the app. */
+export const composerDrafts = createComposerDraftsStore({
+  registry: appAtomRegistry,
+  files,
+  onDamaged: () =>
+    showAlert(
+      "部分草稿无法读取",
+      "能读取的草稿都已恢复，无法读取的内容另存在这台手机上。之后输入的内容会照常保存。",
+      [{ text: "知道了" }]
+    )
+})
+
+export const composerDraftsAtom = composerDrafts.draftsAtom
+
+export const getComposerDraftSnapshot = (key: string): ComposerDraft =>
+  composerDraftOf(appAtomRegistry.get(composerDraftsAtom), key)
+
+/** The system may end an app that nobody looks at, at any moment and without a word. */
+export const saveDraftsInBackground = (): (() => void) =>
+  appState.subscribe((state) => {
+    if (state !== "active") composerDrafts.flush().catch(() => undefined)
+  })

@@ -1,0 +1,150 @@
+import type { ModelSelection } from "@quarnix/contracts/orchestration/turnInputs"
+import { makeTurns } from "@quarnix/shared/turns"
+import * as Atom from "effect/reactivity/Atom"
+import type * as AtomRegistry from "effect/reactivity/AtomRegistry"
+import type { Files } from "../../platform/storage/files"
+import type { ComposerDrafts } from "./composerDraft"
+import { draftsDocumentText, readDraftsDocument, type SetAsideDrafts } from "./draftsDocument"
+
+const FILE = "document/composer-drafts/drafts.json"
+const asideName = (now: number) => `document/composer-drafts/drafts-unreadable-${now}.json` as const
+
+/** A pause in the typing. */
+const QUIET_MS = 200
+/** Whoever types without a pause loses no more than this. */
+const LONGEST_WAIT_MS = 1000
+
+export interface ComposerDraftsStoreOptions {
+  readonly registry: AtomRegistry.AtomRegistry
+  readonly files: Files
+  /** Part of what was kept could not be read. It lies beside the file, under another name. */
+  readonly onDamaged: () => void
+  readonly warn?: (line: string, error: unknown) => void
+}
+
+/**
+ * Keeps what is typed and chosen in cells, and on the disk a moment later. Nothing is written before all has been read,
+ * and what was typed meanwhile wins over what is read.
+ */
+export const createComposerDraftsStore = ({
+  files,
+  onDamaged,
+  registry,
+  warn = console.warn
+}: ComposerDraftsStoreOptions) => {
+  const cell = <A>(name: string, initial: A) =>
+    Atom.make<A>(initial).pipe(Atom.keepAlive, Atom.withLabel(`mobile:${name}`))
+  const draftsAtom = cell<ComposerDrafts>("composer-drafts", {})
+  const stickyModelSelectionAtom = cell<ModelSelection | null>("sticky-composer-model-selection", null)
+  const signedOutAtom = cell<Readonly<Record<string, SetAsideDrafts>>>("signed-out-drafts", {})
+
+  const inTurn = makeTurns()
+  let loading: Promise<void> | undefined
+  let timer: ReturnType<typeof setTimeout> | undefined
+  /** When the oldest change was made that is not on its way to the disk. */
+  let waitingSince: number | undefined
+  let hasFailed = false
+
+  const load = async () => {
+    const text = await files.readText(FILE)
+    if (text === null) return
+    const read = readDraftsDocument(text, Date.now())
+    if (read.isDamaged) {
+      await files.write(asideName(Date.now()), text)
+      onDamaged()
+    }
+    registry.update(signedOutAtom, (own) => ({ ...read.signedOut, ...own }))
+    registry.update(draftsAtom, (own) => ({ ...read.drafts, ...own }))
+    registry.update(stickyModelSelectionAtom, (own) => own ?? read.stickyModelSelection)
+  }
+
+  /** Rejects while the disk cannot be read, and tries again for the next who asks. */
+  const ensureLoaded = (): Promise<void> => {
+    loading ??= load().catch((error: unknown) => {
+      loading = undefined
+      warn("[composer-drafts] failed to hydrate drafts", error)
+      throw error
+    })
+    return loading
+  }
+
+  const write = () =>
+    inTurn(async () => {
+      await ensureLoaded()
+      // Read now and not when this was asked for: the last write always has the latest.
+      const text = draftsDocumentText({
+        drafts: registry.get(draftsAtom),
+        stickyModelSelection: registry.get(stickyModelSelectionAtom),
+        signedOut: registry.get(signedOutAtom)
+      })
+      try {
+        await files.write(FILE, text)
+        hasFailed = false
+      } catch (error) {
+        hasFailed = true
+        throw error
+      }
+    })
+
+  const disarm = () => {
+    clearTimeout(timer)
+    timer = undefined
+    waitingSince = undefined
+  }
+
+  const writeSoon = () => {
+    const now = Date.now()
+    waitingSince ??= now
+    clearTimeout(timer)
+    const delay = Math.max(0, Math.min(QUIET_MS, waitingSince + LONGEST_WAIT_MS - now))
+    timer = setTimeout(() => {
+      disarm()
+      write().catch((error: unknown) => {
+        hasFailed = true
+        warn("[composer-drafts] failed to persist drafts", error)
+      })
+    }, delay)
+  }
+
+  const isBehind = () => timer !== undefined || hasFailed
+
+  /** Resolves once every change made before is on the disk. */
+  const flush = async (): Promise<void> => {
+    await ensureLoaded()
+    while (isBehind()) {
+      disarm()
+      await write()
+    }
+    // A timer that has fired has handed in its write already.
+    await inTurn(async () => undefined)
+    if (isBehind()) await flush()
+  }
+
+  return {
+    draftsAtom,
+    stickyModelSelectionAtom,
+    signedOutAtom,
+    ensureLoaded,
+    flush,
+    writeSoon,
+
+    /** The same map from `transform` means that nothing has changed. */
+    change: (transform: (drafts: ComposerDrafts) => ComposerDrafts): void => {
+      const before = registry.get(draftsAtom)
+      const after = transform(before)
+      if (after === before) return
+      registry.set(draftsAtom, after)
+      writeSoon()
+    },
+
+    /** Resolves once the change is on the disk. If it rejects, the change still holds here. */
+    changeNow: async (transform: (drafts: ComposerDrafts) => ComposerDrafts): Promise<void> => {
+      await ensureLoaded()
+      registry.update(draftsAtom, transform)
+      disarm()
+      await write()
+    }
+  }
+}
+
+export type ComposerDraftsStore = ReturnType<typeof createComposerDraftsStore>

@@ -1,0 +1,182 @@
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { PROVIDER_SEND_TURN_MAX_ATTACHMENTS } from "@quarnix/contracts/orchestration/sendTurnLimits"
+import type { DraftComposerAttachment } from "../attachments/draftAttachment"
+import {
+  type ComposerDraft,
+  composerDraftOf,
+  type ComposerDraftProject,
+  type ComposerDrafts,
+  isComposerDraftForgettable,
+  sameComposerDraftState
+} from "./composerDraft"
+
+// What can happen to drafts. Each gives a new map, or the same one when nothing changes.
+
+export const withDraft = (drafts: ComposerDrafts, key: string, draft: ComposerDraft): ComposerDrafts => {
+  if (drafts[key] === draft) return drafts
+  if (!isComposerDraftForgettable(draft)) return { ...drafts, [key]: draft }
+  if (drafts[key] === undefined) return drafts
+  const { [key]: _, ...others } = drafts
+  return others
+}
+
+export const withText = (drafts: ComposerDrafts, key: string, text: string): ComposerDrafts => {
+  const draft = composerDraftOf(drafts, key)
+  return draft.text === text ? drafts : withDraft(drafts, key, { ...draft, text })
+}
+
+/** A setting that is given as undefined goes. */
+export type DraftSettings = {
+  readonly [Name in Exclude<keyof ComposerDraft, "text" | "attachments">]?: ComposerDraft[Name] | undefined
+}
+
+export const withSettings = (
+  drafts: ComposerDrafts,
+  key: string,
+  settings: DraftSettings
+): ComposerDrafts => {
+  const changed = { ...composerDraftOf(drafts, key), ...settings }
+  const kept = Object.entries(changed).filter(([, value]) => value !== undefined)
+  return withDraft(drafts, key, Object.fromEntries(kept) as unknown as ComposerDraft)
+}
+
+export const withAttachments = (
+  drafts: ComposerDrafts,
+  key: string,
+  change: (attachments: ReadonlyArray<DraftComposerAttachment>) => ReadonlyArray<DraftComposerAttachment>
+): ComposerDrafts => {
+  const draft = composerDraftOf(drafts, key)
+  const attachments = change(draft.attachments)
+  return attachments === draft.attachments ? drafts : withDraft(drafts, key, { ...draft, attachments })
+}
+
+/** Everywhere where the attachment stands: drafts of several fields may hold the same file. */
+export const withAttachmentChanged = (
+  drafts: ComposerDrafts,
+  key: string,
+  attachmentId: string,
+  change: (attachment: DraftComposerAttachment) => DraftComposerAttachment
+): ComposerDrafts =>
+  withAttachments(drafts, key, (attachments) => {
+    const changed = attachments.map((each) => (each.id === attachmentId ? change(each) : each))
+    return changed.every((each, index) => each === attachments[index]) ? attachments : changed
+  })
+
+export const withoutUpload = ({
+  remoteStatus: _status,
+  remoteStatusMessage: _message,
+  uploadedAttachmentId: _uploaded,
+  uploadEnvironmentId: _environment,
+  ...attachment
+}: DraftComposerAttachment): DraftComposerAttachment => attachment as DraftComposerAttachment
+
+/** Another computer knows nothing of an upload. */
+export const retargetComposerDraftAttachments = (
+  attachments: ReadonlyArray<DraftComposerAttachment>,
+  environmentId: EnvironmentId
+): ReadonlyArray<DraftComposerAttachment> =>
+  attachments.every(
+    (each) => each.uploadEnvironmentId === undefined || each.uploadEnvironmentId === environmentId
+  )
+    ? attachments
+    : attachments.map((each) => (each.uploadEnvironmentId === environmentId ? each : withoutUpload(each)))
+
+/** Below one another, and never the same twice. */
+export const joinedTexts = (text: string, added: string): string => {
+  if (added === "" || text === added || text.endsWith(`\n\n${added}`)) return text
+  return text === "" ? added : `${text}\n\n${added}`
+}
+
+export interface DraftContent {
+  readonly text: string
+  readonly attachments: ReadonlyArray<DraftComposerAttachment>
+}
+
+const newAttachments = (draft: ComposerDraft, { attachments }: Pick<DraftContent, "attachments">) => {
+  const known = new Set(draft.attachments.map(({ id }) => id))
+  return attachments.filter(({ id }) => !known.has(id) && known.add(id))
+}
+
+/** Whether the content fits into the field: nothing that already stands there is ever cut. */
+export const fitsIntoDraft = (draft: ComposerDraft, content: Pick<DraftContent, "attachments">): boolean => {
+  const added = newAttachments(draft, content)
+  return added.length === 0 || draft.attachments.length + added.length <= PROVIDER_SEND_TURN_MAX_ATTACHMENTS
+}
+
+/** Puts a message back into a field, behind what stands there. */
+export const withContent = (drafts: ComposerDrafts, key: string, content: DraftContent): ComposerDrafts => {
+  const draft = composerDraftOf(drafts, key)
+  const text = joinedTexts(draft.text, content.text)
+  const room = Math.max(0, PROVIDER_SEND_TURN_MAX_ATTACHMENTS - draft.attachments.length)
+  const added = newAttachments(draft, content).slice(0, room)
+  if (text === draft.text && added.length === 0) return drafts
+  const attachments = added.length === 0 ? draft.attachments : [...draft.attachments, ...added]
+  return withDraft(drafts, key, { ...draft, text, attachments })
+}
+
+const SETTINGS = ["modelSelection", "runtimeMode", "interactionMode", "workspaceSelection"] as const
+
+/** Takes out what a merge has brought, and leaves what the user has done since. */
+export const withoutMerge = (
+  drafts: ComposerDrafts,
+  key: string,
+  snapshot: ComposerDraft,
+  merged: ComposerDraft
+): ComposerDrafts => {
+  const draft = composerDraftOf(drafts, key)
+  if (sameComposerDraftState(draft, merged)) return withDraft(drafts, key, snapshot)
+
+  const addedText = merged.text.startsWith(snapshot.text) ? merged.text.slice(snapshot.text.length) : ""
+  let { text } = draft
+  if (addedText !== "" && text.startsWith(merged.text)) text = snapshot.text + text.slice(merged.text.length)
+  else if (addedText !== "" && text.endsWith(addedText)) text = text.slice(0, -addedText.length)
+
+  const own = new Set(snapshot.attachments.map(({ id }) => id))
+  const brought = new Set(merged.attachments.map(({ id }) => id).filter((id) => !own.has(id)))
+  const settings = SETTINGS.map((name) => [name, draft[name] === merged[name] ? snapshot[name] : draft[name]])
+  return withSettings(
+    withDraft(drafts, key, {
+      ...draft,
+      text,
+      attachments: draft.attachments.filter(({ id }) => !brought.has(id))
+    }),
+    key,
+    Object.fromEntries(settings) as DraftSettings
+  )
+}
+
+export interface ClearedSettings {
+  readonly clearModelSelection?: boolean
+  /** The case too. */
+  readonly clearWorkspaceSelection?: boolean
+}
+
+/** After its message has gone. What was chosen for the conversation stays. */
+export const withoutContent = (
+  drafts: ComposerDrafts,
+  key: string,
+  { clearModelSelection = false, clearWorkspaceSelection = false }: ClearedSettings = {}
+): ComposerDrafts =>
+  drafts[key] === undefined
+    ? drafts
+    : withSettings(withDraft(drafts, key, { ...drafts[key], text: "", attachments: [] }), key, {
+        ...(clearModelSelection && { modelSelection: undefined }),
+        ...(clearWorkspaceSelection && { workspaceSelection: undefined, project: undefined })
+      })
+
+/** A new task that goes to another case. */
+export const retargetedTask = (
+  drafts: ComposerDrafts,
+  key: string,
+  project: ComposerDraftProject
+): ComposerDrafts => {
+  const draft = composerDraftOf(drafts, key)
+  const { project: before } = draft
+  if (before?.environmentId === project.environmentId && before.projectId === project.projectId) return drafts
+  const { workspaceSelection: _, ...rest } = draft
+  return withDraft(drafts, key, {
+    ...rest,
+    attachments: retargetComposerDraftAttachments(draft.attachments, project.environmentId),
+    project: { ...project, createdAt: before?.createdAt ?? project.createdAt }
+  })
+}

@@ -1,0 +1,53 @@
+import { EnvironmentId, type MessageId, ProjectId } from "@quarnix/contracts/identifiers"
+import type { QueuedThreadMessage } from "../queue/queuedThreadMessage"
+import type { ComposerDraft, ComposerDraftProject } from "./composerDraft"
+
+// Each message field has a draft of its own. That of a thread is named like the thread; the others begin with a word.
+
+const NEW_TASK = "new-task:"
+const PENDING_TASK = "pending-task:"
+
+export const isNewTaskDraftKey = (key: string): boolean => key.startsWith(NEW_TASK)
+
+export const newTaskDraftKey = (id: string): string => NEW_TASK + id
+
+export const freshNewTaskDraftKey = (now: number, random: number): string =>
+  newTaskDraftKey(`${now.toString(36)}-${random.toString(36).slice(2, 10)}`)
+
+/** Where a task comes back to that the computer has refused. */
+export const restoredNewTaskDraftKey = (messageId: MessageId): string =>
+  newTaskDraftKey(`restored-${messageId}`)
+
+/** Where a task is changed that waits to be sent. */
+export const pendingTaskDraftKey = (messageId: MessageId): string => PENDING_TASK + messageId
+
+/** Earlier versions named a new task after its case. */
+export const parseLegacyNewTaskDraftKey = (key: string): Omit<ComposerDraftProject, "createdAt"> | null => {
+  if (!isNewTaskDraftKey(key)) return null
+  const rest = key.slice(NEW_TASK.length)
+  const colon = rest.lastIndexOf(":")
+  if (colon <= 0 || colon === rest.length - 1) return null
+  return {
+    environmentId: EnvironmentId.make(rest.slice(0, colon)),
+    projectId: ProjectId.make(rest.slice(colon + 1))
+  }
+}
+
+/** The computer that a draft is meant for. */
+export const composerDraftEnvironmentId = (
+  key: string,
+  queued: ReadonlyArray<QueuedThreadMessage>,
+  draft?: ComposerDraft
+): EnvironmentId | null => {
+  if (key.startsWith(PENDING_TASK)) {
+    const id = key.slice(PENDING_TASK.length)
+    return (
+      queued.find(({ messageId }) => messageId === id)?.environmentId ?? draft?.project?.environmentId ?? null
+    )
+  }
+  if (isNewTaskDraftKey(key)) {
+    return draft?.project?.environmentId ?? parseLegacyNewTaskDraftKey(key)?.environmentId ?? null
+  }
+  const colon = key.lastIndexOf(":")
+  return colon <= 0 ? null : EnvironmentId.make(key.slice(0, colon))
+}

@@ -1,0 +1,170 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { PROVIDER_SEND_TURN_MAX_ATTACHMENTS } from "@quarnix/contracts/orchestration/sendTurnLimits"
+import type { ModelSelection } from "@quarnix/contracts/orchestration/turnInputs"
+import type { DraftComposerAttachment } from "../attachments/draftAttachment"
+import {
+  releaseUnusedComposerAttachmentFiles,
+  scheduleUnusedComposerAttachmentCleanup
+} from "../attachments/unusedAttachments"
+import { flattenQueuedThreadMessages } from "../queue/queuedThreadMessage"
+import { queuedMessagesAtom } from "../queue/threadOutbox"
+import type { ComposerDraft, ComposerDraftProject } from "./composerDraft"
+import { composerDrafts, composerDraftsAtom, getComposerDraftSnapshot } from "./composerDrafts"
+import {
+  type ClearedSettings,
+  type DraftContent,
+  type DraftSettings,
+  retargetedTask,
+  withAttachmentChanged,
+  withAttachments,
+  withContent,
+  withoutContent,
+  withoutMerge,
+  withoutUpload,
+  withSettings,
+  withText
+} from "./draftChanges"
+import { composerDraftEnvironmentId, freshNewTaskDraftKey } from "./draftKeys"
+
+// What screens and workers do with drafts. What falls out of one is cleared away once nothing else refers to it.
+
+const { change, changeNow } = composerDrafts
+
+export const setComposerDraftText = (key: string, text: string): void =>
+  change((drafts) => withText(drafts, key, text))
+
+export const updateComposerDraftSettings = (key: string, settings: DraftSettings): void =>
+  change((drafts) => withSettings(drafts, key, settings))
+
+export const setStickyComposerModelSelection = (selection: ModelSelection | null): void => {
+  appAtomRegistry.set(composerDrafts.stickyModelSelectionAtom, selection)
+  composerDrafts.writeSoon()
+}
+
+/** How many had no room. `allowOverflow` is for what comes back and must not get lost. */
+export const appendComposerDraftAttachments = (
+  key: string,
+  attachments: ReadonlyArray<DraftComposerAttachment>,
+  { allowOverflow = false }: { readonly allowOverflow?: boolean } = {}
+): number => {
+  const held = getComposerDraftSnapshot(key).attachments.length
+  const room = allowOverflow ? attachments.length : Math.max(0, PROVIDER_SEND_TURN_MAX_ATTACHMENTS - held)
+  const added = attachments.slice(0, room)
+  if (added.length > 0) change((drafts) => withAttachments(drafts, key, (own) => [...own, ...added]))
+  const refused = attachments.slice(room)
+  scheduleUnusedComposerAttachmentCleanup(refused)
+  return refused.length
+}
+
+export const removeComposerDraftAttachment = (key: string, attachmentId: string): void => {
+  const { attachments } = getComposerDraftSnapshot(key)
+  change((drafts) => withAttachments(drafts, key, (own) => own.filter(({ id }) => id !== attachmentId)))
+  scheduleUnusedComposerAttachmentCleanup(attachments.filter(({ id }) => id === attachmentId))
+}
+
+/** Wherever in the drafts of a computer the attachment stands. False when it stands nowhere any more. */
+export const changeDraftAttachment = (
+  environmentId: EnvironmentId,
+  attachmentId: string,
+  changed: (attachment: DraftComposerAttachment) => DraftComposerAttachment
+): boolean => {
+  const queued = flattenQueuedThreadMessages(appAtomRegistry.get(queuedMessagesAtom))
+  const keys = Object.entries(appAtomRegistry.get(composerDraftsAtom))
+    .filter(
+      ([key, draft]) =>
+        draft.attachments.some(({ id }) => id === attachmentId) &&
+        composerDraftEnvironmentId(key, queued, draft) === environmentId
+    )
+    .map(([key]) => key)
+  change((drafts) =>
+    keys.reduce((next, key) => withAttachmentChanged(next, key, attachmentId, changed), drafts)
+  )
+  return keys.length > 0
+}
+
+export const withRemoteStatus = (
+  attachment: DraftComposerAttachment,
+  status: "ready" | "processing" | "failed",
+  message?: string
+): DraftComposerAttachment => {
+  if (status === "ready") {
+    const { remoteStatus, remoteStatusMessage, ...rest } = attachment
+    const isPlain = remoteStatus === undefined && remoteStatusMessage === undefined
+    return isPlain ? attachment : (rest as DraftComposerAttachment)
+  }
+  if (attachment.remoteStatus === status && attachment.remoteStatusMessage === message) return attachment
+  return {
+    ...attachment,
+    remoteStatus: status,
+    ...(message !== undefined && { remoteStatusMessage: message })
+  }
+}
+
+export const withUpload = (
+  attachment: DraftComposerAttachment,
+  { uploadedAttachmentId, uploadEnvironmentId }: DraftComposerAttachment
+): DraftComposerAttachment =>
+  uploadedAttachmentId === undefined ||
+  uploadEnvironmentId === undefined ||
+  (attachment.uploadedAttachmentId === uploadedAttachmentId &&
+    attachment.uploadEnvironmentId === uploadEnvironmentId)
+    ? attachment
+    : { ...withoutUpload(attachment), uploadedAttachmentId, uploadEnvironmentId }
+
+/** `deferAttachmentCleanup`: something else is about to refer to the files. */
+export const clearComposerDraftContent = (
+  key: string,
+  {
+    deferAttachmentCleanup = false,
+    ...settings
+  }: ClearedSettings & { readonly deferAttachmentCleanup?: boolean } = {}
+): void => {
+  const { attachments } = getComposerDraftSnapshot(key)
+  change((drafts) => withoutContent(drafts, key, settings))
+  if (!deferAttachmentCleanup) scheduleUnusedComposerAttachmentCleanup(attachments)
+}
+
+export const removeComposerDraft = (key: string): ReadonlyArray<DraftComposerAttachment> => {
+  const { attachments } = getComposerDraftSnapshot(key)
+  change((drafts) => {
+    if (drafts[key] === undefined) return drafts
+    const { [key]: _, ...others } = drafts
+    return others
+  })
+  return attachments
+}
+
+/** Puts a message back into a field, and is on the disk when it resolves. */
+export const mergeComposerDraftContent = (key: string, content: DraftContent): Promise<void> =>
+  changeNow((drafts) => withContent(drafts, key, content))
+
+/** Takes that out again. `merged` is the draft as the merge left it. */
+export const undoComposerDraftMerge = (
+  key: string,
+  snapshot: ComposerDraft,
+  merged: ComposerDraft
+): Promise<void> => changeNow((drafts) => withoutMerge(drafts, key, snapshot, merged))
+
+export const createNewTaskDraft = (project: Omit<ComposerDraftProject, "createdAt">): string => {
+  const key = freshNewTaskDraftKey(Date.now(), Math.random())
+  updateComposerDraftSettings(key, { project: { ...project, createdAt: new Date().toISOString() } })
+  return key
+}
+
+export const retargetNewTaskDraft = (key: string, project: Omit<ComposerDraftProject, "createdAt">): void =>
+  change((drafts) => retargetedTask(drafts, key, { ...project, createdAt: new Date().toISOString() }))
+
+/** All that was typed for a computer that is no longer there. */
+export const clearComposerDraftsEnvironment = async (environmentId: EnvironmentId): Promise<void> => {
+  await composerDrafts.ensureLoaded()
+  const queued = flattenQueuedThreadMessages(appAtomRegistry.get(queuedMessagesAtom))
+  const isOf = ([key, draft]: readonly [string, ComposerDraft]) =>
+    composerDraftEnvironmentId(key, queued, draft) === environmentId
+  const removed = Object.entries(appAtomRegistry.get(composerDraftsAtom)).filter(isOf)
+  await changeNow((drafts) => Object.fromEntries(Object.entries(drafts).filter((entry) => !isOf(entry))))
+  await releaseUnusedComposerAttachmentFiles(
+    removed.flatMap(([, { attachments }]) => attachments),
+    { releaseRemoteUploads: false }
+  )
+}

@@ -1,0 +1,133 @@
+import { ModelSelection } from "@quarnix/contracts/orchestration/turnInputs"
+import * as Option from "effect/Option"
+import * as Predicate from "effect/Predicate"
+import * as Schema from "effect/Schema"
+import {
+  decodeQueuedThreadMessage,
+  encodeQueuedThreadMessage,
+  type QueuedThreadMessage
+} from "../queue/queuedThreadMessage"
+import { ComposerDraft, type ComposerDrafts, isComposerDraftEmpty } from "./composerDraft"
+import { freshNewTaskDraftKey, isNewTaskDraftKey, parseLegacyNewTaskDraftKey } from "./draftKeys"
+
+/** What an account had in its fields and on its way when another one took the phone. */
+export interface SetAsideDrafts {
+  readonly drafts: ComposerDrafts
+  readonly queuedMessages: ReadonlyArray<QueuedThreadMessage>
+}
+
+export interface DraftsDocument {
+  readonly drafts: ComposerDrafts
+  /** The model that was chosen last. New tasks begin with it. */
+  readonly stickyModelSelection: ModelSelection | null
+  /** By account. */
+  readonly signedOut: Readonly<Record<string, SetAsideDrafts>>
+}
+
+export const EMPTY_DRAFTS_DOCUMENT: DraftsDocument = {
+  drafts: {},
+  stickyModelSelection: null,
+  signedOut: {}
+}
+
+const VERSION = 1
+
+const encodeDrafts = (drafts: ComposerDrafts, isKept: (draft: ComposerDraft) => boolean = () => true) =>
+  Object.fromEntries(
+    Object.entries(drafts)
+      .filter(([, draft]) => isKept(draft))
+      .map(([key, draft]) => [key, Schema.encodeSync(ComposerDraft)(draft)])
+  )
+
+export const draftsDocumentText = ({ drafts, signedOut, stickyModelSelection }: DraftsDocument): string =>
+  JSON.stringify({
+    schemaVersion: VERSION,
+    drafts: encodeDrafts(drafts, (draft) => !isComposerDraftEmpty(draft)),
+    ...(stickyModelSelection && { stickyModelSelection }),
+    ...(Object.keys(signedOut).length > 0 && {
+      signedOutDrafts: Object.fromEntries(
+        Object.entries(signedOut).map(([account, { drafts: own, queuedMessages }]) => [
+          account,
+          { drafts: encodeDrafts(own), queuedMessages: queuedMessages.map(encodeQueuedThreadMessage) }
+        ])
+      )
+    })
+  })
+
+export interface ReadDraftsDocument extends DraftsDocument {
+  /** Something in the text could not be read, and is missing here. */
+  readonly isDamaged: boolean
+}
+
+const entriesOf = (value: unknown): ReadonlyArray<readonly [string, unknown]> =>
+  Predicate.isObjectKeyword(value) ? Object.entries(value) : []
+
+const member = (value: unknown, key: string): unknown =>
+  Predicate.hasProperty(value, key) ? value[key] : undefined
+
+/** A task that was named after its case gets a name of its own. */
+const migrated = (key: string, draft: ComposerDraft, now: number): readonly [string, ComposerDraft] => {
+  const project = draft.project === undefined ? parseLegacyNewTaskDraftKey(key) : null
+  return project === null
+    ? [key, draft]
+    : [
+        freshNewTaskDraftKey(now, Math.random()),
+        { ...draft, project: { ...project, createdAt: new Date(now).toISOString() } }
+      ]
+}
+
+/** A new task whose only content is a model was never begun. */
+const withoutMereModel = (key: string, draft: ComposerDraft): ComposerDraft => {
+  const { modelSelection: _, ...rest } = draft
+  return isNewTaskDraftKey(key) && isComposerDraftEmpty(rest) ? rest : draft
+}
+
+/** Reads what can be read: one bad draft costs none of the others. */
+export const readDraftsDocument = (text: string, now: number): ReadDraftsDocument => {
+  let isDamaged = false
+  const damaged = () => {
+    isDamaged = true
+    return []
+  }
+  const draftsIn = (value: unknown) =>
+    entriesOf(value).flatMap(([key, each]) => {
+      const draft = Schema.decodeUnknownOption(ComposerDraft)(each)
+      return Option.isSome(draft) ? [migrated(key, draft.value, now)] : damaged()
+    })
+  const messagesIn = (value: unknown) =>
+    (Array.isArray(value) ? value : []).flatMap((each) => {
+      try {
+        return [decodeQueuedThreadMessage(each)]
+      } catch {
+        return damaged()
+      }
+    })
+
+  let document: unknown
+  try {
+    document = JSON.parse(text)
+  } catch {
+    return { ...EMPTY_DRAFTS_DOCUMENT, isDamaged: true }
+  }
+  if (member(document, "schemaVersion") !== VERSION) damaged()
+  const sticky = member(document, "stickyModelSelection")
+  const drafts = draftsIn(member(document, "drafts"))
+    .map(([key, draft]) => [key, withoutMereModel(key, draft)] as const)
+    .filter(([, draft]) => !isComposerDraftEmpty(draft))
+  const signedOut = entriesOf(member(document, "signedOutDrafts")).map(
+    ([account, each]) =>
+      [
+        account,
+        {
+          drafts: Object.fromEntries(draftsIn(member(each, "drafts"))),
+          queuedMessages: messagesIn(member(each, "queuedMessages"))
+        }
+      ] as const
+  )
+  return {
+    drafts: Object.fromEntries(drafts),
+    stickyModelSelection: Option.getOrNull(Schema.decodeUnknownOption(ModelSelection)(sticky)),
+    signedOut: Object.fromEntries(signedOut),
+    isDamaged
+  }
+}

@@ -1,0 +1,6 @@
+import type { Feature } from "../theme/navigation/feature"
+
+export const outbox: Feature = {
+  workers: [() => import("./delivery/ThreadOutboxDrain"), () => import("./attachments/AttachmentUploads")],
+  cleaners: [() => import("./outboxCleaner")]
+}

@@ -1,0 +1,109 @@
+import type {
+  ModelSelection,
+  ProviderInteractionMode,
+  RuntimeMode
+} from "@quarnix/contracts/orchestration/turnInputs"
+import type { ServerProvider } from "@quarnix/contracts/server/providerStatus"
+import * as Predicate from "effect/Predicate"
+import { resolveProviderInteractionMode } from "../../composer/models/providerOptions"
+import { attachmentTooLargeMessage, clampFileAttachmentUploadBytes } from "../attachments/attachmentLimits"
+import type { DraftComposerFileAttachment } from "../attachments/draftAttachment"
+import { isTransportConnectionErrorMessage } from "../delivery/errorClassification"
+import type { QueuedThreadMessage } from "./queuedThreadMessage"
+
+// What is to become of a queued message right now. Whoever delivers asks again before each step.
+
+export const modelSelectionsEqual = (a: ModelSelection, b: ModelSelection): boolean =>
+  a.instanceId === b.instanceId &&
+  a.model === b.model &&
+  JSON.stringify(a.options ?? null) === JSON.stringify(b.options ?? null)
+
+export interface ThreadSettings {
+  readonly modelSelection: ModelSelection
+  readonly runtimeMode: RuntimeMode
+  readonly interactionMode: ProviderInteractionMode
+}
+
+/** The message's own settings, and the thread's where it has none. */
+export const resolveQueuedThreadSettings = (
+  message: QueuedThreadMessage,
+  thread: ThreadSettings,
+  providers: ReadonlyArray<Pick<ServerProvider, "instanceId" | "showInteractionModeToggle">> = []
+): ThreadSettings => {
+  const modelSelection = message.modelSelection ?? thread.modelSelection
+  const provider = providers.find(({ instanceId }) => instanceId === modelSelection.instanceId)
+  return {
+    modelSelection,
+    runtimeMode: message.runtimeMode ?? thread.runtimeMode,
+    interactionMode: resolveProviderInteractionMode(
+      provider,
+      message.interactionMode ?? thread.interactionMode
+    )
+  }
+}
+
+const FIRST_RETRY_MS = 1000
+const LONGEST_RETRY_MS = 16_000
+
+export const threadOutboxRetryDelayMs = (failures: number): number =>
+  Math.min(FIRST_RETRY_MS * 2 ** Math.max(0, failures - 1), LONGEST_RETRY_MS)
+
+export interface DeliverySituation {
+  readonly isCreation: boolean
+  readonly threadExists: boolean
+  /** Only a list that is in step with the computer can say that something is gone. */
+  readonly isListLive: boolean
+  readonly environmentConnected: boolean
+}
+
+export type DeliveryAction = "send" | "wait" | "remove"
+
+export const resolveThreadOutboxDeliveryAction = ({
+  environmentConnected,
+  isCreation,
+  isListLive,
+  threadExists
+}: DeliverySituation): DeliveryAction => {
+  if (isCreation) {
+    if (threadExists) return "remove"
+    return environmentConnected && isListLive ? "send" : "wait"
+  }
+  if (threadExists) return environmentConnected ? "send" : "wait"
+  return isListLive ? "remove" : "wait"
+}
+
+/** Why a computer cannot take the message's files, or null. */
+export const refusedFilesReason = (
+  files: ReadonlyArray<DraftComposerFileAttachment>,
+  maxFileUploadBytes: number | undefined
+): string | null => {
+  if (files.length === 0) return null
+  if (maxFileUploadBytes === undefined) return "此服务端不支持文件附件。"
+  const limit = clampFileAttachmentUploadBytes(maxFileUploadBytes)
+  const tooLarge = files.find(({ sizeBytes }) => sizeBytes > limit)
+  return tooLarge === undefined ? null : attachmentTooLargeMessage(tooLarge.name, limit)
+}
+
+export const isQueuedThreadCreationSendable = ({
+  creation,
+  modelSelection,
+  text
+}: QueuedThreadMessage): boolean =>
+  creation !== undefined && modelSelection !== undefined && text.trim() !== ""
+
+const REFUSALS = new Set(["OrchestrationDispatchCommandError", "EnvironmentAuthorizationError"])
+const LOST_CONNECTIONS = new Set([
+  "ConnectionTransientError",
+  "RpcClientError",
+  "EnvironmentRpcUnavailableError",
+  "EnvironmentNotRegisteredError"
+])
+
+/** The connection failed, and not what was sent over it. */
+export const shouldRetryThreadOutboxDelivery = (error: unknown): boolean => {
+  if (Predicate.hasProperty(error, "_tag") && typeof error._tag === "string") {
+    if (REFUSALS.has(error._tag)) return false
+    if (LOST_CONNECTIONS.has(error._tag)) return true
+  }
+  return isTransportConnectionErrorMessage(Predicate.hasProperty(error, "message") ? error.message : error)
+}

@@ -1,0 +1,45 @@
+import type { Files } from "../../platform/storage/files"
+import type { FilePath } from "../../platform/storage/filePath"
+import { type QueuedThreadMessage, queuedMessageText, readQueuedMessage } from "./queuedThreadMessage"
+
+const FOLDER = "document/thread-outbox"
+
+export interface LoadedOutbox {
+  readonly messages: ReadonlyArray<QueuedThreadMessage>
+  /** The files that could not be read. They stay where they are. */
+  readonly unreadable: ReadonlyArray<string>
+}
+
+/** A file for each message, so that nothing that happens to one touches another. */
+export interface ThreadOutboxStorage {
+  readonly load: () => Promise<LoadedOutbox>
+  readonly write: (message: QueuedThreadMessage) => Promise<void>
+  readonly remove: (message: QueuedThreadMessage) => Promise<void>
+}
+
+const pathOf = ({ messageId }: QueuedThreadMessage): FilePath =>
+  `${FOLDER}/${encodeURIComponent(messageId)}.json`
+
+export const makeThreadOutboxStorage = (files: Files): ThreadOutboxStorage => ({
+  load: async () => {
+    const found = (await files.list(FOLDER)).filter(
+      (file) => !file.isDirectory && file.name.endsWith(".json")
+    )
+    const read = await Promise.all(
+      found.map(async ({ name }) => {
+        try {
+          const text = await files.readText(`${FOLDER}/${name}`)
+          return text === null ? null : readQueuedMessage(text)
+        } catch {
+          return name
+        }
+      })
+    )
+    return {
+      messages: read.filter((each) => each !== null && typeof each !== "string"),
+      unreadable: read.filter((each) => typeof each === "string")
+    }
+  },
+  write: (message) => files.write(pathOf(message), queuedMessageText(message)),
+  remove: (message) => files.remove(pathOf(message))
+})

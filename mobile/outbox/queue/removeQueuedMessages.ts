@@ -1,0 +1,49 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { scheduleUnusedComposerAttachmentCleanup } from "../attachments/unusedAttachments"
+import { composerDrafts } from "../drafts/composerDrafts"
+import { pendingTaskDraftKey } from "../drafts/draftKeys"
+import { removeComposerDraft } from "../drafts/draftOperations"
+import { flattenQueuedThreadMessages, type QueuedThreadMessage } from "./queuedThreadMessage"
+import { queuedMessagesAtom, threadOutbox } from "./threadOutbox"
+
+/** With a task goes the field in which it was changed, unless the task was queued anew. */
+const removeEditorDrafts = async (removed: ReadonlyArray<QueuedThreadMessage>) => {
+  if (!removed.some(({ creation }) => creation !== undefined)) return []
+  await composerDrafts.ensureLoaded()
+  const queued = new Set(
+    flattenQueuedThreadMessages(appAtomRegistry.get(queuedMessagesAtom)).map(({ messageId }) => messageId)
+  )
+  const attachments = removed
+    .filter(({ creation, messageId }) => creation !== undefined && !queued.has(messageId))
+    .flatMap(({ messageId }) => removeComposerDraft(pendingTaskDraftKey(messageId)))
+  await composerDrafts.flush()
+  return attachments
+}
+
+const cleanUp = async (removed: ReadonlyArray<QueuedThreadMessage>) => {
+  try {
+    const ofEditors = await removeEditorDrafts(removed)
+    scheduleUnusedComposerAttachmentCleanup([
+      ...removed.flatMap(({ attachments }) => attachments),
+      ...ofEditors
+    ])
+  } catch (error) {
+    console.warn("[thread-outbox] failed to clean up removed pending task drafts", error)
+  }
+}
+
+/** False when the message has changed since that revision, or `guard` forbids it: then nothing has happened. */
+export const removeThreadOutboxMessage = async (
+  message: QueuedThreadMessage,
+  revision?: number,
+  guard?: () => boolean
+): Promise<boolean> => {
+  const removed = await threadOutbox.remove(message, revision, guard)
+  if (removed === null) return false
+  await cleanUp([removed])
+  return true
+}
+
+export const clearThreadOutboxEnvironment = async (environmentId: EnvironmentId): Promise<void> =>
+  cleanUp(await threadOutbox.clearEnvironment(environmentId))

@@ -1,0 +1,51 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import type { MessageId } from "@quarnix/contracts/identifiers"
+import * as Atom from "effect/reactivity/Atom"
+import { files } from "../../platform/storage/files"
+import { makeThreadOutboxStorage } from "./outboxFiles"
+import { createThreadOutboxManager } from "./outboxManager"
+
+/** All messages that no computer has taken yet. */
+export const threadOutbox = createThreadOutboxManager({
+  registry: appAtomRegistry,
+  storage: makeThreadOutboxStorage(files)
+})
+
+export const queuedMessagesAtom = threadOutbox.queuedMessagesByThreadKeyAtom
+
+/** Those that are open in an editor. None of them is sent meanwhile. */
+export const editingQueuedMessageIdsAtom = Atom.make<ReadonlySet<MessageId>>(new Set<MessageId>()).pipe(
+  Atom.keepAlive,
+  Atom.withLabel("mobile:thread-outbox:editing-message-ids")
+)
+
+export const isBeingEdited = (id: MessageId): boolean =>
+  appAtomRegistry.get(editingQueuedMessageIdsAtom).has(id)
+
+export const holdEditingQueuedMessage = (id: MessageId): void => {
+  if (!isBeingEdited(id)) appAtomRegistry.update(editingQueuedMessageIdsAtom, (ids) => new Set(ids).add(id))
+}
+
+export const releaseEditingQueuedMessage = (id: MessageId): void => {
+  if (!isBeingEdited(id)) return
+  appAtomRegistry.update(
+    editingQueuedMessageIdsAtom,
+    (ids) => new Set([...ids].filter((each) => each !== id))
+  )
+}
+
+/** Those that are on their way right now: one for each computer. */
+export const dispatchingMessageIdsAtom = Atom.make<ReadonlySet<MessageId>>(new Set<MessageId>()).pipe(
+  Atom.keepAlive,
+  Atom.withLabel("mobile:thread-outbox:dispatching-message-ids")
+)
+
+/** Conversations in which a message waits. A task that has none yet is no conversation. */
+export const queuedThreadKeysAtom = Atom.make(
+  (get): ReadonlySet<string> =>
+    new Set(
+      Object.entries(get(queuedMessagesAtom))
+        .filter(([, messages]) => messages.some(({ creation }) => creation === undefined))
+        .map(([key]) => key)
+    )
+).pipe(Atom.withLabel("mobile:thread-outbox:queued-thread-keys"))

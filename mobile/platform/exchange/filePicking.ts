@@ -1,0 +1,91 @@
+import { File, Paths } from "expo-file-system"
+import { getDocumentAsync } from "expo-document-picker"
+import {
+  type ImagePickerResult,
+  launchCameraAsync,
+  launchImageLibraryAsync,
+  requestCameraPermissionsAsync
+} from "expo-image-picker"
+import { beginForegroundHandoff } from "../device/foregroundHandoff"
+import { fileNames, type FilePath } from "../storage/filePath"
+
+/** Something that the user chose. It may be gone a moment later, so whoever wants it copies it at once. */
+export interface PickedFile {
+  readonly name: string
+  /** Empty when the system does not know. */
+  readonly mimeType: string
+  readonly sizeBytes: number | null
+  /** Answers with the bytes written. */
+  readonly copyTo: (path: FilePath) => Promise<number>
+}
+
+export interface MediaWanted {
+  readonly source: "camera" | "library"
+  /** Beside pictures. */
+  readonly videos: boolean
+  readonly most: number
+}
+
+/** Nothing when the user thinks better of it. */
+export interface FilePicking {
+  readonly pickFiles: () => Promise<ReadonlyArray<PickedFile>>
+  readonly pickMedia: (wanted: MediaWanted) => Promise<ReadonlyArray<PickedFile>>
+}
+
+const copyOf = (uri: string) => async (path: FilePath) => {
+  const [root, ...names] = fileNames(path)
+  const copy = new File(Paths[root], ...names)
+  copy.parentDirectory.create({ intermediates: true, idempotent: true })
+  try {
+    await new File(uri).copy(copy)
+    return copy.size
+  } catch (error) {
+    if (copy.exists) copy.delete()
+    throw error
+  }
+}
+
+const away = async <A>(open: () => Promise<A>): Promise<A> => {
+  const comeBack = beginForegroundHandoff()
+  try {
+    return await open()
+  } finally {
+    comeBack()
+  }
+}
+
+const fromCamera = async (): Promise<ImagePickerResult> => {
+  const { granted } = await requestCameraPermissionsAsync()
+  if (!granted) throw new Error("没有相机权限，请在系统设置里允许梧岚使用相机。")
+  return launchCameraAsync({ mediaTypes: ["images"], quality: 1 })
+}
+
+export const filePicking: FilePicking = {
+  pickFiles: async () => {
+    const { assets } = await away(() => getDocumentAsync({ multiple: true, copyToCacheDirectory: true }))
+    return (assets ?? []).map(({ mimeType = "", name, size, uri }) => ({
+      name,
+      mimeType,
+      sizeBytes: size ?? null,
+      copyTo: copyOf(uri)
+    }))
+  },
+  pickMedia: async ({ most, source, videos }) => {
+    const { assets } = await away(() =>
+      source === "camera"
+        ? fromCamera()
+        : launchImageLibraryAsync({
+            mediaTypes: videos ? ["images", "videos"] : ["images"],
+            allowsMultipleSelection: most > 1,
+            selectionLimit: most,
+            quality: 1
+          })
+    )
+    return (assets ?? []).map(({ fileName, fileSize, mimeType = "", uri }) => ({
+      name: fileName ?? "",
+      mimeType,
+      sizeBytes: fileSize ?? null,
+      copyTo: copyOf(uri)
+    }))
+  }
+}

@@ -1,0 +1,108 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
+import { CommandId, MessageId } from "@quarnix/contracts/identifiers"
+import { PROVIDER_SEND_TURN_MAX_ATTACHMENTS } from "@quarnix/contracts/orchestration/sendTurnLimits"
+import { environmentThreadShells } from "../../connection/environmentThreadShells"
+import { uuidv4 } from "../../persistence/identifiers"
+import { showAlert } from "../../platform/screen/alerts"
+import { userFacingErrorText } from "../../theme/errorTexts"
+import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
+import { scheduleUnusedComposerAttachmentCleanup } from "../../outbox/attachments/unusedAttachments"
+import { resolveAttachmentOnlyText } from "../../outbox/delivery/attachmentOnlyText"
+import { clearThreadSendRejection, recordThreadSendRejection } from "../../outbox/delivery/deliveryCells"
+import {
+  appendComposerDraftAttachments,
+  clearComposerDraftContent,
+  mergeComposerDraftContent
+} from "../../outbox/drafts/draftOperations"
+import { createdAfter, type QueuedThreadMessage } from "../../outbox/queue/queuedThreadMessage"
+import { queuedMessagesAtom, threadOutbox } from "../../outbox/queue/threadOutbox"
+import {
+  attachmentBlockAtom,
+  isModelUnavailableAtom,
+  threadDraftAtom,
+  threadDraftKey
+} from "./threadDraftAtoms"
+
+const alert = (title: string, message: string) => showAlert(title, message, [{ text: "知道了" }])
+
+const canAnswer = (thread: ScopedThreadRef): boolean => {
+  if (!appAtomRegistry.get(isModelUnavailableAtom(thread))) return true
+  alert("这个模型暂时不可用", "请换一个模型，或在电脑上检查模型设置。")
+  return false
+}
+
+const newMessage = (
+  thread: ScopedThreadRef,
+  text: string,
+  attachments: ReadonlyArray<DraftComposerAttachment>
+): QueuedThreadMessage | null => {
+  const shell = appAtomRegistry.get(environmentThreadShells.threadShellAtom(thread))
+  if (shell === null) return null
+  const { interactionMode, modelSelection, runtimeMode } = appAtomRegistry.get(threadDraftAtom(thread))
+  const queued = appAtomRegistry.get(queuedMessagesAtom)[threadDraftKey(thread)] ?? []
+  return {
+    ...thread,
+    messageId: MessageId.make(uuidv4()),
+    commandId: CommandId.make(uuidv4()),
+    text,
+    attachments,
+    modelSelection: modelSelection ?? shell.modelSelection,
+    runtimeMode: runtimeMode ?? shell.runtimeMode,
+    interactionMode: interactionMode ?? shell.interactionMode,
+    projectId: shell.projectId,
+    createdAt: createdAfter(queued, Date.now())
+  }
+}
+
+const reportUnsaved = (key: string, error: unknown): void => {
+  console.warn("[thread-composer] could not save the queued message", error)
+  recordThreadSendRejection(key, userFacingErrorText(error, "无法保存排队消息。"))
+}
+
+/**
+ * Queues what stands in the field. The field is read, queued and emptied in one go, so that a second press finds nothing.
+ * Null when nothing was sent.
+ */
+export const sendThreadMessage = (thread: ScopedThreadRef): MessageId | null => {
+  const key = threadDraftKey(thread)
+  const { attachments, text } = appAtomRegistry.get(threadDraftAtom(thread))
+  const sent = resolveAttachmentOnlyText(text, attachments.length)
+  if (sent === "" || appAtomRegistry.get(attachmentBlockAtom(thread)) !== null) return null
+  if (attachments.length > PROVIDER_SEND_TURN_MAX_ATTACHMENTS) {
+    alert("附件数量过多", "请移除部分附件，最多保留 8 个。")
+    return null
+  }
+  if (!canAnswer(thread)) return null
+  const message = newMessage(thread, sent, attachments)
+  if (message === null) return null
+
+  const saving = threadOutbox.enqueue(message)
+  clearComposerDraftContent(key, { deferAttachmentCleanup: true })
+  clearThreadSendRejection(key)
+  saving.then(
+    () => scheduleUnusedComposerAttachmentCleanup(attachments),
+    async (error: unknown) => {
+      reportUnsaved(key, error)
+      appendComposerDraftAttachments(key, attachments, { allowOverflow: true })
+      await mergeComposerDraftContent(key, { text: text.trim(), attachments: [] }).catch(() => undefined)
+    }
+  )
+  return message.messageId
+}
+
+/** Sends what was answered on a card and not typed. Null when nothing was sent. */
+export const sendThreadText = async (thread: ScopedThreadRef, text: string): Promise<MessageId | null> => {
+  const key = threadDraftKey(thread)
+  if (text.trim() === "" || !canAnswer(thread)) return null
+  const message = newMessage(thread, text.trim(), [])
+  if (message === null) return null
+  try {
+    await threadOutbox.enqueue(message)
+  } catch (error) {
+    reportUnsaved(key, error)
+    return null
+  }
+  clearThreadSendRejection(key)
+  return message.messageId
+}

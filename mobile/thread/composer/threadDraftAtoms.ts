@@ -1,0 +1,73 @@
+import { scopedThreadKey } from "@quarnix/client-runtime/state/scopedKeys"
+import { threadFamily } from "@quarnix/client-runtime/state/threads/threadFamily"
+import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
+import { environmentPresentations } from "../../connection/computers/environments"
+import { environmentProjects } from "../../connection/environmentProjects"
+import { serverEnvironment } from "../../connection/environmentServers"
+import { environmentThreadShells } from "../../connection/environmentThreadShells"
+import { isModelSelectionUnavailable } from "../../composer/models/modelSelection"
+import { attachmentUploadStatesAtom } from "../../outbox/attachments/attachmentUploadCells"
+import { composerAttachmentUploadBlockReason } from "../../outbox/attachments/uploadRules"
+import { composerDraftOf } from "../../outbox/drafts/composerDraft"
+import { composerDraftsAtom } from "../../outbox/drafts/composerDrafts"
+import { threadSendRejectionsAtom } from "../../outbox/delivery/deliveryCells"
+
+/** Names the thread's draft, its queue and what became of its messages. */
+export const threadDraftKey = ({ environmentId, threadId }: ScopedThreadRef): string =>
+  scopedThreadKey(environmentId, threadId)
+
+export const threadDraftAtom = threadFamily("composer-draft", (get, thread) =>
+  composerDraftOf(get(composerDraftsAtom), threadDraftKey(thread))
+)
+
+export const sendRejectionAtom = threadFamily(
+  "send-rejection",
+  (get, thread) => get(threadSendRejectionsAtom).get(threadDraftKey(thread)) ?? null
+)
+
+export const isComputerConnectedAtom = threadFamily(
+  "computer-connected",
+  (get, { environmentId }) =>
+    get(environmentPresentations.presentationAtom(environmentId))?.connection.phase === "connected"
+)
+
+/** With which model the next message is answered. */
+export const nextModelSelectionAtom = threadFamily(
+  "next-model-selection",
+  (get, thread) =>
+    get(threadDraftAtom(thread)).modelSelection ??
+    get(environmentThreadShells.threadShellAtom(thread))?.modelSelection ??
+    null
+)
+
+/** Only a computer that is there can say so. */
+export const isModelUnavailableAtom = threadFamily(
+  "model-unavailable",
+  (get, thread) =>
+    get(isComputerConnectedAtom(thread)) &&
+    isModelSelectionUnavailable(
+      get(serverEnvironment.configValueAtom(thread.environmentId)),
+      get(nextModelSelectionAtom(thread))
+    )
+)
+
+/** Why a message that is ready waits for its attachments. */
+export const attachmentBlockAtom = threadFamily("attachment-block", (get, thread) =>
+  composerAttachmentUploadBlockReason({
+    environmentId: thread.environmentId,
+    attachments: get(threadDraftAtom(thread)).attachments,
+    connected: get(isComputerConnectedAtom(thread)),
+    capabilities:
+      get(serverEnvironment.configValueAtom(thread.environmentId))?.environment.capabilities ?? null,
+    states: get(attachmentUploadStatesAtom)
+  })
+)
+
+export const threadProjectAtom = threadFamily("project", (get, thread) => {
+  const shell = get(environmentThreadShells.threadShellAtom(thread))
+  return shell === null
+    ? null
+    : get(
+        environmentProjects.projectAtom({ environmentId: thread.environmentId, projectId: shell.projectId })
+      )
+})
