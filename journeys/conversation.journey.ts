@@ -2,7 +2,7 @@ import type { Page } from "playwright-core"
 import { expect } from "vitest"
 import { journey } from "./journey.ts"
 import { signInAndPair } from "./pairing.ts"
-import { enter, press, reads } from "./signingIn.ts"
+import { consoleOf, enter, press, reads } from "./signingIn.ts"
 
 const say = async (page: Page, text: string) => {
   await enter(page, "消息", text)
@@ -56,10 +56,9 @@ journey("a lawyer works with the agent, also when the computer goes away", async
 
   // Nothing that was typed is lost, and it is said once.
   const question = "离线时想到的问题"
-  const office = `${sandbox.console}/computers/${sandbox.computers[0]!.environmentId}`
-  const setAwake = (awake: boolean) =>
-    fetch(`${office}/awake`, { method: "POST", body: JSON.stringify({ awake }) })
-  await setAwake(false)
+  const office = sandbox.computers[0]!
+  const { setAwake } = consoleOf(sandbox)
+  await setAwake(office, false)
   await phone.getByText(/^显示的是本机保存的内容/).waitFor()
   await enter(phone, "消息", question)
   await press(phone, "排队")
@@ -71,7 +70,7 @@ journey("a lawyer works with the agent, also when the computer goes away", async
   await reads(phone, "一、争议焦点")
   await reads(phone, "待发送")
   await phone.getByRole("textbox", { name: "消息" }).getByText("还没写完的话").waitFor()
-  await setAwake(true)
+  await setAwake(office, true)
   await phone.getByText(/有具体要办的事，直接告诉我就可以。/).waitFor()
   expect(await phone.getByText(question, { exact: true }).count()).toBe(1)
 })

@@ -29,6 +29,11 @@ export const consoleOf = (sandbox: SandboxReady) => {
     expireAccountTokens: () => call("POST", "/services/account/expire-tokens"),
     breakComputer: ({ environmentId }: SandboxComputer, ...calls: ReadonlyArray<CallFault>) =>
       call("PATCH", `/computers/${environmentId}/faults`, { calls }),
+    /** The computer's own switches that are on from now; the others go off. */
+    switchOn: ({ environmentId }: SandboxComputer, ...on: ReadonlyArray<string>) =>
+      call("PATCH", `/computers/${environmentId}/faults`, { on }),
+    setAwake: ({ environmentId }: SandboxComputer, awake: boolean) =>
+      call("POST", `/computers/${environmentId}/awake`, { awake }),
     /** How often something was asked of any server, as the console names it. */
     countRequests: async (request: string): Promise<number> =>
       (await call("GET", "/state")).requests.filter((seen: { request: string }) => seen.request === request)

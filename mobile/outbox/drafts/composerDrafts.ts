@@ -2,6 +2,7 @@ import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { appState } from "../../platform/device/appState"
 import { showAlert } from "../../platform/screen/alerts"
 import { files } from "../../platform/storage/files"
+import { threadOutbox } from "../queue/threadOutbox"
 import { type ComposerDraft, composerDraftOf } from "./composerDraft"
 import { createComposerDraftsStore } from "./composerDraftsStore"
 
@@ -9,6 +10,7 @@ import { createComposerDraftsStore } from "./composerDraftsStore"
 export const composerDrafts = createComposerDraftsStore({
   registry: appAtomRegistry,
   files,
+  queueSaved: threadOutbox.flush,
   onDamaged: () =>
     showAlert(
       "部分草稿无法读取",

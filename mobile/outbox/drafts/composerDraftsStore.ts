@@ -17,6 +17,8 @@ const LONGEST_WAIT_MS = 1000
 export interface ComposerDraftsStoreOptions {
   readonly registry: AtomRegistry.AtomRegistry
   readonly files: Files
+  /** Resolves once every message that was queued before is on the disk: only then does its field lose it there. */
+  readonly queueSaved: () => Promise<unknown>
   /** Part of what was kept could not be read. It lies beside the file, under another name. */
   readonly onDamaged: () => void
   readonly warn?: (line: string, error: unknown) => void
@@ -29,6 +31,7 @@ export interface ComposerDraftsStoreOptions {
 export const createComposerDraftsStore = ({
   files,
   onDamaged,
+  queueSaved,
   registry,
   warn = console.warn
 }: ComposerDraftsStoreOptions) => {
@@ -71,6 +74,7 @@ export const createComposerDraftsStore = ({
   const write = () =>
     inTurn(async () => {
       await ensureLoaded()
+      await queueSaved()
       // Read now and not when this was asked for: the last write always has the latest.
       const text = draftsDocumentText({
         drafts: registry.get(draftsAtom),

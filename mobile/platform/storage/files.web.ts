@@ -26,11 +26,15 @@ const parentOf = async (path: FilePath, create: boolean) => {
   return { name: names[names.length - 1] ?? "", parent: await directoryOf(names.slice(0, -1), create) }
 }
 
-/** The file itself, of which only what is used comes into memory. */
+/**
+ * The file itself, of which only what is used comes into memory. A new file stands there empty until its content is
+ * complete: whoever comes after a crash finds nothing, as before.
+ */
 export const readBlob = async (path: FilePath): Promise<File | null> => {
   const open = async () => {
     const { name, parent } = await parentOf(path, false)
-    return (await parent.getFileHandle(name)).getFile()
+    const file = await (await parent.getFileHandle(name)).getFile()
+    return file.size === 0 ? null : file
   }
   return orAbsent(open(), null)
 }
@@ -70,7 +74,9 @@ const list = async (directory: FilePath): Promise<ReadonlyArray<FileInfo>> => {
   const infos: Array<Promise<FileInfo | null>> = []
   // A file may go between the listing and the look at it.
   for await (const handle of found.values()) infos.push(orAbsent(infoOf(handle), null))
-  return (await Promise.all(infos)).filter((info) => info !== null)
+  return (await Promise.all(infos)).filter(
+    (info) => info !== null && (info.isDirectory || info.size > 0)
+  ) as ReadonlyArray<FileInfo>
 }
 
 export const writeBlob = (path: FilePath, content: Blob): Promise<void> => writeFile(path, content)

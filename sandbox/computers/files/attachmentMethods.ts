@@ -11,8 +11,14 @@ import type { SignedAddresses } from "./signedAddresses.ts"
 const isAttachmentError = (error: unknown): error is VeskoraAttachmentError =>
   error instanceof VeskoraAttachmentError
 
+export const READS_SLOWLY = "reads-slowly"
+export const CANNOT_READ = "cannot-read"
+
+/** As often as a client asks after a file that is read slowly. */
+const QUESTIONS_IN_VAIN = 2
+
 export const attachmentMethods = (
-  { attachments }: Computer,
+  { attachments, faults }: Computer,
   addresses: SignedAddresses
 ): ReadonlyArray<ServedMethods> => [
   {
@@ -30,7 +36,11 @@ export const attachmentMethods = (
       [WS_METHODS.veskoraAttachmentsStatus]: ({ attachmentIds }) =>
         throwing(
           () => ({
-            items: attachmentIds.map((id) => ({ id: attachments.find(id).id, status: "ready" as const }))
+            items: attachmentIds.map((id) =>
+              faults.isOn(CANNOT_READ)
+                ? { id, status: "failed" as const, message: "这份文件打不开，请换一份。" }
+                : { id, status: attachments.statusOf(id) }
+            )
           }),
           isAttachmentError
         ),
@@ -46,7 +56,12 @@ export const attachmentMethods = (
       [WS_METHODS.veskoraAttachmentsAppendChunk]: ({ uploadId, index, data }) =>
         throwing(() => attachments.append(uploadId, index, data), isAttachmentError),
       [WS_METHODS.veskoraAttachmentsCommitUpload]: ({ uploadId }) =>
-        throwing(() => attachments.commit(uploadId), isAttachmentError),
+        throwing(() => {
+          const attachment = attachments.commit(uploadId)
+          const isRead = !faults.isOn(READS_SLOWLY) && !faults.isOn(CANNOT_READ)
+          const status = attachments.beginReading(attachment.id, isRead ? 0 : QUESTIONS_IN_VAIN)
+          return { attachment, status }
+        }, isAttachmentError),
       [WS_METHODS.veskoraAttachmentsDiscard]: ({ uploadId, attachmentId }) =>
         throwing(() => {
           if (uploadId !== undefined) attachments.giveUp(uploadId)

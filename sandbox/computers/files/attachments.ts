@@ -60,6 +60,8 @@ const typeOf = ({ mimeType }: Announced) =>
 /** The files that clients send along with their messages. Each lies beside a note of what it is. */
 export class Attachments {
   readonly #folder: string
+  /** How often each may still be asked after before it is ready. */
+  readonly #beingRead = new Map<string, number>()
   /** Those that are under way. Their clients begin again after a restart. */
   readonly #uploads = new Map<string, Upload>()
 
@@ -84,6 +86,20 @@ export class Attachments {
     if (bytes.length !== announced.sizeBytes) throw failure("bad_request")
     writeFileSync(this.fileOf(id), bytes)
     return this.#note(announced, id)
+  }
+
+  /** `questions`: it takes so long to be read that a client asks after it so often in vain. */
+  beginReading(id: string, questions: number): "ready" | "processing" {
+    if (questions === 0) return "ready"
+    this.#beingRead.set(id, questions)
+    return "processing"
+  }
+
+  statusOf(id: string): "ready" | "processing" {
+    const left = this.#beingRead.get(this.find(id).id) ?? 0
+    if (left === 0) return "ready"
+    this.#beingRead.set(id, left - 1)
+    return "processing"
   }
 
   delete(id: string): void {
@@ -113,7 +129,7 @@ export class Attachments {
     return { receivedBytes: upload.receivedBytes }
   }
 
-  commit(uploadId: string) {
+  commit(uploadId: string): VeskoraAttachmentRef {
     const upload = this.#uploadOf(uploadId)
     const part = this.#partOf(uploadId)
     const sha256 = createHash("sha256").update(readFileSync(part)).digest("hex")
@@ -123,7 +139,7 @@ export class Attachments {
     const id = randomUUID()
     renameSync(part, this.fileOf(id))
     this.#uploads.delete(uploadId)
-    return { attachment: this.#note(upload, id), status: "ready" as const }
+    return this.#note(upload, id)
   }
 
   giveUp(uploadId: string): void {

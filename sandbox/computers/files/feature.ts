@@ -6,7 +6,7 @@ import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import type { ComputerFeature } from "../computerFeature.ts"
 import { throwing } from "../refusal.ts"
 import { createAssetUrl, isAssetAccessError } from "./assets.ts"
-import { attachmentMethods } from "./attachmentMethods.ts"
+import { attachmentMethods, CANNOT_READ, READS_SLOWLY } from "./attachmentMethods.ts"
 import { caseFileMethods } from "./caseFileMethods.ts"
 import { CHUNK_BYTES } from "./fileChunk.ts"
 import { fileRoutes } from "./fileRoutes.ts"
@@ -47,6 +47,7 @@ export const files: ComputerFeature = {
         ...caseFileMethods(computer),
         ...attachmentMethods(computer, addresses)
       ],
+      switches: { [READS_SLOWLY]: "收到的附件要读一会儿", [CANNOT_READ]: "收到的附件都打不开" },
       routes: fileRoutes(computer, addresses),
       seed: (cases, now) => seedCaseFiles(computer.caseFolders, cases, now)
     }

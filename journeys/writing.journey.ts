@@ -1,0 +1,71 @@
+import { expect } from "vitest"
+import { journey } from "./journey.ts"
+import { signInAndPair } from "./pairing.ts"
+import { consoleOf, enter, press, reads } from "./signingIn.ts"
+
+/** A picture of one white point. */
+const PHOTO = Buffer.from(
+  "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8/5+hHgAHggJ/PchI7wAAAABJRU5ErkJggg==",
+  "base64"
+)
+
+const file = (name: string, mimeType: string, buffer: Buffer) => ({ name, mimeType, buffer })
+
+journey(
+  "files go along with a message, also those that take their time, fail at first, or wait for the computer",
+  async ({ phone, sandbox }) => {
+    const office = sandbox.computers[0]!
+    const { setAwake, switchOn } = consoleOf(sandbox)
+    await signInAndPair(phone, sandbox, office.pairingLink!)
+    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+
+    const choose = async (what: "文件" | "照片", ...files: ReadonlyArray<ReturnType<typeof file>>) => {
+      await press(phone, "添加附件")
+      const dialog = phone.waitForEvent("filechooser")
+      await press(phone, what)
+      await (await dialog).setFiles([...files])
+    }
+
+    await switchOn(office, "cannot-read")
+    await choose("文件", file("借款合同.pdf", "application/pdf", Buffer.from("%PDF-1.4")))
+    await phone.getByRole("button", { name: "重试上传 借款合同.pdf" }).waitFor()
+    await enter(phone, "消息", "请看这两份材料")
+    await reads(phone, "请重试或移除失败的附件")
+    await switchOn(office, "reads-slowly")
+    await press(phone, "重试上传 借款合同.pdf")
+    await choose("照片", file("转账记录.heic", "image/heic", PHOTO))
+    await phone.getByRole("button", { name: "发送", exact: true }).click({ timeout: 15_000 })
+    await phone.getByText("待发送").waitFor({ state: "detached" })
+    await reads(phone, "借款合同.pdf")
+    await reads(phone, "转账记录.png")
+
+    // What cannot be sent is refused when it is chosen.
+    await choose("文件", file("程序.exe", "application/x-msdownload", Buffer.from("MZ")))
+    await reads(phone, "电脑端不接收这种文件：程序.exe。")
+    await press(phone, "知道了")
+
+    // Away from the computer it all waits here, and a message can be taken back as long as it does.
+    await switchOn(office)
+    await setAwake(office, false)
+    await phone.getByText(/^显示的是本机保存的内容/).waitFor()
+    await choose("文件", file("笔录.txt", "text/plain", Buffer.from("问：…")))
+    await reads(phone, "等待连接")
+    await press(phone, "排队")
+    await reads(phone, "待发送")
+    await phone.getByText("请帮我看看这份材料", { exact: true }).click({ delay: 800 })
+    await phone.getByRole("menuitem", { name: "编辑" }).click()
+    await phone.getByText("待发送").waitFor({ state: "detached" })
+    await enter(phone, "消息", "请核对笔录")
+    await press(phone, "排队")
+    // As long as the disk takes.
+    await phone.waitForTimeout(300)
+    await phone.reload()
+    await reads(phone, "待发送")
+    await setAwake(office, true)
+    await phone.getByText("待发送").waitFor({ state: "detached" })
+    await phone.reload()
+    await reads(phone, "请核对笔录")
+    await reads(phone, "笔录.txt")
+    expect(await phone.getByText("请核对笔录", { exact: true }).count()).toBe(1)
+  }
+)

@@ -1,0 +1,222 @@
+import { EnvironmentId, MessageId, ProjectId } from "@quarnix/contracts/identifiers"
+import * as AtomRegistry from "effect/reactivity/AtomRegistry"
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest"
+import { files } from "../../platform/storage/files"
+import { queuedTask } from "../queue/queue.testing"
+import { type ComposerDraft, composerDraftOf, type ComposerDrafts, EMPTY_DRAFT } from "./composerDraft"
+import { createComposerDraftsStore } from "./composerDraftsStore"
+import {
+  fitsIntoDraft,
+  retargetedTask,
+  withContent,
+  withoutContent,
+  withoutMerge,
+  withSettings,
+  withText
+} from "./draftChanges"
+import { composerDraftEnvironmentId, parseLegacyNewTaskDraftKey } from "./draftKeys"
+import { draftsDocumentText, EMPTY_DRAFTS_DOCUMENT, readDraftsDocument } from "./draftsDocument"
+
+const FOLDER = "document/composer-drafts"
+const FILE = `${FOLDER}/drafts.json` as const
+const KEY = "office:thread"
+
+const file = (id: string) =>
+  ({ id, type: "file", name: `${id}.pdf`, mimeType: "application/pdf", sizeBytes: 1, fileUri: id }) as const
+
+const draft = (text: string, ...ids: ReadonlyArray<string>): ComposerDraft => ({
+  text,
+  attachments: ids.map(file)
+})
+
+describe("what can happen to a draft", () => {
+  it("is forgotten once it is empty, and not while it names a case", () => {
+    expect(withText({ [KEY]: draft("a") }, KEY, "")).toEqual({})
+    const project = {
+      environmentId: EnvironmentId.make("office"),
+      projectId: ProjectId.make("p"),
+      createdAt: ""
+    }
+    const task = withSettings({}, "new-task:1", { project })
+    expect(withText(withText(task, "new-task:1", "a"), "new-task:1", "")).toEqual(task)
+    expect(withoutContent(task, "new-task:1", { clearWorkspaceSelection: true })).toEqual({})
+  })
+
+  it.each([
+    ["into an empty field", "", "回来的", "回来的"],
+    ["behind what stands there", "正在写", "回来的", "正在写\n\n回来的"],
+    ["and never twice", "正在写\n\n回来的", "回来的", "正在写\n\n回来的"]
+  ])("takes a message back %s", (_, text, back, joined) => {
+    const drafts: ComposerDrafts = text === "" ? {} : { [KEY]: draft(text) }
+    expect(withContent(drafts, KEY, draft(back))[KEY]?.text).toBe(joined)
+  })
+
+  it("never cuts what the field holds already", () => {
+    const held = draft("", "1", "2", "3", "4", "5", "6", "7", "8", "9")
+    expect(withContent({ [KEY]: held }, KEY, draft("b", "10"))[KEY]?.attachments).toBe(held.attachments)
+    expect(fitsIntoDraft(draft("", "1", "2"), draft("", "2", "3", "4", "5", "6", "7", "8"))).toBe(true)
+    expect(fitsIntoDraft(held, draft("", "10"))).toBe(false)
+    expect(fitsIntoDraft(held, draft("only text"))).toBe(true)
+  })
+
+  it("gives up a merge without what the user has done since", () => {
+    const before = draft("前", "a")
+    const merged = withContent({ [KEY]: before }, KEY, draft("回来的", "b"))
+    const undo = (drafts: ComposerDrafts) =>
+      composerDraftOf(withoutMerge(drafts, KEY, before, merged[KEY]!), KEY)
+    expect(undo(merged)).toBe(before)
+    const typed = withText(merged, KEY, `${merged[KEY]!.text}，还有`)
+    expect(undo(typed)).toEqual(draft("前，还有", "a"))
+    const added = { [KEY]: { ...merged[KEY]!, attachments: [...merged[KEY]!.attachments, file("c")] } }
+    expect(undo(added)).toEqual(draft("前", "a", "c"))
+    expect(withoutMerge(withContent({}, KEY, draft("x")), KEY, EMPTY_DRAFT, draft("x"))).toEqual({})
+  })
+
+  it("takes nothing of one computer's uploads to another", () => {
+    const [office, home] = [EnvironmentId.make("office"), EnvironmentId.make("home")]
+    const uploaded = { ...file("a"), uploadedAttachmentId: "u", uploadEnvironmentId: office }
+    const project = { environmentId: office, projectId: ProjectId.make("p"), createdAt: "then" }
+    const drafts = { "new-task:1": { text: "", attachments: [uploaded], project } }
+    const moved = (environmentId: EnvironmentId) =>
+      retargetedTask(drafts, "new-task:1", { ...project, environmentId, createdAt: "now" })
+    expect(moved(office)).toBe(drafts)
+    expect(moved(home)["new-task:1"]).toMatchObject({
+      attachments: [file("a")],
+      project: { createdAt: "then" }
+    })
+    expect(moved(home)["new-task:1"]?.attachments[0]).not.toHaveProperty("uploadedAttachmentId")
+  })
+})
+
+it("knows each draft's computer by its key", () => {
+  const task = queuedTask("m1", { environmentId: EnvironmentId.make("home") })
+  expect([
+    composerDraftEnvironmentId("a:b:thread", []),
+    composerDraftEnvironmentId("pending-task:m1", [task]),
+    composerDraftEnvironmentId("pending-task:gone", [task]),
+    composerDraftEnvironmentId("new-task:x-1", []),
+    parseLegacyNewTaskDraftKey("new-task:a:b:c"),
+    parseLegacyNewTaskDraftKey("new-task::x")
+  ]).toEqual(["a:b", "home", null, null, { environmentId: "a:b", projectId: "c" }, null])
+})
+
+describe("on the disk", () => {
+  const onDamaged = vi.fn()
+  let queue = Promise.resolve()
+
+  beforeEach(async () => {
+    vi.useFakeTimers()
+    onDamaged.mockClear()
+    await files.remove(FOLDER)
+  })
+  afterEach(() => vi.useRealTimers())
+
+  const start = (used = files) => {
+    const registry = AtomRegistry.make()
+    const store = createComposerDraftsStore({
+      registry,
+      files: used,
+      queueSaved: async () => queue,
+      onDamaged,
+      warn: () => undefined
+    })
+    return {
+      ...store,
+      type: (text: string, key = KEY) => store.change((drafts) => withText(drafts, key, text)),
+      drafts: () => registry.get(store.draftsAtom)
+    }
+  }
+  const saved = async () => {
+    const text = await files.readText(FILE)
+    return text === null ? null : readDraftsDocument(text, 0).drafts[KEY]?.text
+  }
+
+  it("is written in a pause, and once a second for whoever makes none", async () => {
+    const app = start()
+    for (let letters = 1; letters <= 12; letters++) {
+      app.type("字".repeat(letters))
+      await vi.advanceTimersByTimeAsync(100)
+    }
+    expect((await saved())?.length).toBeGreaterThanOrEqual(9)
+    await vi.advanceTimersByTimeAsync(200)
+    expect(await saved()).toBe("字".repeat(12))
+  })
+
+  it("keeps a message that was sent until that is on the disk itself", async () => {
+    const app = start()
+    app.type("要发出去的话")
+    await app.flush()
+    const onDisk = Promise.withResolvers<void>()
+    queue = onDisk.promise
+    app.type("")
+    await vi.advanceTimersByTimeAsync(1000)
+    expect(await saved()).toBe("要发出去的话")
+    onDisk.resolve()
+    await app.flush()
+    expect(await saved()).toBeUndefined()
+  })
+
+  it("is there after a restart, behind what was typed before it was read", async () => {
+    const app = start()
+    app.type("昨天写的")
+    app.type("另一个会话", "office:other")
+    await app.flush()
+    const next = start()
+    next.type("今天写的")
+    await next.flush()
+    expect(next.drafts()).toEqual({ [KEY]: draft("今天写的"), "office:other": draft("另一个会话") })
+  })
+
+  it("keeps what can be read of a damaged file, sets the file aside, and goes on", async () => {
+    const good = draftsDocumentText({ ...EMPTY_DRAFTS_DOCUMENT, drafts: { [KEY]: draft("好的") } })
+    const damaged = good.replace('"drafts":{', '"drafts":{"office:bad":{"text":7},')
+    await files.write(FILE, damaged)
+    const app = start()
+    await app.ensureLoaded()
+    expect(app.drafts()).toEqual({ [KEY]: draft("好的") })
+    expect(onDamaged).toHaveBeenCalledOnce()
+    app.type("接着写")
+    await app.flush()
+    expect(await saved()).toBe("接着写")
+    const aside = (await files.list(FOLDER)).find(({ name }) => name.includes("unreadable"))
+    expect(await files.readText(`${FOLDER}/${aside?.name}`)).toBe(damaged)
+  })
+
+  it("writes nothing over a file that it could not open, and everything once it can", async () => {
+    await files.write(FILE, draftsDocumentText({ ...EMPTY_DRAFTS_DOCUMENT, drafts: { a: draft("旧的") } }))
+    let isLocked = true
+    const readText: typeof files.readText = async (path) =>
+      isLocked ? Promise.reject(new Error("locked")) : files.readText(path)
+    const app = start({ ...files, readText })
+    app.type("新的")
+    await vi.advanceTimersByTimeAsync(1000)
+    await expect(app.flush()).rejects.toThrow("locked")
+    expect(await saved()).toBeUndefined()
+    isLocked = false
+    await app.flush()
+    expect(await saved()).toBe("新的")
+    expect(app.drafts()).toHaveProperty("a")
+  })
+
+  it("writes again at the next chance what failed, also what should have been written at once", async () => {
+    let isFull = true
+    const write: typeof files.write = async (path, content) =>
+      isFull ? Promise.reject(new Error("disk full")) : files.write(path, content)
+    const app = start({ ...files, write })
+    const now = app.changeNow((drafts) => withContent(drafts, KEY, { ...draft("回来的") }))
+    await expect(now).rejects.toThrow("disk full")
+    expect(app.drafts()[KEY]?.text).toBe("回来的")
+    isFull = false
+    await app.flush()
+    expect(await saved()).toBe("回来的")
+  })
+})
+
+it("keeps apart what belongs to an account that is not here", () => {
+  const message = queuedTask("m1", { messageId: MessageId.make("m1") })
+  const document = {
+    ...EMPTY_DRAFTS_DOCUMENT,
+    signedOut: { 沈律师: { drafts: { [KEY]: draft("她的") }, queuedMessages: [message] } }
+  }
+  expect(readDraftsDocument(draftsDocumentText(document), 0)).toEqual({ ...document, isDamaged: false })
+})
