@@ -1,0 +1,169 @@
+import { EnvironmentId, type MessageId, ProjectId, ThreadId } from "@quarnix/contracts/identifiers"
+import { afterEach, beforeEach, expect, it, vi } from "vitest"
+import { queuedMessage, queuedTask } from "../queue/queue.testing"
+import { groupQueuedThreadMessages, type QueuedThreadMessage } from "../queue/queuedThreadMessage"
+import { createThreadOutboxDrain, type DrainPorts, type MessageSituation } from "./drain"
+import type { Sent } from "./sendQueuedMessage"
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+const AWAKE: MessageSituation = {
+  environmentConnected: true,
+  isListLive: true,
+  projectExists: true,
+  thread: { id: ThreadId.make("thread") } as never
+}
+
+/** A phone whose computers do as `ports` says. What happened is kept in order. */
+const phone = (messages: ReadonlyArray<QueuedThreadMessage>, ports: Partial<DrainPorts> = {}) => {
+  let queue = messages
+  let isChanged = false
+  const log: Array<string> = []
+  const underWay: Array<ReadonlyArray<MessageId>> = []
+  const leave = (message: QueuedThreadMessage) =>
+    void (queue = queue.filter(({ messageId }) => messageId !== message.messageId))
+  const drain = createThreadOutboxDrain({
+    queued: () => groupQueuedThreadMessages(queue),
+    isBeingEdited: () => false,
+    situationOf: () => AWAKE,
+    setDispatching: (ids) => void underWay.push([...ids]),
+    send: async (message): Promise<Sent> => {
+      // An answer that comes at once would hide that something else can happen before it.
+      await new Promise((resolve) => setTimeout(resolve, 10))
+      log.push(`sent ${message.text}`)
+      return { kind: "taken", message, revision: 0 }
+    },
+    complete: async (message) => {
+      leave(message)
+      return true
+    },
+    giveBack: async (message, reason) => {
+      log.push(`back ${message.text}: ${reason}`)
+      leave(message)
+      return "restored"
+    },
+    giveBackAsTask: async (message) => {
+      log.push(`task ${message.text}`)
+      leave(message)
+      return "restored"
+    },
+    handOver: async (message) => {
+      log.push(`over ${message.text}`)
+      leave(message)
+      return true
+    },
+    warn: () => void (isChanged = true),
+    ...ports
+  })
+  return { drain, log, underWay, hasWarned: () => isChanged, left: () => queue.map(({ text }) => text) }
+}
+
+const at = (computer: string) => ({
+  environmentId: EnvironmentId.make(computer),
+  threadId: ThreadId.make(computer)
+})
+
+it("delivers two hundred messages in their order, and an awake computer waits for none that sleeps", async () => {
+  const messages = Array.from({ length: 200 }, (_, number) =>
+    queuedMessage(`${number}`, at(number % 2 === 0 ? "office" : "home"), number)
+  )
+  const { drain, left, log, underWay } = phone(messages, {
+    situationOf: ({ environmentId }) => ({ ...AWAKE, environmentConnected: environmentId === "office" })
+  })
+  drain.look()
+  await vi.advanceTimersByTimeAsync(1100)
+  expect(log).toEqual(messages.filter((_, number) => number % 2 === 0).map(({ text }) => `sent ${text}`))
+  expect(left()).toHaveLength(100)
+  expect(Math.max(...underWay.map((ids) => ids.length))).toBe(1)
+})
+
+it("has one message on its way to each computer", async () => {
+  const { drain, underWay } = phone([
+    queuedMessage("a", at("office")),
+    queuedMessage("b", at("home")),
+    queuedMessage("c", { ...at("home"), threadId: ThreadId.make("another") })
+  ])
+  drain.look()
+  drain.look()
+  expect(underWay.at(-1)).toEqual(["a", "b"])
+  await vi.advanceTimersByTimeAsync(100)
+  expect(underWay.at(-1)).toEqual([])
+})
+
+it("tries again after ever longer waits, also when something throws, and the next one waits behind it", async () => {
+  const tries: Array<number> = []
+  const { drain, hasWarned, log } = phone([queuedMessage("a", {}, 1), queuedMessage("b", {}, 2)], {
+    send: async (message) => {
+      tries.push(Date.now())
+      if (tries.length === 2) throw new Error("nobody expected this")
+      return tries.length < 5
+        ? { kind: "later", error: { _tag: "RpcClientError" } }
+        : { kind: "taken", message, revision: 0 }
+    }
+  })
+  drain.look()
+  // Other news arrives all the time.
+  for (let second = 0; second < 20; second++) {
+    await vi.advanceTimersByTimeAsync(1000)
+    drain.look()
+  }
+  const waits = tries.slice(1).map((time, index) => time - tries[index]!)
+  expect(waits).toEqual([1000, 2000, 4000, 8000, 0])
+  expect(hasWarned()).toBe(true)
+  expect(log).toEqual([])
+})
+
+it("gives a message back that the computer refuses, or whose setting it refuses again and again", async () => {
+  const refusal = new Error("这个模型已停用")
+  const { drain, log } = phone([queuedMessage("a", at("office")), queuedMessage("b", at("home"))], {
+    send: async (message) =>
+      message.text === "a"
+        ? { kind: "refused", message, reason: "会话已归档" }
+        : { kind: "later", error: refusal }
+  })
+  drain.look()
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(log).toEqual(["back a: 会话已归档", "back b: 这个模型已停用"])
+})
+
+it("waits until the field has room, and does not ask all the time", async () => {
+  let asked = 0
+  const { drain } = phone([queuedMessage("a")], {
+    send: async (message) => ({ kind: "refused", message, reason: "" }),
+    giveBack: async () => {
+      asked++
+      return "blocked"
+    }
+  })
+  drain.look()
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(asked).toBe(1)
+  drain.unblock()
+  await vi.advanceTimersByTimeAsync(10)
+  expect(asked).toBe(2)
+})
+
+it.each([
+  ["its conversation was deleted", queuedMessage("a"), { thread: null }, "task a"],
+  ["its case was deleted", queuedTask("a"), { thread: null, projectExists: false }, "task a"],
+  ["the task has a thread by now", queuedTask("a"), {}, "over a"]
+])("drops nothing when %s", async (_, message, situation, outcome) => {
+  const { drain, log } = phone([message], { situationOf: () => ({ ...AWAKE, ...situation }) })
+  drain.look()
+  await vi.advanceTimersByTimeAsync(100)
+  expect(log).toEqual([outcome])
+})
+
+it("leaves alone what is open in an editor, and a task that says nothing yet", async () => {
+  const { drain, log } = phone(
+    [queuedMessage("edited"), { ...queuedTask("b"), text: " ", projectId: ProjectId.make("case") }],
+    {
+      isBeingEdited: ({ text }) => text === "edited",
+      situationOf: () => ({ ...AWAKE, thread: null })
+    }
+  )
+  drain.look()
+  await vi.advanceTimersByTimeAsync(100)
+  expect(log).toEqual([])
+})
