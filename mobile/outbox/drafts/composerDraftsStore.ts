@@ -4,7 +4,14 @@ import * as Atom from "effect/reactivity/Atom"
 import type * as AtomRegistry from "effect/reactivity/AtomRegistry"
 import type { Files } from "../../platform/storage/files"
 import type { ComposerDrafts } from "./composerDraft"
-import { draftsDocumentText, readDraftsDocument, type SetAsideDrafts } from "./draftsDocument"
+import {
+  type DraftsDocument,
+  draftsDocumentText,
+  EMPTY_DRAFTS_DOCUMENT,
+  readDraftsDocument,
+  type SetAsideDrafts
+} from "./draftsDocument"
+import { handOverDrafts, type StoredQueue } from "./signedOutDrafts"
 
 const FILE = "document/composer-drafts/drafts.json"
 const asideName = (now: number) => `document/composer-drafts/drafts-unreadable-${now}.json` as const
@@ -17,8 +24,12 @@ const LONGEST_WAIT_MS = 1000
 export interface ComposerDraftsStoreOptions {
   readonly registry: AtomRegistry.AtomRegistry
   readonly files: Files
-  /** Resolves once every message that was queued before is on the disk: only then does its field lose it there. */
-  readonly queueSaved: () => Promise<unknown>
+  /** Who types. It stays the same for as long as the app runs, and is null while nobody is signed in. */
+  readonly accountId: () => string | null
+  readonly queue: StoredQueue & {
+    /** Resolves once every message that was queued before is on the disk: only then does its field lose it there. */
+    readonly saved: () => Promise<unknown>
+  }
   /** Part of what was kept could not be read. It lies beside the file, under another name. */
   readonly onDamaged: () => void
   readonly warn?: (line: string, error: unknown) => void
@@ -29,9 +40,10 @@ export interface ComposerDraftsStoreOptions {
  * and what was typed meanwhile wins over what is read.
  */
 export const createComposerDraftsStore = ({
+  accountId,
   files,
   onDamaged,
-  queueSaved,
+  queue,
   registry,
   warn = console.warn
 }: ComposerDraftsStoreOptions) => {
@@ -43,22 +55,32 @@ export const createComposerDraftsStore = ({
 
   const inTurn = makeTurns()
   let loading: Promise<void> | undefined
+  let owner: string | null = null
   let timer: ReturnType<typeof setTimeout> | undefined
   /** When the oldest change was made that is not on its way to the disk. */
   let waitingSince: number | undefined
   let hasFailed = false
+  let isDamageKept = false
+
+  const writeDocument = (document: DraftsDocument) => files.write(FILE, draftsDocumentText(document))
 
   const load = async () => {
     const text = await files.readText(FILE)
-    if (text === null) return
-    const read = readDraftsDocument(text, Date.now())
-    if (read.isDamaged) {
+    const read =
+      text === null ? { ...EMPTY_DRAFTS_DOCUMENT, isDamaged: false } : readDraftsDocument(text, Date.now())
+    if (text !== null && read.isDamaged && !isDamageKept) {
       await files.write(asideName(Date.now()), text)
+      isDamageKept = true
       onDamaged()
     }
-    registry.update(signedOutAtom, (own) => ({ ...read.signedOut, ...own }))
-    registry.update(draftsAtom, (own) => ({ ...read.drafts, ...own }))
-    registry.update(stickyModelSelectionAtom, (own) => own ?? read.stickyModelSelection)
+    const user = accountId()
+    const document = user === null ? read : await handOverDrafts(read, user, queue, writeDocument)
+    owner = document.accountId
+    registry.update(signedOutAtom, (own) => ({ ...document.signedOut, ...own }))
+    registry.update(draftsAtom, (own) => ({ ...document.drafts, ...own }))
+    registry.update(stickyModelSelectionAtom, (own) => own ?? document.stickyModelSelection)
+    // The next start is to find a sound file, and to know whose it is, also if nothing is typed until then.
+    if (read.isDamaged || owner !== read.accountId) writeSoon()
   }
 
   /** Rejects while the disk cannot be read, and tries again for the next who asks. */
@@ -73,16 +95,16 @@ export const createComposerDraftsStore = ({
 
   const write = () =>
     inTurn(async () => {
-      await ensureLoaded()
-      await queueSaved()
-      // Read now and not when this was asked for: the last write always has the latest.
-      const text = draftsDocumentText({
-        drafts: registry.get(draftsAtom),
-        stickyModelSelection: registry.get(stickyModelSelectionAtom),
-        signedOut: registry.get(signedOutAtom)
-      })
       try {
-        await files.write(FILE, text)
+        await ensureLoaded()
+        await queue.saved()
+        // Read now and not when this was asked for: the last write always has the latest.
+        await writeDocument({
+          accountId: owner,
+          drafts: registry.get(draftsAtom),
+          stickyModelSelection: registry.get(stickyModelSelectionAtom),
+          signedOut: registry.get(signedOutAtom)
+        })
         hasFailed = false
       } catch (error) {
         hasFailed = true
@@ -103,10 +125,7 @@ export const createComposerDraftsStore = ({
     const delay = Math.max(0, Math.min(QUIET_MS, waitingSince + LONGEST_WAIT_MS - now))
     timer = setTimeout(() => {
       disarm()
-      write().catch((error: unknown) => {
-        hasFailed = true
-        warn("[composer-drafts] failed to persist drafts", error)
-      })
+      write().catch((error: unknown) => warn("[composer-drafts] failed to persist drafts", error))
     }, delay)
   }
 
