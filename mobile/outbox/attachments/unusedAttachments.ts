@@ -1,13 +1,14 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { serverEnvironment } from "../../connection/environmentServers"
 import type { FilePath } from "../../platform/storage/filePath"
 import { files } from "../../platform/storage/files"
 import { composerDrafts, composerDraftsAtom } from "../drafts/composerDrafts"
 import { flattenQueuedThreadMessages } from "../queue/queuedThreadMessage"
 import { queuedMessagesAtom, threadOutbox } from "../queue/threadOutbox"
-import { isAttachmentFileHeld, ownedAttachmentPath } from "./attachmentFiles"
+import { isAttachmentFileHeld, onceAttachmentFileIsFree, ownedAttachmentPath } from "./attachmentFiles"
 import type { DraftComposerAttachment } from "./draftAttachment"
-import { releasePendingAttachmentUploads } from "./prepareTurnAttachments"
+import { isUnknownToComputer, uploadRoadTo } from "./uploadRoads"
 
 // A file may stand in a draft, in a message made from it, and among what was set aside for another account. It goes with
 // the last of them.
@@ -24,13 +25,22 @@ const allAttachments = (): ReadonlyArray<DraftComposerAttachment> => {
   )
 }
 
-const isFileNeeded = (path: FilePath): boolean =>
-  isAttachmentFileHeld(path) || allAttachments().some(({ fileUri }) => fileUri === path)
+const isFileNeeded = (path: FilePath): boolean => allAttachments().some(({ fileUri }) => fileUri === path)
 
 const isUploadNeeded = (environmentId: EnvironmentId, attachmentId: string): boolean =>
   allAttachments().some(
     (each) => each.uploadEnvironmentId === environmentId && each.uploadedAttachmentId === attachmentId
   )
+
+const releaseUpload = async (environmentId: EnvironmentId, attachmentId: string): Promise<void> => {
+  const config = appAtomRegistry.get(serverEnvironment.configValueAtom(environmentId))
+  try {
+    await uploadRoadTo(environmentId, config?.environment.capabilities ?? {}).forget(attachmentId)
+  } catch (error) {
+    if (isUnknownToComputer(error)) return
+    console.warn("[composer-attachments] could not remove pending upload", error)
+  }
+}
 
 /** Deletes what nothing refers to. While the outbox cannot be read nobody knows what it refers to, and nothing goes. */
 export const releaseUnusedComposerAttachmentFiles = async (
@@ -48,14 +58,17 @@ export const releaseUnusedComposerAttachmentFiles = async (
   if (!(await threadOutbox.load())) return
   await threadOutbox.flush()
   // Asked right before each: every step before has taken time, in which the user may have taken it back.
-  for (const path of new Set(paths)) if (!isFileNeeded(path)) await files.remove(path)
+  for (const path of new Set(paths)) {
+    if (isAttachmentFileHeld(path)) {
+      const those = attachments.filter(({ fileUri }) => fileUri === path)
+      onceAttachmentFileIsFree(path, () => scheduleUnusedComposerAttachmentCleanup(those))
+    } else if (!isFileNeeded(path)) await files.remove(path)
+  }
   if (!releaseRemoteUploads) return
   for (const { uploadEnvironmentId, uploadedAttachmentId } of uploads) {
     if (uploadEnvironmentId === undefined || uploadedAttachmentId === undefined) continue
     if (isUploadNeeded(uploadEnvironmentId, uploadedAttachmentId)) continue
-    await releasePendingAttachmentUploads(uploadEnvironmentId, [uploadedAttachmentId]).catch(
-      (error: unknown) => console.warn("[composer-attachments] could not remove pending upload", error)
-    )
+    await releaseUpload(uploadEnvironmentId, uploadedAttachmentId)
   }
 }
 
