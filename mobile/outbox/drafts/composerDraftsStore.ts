@@ -3,7 +3,9 @@ import { makeTurns } from "@quarnix/shared/turns"
 import * as Atom from "effect/reactivity/Atom"
 import type * as AtomRegistry from "effect/reactivity/AtomRegistry"
 import type { Files } from "../../platform/storage/files"
+import type { QueuedThreadMessage } from "../queue/queuedThreadMessage"
 import type { ComposerDrafts } from "./composerDraft"
+import { withoutContent } from "./draftChanges"
 import {
   type DraftsDocument,
   draftsDocumentText,
@@ -27,6 +29,8 @@ export interface ComposerDraftsStoreOptions {
   /** Who types. It stays the same for as long as the app runs, and is null while nobody is signed in. */
   readonly accountId: () => string | null
   readonly queue: StoredQueue & {
+    /** What was queued when the app started. */
+    readonly stored: () => Promise<ReadonlyArray<QueuedThreadMessage>>
     /** Resolves once every message that was queued before is on the disk: only then does its field lose it there. */
     readonly saved: () => Promise<unknown>
   }
@@ -34,6 +38,17 @@ export interface ComposerDraftsStoreOptions {
   readonly onDamaged: () => void
   readonly warn?: (line: string, error: unknown) => void
 }
+
+/** What was sent right before the app ended still stood in its field when the drafts were written for the last time. */
+const withoutSent = (
+  { drafts, writes }: DraftsDocument,
+  queued: ReadonlyArray<QueuedThreadMessage>
+): ComposerDrafts =>
+  queued.reduce(
+    (left, { sentFrom }) =>
+      sentFrom !== undefined && sentFrom.writes >= writes ? withoutContent(left, sentFrom.draftKey) : left,
+    drafts
+  )
 
 /**
  * Keeps what is typed and chosen in cells, and on the disk a moment later. Nothing is written before all has been read,
@@ -56,6 +71,8 @@ export const createComposerDraftsStore = ({
   const inTurn = makeTurns()
   let loading: Promise<void> | undefined
   let owner: string | null = null
+  let writes = 0
+  const returned = new Set<string>()
   let timer: ReturnType<typeof setTimeout> | undefined
   /** When the oldest change was made that is not on its way to the disk. */
   let waitingSince: number | undefined
@@ -73,8 +90,15 @@ export const createComposerDraftsStore = ({
       isDamageKept = true
       onDamaged()
     }
+    const all = await queue.stored()
+    const isReturned = ({ messageId }: QueuedThreadMessage) => read.returned.includes(messageId)
+    for (const message of all.filter(isReturned)) await queue.remove(message)
+    const stored = all.filter((message) => !isReturned(message))
+    const known = [...stored, ...Object.values(read.signedOut).flatMap((each) => each.queuedMessages)]
+    writes = Math.max(writes, read.writes, ...known.map(({ sentFrom }) => sentFrom?.writes ?? 0)) + 1
+    const found = { ...read, writes, returned: [], drafts: withoutSent(read, stored) }
     const user = accountId()
-    const document = user === null ? read : await handOverDrafts(read, user, queue, writeDocument)
+    const document = user === null ? found : await handOverDrafts(found, user, stored, queue, writeDocument)
     owner = document.accountId
     registry.update(signedOutAtom, (own) => ({ ...document.signedOut, ...own }))
     registry.update(draftsAtom, (own) => ({ ...document.drafts, ...own }))
@@ -97,14 +121,18 @@ export const createComposerDraftsStore = ({
     inTurn(async () => {
       try {
         await ensureLoaded()
-        await queue.saved()
         // Read now and not when this was asked for: the last write always has the latest.
-        await writeDocument({
+        const document = {
+          writes: ++writes,
+          returned: [...returned],
           accountId: owner,
           drafts: registry.get(draftsAtom),
           stickyModelSelection: registry.get(stickyModelSelectionAtom),
           signedOut: registry.get(signedOutAtom)
-        })
+        }
+        // A field that has been emptied by sending is still full on the disk until the message is there.
+        await queue.saved()
+        await writeDocument(document)
         hasFailed = false
       } catch (error) {
         hasFailed = true
@@ -150,6 +178,21 @@ export const createComposerDraftsStore = ({
     ensureLoaded,
     flush,
     writeSoon,
+
+    /** For a message that is made of a field's content: which field, and as of when. */
+    sentFrom: (draftKey: string) => ({ draftKey, writes }),
+
+    /**
+     * To be called before a queued message is put back into a field. Until the result is called its file goes with the
+     * next start, should the app end before it could be removed.
+     */
+    beginReturn: (messageId: string): (() => void) => {
+      returned.add(messageId)
+      return () => {
+        returned.delete(messageId)
+        writeSoon()
+      }
+    },
 
     /** The same map from `transform` means that nothing has changed. */
     change: (transform: (drafts: ComposerDrafts) => ComposerDrafts): void => {

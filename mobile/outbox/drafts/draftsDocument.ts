@@ -17,6 +17,10 @@ export interface SetAsideDrafts {
 }
 
 export interface DraftsDocument {
+  /** How often the drafts have been written, this time included. */
+  readonly writes: number
+  /** Messages that are on their way back: what they say stands in their fields already, and their files are to go. */
+  readonly returned: ReadonlyArray<string>
   /** Who has typed all this. Null as long as nobody has. */
   readonly accountId: string | null
   readonly drafts: ComposerDrafts
@@ -27,6 +31,8 @@ export interface DraftsDocument {
 }
 
 export const EMPTY_DRAFTS_DOCUMENT: DraftsDocument = {
+  writes: 0,
+  returned: [],
   accountId: null,
   drafts: {},
   stickyModelSelection: null,
@@ -45,11 +51,15 @@ const encodeDrafts = (drafts: ComposerDrafts, isKept: (draft: ComposerDraft) => 
 export const draftsDocumentText = ({
   accountId,
   drafts,
+  returned,
   signedOut,
-  stickyModelSelection
+  stickyModelSelection,
+  writes
 }: DraftsDocument): string =>
   JSON.stringify({
     schemaVersion: VERSION,
+    writes,
+    ...(returned.length > 0 && { returned }),
     drafts: encodeDrafts(drafts, (draft) => !isComposerDraftEmpty(draft)),
     ...(stickyModelSelection && { stickyModelSelection }),
     ...(accountId && { cloudAccountId: accountId }),
@@ -121,6 +131,8 @@ export const readDraftsDocument = (text: string, now: number): ReadDraftsDocumen
   if (member(document, "schemaVersion") !== VERSION) damaged()
   const sticky = member(document, "stickyModelSelection")
   const accountId = member(document, "cloudAccountId")
+  const writes = member(document, "writes")
+  const returned = member(document, "returned")
   const drafts = draftsIn(member(document, "drafts"))
     .map(([key, draft]) => [key, withoutMereModel(key, draft)] as const)
     .filter(([, draft]) => !isComposerDraftEmpty(draft))
@@ -135,6 +147,8 @@ export const readDraftsDocument = (text: string, now: number): ReadDraftsDocumen
       ] as const
   )
   return {
+    writes: typeof writes === "number" ? writes : 0,
+    returned: Array.isArray(returned) ? returned : [],
     accountId: typeof accountId === "string" && accountId !== "" ? accountId : null,
     drafts: Object.fromEntries(drafts),
     stickyModelSelection: Option.getOrNull(Schema.decodeUnknownOption(ModelSelection)(sticky)),

@@ -5,9 +5,8 @@ import type { DraftsDocument, SetAsideDrafts } from "./draftsDocument"
 
 // A phone may serve several lawyers. What one of them has typed and not sent waits for her, out of reach of the others.
 
-/** The messages that lie on the disk. */
+/** The messages on the disk. */
 export interface StoredQueue {
-  readonly stored: () => Promise<ReadonlyArray<QueuedThreadMessage>>
   readonly remove: (message: QueuedThreadMessage) => Promise<unknown>
   readonly enqueue: (message: QueuedThreadMessage) => Promise<unknown>
 }
@@ -49,6 +48,7 @@ const withPutAway = (
 export const handOverDrafts = async (
   document: DraftsDocument,
   accountId: string,
+  stored: ReadonlyArray<QueuedThreadMessage>,
   queue: StoredQueue,
   write: (document: DraftsDocument) => Promise<void>
 ): Promise<DraftsDocument> => {
@@ -58,7 +58,6 @@ export const handOverDrafts = async (
   if (!isAnothers && own === undefined) return { ...document, accountId }
 
   const { drafts: ownDrafts, queuedMessages } = own ?? NOTHING
-  const stored = await queue.stored()
   const theirs = stored.filter((message) => !has(queuedMessages, message))
   const others = isAnothers ? { ...rest, [owner]: withPutAway(rest[owner] ?? NOTHING, drafts, theirs) } : rest
   if (isAnothers) await write({ ...document, signedOut: { ...others, ...(own && { [accountId]: own }) } })

@@ -10,6 +10,7 @@ import type { DraftComposerAttachment } from "../../outbox/attachments/draftAtta
 import { scheduleUnusedComposerAttachmentCleanup } from "../../outbox/attachments/unusedAttachments"
 import { resolveAttachmentOnlyText } from "../../outbox/delivery/attachmentOnlyText"
 import { clearThreadSendRejection, recordThreadSendRejection } from "../../outbox/delivery/deliveryCells"
+import { composerDrafts } from "../../outbox/drafts/composerDrafts"
 import {
   appendComposerDraftAttachments,
   clearComposerDraftContent,
@@ -74,8 +75,9 @@ export const sendThreadMessage = (thread: ScopedThreadRef): MessageId | null => 
     return null
   }
   if (!canAnswer(thread)) return null
-  const message = newMessage(thread, sent, attachments)
-  if (message === null) return null
+  const written = newMessage(thread, sent, attachments)
+  if (written === null) return null
+  const message = { ...written, sentFrom: composerDrafts.sentFrom(key) }
 
   const saving = threadOutbox.enqueue(message)
   clearComposerDraftContent(key, { deferAttachmentCleanup: true })
