@@ -8,7 +8,7 @@ import { bytesToHex } from "@noble/hashes/utils.js"
 import { attachmentEnvironment } from "../../connection/environmentAttachments"
 import { UserFacingError } from "../../theme/errorTexts"
 import { type AttachmentBytes, openAttachmentBytes } from "./attachmentFiles"
-import { asking } from "./asking"
+import { asking } from "../../connection/asking"
 import type { DraftComposerAttachment } from "./draftAttachment"
 
 export const CANCELLED = "上传已取消。"

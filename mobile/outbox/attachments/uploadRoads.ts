@@ -16,7 +16,7 @@ import type { FilePath } from "../../platform/storage/filePath"
 import { files } from "../../platform/storage/files"
 import { upload } from "../../platform/storage/upload"
 import { UserFacingError } from "../../theme/errorTexts"
-import { asking } from "./asking"
+import { asking } from "../../connection/asking"
 import { freshAttachmentPath, openAttachmentBytes, ownedAttachmentPath } from "./attachmentFiles"
 import type { DraftComposerAttachment } from "./draftAttachment"
 import {
