@@ -103,8 +103,14 @@ export const createComposerDraftsStore = ({
     registry.update(signedOutAtom, (own) => ({ ...document.signedOut, ...own }))
     registry.update(draftsAtom, (own) => ({ ...document.drafts, ...own }))
     registry.update(stickyModelSelectionAtom, (own) => own ?? document.stickyModelSelection)
-    // The next start is to find a sound file, and to know whose it is, also if nothing is typed until then.
-    if (read.isDamaged || owner !== read.accountId) writeSoon()
+    // The next start is to find what this one has made of it, also if nothing is typed until then: the queue that
+    // explains it may be empty by that time.
+    const isAsWritten =
+      !read.isDamaged &&
+      owner === read.accountId &&
+      read.returned.length === 0 &&
+      found.drafts === read.drafts
+    if (!isAsWritten) writeSoon()
   }
 
   /** Rejects while the disk cannot be read, and tries again for the next who asks. */

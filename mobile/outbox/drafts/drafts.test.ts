@@ -165,6 +165,34 @@ describe("on the disk", () => {
     expect(await saved()).toBeUndefined()
   })
 
+  it("stands in one place after a restart, however close to it a message was sent or came back", async () => {
+    const outbox = makeThreadOutboxStorage(files)
+    const restarted = async () => {
+      const next = start()
+      await next.ensureLoaded()
+      return { text: next.drafts()[KEY]?.text, queued: (await outbox.load()).messages.length }
+    }
+    const app = start()
+    app.type("要发出去的话")
+    await app.flush()
+    // The phone dies with the message on the disk, and its field still full there.
+    const message = { ...queuedMessage("m1"), sentFrom: app.sentFrom(KEY) }
+    await outbox.write(message)
+    expect(await restarted()).toEqual({ text: undefined, queued: 1 })
+    app.type("下一句")
+    await app.flush()
+    expect(await restarted()).toEqual({ text: "下一句", queued: 1 })
+    // It dies again when the field has the message back, and the queue has it still.
+    const endReturn = app.beginReturn(message.messageId)
+    app.type("下一句\n\n要发出去的话")
+    await app.flush()
+    expect(await restarted()).toEqual({ text: "下一句\n\n要发出去的话", queued: 0 })
+    endReturn()
+    await app.flush()
+    await outbox.write(message)
+    expect((await restarted()).queued).toBe(1)
+  })
+
   it("is there after a restart, behind what was typed before it was read", async () => {
     const app = start()
     app.type("昨天写的")
