@@ -169,7 +169,7 @@ describe("on the disk", () => {
     const outbox = makeThreadOutboxStorage(files)
     const restarted = async () => {
       const next = start()
-      await next.ensureLoaded()
+      await next.flush()
       return { text: next.drafts()[KEY]?.text, queued: (await outbox.load()).messages.length }
     }
     const app = start()
@@ -179,6 +179,9 @@ describe("on the disk", () => {
     const message = { ...queuedMessage("m1"), sentFrom: app.sentFrom(KEY) }
     await outbox.write(message)
     expect(await restarted()).toEqual({ text: undefined, queued: 1 })
+    await outbox.remove(message)
+    expect(await restarted()).toEqual({ text: undefined, queued: 0 })
+    await outbox.write(message)
     app.type("下一句")
     await app.flush()
     expect(await restarted()).toEqual({ text: "下一句", queued: 1 })
