@@ -1,4 +1,6 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { settled } from "@quarnix/shared/settled.testing"
 import * as Layer from "effect/Layer"
 import * as Atom from "effect/reactivity/Atom"
 import { beforeEach, expect, it, vi } from "vitest"
@@ -10,6 +12,7 @@ import {
   removeComposerDraftAttachment
 } from "../drafts/draftOperations"
 import { queuedMessage } from "../queue/queue.testing"
+import { removeThreadOutboxMessage } from "../queue/removeQueuedMessages"
 import { threadOutbox } from "../queue/threadOutbox"
 import { holdAttachmentFile } from "./attachmentFiles"
 import type { DraftComposerAttachment } from "./draftAttachment"
@@ -19,6 +22,8 @@ vi.mock("../../platform/screen/alerts", () => ({}))
 vi.mock("../../connection/runtime/connectionRuntime", () => ({
   connectionAtomRuntime: Atom.runtime(Layer.empty)
 }))
+const forget = vi.fn(async () => undefined)
+vi.mock("./uploadRoads", () => ({ uploadRoadTo: () => ({ forget }) }))
 vi.spyOn(console, "warn").mockReturnValue()
 
 const KEY = "office:thread"
@@ -81,4 +86,25 @@ it("nothing goes while a queued message cannot be read", async () => {
   vi.spyOn(threadOutbox, "load").mockResolvedValueOnce(false)
   await releaseUnusedComposerAttachmentFiles([FILE])
   expect(await isThere()).toBe(true)
+})
+
+it("an upload goes with its message, but not with one that was delivered: its conversation shows it", async () => {
+  const uploaded = {
+    ...FILE,
+    uploadedAttachmentId: "u",
+    uploadEnvironmentId: EnvironmentId.make("office")
+  }
+  removeComposerDraftAttachment(KEY, "a")
+  const remove = async (options?: { readonly releaseRemoteUploads: boolean }) => {
+    const message = queuedMessage("m", { attachments: [uploaded] })
+    await files.write(PATH, "a")
+    await threadOutbox.enqueue(message)
+    await removeThreadOutboxMessage(message, undefined, undefined, options)
+    await vi.waitFor(async () => expect(await isThere()).toBe(false))
+    await settled()
+  }
+  await remove({ releaseRemoteUploads: false })
+  expect(forget).not.toHaveBeenCalled()
+  await remove()
+  expect(forget).toHaveBeenCalledExactlyOnceWith("u")
 })

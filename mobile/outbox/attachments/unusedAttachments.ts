@@ -42,10 +42,15 @@ const releaseUpload = async (environmentId: EnvironmentId, attachmentId: string)
   }
 }
 
+export interface CleanupOptions {
+  /** False for what has been delivered: from then on its conversation refers to the upload. */
+  readonly releaseRemoteUploads?: boolean
+}
+
 /** Deletes what nothing refers to. While the outbox cannot be read nobody knows what it refers to, and nothing goes. */
 export const releaseUnusedComposerAttachmentFiles = async (
   attachments: ReadonlyArray<DraftComposerAttachment>,
-  { releaseRemoteUploads = true }: { readonly releaseRemoteUploads?: boolean } = {}
+  { releaseRemoteUploads = true }: CleanupOptions = {}
 ): Promise<void> => {
   const paths = attachments.map(({ fileUri }) => ownedAttachmentPath(fileUri)).filter((path) => path !== null)
   const uploads = attachments.filter(
@@ -61,7 +66,9 @@ export const releaseUnusedComposerAttachmentFiles = async (
   for (const path of new Set(paths)) {
     if (isAttachmentFileHeld(path)) {
       const those = attachments.filter(({ fileUri }) => fileUri === path)
-      onceAttachmentFileIsFree(path, () => scheduleUnusedComposerAttachmentCleanup(those))
+      onceAttachmentFileIsFree(path, () =>
+        scheduleUnusedComposerAttachmentCleanup(those, { releaseRemoteUploads: false })
+      )
     } else if (!isFileNeeded(path)) await files.remove(path)
   }
   if (!releaseRemoteUploads) return
@@ -73,10 +80,11 @@ export const releaseUnusedComposerAttachmentFiles = async (
 }
 
 export const scheduleUnusedComposerAttachmentCleanup = (
-  attachments: ReadonlyArray<DraftComposerAttachment>
+  attachments: ReadonlyArray<DraftComposerAttachment>,
+  options?: CleanupOptions
 ): void => {
   if (attachments.length === 0) return
-  releaseUnusedComposerAttachmentFiles(attachments).catch((error: unknown) =>
+  releaseUnusedComposerAttachmentFiles(attachments, options).catch((error: unknown) =>
     console.warn("[composer-attachments] could not remove unused files", error)
   )
 }

@@ -71,7 +71,8 @@ const complete = async (message: QueuedThreadMessage, revision: number): Promise
   const isRemoved = await removeThreadOutboxMessage(
     message,
     revision,
-    () => !isBeingEdited(message.messageId)
+    () => !isBeingEdited(message.messageId),
+    { releaseRemoteUploads: false }
   )
   if (!isRemoved) forgetAcknowledgedThreadMessage(message)
   return isRemoved

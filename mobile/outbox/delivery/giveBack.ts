@@ -164,5 +164,5 @@ export const handOverCreation = async (
     )
     await composerDrafts.flush()
   }
-  return removeThreadOutboxMessage(message, revision, guard)
+  return removeThreadOutboxMessage(message, revision, guard, { releaseRemoteUploads: false })
 }
