@@ -20,6 +20,12 @@ export const ownedAttachmentPath = (fileUri: string | undefined): FilePath | nul
     ? (fileUri as FilePath)
     : null
 
+/** All copies that have not been touched since. */
+export const attachmentFilesOlderThan = async (time: number): Promise<ReadonlyArray<FilePath>> =>
+  (await files.list(FOLDER))
+    .filter(({ modifiedAt }) => modifiedAt < time)
+    .map(({ name }): FilePath => `${FOLDER}/${name}`)
+
 interface Hold {
   /** How often the file is in use: shown, read or sent. */
   count: number

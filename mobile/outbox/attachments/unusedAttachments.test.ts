@@ -16,7 +16,7 @@ import { removeThreadOutboxMessage } from "../queue/removeQueuedMessages"
 import { threadOutbox } from "../queue/threadOutbox"
 import { holdAttachmentFile } from "./attachmentFiles"
 import type { DraftComposerAttachment } from "./draftAttachment"
-import { releaseUnusedComposerAttachmentFiles } from "./unusedAttachments"
+import { releaseUnusedComposerAttachmentFiles, sweepAttachmentFiles } from "./unusedAttachments"
 
 vi.mock("../../platform/screen/alerts", () => ({}))
 vi.mock("../../connection/runtime/connectionRuntime", () => ({
@@ -107,4 +107,14 @@ it("an upload goes with its message, but not with one that was delivered: its co
   expect(forget).not.toHaveBeenCalled()
   await remove()
   expect(forget).toHaveBeenCalledExactlyOnceWith("u")
+})
+
+it("what nobody remembers is swept away a day later", async () => {
+  const tomorrow = Date.now() + 2 * 86_400_000
+  await sweepAttachmentFiles(tomorrow)
+  clearComposerDraftContent(KEY, { deferAttachmentCleanup: true })
+  await sweepAttachmentFiles(Date.now())
+  expect(await isThere()).toBe(true)
+  await sweepAttachmentFiles(tomorrow)
+  expect(await isThere()).toBe(false)
 })

@@ -6,7 +6,12 @@ import { files } from "../../platform/storage/files"
 import { composerDrafts, composerDraftsAtom } from "../drafts/composerDrafts"
 import { flattenQueuedThreadMessages } from "../queue/queuedThreadMessage"
 import { queuedMessagesAtom, threadOutbox } from "../queue/threadOutbox"
-import { isAttachmentFileHeld, onceAttachmentFileIsFree, ownedAttachmentPath } from "./attachmentFiles"
+import {
+  attachmentFilesOlderThan,
+  isAttachmentFileHeld,
+  onceAttachmentFileIsFree,
+  ownedAttachmentPath
+} from "./attachmentFiles"
 import type { DraftComposerAttachment } from "./draftAttachment"
 import { isUnknownToComputer, uploadRoadTo } from "./uploadRoads"
 
@@ -87,4 +92,19 @@ export const scheduleUnusedComposerAttachmentCleanup = (
   releaseUnusedComposerAttachmentFiles(attachments, options).catch((error: unknown) =>
     console.warn("[composer-attachments] could not remove unused files", error)
   )
+}
+
+const DAY_MS = 86_400_000
+
+/**
+ * Deletes files whose last record was lost when the app was ended in the middle of something. Those of today may belong
+ * to another window.
+ */
+export const sweepAttachmentFiles = async (now: number): Promise<void> => {
+  const old = await attachmentFilesOlderThan(now - DAY_MS)
+  if (old.length === 0) return
+  await composerDrafts.flush()
+  // What could not be read may refer to any of them.
+  if ((await composerDrafts.hasUnreadable()) || !(await threadOutbox.load())) return
+  for (const path of old) if (!isAttachmentFileHeld(path) && !isFileNeeded(path)) await files.remove(path)
 }

@@ -15,8 +15,10 @@ import {
 } from "./draftsDocument"
 import { handOverDrafts, type StoredQueue } from "./signedOutDrafts"
 
-const FILE = "document/composer-drafts/drafts.json"
-const asideName = (now: number) => `document/composer-drafts/drafts-unreadable-${now}.json` as const
+const FOLDER = "document/composer-drafts"
+const FILE = `${FOLDER}/drafts.json` as const
+const ASIDE = "drafts-unreadable-"
+const asideName = (now: number) => `${FOLDER}/${ASIDE}${now}.json` as const
 
 /** A pause in the typing. */
 const QUIET_MS = 200
@@ -184,6 +186,10 @@ export const createComposerDraftsStore = ({
     ensureLoaded,
     flush,
     writeSoon,
+
+    /** Whether something lies on the disk that nobody could read. */
+    hasUnreadable: async (): Promise<boolean> =>
+      (await files.list(FOLDER)).some(({ name }) => name.startsWith(ASIDE)),
 
     /** For a message that is made of a field's content: which field, and as of when. */
     sentFrom: (draftKey: string) => ({ draftKey, writes }),

@@ -2,6 +2,7 @@ import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { appendFileSync, readFileSync, writeSync } from "node:fs"
 import { files } from "../../platform/storage/files"
 import { freshAttachmentPath, ownedAttachmentPath } from "../attachments/attachmentFiles"
+import { sweepAttachmentFiles } from "../attachments/unusedAttachments"
 import { restoreRejectedQueuedMessage } from "../delivery/giveBack"
 import { composerDrafts, composerDraftsAtom, getComposerDraftSnapshot } from "../drafts/composerDrafts"
 import {
@@ -107,6 +108,8 @@ const start = async () => {
   for (const message of queued()) {
     if (there.some(({ id }) => id === message.messageId)) await threadOutbox.remove(message)
   }
+  // As if the last life was long ago.
+  await sweepAttachmentFiles(Date.now() + 7 * 86_400_000)
   const present = [...Object.values(appAtomRegistry.get(composerDraftsAtom)), ...queued()]
   const paths = present.flatMap(({ attachments }) => attachments.map(({ fileUri }) => fileUri))
   const missing = await Promise.all(
