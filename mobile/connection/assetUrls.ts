@@ -31,7 +31,7 @@ import { useCell } from "./useCell"
 /** Computers serve an address for an hour. Until half of it is over the same one is shown again, from the cache. */
 const FRESH_MS = 1_800_000
 
-const assetUrlAtom = createEnvironmentRpcQueryAtomFamily(connectionAtomRuntime, {
+export const assetUrlAtom = createEnvironmentRpcQueryAtomFamily(connectionAtomRuntime, {
   label: "environment-data:assets:create-url",
   tag: WS_METHODS.assetsCreateUrl,
   staleTimeMs: FRESH_MS,
