@@ -5,7 +5,6 @@ import type * as AtomRegistry from "effect/reactivity/AtomRegistry"
 import type { Files } from "../../platform/storage/files"
 import type { QueuedThreadMessage } from "../queue/queuedThreadMessage"
 import type { ComposerDrafts } from "./composerDraft"
-import { withoutContent } from "./draftChanges"
 import {
   type DraftsDocument,
   draftsDocumentText,
@@ -13,6 +12,7 @@ import {
   readDraftsDocument,
   type SetAsideDrafts
 } from "./draftsDocument"
+import { withoutDoubles } from "./draftsAndQueue"
 import { handOverDrafts, type StoredQueue } from "./signedOutDrafts"
 
 const FOLDER = "document/composer-drafts"
@@ -40,17 +40,6 @@ export interface ComposerDraftsStoreOptions {
   readonly onDamaged: () => void
   readonly warn?: (line: string, error: unknown) => void
 }
-
-/** What was sent right before the app ended still stood in its field when the drafts were written for the last time. */
-const withoutSent = (
-  { drafts, writes }: DraftsDocument,
-  queued: ReadonlyArray<QueuedThreadMessage>
-): ComposerDrafts =>
-  queued.reduce(
-    (left, { sentFrom }) =>
-      sentFrom !== undefined && sentFrom.writes >= writes ? withoutContent(left, sentFrom.draftKey) : left,
-    drafts
-  )
 
 /**
  * Keeps what is typed and chosen in cells, and on the disk a moment later. Nothing is written before all has been read,
@@ -92,27 +81,19 @@ export const createComposerDraftsStore = ({
       isDamageKept = true
       onDamaged()
     }
-    const all = await queue.stored()
-    const isReturned = ({ messageId }: QueuedThreadMessage) => read.returned.includes(messageId)
-    for (const message of all.filter(isReturned)) await queue.remove(message)
-    const stored = all.filter((message) => !isReturned(message))
-    const known = [...stored, ...Object.values(read.signedOut).flatMap((each) => each.queuedMessages)]
-    writes = Math.max(writes, read.writes, ...known.map(({ sentFrom }) => sentFrom?.writes ?? 0)) + 1
-    const found = { ...read, writes, returned: [], drafts: withoutSent(read, stored) }
+    const { document: found, queued, returned: gone } = withoutDoubles(read, await queue.stored())
+    for (const message of gone) await queue.remove(message)
+    writes = Math.max(writes, found.writes)
     const user = accountId()
-    const document = user === null ? found : await handOverDrafts(found, user, stored, queue, writeDocument)
+    const document = user === null ? found : await handOverDrafts(found, user, queued, queue, writeDocument)
     owner = document.accountId
     registry.update(signedOutAtom, (own) => ({ ...document.signedOut, ...own }))
     registry.update(draftsAtom, (own) => ({ ...document.drafts, ...own }))
     registry.update(stickyModelSelectionAtom, (own) => own ?? document.stickyModelSelection)
     // The next start is to find what this one has made of it, also if nothing is typed until then: the queue that
     // explains it may be empty by that time.
-    const isAsWritten =
-      !read.isDamaged &&
-      owner === read.accountId &&
-      read.returned.length === 0 &&
-      found.drafts === read.drafts
-    if (!isAsWritten) writeSoon()
+    if (read.isDamaged || owner !== read.accountId || found.drafts !== read.drafts || gone.length > 0)
+      writeSoon()
   }
 
   /** Rejects while the disk cannot be read, and tries again for the next who asks. */
