@@ -66,8 +66,6 @@ const outlookAtom = Atom.make((get) => {
 const complete = async (message: QueuedThreadMessage, revision: number): Promise<boolean> => {
   retainAcknowledgedThreadMessage(message)
   if (message.creation !== undefined) recordPendingThreadCreationOutcome({ kind: "delivered", message })
-  // Its field may still be full on the disk: from there the same message would be sent again.
-  await composerDrafts.flush().catch(() => undefined)
   const isRemoved = await removeThreadOutboxMessage(
     message,
     revision,

@@ -41,6 +41,9 @@ export const removeThreadOutboxMessage = async (
   guard?: () => boolean,
   options: CleanupOptions = {}
 ): Promise<boolean> => {
+  // Its field may still be full on the disk, and only the queue tells that it was sent. Without that it would be there
+  // again after a sudden end, and be sent twice.
+  await composerDrafts.flush().catch(() => undefined)
   const removed = await threadOutbox.remove(message, revision, guard)
   if (removed === null) return false
   await cleanUp([removed], options)

@@ -90,7 +90,6 @@ const deliver = async () => {
   const [message] = queued()
   if (message === undefined || !(await threadOutbox.confirmQueued(message))) return
   appendFileSync(COMPUTER, `${JSON.stringify({ id: message.messageId, words: wordsOf(message) })}\n`)
-  await composerDrafts.flush()
   await removeThreadOutboxMessage(message)
 }
 
@@ -106,7 +105,7 @@ const start = async () => {
   const there = taken()
   // The conversation shows them, and so they only leave the queue.
   for (const message of queued()) {
-    if (there.some(({ id }) => id === message.messageId)) await threadOutbox.remove(message)
+    if (there.some(({ id }) => id === message.messageId)) await removeThreadOutboxMessage(message)
   }
   // As if the last life was long ago.
   await sweepAttachmentFiles(Date.now() + 7 * 86_400_000)
