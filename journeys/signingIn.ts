@@ -32,6 +32,8 @@ export const consoleOf = (sandbox: SandboxReady) => {
     /** The computer's own switches that are on from now; the others go off. */
     switchOn: ({ environmentId }: SandboxComputer, ...on: ReadonlyArray<string>) =>
       call("PATCH", `/computers/${environmentId}/faults`, { on }),
+    newPairingLink: async ({ environmentId }: SandboxComputer): Promise<string> =>
+      (await call("POST", `/computers/${environmentId}/pairing-link`)).pairingLink,
     setAwake: ({ environmentId }: SandboxComputer, awake: boolean) =>
       call("POST", `/computers/${environmentId}/awake`, { awake }),
     /** How often something was asked of any server, as the console names it. */

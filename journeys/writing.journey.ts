@@ -15,7 +15,7 @@ journey(
   "files go along with a message, also those that take their time, fail at first, or wait for the computer",
   async ({ phone, sandbox }) => {
     const office = sandbox.computers[0]!
-    const { setAwake, switchOn } = consoleOf(sandbox)
+    const { countRequests, setAwake, switchOn } = consoleOf(sandbox)
     await signInAndPair(phone, sandbox, office.pairingLink!)
     await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
 
@@ -67,5 +67,7 @@ journey(
     await reads(phone, "请核对笔录")
     await reads(phone, "笔录.txt")
     expect(await phone.getByText("请核对笔录", { exact: true }).count()).toBe(1)
+    // Only what could not be read was removed from the computer.
+    expect(await countRequests("veskora.attachments.discard")).toBeLessThanOrEqual(1)
   }
 )

@@ -6,23 +6,32 @@ import { executeAtomQuery } from "@quarnix/client-runtime/state/commands"
 import { createEnvironmentRpcQueryAtomFamily } from "@quarnix/client-runtime/state/environmentCells"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
-import type { AssetResource } from "@quarnix/contracts/workspace/assets"
+import type { AssetCreateUrlResult, AssetResource } from "@quarnix/contracts/workspace/assets"
+import * as Effect from "effect/Effect"
 import * as Option from "effect/Option"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
+import * as Atom from "effect/reactivity/Atom"
+import type { FilePath } from "../platform/storage/filePath"
+import { files } from "../platform/storage/files"
+import { asking } from "./asking"
+import { ensureLocalAttachmentFile } from "./assetUrlAttachments"
 import {
   type AssetUrlState,
   deriveAssetUrlState,
   RELAY_ONLY_ASSET_UNAVAILABLE_MESSAGE,
   resolveAssetUrl
 } from "./assetUrlState"
-import { environmentCatalog, usePreparedConnection } from "./environmentCatalog"
+import { attachmentEnvironment } from "./environmentAttachments"
+import { environmentCatalog, environmentSession, usePreparedConnection } from "./environmentCatalog"
+import { useEnvironmentServerConfig } from "./environmentServers"
 import { connectionAtomRuntime } from "./runtime/connectionRuntime"
 import { useAtomQueryRunner } from "./useAtomQueryRunner"
+import { useCell } from "./useCell"
 
 /** Computers serve an address for an hour. Until half of it is over the same one is shown again, from the cache. */
 const FRESH_MS = 1_800_000
 
-const assetUrlAtom = createEnvironmentRpcQueryAtomFamily(connectionAtomRuntime, {
+export const assetUrlAtom = createEnvironmentRpcQueryAtomFamily(connectionAtomRuntime, {
   label: "environment-data:assets:create-url",
   tag: WS_METHODS.assetsCreateUrl,
   staleTimeMs: FRESH_MS,
@@ -37,13 +46,63 @@ export const findAsset = (environmentId: EnvironmentId, resource: AssetResource)
     reportDefect: false
   })
 
+/** Nothing is asked of a computer that could not serve the answer. */
+const unaskedAtom = Atom.make(AsyncResult.initial<AssetCreateUrlResult>()).pipe(
+  Atom.withLabel("asset-url:empty")
+)
+
+const fetchAttachment = (environmentId: EnvironmentId, attachmentId: string): Promise<FilePath> =>
+  ensureLocalAttachmentFile({
+    environmentId,
+    attachmentId,
+    readChunk: asking(environmentId, attachmentEnvironment.readChunk)
+  })
+
+/** An attachment that comes in pieces, as a file on this phone. What failed is tried again with the next connection. */
+const localAttachmentAtom = Atom.family((key: string) => {
+  const [environmentId, attachmentId] = JSON.parse(key) as readonly [EnvironmentId, string]
+  return Atom.make((get) => {
+    const before = get.self<AsyncResult.AsyncResult<string>>()
+    if (!Option.exists(before, AsyncResult.isSuccess)) {
+      get(environmentSession.preparedConnectionValueAtom(environmentId))
+    }
+    return Effect.acquireRelease(
+      Effect.tryPromise(async () => files.uri(await fetchAttachment(environmentId, attachmentId))),
+      (uri) => Effect.sync(() => files.releaseUri(uri))
+    )
+  }).pipe(Atom.withLabel(`local-attachment:${attachmentId}`))
+})
+
+const localAssetState = (fetched: AsyncResult.AsyncResult<string, unknown>): AssetUrlState => {
+  const url = Option.getOrNull(AsyncResult.value(fetched))
+  if (url !== null) return { _tag: "Success", url, imageDimensions: null }
+  return AsyncResult.isFailure(fetched) && !fetched.waiting
+    ? { _tag: "Failure", reason: "failed" }
+    : { _tag: "Loading" }
+}
+
+/** Such an attachment needs no address of the computer, and so comes over the relay too. */
+const useIsTransferred = (environmentId: EnvironmentId | null, resource: AssetResource | null): boolean =>
+  useEnvironmentServerConfig(environmentId)?.environment.capabilities.veskoraAttachmentTransfer !==
+    undefined && resource?._tag === "attachment"
+
 /** Follows the address of a file, for as long as a view shows it. */
 export const useAssetUrlState = (environmentId: EnvironmentId, resource: AssetResource): AssetUrlState => {
   const state = Option.getOrNull(AsyncResult.value(useAtomValue(environmentCatalog.stateAtom(environmentId))))
+  const baseUrl = usePreparedConnection(environmentId)?.httpBaseUrl ?? null
+  const isTransferred = useIsTransferred(environmentId, resource)
+  const isServed = !isTransferred && (baseUrl === null || !isRelayOnlyBackendOrigin(baseUrl))
+  const asked = useAtomValue(isServed ? assetUrlAtom({ environmentId, input: { resource } }) : unaskedAtom)
+  const local = useCell(
+    isTransferred && resource._tag === "attachment"
+      ? localAttachmentAtom(JSON.stringify([environmentId, resource.attachmentId]))
+      : null
+  )
+  if (local !== null) return localAssetState(local)
   return deriveAssetUrlState({
     phase: state === null ? "available" : presentConnectionState(state).phase,
-    baseUrl: usePreparedConnection(environmentId)?.httpBaseUrl ?? null,
-    asked: useAtomValue(assetUrlAtom({ environmentId, input: { resource } }))
+    baseUrl,
+    asked
   })
 }
 
@@ -53,9 +112,14 @@ export const useRefreshAssetUrl = (
   resource: AssetResource | null
 ): (() => Promise<string | null>) => {
   const baseUrl = usePreparedConnection(environmentId)?.httpBaseUrl
+  const isTransferred = useIsTransferred(environmentId, resource)
   const ask = useAtomQueryRunner(assetUrlAtom, { refresh: true, reportFailure: false })
   return async () => {
-    if (environmentId === null || resource === null || baseUrl === undefined) return null
+    if (environmentId === null || resource === null) return null
+    if (isTransferred && resource._tag === "attachment") {
+      return files.uri(await fetchAttachment(environmentId, resource.attachmentId))
+    }
+    if (baseUrl === undefined) return null
     if (isRelayOnlyBackendOrigin(baseUrl)) throw new Error(RELAY_ONLY_ASSET_UNAVAILABLE_MESSAGE)
     const answer = Option.getOrNull(AsyncResult.value(await ask({ environmentId, input: { resource } })))
     return answer === null ? null : resolveAssetUrl(baseUrl, answer.relativeUrl)

@@ -2,7 +2,7 @@ import { createEnvironmentRpcCommand } from "@quarnix/client-runtime/state/envir
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import { connectionAtomRuntime } from "./runtime/connectionRuntime"
 
-/** Files on their way to a computer: by an address that it gives out, or in pieces over the connection itself. */
+/** Files on their way to a computer, by an address that it gives out or in pieces over the connection itself, and back. */
 export const attachmentEnvironment = {
   createUploadUrl: createEnvironmentRpcCommand(connectionAtomRuntime, {
     label: "environment-command:attachments:create-upload-url",
@@ -31,5 +31,9 @@ export const attachmentEnvironment = {
   discard: createEnvironmentRpcCommand(connectionAtomRuntime, {
     label: "environment-command:veskora-attachments:discard",
     tag: WS_METHODS.veskoraAttachmentsDiscard
+  }),
+  readChunk: createEnvironmentRpcCommand(connectionAtomRuntime, {
+    label: "environment-command:veskora-attachments:read-chunk",
+    tag: WS_METHODS.veskoraAttachmentsReadChunk
   })
 }

@@ -1,6 +1,11 @@
 import * as Schema from "effect/Schema"
 import { expect, it } from "vitest"
-import { looksLikeChineseCopy, REMOTE_UNRECOGNIZED_RESULT_COPY, userFacingErrorText } from "./errorTexts"
+import {
+  looksLikeChineseCopy,
+  REMOTE_UNRECOGNIZED_RESULT_COPY,
+  UserFacingError,
+  userFacingErrorText
+} from "./errorTexts"
 
 it.each([
   ["a Chinese message", new Error("配对没有成功"), "配对没有成功"],
@@ -10,6 +15,11 @@ it.each([
     "with English words that never meet three in a row",
     "请用 Wi Fi，或者 USB 连接",
     "请用 Wi Fi，或者 USB 连接"
+  ],
+  [
+    "with a file that has an English name",
+    new UserFacingError("文件太大：Loan contract final.pdf"),
+    "文件太大：Loan contract final.pdf"
   ],
   ["with an English sentence, broken over lines", "失败：the\nsocket closed", "回退"],
   ["with a word of the schema checks", "Expected 文本", "回退"],

@@ -12,6 +12,11 @@ const CHINESE = /[\u4e00-\u9fff]/
 const THREE_ENGLISH_WORDS = /[a-z]\s+[a-z]+\s+[a-z]/i
 const ENGLISH_WORD = /[a-z]{3}/i
 
+/** Says itself what the user is to read, whatever names of files stand in it. */
+export class UserFacingError extends Error {
+  override readonly name = "UserFacingError"
+}
+
 const messageOf = (error: unknown): string => {
   if (typeof error === "string") return error
   const message = Predicate.hasProperty(error, "message") ? error.message : undefined
@@ -20,6 +25,7 @@ const messageOf = (error: unknown): string => {
 
 /** The failure's own words where they are for the user, else the fallback, which says what failed. */
 export const userFacingErrorText = (error: unknown, fallback: string): string => {
+  if (error instanceof UserFacingError) return error.message
   if (Predicate.isTagged(error, "SchemaError")) return REMOTE_UNRECOGNIZED_RESULT_COPY
   const message = messageOf(error)
   return CHINESE.test(message) && !THREE_ENGLISH_WORDS.test(message) && !message.includes("Expected")

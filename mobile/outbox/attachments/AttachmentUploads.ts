@@ -16,6 +16,7 @@ import {
   createComposerAttachmentUploadQueue,
   type UploadProgress
 } from "./uploadQueue"
+import { sweepAttachmentFiles } from "./unusedAttachments"
 import { canUploadComposerAttachment } from "./uploadRules"
 
 const capabilitiesOf = (get: <A>(cell: Atom.Atom<A>) => A, environmentId: EnvironmentId) =>
@@ -87,7 +88,10 @@ const uploadAhead = (): (() => void) => {
     onChange: (states) => appAtomRegistry.set(attachmentUploadStatesAtom, states)
   })
   handDownRetry(queue.retry)
-  composerDrafts.ensureLoaded().catch(() => undefined)
+  composerDrafts
+    .ensureLoaded()
+    .then(() => sweepAttachmentFiles(Date.now()))
+    .catch((error: unknown) => console.warn("[composer-attachments] could not look for unused files", error))
   const end = appAtomRegistry.subscribe(wantedUploadsAtom, queue.sync, { immediate: true })
   return () => {
     end()

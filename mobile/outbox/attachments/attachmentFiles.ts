@@ -3,6 +3,7 @@ import { randomUuid } from "../../platform/device/random"
 import type { FilePath } from "../../platform/storage/filePath"
 import { files } from "../../platform/storage/files"
 import { safeFileName } from "../../platform/storage/safeFileName"
+import { UserFacingError } from "../../theme/errorTexts"
 import type { DraftComposerAttachment } from "./draftAttachment"
 
 // Each attachment is a copy of the app's own: what the user picked may be moved or deleted before it is sent.
@@ -19,23 +20,41 @@ export const ownedAttachmentPath = (fileUri: string | undefined): FilePath | nul
     ? (fileUri as FilePath)
     : null
 
-/** How often each file is in use: shown, read or sent. */
-const holds = new Map<FilePath, number>()
+/** All copies that have not been touched since. */
+export const attachmentFilesOlderThan = async (time: number): Promise<ReadonlyArray<FilePath>> =>
+  (await files.list(FOLDER))
+    .filter(({ modifiedAt }) => modifiedAt < time)
+    .map(({ name }): FilePath => `${FOLDER}/${name}`)
+
+interface Hold {
+  /** How often the file is in use: shown, read or sent. */
+  count: number
+  readonly onFree: Set<() => void>
+}
+
+const holds = new Map<FilePath, Hold>()
 
 export const isAttachmentFileHeld = (path: FilePath): boolean => holds.has(path)
 
 /** Nobody deletes the file until the result has been called. */
 export const holdAttachmentFile = (path: FilePath): (() => void) => {
-  holds.set(path, (holds.get(path) ?? 0) + 1)
+  const hold = holds.get(path) ?? { count: 0, onFree: new Set() }
+  holds.set(path, hold)
+  hold.count += 1
   let isHeld = true
   return () => {
     if (!isHeld) return
     isHeld = false
-    const left = (holds.get(path) ?? 1) - 1
-    if (left === 0) holds.delete(path)
-    else holds.set(path, left)
+    hold.count -= 1
+    if (hold.count > 0) return
+    holds.delete(path)
+    for (const onFree of hold.onFree) onFree()
   }
 }
+
+/** For a file that is held: calls `onFree` after the last who holds it. */
+export const onceAttachmentFileIsFree = (path: FilePath, onFree: () => void): void =>
+  void holds.get(path)?.onFree.add(onFree)
 
 /** The bytes of an attachment, a piece at a time. */
 export interface AttachmentBytes {
@@ -59,7 +78,7 @@ export const openAttachmentBytes = async (
       size: info.size,
       read: async (start, end) => {
         const bytes = await files.readBytes(path, { start, end })
-        if (bytes === null) throw new Error(`附件 ${attachment.name} 已不可用，请重新添加。`)
+        if (bytes === null) throw new UserFacingError(`附件 ${attachment.name} 已不可用，请重新添加。`)
         return bytes
       }
     }
@@ -73,7 +92,7 @@ export const openAttachmentBytes = async (
 export const attachmentDataUrl = async (attachment: DraftComposerAttachment): Promise<string> => {
   if (attachment.type === "image" && attachment.dataUrl !== undefined) return attachment.dataUrl
   const bytes = await openAttachmentBytes(attachment)
-  if (bytes === null) throw new Error(`附件 ${attachment.name} 已不可用，请重新添加图片。`)
+  if (bytes === null) throw new UserFacingError(`附件 ${attachment.name} 已不可用，请重新添加图片。`)
   const text = bytesToBase64Url(await bytes.read(0, bytes.size))
   const base64 = text
     .replaceAll("-", "+")

@@ -7,7 +7,7 @@ import {
 import { uuidv4 } from "../../persistence/identifiers"
 import { filePicking, type MediaWanted, type PickedFile } from "../../platform/exchange/filePicking"
 import { files } from "../../platform/storage/files"
-import { userFacingErrorText } from "../../theme/errorTexts"
+import { UserFacingError, userFacingErrorText } from "../../theme/errorTexts"
 import { freshAttachmentPath } from "./attachmentFiles"
 import { attachmentTooLargeMessage, clampFileAttachmentUploadBytes } from "./attachmentLimits"
 import type { DraftComposerAttachment } from "./draftAttachment"
@@ -28,6 +28,16 @@ export interface PickedAttachments {
   readonly attachments: ReadonlyArray<DraftComposerAttachment>
   /** One sentence for the user: why something that she chose is not there. */
   readonly error: string | null
+}
+
+/** Computers take no longer ones. */
+const LONGEST_NAME = 160
+
+const shortened = (name: string): string => {
+  if (name.length <= LONGEST_NAME) return name
+  const ending = /\.\w{1,16}$/.exec(name)?.[0] ?? ""
+  // Half a character would be left of one that takes two places.
+  return name.slice(0, LONGEST_NAME - ending.length).replace(/[\ud800-\udbff]$/, "") + ending
 }
 
 const extensionOf = (name: string): string => name.slice(name.lastIndexOf(".") + 1).toLowerCase()
@@ -59,10 +69,8 @@ export const attachmentRoom = (
 
 const tooMany = `每条消息最多可添加 ${PROVIDER_SEND_TURN_MAX_ATTACHMENTS} 个附件。`
 
-class Refused extends Error {}
-
 const refuse = (message: string): never => {
-  throw new Refused(message)
+  throw new UserFacingError(message)
 }
 
 const checked = async (
@@ -70,7 +78,7 @@ const checked = async (
   path: ReturnType<typeof freshAttachmentPath>,
   { acceptedExtensions, maxFileBytes, maxImageBytes }: AttachmentRoom
 ): Promise<DraftComposerAttachment> => {
-  const given = file.name.trim() || "附件"
+  const given = shortened(file.name.trim()) || "附件"
   const sizeBytes = await file.copyTo(path)
   if (sizeBytes <= 0) refuse(`文件 ${given} 为空或无法读取。`)
   const head = await files.readBytes(path, { start: 0, end: PICTURE_HEAD_BYTES })
@@ -114,10 +122,7 @@ export const attachPicked = async (
     try {
       attachments.push(await attached(file, room))
     } catch (failure) {
-      error =
-        failure instanceof Refused
-          ? failure.message
-          : userFacingErrorText(failure, `无法读取文件 ${file.name || "附件"}。`)
+      error = userFacingErrorText(failure, `无法读取文件 ${file.name || "附件"}。`)
     }
   }
   return { attachments, error }

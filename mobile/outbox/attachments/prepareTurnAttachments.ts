@@ -1,6 +1,3 @@
-import { isRelayOnlyBackendOrigin } from "@quarnix/client-runtime/relay/relayPairing"
-import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
-import { squashAtomCommandFailure } from "@quarnix/client-runtime/state/commandResult"
 import type { ExecutionEnvironmentCapabilities } from "@quarnix/contracts/environment/environmentDescriptor"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type {
@@ -8,31 +5,11 @@ import type {
   ChatImageAttachment,
   InlineChatImageAttachment
 } from "@quarnix/contracts/orchestration/turnInputs"
-import type { AttachmentCreateUploadUrlInput } from "@quarnix/contracts/workspace/assets"
-import * as Predicate from "effect/Predicate"
-import * as AsyncResult from "effect/reactivity/AsyncResult"
-import { findAsset } from "../../connection/assetUrls"
-import { resolveAssetUrl } from "../../connection/assetUrlState"
-import { attachmentEnvironment } from "../../connection/environmentAttachments"
-import { environmentSession } from "../../connection/environmentCatalog"
-import { files } from "../../platform/storage/files"
-import { upload } from "../../platform/storage/upload"
-import { asking } from "./asking"
-import {
-  attachmentDataUrl,
-  freshAttachmentPath,
-  holdAttachmentFile,
-  openAttachmentBytes,
-  ownedAttachmentPath
-} from "./attachmentFiles"
+import { UserFacingError } from "../../theme/errorTexts"
+import { attachmentDataUrl, holdAttachmentFile, ownedAttachmentPath } from "./attachmentFiles"
 import type { DraftComposerAttachment } from "./draftAttachment"
-import {
-  type AttachmentTransferClient,
-  CANCELLED,
-  refuseCancelled,
-  uploadAttachmentViaTransfer,
-  veskoraAttachmentRpc
-} from "./transferUpload"
+import { pause, refuseCancelled } from "./transferUpload"
+import { uploadRoadTo } from "./uploadRoads"
 
 /** What a turn carries: a reference to what the computer holds, or a picture itself. */
 export type TurnAttachment = ChatImageAttachment | ChatFileAttachment | InlineChatImageAttachment
@@ -64,16 +41,6 @@ const POLL_MS = 1500
 /** A long file is read for minutes. Meanwhile other messages go out. */
 const LONGEST_WAIT_MS = 30_000
 
-const PARSING_FAILED = "附件解析失败，请重试。"
-
-const hasTag = (error: unknown, tag: string) => Predicate.isTagged(error, tag)
-
-const isUnknownToComputer = (error: unknown): boolean =>
-  hasTag(error, "AssetAttachmentNotFoundError") ||
-  (hasTag(error, "VeskoraAttachmentError") &&
-    Predicate.hasProperty(error, "reason") &&
-    error.reason === "not_found")
-
 const reference = (
   { mimeType, name, sizeBytes, type }: DraftComposerAttachment,
   id: string
@@ -83,115 +50,6 @@ const inlineImage = async (attachment: DraftComposerAttachment): Promise<InlineC
   const { mimeType, name, sizeBytes } = attachment
   return { type: "image", name, mimeType, sizeBytes, dataUrl: await attachmentDataUrl(attachment) }
 }
-
-/** One way to bring files to a computer. */
-interface Road {
-  /** Whether an earlier upload is still there. Null: it has to be sent again. */
-  readonly find: (attachmentId: string) => Promise<"ready" | "processing" | null>
-  readonly send: (
-    attachment: DraftComposerAttachment,
-    signal: AbortSignal,
-    onProgress: (fraction: number) => void
-  ) => Promise<{ readonly id: string; readonly status: "ready" | "processing" }>
-  readonly forget: (attachmentId: string) => Promise<unknown>
-}
-
-const statusOf = async (client: AttachmentTransferClient, attachmentId: string) => {
-  const { items } = await client.status({ attachmentIds: [attachmentId] })
-  const item = items.find(({ id }) => id === attachmentId)
-  if (item === undefined) throw new Error("电脑端没有返回附件解析状态。")
-  if (item.status === "failed") throw new Error(item.message ?? PARSING_FAILED)
-  return item.status
-}
-
-const inPieces = (
-  environmentId: EnvironmentId,
-  capability: NonNullable<ExecutionEnvironmentCapabilities["veskoraAttachmentTransfer"]>
-): Road => {
-  const client = veskoraAttachmentRpc(environmentId)
-  return {
-    find: async (attachmentId) => {
-      try {
-        return await statusOf(client, attachmentId)
-      } catch (error) {
-        if (isUnknownToComputer(error)) return null
-        throw error
-      }
-    },
-    send: async (attachment, signal, onProgress) => {
-      const sent = await uploadAttachmentViaTransfer({ client, attachment, capability, signal, onProgress })
-      return { id: sent.attachment.id, status: sent.status }
-    },
-    forget: (attachmentId) => client.discard({ attachmentId })
-  }
-}
-
-const baseUrlOf = (environmentId: EnvironmentId): string => {
-  const connection = appAtomRegistry.get(environmentSession.preparedConnectionValueAtom(environmentId))
-  if (connection === null) throw new Error("电脑未连接。")
-  if (isRelayOnlyBackendOrigin(connection.httpBaseUrl)) {
-    throw new Error("这台电脑只经中转连接，暂时收不了附件。请更新电脑上的梧岚。")
-  }
-  return connection.httpBaseUrl
-}
-
-/** A picture from an older draft lies in the record itself, and becomes a file for as long as it is sent. */
-const withFile = async <A>(
-  attachment: DraftComposerAttachment,
-  use: (path: ReturnType<typeof freshAttachmentPath>) => Promise<A>
-): Promise<A> => {
-  const own = ownedAttachmentPath(attachment.fileUri)
-  if (own !== null && (await files.info(own)) !== null) return use(own)
-  const bytes = await openAttachmentBytes(attachment)
-  if (bytes === null) throw new Error(`附件 ${attachment.name} 已不可用，请重新添加。`)
-  const path = freshAttachmentPath(attachment.name)
-  await files.write(path, await bytes.read(0, bytes.size))
-  try {
-    return await use(path)
-  } finally {
-    await files.remove(path)
-  }
-}
-
-const byAddress = (environmentId: EnvironmentId): Road => {
-  const createUploadUrl = asking(environmentId, attachmentEnvironment.createUploadUrl)
-  const forget = (attachmentId: string) =>
-    asking(environmentId, attachmentEnvironment.remove)({ attachmentId })
-  return {
-    forget,
-    find: async (attachmentId) => {
-      const found = await findAsset(environmentId, { _tag: "attachment", attachmentId })
-      if (AsyncResult.isSuccess(found)) return "ready"
-      const error = AsyncResult.isFailure(found) ? squashAtomCommandFailure(found) : null
-      if (isUnknownToComputer(error)) return null
-      throw error
-    },
-    send: async (attachment, signal, onProgress) => {
-      const { mimeType, name, sizeBytes, type } = attachment
-      const baseUrl = baseUrlOf(environmentId)
-      const { attachmentId, relativeUrl } = await createUploadUrl({
-        type,
-        name,
-        mimeType,
-        sizeBytes
-      } as AttachmentCreateUploadUrlInput)
-      try {
-        const url = resolveAssetUrl(baseUrl, relativeUrl)
-        if (url === null) throw new Error(`上传 ${name} 失败。`)
-        const status = await withFile(attachment, (path) =>
-          upload(url, path, { mimeType, signal, onProgress })
-        )
-        if (status < 200 || status >= 300) throw new Error(`上传 ${name} 失败（${status}）。`)
-        return { id: attachmentId, status: "ready" }
-      } catch (error) {
-        await forget(attachmentId).catch(() => undefined)
-        throw error
-      }
-    }
-  }
-}
-
-const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms))
 
 /** The records with the uploads written into them. Those that had them already stay the same objects. */
 const withUploads = (
@@ -219,97 +77,101 @@ const withUploads = (
 
 /**
  * Brings all attachments of a message to its computer, one after another, and answers with what the turn refers to. What
- * is there already is not sent again. Null when that was cancelled, or the message has changed meanwhile.
+ * is there already is not sent again, also after a failure. Null when that was cancelled, or the message has changed
+ * meanwhile: then nothing of it stays on the computer.
  */
 export const prepareTurnAttachments = async ({
   attachments,
-  capabilities: { attachmentUploads = false, veskoraAttachmentTransfer },
+  capabilities,
   environmentId,
   keepUploads,
   onProgress,
   onStatus,
   signal = new AbortController().signal
 }: TurnAttachmentsInput): Promise<ReadonlyArray<TurnAttachment> | null> => {
-  const road =
-    veskoraAttachmentTransfer === undefined
-      ? byAddress(environmentId)
-      : inPieces(environmentId, veskoraAttachmentTransfer)
-  const takesImages = attachmentUploads || veskoraAttachmentTransfer !== undefined
+  const road = uploadRoadTo(environmentId, capabilities)
+  const takesImages =
+    capabilities.attachmentUploads === true || capabilities.veskoraAttachmentTransfer !== undefined
   /** Sent just now. They go again if nothing will refer to them. */
   const sent: Array<string> = []
+  const taken: Array<TurnAttachment> = []
   const processing: Array<{ readonly localId: string; readonly id: string }> = []
+
+  /** What the computer cannot read is removed there, so that the next try sends it anew. */
+  const ask = async (localId: string, id: string): Promise<"ready" | "processing" | "missing"> => {
+    const found = await road.find(id)
+    if (found.status !== "failed") return found.status
+    await road.forget(id).catch(() => undefined)
+    onStatus?.(localId, "failed", found.message)
+    throw new UserFacingError(found.message)
+  }
+
+  const send = async (attachment: DraftComposerAttachment) => {
+    const path = ownedAttachmentPath(attachment.fileUri)
+    const letGo = path === null ? () => undefined : holdAttachmentFile(path)
+    try {
+      const arrived = await road.send(attachment, signal, (part) => onProgress?.(attachment.id, part))
+      sent.push(arrived.id)
+      return arrived
+    } finally {
+      letGo()
+    }
+  }
 
   const bring = async (attachment: DraftComposerAttachment): Promise<TurnAttachment> => {
     refuseCancelled(signal)
     if (attachment.type === "image" && !takesImages) return inlineImage(attachment)
-    const { id: localId, uploadedAttachmentId: known, uploadEnvironmentId } = attachment
-    const found = known !== undefined && uploadEnvironmentId === environmentId ? await road.find(known) : null
-    let id = known ?? ""
-    let status = found
-    if (status === null) {
-      const path = ownedAttachmentPath(attachment.fileUri)
-      const letGo = path === null ? () => undefined : holdAttachmentFile(path)
-      try {
-        const arrived = await road.send(attachment, signal, (fraction) => onProgress?.(localId, fraction))
-        id = arrived.id
-        status = arrived.status
-        sent.push(id)
-      } finally {
-        letGo()
-      }
-    }
-    onStatus?.(localId, status)
-    if (status === "processing") processing.push({ localId, id })
-    return reference(attachment, id)
+    const { id: localId, uploadEnvironmentId, uploadedAttachmentId: known } = attachment
+    const status =
+      known !== undefined && uploadEnvironmentId === environmentId ? await ask(localId, known) : "missing"
+    const there = status === "missing" || known === undefined ? await send(attachment) : { id: known, status }
+    onStatus?.(localId, there.status)
+    if (there.status === "processing") processing.push({ localId, id: there.id })
+    return reference(attachment, there.id)
+  }
+
+  /** False when nobody wants them any more. */
+  const keep = async (): Promise<boolean> => {
+    const kept = withUploads(attachments, taken, environmentId)
+    const isNew = kept.some((attachment, index) => attachment !== attachments[index])
+    return !isNew || keepUploads === undefined || keepUploads(kept)
   }
 
   const waitUntilRead = async () => {
     const giveUpAt = Date.now() + LONGEST_WAIT_MS
     for (const { id, localId } of processing) {
-      while ((await road.find(id)) === "processing") {
+      for (;;) {
+        const status = await ask(localId, id)
         refuseCancelled(signal)
-        if (Date.now() >= giveUpAt) throw new AttachmentsNotReadyError("附件还在解析")
+        if (status === "ready") break
+        if (status === "missing" || Date.now() >= giveUpAt) throw new AttachmentsNotReadyError("附件还在解析")
         await pause(POLL_MS)
       }
       onStatus?.(localId, "ready")
     }
   }
 
-  const taken: Array<TurnAttachment> = []
   const forgetSent = async () => {
     for (const id of sent) await road.forget(id).catch(() => undefined)
   }
-  const keep = async (): Promise<boolean> => {
-    const kept = withUploads(attachments, taken, environmentId)
-    const isNew = kept.some((attachment, index) => attachment !== attachments[index])
-    return !isNew || keepUploads === undefined || keepUploads(kept)
-  }
+
+  let isKept = false
   try {
     for (const attachment of attachments) taken.push(await bring(attachment))
-    // Written down before the wait: a restart meanwhile finds the uploads again.
-    if (!(await keep())) {
-      await forgetSent()
-      return null
-    }
-    await waitUntilRead()
     refuseCancelled(signal)
-    return taken
+    // Written down before the wait: a restart meanwhile finds the uploads again.
+    isKept = await keep()
+    if (isKept) {
+      await waitUntilRead()
+      return taken
+    }
   } catch (error) {
-    if (taken.length < attachments.length) await forgetSent()
-    if (signal.aborted || (error instanceof Error && error.message === CANCELLED)) return null
+    // What has arrived is there for the next try, unless nobody wants it any more, or nobody could write it down.
+    const isWanted = isKept || (!signal.aborted && (await keep().catch(() => null)))
+    if (isWanted !== true) await forgetSent()
+    if (signal.aborted || isWanted === false) return null
     throw error
   }
-}
-
-/** Removes uploads that no message will refer to. What the computer no longer knows is gone already. */
-export const releasePendingAttachmentUploads = async (
-  environmentId: EnvironmentId,
-  attachmentIds: ReadonlyArray<string>
-): Promise<void> => {
-  const remove = asking(environmentId, attachmentEnvironment.remove)
-  for (const attachmentId of attachmentIds) {
-    await remove({ attachmentId }).catch((error: unknown) => {
-      if (!isUnknownToComputer(error)) throw error
-    })
-  }
+  await forgetSent()
+  return null
 }

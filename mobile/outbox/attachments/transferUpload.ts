@@ -1,3 +1,4 @@
+import { isLostConnection } from "@quarnix/client-runtime/rpc/environmentRpc"
 import type { ExecutionEnvironmentCapabilities } from "@quarnix/contracts/environment/environmentDescriptor"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { VeskoraAttachmentRef } from "@quarnix/contracts/product/attachmentChunks"
@@ -5,8 +6,9 @@ import { bytesToBase64Url } from "@quarnix/shared/crypto/base64Url"
 import { sha256 } from "@noble/hashes/sha2.js"
 import { bytesToHex } from "@noble/hashes/utils.js"
 import { attachmentEnvironment } from "../../connection/environmentAttachments"
+import { UserFacingError } from "../../theme/errorTexts"
 import { type AttachmentBytes, openAttachmentBytes } from "./attachmentFiles"
-import { asking } from "./asking"
+import { asking } from "../../connection/asking"
 import type { DraftComposerAttachment } from "./draftAttachment"
 
 export const CANCELLED = "上传已取消。"
@@ -29,7 +31,15 @@ export type AttachmentTransferClient = ReturnType<typeof veskoraAttachmentRpc>
 export type AttachmentTransfer = NonNullable<ExecutionEnvironmentCapabilities["veskoraAttachmentTransfer"]>
 
 const MB = 1024 * 1024
-const MOST_TRIES = 3
+/** The phone works this out itself, and draws nothing meanwhile. */
+const DIGEST_BYTES = 64 * 1024
+
+const MOST_REFUSALS = 3
+/** A lost connection is back within seconds, and the computer still has the pieces before. */
+const PATIENCE_MS = 30_000
+const PAUSE_MS = 1000
+
+export const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms))
 
 /** One piece in memory at a time. */
 async function* piecesOf({ read, size }: AttachmentBytes, pieceBytes: number, signal: AbortSignal) {
@@ -39,9 +49,9 @@ async function* piecesOf({ read, size }: AttachmentBytes, pieceBytes: number, si
   }
 }
 
-const digestOf = async (bytes: AttachmentBytes, pieceBytes: number, signal: AbortSignal): Promise<string> => {
+const digestOf = async (bytes: AttachmentBytes, signal: AbortSignal): Promise<string> => {
   const digest = sha256.create()
-  for await (const piece of piecesOf(bytes, pieceBytes, signal)) digest.update(piece)
+  for await (const piece of piecesOf(bytes, DIGEST_BYTES, signal)) digest.update(piece)
   return bytesToHex(digest.digest())
 }
 
@@ -67,22 +77,26 @@ export const uploadAttachmentViaTransfer = async ({
   const { mimeType, name } = attachment
   refuseCancelled(signal)
   const bytes = await openAttachmentBytes(attachment)
-  if (bytes === null) throw new Error(`附件 ${name} 已不可用，请重新添加。`)
+  if (bytes === null) throw new UserFacingError(`附件 ${name} 已不可用，请重新添加。`)
   const { size: sizeBytes } = bytes
-  if (sizeBytes < 1) throw new Error(`附件 ${name} 为空。`)
+  if (sizeBytes < 1) throw new UserFacingError(`附件 ${name} 为空。`)
   if (sizeBytes > capability.maxUploadBytes) {
-    throw new Error(`附件超过 ${Math.round(capability.maxUploadBytes / MB)} MiB 上限。`)
+    throw new UserFacingError(`附件超过 ${Math.round(capability.maxUploadBytes / MB)} MiB 上限。`)
   }
-  const digest = await digestOf(bytes, capability.chunkBytes, signal)
+  const digest = await digestOf(bytes, signal)
   const { chunkBytes, uploadId } = await client.beginUpload({ name, mimeType, sizeBytes, sha256: digest })
 
   const appendChunk = async (index: number, data: string) => {
-    for (let tries = 1; ; tries++) {
+    const giveUpAt = Date.now() + PATIENCE_MS
+    for (let refusals = 0; ;) {
       refuseCancelled(signal)
       try {
         return await client.appendChunk({ uploadId, index, data })
       } catch (error) {
-        if (tries === MOST_TRIES) throw error
+        const isLost = isLostConnection(error)
+        if (!isLost) refusals += 1
+        if (refusals === MOST_REFUSALS || (isLost && Date.now() >= giveUpAt)) throw error
+        if (isLost) await pause(PAUSE_MS)
       }
     }
   }

@@ -1,13 +1,19 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { serverEnvironment } from "../../connection/environmentServers"
 import type { FilePath } from "../../platform/storage/filePath"
 import { files } from "../../platform/storage/files"
 import { composerDrafts, composerDraftsAtom } from "../drafts/composerDrafts"
 import { flattenQueuedThreadMessages } from "../queue/queuedThreadMessage"
 import { queuedMessagesAtom, threadOutbox } from "../queue/threadOutbox"
-import { isAttachmentFileHeld, ownedAttachmentPath } from "./attachmentFiles"
+import {
+  attachmentFilesOlderThan,
+  isAttachmentFileHeld,
+  onceAttachmentFileIsFree,
+  ownedAttachmentPath
+} from "./attachmentFiles"
 import type { DraftComposerAttachment } from "./draftAttachment"
-import { releasePendingAttachmentUploads } from "./prepareTurnAttachments"
+import { isUnknownToComputer, uploadRoadTo } from "./uploadRoads"
 
 // A file may stand in a draft, in a message made from it, and among what was set aside for another account. It goes with
 // the last of them.
@@ -24,18 +30,32 @@ const allAttachments = (): ReadonlyArray<DraftComposerAttachment> => {
   )
 }
 
-const isFileNeeded = (path: FilePath): boolean =>
-  isAttachmentFileHeld(path) || allAttachments().some(({ fileUri }) => fileUri === path)
+const isFileNeeded = (path: FilePath): boolean => allAttachments().some(({ fileUri }) => fileUri === path)
 
 const isUploadNeeded = (environmentId: EnvironmentId, attachmentId: string): boolean =>
   allAttachments().some(
     (each) => each.uploadEnvironmentId === environmentId && each.uploadedAttachmentId === attachmentId
   )
 
+const releaseUpload = async (environmentId: EnvironmentId, attachmentId: string): Promise<void> => {
+  const config = appAtomRegistry.get(serverEnvironment.configValueAtom(environmentId))
+  try {
+    await uploadRoadTo(environmentId, config?.environment.capabilities ?? {}).forget(attachmentId)
+  } catch (error) {
+    if (isUnknownToComputer(error)) return
+    console.warn("[composer-attachments] could not remove pending upload", error)
+  }
+}
+
+export interface CleanupOptions {
+  /** False for what has been delivered: from then on its conversation refers to the upload. */
+  readonly releaseRemoteUploads?: boolean
+}
+
 /** Deletes what nothing refers to. While the outbox cannot be read nobody knows what it refers to, and nothing goes. */
 export const releaseUnusedComposerAttachmentFiles = async (
   attachments: ReadonlyArray<DraftComposerAttachment>,
-  { releaseRemoteUploads = true }: { readonly releaseRemoteUploads?: boolean } = {}
+  { releaseRemoteUploads = true }: CleanupOptions = {}
 ): Promise<void> => {
   const paths = attachments.map(({ fileUri }) => ownedAttachmentPath(fileUri)).filter((path) => path !== null)
   const uploads = attachments.filter(
@@ -48,22 +68,43 @@ export const releaseUnusedComposerAttachmentFiles = async (
   if (!(await threadOutbox.load())) return
   await threadOutbox.flush()
   // Asked right before each: every step before has taken time, in which the user may have taken it back.
-  for (const path of new Set(paths)) if (!isFileNeeded(path)) await files.remove(path)
+  for (const path of new Set(paths)) {
+    if (isAttachmentFileHeld(path)) {
+      const those = attachments.filter(({ fileUri }) => fileUri === path)
+      onceAttachmentFileIsFree(path, () =>
+        scheduleUnusedComposerAttachmentCleanup(those, { releaseRemoteUploads: false })
+      )
+    } else if (!isFileNeeded(path)) await files.remove(path)
+  }
   if (!releaseRemoteUploads) return
   for (const { uploadEnvironmentId, uploadedAttachmentId } of uploads) {
     if (uploadEnvironmentId === undefined || uploadedAttachmentId === undefined) continue
     if (isUploadNeeded(uploadEnvironmentId, uploadedAttachmentId)) continue
-    await releasePendingAttachmentUploads(uploadEnvironmentId, [uploadedAttachmentId]).catch(
-      (error: unknown) => console.warn("[composer-attachments] could not remove pending upload", error)
-    )
+    await releaseUpload(uploadEnvironmentId, uploadedAttachmentId)
   }
 }
 
 export const scheduleUnusedComposerAttachmentCleanup = (
-  attachments: ReadonlyArray<DraftComposerAttachment>
+  attachments: ReadonlyArray<DraftComposerAttachment>,
+  options?: CleanupOptions
 ): void => {
   if (attachments.length === 0) return
-  releaseUnusedComposerAttachmentFiles(attachments).catch((error: unknown) =>
+  releaseUnusedComposerAttachmentFiles(attachments, options).catch((error: unknown) =>
     console.warn("[composer-attachments] could not remove unused files", error)
   )
+}
+
+const DAY_MS = 86_400_000
+
+/**
+ * Deletes files whose last record was lost when the app was ended in the middle of something. Those of today may belong
+ * to another window.
+ */
+export const sweepAttachmentFiles = async (now: number): Promise<void> => {
+  const old = await attachmentFilesOlderThan(now - DAY_MS)
+  if (old.length === 0) return
+  await composerDrafts.flush()
+  // What could not be read may refer to any of them.
+  if ((await composerDrafts.hasUnreadable()) || !(await threadOutbox.load())) return
+  for (const path of old) if (!isAttachmentFileHeld(path) && !isFileNeeded(path)) await files.remove(path)
 }

@@ -52,6 +52,7 @@ export const createComposerAttachmentUploadQueue = ({ onChange, upload }: Upload
   let wanted = new Map<string, AttachmentUpload>()
   let states: AttachmentUploadStates = new Map()
   const running = new Map<string, AbortController>()
+  let isDisposed = false
 
   const set = (key: string, state: AttachmentUploadState | undefined) => {
     if (areSame(states.get(key), state)) return
@@ -100,6 +101,7 @@ export const createComposerAttachmentUploadQueue = ({ onChange, upload }: Upload
   return {
     /** All that should be at its computer now. */
     sync: (uploads: ReadonlyArray<AttachmentUpload>): void => {
+      if (isDisposed) return
       wanted = new Map(uploads.map((job) => [keyOf(job), job]))
       for (const [key, controller] of running) {
         if (wanted.has(key)) continue
@@ -117,6 +119,7 @@ export const createComposerAttachmentUploadQueue = ({ onChange, upload }: Upload
       pump()
     },
     dispose: (): void => {
+      isDisposed = true
       wanted = new Map()
       for (const controller of running.values()) controller.abort()
       states = new Map()

@@ -7,7 +7,7 @@ import { environmentShell } from "../../connection/environmentShells"
 import { environmentThreadShells } from "../../connection/environmentThreadShells"
 import { showAlert } from "../../platform/screen/alerts"
 import { prepareTurnAttachments } from "../attachments/prepareTurnAttachments"
-import { composerDraftsAtom, saveDraftsInBackground } from "../drafts/composerDrafts"
+import { composerDrafts, composerDraftsAtom, saveDraftsInBackground } from "../drafts/composerDrafts"
 import type { QueuedThreadMessage } from "../queue/queuedThreadMessage"
 import { removeThreadOutboxMessage } from "../queue/removeQueuedMessages"
 import {
@@ -69,14 +69,16 @@ const complete = async (message: QueuedThreadMessage, revision: number): Promise
   const isRemoved = await removeThreadOutboxMessage(
     message,
     revision,
-    () => !isBeingEdited(message.messageId)
+    () => !isBeingEdited(message.messageId),
+    { releaseRemoteUploads: false }
   )
   if (!isRemoved) forgetAcknowledgedThreadMessage(message)
   return isRemoved
 }
 
 const readQueue = async (): Promise<void> => {
-  if (await threadOutbox.load()) return
+  // The drafts know whose phone this was: what another account has queued is put away before anything is sent.
+  if (await composerDrafts.ensureLoaded().then(threadOutbox.load, () => false)) return
   showAlert("部分排队消息无法加载", "无法读取的记录和附件文件仍会保留，其他消息仍可发送。", [
     { text: "关闭", style: "cancel" },
     { text: "重试", onPress: () => void readQueue() }

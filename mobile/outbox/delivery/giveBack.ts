@@ -1,7 +1,6 @@
 import { showAlert } from "../../platform/screen/alerts"
-import type { ComposerDraft } from "../drafts/composerDraft"
 import { composerDrafts, getComposerDraftSnapshot } from "../drafts/composerDrafts"
-import { fitsIntoDraft } from "../drafts/draftChanges"
+import { fitsIntoDraft, withContent } from "../drafts/draftChanges"
 import { restoredNewTaskDraftKey } from "../drafts/draftKeys"
 import {
   appendComposerDraftAttachments,
@@ -60,19 +59,19 @@ const moveIntoDraft = async (
   if (!guard() || !(await threadOutbox.confirmQueued(message))) return false
   await composerDrafts.ensureLoaded()
   const before = getComposerDraftSnapshot(key)
-  let merged: ComposerDraft = before
+  const endReturn = composerDrafts.beginReturn(message.messageId)
+  composerDrafts.change((drafts) => withContent(drafts, key, { text, attachments: message.attachments }))
+  takeSettings(key, message)
+  const merged = getComposerDraftSnapshot(key)
+  let isMoved = false
   try {
-    await mergeComposerDraftContent(key, { text, attachments: message.attachments })
-    takeSettings(key, message)
-    merged = getComposerDraftSnapshot(key)
     await composerDrafts.flush()
-    if (await removeThreadOutboxMessage(message, revision, guard)) return true
-  } catch (error) {
-    await undoComposerDraftMerge(key, before, merged).catch(() => undefined)
-    throw error
+    isMoved = await removeThreadOutboxMessage(message, revision, guard)
+  } finally {
+    endReturn()
+    if (!isMoved) await undoComposerDraftMerge(key, before, merged)
   }
-  await undoComposerDraftMerge(key, before, merged)
-  return false
+  return isMoved
 }
 
 /**
@@ -165,5 +164,5 @@ export const handOverCreation = async (
     )
     await composerDrafts.flush()
   }
-  return removeThreadOutboxMessage(message, revision, guard)
+  return removeThreadOutboxMessage(message, revision, guard, { releaseRemoteUploads: false })
 }

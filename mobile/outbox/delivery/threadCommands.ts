@@ -1,7 +1,7 @@
 import type { AtomCommand } from "@quarnix/client-runtime/state/commands"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { threadEnvironment } from "../../connection/environmentThreads"
-import { asking } from "../attachments/asking"
+import { asking } from "../../connection/asking"
 
 type Call<Command> =
   Command extends AtomCommand<infer Input, infer _Answer, infer _Error>

@@ -1,7 +1,9 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { getAccountUserId } from "../../account/accountSession"
 import { appState } from "../../platform/device/appState"
 import { showAlert } from "../../platform/screen/alerts"
 import { files } from "../../platform/storage/files"
+import { makeThreadOutboxStorage } from "../queue/outboxFiles"
 import { threadOutbox } from "../queue/threadOutbox"
 import { type ComposerDraft, composerDraftOf } from "./composerDraft"
 import { createComposerDraftsStore } from "./composerDraftsStore"
@@ -10,7 +12,17 @@ import { createComposerDraftsStore } from "./composerDraftsStore"
 export const composerDrafts = createComposerDraftsStore({
   registry: appAtomRegistry,
   files,
-  queueSaved: threadOutbox.flush,
+  accountId: getAccountUserId,
+  queue: {
+    saved: threadOutbox.flush,
+    // What was queued since the start is the present user's.
+    stored: async () =>
+      (await makeThreadOutboxStorage(files).load()).messages.filter(
+        ({ messageId }) => threadOutbox.revisionOf(messageId) === 0
+      ),
+    remove: threadOutbox.remove,
+    enqueue: threadOutbox.enqueue
+  },
   onDamaged: () =>
     showAlert(
       "部分草稿无法读取",

@@ -3,11 +3,22 @@ import { makeTurns } from "@quarnix/shared/turns"
 import * as Atom from "effect/reactivity/Atom"
 import type * as AtomRegistry from "effect/reactivity/AtomRegistry"
 import type { Files } from "../../platform/storage/files"
+import type { QueuedThreadMessage } from "../queue/queuedThreadMessage"
 import type { ComposerDrafts } from "./composerDraft"
-import { draftsDocumentText, readDraftsDocument, type SetAsideDrafts } from "./draftsDocument"
+import {
+  type DraftsDocument,
+  draftsDocumentText,
+  EMPTY_DRAFTS_DOCUMENT,
+  readDraftsDocument,
+  type SetAsideDrafts
+} from "./draftsDocument"
+import { withoutDoubles } from "./draftsAndQueue"
+import { handOverDrafts, type StoredQueue } from "./signedOutDrafts"
 
-const FILE = "document/composer-drafts/drafts.json"
-const asideName = (now: number) => `document/composer-drafts/drafts-unreadable-${now}.json` as const
+const FOLDER = "document/composer-drafts"
+const FILE = `${FOLDER}/drafts.json` as const
+const ASIDE = "drafts-unreadable-"
+const asideName = (now: number) => `${FOLDER}/${ASIDE}${now}.json` as const
 
 /** A pause in the typing. */
 const QUIET_MS = 200
@@ -17,8 +28,14 @@ const LONGEST_WAIT_MS = 1000
 export interface ComposerDraftsStoreOptions {
   readonly registry: AtomRegistry.AtomRegistry
   readonly files: Files
-  /** Resolves once every message that was queued before is on the disk: only then does its field lose it there. */
-  readonly queueSaved: () => Promise<unknown>
+  /** Who types. It stays the same for as long as the app runs, and is null while nobody is signed in. */
+  readonly accountId: () => string | null
+  readonly queue: StoredQueue & {
+    /** What was queued when the app started. */
+    readonly stored: () => Promise<ReadonlyArray<QueuedThreadMessage>>
+    /** Resolves once every message that was queued before is on the disk: only then does its field lose it there. */
+    readonly saved: () => Promise<unknown>
+  }
   /** Part of what was kept could not be read. It lies beside the file, under another name. */
   readonly onDamaged: () => void
   readonly warn?: (line: string, error: unknown) => void
@@ -29,9 +46,10 @@ export interface ComposerDraftsStoreOptions {
  * and what was typed meanwhile wins over what is read.
  */
 export const createComposerDraftsStore = ({
+  accountId,
   files,
   onDamaged,
-  queueSaved,
+  queue,
   registry,
   warn = console.warn
 }: ComposerDraftsStoreOptions) => {
@@ -43,22 +61,39 @@ export const createComposerDraftsStore = ({
 
   const inTurn = makeTurns()
   let loading: Promise<void> | undefined
+  let owner: string | null = null
+  let writes = 0
+  const returned = new Set<string>()
   let timer: ReturnType<typeof setTimeout> | undefined
   /** When the oldest change was made that is not on its way to the disk. */
   let waitingSince: number | undefined
   let hasFailed = false
+  let isDamageKept = false
+
+  const writeDocument = (document: DraftsDocument) => files.write(FILE, draftsDocumentText(document))
 
   const load = async () => {
     const text = await files.readText(FILE)
-    if (text === null) return
-    const read = readDraftsDocument(text, Date.now())
-    if (read.isDamaged) {
+    const read =
+      text === null ? { ...EMPTY_DRAFTS_DOCUMENT, isDamaged: false } : readDraftsDocument(text, Date.now())
+    if (text !== null && read.isDamaged && !isDamageKept) {
       await files.write(asideName(Date.now()), text)
+      isDamageKept = true
       onDamaged()
     }
-    registry.update(signedOutAtom, (own) => ({ ...read.signedOut, ...own }))
-    registry.update(draftsAtom, (own) => ({ ...read.drafts, ...own }))
-    registry.update(stickyModelSelectionAtom, (own) => own ?? read.stickyModelSelection)
+    const { document: found, queued, returned: gone } = withoutDoubles(read, await queue.stored())
+    for (const message of gone) await queue.remove(message)
+    writes = Math.max(writes, found.writes)
+    const user = accountId()
+    const document = user === null ? found : await handOverDrafts(found, user, queued, queue, writeDocument)
+    owner = document.accountId
+    registry.update(signedOutAtom, (own) => ({ ...document.signedOut, ...own }))
+    registry.update(draftsAtom, (own) => ({ ...document.drafts, ...own }))
+    registry.update(stickyModelSelectionAtom, (own) => own ?? document.stickyModelSelection)
+    // The next start is to find what this one has made of it, also if nothing is typed until then: the queue that
+    // explains it may be empty by that time.
+    if (read.isDamaged || owner !== read.accountId || found.drafts !== read.drafts || gone.length > 0)
+      writeSoon()
   }
 
   /** Rejects while the disk cannot be read, and tries again for the next who asks. */
@@ -73,16 +108,20 @@ export const createComposerDraftsStore = ({
 
   const write = () =>
     inTurn(async () => {
-      await ensureLoaded()
-      await queueSaved()
-      // Read now and not when this was asked for: the last write always has the latest.
-      const text = draftsDocumentText({
-        drafts: registry.get(draftsAtom),
-        stickyModelSelection: registry.get(stickyModelSelectionAtom),
-        signedOut: registry.get(signedOutAtom)
-      })
       try {
-        await files.write(FILE, text)
+        await ensureLoaded()
+        // Read now and not when this was asked for: the last write always has the latest.
+        const document = {
+          writes: ++writes,
+          returned: [...returned],
+          accountId: owner,
+          drafts: registry.get(draftsAtom),
+          stickyModelSelection: registry.get(stickyModelSelectionAtom),
+          signedOut: registry.get(signedOutAtom)
+        }
+        // A field that has been emptied by sending is still full on the disk until the message is there.
+        await queue.saved()
+        await writeDocument(document)
         hasFailed = false
       } catch (error) {
         hasFailed = true
@@ -103,10 +142,7 @@ export const createComposerDraftsStore = ({
     const delay = Math.max(0, Math.min(QUIET_MS, waitingSince + LONGEST_WAIT_MS - now))
     timer = setTimeout(() => {
       disarm()
-      write().catch((error: unknown) => {
-        hasFailed = true
-        warn("[composer-drafts] failed to persist drafts", error)
-      })
+      write().catch((error: unknown) => warn("[composer-drafts] failed to persist drafts", error))
     }, delay)
   }
 
@@ -131,6 +167,25 @@ export const createComposerDraftsStore = ({
     ensureLoaded,
     flush,
     writeSoon,
+
+    /** Whether something lies on the disk that nobody could read. */
+    hasUnreadable: async (): Promise<boolean> =>
+      (await files.list(FOLDER)).some(({ name }) => name.startsWith(ASIDE)),
+
+    /** For a message that is made of a field's content: which field, and as of when. */
+    sentFrom: (draftKey: string) => ({ draftKey, writes }),
+
+    /**
+     * To be called before a queued message is put back into a field. Until the result is called its file goes with the
+     * next start, should the app end before it could be removed.
+     */
+    beginReturn: (messageId: string): (() => void) => {
+      returned.add(messageId)
+      return () => {
+        returned.delete(messageId)
+        writeSoon()
+      }
+    },
 
     /** The same map from `transform` means that nothing has changed. */
     change: (transform: (drafts: ComposerDrafts) => ComposerDrafts): void => {

@@ -2,7 +2,8 @@ import { EnvironmentId, MessageId, ProjectId } from "@quarnix/contracts/identifi
 import * as AtomRegistry from "effect/reactivity/AtomRegistry"
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest"
 import { files } from "../../platform/storage/files"
-import { queuedTask } from "../queue/queue.testing"
+import { makeThreadOutboxStorage } from "../queue/outboxFiles"
+import { queuedMessage, queuedTask } from "../queue/queue.testing"
 import { type ComposerDraft, composerDraftOf, type ComposerDrafts, EMPTY_DRAFT } from "./composerDraft"
 import { createComposerDraftsStore } from "./composerDraftsStore"
 import {
@@ -102,21 +103,29 @@ it("knows each draft's computer by its key", () => {
 
 describe("on the disk", () => {
   const onDamaged = vi.fn()
-  let queue = Promise.resolve()
+  let queueSaved = Promise.resolve()
 
   beforeEach(async () => {
     vi.useFakeTimers()
     onDamaged.mockClear()
     await files.remove(FOLDER)
+    await files.remove("document/thread-outbox")
   })
   afterEach(() => vi.useRealTimers())
 
-  const start = (used = files) => {
+  const start = (used = files, accountId: string | null = null) => {
     const registry = AtomRegistry.make()
+    const outbox = makeThreadOutboxStorage(used)
     const store = createComposerDraftsStore({
       registry,
       files: used,
-      queueSaved: async () => queue,
+      accountId: () => accountId,
+      queue: {
+        saved: async () => queueSaved,
+        stored: async () => (await outbox.load()).messages,
+        remove: outbox.remove,
+        enqueue: outbox.write
+      },
       onDamaged,
       warn: () => undefined
     })
@@ -147,13 +156,44 @@ describe("on the disk", () => {
     app.type("要发出去的话")
     await app.flush()
     const onDisk = Promise.withResolvers<void>()
-    queue = onDisk.promise
+    queueSaved = onDisk.promise
     app.type("")
     await vi.advanceTimersByTimeAsync(1000)
     expect(await saved()).toBe("要发出去的话")
     onDisk.resolve()
     await app.flush()
     expect(await saved()).toBeUndefined()
+  })
+
+  it("stands in one place after a restart, however close to it a message was sent or came back", async () => {
+    const outbox = makeThreadOutboxStorage(files)
+    const restarted = async () => {
+      const next = start()
+      await next.flush()
+      return { text: next.drafts()[KEY]?.text, queued: (await outbox.load()).messages.length }
+    }
+    const app = start()
+    app.type("要发出去的话")
+    await app.flush()
+    // The phone dies with the message on the disk, and its field still full there.
+    const message = { ...queuedMessage("m1"), sentFrom: app.sentFrom(KEY) }
+    await outbox.write(message)
+    expect(await restarted()).toEqual({ text: undefined, queued: 1 })
+    await outbox.remove(message)
+    expect(await restarted()).toEqual({ text: undefined, queued: 0 })
+    await outbox.write(message)
+    app.type("下一句")
+    await app.flush()
+    expect(await restarted()).toEqual({ text: "下一句", queued: 1 })
+    // It dies again when the field has the message back, and the queue has it still.
+    const endReturn = app.beginReturn(message.messageId)
+    app.type("下一句\n\n要发出去的话")
+    await app.flush()
+    expect(await restarted()).toEqual({ text: "下一句\n\n要发出去的话", queued: 0 })
+    endReturn()
+    await app.flush()
+    await outbox.write(message)
+    expect((await restarted()).queued).toBe(1)
   })
 
   it("is there after a restart, behind what was typed before it was read", async () => {
@@ -196,6 +236,53 @@ describe("on the disk", () => {
     await app.flush()
     expect(await saved()).toBe("新的")
     expect(app.drafts()).toHaveProperty("a")
+  })
+
+  it("changes hands, and back, also when the phone dies after any step", async () => {
+    const queued = async () => {
+      const { messages } = await makeThreadOutboxStorage(files).load()
+      return messages.map(({ messageId }) => messageId).toSorted()
+    }
+    const leave = async (accountId: string, text: string, ...ids: ReadonlyArray<string>) => {
+      const app = start(files, accountId)
+      await app.ensureLoaded()
+      if (text !== "") app.type(text)
+      for (const id of ids) await makeThreadOutboxStorage(files).write(queuedMessage(id))
+      await app.flush()
+      return { text: app.drafts()[KEY]?.text, queued: await queued() }
+    }
+    /** Dies before its nth change of the disk. False once it needs no more than that. */
+    const dies = async (accountId: string, steps: number) => {
+      let left = steps
+      const spend = () => (left-- > 0 ? Promise.resolve() : Promise.reject(new Error("the phone died")))
+      const write: typeof files.write = (path, content) => spend().then(() => files.write(path, content))
+      const remove: typeof files.remove = (path) => spend().then(() => files.remove(path))
+      const dying = start({ ...files, write, remove }, accountId)
+      return dying.ensureLoaded().then(
+        () => false,
+        () => true
+      )
+    }
+    const [shen, lu] = ["沈律师", "陆律师"]
+    let steps = 0
+    for (let isDying = true; isDying; steps++) {
+      for (const next of [lu, shen]) {
+        await files.remove(FOLDER)
+        await files.remove("document/thread-outbox")
+        await leave(lu, "陆的草稿", "l1")
+        expect(await leave(shen, "沈的草稿", "s1", "s2")).toEqual({ text: "沈的草稿", queued: ["s1", "s2"] })
+
+        isDying = await dies(lu, steps)
+        const other = next === lu ? shen : lu
+        const has = {
+          [lu]: { text: "陆的草稿", queued: ["l1"] },
+          [shen]: { text: "沈的草稿", queued: ["s1", "s2"] }
+        }
+        expect(await leave(next, "")).toEqual(has[next])
+        expect(await leave(other, "")).toEqual(has[other])
+      }
+    }
+    expect(steps).toBeGreaterThan(4)
   })
 
   it("writes again at the next chance what failed, also what should have been written at once", async () => {

@@ -17,14 +17,23 @@ export interface SetAsideDrafts {
 }
 
 export interface DraftsDocument {
+  /** How often the drafts have been written, this time included. */
+  readonly writes: number
+  /** Messages that are on their way back: what they say stands in their fields already, and their files are to go. */
+  readonly returned: ReadonlyArray<string>
+  /** Who has typed all this. Null as long as nobody has. */
+  readonly accountId: string | null
   readonly drafts: ComposerDrafts
   /** The model that was chosen last. New tasks begin with it. */
   readonly stickyModelSelection: ModelSelection | null
-  /** By account. */
+  /** By account: what others have typed on this phone. */
   readonly signedOut: Readonly<Record<string, SetAsideDrafts>>
 }
 
 export const EMPTY_DRAFTS_DOCUMENT: DraftsDocument = {
+  writes: 0,
+  returned: [],
+  accountId: null,
   drafts: {},
   stickyModelSelection: null,
   signedOut: {}
@@ -39,11 +48,21 @@ const encodeDrafts = (drafts: ComposerDrafts, isKept: (draft: ComposerDraft) => 
       .map(([key, draft]) => [key, Schema.encodeSync(ComposerDraft)(draft)])
   )
 
-export const draftsDocumentText = ({ drafts, signedOut, stickyModelSelection }: DraftsDocument): string =>
+export const draftsDocumentText = ({
+  accountId,
+  drafts,
+  returned,
+  signedOut,
+  stickyModelSelection,
+  writes
+}: DraftsDocument): string =>
   JSON.stringify({
     schemaVersion: VERSION,
+    writes,
+    ...(returned.length > 0 && { returned }),
     drafts: encodeDrafts(drafts, (draft) => !isComposerDraftEmpty(draft)),
     ...(stickyModelSelection && { stickyModelSelection }),
+    ...(accountId && { cloudAccountId: accountId }),
     ...(Object.keys(signedOut).length > 0 && {
       signedOutDrafts: Object.fromEntries(
         Object.entries(signedOut).map(([account, { drafts: own, queuedMessages }]) => [
@@ -111,6 +130,9 @@ export const readDraftsDocument = (text: string, now: number): ReadDraftsDocumen
   }
   if (member(document, "schemaVersion") !== VERSION) damaged()
   const sticky = member(document, "stickyModelSelection")
+  const accountId = member(document, "cloudAccountId")
+  const writes = member(document, "writes")
+  const returned = member(document, "returned")
   const drafts = draftsIn(member(document, "drafts"))
     .map(([key, draft]) => [key, withoutMereModel(key, draft)] as const)
     .filter(([, draft]) => !isComposerDraftEmpty(draft))
@@ -125,6 +147,9 @@ export const readDraftsDocument = (text: string, now: number): ReadDraftsDocumen
       ] as const
   )
   return {
+    writes: typeof writes === "number" ? writes : 0,
+    returned: Array.isArray(returned) ? returned : [],
+    accountId: typeof accountId === "string" && accountId !== "" ? accountId : null,
     drafts: Object.fromEntries(drafts),
     stickyModelSelection: Option.getOrNull(Schema.decodeUnknownOption(ModelSelection)(sticky)),
     signedOut: Object.fromEntries(signedOut),

@@ -1,53 +1,20 @@
-import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
-import type { EnvironmentId } from "@quarnix/contracts/identifiers"
-import { flattenQueuedThreadMessages, type QueuedThreadMessage } from "../queue/queuedThreadMessage"
-import { queuedMessagesAtom, threadOutbox } from "../queue/threadOutbox"
+import type { QueuedThreadMessage } from "../queue/queuedThreadMessage"
 import { type ComposerDraft, type ComposerDrafts, composerDraftOf } from "./composerDraft"
-import { composerDrafts, composerDraftsAtom } from "./composerDrafts"
 import { joinedTexts } from "./draftChanges"
-import { composerDraftEnvironmentId } from "./draftKeys"
-import type { SetAsideDrafts } from "./draftsDocument"
+import type { DraftsDocument, SetAsideDrafts } from "./draftsDocument"
 
 // A phone may serve several lawyers. What one of them has typed and not sent waits for her, out of reach of the others.
 
+/** The messages on the disk. */
+export interface StoredQueue {
+  readonly remove: (message: QueuedThreadMessage) => Promise<unknown>
+  readonly enqueue: (message: QueuedThreadMessage) => Promise<unknown>
+}
+
 const NOTHING: SetAsideDrafts = { drafts: {}, queuedMessages: [] }
 
-/** Of two with one id the later counts, in the place of the earlier. */
-const joined = (a: ReadonlyArray<QueuedThreadMessage>, b: ReadonlyArray<QueuedThreadMessage>) => [
-  ...new Map([...a, ...b].map((message) => [message.messageId, message])).values()
-]
-
-/** Puts away what belongs to these computers. The queue itself is emptied when they are removed. */
-export const archiveCloudComposerDrafts = async (
-  accountId: string,
-  environmentIds: ReadonlySet<EnvironmentId>
-): Promise<void> => {
-  await composerDrafts.ensureLoaded()
-  if (!(await threadOutbox.load())) throw new Error("无法保留排队消息。")
-  await threadOutbox.flush()
-  const queued = flattenQueuedThreadMessages(appAtomRegistry.get(queuedMessagesAtom))
-  const drafts = Object.entries(appAtomRegistry.get(composerDraftsAtom))
-  const isTheirs = ([key, draft]: readonly [string, ComposerDraft]) => {
-    const environmentId = composerDraftEnvironmentId(key, queued, draft)
-    return environmentId !== null && environmentIds.has(environmentId)
-  }
-  appAtomRegistry.update(composerDrafts.signedOutAtom, (all) => {
-    const before = all[accountId] ?? NOTHING
-    return {
-      ...all,
-      [accountId]: {
-        drafts: { ...before.drafts, ...Object.fromEntries(drafts.filter(isTheirs)) },
-        queuedMessages: joined(
-          before.queuedMessages,
-          queued.filter(({ environmentId }) => environmentIds.has(environmentId))
-        )
-      }
-    }
-  })
-  appAtomRegistry.set(composerDraftsAtom, Object.fromEntries(drafts.filter((entry) => !isTheirs(entry))))
-  composerDrafts.writeSoon()
-  await composerDrafts.flush()
-}
+const has = (messages: ReadonlyArray<QueuedThreadMessage>, { messageId }: QueuedThreadMessage): boolean =>
+  messages.some((each) => each.messageId === messageId)
 
 const withDraftBack = (drafts: ComposerDrafts, key: string, back: ComposerDraft): ComposerDrafts => {
   const held = composerDraftOf(drafts, key)
@@ -63,20 +30,49 @@ const withDraftBack = (drafts: ComposerDrafts, key: string, back: ComposerDraft)
   }
 }
 
-/** Gives an account back what was put away for it. */
-export const restoreCloudComposerDrafts = async (accountId: string): Promise<void> => {
-  await composerDrafts.ensureLoaded()
-  const setAside = appAtomRegistry.get(composerDrafts.signedOutAtom)[accountId]
-  if (setAside === undefined) return
-  if (!(await threadOutbox.load())) throw new Error("无法恢复排队消息。")
-  for (const message of setAside.queuedMessages) {
-    const queued = flattenQueuedThreadMessages(appAtomRegistry.get(queuedMessagesAtom))
-    if (!queued.some(({ messageId }) => messageId === message.messageId)) await threadOutbox.enqueue(message)
+/** What the account that had the phone has left on it, beside what was put away for it before. */
+const withPutAway = (
+  before: SetAsideDrafts,
+  drafts: ComposerDrafts,
+  messages: ReadonlyArray<QueuedThreadMessage>
+): SetAsideDrafts => ({
+  drafts: { ...before.drafts, ...drafts },
+  queuedMessages: [...before.queuedMessages.filter((message) => !has(messages, message)), ...messages]
+})
+
+/**
+ * Puts away what another account has left in its fields and on its way, and gives `accountId` back what is its own. The
+ * app may be ended after any step: whoever signs in next, nothing is lost and nothing comes into other hands. That is why
+ * the document names its new owner last.
+ */
+export const handOverDrafts = async (
+  document: DraftsDocument,
+  accountId: string,
+  stored: ReadonlyArray<QueuedThreadMessage>,
+  queue: StoredQueue,
+  write: (document: DraftsDocument) => Promise<void>
+): Promise<DraftsDocument> => {
+  const { accountId: owner, drafts } = document
+  const isAnothers = owner !== null && owner !== accountId
+  const { [accountId]: own, ...rest } = document.signedOut
+  if (!isAnothers && own === undefined) return { ...document, accountId }
+
+  const { drafts: ownDrafts, queuedMessages } = own ?? NOTHING
+  const theirs = stored.filter((message) => !has(queuedMessages, message))
+  const others = isAnothers ? { ...rest, [owner]: withPutAway(rest[owner] ?? NOTHING, drafts, theirs) } : rest
+  if (isAnothers) await write({ ...document, signedOut: { ...others, ...(own && { [accountId]: own }) } })
+  const putAway = Object.values(others).flatMap((each) => each.queuedMessages)
+  for (const message of stored) if (has(putAway, message)) await queue.remove(message)
+  for (const message of queuedMessages) if (!has(stored, message)) await queue.enqueue(message)
+  const handedOver = {
+    ...document,
+    accountId,
+    signedOut: others,
+    drafts: Object.entries(ownDrafts).reduce(
+      (all, [key, draft]) => withDraftBack(all, key, draft),
+      isAnothers ? {} : drafts
+    )
   }
-  appAtomRegistry.update(composerDraftsAtom, (drafts) =>
-    Object.entries(setAside.drafts).reduce((all, [key, draft]) => withDraftBack(all, key, draft), drafts)
-  )
-  appAtomRegistry.update(composerDrafts.signedOutAtom, ({ [accountId]: _, ...others }) => others)
-  composerDrafts.writeSoon()
-  await composerDrafts.flush()
+  await write(handedOver)
+  return handedOver
 }

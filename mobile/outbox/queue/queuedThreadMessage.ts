@@ -40,6 +40,8 @@ export const QueuedThreadMessageSchema = Schema.Struct({
   creation: Schema.optionalKey(QueuedThreadCreation),
   /** The case of its thread: where the message goes if the thread is deleted before it arrives. */
   projectId: Schema.optionalKey(ProjectId),
+  /** The field that it was sent from, and how often the drafts had been written by then. */
+  sentFrom: Schema.optionalKey(Schema.Struct({ draftKey: Schema.String, writes: Schema.Int })),
   /** When it was sent. Orders the messages of a thread. */
   createdAt: IsoDateTime
 })

@@ -1,6 +1,9 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
-import { scheduleUnusedComposerAttachmentCleanup } from "../attachments/unusedAttachments"
+import {
+  type CleanupOptions,
+  scheduleUnusedComposerAttachmentCleanup
+} from "../attachments/unusedAttachments"
 import { composerDrafts } from "../drafts/composerDrafts"
 import { pendingTaskDraftKey } from "../drafts/draftKeys"
 import { removeComposerDraft } from "../drafts/draftOperations"
@@ -21,13 +24,11 @@ const removeEditorDrafts = async (removed: ReadonlyArray<QueuedThreadMessage>) =
   return attachments
 }
 
-const cleanUp = async (removed: ReadonlyArray<QueuedThreadMessage>) => {
+const cleanUp = async (removed: ReadonlyArray<QueuedThreadMessage>, options: CleanupOptions) => {
   try {
     const ofEditors = await removeEditorDrafts(removed)
-    scheduleUnusedComposerAttachmentCleanup([
-      ...removed.flatMap(({ attachments }) => attachments),
-      ...ofEditors
-    ])
+    const attachments = [...removed.flatMap((message) => message.attachments), ...ofEditors]
+    scheduleUnusedComposerAttachmentCleanup(attachments, options)
   } catch (error) {
     console.warn("[thread-outbox] failed to clean up removed pending task drafts", error)
   }
@@ -37,13 +38,17 @@ const cleanUp = async (removed: ReadonlyArray<QueuedThreadMessage>) => {
 export const removeThreadOutboxMessage = async (
   message: QueuedThreadMessage,
   revision?: number,
-  guard?: () => boolean
+  guard?: () => boolean,
+  options: CleanupOptions = {}
 ): Promise<boolean> => {
+  // Its field may still be full on the disk, and only the queue tells that it was sent. Without that it would be there
+  // again after a sudden end, and be sent twice.
+  await composerDrafts.flush().catch(() => undefined)
   const removed = await threadOutbox.remove(message, revision, guard)
   if (removed === null) return false
-  await cleanUp([removed])
+  await cleanUp([removed], options)
   return true
 }
 
 export const clearThreadOutboxEnvironment = async (environmentId: EnvironmentId): Promise<void> =>
-  cleanUp(await threadOutbox.clearEnvironment(environmentId))
+  cleanUp(await threadOutbox.clearEnvironment(environmentId), { releaseRemoteUploads: false })

@@ -7,9 +7,9 @@ import { uuidv4 } from "../../persistence/identifiers"
 import { showAlert } from "../../platform/screen/alerts"
 import { userFacingErrorText } from "../../theme/errorTexts"
 import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
-import { scheduleUnusedComposerAttachmentCleanup } from "../../outbox/attachments/unusedAttachments"
 import { resolveAttachmentOnlyText } from "../../outbox/delivery/attachmentOnlyText"
 import { clearThreadSendRejection, recordThreadSendRejection } from "../../outbox/delivery/deliveryCells"
+import { composerDrafts } from "../../outbox/drafts/composerDrafts"
 import {
   appendComposerDraftAttachments,
   clearComposerDraftContent,
@@ -74,20 +74,18 @@ export const sendThreadMessage = (thread: ScopedThreadRef): MessageId | null => 
     return null
   }
   if (!canAnswer(thread)) return null
-  const message = newMessage(thread, sent, attachments)
-  if (message === null) return null
+  const written = newMessage(thread, sent, attachments)
+  if (written === null) return null
+  const message = { ...written, sentFrom: composerDrafts.sentFrom(key) }
 
   const saving = threadOutbox.enqueue(message)
   clearComposerDraftContent(key, { deferAttachmentCleanup: true })
   clearThreadSendRejection(key)
-  saving.then(
-    () => scheduleUnusedComposerAttachmentCleanup(attachments),
-    async (error: unknown) => {
-      reportUnsaved(key, error)
-      appendComposerDraftAttachments(key, attachments, { allowOverflow: true })
-      await mergeComposerDraftContent(key, { text: text.trim(), attachments: [] }).catch(() => undefined)
-    }
-  )
+  saving.catch(async (error: unknown) => {
+    reportUnsaved(key, error)
+    appendComposerDraftAttachments(key, attachments, { allowOverflow: true })
+    await mergeComposerDraftContent(key, { text: text.trim(), attachments: [] }).catch(() => undefined)
+  })
   return message.messageId
 }
 

@@ -36,11 +36,10 @@ export const attachmentMethods = (
       [WS_METHODS.veskoraAttachmentsStatus]: ({ attachmentIds }) =>
         throwing(
           () => ({
-            items: attachmentIds.map((id) =>
-              faults.isOn(CANNOT_READ)
-                ? { id, status: "failed" as const, message: "这份文件打不开，请换一份。" }
-                : { id, status: attachments.statusOf(id) }
-            )
+            items: attachmentIds.map((id) => {
+              const status = attachments.statusOf(id)
+              return { id, status, ...(status === "failed" && { message: "这份文件打不开，请换一份。" }) }
+            })
           }),
           isAttachmentError
         ),
@@ -58,8 +57,12 @@ export const attachmentMethods = (
       [WS_METHODS.veskoraAttachmentsCommitUpload]: ({ uploadId }) =>
         throwing(() => {
           const attachment = attachments.commit(uploadId)
-          const isRead = !faults.isOn(READS_SLOWLY) && !faults.isOn(CANNOT_READ)
-          const status = attachments.beginReading(attachment.id, isRead ? 0 : QUESTIONS_IN_VAIN)
+          const questions = faults.isOn(CANNOT_READ)
+            ? Infinity
+            : faults.isOn(READS_SLOWLY)
+              ? QUESTIONS_IN_VAIN
+              : 0
+          const status = attachments.beginReading(attachment.id, questions)
           return { attachment, status }
         }, isAttachmentError),
       [WS_METHODS.veskoraAttachmentsDiscard]: ({ uploadId, attachmentId }) =>

@@ -60,7 +60,7 @@ const typeOf = ({ mimeType }: Announced) =>
 /** The files that clients send along with their messages. Each lies beside a note of what it is. */
 export class Attachments {
   readonly #folder: string
-  /** How often each may still be asked after before it is ready. */
+  /** How often each may still be asked after before it is ready. No number is enough for one that cannot be read. */
   readonly #beingRead = new Map<string, number>()
   /** Those that are under way. Their clients begin again after a restart. */
   readonly #uploads = new Map<string, Upload>()
@@ -95,8 +95,9 @@ export class Attachments {
     return "processing"
   }
 
-  statusOf(id: string): "ready" | "processing" {
+  statusOf(id: string): "ready" | "processing" | "failed" {
     const left = this.#beingRead.get(this.find(id).id) ?? 0
+    if (left === Infinity) return "failed"
     if (left === 0) return "ready"
     this.#beingRead.set(id, left - 1)
     return "processing"

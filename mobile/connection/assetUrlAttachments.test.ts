@@ -1,0 +1,68 @@
+import { EnvironmentRpcUnavailableError } from "@quarnix/client-runtime/rpc/environmentRpc"
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { bytesToBase64Url } from "@quarnix/shared/crypto/base64Url"
+import { beforeEach, expect, it, vi } from "vitest"
+import { files } from "../platform/storage/files"
+import { clearAttachmentChunkCache, ensureLocalAttachmentFile } from "./assetUrlAttachments"
+
+const office = EnvironmentId.make("office")
+/** What the computer holds now, of which it hands out four bytes at a time. */
+let content = ""
+let version = 1
+const readChunk = vi.fn(async ({ offset }: { readonly offset: number }) => ({
+  data: bytesToBase64Url(new TextEncoder().encode(content.slice(offset, offset + 4))),
+  totalBytes: content.length,
+  version: String(version),
+  name: "判决书.PDF"
+}))
+
+const fetched = async (attachmentId = "a", environmentId = office) => {
+  const path = await ensureLocalAttachmentFile({ environmentId, attachmentId, readChunk })
+  return { path, text: await files.readText(path) }
+}
+
+beforeEach(async () => {
+  await clearAttachmentChunkCache()
+  readChunk.mockClear()
+  content = "0123456789"
+})
+
+it("is fetched once by all who want it, and again only when it has changed", async () => {
+  const [first, second] = await Promise.all([fetched(), fetched()])
+  expect(first).toEqual({
+    path: expect.stringMatching(/^cache\/attachments\/office\/a-\w{16}\.pdf$/),
+    text: content
+  })
+  expect([second, readChunk.mock.calls.length]).toEqual([first, 3])
+  expect(await fetched()).toEqual(first)
+  expect(readChunk).toHaveBeenCalledTimes(4)
+  content = "another"
+  version++
+  expect((await fetched()).text).toBe("another")
+})
+
+it("is never half of one and half of another", async () => {
+  readChunk.mockImplementationOnce(async () => {
+    const first = await readChunk.getMockImplementation()!({ offset: 0 })
+    version++
+    return first
+  })
+  await expect(fetched()).rejects.toThrow("附件在读取过程中发生变化，请重试。")
+  expect(await files.list("cache/attachments/office")).toEqual([])
+})
+
+it("is the one from before while the computer is away", async () => {
+  const before = await fetched()
+  const away = new EnvironmentRpcUnavailableError({ environmentId: office, message: "away" })
+  readChunk.mockRejectedValueOnce(away).mockRejectedValueOnce(away)
+  expect(await fetched()).toEqual(before)
+  await expect(fetched("never seen")).rejects.toBe(away)
+})
+
+it("lies in the folder of its computer, whatever that calls itself, and goes with it", async () => {
+  const strange = ["..", "a/../b", "."].map((id) => EnvironmentId.make(id))
+  for (const id of [office, ...strange]) await fetched("a", id)
+  expect(await files.list("cache/attachments")).toHaveLength(4)
+  for (const id of strange) await clearAttachmentChunkCache(id)
+  expect((await files.list("cache/attachments")).map(({ name }) => name)).toEqual(["office"])
+})

@@ -1,0 +1,81 @@
+import { isLostConnection } from "@quarnix/client-runtime/rpc/environmentRpc"
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { sha256 } from "@noble/hashes/sha2.js"
+import { bytesToHex, utf8ToBytes } from "@noble/hashes/utils.js"
+import type { FilePath } from "../platform/storage/filePath"
+import { files } from "../platform/storage/files"
+import { FILE_CHUNK_BYTES, type FileChunk, writeChunkedFile } from "../platform/storage/writeChunkedFile"
+
+// Attachments of computers that hand them out in pieces: each is fetched once, and shown from here afterwards.
+
+const FOLDER = "cache/attachments"
+
+/** An id comes from a computer. As the name of a file or folder it leads nowhere else. */
+const nameOf = (id: string): string =>
+  encodeURIComponent(id).replace(/^\.+$/, (dots) => "%2E".repeat(dots.length))
+
+const folderOf = (environmentId: EnvironmentId): FilePath => `${FOLDER}/${nameOf(environmentId)}`
+
+/** Another content has another name: nobody is shown the old one. */
+export const attachmentCacheFileName = (attachmentId: string, version: string, name: string): string => {
+  const ending = /\.[a-z\d]{1,16}$/i.exec(name)?.[0].toLowerCase() ?? ".bin"
+  return `${nameOf(attachmentId)}-${bytesToHex(sha256(utf8ToBytes(version))).slice(0, 16)}${ending}`
+}
+
+export interface WantedAttachment {
+  readonly environmentId: EnvironmentId
+  readonly attachmentId: string
+  readonly readChunk: (range: {
+    readonly attachmentId: string
+    readonly offset: number
+    readonly length: number
+  }) => Promise<FileChunk & { readonly name: string }>
+}
+
+/** What was fetched last, whatever the computer would say today. */
+const fetchedBefore = async ({ attachmentId, environmentId }: WantedAttachment): Promise<FilePath | null> => {
+  const folder = folderOf(environmentId)
+  const known = (await files.list(folder))
+    .filter(({ name }) => name.startsWith(`${nameOf(attachmentId)}-`) && !name.endsWith(".tmp"))
+    .toSorted((a, b) => b.modifiedAt - a.modifiedAt)
+  return known[0] === undefined ? null : `${folder}/${known[0].name}`
+}
+
+const fetch = async (wanted: WantedAttachment): Promise<FilePath> => {
+  const { attachmentId, environmentId, readChunk } = wanted
+  const read = (offset: number, length: number) => readChunk({ attachmentId, offset, length })
+  const first = await read(0, FILE_CHUNK_BYTES)
+  const fileName = attachmentCacheFileName(attachmentId, first.version, first.name)
+  const target: FilePath = `${folderOf(environmentId)}/${fileName}`
+  if ((await files.info(target))?.size === first.totalBytes) return target
+  await writeChunkedFile({
+    target,
+    first,
+    readChunk: read,
+    changedMessage: "附件在读取过程中发生变化，请重试。",
+    invalidChunkMessage: "电脑端返回了无效的附件分块。"
+  })
+  return target
+}
+
+const underWay = new Map<string, Promise<FilePath>>()
+
+/** The attachment as a file on this phone. While the computer is away it is the one that was fetched before. */
+export const ensureLocalAttachmentFile = (wanted: WantedAttachment): Promise<FilePath> => {
+  const key = `${wanted.environmentId}:${wanted.attachmentId}`
+  const fetching =
+    underWay.get(key) ??
+    fetch(wanted)
+      .catch(async (error: unknown) => {
+        const before = isLostConnection(error) ? await fetchedBefore(wanted) : null
+        if (before === null) throw error
+        return before
+      })
+      .finally(() => underWay.delete(key))
+  underWay.set(key, fetching)
+  return fetching
+}
+
+/** Of one computer, or of all. */
+export const clearAttachmentChunkCache = (environmentId?: EnvironmentId): Promise<void> =>
+  files.remove(environmentId === undefined ? FOLDER : folderOf(environmentId))

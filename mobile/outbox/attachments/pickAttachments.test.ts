@@ -1,0 +1,77 @@
+import { beforeEach, expect, it, vi } from "vitest"
+import { files } from "../../platform/storage/files"
+import { attachmentRoom, attachPicked } from "./pickAttachments"
+
+vi.mock("../../platform/exchange/filePicking", () => ({}))
+
+const MB = 1024 * 1024
+const JPEG = "\xff\xd8\xff"
+
+const picked = (name: string, content: string, sizeBytes: number | null = content.length) => ({
+  name,
+  mimeType: "",
+  sizeBytes,
+  copyTo: async (path: Parameters<typeof files.write>[0]) => {
+    const bytes = Uint8Array.from(content, (character) => character.charCodeAt(0))
+    await files.write(path, bytes)
+    return bytes.length
+  }
+})
+
+const TRANSFER = {
+  version: 1,
+  chunkBytes: 1024,
+  maxUploadBytes: 20 * MB,
+  maxAttachmentsPerMessage: 8,
+  acceptedExtensions: [".PDF", "jpg", "png"]
+} as const
+
+const room = (existingCount = 0) => ({
+  ...attachmentRoom({ veskoraAttachmentTransfer: TRANSFER }, existingCount),
+  maxImageBytes: JPEG.length
+})
+
+beforeEach(() => files.remove("document/composer-attachments"))
+
+it.each([
+  ["a document", picked("起诉状.PDF", "%PDF"), { type: "file", name: "起诉状.PDF" }],
+  ["a photograph by what it is", picked("IMG_1.HEIC", JPEG), { type: "image", name: "IMG_1.jpg" }],
+  ["a screenshot that is none", picked("截图.png", JPEG), { mimeType: "image/jpeg", name: "截图.jpg" }],
+  [
+    "a photograph too large to be looked at, as a file",
+    picked("全景.jpg", JPEG + "  "),
+    { type: "file", name: "全景.jpg" }
+  ],
+  [
+    "a file whose name no computer would take",
+    picked(`${"判".repeat(155)}😀决书.pdf`, "%PDF"),
+    { name: `${"判".repeat(155)}.pdf` }
+  ]
+])("takes %s", async (_, file, expected) => {
+  const { attachments, error } = await attachPicked([file], room())
+  expect([attachments, error]).toEqual([[expect.objectContaining(expected)], null])
+})
+
+it.each([
+  ["of another kind", picked("程序.exe", "MZ"), room(), "电脑端不接收这种文件：程序.exe。"],
+  [
+    "too large",
+    picked("Loan contract final.pdf", "", 21 * MB),
+    room(),
+    "文件太大，最多 20 MB：Loan contract final.pdf"
+  ],
+  ["empty", picked("空.pdf", ""), room(), "文件 空.pdf 为空或无法读取。"],
+  ["of an older computer", picked("a.pdf", "%PDF"), attachmentRoom({}, 0), "此服务端不支持文件附件。"],
+  ["one too many", picked("a.pdf", "%PDF"), room(8), "每条消息最多可添加 8 个附件。"]
+])("says why it refuses a file that is %s, and keeps no copy", async (_, file, left, reason) => {
+  expect(await attachPicked([file], left)).toEqual({ attachments: [], error: reason })
+  expect(await files.list("document/composer-attachments")).toEqual([])
+})
+
+it("takes what is good beside what is not, as far as there is room", async () => {
+  const { attachments, error } = await attachPicked(
+    [picked("a.exe", "MZ"), picked("b.pdf", "%PDF"), picked("c.pdf", "%PDF")],
+    room(6)
+  )
+  expect([attachments.map(({ name }) => name), error]).toEqual([["b.pdf"], "电脑端不接收这种文件：a.exe。"])
+})

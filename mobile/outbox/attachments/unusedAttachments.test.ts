@@ -1,0 +1,120 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { settled } from "@quarnix/shared/settled.testing"
+import * as Layer from "effect/Layer"
+import * as Atom from "effect/reactivity/Atom"
+import { beforeEach, expect, it, vi } from "vitest"
+import { files } from "../../platform/storage/files"
+import { composerDrafts } from "../drafts/composerDrafts"
+import {
+  appendComposerDraftAttachments,
+  clearComposerDraftContent,
+  removeComposerDraftAttachment
+} from "../drafts/draftOperations"
+import { queuedMessage } from "../queue/queue.testing"
+import { removeThreadOutboxMessage } from "../queue/removeQueuedMessages"
+import { threadOutbox } from "../queue/threadOutbox"
+import { holdAttachmentFile } from "./attachmentFiles"
+import type { DraftComposerAttachment } from "./draftAttachment"
+import { releaseUnusedComposerAttachmentFiles, sweepAttachmentFiles } from "./unusedAttachments"
+
+vi.mock("../../platform/screen/alerts", () => ({}))
+vi.mock("../../connection/runtime/connectionRuntime", () => ({
+  connectionAtomRuntime: Atom.runtime(Layer.empty)
+}))
+const forget = vi.fn(async () => undefined)
+vi.mock("./uploadRoads", () => ({ uploadRoadTo: () => ({ forget }) }))
+vi.spyOn(console, "warn").mockReturnValue()
+
+const KEY = "office:thread"
+const PATH = "document/composer-attachments/a"
+const FILE: DraftComposerAttachment = {
+  id: "a",
+  type: "file",
+  name: "a.pdf",
+  mimeType: "application/pdf",
+  sizeBytes: 1,
+  fileUri: PATH
+}
+
+const isThere = async () => (await files.info(PATH)) !== null
+
+beforeEach(async () => {
+  await files.write(PATH, "a")
+  appendComposerDraftAttachments(KEY, [FILE])
+})
+
+it("a file goes with the last that refers to it: a draft, a queued message, what another account has left", async () => {
+  const message = queuedMessage("m", { attachments: [FILE] })
+  await threadOutbox.enqueue(message)
+  clearComposerDraftContent(KEY, { deferAttachmentCleanup: true })
+  const setAside = { drafts: {}, queuedMessages: [message] }
+  appAtomRegistry.set(composerDrafts.signedOutAtom, { 沈律师: setAside })
+  await releaseUnusedComposerAttachmentFiles([FILE])
+  await threadOutbox.remove(message)
+  await releaseUnusedComposerAttachmentFiles([FILE])
+  expect(await isThere()).toBe(true)
+  appAtomRegistry.set(composerDrafts.signedOutAtom, {})
+  await releaseUnusedComposerAttachmentFiles([FILE])
+  expect(await isThere()).toBe(false)
+})
+
+it("a file that is taken back while others are being deleted stays", async () => {
+  clearComposerDraftContent(KEY, { deferAttachmentCleanup: true })
+  const flush = vi.spyOn(threadOutbox, "flush").mockImplementationOnce(async () => {
+    appendComposerDraftAttachments(KEY, [FILE])
+  })
+  await releaseUnusedComposerAttachmentFiles([FILE])
+  expect(flush).toHaveBeenCalled()
+  expect(await isThere()).toBe(true)
+  removeComposerDraftAttachment(KEY, "a")
+})
+
+it("a file that is shown or sent goes once that has ended", async () => {
+  const letGo = [holdAttachmentFile(PATH), holdAttachmentFile(PATH)]
+  removeComposerDraftAttachment(KEY, "a")
+  await releaseUnusedComposerAttachmentFiles([FILE])
+  letGo[0]!()
+  letGo[0]!()
+  expect(await isThere()).toBe(true)
+  letGo[1]!()
+  await vi.waitFor(async () => expect(await isThere()).toBe(false))
+})
+
+it("nothing goes while a queued message cannot be read", async () => {
+  clearComposerDraftContent(KEY, { deferAttachmentCleanup: true })
+  vi.spyOn(threadOutbox, "load").mockResolvedValueOnce(false)
+  await releaseUnusedComposerAttachmentFiles([FILE])
+  expect(await isThere()).toBe(true)
+})
+
+it("an upload goes with its message, but not with one that was delivered: its conversation shows it", async () => {
+  const uploaded = {
+    ...FILE,
+    uploadedAttachmentId: "u",
+    uploadEnvironmentId: EnvironmentId.make("office")
+  }
+  removeComposerDraftAttachment(KEY, "a")
+  const remove = async (options?: { readonly releaseRemoteUploads: boolean }) => {
+    const message = queuedMessage("m", { attachments: [uploaded] })
+    await files.write(PATH, "a")
+    await threadOutbox.enqueue(message)
+    await removeThreadOutboxMessage(message, undefined, undefined, options)
+    await vi.waitFor(async () => expect(await isThere()).toBe(false))
+    await settled()
+  }
+  await remove({ releaseRemoteUploads: false })
+  expect(forget).not.toHaveBeenCalled()
+  await remove()
+  expect(forget).toHaveBeenCalledExactlyOnceWith("u")
+})
+
+it("what nobody remembers is swept away a day later", async () => {
+  const tomorrow = Date.now() + 2 * 86_400_000
+  await sweepAttachmentFiles(tomorrow)
+  clearComposerDraftContent(KEY, { deferAttachmentCleanup: true })
+  await sweepAttachmentFiles(Date.now())
+  expect(await isThere()).toBe(true)
+  await sweepAttachmentFiles(tomorrow)
+  expect(await isThere()).toBe(false)
+})

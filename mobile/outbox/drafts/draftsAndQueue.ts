@@ -1,0 +1,43 @@
+import type { QueuedThreadMessage } from "../queue/queuedThreadMessage"
+import { withoutContent } from "./draftChanges"
+import type { DraftsDocument } from "./draftsDocument"
+
+// Drafts lie in one file, and each queued message in its own. An app that ends between two writes leaves a message in
+// both: it was about to go from its field into the queue, or back.
+
+export interface WithoutDoubles {
+  readonly document: DraftsDocument
+  readonly queued: ReadonlyArray<QueuedThreadMessage>
+  /** Their fields have them back. Their files are to go. */
+  readonly returned: ReadonlyArray<QueuedThreadMessage>
+}
+
+const writesBefore = ({ sentFrom }: QueuedThreadMessage): number => sentFrom?.writes ?? 0
+
+/** What was found on the disk, with each message in one place. */
+export const withoutDoubles = (
+  document: DraftsDocument,
+  stored: ReadonlyArray<QueuedThreadMessage>
+): WithoutDoubles => {
+  const isReturned = ({ messageId }: QueuedThreadMessage) => document.returned.includes(messageId)
+  const queued = stored.filter((message) => !isReturned(message))
+  const putAway = Object.values(document.signedOut).flatMap(({ queuedMessages }) => queuedMessages)
+  return {
+    queued,
+    returned: stored.filter(isReturned),
+    document: {
+      ...document,
+      returned: [],
+      // More than any message knows of, also after the drafts were lost and their count began anew.
+      writes: Math.max(document.writes, ...[...queued, ...putAway].map(writesBefore)) + 1,
+      // A draft that was not written again since its message was sent is that message.
+      drafts: queued.reduce(
+        (drafts, { sentFrom }) =>
+          sentFrom !== undefined && sentFrom.writes >= document.writes
+            ? withoutContent(drafts, sentFrom.draftKey)
+            : drafts,
+        document.drafts
+      )
+    }
+  }
+}

@@ -1,0 +1,81 @@
+import { spawn } from "node:child_process"
+import { once } from "node:events"
+import { mkdtempSync, rmSync } from "node:fs"
+import { tmpdir } from "node:os"
+import * as path from "node:path"
+import { createInterface } from "node:readline"
+import { expect, it } from "vitest"
+import type { Told } from "./writer.testing"
+
+/** `SUDDEN_ENDS=1000` tries it as often as one would wish before a release. */
+const ENDS = Number(process.env["SUDDEN_ENDS"] ?? 16)
+const PHONES = 8
+
+/** What may be lost, and what a machine that is busy with other tests may add to it. */
+const MAY_BE_LOST_MS = 1000
+const BUSY_MS = ENDS > 100 ? 250 : 1000
+
+const here = import.meta.dirname
+const ARGUMENTS = [
+  "--disable-warning=MODULE_TYPELESS_PACKAGE_JSON",
+  "--import",
+  path.join(here, "appInNode.testing.ts"),
+  path.join(here, "writer.testing.ts")
+]
+
+interface Life {
+  readonly found: Extract<Told, { kind: "found" }>
+  readonly wrote: ReadonlyArray<Extract<Told, { kind: "wrote" }>>
+  readonly endedAt: number
+}
+
+/** Lets someone write on the phone for so long, and ends the process without a word. */
+const live = async (phone: string, name: string, ms: number): Promise<Life> => {
+  const writer = spawn(process.execPath, [...ARGUMENTS, phone, name], { stdio: ["ignore", "pipe", "pipe"] })
+  let complaint = ""
+  writer.stderr.on("data", (text) => (complaint += text))
+  const told: Array<Told> = []
+  let endedAt = 0
+  const end = () => {
+    endedAt = Date.now()
+    writer.kill("SIGKILL")
+  }
+  for await (const line of createInterface({ input: writer.stdout })) {
+    if (told.length === 0) setTimeout(end, ms)
+    // The last line may be cut off.
+    if (line.endsWith("}")) told.push(JSON.parse(line))
+  }
+  if (writer.exitCode === null && writer.signalCode === null) await once(writer, "exit")
+  const found = told.find((each) => each.kind === "found")
+  if (found === undefined || complaint !== "") throw new Error(`The writer ended by itself: ${complaint}`)
+  return { found, wrote: told.filter((each) => each.kind === "wrote"), endedAt }
+}
+
+const twice = (words: ReadonlyArray<string>) => words.filter((word, index) => words.indexOf(word) !== index)
+
+it(
+  `a phone that dies at any moment, ${ENDS} times, loses a second of typing at most, and doubles nothing`,
+  { timeout: 60_000 + ENDS * 1000 },
+  async () => {
+    let words = 0
+    const die = async () => {
+      const phone = mkdtempSync(path.join(tmpdir(), "veskora-phone-"))
+      let safe: ReadonlyArray<string> = []
+      for (let life = 0; life <= ENDS / PHONES; life++) {
+        const { endedAt, found, wrote } = await live(phone, `${life}`, Math.random() * 1500)
+        const there = new Set(found.words)
+        expect({
+          lost: safe.filter((word) => !there.has(word)),
+          doubled: twice(found.words),
+          missingFiles: found.missingFiles
+        }).toEqual({ lost: [], doubled: [], missingFiles: [] })
+        const old = wrote.filter(({ at }) => at < endedAt - MAY_BE_LOST_MS - BUSY_MS)
+        safe = [...found.words, ...old.map(({ word }) => word)]
+        words += wrote.length
+      }
+      rmSync(phone, { recursive: true })
+    }
+    await Promise.all(Array.from({ length: PHONES }, die))
+    expect(words).toBeGreaterThan(ENDS)
+  }
+)

@@ -1,0 +1,65 @@
+import { promises as disk } from "node:fs"
+import * as path from "node:path"
+import { fileNames, type FilePath } from "./filePath"
+import type { FileInfo, Files } from "./files"
+
+const orAbsent = async <A, B>(found: Promise<A>, absent: B): Promise<A | B> => {
+  try {
+    return await found
+  } catch (error) {
+    if (error instanceof Error && "code" in error && error.code === "ENOENT") return absent
+    throw error
+  }
+}
+
+/** Real files below a folder, written as the phone writes them: beside their place, and then moved there. */
+export const diskFilesIn = (folder: string): Files => {
+  const at = (file: FilePath) => path.join(folder, ...fileNames(file))
+  const place = async (file: FilePath) => {
+    await disk.mkdir(path.dirname(at(file)), { recursive: true })
+    return at(file)
+  }
+  const infoOf = async (name: string): Promise<FileInfo> => {
+    const stats = await disk.stat(name)
+    const isDirectory = stats.isDirectory()
+    return { name: path.basename(name), isDirectory, size: stats.size, modifiedAt: stats.mtimeMs }
+  }
+  let temporaryFiles = 0
+  return {
+    readText: (file) => orAbsent(disk.readFile(at(file), "utf8"), null),
+    readBytes: (file, range) =>
+      orAbsent(
+        disk.open(at(file)).then(async (handle) => {
+          try {
+            const { size } = await handle.stat()
+            const { end, start } = range ?? { start: 0, end: size }
+            const bytes = new Uint8Array(Math.max(0, Math.min(end, size) - start))
+            await handle.read(bytes, 0, bytes.length, start)
+            return bytes
+          } finally {
+            await handle.close()
+          }
+        }),
+        null
+      ),
+    write: async (file, content) => {
+      const target = await place(file)
+      const temporary = `${target}.${process.pid}-${++temporaryFiles}.tmp`
+      await disk.writeFile(temporary, content)
+      await disk.rename(temporary, target)
+    },
+    append: async (file, bytes) => disk.appendFile(await place(file), bytes),
+    move: async (from, to) => disk.rename(at(from), await place(to)),
+    remove: (file) => disk.rm(at(file), { recursive: true, force: true }),
+    info: (file) => orAbsent(infoOf(at(file)), null),
+    list: async (directory) => {
+      const names = await orAbsent(disk.readdir(at(directory)), [])
+      const infos = await Promise.all(
+        names.map((name) => orAbsent(infoOf(path.join(at(directory), name)), null))
+      )
+      return infos.filter((info) => info !== null)
+    },
+    uri: async (file) => `file://${at(file)}`,
+    releaseUri: () => undefined
+  }
+}
