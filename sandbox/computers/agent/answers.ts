@@ -2,6 +2,7 @@ import { REPLY_EXAMPLE } from "@quarnix/shared/replyExample"
 import { brokenBlocks, everyBlock, growingBlocks } from "./blockAnswers.ts"
 import type { Script, Step } from "./script.ts"
 import { CREATE_EVENT, READ_MATERIAL, READ_PROFILE, SEARCH_LAW, WRITE_DRAFT } from "./tools.ts"
+import { everyApproval, everyProductStep, everyStep } from "./workAnswers.ts"
 
 /** What the user asked, and where. */
 export interface Question {
@@ -193,6 +194,9 @@ const ANSWERS: ReadonlyArray<{
   readonly script: (question: Question) => Script
 }> = [
   { words: ["失败", "出错"], script: failure },
+  { words: ["所有步骤"], script: everyStep },
+  { words: ["所有工具"], script: everyProductStep },
+  { words: ["所有审批"], script: everyApproval },
   { words: ["所有卡片"], script: everyBlock },
   { words: ["坏卡片"], script: brokenBlocks },
   { words: ["卡片"], script: growingBlocks },

@@ -1,4 +1,5 @@
 import type { VeskoraMessageCitation } from "@quarnix/contracts/orchestration/messageMeta"
+import type { OrchestrationThreadActivity } from "@quarnix/contracts/orchestration/threadContents"
 import type { ProviderRequestKind } from "@quarnix/contracts/orchestration/turnInputs"
 import type { UserInputQuestion } from "@quarnix/contracts/providers/runtimeItems"
 import type { Tool } from "./tools.ts"
@@ -13,6 +14,11 @@ export type Step =
       readonly atOnce?: number
     }
   | { readonly do: "use"; readonly tool: Tool; readonly result: string }
+  /** Writes into the work log as other programs do. */
+  | {
+      readonly do: "report"
+      readonly activity: Pick<OrchestrationThreadActivity, "tone" | "kind" | "summary" | "payload">
+    }
   /** The step's outcome is whether the user allowed it. */
   | {
       readonly do: "ask-leave"

@@ -102,6 +102,10 @@ export class TurnWork {
         return this.#say(step)
       case "use":
         return this.#use(step.tool, step.result)
+      case "report":
+        return Effect.sync(() => this.#notes.activity(this.id, step.activity)).pipe(
+          Effect.andThen(this.#pause(8))
+        )
       case "ask-leave":
         return this.#askLeave(step.tool.label, {
           requestKind: step.kind,
