@@ -2,7 +2,9 @@ import { useAtomValue } from "@effect/atom-react/Hooks"
 import { requestOlderThreadTurns } from "@quarnix/client-runtime/state/threads/threadRequests"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { type Ref, useEffect } from "react"
-import { FLOATING_WORKING_CONTROL_COVERAGE } from "../feed/FloatingWorkingControl"
+import { FLOATING_WORKING_CONTROL_COVERAGE } from "../feed/status/FloatingWorkingControl"
+import { withBrokenTurn } from "../feed/marks/threadMarks"
+import { changeThreadMarks } from "../feed/marks/threadMarksAtom"
 import { ThreadFeed } from "../feed/ThreadFeed"
 import { RichBlockHostProvider } from "../markdown/cards/host/RichBlockHostProvider"
 import { forgetAcknowledgedThreadMessage } from "../outbox/delivery/deliveryCells"
@@ -11,7 +13,10 @@ import { sendThreadText } from "./composer/sendThreadMessage"
 import {
   activeWorkStartedAtAtom,
   arrivedMessagesAtom,
+  brokenTurnAtom,
+  brokenTurnsAtom,
   earlierTurnsAtom,
+  latestTurnAtom,
   queuedThreadMessagesAtom,
   threadContentAtom,
   threadFeedAtom
@@ -34,7 +39,10 @@ export function ThreadConversation(props: ThreadConversationProps) {
   const arrivedMessages = useAtomValue(arrivedMessagesAtom(thread))
   useEffect(() => arrivedMessages.forEach(forgetAcknowledgedThreadMessage), [arrivedMessages])
   const contentPresentation = useAtomValue(threadContentAtom(thread))
-  const isWorking = useAtomValue(activeWorkStartedAtAtom(thread)) !== null
+  const brokenTurn = useAtomValue(brokenTurnAtom(thread))
+  useEffect(() => {
+    if (brokenTurn !== null) changeThreadMarks(thread, (marks) => withBrokenTurn(marks, brokenTurn))
+  }, [brokenTurn, thread])
   const hasStatus = useThreadStatus(thread) !== null
   const earlierTurns = useAtomValue(earlierTurnsAtom(thread))
   const mendConnection = useMendConnection(environmentId)
@@ -49,7 +57,9 @@ export function ThreadConversation(props: ThreadConversationProps) {
       <ThreadFeed
         feed={feed}
         contentPresentation={contentPresentation}
-        isWorking={isWorking}
+        latestTurn={useAtomValue(latestTurnAtom(thread))}
+        brokenTurns={useAtomValue(brokenTurnsAtom(thread))}
+        activeWorkStartedAt={useAtomValue(activeWorkStartedAtAtom(thread))}
         loadEarlier={
           earlierTurns === "none"
             ? null

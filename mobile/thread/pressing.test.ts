@@ -54,7 +54,7 @@ vi.doMock("../connection/runtime/connectionRuntime", () => ({
     )
   )
 }))
-const { approvalErrorsAtom, respondToApproval } = await import("../feed/approvalResponse")
+const { approvalErrorsAtom, respondToApproval } = await import("../feed/requests/approvalResponse")
 const { environmentThreadShells } = await import("../connection/environmentThreadShells")
 const { drainOutbox } = await import("../outbox/delivery/drainOutbox")
 const { setComposerDraftText } = await import("../outbox/drafts/draftOperations")

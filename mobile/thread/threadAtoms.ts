@@ -8,8 +8,11 @@ import { environmentPresentations } from "../connection/computers/environments"
 import { environmentThreadDetails } from "../connection/environmentThreads"
 import { environmentThreadShells } from "../connection/environmentThreadShells"
 import { projectThreadContentPresentation } from "../feed/contentPresentation"
-import { derivePendingRequests } from "../feed/pendingRequests"
-import { buildThreadFeed, type ThreadFeedEntry, withPendingMessages } from "../feed/threadFeed"
+import { derivePendingRequests } from "../feed/requests/pendingRequests"
+import { withPendingMessages } from "../feed/entries/pendingMessages"
+import { buildThreadFeed, type ThreadFeedEntry } from "../feed/entries/threadFeed"
+import { brokenTurnOf, feedTurnOf, tellingDecisions, withBrokenTurn } from "../feed/marks/threadMarks"
+import { threadMarksAtom } from "../feed/marks/threadMarksAtom"
 import { acknowledgedThreadMessagesAtom } from "../outbox/delivery/deliveryCells"
 import { type QueuedThreadMessage, queuedMessageThreadKey } from "../outbox/queue/queuedThreadMessage"
 import { queuedMessagesAtom } from "../outbox/queue/threadOutbox"
@@ -91,13 +94,31 @@ export const arrivedMessagesAtom = threadFamily("arrived-messages", (get, thread
   return acknowledged.filter(({ messageId }) => known.has(messageId))
 })
 
-export const threadFeedAtom = threadFamily("feed", (get, thread): ReadonlyArray<ThreadFeedEntry> => {
+/** The turn that the agent is at, or was at last. */
+export const latestTurnAtom = threadFamily("latest-turn", (get, thread) => {
   const work = workOf(get, thread)
+  return work && feedTurnOf(work.latestTurn, work.session)
+})
+
+/** How the latest turn ended, if it did not end by itself. */
+export const brokenTurnAtom = threadFamily("broken-turn", (get, thread) => {
+  const work = workOf(get, thread)
+  return work && brokenTurnOf(work.latestTurn, work.session)
+})
+
+/** All turns of which this phone knows that they broke off. */
+export const brokenTurnsAtom = threadFamily("broken-turns", (get, thread) => {
+  const latest = get(brokenTurnAtom(thread))
+  const marks = get(threadMarksAtom(thread))
+  const { brokenTurns } = latest === null ? marks : withBrokenTurn(marks, latest)
+  return new Map(brokenTurns.map((turn) => [turn.turnId, turn]))
+})
+
+export const threadFeedAtom = threadFamily("feed", (get, thread): ReadonlyArray<ThreadFeedEntry> => {
+  const activities = get(environmentThreadDetails.activitiesAtom(thread))
   const feed = buildThreadFeed({
     messages: get(environmentThreadDetails.messagesAtom(thread)),
-    activities: get(environmentThreadDetails.activitiesAtom(thread)),
-    latestTurn: work?.latestTurn ?? null,
-    session: work?.session ?? null
+    activities: tellingDecisions(activities, get(threadMarksAtom(thread)))
   })
   return withPendingMessages(feed, get(acknowledgedAtom(thread)), get(queuedThreadMessagesAtom(thread)))
 })

@@ -39,6 +39,7 @@ export function ConversationList<Item>(props: ConversationListProps<Item>) {
   const rows = useRef<HTMLDivElement>(null)
   const way = useRef<WayToEnd>(null)
   const followsEnd = useRef(true)
+  const held = useRef<{ readonly row: Element; readonly top: number } | null>(null)
   const keyAt = (index: number) => keyOf(items[Math.max(0, index)]!)
   // What stands before this row is not drawn yet.
   const [firstKey, setFirstKey] = useState(() => keyAt(items.length - FIRST_ROWS))
@@ -49,8 +50,19 @@ export function ConversationList<Item>(props: ConversationListProps<Item>) {
     scrollToEnd: ({ animated }) => {
       if (animated) way.current?.glide()
       else scroller.current?.scrollTo({ top: 0 })
+    },
+    keepInPlace: (key, change) => {
+      const row = rows.current!.children[items.findIndex((item) => keyOf(item) === key) - first]
+      held.current = row ? { row, top: row.getBoundingClientRect().top } : null
+      change()
     }
   }))
+  useLayoutEffect(() => {
+    if (held.current === null) return
+    const { row, top } = held.current
+    held.current = null
+    scroller.current!.scrollTop += row.getBoundingClientRect().top - top
+  })
 
   /** Draws a few more rows unless as much as this is ready above what is seen. */
   const drawAhead = (height: number) => {

@@ -1,7 +1,7 @@
 import { useEffect, useState } from "react"
 import { ActivityIndicator, Pressable, View } from "react-native"
-import { AppText } from "../theme/text/AppText"
-import { ControlPill } from "../theme/views/ControlPill"
+import { AppText } from "../../theme/text/AppText"
+import { ControlPill } from "../../theme/views/ControlPill"
 import { elapsedText } from "./durationText"
 import type { FloatingWorkingStatus } from "./floatingStatus"
 

@@ -1,5 +1,5 @@
 import type { ProviderApprovalOption } from "@quarnix/contracts/orchestration/turnInputs"
-import { parseVeskoraActivityMeta, type VeskoraRisk } from "./activityMeta"
+import { parseVeskoraActivityMeta, type VeskoraRisk } from "../worklog/activityMeta"
 import type { PendingApproval } from "./pendingRequests"
 
 /** For a request that brings no choices of its own. */

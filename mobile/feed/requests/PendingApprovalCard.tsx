@@ -1,9 +1,9 @@
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { useState } from "react"
 import { Pressable, ScrollView, View } from "react-native"
-import { joinClasses } from "../theme/joinClasses"
-import { AppText } from "../theme/text/AppText"
-import type { VeskoraRisk } from "./activityMeta"
+import { joinClasses } from "../../theme/joinClasses"
+import { AppText } from "../../theme/text/AppText"
+import type { VeskoraRisk } from "../worklog/activityMeta"
 import {
   DEFAULT_APPROVAL_OPTIONS,
   isLongApprovalDetail,

@@ -12,9 +12,11 @@ import type { ProviderApprovalDecision } from "@quarnix/contracts/orchestration/
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
 import * as Struct from "effect/Struct"
-import { threadEnvironment } from "../connection/environmentThreads"
-import { onceAtATime, useIsUnderWay } from "../connection/underWay"
-import { userFacingErrorText } from "../theme/errorTexts"
+import { threadEnvironment } from "../../connection/environmentThreads"
+import { onceAtATime, useIsUnderWay } from "../../connection/underWay"
+import { withDecision } from "../marks/threadMarks"
+import { changeThreadMarks } from "../marks/threadMarksAtom"
+import { userFacingErrorText } from "../../theme/errorTexts"
 
 /** Why the computer did not take the last decision, by request. */
 export const approvalErrorsAtom = Atom.make<Readonly<Record<string, string>>>({}).pipe(
@@ -37,6 +39,9 @@ export const respondToApproval = async (
       { environmentId, input: { threadId, requestId, decision } },
       { label: "thread approval response", reportFailure: false }
     )
+    if (AsyncResult.isSuccess(result)) {
+      changeThreadMarks({ environmentId, threadId }, (marks) => withDecision(marks, requestId, decision))
+    }
     if (!AsyncResult.isFailure(result) || isAtomCommandInterrupted(result)) return
     const error = userFacingErrorText(squashAtomCommandFailure(result), "无法处理审批请求。")
     appAtomRegistry.update(approvalErrorsAtom, (errors) => ({ ...errors, [key]: error }))
