@@ -60,6 +60,8 @@ function EarlierButton({ loading, onLoadEarlier }: LoadEarlier) {
   )
 }
 
+const isQuestion = (entry: ThreadFeedEntry) => entry.type === "message" && entry.message.role === "user"
+
 const isMessage = ({ type }: FeedRow) => type === "message"
 
 /** Steps stand close together, and messages apart from all else. */
@@ -90,21 +92,19 @@ function WorkStepsSheet({
   )
 }
 
-function FeedRows(props: ThreadFeedProps) {
-  const { activeWorkStartedAt, brokenTurns = NO_BROKEN_TURNS, contentBottomInset, contentMaxWidth } = props
-  const { feed, latestTurn = null, listRef, loadEarlier, onEndFollowEnabledChange } = props
+interface FeedRowsProps extends ThreadFeedProps {
+  readonly rows: ReadonlyArray<FeedRow>
+  readonly disclosures: ReturnType<typeof useDisclosures>
+}
+
+function FeedRows(props: FeedRowsProps) {
+  const { contentBottomInset, contentMaxWidth, feed, listRef, loadEarlier, rows } = props
+  const { toggleAgents, toggleTurn } = props.disclosures
   const list = useRef<ConversationListRef>(null)
   useImperativeHandle(listRef, () => list.current!)
-  const { expandedAgentSpawnIds, expandedTurnIds, toggleAgents, toggleTurn } = useDisclosures(latestTurn)
+  // The first answer grows below its question instead of pushing it away.
+  const [beginsAtTop] = useState(feed.length === 1 && isQuestion(feed[0]!))
   const [target, setTarget] = useState<WorkStepsSheetTarget | null>(null)
-  const rows = deriveThreadFeedPresentation({
-    feed,
-    latestTurn,
-    brokenTurns,
-    activeWorkStartedAt,
-    expandedTurnIds,
-    expandedAgentSpawnIds
-  })
   // What was pressed stays under the finger, whatever comes out below it.
   const onToggleTurn: ThreadFeedActions["onToggleTurn"] = (row) =>
     list.current?.keepInPlace(row.id, () => toggleTurn(row.turnId!))
@@ -118,7 +118,8 @@ function FeedRows(props: ThreadFeedProps) {
         keyOf={idOf}
         header={loadEarlier && <EarlierButton {...loadEarlier} />}
         bottomInset={contentBottomInset}
-        onFollowChange={onEndFollowEnabledChange}
+        beginsAtTop={beginsAtTop}
+        onFollowChange={props.onEndFollowEnabledChange}
         renderItem={(row) => (
           <View
             className="mx-auto w-full"
@@ -171,8 +172,30 @@ function Placeholder({ activeWorkStartedAt, contentPresentation, onReconnect }: 
 
 /** What is said in one conversation, wherever its entries come from. Mount a new one for another conversation. */
 export function ThreadFeed(props: ThreadFeedProps) {
-  if (props.contentPresentation.kind !== "unavailable" && props.feed.length > 0)
-    return <FeedRows {...props} />
+  const {
+    activeWorkStartedAt,
+    brokenTurns = NO_BROKEN_TURNS,
+    contentPresentation,
+    feed,
+    latestTurn = null
+  } = props
+  const disclosures = useDisclosures(latestTurn)
+  const { expandedAgentSpawnIds, expandedTurnIds } = disclosures
+  const rows = deriveThreadFeedPresentation({
+    feed,
+    latestTurn,
+    brokenTurns,
+    activeWorkStartedAt,
+    expandedTurnIds,
+    expandedAgentSpawnIds
+  })
+  // That the agent thinks is no content yet.
+  if (
+    rows.some(({ type }) => type !== "thinking") ||
+    (rows.length > 0 && contentPresentation.kind === "ready")
+  ) {
+    return <FeedRows {...props} rows={rows} disclosures={disclosures} />
+  }
   return (
     <View className="flex-1 justify-center">
       <Placeholder {...props} />

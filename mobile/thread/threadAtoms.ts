@@ -15,9 +15,10 @@ import { brokenTurnOf, feedTurnOf, tellingDecisions, withBrokenTurn } from "../f
 import { threadMarksAtom } from "../feed/marks/threadMarksAtom"
 import { acknowledgedThreadMessagesAtom } from "../outbox/delivery/deliveryCells"
 import { type QueuedThreadMessage, queuedMessageThreadKey } from "../outbox/queue/queuedThreadMessage"
-import { queuedMessagesAtom } from "../outbox/queue/threadOutbox"
+import { dispatchingMessageIdsAtom, queuedMessagesAtom } from "../outbox/queue/threadOutbox"
 import { userFacingErrorText } from "../theme/errorTexts"
 import { deriveActiveWorkStartedAt } from "./activeWork"
+import { isCompacting, isCompactRequest } from "./compaction"
 import { threadDraftKey } from "./composer/threadDraftAtoms"
 
 // What the parts of a thread's screen draw. Each part reads the cells that it needs, and hears of nothing else: a reply
@@ -43,6 +44,20 @@ export const activeWorkStartedAtAtom = threadFamily("active-work-started-at", (g
   const work = workOf(get, thread)
   return work && deriveActiveWorkStartedAt(work.latestTurn, work.session)
 })
+
+/** Whether the agent makes room in its memory, as it was asked to. */
+export const isCompactingAtom = threadFamily("compacting", (get, thread) => {
+  const sending = get(dispatchingMessageIdsAtom)
+  const queued = get(queuedMessagesAtom)[threadDraftKey(thread)] ?? NONE
+  if (queued.some((message) => sending.has(message.messageId) && isCompactRequest(message))) return true
+  const work = get(environmentThreadDetails.detailAtom(thread))
+  return work !== null && isCompacting(work)
+})
+
+/** Whether the thread is still to be made, with its first message. */
+export const isBeingCreatedAtom = threadFamily("being-created", (get, thread) =>
+  (get(queuedMessagesAtom)[threadDraftKey(thread)] ?? NONE).some(({ creation }) => creation !== undefined)
+)
 
 export const threadContentAtom = threadFamily("content", (get, thread) => {
   const { data, error, status } = get(environmentThreadDetails.stateAtom(thread))

@@ -3,15 +3,13 @@ import { useState } from "react"
 import { Pressable, ScrollView, View } from "react-native"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
-import type { VeskoraRisk } from "../worklog/activityMeta"
+import { ApprovalInfo, RefusedResponse } from "./ApprovalInfo"
 import {
-  DEFAULT_APPROVAL_OPTIONS,
+  approvalOptions,
+  approvalWarning,
+  decidedLabel,
   isLongApprovalDetail,
-  pendingApprovalTitle,
-  VESKORA_APPROVAL_SUBTITLE,
-  veskoraApprovalInfo,
-  veskoraRiskLabel,
-  visibleApprovalOptions
+  pendingApprovalTitle
 } from "./approvalTexts"
 import { respondToApproval, useApprovalResponse } from "./approvalResponse"
 import type { PendingApproval } from "./pendingRequests"
@@ -19,12 +17,6 @@ import type { PendingApproval } from "./pendingRequests"
 export interface PendingApprovalCardProps {
   readonly thread: ScopedThreadRef
   readonly approval: PendingApproval
-}
-
-const RISK_TONE: Readonly<Record<VeskoraRisk, string>> = {
-  high: "text-adaptive-rose-600-400",
-  medium: "text-warning-foreground",
-  low: "text-foreground-muted"
 }
 
 function Detail({ detail }: { readonly detail: string }) {
@@ -50,11 +42,11 @@ function Detail({ detail }: { readonly detail: string }) {
 
 /** Asks the user for leave. Mount a new one for another request. */
 export function PendingApprovalCard({ approval, thread }: PendingApprovalCardProps) {
-  const { detail, requestId } = approval
-  const { error, isResponding } = useApprovalResponse(thread, requestId)
-  const info = veskoraApprovalInfo(approval)
-  const options = visibleApprovalOptions(approval.options ?? DEFAULT_APPROVAL_OPTIONS)
-  const warning = options.find((option) => option.warning)?.warning
+  const { detail } = approval
+  const { decision: given, error, isResponding, isUnread } = useApprovalResponse(thread, approval)
+  const options = approvalOptions(approval)
+  const warning = approvalWarning(approval)
+  const isDecided = isResponding || given !== null
   return (
     <View className="shrink gap-2.5 rounded-[22px] border border-border bg-card p-4">
       {/* However much there is to read, the warning and the buttons stay on the screen. */}
@@ -63,29 +55,13 @@ export function PendingApprovalCard({ approval, thread }: PendingApprovalCardPro
         contentContainerClassName="gap-2.5"
         keyboardShouldPersistTaps="handled"
       >
-        {error !== null && (
-          <View accessibilityRole="alert" className="rounded-xl bg-danger px-3 py-2">
-            <AppText className="font-orvel-bold text-sm text-danger-foreground">电脑没有接受这次操作</AppText>
-            <AppText numberOfLines={2} className="text-sm text-danger-foreground">
-              {error}
-            </AppText>
-          </View>
-        )}
+        {error !== null && <RefusedResponse error={error} />}
         <View>
           <AppText className="font-orvel-bold text-xs text-foreground-muted">需要你批准</AppText>
           <AppText accessibilityRole="header" className="mt-0.5 font-orvel-bold text-lg">
             {pendingApprovalTitle(approval)}
           </AppText>
-          {info && (
-            <View className="mt-0.5 flex-row flex-wrap gap-x-3">
-              <AppText className="text-sm text-foreground-muted">{VESKORA_APPROVAL_SUBTITLE}</AppText>
-              {info.risk && (
-                <AppText className={joinClasses("text-sm", RISK_TONE[info.risk])}>
-                  {veskoraRiskLabel(info.risk)}
-                </AppText>
-              )}
-            </View>
-          )}
+          <ApprovalInfo approval={approval} />
         </View>
         {detail !== undefined && <Detail detail={detail} />}
       </ScrollView>
@@ -97,13 +73,13 @@ export function PendingApprovalCard({ approval, thread }: PendingApprovalCardPro
             <Pressable
               key={`${decision}:${label}`}
               accessibilityRole="button"
-              disabled={isResponding}
-              onPress={() => void respondToApproval(thread, requestId, decision)}
+              disabled={isDecided || isUnread}
+              onPress={() => void respondToApproval(thread, approval, decision)}
               className={joinClasses(
                 "min-h-12 items-center justify-center rounded-full px-5 active:opacity-70",
                 options.length <= 2 && "flex-1",
                 accepts ? "bg-primary" : "bg-danger",
-                isResponding && "opacity-55"
+                isDecided && "opacity-55"
               )}
             >
               <AppText
@@ -112,7 +88,7 @@ export function PendingApprovalCard({ approval, thread }: PendingApprovalCardPro
                   accepts ? "text-primary-foreground" : "text-danger-foreground"
                 )}
               >
-                {label}
+                {given === decision ? decidedLabel(decision) : label}
               </AppText>
             </Pressable>
           )

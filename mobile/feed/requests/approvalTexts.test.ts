@@ -1,12 +1,18 @@
 import type { ApprovalRequestId } from "@quarnix/contracts/identifiers"
 import { expect, it } from "vitest"
-import { isLongApprovalDetail, pendingApprovalTitle, veskoraApprovalInfo } from "./approvalTexts"
+import {
+  fitsListCard,
+  isLongApprovalDetail,
+  pendingApprovalTitle,
+  veskoraApprovalInfo
+} from "./approvalTexts"
 import type { PendingApproval } from "./pendingRequests"
 
 const approval = (more: Partial<PendingApproval>): PendingApproval => ({
   requestId: "r" as ApprovalRequestId,
   requestKind: "command",
   createdAt: "2026-03-01T08:00:00.000Z",
+  failedAnswers: 0,
   ...more
 })
 
@@ -35,4 +41,14 @@ it.each([
   ["1\n2\n3\n4\n5", true]
 ])("a detail is long: %j", (detail, expected) => {
   expect(isLongApprovalDetail(detail)).toBe(expected)
+})
+
+it.each([
+  ["把往来邮件移到归档文件夹", true],
+  ["删".repeat(46), false],
+  ["rm a\nrm b\nrm c", true],
+  ["\n\n\nrm -rf 证据", false],
+  [undefined, true]
+])("a list's card shows all of %j: %s", (detail, expected) => {
+  expect(fitsListCard(approval(detail === undefined ? {} : { detail }))).toBe(expected)
 })

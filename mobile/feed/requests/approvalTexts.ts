@@ -46,9 +46,30 @@ const RISK: Readonly<Record<VeskoraRisk, string>> = { high: "高", medium: "中"
 
 export const veskoraRiskLabel = (risk: VeskoraRisk): string => `风险等级：${RISK[risk]}`
 
+/** What can be decided, in the order in which it is offered. */
+export const approvalOptions = ({ options }: PendingApproval): ReadonlyArray<ProviderApprovalOption> =>
+  visibleApprovalOptions(options ?? DEFAULT_APPROVAL_OPTIONS)
+
+export const approvalWarning = (approval: PendingApproval): string | undefined =>
+  approvalOptions(approval).find(({ warning }) => warning)?.warning
+
+const CARD_LINES = 3
+/** Half as wide as a Chinese character. Three lines hold them on the smallest phone, with large text. */
+const CARD_COLUMNS = 90
+
+const columnsOf = (text: string) =>
+  Array.from(text).reduce((sum, character) => sum + (character > "\u2e7f" ? 2 : 1), 0)
+
+/** Whether the card of a list can show all of it: only what can be read there can be approved there. */
+export const fitsListCard = ({ detail = "" }: PendingApproval): boolean =>
+  columnsOf(detail) <= CARD_COLUMNS && detail.split(/\r?\n/).length <= CARD_LINES
+
 const LINES_SHOWN = 4
 const CHARACTERS_SHOWN = 180
 
 /** Whether a detail is too long to be shown at once. */
 export const isLongApprovalDetail = (detail: string): boolean =>
   detail.length > CHARACTERS_SHOWN || detail.split(/\r?\n/).length > LINES_SHOWN
+
+export const decidedLabel = (decision: ProviderApprovalOption["decision"]): string =>
+  decision === "accept" ? "已批准" : "已拒绝"

@@ -47,7 +47,8 @@ describe("a request for leave", () => {
         requestKind: "command",
         createdAt: expect.any(String),
         detail: " ls ",
-        options: [accept]
+        options: [accept],
+        failedAnswers: 0
       }
     ])
     expect(approvalsOf(approval({ options: [{}] }))[0]).not.toHaveProperty("options")

@@ -21,6 +21,8 @@ export interface PendingApproval {
   readonly appName?: string
   readonly options?: ReadonlyArray<ProviderApprovalOption>
   readonly veskora?: object
+  /** How many decisions the computer took, but could not pass on to the agent. */
+  readonly failedAnswers: number
 }
 
 export interface PendingQuestionOption {
@@ -120,7 +122,8 @@ const approvalFrom = (requestId: ApprovalRequestId, createdAt: string, payload: 
     ...(isFilled(detail) && { detail }),
     ...(isFilled(appName) && { appName }),
     ...(options.length > 0 && { options }),
-    ...(Predicate.isObject(veskora) && { veskora })
+    ...(Predicate.isObject(veskora) && { veskora }),
+    failedAnswers: 0
   }
 }
 
@@ -163,7 +166,7 @@ const parseQuestions = (questions: unknown): ReadonlyArray<PendingQuestion> =>
   Array.isArray(questions) ? questions.flatMap(questionFrom) : []
 
 /** Requests by their ids. One that was closed stays so, also when it is listed after its own end. */
-class OpenRequests<Request extends { readonly createdAt: string }> {
+class OpenRequests<Request extends { readonly createdAt: string; readonly failedAnswers: number }> {
   readonly #open = new Map<ApprovalRequestId, Request>()
   readonly #closed = new Set<ApprovalRequestId>()
 
@@ -171,9 +174,10 @@ class OpenRequests<Request extends { readonly createdAt: string }> {
     if (!this.#closed.has(requestId)) this.#open.set(requestId, request)
   }
 
-  change(requestId: ApprovalRequestId, next: (request: Request) => Request) {
+  noteFailure(requestId: ApprovalRequestId) {
     const request = this.#open.get(requestId)
-    if (request !== undefined) this.#open.set(requestId, next(request))
+    if (request === undefined) return
+    this.#open.set(requestId, { ...request, failedAnswers: request.failedAnswers + 1 })
   }
 
   close(requestId: ApprovalRequestId) {
@@ -208,6 +212,7 @@ export const derivePendingRequests = (
         break
       case "provider.approval.respond.failed":
         if (isStaleRequestFailure(kind, payload)) approvals.close(requestId)
+        else approvals.noteFailure(requestId)
         break
       case "user-input.requested": {
         const questions = parseQuestions(payload["questions"])
@@ -229,12 +234,7 @@ export const derivePendingRequests = (
         break
       case "provider.user-input.respond.failed":
         if (isStaleRequestFailure(kind, payload)) userInputs.close(requestId)
-        else {
-          userInputs.change(requestId, (request) => ({
-            ...request,
-            failedAnswers: request.failedAnswers + 1
-          }))
-        }
+        else userInputs.noteFailure(requestId)
         break
     }
   }

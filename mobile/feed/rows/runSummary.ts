@@ -100,8 +100,10 @@ const countedSummary = (steps: ReadonlyArray<WorkGroupStep>): string => {
 
 /** What the user has allowed or refused is worth knowing before a run is opened. */
 const decisionBefore = (steps: ReadonlyArray<WorkGroupStep>, summary: string): string => {
-  const decided = steps.findLast(({ workEntry }) => isApproval(workEntry))?.workEntry.label.split("：", 1)[0]
-  return decided === "已批准" || decided === "已拒绝" ? `${decided} · ${summary}` : summary
+  const approvals = steps.filter(({ workEntry }) => isApproval(workEntry))
+  const outcomes = new Set(approvals.map(({ workEntry }) => workEntry.label.split("：", 1)[0]!))
+  if (outcomes.size === 0) return summary
+  return `${outcomes.size === 1 ? [...outcomes][0] : `处理了 ${approvals.length} 个请求`} · ${summary}`
 }
 
 export const settledRunSummary = (steps: ReadonlyArray<WorkGroupStep>): string => {

@@ -1,5 +1,7 @@
 import { useEffect, useState } from "react"
 import { ActivityIndicator, Pressable, View } from "react-native"
+import Animated, { FadeIn, FadeOut, LinearTransition } from "react-native-reanimated"
+import { SymbolView } from "../../theme/icons/SymbolView"
 import { AppText } from "../../theme/text/AppText"
 import { ControlPill } from "../../theme/views/ControlPill"
 import { elapsedText } from "./durationText"
@@ -15,7 +17,11 @@ export interface FloatingWorkingControlProps {
 }
 
 const CAPSULE =
-  "h-11 max-w-full shrink flex-row items-center gap-2 rounded-full border border-border bg-card px-4 shadow-sm"
+  "min-h-11 max-w-full shrink flex-row items-center gap-2 rounded-full border border-border bg-card px-4 shadow-sm"
+
+const MOVE = LinearTransition.duration(240)
+const COME = FadeIn.duration(180)
+const GO = FadeOut.duration(120)
 
 function WorkingDuration({ startedAt }: { readonly startedAt: string }) {
   const [now, setNow] = useState(Date.now)
@@ -42,6 +48,14 @@ function StatusCapsule({ status }: { readonly status: FloatingWorkingStatus }) {
           <WorkingDuration startedAt={status.startedAt} />
         </View>
       )
+    case "compacting":
+      return (
+        <View className={CAPSULE}>
+          <SymbolView name="arrow.down.right.and.arrow.up.left" size={13} tintColorClassName="accent-icon" />
+          <Label text="正在整理…" />
+        </View>
+      )
+    case "preparing":
     case "syncing":
       return (
         <View className={CAPSULE}>
@@ -69,6 +83,9 @@ function StatusCapsule({ status }: { readonly status: FloatingWorkingStatus }) {
   }
 }
 
+/** While only its words change, it is the same capsule. */
+const keyOf = (status: FloatingWorkingStatus) => ("label" in status ? status.label : status.kind)
+
 /** Floats over the end of the feed, above the composer in which it is placed. */
 export function FloatingWorkingControl(props: FloatingWorkingControlProps) {
   const { onScrollToEnd, showScrollToEnd, status } = props
@@ -78,14 +95,28 @@ export function FloatingWorkingControl(props: FloatingWorkingControlProps) {
       pointerEvents="box-none"
       className="absolute inset-x-0 bottom-full z-20 mb-1 flex-row items-center justify-center gap-4 px-4"
     >
-      {status && <StatusCapsule status={status} />}
+      {status && (
+        <Animated.View
+          key={keyOf(status)}
+          layout={MOVE}
+          entering={COME}
+          exiting={GO}
+          // What only informs lets presses through to the conversation.
+          pointerEvents={status.kind === "connection" ? "auto" : "none"}
+          className="shrink"
+        >
+          <StatusCapsule status={status} />
+        </Animated.View>
+      )}
       {showScrollToEnd && (
-        <ControlPill
-          accessibilityLabel="滚动到底部"
-          icon="chevron.down"
-          className="border border-border bg-card shadow-sm"
-          onPress={onScrollToEnd}
-        />
+        <Animated.View layout={MOVE} entering={COME} exiting={GO}>
+          <ControlPill
+            accessibilityLabel="滚动到底部"
+            icon="chevron.down"
+            className="border border-border bg-card shadow-sm"
+            onPress={onScrollToEnd}
+          />
+        </Animated.View>
       )}
     </View>
   )

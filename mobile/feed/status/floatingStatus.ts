@@ -3,7 +3,10 @@ import { type ConnectionPresentation, PHONE_OFFLINE } from "@quarnix/client-runt
 /** The one thing that a capsule above the composer says of the thread or its computer. */
 export type FloatingWorkingStatus =
   | { readonly kind: "working"; readonly startedAt: string }
+  /** The agent makes room in its memory. */
+  | { readonly kind: "compacting" }
   | { readonly kind: "syncing"; readonly label: string }
+  | { readonly kind: "preparing"; readonly label: string }
   | {
       readonly kind: "connection"
       readonly tone: "reconnecting" | "unavailable"

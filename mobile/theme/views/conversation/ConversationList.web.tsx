@@ -34,7 +34,7 @@ const Row = memo(function Row({ item, renderItem }: RowProps) {
  * scroll anchoring holds what is read.
  */
 export function ConversationList<Item>(props: ConversationListProps<Item>) {
-  const { bottomInset, header, items, keyOf, onFollowChange, ref, renderItem } = props
+  const { beginsAtTop = false, bottomInset, header, items, keyOf, onFollowChange, ref, renderItem } = props
   const scroller = useRef<HTMLDivElement>(null)
   const rows = useRef<HTMLDivElement>(null)
   const way = useRef<WayToEnd>(null)
@@ -107,7 +107,7 @@ export function ConversationList<Item>(props: ConversationListProps<Item>) {
     >
       {/* Whatever is around the rows must keep its padding and height while somebody reads: a change switches scroll
           anchoring off for that frame. So all that changes stands beside the rows. */}
-      <div style={{ flexShrink: 0, paddingTop: 12 }}>
+      <div style={{ flexShrink: 0, paddingTop: 12, minHeight: beginsAtTop ? "100%" : 0 }}>
         {/* Earlier rows come in below it: the browser must hold one of them, not this. */}
         {first === 0 && <div style={{ overflowAnchor: "none" }}>{header}</div>}
         <div ref={rows}>

@@ -17,6 +17,8 @@ export interface ConversationListProps<Item> {
   readonly header?: ReactElement | null | undefined
   /** Kept free below the last item, for what floats over it. */
   readonly bottomInset: number
+  /** What does not fill the screen stands at its top, with room below for what follows, and not at its foot. */
+  readonly beginsAtTop?: boolean
   /** The end stays in view while anything grows, until the user scrolls away from it; there again, it does once more. */
   readonly onFollowChange: (followsEnd: boolean) => void
 }
