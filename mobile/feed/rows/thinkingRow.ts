@@ -11,7 +11,7 @@ export const shouldShowThinkingRow = (
   if (latestTurn === null) return true
   const { completedAt, state, turnId } = latestTurn
   if (completedAt !== null && state !== "running") return false
-  return !feed.some((entry) =>
+  const shown = feed.findLast((entry) =>
     entry.type === "message"
       ? entry.message.role === "assistant" &&
         entry.message.turnId === turnId &&
@@ -22,4 +22,5 @@ export const shouldShowThinkingRow = (
             workEntry.veskora?.kind === "thought" && lifecycleStatus === "inProgress"
         )
   )
+  return shown === undefined
 }

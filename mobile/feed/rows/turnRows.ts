@@ -1,6 +1,7 @@
 import type { OrchestrationLatestTurn } from "@quarnix/contracts/orchestration/threadContents"
 import type { ActivityGroupEntry, MessageEntry, ThreadFeedEntry } from "../entries/threadFeed"
 import { formatDurationZh } from "../status/durationText"
+import { once } from "../worklog/sameAsBefore"
 
 export interface LatestTurn extends Pick<OrchestrationLatestTurn, "state" | "startedAt" | "completedAt"> {
   readonly turnId: string
@@ -103,10 +104,11 @@ const turnRunLabel = (turn: Turn, { brokenTurns, latestTurn }: TurnTimes): strin
   return isStopped ? `你在 ${formatDurationZh(duration)}后停止了运行` : `运行了 ${formatDurationZh(duration)}`
 }
 
-const isOfProduct = (entry: ThreadFeedEntry) =>
+const isOfProduct = once((entry: ThreadFeedEntry) =>
   entry.type === "message"
     ? entry.message.veskora !== undefined
     : entry.activities.some(({ workEntry }) => workEntry.veskora !== undefined)
+)
 
 const foldOf = (turn: Turn, times: TurnTimes): TurnFold | null => {
   const { entries, turnId } = turn

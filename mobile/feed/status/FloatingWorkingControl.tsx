@@ -89,7 +89,6 @@ const keyOf = (status: FloatingWorkingStatus) => ("label" in status ? status.lab
 /** Floats over the end of the feed, above the composer in which it is placed. */
 export function FloatingWorkingControl(props: FloatingWorkingControlProps) {
   const { onScrollToEnd, showScrollToEnd, status } = props
-  if (status === null && !showScrollToEnd) return null
   return (
     <View
       pointerEvents="box-none"

@@ -1,4 +1,3 @@
-import { isToolLifecycleItemType } from "@quarnix/contracts/providers/toolActivity"
 import { fieldsOf, isFilled } from "./payloadFields"
 import type { ToolLifecycleStatus, WorkLogEntry } from "./workLogEntry"
 
@@ -30,7 +29,7 @@ export const liveActivityToolStatus = (
 }
 
 export const workLogEntryIsToolLike = ({ command, itemType, requestKind, tone }: WorkLogEntry): boolean =>
-  tone !== "info" || isFilled(command) || requestKind !== undefined || isToolLifecycleItemType(itemType)
+  tone !== "info" || isFilled(command) || requestKind !== undefined || itemType !== undefined
 
 /**
  * A step has failed when the agent says so, or the exit code of its command. What a command wrote says nothing: a search

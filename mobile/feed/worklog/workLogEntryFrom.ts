@@ -1,6 +1,6 @@
 import type { OrchestrationThreadActivity } from "@quarnix/contracts/orchestration/threadContents"
 import { UserInputAttachmentAnswerPayload } from "@quarnix/contracts/orchestration/turnInputs"
-import { isToolLifecycleItemType } from "@quarnix/contracts/providers/toolActivity"
+import { ToolLifecycleItemType } from "@quarnix/contracts/providers/toolActivity"
 import * as Schema from "effect/Schema"
 import { userFacingErrorText } from "../../theme/errorTexts"
 import { requestKindFromRequestType } from "../requests/pendingRequests"
@@ -21,6 +21,10 @@ export const TASK_KINDS: ReadonlySet<string> = new Set([
   "task.updated",
   "task.completed"
 ])
+
+/** Asked for every step of a long thread: a schema takes its time. */
+const ITEM_TYPES: ReadonlySet<unknown> = new Set(ToolLifecycleItemType.literals)
+const isToolLifecycleItemType = (value: unknown): value is ToolLifecycleItemType => ITEM_TYPES.has(value)
 
 const isAnswerPayload = Schema.is(UserInputAttachmentAnswerPayload)
 
