@@ -27,6 +27,6 @@ journey(
     await press(phone, "去处理")
     await phone.getByRole("button", { name: /展开详情$/ }).click()
     await press(phone, "拒绝")
-    await reads(phone, "读取 家里的旧电脑/扫描件")
+    await phone.getByRole("button", { name: "等待批准：读取文件" }).waitFor()
   }
 )

@@ -32,10 +32,14 @@ const text = (value: unknown): string | undefined =>
   typeof value === "string" && value !== "" ? value : undefined
 
 /** Everything that is there, and nothing else. */
-const present = <Record extends object>(record: Record) =>
-  Object.fromEntries(Object.entries(record).filter(([, value]) => value !== undefined && value !== null)) as {
-    readonly [Key in keyof Record]?: NonNullable<Record[Key]>
+const present = <Record extends object>(record: Record) => {
+  const known: { [Key in keyof Record]?: NonNullable<Record[Key]> } = {}
+  for (const key in record) {
+    const value = record[key]
+    if (value !== undefined && value !== null) known[key] = value
   }
+  return known
+}
 
 const requestKindOf = ({ requestKind, requestType }: Fields) =>
   requestKind === "command" || requestKind === "file-read" || requestKind === "file-change"
