@@ -24,8 +24,6 @@ const measuresOf = (run: RunStyle, look: NativeMarkdownTextStyle) => {
       return headingMeasures(look, run.headingLevel)
     case "spacer":
       return { fontSize: spacing, lineHeight: spacing }
-    case "list-break":
-      return { fontSize, lineHeight: lineHeight + spacing }
     default:
       return { fontSize: run.code ? codeSize(look) : fontSize, lineHeight }
   }
