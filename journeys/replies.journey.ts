@@ -1,3 +1,4 @@
+import { readFileSync } from "node:fs"
 import { expect } from "vitest"
 import { journey } from "./journey.ts"
 import { signInAndPair } from "./pairing.ts"
@@ -37,4 +38,18 @@ journey("a reply is read and copied like a page, also while it is written", asyn
   expect(copy).toContain("\n2\t逾期利息\t61,250.00\n")
   expect(copy).toContain("见最高人民法院关于审理民间借贷案件")
   expect(copy).not.toMatch(/[\u200b\u2060\ufeff\ufffc◉]/)
+
+  // What the text names can be looked at, or taken along.
+  await phone.getByRole("button", { name: "借条，2022年12月8日" }).click()
+  await phone.getByRole("dialog").getByRole("img", { name: "借条扫描件.png" }).waitFor()
+  await press(phone, "关闭图片")
+  await phone.getByRole("button", { name: "播放交付现金的录像" }).click()
+  const film = phone.getByRole("dialog").locator("video")
+  await expect.poll(() => film.evaluate((video: HTMLVideoElement) => video.currentTime)).toBeGreaterThan(0)
+  await press(phone, "关闭视频")
+  await phone.getByRole("link", { name: "转账记录.txt" }).click()
+  const saved = phone.waitForEvent("download")
+  await press(phone, "保存或分享")
+  expect((await saved).suggestedFilename()).toBe("转账记录.txt")
+  expect(readFileSync(await (await saved).path(), "utf8")).toContain("周砚秋 → 贺临川")
 })

@@ -4,6 +4,7 @@ import type * as Native from "./Picture"
 export const Picture: typeof Native.Picture = ({ isVisible, onError, onLoad, uri }) => (
   <img
     alt=""
+    draggable={false}
     src={uri}
     decoding="async"
     referrerPolicy="no-referrer"
