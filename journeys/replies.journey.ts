@@ -1,8 +1,7 @@
-import { readFileSync } from "node:fs"
 import { expect } from "vitest"
 import { journey } from "./journey.ts"
 import { signInAndPair } from "./pairing.ts"
-import { enter, press } from "./signingIn.ts"
+import { downloaded, enter, press } from "./signingIn.ts"
 
 journey("a reply is read and copied like a page, also while it is written", async ({ phone, sandbox }) => {
   const askedElsewhere: Array<string> = []
@@ -22,7 +21,7 @@ journey("a reply is read and copied like a page, also while it is written", asyn
 
   // Pictures of the case are there, those of others only when they are asked for.
   await phone.getByRole("button", { name: "借条，2022年12月8日" }).waitFor()
-  const scan = phone.locator("img[src*='/assets/']")
+  const scan = phone.getByRole("button", { name: "借条，2022年12月8日" }).locator("img")
   await expect.poll(() => scan.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0)
   expect(askedElsewhere).toEqual([])
   await phone.getByRole("button", { name: /来自 maps.example.com 的图片/ }).click()
@@ -48,8 +47,7 @@ journey("a reply is read and copied like a page, also while it is written", asyn
   await expect.poll(() => film.evaluate((video: HTMLVideoElement) => video.currentTime)).toBeGreaterThan(0)
   await press(phone, "关闭视频")
   await phone.getByRole("link", { name: "转账记录.txt" }).click()
-  const saved = phone.waitForEvent("download")
-  await press(phone, "保存或分享")
-  expect((await saved).suggestedFilename()).toBe("转账记录.txt")
-  expect(readFileSync(await (await saved).path(), "utf8")).toContain("周砚秋 → 贺临川")
+  const { bytes, name } = await downloaded(phone, "保存或分享")
+  expect(name).toBe("转账记录.txt")
+  expect(bytes.toString()).toContain("周砚秋 → 贺临川")
 })

@@ -3,18 +3,24 @@ import { requestOlderThreadTurns } from "@quarnix/client-runtime/state/threads/t
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { type Ref, useEffect } from "react"
 import { FLOATING_WORKING_CONTROL_COVERAGE } from "../feed/FloatingWorkingControl"
+import { appendCodexArtifactTemplateUsePrompt } from "../feed/replies/directives/artifactTemplates"
+import { ThreadReplies } from "../feed/replies/ThreadReplies"
 import { ThreadFeed } from "../feed/ThreadFeed"
 import { RichBlockHostProvider } from "../markdown/cards/host/RichBlockHostProvider"
 import { forgetAcknowledgedThreadMessage } from "../outbox/delivery/deliveryCells"
 import type { ConversationListRef } from "../theme/views/conversation/conversationListProps"
+import { getComposerDraftSnapshot } from "../outbox/drafts/composerDrafts"
+import { setComposerDraftText } from "../outbox/drafts/draftOperations"
 import { sendThreadText } from "./composer/sendThreadMessage"
+import { threadDraftKey } from "./composer/threadDraftAtoms"
 import {
   activeWorkStartedAtAtom,
   arrivedMessagesAtom,
   earlierTurnsAtom,
   queuedThreadMessagesAtom,
   threadContentAtom,
-  threadFeedAtom
+  threadFeedAtom,
+  unsettledTurnIdAtom
 } from "./threadAtoms"
 import { useMendConnection } from "./useMendConnection"
 import { useThreadStatus } from "./useThreadStatus"
@@ -46,24 +52,36 @@ export function ThreadConversation(props: ThreadConversationProps) {
       queuedMessages={queuedMessages}
       onSendText={(text) => sendThreadText(thread, text)}
     >
-      <ThreadFeed
+      <ThreadReplies
+        thread={thread}
         feed={feed}
-        contentPresentation={contentPresentation}
-        isWorking={isWorking}
-        loadEarlier={
-          earlierTurns === "none"
-            ? null
-            : {
-                loading: earlierTurns === "loading",
-                onLoadEarlier: () => void requestOlderThreadTurns(environmentId, threadId)
-              }
-        }
-        onReconnect={mendConnection}
-        listRef={listRef}
-        onEndFollowEnabledChange={onEndFollowEnabledChange}
-        contentBottomInset={hasStatus ? FLOATING_WORKING_CONTROL_COVERAGE : 8}
-        contentMaxWidth={maxWidth}
-      />
+        unsettledTurnId={useAtomValue(unsettledTurnIdAtom(thread))}
+        isBusy={isWorking || queuedMessages.length > 0}
+        onUseTemplate={(template) => {
+          const key = threadDraftKey(thread)
+          const { text } = getComposerDraftSnapshot(key)
+          setComposerDraftText(key, appendCodexArtifactTemplateUsePrompt(text, template))
+        }}
+      >
+        <ThreadFeed
+          feed={feed}
+          contentPresentation={contentPresentation}
+          isWorking={isWorking}
+          loadEarlier={
+            earlierTurns === "none"
+              ? null
+              : {
+                  loading: earlierTurns === "loading",
+                  onLoadEarlier: () => void requestOlderThreadTurns(environmentId, threadId)
+                }
+          }
+          onReconnect={mendConnection}
+          listRef={listRef}
+          onEndFollowEnabledChange={onEndFollowEnabledChange}
+          contentBottomInset={hasStatus ? FLOATING_WORKING_CONTROL_COVERAGE : 8}
+          contentMaxWidth={maxWidth}
+        />
+      </ThreadReplies>
     </RichBlockHostProvider>
   )
 }

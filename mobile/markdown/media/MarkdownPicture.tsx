@@ -1,10 +1,9 @@
 import { use, useState } from "react"
 import { View } from "react-native"
-import { useAssetUrlState } from "../../connection/assetUrls"
-import { type AssetUrlState, RELAY_ONLY_ASSET_UNAVAILABLE_MESSAGE } from "../../connection/assetUrlState"
 import { AppText } from "../../theme/text/AppText"
 import { normalizeNativeMarkdownUrl } from "../links/destinations"
-import { type MarkdownFiles, MarkdownFilesContext } from "./markdownFiles"
+import { ComputerPicture } from "./ComputerPicture"
+import { MarkdownFilesContext } from "./markdownFiles"
 import { foreignHost, resolveMediaSource } from "./mediaSource"
 import { actionsSourceOf } from "./opening/openedFile"
 import {
@@ -49,27 +48,6 @@ function ForeignPicture({
   )
 }
 
-const reasonOf = (reason: Extract<AssetUrlState, { _tag: "Failure" }>["reason"]) =>
-  reason === "relay-only" ? RELAY_ONLY_ASSET_UNAVAILABLE_MESSAGE : PICTURE_UNAVAILABLE
-
-interface ThreadMarkdownImageProps extends PictureProps {
-  readonly files: MarkdownFiles
-  readonly path: string
-}
-
-function ThreadMarkdownImage({ files, path, ...picture }: ThreadMarkdownImageProps) {
-  const { environmentId, threadId } = files
-  const state = useAssetUrlState(environmentId, { _tag: "media-file", threadId, path })
-  return (
-    <ThreadMarkdownImageView
-      {...picture}
-      uri={state._tag === "Success" ? state.url : null}
-      unavailable={state._tag === "Failure" ? reasonOf(state.reason) : undefined}
-      knownSize={state._tag === "Success" ? state.imageDimensions : null}
-    />
-  )
-}
-
 /** A picture or video in a text. */
 export function MarkdownPicture({ alt, href }: { readonly href: string; readonly alt: string | null }) {
   const files = use(MarkdownFilesContext)
@@ -81,11 +59,8 @@ export function MarkdownPicture({ alt, href }: { readonly href: string; readonly
   if (media.kind === "video") {
     return <VideoTile source={alt === null ? actionsSource : { ...actionsSource, name: alt }} />
   }
-  const { source } = media
-  if (source._tag === "WorkspaceFile") {
-    return <ThreadMarkdownImage alt={alt} actionsSource={actionsSource} files={files!} path={source.path} />
-  }
-  const uri = normalizeNativeMarkdownUrl(source.uri)
+  if ("resource" in actionsSource) return <ComputerPicture alt={alt} source={actionsSource} />
+  const uri = normalizeNativeMarkdownUrl(actionsSource.uri)
   const host = foreignHost(uri)
   return host === null ? (
     <ThreadMarkdownImageView alt={alt} actionsSource={actionsSource} uri={uri} />

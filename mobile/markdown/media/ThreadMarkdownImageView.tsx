@@ -22,10 +22,14 @@ const boxOf = (size: Size | null, room: number): ViewStyle =>
     width: room > 0 ? Math.min(room, MARKDOWN_IMAGE_MAX_WIDTH) : "100%"
   }
 
+const TILE: ViewStyle = { width: 240, maxWidth: "100%", aspectRatio: 1.3 }
+
 interface PictureFrameProps {
   /** Null while nobody knows it. */
   readonly size: Size | null
   readonly alt: string | null
+  /** Shows a part of it, as large as that of any other picture: a page in full would push all else away. */
+  readonly isTile?: boolean | undefined
   /** What can be done with it when it is held. */
   readonly actionsSource?: MediaActionsSource | undefined
   readonly label?: string
@@ -35,7 +39,15 @@ interface PictureFrameProps {
 
 /** Keeps the place of a picture, and says below it what it shows. */
 export function PictureFrame(props: PictureFrameProps) {
-  const { actionsSource, alt, children, label = alt ?? "图片", onPress, size } = props
+  const {
+    actionsSource,
+    alt,
+    children,
+    isTile = false,
+    label = alt ?? actionsSource?.name ?? "图片",
+    onPress,
+    size
+  } = props
   const { onLayout, width } = useRoom()
   const frame = (
     <Pressable
@@ -44,13 +56,13 @@ export function PictureFrame(props: PictureFrameProps) {
       accessibilityHint={actionsSource === undefined ? undefined : "长按查看媒体操作"}
       onPress={onPress}
       className="items-center justify-center overflow-hidden rounded-[10px] bg-md-code-bg active:opacity-80"
-      style={boxOf(size, width)}
+      style={isTile ? TILE : boxOf(size, width)}
     >
       {children}
     </Pressable>
   )
   return (
-    <View onLayout={onLayout} className="w-full items-start gap-1.5">
+    <View onLayout={onLayout} className={isTile ? "max-w-full" : "w-full items-start gap-1.5"}>
       {actionsSource === undefined ? (
         frame
       ) : (
@@ -71,7 +83,10 @@ export function PictureNote({ children }: { readonly children: string }) {
 
 export const PICTURE_UNAVAILABLE = "图片不可用"
 
-export interface ThreadMarkdownImageViewProps extends Pick<PictureFrameProps, "actionsSource" | "alt"> {
+export interface ThreadMarkdownImageViewProps extends Pick<
+  PictureFrameProps,
+  "actionsSource" | "alt" | "isTile"
+> {
   /** Null while it is not known yet. */
   readonly uri: string | null
   /** Why there is none. */
@@ -107,6 +122,7 @@ export function ThreadMarkdownImageView({
             key={uri}
             uri={uri}
             isVisible={isLoaded}
+            isCut={frame.isTile}
             onLoad={(size) => setLoaded({ uri, size })}
             onError={() => setFailedUri(uri)}
           />

@@ -33,6 +33,14 @@ const joined = (root: string, path: string) => {
   return root.replace(/[\\/]+$/, "") + separator + path.replace(/^[\\/]+/, "").replace(/[\\/]/g, separator)
 }
 
+/** A path as it is, absolute or in the folder that the agent works in. */
+const fileAt = (path: string, root: string | null | undefined): MarkdownImageSourceClass => {
+  if (path.startsWith("/") || isWindowsAbsolutePath(path)) return { _tag: "WorkspaceFile", path }
+  // Only the computer knows whose home "~" is.
+  if (path === "" || /^(?:[a-z][a-z\d+.-]*:|~[\\/])/i.test(path) || !root) return BLOCKED
+  return { _tag: "WorkspaceFile", path: joined(root, path) }
+}
+
 /** The root is the folder that the agent works in. */
 export const classifyMarkdownImageSource = (
   destination: string | undefined,
@@ -45,11 +53,7 @@ export const classifyMarkdownImageSource = (
     const file = parseFileUrlHref(written)
     return file === null ? BLOCKED : { _tag: "WorkspaceFile", path: decodedPath(file.path) }
   }
-  const path = decodedPath(splitMarkdownLinkSearchAndHash(written).path)
-  if (path.startsWith("/") || isWindowsAbsolutePath(path)) return { _tag: "WorkspaceFile", path }
-  // Only the computer knows whose home "~" is.
-  if (path === "" || /^(?:[a-z][a-z\d+.-]*:|~[\\/])/i.test(path) || !root) return BLOCKED
-  return { _tag: "WorkspaceFile", path: joined(root, path) }
+  return fileAt(decodedPath(splitMarkdownLinkSearchAndHash(written).path), root)
 }
 
 /** A file that a text names. */
@@ -77,17 +81,22 @@ const KIND_NAMES = { image: "图片", video: "视频", file: "文件" }
 interface MarkdownFileOptions {
   /** The text shows it as a picture, whatever its name says. */
   readonly imageEmbed?: boolean
+  /** It is the path itself, and not written as in an address. */
+  readonly isPath?: boolean
   readonly workspaceRoot?: string | null
 }
 
 /** Null for what leads to no file that this phone could ask for. */
 export const resolveFileSource = (
   destination: string,
-  { imageEmbed = false, workspaceRoot }: MarkdownFileOptions
+  { imageEmbed = false, isPath = false, workspaceRoot }: MarkdownFileOptions
 ): MarkdownFileSource | null => {
-  const found = classifyMarkdownImageSource(destination, workspaceRoot)
+  const found = isPath
+    ? fileAt(destination, workspaceRoot)
+    : classifyMarkdownImageSource(destination, workspaceRoot)
   if (found._tag === "Blocked") return null
-  const source = found._tag === "Direct" ? found : { ...found, path: splitFilePathPosition(found.path).path }
+  const source =
+    found._tag === "Direct" || isPath ? found : { ...found, path: splitFilePathPosition(found.path).path }
   const uri = source._tag === "Direct" ? source.uri : ""
   const reference =
     source._tag === "Direct" ? mediaUrlReference(uri) : mediaFileReference(source.path, workspaceRoot)
