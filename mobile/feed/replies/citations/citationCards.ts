@@ -1,4 +1,5 @@
 import type { VeskoraMessageCitation } from "@quarnix/contracts/orchestration/messageMeta"
+import { groupedBy } from "@quarnix/shared/groupedBy"
 import { fileBasename } from "../../../markdown/links/filePaths"
 
 export interface CitationCardEntry {
@@ -25,12 +26,10 @@ const isFilled = (text: string | undefined) => text !== undefined && text.trim()
 export const groupCitationCards = (
   citations: ReadonlyArray<VeskoraMessageCitation>
 ): ReadonlyArray<CitationCardGroup> => {
-  const sources = new Map<string, Array<CitationCardEntry>>()
-  for (const [index, citation] of citations.entries()) {
-    const entries = sources.get(citation.sourceId) ?? []
-    sources.set(citation.sourceId, entries)
-    entries.push({ index, citation })
-  }
+  const sources = groupedBy(
+    citations.map((citation, index) => ({ index, citation })),
+    ({ citation }) => citation.sourceId
+  )
   return [...sources].map(([sourceId, entries]) => {
     const { kind, label } = entries[0]!.citation
     const path = entries.map(({ citation }) => citation.path).find(isFilled)
