@@ -43,5 +43,11 @@ journey(
     const answers = phone.getByRole("link", { name: "①" })
     await press(phone, "重试回答")
     await expect.poll(() => answers.count()).toBe(2)
+
+    await press(phone, "会话设置")
+    const conversation = (await downloaded(phone, "分享")).bytes.toString()
+    expect(conversation).toMatch(
+      /^我：借条写月息[^]*\n\n我：写一份文稿\n\n梧岚：初稿已经保存到案件文件夹，见律师函（初稿）\.md/
+    )
   }
 )

@@ -2,12 +2,15 @@ import { useAtomValue } from "@effect/atom-react/Hooks"
 import { requestOlderThreadTurns } from "@quarnix/client-runtime/state/threads/threadRequests"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { type Ref, useEffect } from "react"
+import { useEnvironmentServerConfig } from "../connection/environmentServers"
+import { useThreadShell } from "../connection/environmentThreadShells"
 import { FLOATING_WORKING_CONTROL_COVERAGE } from "../feed/FloatingWorkingControl"
 import { appendCodexArtifactTemplateUsePrompt } from "../feed/replies/directives/artifactTemplates"
 import { ThreadReplies } from "../feed/replies/ThreadReplies"
 import { ThreadFeed } from "../feed/ThreadFeed"
 import { RichBlockHostProvider } from "../markdown/cards/host/RichBlockHostProvider"
 import { forgetAcknowledgedThreadMessage } from "../outbox/delivery/deliveryCells"
+import { WORKBENCH_PROJECT_ID } from "../thread-list/caseListEntries"
 import type { ConversationListRef } from "../theme/views/conversation/conversationListProps"
 import { getComposerDraftSnapshot } from "../outbox/drafts/composerDrafts"
 import { setComposerDraftText } from "../outbox/drafts/draftOperations"
@@ -22,6 +25,7 @@ import {
   threadFeedAtom,
   unsettledTurnIdAtom
 } from "./threadAtoms"
+import { useAddToCase } from "./useAddToCase"
 import { useMendConnection } from "./useMendConnection"
 import { useThreadStatus } from "./useThreadStatus"
 
@@ -44,6 +48,9 @@ export function ThreadConversation(props: ThreadConversationProps) {
   const hasStatus = useThreadStatus(thread) !== null
   const earlierTurns = useAtomValue(earlierTurnsAtom(thread))
   const mendConnection = useMendConnection(environmentId)
+  const addToCase = useAddToCase(thread)
+  const isInNoCase = useThreadShell(thread)?.projectId === WORKBENCH_PROJECT_ID
+  const { veskoraThreadActions } = useEnvironmentServerConfig(environmentId)?.environment.capabilities ?? {}
   return (
     <RichBlockHostProvider
       environmentId={environmentId}
@@ -51,6 +58,7 @@ export function ThreadConversation(props: ThreadConversationProps) {
       feed={feed}
       queuedMessages={queuedMessages}
       onSendText={(text) => sendThreadText(thread, text)}
+      onAddThreadToProject={veskoraThreadActions?.addToProject && isInNoCase ? addToCase : undefined}
     >
       <ThreadReplies
         thread={thread}
