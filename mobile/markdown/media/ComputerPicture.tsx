@@ -1,7 +1,7 @@
 import { type AssetUrlState, RELAY_ONLY_ASSET_UNAVAILABLE_MESSAGE } from "../../connection/assetUrlState"
-import { useAssetUrlState } from "../../connection/assetUrls"
 import type { ComputerFile } from "./computerFile"
 import { PICTURE_UNAVAILABLE, ThreadMarkdownImageView } from "./ThreadMarkdownImageView"
+import { useComputerFileUrl } from "./useComputerFileUrl"
 import type { MediaActionsSource } from "./useFileShare"
 
 const reasonOf = (reason: Extract<AssetUrlState, { _tag: "Failure" }>["reason"]) =>
@@ -16,7 +16,7 @@ interface ComputerPictureProps {
 
 /** A picture that lies on a computer: in a case, or sent along with a message. */
 export function ComputerPicture({ alt = null, isTile, source }: ComputerPictureProps) {
-  const state = useAssetUrlState(source.environmentId, source.resource)
+  const { state } = useComputerFileUrl(source)
   return (
     <ThreadMarkdownImageView
       alt={alt}

@@ -1,7 +1,6 @@
 import { useEffect, useState } from "react"
 import { ActivityIndicator, Keyboard, Pressable, ScrollView, View } from "react-native"
 import { RELAY_ONLY_ASSET_UNAVAILABLE_MESSAGE } from "../../../connection/assetUrlState"
-import { useAssetUrlState, useRefreshAssetUrl } from "../../../connection/assetUrls"
 import { useSafeAreaInsets } from "../../../platform/screen/safeArea"
 import { SymbolView } from "../../../theme/icons/SymbolView"
 import { joinClasses } from "../../../theme/joinClasses"
@@ -10,6 +9,7 @@ import { AppText } from "../../../theme/text/AppText"
 import { catchSecondTap } from "../../../theme/views/menuTouchBlock"
 import { normalizeNativeMarkdownUrl } from "../../links/destinations"
 import type { ComputerFile } from "../computerFile"
+import { useComputerFileUrl } from "../useComputerFileUrl"
 import { mediaTitle, type MediaAction, useMediaActions } from "../useMediaActions"
 import { MediaVideoPlayer } from "./MediaVideoPlayer"
 import type { OpenedFile } from "./openedFile"
@@ -83,11 +83,7 @@ function Shown({ file, onClose, onRetry, unavailable, uri }: ShownProps) {
 }
 
 function OfComputer({ computerFile, ...props }: MediaPreviewProps & { readonly computerFile: ComputerFile }) {
-  const { environmentId, resource } = computerFile
-  const state = useAssetUrlState(environmentId, resource)
-  const freshUrl = useRefreshAssetUrl(environmentId, resource)
-  const [fresh, setFresh] = useState<string | null>(null)
-  const retry = () => void freshUrl().then(setFresh, () => undefined)
+  const { retry, state } = useComputerFileUrl(computerFile)
   const reason =
     state._tag !== "Failure"
       ? undefined
@@ -97,8 +93,8 @@ function OfComputer({ computerFile, ...props }: MediaPreviewProps & { readonly c
   return (
     <Shown
       {...props}
-      uri={fresh ?? (state._tag === "Success" ? state.url : null)}
-      unavailable={fresh === null ? reason : undefined}
+      uri={state._tag === "Success" ? state.url : null}
+      unavailable={reason}
       onRetry={retry}
     />
   )
