@@ -14,6 +14,8 @@ export interface SelectableMarkdownTextProps {
   readonly textStyle: NativeMarkdownTextStyle
   /** What the text may name with "$". */
   readonly skills?: ReadonlyArray<MentionableSkill>
+  /** False where holding the text does something else on a phone. In a browser any text can be selected. */
+  readonly selectable?: boolean
   /** Each line of the source is a line. */
   readonly preserveSoftBreaks?: boolean
   /** Gets links as the text has them, in place of what a press on one does anyway. */
@@ -43,6 +45,7 @@ export function SelectableMarkdownText({
   marginTop = 0,
   preserveSoftBreaks = false,
   renderImage,
+  selectable = true,
   skills = NO_SKILLS,
   streaming = false,
   textStyle,
@@ -55,8 +58,8 @@ export function SelectableMarkdownText({
   const openLink = useLinkOpener()
   const onLinkPress = useLatest(props.onLinkPress ?? openLink)
   const context = useMemo(
-    () => ({ textStyle, skills, onLinkPress, renderImage }),
-    [textStyle, skills, onLinkPress, renderImage]
+    () => ({ textStyle, skills, selectable, onLinkPress, renderImage }),
+    [textStyle, skills, selectable, onLinkPress, renderImage]
   )
   const { blocks } = grown
   return (

@@ -67,10 +67,10 @@ export function NativeMarkdownSelectableText({
   className = "",
   runs
 }: NativeMarkdownSelectableTextProps) {
-  const { textStyle } = useMarkdownText()
+  const { selectable, textStyle } = useMarkdownText()
   return (
     <AppText
-      selectable
+      selectable={selectable}
       className={className}
       style={styleOf(around, textStyle)}
       {...(around.role === "heading" && { accessibilityRole: "header" })}
