@@ -60,7 +60,7 @@ export function AssistantMessage({ message }: { readonly message: OrchestrationM
   const { artifacts = [], citations = NO_CITATIONS } = veskora ?? {}
   const isFinal = useRepliesState(({ finalIds }) => finalIds.has(id))
   return (
-    <View className="gap-2">
+    <View role="article" aria-label="梧岚" className="gap-2">
       {text.trim() !== "" && <CitedReply message={message} citations={citations} />}
       <MessageAttachments attachments={attachments} />
       <AssistantArtifactCards artifacts={artifacts} />

@@ -10,6 +10,7 @@ import { linkCitationMarkers, parseCitationHref } from "./citations/citationMark
 import { splitCodexArtifactTemplateMarkdown } from "./directives/artifactTemplates"
 import { withoutHalfDirective } from "./directives/directives"
 import { renderCodexFileCitationsAsMarkdown } from "./directives/fileCitations"
+import { useSpoken } from "./spoken/useSpoken"
 
 interface Citations {
   readonly count: number
@@ -29,6 +30,7 @@ export function CitedText({ markdown, ...text }: SelectableMarkdownTextProps) {
     else reveal(index)
   }
   const { streaming = false } = text
+  useSpoken(markdown, streaming)
   const linked = linkCitationMarkers(streaming ? withoutHalfDirective(markdown) : markdown, count)
   const segments = splitCodexArtifactTemplateMarkdown(linked)
   return segments.map((segment, index) => {

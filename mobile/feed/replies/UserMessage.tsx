@@ -45,7 +45,7 @@ export function UserMessage({ message, onEdit, queuedAttachments = [] }: UserMes
     else copyTextWithHaptic(messageShareText(text), { target: "message" })
   }
   return (
-    <View className="max-w-[80%] items-end gap-1 self-end">
+    <View role="article" aria-label="我" className="max-w-[80%] items-end gap-1 self-end">
       <ControlPillMenu
         shouldOpenOnLongPress
         longPressHapticStyle="light"
