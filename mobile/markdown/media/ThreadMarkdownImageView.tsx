@@ -22,7 +22,7 @@ const boxOf = (size: Size | null, room: number): ViewStyle =>
     width: room > 0 ? Math.min(room, MARKDOWN_IMAGE_MAX_WIDTH) : "100%"
   }
 
-const TILE: ViewStyle = { width: 240, maxWidth: "100%", aspectRatio: 1.3 }
+const TILE: ViewStyle = { width: 280, maxWidth: "100%", aspectRatio: 1.3 }
 
 interface PictureFrameProps {
   /** Null while nobody knows it. */
