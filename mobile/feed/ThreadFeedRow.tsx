@@ -1,18 +1,15 @@
-import type { OrchestrationMessage } from "@quarnix/contracts/orchestration/threadContents"
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { memo } from "react"
 import { Pressable, View } from "react-native"
-import { Reply as ReplyMarkdown } from "../markdown/Reply"
-import { UserMessageContent } from "../markdown/UserMessageContent"
 import { takeBackMessage } from "../outbox/delivery/takeBackMessage"
 import type { QueuedThreadMessage } from "../outbox/queue/queuedThreadMessage"
 import { dispatchingMessageIdsAtom } from "../outbox/queue/threadOutbox"
-import { copyTextWithHaptic } from "../theme/copyText"
 import { SymbolView } from "../theme/icons/SymbolView"
 import { AppText } from "../theme/text/AppText"
 import { AfterAMoment } from "../theme/views/AfterAMoment"
-import { ControlPillMenu } from "../theme/views/ControlPillMenu"
 import type { MessageEntry } from "./entries/threadFeed"
+import { AssistantMessage } from "./replies/AssistantMessage"
+import { UserMessage } from "./replies/UserMessage"
 import type {
   AgentSpawnRow,
   ThreadFeedRow as FeedRow,
@@ -27,67 +24,32 @@ import { ThreadWorkGroupToggle } from "./steps/ThreadWorkGroupToggle"
 import { ThreadWorkLogRow } from "./steps/ThreadWorkLogRow"
 import type { WorkStepsSheetTarget } from "./steps/workSteps"
 
-function FileNames({ names }: { readonly names: ReadonlyArray<string> }) {
-  return names.map((name, index) => (
-    <View key={index} className="flex-row items-center gap-1.5">
-      <SymbolView name="doc.text" size={14} tintColorClassName="accent-icon-muted" />
-      <AppText numberOfLines={1} className="min-w-0 shrink text-sm text-foreground-secondary">
-        {name}
-      </AppText>
-    </View>
-  ))
-}
-
-const filesOf = ({ attachments = [], veskora }: OrchestrationMessage) => [
-  ...attachments.map(({ name }) => name),
-  ...(veskora?.artifacts ?? []).map(({ title }) => title)
-]
-
 /** Of a message that has not reached its thread. */
 function PendingMark({ message }: { readonly message: QueuedThreadMessage }) {
   const isOnItsWay = useAtomValue(dispatchingMessageIdsAtom, (ids) => ids.has(message.messageId))
   return (
     <AfterAMoment>
-      <AppText className="text-xs text-foreground-muted">{isOnItsWay ? "正在发送…" : "待发送"}</AppText>
+      <AppText className="self-end text-xs text-foreground-muted">
+        {isOnItsWay ? "正在发送…" : "待发送"}
+      </AppText>
     </AfterAMoment>
   )
 }
 
-const COPY = { id: "copy", title: "复制", image: "doc.on.doc" } as const
-const EDIT = { id: "edit", title: "编辑", image: "square.and.pencil" } as const
-
-function UserMessage({ acknowledged = false, message, pendingMessage }: MessageEntry) {
-  const text = message.text.trim()
+function OwnMessage({ acknowledged = false, message, pendingMessage }: MessageEntry) {
   const waiting = acknowledged ? undefined : pendingMessage
   return (
-    <View className="max-w-[80%] items-end gap-1 self-end">
-      <ControlPillMenu
-        shouldOpenOnLongPress
-        longPressHapticStyle="light"
-        title="消息"
-        actions={waiting === undefined || waiting.creation !== undefined ? [COPY] : [COPY, EDIT]}
-        onPressAction={({ nativeEvent }) => {
-          if (nativeEvent.event === EDIT.id && waiting !== undefined) void takeBackMessage(waiting)
-          else copyTextWithHaptic(message.text)
-        }}
-      >
-        <Pressable className="max-w-full gap-1.5 rounded-[20px] bg-user-bubble px-4 py-2.5">
-          {text !== "" && <UserMessageContent text={text} />}
-          <FileNames
-            names={[...filesOf(message), ...(pendingMessage?.attachments ?? []).map(({ name }) => name)]}
-          />
-        </Pressable>
-      </ControlPillMenu>
+    <View className="gap-1">
+      <UserMessage
+        message={message}
+        queuedAttachments={pendingMessage?.attachments}
+        onEdit={
+          waiting === undefined || waiting.creation !== undefined
+            ? undefined
+            : () => void takeBackMessage(waiting)
+        }
+      />
       {waiting !== undefined && <PendingMark message={waiting} />}
-    </View>
-  )
-}
-
-function Reply({ message }: { readonly message: OrchestrationMessage }) {
-  return (
-    <View className="gap-2">
-      <ReplyMarkdown text={message.text} messageId={message.id} streaming={message.streaming} />
-      <FileNames names={filesOf(message)} />
     </View>
   )
 }
@@ -164,7 +126,11 @@ export const ThreadFeedRow = memo(function ThreadFeedRow(props: ThreadFeedRowPro
   const { entry, onOpenSteps, onToggleAgents, onToggleTurn } = props
   switch (entry.type) {
     case "message":
-      return entry.message.role === "user" ? <UserMessage {...entry} /> : <Reply message={entry.message} />
+      return entry.message.role === "user" ? (
+        <OwnMessage {...entry} />
+      ) : (
+        <AssistantMessage message={entry.message} />
+      )
     case "work-toggle":
       return (
         <ThreadWorkGroupToggle

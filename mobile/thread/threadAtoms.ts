@@ -59,6 +59,12 @@ export const isBeingCreatedAtom = threadFamily("being-created", (get, thread) =>
   (get(queuedMessagesAtom)[threadDraftKey(thread)] ?? NONE).some(({ creation }) => creation !== undefined)
 )
 
+/** The turn that the agent is still at; its answer may go on. */
+export const unsettledTurnIdAtom = threadFamily("unsettled-turn", (get, thread) => {
+  const turn = workOf(get, thread)?.latestTurn ?? null
+  return turn === null || (turn.completedAt !== null && turn.state !== "running") ? null : turn.turnId
+})
+
 export const threadContentAtom = threadFamily("content", (get, thread) => {
   const { data, error, status } = get(environmentThreadDetails.stateAtom(thread))
   return projectThreadContentPresentation({
