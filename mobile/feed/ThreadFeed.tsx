@@ -94,22 +94,22 @@ function WorkStepsSheet({
 
 interface FeedRowsProps extends ThreadFeedProps {
   readonly rows: ReadonlyArray<FeedRow>
-  readonly disclosures: ReturnType<typeof useDisclosures>
+  readonly toggles: ReturnType<typeof useDisclosures>["toggles"]
 }
 
 function FeedRows(props: FeedRowsProps) {
-  const { contentBottomInset, contentMaxWidth, feed, listRef, loadEarlier, rows } = props
-  const { toggleAgents, toggleTurn } = props.disclosures
+  const { contentBottomInset, contentMaxWidth, feed, listRef, loadEarlier, rows, toggles } = props
   const list = useRef<ConversationListRef>(null)
   useImperativeHandle(listRef, () => list.current!)
   // The first answer grows below its question instead of pushing it away.
   const [beginsAtTop] = useState(feed.length === 1 && isQuestion(feed[0]!))
   const [target, setTarget] = useState<WorkStepsSheetTarget | null>(null)
-  // What was pressed stays under the finger, whatever comes out below it.
-  const onToggleTurn: ThreadFeedActions["onToggleTurn"] = (row) =>
-    list.current?.keepInPlace(row.id, () => toggleTurn(row.turnId!))
-  const onToggleAgents: ThreadFeedActions["onToggleAgents"] = (row) =>
-    list.current?.keepInPlace(row.id, () => toggleAgents(row.id))
+  const [actions] = useState((): ThreadFeedActions => ({
+    // What was pressed stays under the finger, whatever comes out below it.
+    onToggleTurn: ({ id, turnId }) => list.current?.keepInPlace(id, () => toggles.toggleTurn(turnId!)),
+    onToggleAgents: ({ id }) => list.current?.keepInPlace(id, () => toggles.toggleAgents(id)),
+    onOpenSteps: setTarget
+  }))
   return (
     <>
       <ConversationList
@@ -129,12 +129,7 @@ function FeedRows(props: FeedRowsProps) {
               paddingVertical: rowPadding(row)
             }}
           >
-            <ThreadFeedRow
-              entry={row}
-              onToggleTurn={onToggleTurn}
-              onToggleAgents={onToggleAgents}
-              onOpenSteps={setTarget}
-            />
+            <ThreadFeedRow entry={row} {...actions} />
           </View>
         )}
       />
@@ -179,8 +174,7 @@ export function ThreadFeed(props: ThreadFeedProps) {
     feed,
     latestTurn = null
   } = props
-  const disclosures = useDisclosures(latestTurn)
-  const { expandedAgentSpawnIds, expandedTurnIds } = disclosures
+  const { expandedAgentSpawnIds, expandedTurnIds, toggles } = useDisclosures(latestTurn)
   const rows = deriveThreadFeedPresentation({
     feed,
     latestTurn,
@@ -194,7 +188,7 @@ export function ThreadFeed(props: ThreadFeedProps) {
     rows.some(({ type }) => type !== "thinking") ||
     (rows.length > 0 && contentPresentation.kind === "ready")
   ) {
-    return <FeedRows {...props} rows={rows} disclosures={disclosures} />
+    return <FeedRows {...props} rows={rows} toggles={toggles} />
   }
   return (
     <View className="flex-1 justify-center">

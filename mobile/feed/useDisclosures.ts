@@ -28,10 +28,10 @@ export const useDisclosures = (latestTurn: LatestTurn | null) => {
       if (isStopped && !expandedTurnIds.has(turnId)) setExpandedTurnIds(toggled(expandedTurnIds, turnId))
     }
   }
-  return {
-    expandedTurnIds,
-    expandedAgentSpawnIds,
+  // Every row is given them: other ones would draw all rows anew with each piece of a reply.
+  const [toggles] = useState(() => ({
     toggleTurn: (turnId: string) => setExpandedTurnIds((ids) => toggled(ids, turnId)),
     toggleAgents: (rowId: string) => setExpandedAgentSpawnIds((ids) => toggled(ids, rowId))
-  }
+  }))
+  return { expandedTurnIds, expandedAgentSpawnIds, toggles }
 }
