@@ -39,6 +39,7 @@ journey(
     await phone.getByRole("checkbox", { name: "季度奖金" }).click()
     await press(phone, "提交答案")
     await reads(phone, "请求：违法解除赔偿金\n一并主张：加班费、季度奖金")
+    await reads(phone, "决定已记录")
     await phone.reload()
     await reads(phone, "决定已记录")
     await reads(phone, "加班费、季度奖金")

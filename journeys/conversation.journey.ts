@@ -51,7 +51,7 @@ journey("a lawyer works with the agent, also when the computer goes away", async
   await toEnd.click()
   await expect.poll(top).toBeLessThan(read - 20)
   await press(phone, "停止助手")
-  await reads(phone, "运行已停止，回答不完整")
+  await phone.getByText(/^你在 .+后停止了运行$/).waitFor()
   expect(await phone.getByText("五、下一步").count()).toBe(0)
 
   // Nothing that was typed is lost, and it is said once.

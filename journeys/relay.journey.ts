@@ -22,6 +22,8 @@ journeyWithCamera(
 
     await goHome(phone)
     await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+    const scan = phone.getByRole("button", { name: "借条扫描件.png" }).locator("img")
+    await expect.poll(() => scan.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0)
     await enter(phone, "消息", "请详细分析")
     await press(phone, "发送")
     await press(phone, "停止助手")

@@ -1,7 +1,7 @@
 import { expect } from "vitest"
 import { journey } from "./journey.ts"
 import { signInAndPair } from "./pairing.ts"
-import { enter, press } from "./signingIn.ts"
+import { downloaded, enter, press } from "./signingIn.ts"
 
 journey("a reply is read and copied like a page, also while it is written", async ({ phone, sandbox }) => {
   const askedElsewhere: Array<string> = []
@@ -21,7 +21,7 @@ journey("a reply is read and copied like a page, also while it is written", asyn
 
   // Pictures of the case are there, those of others only when they are asked for.
   await phone.getByRole("button", { name: "借条，2022年12月8日" }).waitFor()
-  const scan = phone.locator("img[src*='/assets/']")
+  const scan = phone.getByRole("button", { name: "借条，2022年12月8日" }).locator("img")
   await expect.poll(() => scan.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0)
   expect(askedElsewhere).toEqual([])
   await phone.getByRole("button", { name: /来自 maps.example.com 的图片/ }).click()
@@ -37,4 +37,17 @@ journey("a reply is read and copied like a page, also while it is written", asyn
   expect(copy).toContain("\n2\t逾期利息\t61,250.00\n")
   expect(copy).toContain("见最高人民法院关于审理民间借贷案件")
   expect(copy).not.toMatch(/[\u200b\u2060\ufeff\ufffc◉]/)
+
+  // What the text names can be looked at, or taken along.
+  await phone.getByRole("button", { name: "借条，2022年12月8日" }).click()
+  await phone.getByRole("dialog").getByRole("img", { name: "借条扫描件.png" }).waitFor()
+  await press(phone, "关闭图片")
+  await phone.getByRole("button", { name: "播放交付现金的录像" }).click()
+  const film = phone.getByRole("dialog").locator("video")
+  await expect.poll(() => film.evaluate((video: HTMLVideoElement) => video.currentTime)).toBeGreaterThan(0)
+  await press(phone, "关闭视频")
+  await phone.getByRole("link", { name: "转账记录.txt" }).click()
+  const { bytes, name } = await downloaded(phone, "保存或分享")
+  expect(name).toBe("转账记录.txt")
+  expect(bytes.toString()).toContain("周砚秋 → 贺临川")
 })

@@ -1,3 +1,4 @@
+import { readFileSync } from "node:fs"
 import type { Page } from "playwright-core"
 import type { CallFault } from "../sandbox/faults.ts"
 import type { SandboxReady } from "../sandbox/startSandbox.ts"
@@ -44,6 +45,14 @@ export const consoleOf = (sandbox: SandboxReady) => {
 }
 
 export const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).click()
+
+/** The file that comes of a press. */
+export const downloaded = async (page: Page, button: string) => {
+  const download = page.waitForEvent("download")
+  await press(page, button)
+  const file = await download
+  return { name: file.suggestedFilename(), bytes: readFileSync(await file.path()) }
+}
 
 export const enter = (page: Page, field: string, text: string) =>
   page.getByRole("textbox", { name: field, exact: true }).fill(text)

@@ -27,6 +27,8 @@ export const REPLY_EXAMPLE = `## 一、争议焦点
 
 ![借条，2022年12月8日](证据/借条扫描件.png)
 
+![交付现金的录像](证据/交付现金.webm)
+
 ![法院位置](https://maps.example.com/court.png?case=2024)
 
 | 序号 | 内容 | 金额（元） |

@@ -1,23 +1,9 @@
 import { getRandomValues, randomUUID } from "node:crypto"
 import { DatabaseSync, type SQLInputValue, type StatementSync } from "node:sqlite"
 import appConfig from "../../mobile/app.json" with { type: "json" }
+import { fileClasses, type PhoneFiles } from "./phoneFiles.ts"
 import { WINDOW } from "./screen.ts"
-
-export class EventEmitter {
-  addListener() {
-    return { remove: () => {} }
-  }
-  removeListener() {}
-  removeAllListeners() {}
-  emit() {}
-  listenerCount() {
-    return 0
-  }
-}
-
-export class SharedObject extends EventEmitter {
-  release() {}
-}
+import { SharedObject } from "./sharedObject.ts"
 
 /** A module that knows what is given here, and answers everything else in one way. */
 export const quietModule = (known: object, answer: (asked?: unknown) => unknown = () => undefined): object =>
@@ -81,17 +67,6 @@ class Database extends SharedObject {
   async closeAsync() {}
 }
 
-/** Nothing lies on this phone's disk. */
-class MissingFile extends SharedObject {
-  readonly exists = false
-  readonly uri: string
-  constructor(uri: string) {
-    super()
-    this.uri = uri
-  }
-  validatePath() {}
-}
-
 const folders = {
   bundleDirectory: "file:///app/",
   cacheDirectory: "file:///cache/",
@@ -102,6 +77,7 @@ const noCamera = { status: "denied", granted: false, canAskAgain: true, expires:
 /** What is still there when the app starts the next time. */
 export class PhoneMemory {
   readonly secrets = new Map<string, string>()
+  readonly files: PhoneFiles = new Map()
   readonly #databases = new Map<string, DatabaseSync>()
 
   readonly database = (path: string): DatabaseSync => {
@@ -122,7 +98,7 @@ export class PhoneMemory {
 
 /** What the app asks of the modules that come with the system's own code, by their names. */
 export const expoModules = (
-  { database, secrets }: PhoneMemory,
+  { database, files, secrets }: PhoneMemory,
   serviceOrigin: string
 ): Readonly<Record<string, object>> => {
   const build = { ...appConfig.expo, scheme: "veskora", extra: { serviceOrigin } }
@@ -131,10 +107,11 @@ export const expoModules = (
       super(database(path))
     }
   }
+  const { moveAsync, ...classes } = fileClasses(files)
   return {
     ExponentConstants: { manifest: JSON.stringify(build), executionEnvironment: "bare" },
-    ExponentFileSystem: folders,
-    FileSystem: { ...folders, FileSystemFile: MissingFile, FileSystemDirectory: MissingFile },
+    ExponentFileSystem: { ...folders, moveAsync },
+    FileSystem: { ...folders, ...classes },
     ExpoSQLite: {
       NativeDatabase,
       NativeStatement: Statement,

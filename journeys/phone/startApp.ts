@@ -1,14 +1,8 @@
 import { readFileSync } from "node:fs"
 import * as vm from "node:vm"
-import {
-  EventEmitter,
-  expoModules,
-  type PhoneMemory,
-  quietModule,
-  reactNativeModule,
-  SharedObject
-} from "./nativeModules.ts"
+import { expoModules, type PhoneMemory, quietModule, reactNativeModule } from "./nativeModules.ts"
 import { Screen } from "./screen.ts"
+import { EventEmitter, SharedObject } from "./sharedObject.ts"
 
 /** Parts of the language and its library that not every phone has. */
 const REMOVE_WHAT_PHONES_LACK = `

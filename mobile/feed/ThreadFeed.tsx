@@ -1,12 +1,18 @@
-import type { Ref } from "react"
+import { type Ref, useImperativeHandle, useRef, useState } from "react"
 import { ActivityIndicator, Pressable, View } from "react-native"
 import { AppText } from "../theme/text/AppText"
 import { EmptyState } from "../theme/views/EmptyState"
 import { ConversationList } from "../theme/views/conversation/ConversationList"
 import type { ConversationListRef } from "../theme/views/conversation/conversationListProps"
 import type { ThreadContentPresentation } from "./contentPresentation"
-import type { ThreadFeedEntry } from "./threadFeed"
-import { ThreadFeedRow } from "./ThreadFeedRow"
+import type { ThreadFeedEntry } from "./entries/threadFeed"
+import { deriveThreadFeedPresentation } from "./rows/feedPresentation"
+import type { ThreadFeedRow as FeedRow } from "./rows/threadFeedRow"
+import type { BrokenTurn, LatestTurn } from "./rows/turnRows"
+import { ThreadWorkStepsSheet } from "./steps/ThreadWorkStepsSheet"
+import { resolveWorkStepsSheet, workStepsSheetKey, type WorkStepsSheetTarget } from "./steps/workSteps"
+import { type ThreadFeedActions, ThreadFeedRow } from "./ThreadFeedRow"
+import { useDisclosures } from "./useDisclosures"
 
 export interface LoadEarlier {
   readonly loading: boolean
@@ -16,8 +22,12 @@ export interface LoadEarlier {
 export interface ThreadFeedProps {
   readonly feed: ReadonlyArray<ThreadFeedEntry>
   readonly contentPresentation: ThreadContentPresentation
-  /** The first word of an answer may come any moment. */
-  readonly isWorking: boolean
+  /** The turn that the agent is at, or was at last. */
+  readonly latestTurn?: LatestTurn | null
+  /** Those of which it is known that they did not end by themselves, by their ids. */
+  readonly brokenTurns?: ReadonlyMap<string, BrokenTurn>
+  /** When the agent began what it is at, or null while it rests. */
+  readonly activeWorkStartedAt: string | null
   /** Null when all is there. */
   readonly loadEarlier: LoadEarlier | null
   /** Tries at once to reach the computer that has the content. */
@@ -50,38 +60,92 @@ function EarlierButton({ loading, onLoadEarlier }: LoadEarlier) {
   )
 }
 
+const isQuestion = (entry: ThreadFeedEntry) => entry.type === "message" && entry.message.role === "user"
+
+const isMessage = ({ type }: FeedRow) => type === "message"
+
 /** Steps stand close together, and messages apart from all else. */
-const rowPadding = (entry: ThreadFeedEntry) => (entry.type === "activity" ? 5 : 10)
+const rowPadding = (row: FeedRow) => (isMessage(row) ? 10 : 1)
 
-const idOf = ({ id }: ThreadFeedEntry) => id
+const idOf = ({ id }: FeedRow) => id
 
-function FeedRows(props: ThreadFeedProps) {
-  const { contentBottomInset, contentMaxWidth, feed, listRef, loadEarlier, onEndFollowEnabledChange } = props
+const NO_BROKEN_TURNS: ReadonlyMap<string, BrokenTurn> = new Map()
+
+function WorkStepsSheet({
+  onDismissed,
+  rows,
+  target
+}: {
+  readonly rows: ReadonlyArray<FeedRow>
+  readonly target: WorkStepsSheetTarget
+  readonly onDismissed: () => void
+}) {
+  const [isOpen, setIsOpen] = useState(true)
+  const content = resolveWorkStepsSheet(rows, target)
   return (
-    <ConversationList
-      ref={listRef}
-      items={feed}
-      keyOf={idOf}
-      header={loadEarlier && <EarlierButton {...loadEarlier} />}
-      bottomInset={contentBottomInset}
-      onFollowChange={onEndFollowEnabledChange}
-      renderItem={(entry) => (
-        <View
-          className="mx-auto w-full"
-          style={{
-            maxWidth: contentMaxWidth,
-            paddingHorizontal: SIDE_PADDING,
-            paddingVertical: rowPadding(entry)
-          }}
-        >
-          <ThreadFeedRow entry={entry} />
-        </View>
-      )}
+    <ThreadWorkStepsSheet
+      content={content}
+      visible={isOpen && content !== null}
+      onClose={() => setIsOpen(false)}
+      onDismissed={onDismissed}
     />
   )
 }
 
-function Placeholder({ contentPresentation, isWorking, onReconnect }: ThreadFeedProps) {
+interface FeedRowsProps extends ThreadFeedProps {
+  readonly rows: ReadonlyArray<FeedRow>
+  readonly toggles: ReturnType<typeof useDisclosures>["toggles"]
+}
+
+function FeedRows(props: FeedRowsProps) {
+  const { contentBottomInset, contentMaxWidth, feed, listRef, loadEarlier, rows, toggles } = props
+  const list = useRef<ConversationListRef>(null)
+  useImperativeHandle(listRef, () => list.current!)
+  // The first answer grows below its question instead of pushing it away.
+  const [beginsAtTop] = useState(feed.length === 1 && isQuestion(feed[0]!))
+  const [target, setTarget] = useState<WorkStepsSheetTarget | null>(null)
+  const [actions] = useState((): ThreadFeedActions => ({
+    // What was pressed stays under the finger, whatever comes out below it.
+    onToggleTurn: ({ id, turnId }) => list.current?.keepInPlace(id, () => toggles.toggleTurn(turnId!)),
+    onToggleAgents: ({ id }) => list.current?.keepInPlace(id, () => toggles.toggleAgents(id)),
+    onOpenSteps: setTarget
+  }))
+  return (
+    <>
+      <ConversationList
+        ref={list}
+        items={rows}
+        keyOf={idOf}
+        header={loadEarlier && <EarlierButton {...loadEarlier} />}
+        bottomInset={contentBottomInset}
+        beginsAtTop={beginsAtTop}
+        onFollowChange={props.onEndFollowEnabledChange}
+        renderItem={(row) => (
+          <View
+            className="mx-auto w-full"
+            style={{
+              maxWidth: contentMaxWidth,
+              paddingHorizontal: SIDE_PADDING,
+              paddingVertical: rowPadding(row)
+            }}
+          >
+            <ThreadFeedRow entry={row} {...actions} />
+          </View>
+        )}
+      />
+      {target && (
+        <WorkStepsSheet
+          key={workStepsSheetKey(target)}
+          rows={rows}
+          target={target}
+          onDismissed={() => setTarget(null)}
+        />
+      )}
+    </>
+  )
+}
+
+function Placeholder({ activeWorkStartedAt, contentPresentation, onReconnect }: ThreadFeedProps) {
   if (contentPresentation.kind === "unavailable") {
     const { awaitsComputer, detail, title } = contentPresentation
     return (
@@ -94,7 +158,7 @@ function Placeholder({ contentPresentation, isWorking, onReconnect }: ThreadFeed
       />
     )
   }
-  return contentPresentation.kind === "loading" || isWorking ? (
+  return contentPresentation.kind === "loading" || activeWorkStartedAt !== null ? (
     <ActivityIndicator colorClassName="accent-icon-muted" />
   ) : (
     <EmptyState variant="plain" title="暂无会话" detail="有什么要问的，或者让我起草点什么。" />
@@ -103,8 +167,29 @@ function Placeholder({ contentPresentation, isWorking, onReconnect }: ThreadFeed
 
 /** What is said in one conversation, wherever its entries come from. Mount a new one for another conversation. */
 export function ThreadFeed(props: ThreadFeedProps) {
-  if (props.contentPresentation.kind !== "unavailable" && props.feed.length > 0)
-    return <FeedRows {...props} />
+  const {
+    activeWorkStartedAt,
+    brokenTurns = NO_BROKEN_TURNS,
+    contentPresentation,
+    feed,
+    latestTurn = null
+  } = props
+  const { expandedAgentSpawnIds, expandedTurnIds, toggles } = useDisclosures(latestTurn)
+  const rows = deriveThreadFeedPresentation({
+    feed,
+    latestTurn,
+    brokenTurns,
+    activeWorkStartedAt,
+    expandedTurnIds,
+    expandedAgentSpawnIds
+  })
+  // That the agent thinks is no content yet.
+  if (
+    rows.some(({ type }) => type !== "thinking") ||
+    (rows.length > 0 && contentPresentation.kind === "ready")
+  ) {
+    return <FeedRows {...props} rows={rows} toggles={toggles} />
+  }
   return (
     <View className="flex-1 justify-center">
       <Placeholder {...props} />

@@ -1,134 +1,155 @@
-import type { OrchestrationMessage } from "@quarnix/contracts/orchestration/threadContents"
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { memo } from "react"
-import { ActivityIndicator, Pressable, View } from "react-native"
-import { Reply as ReplyMarkdown } from "../markdown/Reply"
-import { UserMessageContent } from "../markdown/UserMessageContent"
+import { Pressable, View } from "react-native"
 import { takeBackMessage } from "../outbox/delivery/takeBackMessage"
 import type { QueuedThreadMessage } from "../outbox/queue/queuedThreadMessage"
 import { dispatchingMessageIdsAtom } from "../outbox/queue/threadOutbox"
-import { copyTextWithHaptic } from "../theme/copyText"
 import { SymbolView } from "../theme/icons/SymbolView"
 import { AppText } from "../theme/text/AppText"
 import { AfterAMoment } from "../theme/views/AfterAMoment"
-import { ControlPillMenu } from "../theme/views/ControlPillMenu"
-import type { ThreadFeedEntry } from "./threadFeed"
-import type { ThreadFeedActivity } from "./threadFeedSteps"
-
-function FileNames({ names }: { readonly names: ReadonlyArray<string> }) {
-  return names.map((name, index) => (
-    <View key={index} className="flex-row items-center gap-1.5">
-      <SymbolView name="doc.text" size={14} tintColorClassName="accent-icon-muted" />
-      <AppText numberOfLines={1} className="min-w-0 shrink text-sm text-foreground-secondary">
-        {name}
-      </AppText>
-    </View>
-  ))
-}
-
-const filesOf = ({ attachments = [], veskora }: OrchestrationMessage) => [
-  ...attachments.map(({ name }) => name),
-  ...(veskora?.artifacts ?? []).map(({ title }) => title)
-]
+import type { MessageEntry } from "./entries/threadFeed"
+import { AssistantMessage } from "./replies/AssistantMessage"
+import { UserMessage } from "./replies/UserMessage"
+import type {
+  AgentSpawnRow,
+  ThreadFeedRow as FeedRow,
+  TurnFoldRow,
+  TurnNoticeRow
+} from "./rows/threadFeedRow"
+import { isContextCompactionActivityGroup } from "./rows/turnRows"
+import { ThreadAgentSpawnCard } from "./steps/ThreadAgentSpawnCard"
+import { ThreadDisclosureChevron } from "./steps/ThreadDisclosureChevron"
+import { ThreadThinkingRow } from "./steps/ThreadThinkingRow"
+import { ThreadWorkGroupToggle } from "./steps/ThreadWorkGroupToggle"
+import { ThreadWorkLogRow } from "./steps/ThreadWorkLogRow"
+import type { WorkStepsSheetTarget } from "./steps/workSteps"
 
 /** Of a message that has not reached its thread. */
 function PendingMark({ message }: { readonly message: QueuedThreadMessage }) {
   const isOnItsWay = useAtomValue(dispatchingMessageIdsAtom, (ids) => ids.has(message.messageId))
   return (
     <AfterAMoment>
-      <AppText className="text-xs text-foreground-muted">{isOnItsWay ? "正在发送…" : "待发送"}</AppText>
+      <AppText className="self-end text-xs text-foreground-muted">
+        {isOnItsWay ? "正在发送…" : "待发送"}
+      </AppText>
     </AfterAMoment>
   )
 }
 
-const COPY = { id: "copy", title: "复制", image: "doc.on.doc" } as const
-const EDIT = { id: "edit", title: "编辑", image: "square.and.pencil" } as const
-
-function UserMessage({
-  acknowledged = false,
-  message,
-  pendingMessage
-}: Extract<ThreadFeedEntry, { type: "message" }>) {
-  const text = message.text.trim()
+function OwnMessage({ acknowledged = false, message, pendingMessage }: MessageEntry) {
   const waiting = acknowledged ? undefined : pendingMessage
   return (
-    <View className="max-w-[80%] items-end gap-1 self-end">
-      <ControlPillMenu
-        shouldOpenOnLongPress
-        longPressHapticStyle="light"
-        title="消息"
-        actions={waiting === undefined || waiting.creation !== undefined ? [COPY] : [COPY, EDIT]}
-        onPressAction={({ nativeEvent }) => {
-          if (nativeEvent.event === EDIT.id && waiting !== undefined) void takeBackMessage(waiting)
-          else copyTextWithHaptic(message.text)
-        }}
-      >
-        <Pressable className="max-w-full gap-1.5 rounded-[20px] bg-user-bubble px-4 py-2.5">
-          {text !== "" && <UserMessageContent text={text} />}
-          <FileNames
-            names={[...filesOf(message), ...(pendingMessage?.attachments ?? []).map(({ name }) => name)]}
-          />
-        </Pressable>
-      </ControlPillMenu>
+    <View className="gap-1">
+      <UserMessage
+        message={message}
+        queuedAttachments={pendingMessage?.attachments}
+        onEdit={
+          waiting === undefined || waiting.creation !== undefined
+            ? undefined
+            : () => void takeBackMessage(waiting)
+        }
+      />
       {waiting !== undefined && <PendingMark message={waiting} />}
     </View>
   )
 }
 
-function Reply({ message }: { readonly message: OrchestrationMessage }) {
+const TOUCH = { top: 4, bottom: 4 }
+
+function FoldLine({
+  row: { expanded, label },
+  onToggle
+}: {
+  readonly row: TurnFoldRow
+  readonly onToggle: () => void
+}) {
   return (
-    <View className="gap-2">
-      <ReplyMarkdown text={message.text} messageId={message.id} streaming={message.streaming} />
-      <FileNames names={filesOf(message)} />
-    </View>
-  )
-}
-
-function StepMark({ status }: { readonly status: ThreadFeedActivity["status"] }) {
-  switch (status) {
-    case "running":
-      return <ActivityIndicator size="small" className="scale-75" colorClassName="accent-icon-subtle" />
-    case "success":
-      return <SymbolView name="checkmark" size={13} tintColorClassName="accent-icon-subtle" />
-    case "failure":
-      return (
-        <SymbolView name="exclamationmark.triangle" size={13} tintColorClassName="accent-danger-foreground" />
-      )
-    case "neutral":
-      return <View className="h-1.5 w-1.5 rounded-full bg-icon-subtle" />
-  }
-}
-
-const STATUS_LABEL: Readonly<Record<ThreadFeedActivity["status"], string | null>> = {
-  running: "进行中",
-  success: null,
-  failure: "失败",
-  neutral: null
-}
-
-function Step({ activity: { detail, status, summary } }: { readonly activity: ThreadFeedActivity }) {
-  return (
-    <View
-      accessible
-      accessibilityLabel={[summary, detail, STATUS_LABEL[status]].filter(Boolean).join("，")}
-      className="flex-row items-center gap-2"
+    <Pressable
+      accessibilityRole="button"
+      aria-expanded={expanded}
+      hitSlop={TOUCH}
+      onPress={onToggle}
+      className="min-h-[42px] flex-row items-center gap-1.5 border-b border-border-subtle active:opacity-70"
     >
-      <View className="h-5 w-5 items-center justify-center">
-        <StepMark status={status} />
-      </View>
-      <AppText
-        numberOfLines={status === "failure" ? undefined : 1}
-        className="min-w-0 flex-1 text-sm text-foreground-secondary"
-      >
-        {summary}
-        {detail !== null && <AppText className="text-sm text-foreground-muted">{` · ${detail}`}</AppText>}
-      </AppText>
+      <AppText className="text-sm text-foreground-muted">{label}</AppText>
+      <ThreadDisclosureChevron expanded={expanded} collapsedDirection="right" size={13} />
+    </Pressable>
+  )
+}
+
+function NoticeLine({ row: { hasFailed, label } }: { readonly row: TurnNoticeRow }) {
+  return (
+    <View className="min-h-[42px] flex-row items-center gap-2 border-b border-border-subtle py-2">
+      {hasFailed && (
+        <SymbolView
+          name="exclamationmark.triangle"
+          size={14}
+          tintColorClassName="accent-adaptive-rose-600-400"
+        />
+      )}
+      <AppText className="min-w-0 flex-1 text-sm text-foreground-muted">{label}</AppText>
     </View>
   )
+}
+
+/** From here on the agent remembers what was before only in short. */
+function Divider({ summary }: { readonly summary: string }) {
+  return (
+    <View accessible accessibilityLabel={summary} className="flex-row items-center gap-3 py-2">
+      <View className="h-px flex-1 bg-border" />
+      <SymbolView
+        name="arrow.down.right.and.arrow.up.left"
+        size={13}
+        tintColorClassName="accent-icon-subtle"
+      />
+      <AppText numberOfLines={1} className="shrink text-sm text-foreground-muted">
+        {summary}
+      </AppText>
+      <View className="h-px flex-1 bg-border" />
+    </View>
+  )
+}
+
+/** The same ones for as long as the feed is there. */
+export interface ThreadFeedActions {
+  readonly onToggleTurn: (row: TurnFoldRow) => void
+  readonly onToggleAgents: (row: AgentSpawnRow) => void
+  readonly onOpenSteps: (target: WorkStepsSheetTarget) => void
+}
+
+interface ThreadFeedRowProps extends ThreadFeedActions {
+  readonly entry: FeedRow
 }
 
 /** Draws anew only when its entry is another object. */
-export const ThreadFeedRow = memo(function ThreadFeedRow({ entry }: { readonly entry: ThreadFeedEntry }) {
-  if (entry.type === "activity") return <Step activity={entry.activity} />
-  return entry.message.role === "user" ? <UserMessage {...entry} /> : <Reply message={entry.message} />
+export const ThreadFeedRow = memo(function ThreadFeedRow(props: ThreadFeedRowProps) {
+  const { entry, onOpenSteps, onToggleAgents, onToggleTurn } = props
+  switch (entry.type) {
+    case "message":
+      return entry.message.role === "user" ? (
+        <OwnMessage {...entry} />
+      ) : (
+        <AssistantMessage message={entry.message} />
+      )
+    case "work-toggle":
+      return (
+        <ThreadWorkGroupToggle
+          row={entry}
+          onPress={() => onOpenSteps({ kind: "group", groupId: entry.groupId })}
+        />
+      )
+    case "activity-group": {
+      const [step] = entry.activities
+      if (isContextCompactionActivityGroup(entry)) return <Divider summary={step!.summary} />
+      return <ThreadWorkLogRow row={step!} onPress={() => onOpenSteps({ kind: "row", rowId: step!.id })} />
+    }
+    case "agent-spawn":
+      return <ThreadAgentSpawnCard row={entry} onToggle={() => onToggleAgents(entry)} />
+    case "turn-fold":
+      return <FoldLine row={entry} onToggle={() => onToggleTurn(entry)} />
+    case "turn-notice":
+      return <NoticeLine row={entry} />
+    case "thinking":
+      return <ThreadThinkingRow />
+  }
 })

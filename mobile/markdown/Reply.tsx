@@ -1,4 +1,4 @@
-import { useMemo } from "react"
+import { type ComponentType, useMemo } from "react"
 import { View } from "react-native"
 import { splitVeskoraMarkdown } from "./blocks/replySegments"
 import { ReplyBlock } from "./cards/ReplyBlock"
@@ -13,17 +13,25 @@ export interface ReplyProps extends Pick<
   readonly messageId: string
   /** More of it is still to come. */
   readonly streaming: boolean
+  /** Draws what stands between blocks, where it holds more than markdown. */
+  readonly Text?: ComponentType<SelectableMarkdownTextProps>
 }
 
 /** All that an agent has written in one message: its text, with cards where it wrote blocks. */
-export function Reply({ messageId, streaming, text, ...markdown }: ReplyProps) {
+export function Reply({
+  messageId,
+  streaming,
+  text,
+  Text = SelectableMarkdownText,
+  ...markdown
+}: ReplyProps) {
   const { assistant } = useMarkdownBaseStyles()
   const segments = useMemo(() => splitVeskoraMarkdown(text, { streaming }), [text, streaming])
   return (
     <View className="gap-2">
       {segments.map((segment, index) =>
         segment.kind === "markdown" ? (
-          <SelectableMarkdownText
+          <Text
             key={segment.start}
             {...markdown}
             markdown={segment.markdown}

@@ -10,12 +10,18 @@ type UserMessageContentProps = Pick<SelectableMarkdownTextProps, "onLinkPress" |
   readonly text: string
 }
 
-/** What the user has written, in the colours of the bubble that it stands in. */
+/** What the user has written, in the colours of the bubble that it stands in. Held, the bubble opens its menu. */
 export function UserMessageContent({ text, ...markdown }: UserMessageContentProps) {
   const { user } = useMarkdownBaseStyles()
   return (
     <View style={hasWideMarkdownBlock(text) ? ALL_ROOM : null}>
-      <SelectableMarkdownText {...markdown} markdown={text} textStyle={user} preserveSoftBreaks />
+      <SelectableMarkdownText
+        {...markdown}
+        markdown={text}
+        textStyle={user}
+        selectable={false}
+        preserveSoftBreaks
+      />
     </View>
   )
 }

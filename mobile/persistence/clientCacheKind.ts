@@ -4,6 +4,7 @@ import * as Schema from "effect/Schema"
 export const ClientCacheKind = Schema.Literals([
   "shell",
   "thread",
+  "thread-marks",
   "server-config",
   "vcs-refs",
   "project-favicon",

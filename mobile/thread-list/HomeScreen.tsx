@@ -1,12 +1,14 @@
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import type { ReactElement } from "react"
 import type { TabEnvironment } from "../connection/computers/tabEnvironments"
+import { ThreadCardPendingRequest } from "../feed/requests/ThreadCardPendingRequest"
 import { useNow } from "../theme/useNow"
 import { LongList } from "../theme/views/LongList"
 import { groupConversations } from "./conversationGroups"
 import { CaseHeader } from "./CaseHeader"
 import type { ConversationLists } from "./conversationLists"
-import { ConversationListRow } from "./ConversationListRow"
+import { ConversationListRow, type ConversationListRowProps } from "./ConversationListRow"
+import { resolveConversationStatus } from "./conversationStatus"
 
 export interface HomeScreenProps extends ConversationLists {
   readonly environments: ReadonlyArray<TabEnvironment>
@@ -15,6 +17,25 @@ export interface HomeScreenProps extends ConversationLists {
   /** Kept free below the last row. */
   readonly bottomInset: number
   readonly onScroll: (offset: number) => void
+}
+
+/** What the agent waits for can be decided without opening the conversation. */
+function WaitingRow(props: ConversationListRowProps) {
+  const { onSelectThread, thread } = props
+  const status = resolveConversationStatus(thread)
+  const { environmentId, id: threadId } = thread
+  return (
+    <>
+      <ConversationListRow {...props} />
+      {(status === "approval" || status === "input") && (
+        <ThreadCardPendingRequest
+          thread={{ environmentId, threadId }}
+          mode={status}
+          onOpenThread={() => onSelectThread(thread)}
+        />
+      )}
+    </>
+  )
 }
 
 /** The conversations of all computers, by case. */
@@ -39,7 +60,7 @@ export function HomeScreen(props: HomeScreenProps) {
         item.type === "case" ? (
           <CaseHeader title={item.title} computer={computers.get(item.environmentId)} />
         ) : (
-          <ConversationListRow thread={item.thread} now={now} onSelectThread={onSelectThread} />
+          <WaitingRow thread={item.thread} now={now} onSelectThread={onSelectThread} />
         )
       }
     />

@@ -1,7 +1,7 @@
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { useState } from "react"
 import { Pressable, ScrollView, View } from "react-native"
-import type { PendingQuestion, PendingUserInput } from "../feed/pendingRequests"
+import type { PendingQuestion, PendingUserInput } from "../feed/requests/pendingRequests"
 import {
   buildPendingUserInputAnswers,
   isPendingUserInputOptionSelected,
@@ -9,7 +9,7 @@ import {
   questionOptionValue,
   setPendingUserInputCustomAnswer,
   togglePendingUserInputOptionSelection
-} from "../feed/questionAnswerDrafts"
+} from "../feed/requests/questionAnswerDrafts"
 import {
   QuestionActionArea,
   QuestionCustomInput,

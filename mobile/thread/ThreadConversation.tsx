@@ -2,20 +2,35 @@ import { useAtomValue } from "@effect/atom-react/Hooks"
 import { requestOlderThreadTurns } from "@quarnix/client-runtime/state/threads/threadRequests"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { type Ref, useEffect } from "react"
-import { FLOATING_WORKING_CONTROL_COVERAGE } from "../feed/FloatingWorkingControl"
+import { FLOATING_WORKING_CONTROL_COVERAGE } from "../feed/status/FloatingWorkingControl"
+import { withBrokenTurn } from "../feed/marks/threadMarks"
+import { changeThreadMarks } from "../feed/marks/threadMarksAtom"
+import { useEnvironmentServerConfig } from "../connection/environmentServers"
+import { useThreadShell } from "../connection/environmentThreadShells"
+import { appendCodexArtifactTemplateUsePrompt } from "../feed/replies/directives/artifactTemplates"
+import { ThreadReplies } from "../feed/replies/ThreadReplies"
 import { ThreadFeed } from "../feed/ThreadFeed"
 import { RichBlockHostProvider } from "../markdown/cards/host/RichBlockHostProvider"
 import { forgetAcknowledgedThreadMessage } from "../outbox/delivery/deliveryCells"
+import { WORKBENCH_PROJECT_ID } from "../thread-list/caseListEntries"
 import type { ConversationListRef } from "../theme/views/conversation/conversationListProps"
+import { getComposerDraftSnapshot } from "../outbox/drafts/composerDrafts"
+import { setComposerDraftText } from "../outbox/drafts/draftOperations"
 import { sendThreadText } from "./composer/sendThreadMessage"
+import { threadDraftKey } from "./composer/threadDraftAtoms"
 import {
   activeWorkStartedAtAtom,
   arrivedMessagesAtom,
+  brokenTurnAtom,
+  brokenTurnsAtom,
   earlierTurnsAtom,
+  latestTurnAtom,
   queuedThreadMessagesAtom,
   threadContentAtom,
-  threadFeedAtom
+  threadFeedAtom,
+  unsettledTurnIdAtom
 } from "./threadAtoms"
+import { useAddToCase } from "./useAddToCase"
 import { useMendConnection } from "./useMendConnection"
 import { useThreadStatus } from "./useThreadStatus"
 
@@ -34,10 +49,17 @@ export function ThreadConversation(props: ThreadConversationProps) {
   const arrivedMessages = useAtomValue(arrivedMessagesAtom(thread))
   useEffect(() => arrivedMessages.forEach(forgetAcknowledgedThreadMessage), [arrivedMessages])
   const contentPresentation = useAtomValue(threadContentAtom(thread))
-  const isWorking = useAtomValue(activeWorkStartedAtAtom(thread)) !== null
+  const brokenTurn = useAtomValue(brokenTurnAtom(thread))
+  useEffect(() => {
+    if (brokenTurn !== null) changeThreadMarks(thread, (marks) => withBrokenTurn(marks, brokenTurn))
+  }, [brokenTurn, thread])
+  const activeWorkStartedAt = useAtomValue(activeWorkStartedAtAtom(thread))
   const hasStatus = useThreadStatus(thread) !== null
   const earlierTurns = useAtomValue(earlierTurnsAtom(thread))
   const mendConnection = useMendConnection(environmentId)
+  const addToCase = useAddToCase(thread)
+  const isInNoCase = useThreadShell(thread)?.projectId === WORKBENCH_PROJECT_ID
+  const { veskoraThreadActions } = useEnvironmentServerConfig(environmentId)?.environment.capabilities ?? {}
   return (
     <RichBlockHostProvider
       environmentId={environmentId}
@@ -45,25 +67,40 @@ export function ThreadConversation(props: ThreadConversationProps) {
       feed={feed}
       queuedMessages={queuedMessages}
       onSendText={(text) => sendThreadText(thread, text)}
+      onAddThreadToProject={veskoraThreadActions?.addToProject && isInNoCase ? addToCase : undefined}
     >
-      <ThreadFeed
+      <ThreadReplies
+        thread={thread}
         feed={feed}
-        contentPresentation={contentPresentation}
-        isWorking={isWorking}
-        loadEarlier={
-          earlierTurns === "none"
-            ? null
-            : {
-                loading: earlierTurns === "loading",
-                onLoadEarlier: () => void requestOlderThreadTurns(environmentId, threadId)
-              }
-        }
-        onReconnect={mendConnection}
-        listRef={listRef}
-        onEndFollowEnabledChange={onEndFollowEnabledChange}
-        contentBottomInset={hasStatus ? FLOATING_WORKING_CONTROL_COVERAGE : 8}
-        contentMaxWidth={maxWidth}
-      />
+        unsettledTurnId={useAtomValue(unsettledTurnIdAtom(thread))}
+        isBusy={activeWorkStartedAt !== null || queuedMessages.length > 0}
+        onUseTemplate={(template) => {
+          const key = threadDraftKey(thread)
+          const { text } = getComposerDraftSnapshot(key)
+          setComposerDraftText(key, appendCodexArtifactTemplateUsePrompt(text, template))
+        }}
+      >
+        <ThreadFeed
+          feed={feed}
+          contentPresentation={contentPresentation}
+          latestTurn={useAtomValue(latestTurnAtom(thread))}
+          brokenTurns={useAtomValue(brokenTurnsAtom(thread))}
+          activeWorkStartedAt={activeWorkStartedAt}
+          loadEarlier={
+            earlierTurns === "none"
+              ? null
+              : {
+                  loading: earlierTurns === "loading",
+                  onLoadEarlier: () => void requestOlderThreadTurns(environmentId, threadId)
+                }
+          }
+          onReconnect={mendConnection}
+          listRef={listRef}
+          onEndFollowEnabledChange={onEndFollowEnabledChange}
+          contentBottomInset={hasStatus ? FLOATING_WORKING_CONTROL_COVERAGE : 8}
+          contentMaxWidth={maxWidth}
+        />
+      </ThreadReplies>
     </RichBlockHostProvider>
   )
 }

@@ -1,5 +1,6 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
+import { useState } from "react"
 import { environmentThreadDetails } from "../connection/environmentThreads"
 import { useThreadShell } from "../connection/environmentThreadShells"
 import { useLastContact } from "../connection/lastContact"
@@ -11,6 +12,7 @@ import { AfterAMoment } from "../theme/views/AfterAMoment"
 import { AndroidScreenHeader } from "../theme/views/ScreenHeader"
 import { knownUntil } from "./knownUntil"
 import { isThreadFollowedAtom } from "./threadAtoms"
+import { ThreadSettings } from "./ThreadSettings"
 
 /** What is shown was true then. Nobody should take it for the present. */
 function AgeLine({ thread }: { readonly thread: ScopedThreadRef }) {
@@ -32,9 +34,15 @@ function AgeLine({ thread }: { readonly thread: ScopedThreadRef }) {
 export function ThreadHeader({ thread }: { readonly thread: ScopedThreadRef }) {
   const title = useThreadShell(thread)?.title ?? ""
   const isFollowed = useAtomValue(isThreadFollowedAtom(thread))
+  const [isOpen, setIsOpen] = useState(false)
   return (
     <>
-      <AndroidScreenHeader title={title} onBack={useGoBack()} />
+      <AndroidScreenHeader
+        title={title}
+        onBack={useGoBack()}
+        actions={[{ accessibilityLabel: "会话设置", icon: "ellipsis", onPress: () => setIsOpen(true) }]}
+      />
+      <ThreadSettings thread={thread} visible={isOpen} onClose={() => setIsOpen(false)} />
       {!isFollowed && <AgeLine thread={thread} />}
     </>
   )

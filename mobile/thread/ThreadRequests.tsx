@@ -1,6 +1,6 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
-import { PendingApprovalCard } from "../feed/PendingApprovalCard"
+import { PendingApprovalCard } from "../feed/requests/PendingApprovalCard"
 import { PendingUserInputCard } from "./PendingUserInputCard"
 import { pendingRequestsAtom } from "./threadAtoms"
 import { openUserInputAtom } from "./userInputAnswers"

@@ -1,6 +1,6 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
-import { FloatingWorkingControl } from "../feed/FloatingWorkingControl"
+import { FloatingWorkingControl } from "../feed/status/FloatingWorkingControl"
 import { threadContentAtom } from "./threadAtoms"
 import { useThreadStatus } from "./useThreadStatus"
 

@@ -1,5 +1,8 @@
-import type { PendingQuestion } from "../feed/pendingRequests"
-import { type PendingUserInputDraft, resolvePendingUserInputAnswer } from "../feed/questionAnswerDrafts"
+import type { PendingQuestion } from "../feed/requests/pendingRequests"
+import {
+  type PendingUserInputDraft,
+  resolvePendingUserInputAnswer
+} from "../feed/requests/questionAnswerDrafts"
 
 /** The one question of a request that is shown. */
 export interface PendingUserInputPage {

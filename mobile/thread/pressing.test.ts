@@ -54,7 +54,7 @@ vi.doMock("../connection/runtime/connectionRuntime", () => ({
     )
   )
 }))
-const { approvalErrorsAtom, respondToApproval } = await import("../feed/approvalResponse")
+const { approvalErrorsAtom, respondToApproval } = await import("../feed/requests/approvalResponse")
 const { environmentThreadShells } = await import("../connection/environmentThreadShells")
 const { drainOutbox } = await import("../outbox/delivery/drainOutbox")
 const { setComposerDraftText } = await import("../outbox/drafts/draftOperations")
@@ -164,16 +164,18 @@ afterEach(() => {
 })
 
 it("a decision goes out once, and one that was refused can be given again", async () => {
-  const { requestId } = cells.get(pendingRequestsAtom(thread)).approvals[0]!
+  const approval = cells.get(pendingRequestsAtom(thread)).approvals[0]!
   const errors = () => Object.values(cells.get(approvalErrorsAtom))
-  const decision = await pressTwice(() => respondToApproval(thread, requestId, "accept"))
+  const decision = await pressTwice(() => respondToApproval(thread, approval, "accept"))
   expect(decision.type).toBe("thread.approval.respond")
   await decision.refuse("电脑正忙")
   expect(errors()).toEqual(["电脑正忙"])
-  const again = await pressTwice(() => respondToApproval(thread, requestId, "accept"))
+  const again = await pressTwice(() => respondToApproval(thread, approval, "accept"))
   expect(errors()).toEqual([])
   await again.accept()
   expect(errors()).toEqual([])
+  // The agent has not heard of it yet.
+  await respondToApproval(thread, approval, "decline")
 })
 
 it("a message goes out once, and comes back into the field when it was refused", async () => {

@@ -8,13 +8,17 @@ import { environmentPresentations } from "../connection/computers/environments"
 import { environmentThreadDetails } from "../connection/environmentThreads"
 import { environmentThreadShells } from "../connection/environmentThreadShells"
 import { projectThreadContentPresentation } from "../feed/contentPresentation"
-import { derivePendingRequests } from "../feed/pendingRequests"
-import { buildThreadFeed, type ThreadFeedEntry, withPendingMessages } from "../feed/threadFeed"
+import { derivePendingRequests } from "../feed/requests/pendingRequests"
+import { withPendingMessages } from "../feed/entries/pendingMessages"
+import { buildThreadFeed, type ThreadFeedEntry } from "../feed/entries/threadFeed"
+import { brokenTurnOf, feedTurnOf, tellingDecisions, withBrokenTurn } from "../feed/marks/threadMarks"
+import { threadMarksAtom } from "../feed/marks/threadMarksAtom"
 import { acknowledgedThreadMessagesAtom } from "../outbox/delivery/deliveryCells"
 import { type QueuedThreadMessage, queuedMessageThreadKey } from "../outbox/queue/queuedThreadMessage"
-import { queuedMessagesAtom } from "../outbox/queue/threadOutbox"
+import { dispatchingMessageIdsAtom, queuedMessagesAtom } from "../outbox/queue/threadOutbox"
 import { userFacingErrorText } from "../theme/errorTexts"
 import { deriveActiveWorkStartedAt } from "./activeWork"
+import { isCompacting, isCompactRequest } from "./compaction"
 import { threadDraftKey } from "./composer/threadDraftAtoms"
 
 // What the parts of a thread's screen draw. Each part reads the cells that it needs, and hears of nothing else: a reply
@@ -39,6 +43,26 @@ export const threadSessionAtom = threadFamily(
 export const activeWorkStartedAtAtom = threadFamily("active-work-started-at", (get, thread) => {
   const work = workOf(get, thread)
   return work && deriveActiveWorkStartedAt(work.latestTurn, work.session)
+})
+
+/** Whether the agent makes room in its memory, as it was asked to. */
+export const isCompactingAtom = threadFamily("compacting", (get, thread) => {
+  const sending = get(dispatchingMessageIdsAtom)
+  const queued = get(queuedMessagesAtom)[threadDraftKey(thread)] ?? NONE
+  if (queued.some((message) => sending.has(message.messageId) && isCompactRequest(message))) return true
+  const work = get(environmentThreadDetails.detailAtom(thread))
+  return work !== null && isCompacting(work)
+})
+
+/** Whether the thread is still to be made, with its first message. */
+export const isBeingCreatedAtom = threadFamily("being-created", (get, thread) =>
+  (get(queuedMessagesAtom)[threadDraftKey(thread)] ?? NONE).some(({ creation }) => creation !== undefined)
+)
+
+/** The turn that the agent is still at; its answer may go on. */
+export const unsettledTurnIdAtom = threadFamily("unsettled-turn", (get, thread) => {
+  const turn = workOf(get, thread)?.latestTurn ?? null
+  return turn === null || (turn.completedAt !== null && turn.state !== "running") ? null : turn.turnId
 })
 
 export const threadContentAtom = threadFamily("content", (get, thread) => {
@@ -91,13 +115,31 @@ export const arrivedMessagesAtom = threadFamily("arrived-messages", (get, thread
   return acknowledged.filter(({ messageId }) => known.has(messageId))
 })
 
-export const threadFeedAtom = threadFamily("feed", (get, thread): ReadonlyArray<ThreadFeedEntry> => {
+/** The turn that the agent is at, or was at last. */
+export const latestTurnAtom = threadFamily("latest-turn", (get, thread) => {
   const work = workOf(get, thread)
+  return work && feedTurnOf(work.latestTurn, work.session)
+})
+
+/** How the latest turn ended, if it did not end by itself. */
+export const brokenTurnAtom = threadFamily("broken-turn", (get, thread) => {
+  const work = workOf(get, thread)
+  return work && brokenTurnOf(work.latestTurn, work.session)
+})
+
+/** All turns of which this phone knows that they broke off. */
+export const brokenTurnsAtom = threadFamily("broken-turns", (get, thread) => {
+  const latest = get(brokenTurnAtom(thread))
+  const marks = get(threadMarksAtom(thread))
+  const { brokenTurns } = latest === null ? marks : withBrokenTurn(marks, latest)
+  return new Map(brokenTurns.map((turn) => [turn.turnId, turn]))
+})
+
+export const threadFeedAtom = threadFamily("feed", (get, thread): ReadonlyArray<ThreadFeedEntry> => {
+  const activities = get(environmentThreadDetails.activitiesAtom(thread))
   const feed = buildThreadFeed({
     messages: get(environmentThreadDetails.messagesAtom(thread)),
-    activities: get(environmentThreadDetails.activitiesAtom(thread)),
-    latestTurn: work?.latestTurn ?? null,
-    session: work?.session ?? null
+    activities: tellingDecisions(activities, get(threadMarksAtom(thread)))
   })
   return withPendingMessages(feed, get(acknowledgedAtom(thread)), get(queuedThreadMessagesAtom(thread)))
 })

@@ -2,8 +2,14 @@ import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { useEnvironmentPresentation } from "../connection/computers/environments"
 import { environmentThreadDetails } from "../connection/environmentThreads"
-import { connectionFloatingStatus, type FloatingWorkingStatus } from "../feed/floatingStatus"
-import { activeWorkStartedAtAtom, pendingRequestsAtom, threadContentAtom } from "./threadAtoms"
+import { connectionFloatingStatus, type FloatingWorkingStatus } from "../feed/status/floatingStatus"
+import {
+  activeWorkStartedAtAtom,
+  isBeingCreatedAtom,
+  isCompactingAtom,
+  pendingRequestsAtom,
+  threadContentAtom
+} from "./threadAtoms"
 import { openUserInputAtom } from "./userInputAnswers"
 import { useMendConnection } from "./useMendConnection"
 
@@ -14,6 +20,8 @@ export const useThreadStatus = (thread: ScopedThreadRef): FloatingWorkingStatus 
   const content = useAtomValue(threadContentAtom(thread)).kind
   const sync = useAtomValue(environmentThreadDetails.statusAtom(thread))
   const startedAt = useAtomValue(activeWorkStartedAtAtom(thread))
+  const isCompacting = useAtomValue(isCompactingAtom(thread))
+  const isBeingCreated = useAtomValue(isBeingCreatedAtom(thread))
   const hasApproval = useAtomValue(pendingRequestsAtom(thread)).approvals.length > 0
   const hasQuestion = useAtomValue(openUserInputAtom(thread)) !== null
 
@@ -28,9 +36,13 @@ export const useThreadStatus = (thread: ScopedThreadRef): FloatingWorkingStatus 
     })
   if (connection !== null) return connection
   // A request says more than any status.
-  if (hasApproval || hasQuestion || content === "unavailable") return null
+  if (hasApproval || hasQuestion) return null
+  if (isBeingCreated) return { kind: "preparing", label: "正在启动…" }
+  if (content === "unavailable") return null
   if (sync !== "live" && sync !== "deleted") {
     return { kind: "syncing", label: content === "ready" ? "正在同步消息…" : "正在加载消息…" }
   }
-  return startedAt !== null && content === "ready" ? { kind: "working", startedAt } : null
+  if (content !== "ready") return null
+  if (isCompacting) return { kind: "compacting" }
+  return startedAt === null ? null : { kind: "working", startedAt }
 }

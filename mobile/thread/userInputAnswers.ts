@@ -12,8 +12,11 @@ import * as Atom from "effect/reactivity/Atom"
 import { threadEnvironment } from "../connection/environmentThreads"
 import { succeededOrAlert } from "../connection/succeededOrAlert"
 import { onceAtATime, useIsUnderWay } from "../connection/underWay"
-import type { PendingUserInput } from "../feed/pendingRequests"
-import { buildPendingUserInputAnswers, type PendingUserInputDraft } from "../feed/questionAnswerDrafts"
+import type { PendingUserInput } from "../feed/requests/pendingRequests"
+import {
+  buildPendingUserInputAnswers,
+  type PendingUserInputDraft
+} from "../feed/requests/questionAnswerDrafts"
 import { showAlert } from "../platform/screen/alerts"
 import { pendingRequestsAtom } from "./threadAtoms"
 

@@ -2,6 +2,7 @@ import type { ModelSelection } from "@quarnix/contracts/orchestration/turnInputs
 import type { ModelCapabilities } from "@quarnix/contracts/providers/providerOptions"
 import type { ServerProvider } from "@quarnix/contracts/server/providerStatus"
 import type { ServerConfig } from "@quarnix/contracts/server/serverConfig"
+import { groupedBy } from "@quarnix/shared/groupedBy"
 import {
   buildExplicitProviderOptionSelectionsFromDescriptors,
   getProviderOptionDescriptors
@@ -162,7 +163,7 @@ export const buildModelOptions = (
 }
 
 export const groupByProvider = (options: ReadonlyArray<ModelOption>): ReadonlyArray<ModelProviderGroup> =>
-  [...Map.groupBy(options, ({ providerKey }) => providerKey)].map(([providerKey, models]) => ({
+  [...groupedBy(options, ({ providerKey }) => providerKey)].map(([providerKey, models]) => ({
     providerKey,
     providerLabel: models[0]?.providerLabel ?? providerKey,
     models

@@ -36,13 +36,16 @@ const withPlainNumbers = (phrase: string): string =>
   phrase
     .replace(YEAR_IN_CHARACTERS, (year) => Array.from(year, (digit) => parseChineseNumber(digit)).join(""))
     .replace(NUMBER, (number) => String(parseChineseNumber(number) ?? number))
+    .replace(YEAR_END, (_, year: string) => `${year}12月底`)
 
 const DATE =
-  /(?:(\d{4})\s*年\s*)?(?<!\d)(\d{1,2})\s*月\s*(\d{1,2})(?![\d天])\s*[日号]?|(?<!\d)(\d{4})[-./](\d{1,2})[-./](\d{1,2})(?!\d)/g
+  /(?:(\d{4})\s*年\s*)?(?<!\d)(\d{1,2})\s*月\s*(?:(\d{1,2})(?![\d天])\s*[日号]?|[底末])|(?<!\d)(\d{4})[-./](\d{1,2})[-./](\d{1,2})(?!\d)/g
+
+const YEAR_END = /(\d{4}\s*年)\s*[底末]/g
 
 const BEFORE = /^\s*[之以]?前/
 
-/** "3月底" and "本月15日" are days of the calendar, and "前三日" counts backwards: none of them is a period from now. */
+/** "本月15日" is a day of the month in which it was written, and "前三日" counts backwards: neither is a period from now. */
 const PERIOD =
   "(?<![\\d前月])(\\d{1,3})\\s*(个\\s*工作日|个\\s*月|月(?=\\s*以?内)|年|日|天|周(?!岁)|个?\\s*星期)(?!\\s*[之以]?前)"
 const PERIOD_IN_TEXT = new RegExp(PERIOD)
@@ -50,8 +53,14 @@ const PERIOD_FROM_EVENT = new RegExp(`[起自]\\s*${PERIOD}`)
 /** Behind a date from which the period counts. */
 const PERIOD_FROM_DATE = new RegExp(`^[^\\d，。；,;]*[起后]\\s*${PERIOD}`)
 
-const dateText = (year: number, month: string, day: string): CalendarDate =>
-  [String(year).padStart(4, "0"), month.padStart(2, "0"), day.padStart(2, "0")].join("-")
+/** Without a day it is the last of the month. */
+const dateText = (year: number, month: string, day: string | undefined): string => {
+  const dateOf = (dayOfMonth: string) =>
+    [String(year).padStart(4, "0"), month.padStart(2, "0"), dayOfMonth.padStart(2, "0")].join("-")
+  if (day !== undefined) return dateOf(day)
+  const first = dateOf("01")
+  return isCalendarDate(first) ? plusDays(plusMonths(first, 1), -1) : first
+}
 
 /** A date without its year is the one nearest to today. An impossible one is none. */
 const readDate = (match: RegExpExecArray, today: CalendarDate): CalendarDate | null => {
@@ -62,7 +71,7 @@ const readDate = (match: RegExpExecArray, today: CalendarDate): CalendarDate | n
     chineseDay,
     year = chineseYear,
     month = chineseMonth!,
-    day = chineseDay!
+    day = chineseDay
   ] = match
   const thisYear = Number(today.slice(0, 4))
   const years = year === undefined ? [thisYear, thisYear + 1, thisYear - 1] : [Number(year)]

@@ -3,6 +3,7 @@ import { type ReactNode, useMemo } from "react"
 import { useProject } from "../../connection/environmentProjects"
 import { useThreadShell } from "../../connection/environmentThreadShells"
 import { MarkdownFilesContext } from "./markdownFiles"
+import { FileOpener } from "./opening/FileOpener"
 
 interface MarkdownFilesProviderProps {
   readonly environmentId: EnvironmentId
@@ -10,7 +11,7 @@ interface MarkdownFilesProviderProps {
   readonly children: ReactNode
 }
 
-/** The texts inside name files of this conversation's case. */
+/** The texts inside name files of this conversation's case, which can be opened. */
 export function MarkdownFilesProvider({ children, environmentId, threadId }: MarkdownFilesProviderProps) {
   const thread = useThreadShell({ environmentId, threadId })
   const project = useProject(thread === null ? null : { environmentId, projectId: thread.projectId })
@@ -19,5 +20,9 @@ export function MarkdownFilesProvider({ children, environmentId, threadId }: Mar
     () => ({ environmentId, threadId, workspaceRoot }),
     [environmentId, threadId, workspaceRoot]
   )
-  return <MarkdownFilesContext value={files}>{children}</MarkdownFilesContext>
+  return (
+    <MarkdownFilesContext value={files}>
+      <FileOpener>{children}</FileOpener>
+    </MarkdownFilesContext>
+  )
 }

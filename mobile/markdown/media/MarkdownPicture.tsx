@@ -1,20 +1,19 @@
 import { use, useState } from "react"
-import { Pressable, View } from "react-native"
-import { useAssetUrlState } from "../../connection/assetUrls"
-import { type AssetUrlState, RELAY_ONLY_ASSET_UNAVAILABLE_MESSAGE } from "../../connection/assetUrlState"
+import { View } from "react-native"
 import { AppText } from "../../theme/text/AppText"
 import { normalizeNativeMarkdownUrl } from "../links/destinations"
-import { FileEntryIcon } from "../links/FileEntryIcon"
-import { MediaActionsMenu } from "./MediaActionsMenu"
-import { type MarkdownFiles, MarkdownFilesContext } from "./markdownFiles"
-import { foreignHost, type MarkdownMediaSource, resolveMediaSource } from "./mediaSource"
+import { ComputerPicture } from "./ComputerPicture"
+import { MarkdownFilesContext } from "./markdownFiles"
+import { foreignHost, resolveMediaSource } from "./mediaSource"
+import { actionsSourceOf } from "./opening/openedFile"
 import {
   PICTURE_UNAVAILABLE,
   PictureFrame,
   PictureNote,
   ThreadMarkdownImageView
 } from "./ThreadMarkdownImageView"
-import type { MediaActionsSource } from "./useMediaActions"
+import type { MediaActionsSource } from "./useFileShare"
+import { VideoTile } from "./VideoTile"
 
 interface PictureProps {
   readonly alt: string | null
@@ -40,60 +39,13 @@ function ForeignPicture({
     setIsWanted(true)
   }
   return (
-    <PictureFrame alt={picture.alt} actionsSource={null} size={null}>
-      <Pressable
-        accessibilityRole="button"
-        onPress={load}
-        className="h-full w-full items-center justify-center gap-1 active:opacity-60"
-      >
+    <PictureFrame alt={picture.alt} size={null} label={`来自 ${host} 的图片，点按加载`} onPress={load}>
+      <View className="items-center gap-1">
         <PictureNote>{`来自 ${host} 的图片`}</PictureNote>
         <AppText className="font-orvel-medium text-sm">点按加载</AppText>
-      </Pressable>
+      </View>
     </PictureFrame>
   )
-}
-
-const reasonOf = (reason: Extract<AssetUrlState, { _tag: "Failure" }>["reason"]) =>
-  reason === "relay-only" ? RELAY_ONLY_ASSET_UNAVAILABLE_MESSAGE : PICTURE_UNAVAILABLE
-
-interface ThreadMarkdownImageProps extends PictureProps {
-  readonly files: MarkdownFiles
-  readonly path: string
-}
-
-function ThreadMarkdownImage({ files, path, ...picture }: ThreadMarkdownImageProps) {
-  const { environmentId, threadId } = files
-  const state = useAssetUrlState(environmentId, { _tag: "media-file", threadId, path })
-  return (
-    <ThreadMarkdownImageView
-      {...picture}
-      uri={state._tag === "Success" ? state.url : null}
-      unavailable={state._tag === "Failure" ? reasonOf(state.reason) : undefined}
-      knownSize={state._tag === "Success" ? state.imageDimensions : null}
-    />
-  )
-}
-
-function Video({ name, ...menu }: { readonly name: string; readonly source: MediaActionsSource }) {
-  return (
-    <MediaActionsMenu {...menu} accessibilityLabel={name}>
-      <View className="min-h-11 flex-row items-center gap-2 self-start rounded-[10px] bg-md-code-bg px-3">
-        <FileEntryIcon path={name} />
-        <AppText className="min-w-0 shrink text-sm">{name}</AppText>
-      </View>
-    </MediaActionsMenu>
-  )
-}
-
-const actionsSourceOf = (
-  { mimeType, name, reference, source }: MarkdownMediaSource,
-  files: MarkdownFiles | null
-): MediaActionsSource | null => {
-  const file = { name, mimeType, reference }
-  if (source._tag === "Direct") return { ...file, uri: source.uri }
-  if (files === null) return null
-  const { environmentId, threadId } = files
-  return { ...file, environmentId, resource: { _tag: "media-file", threadId, path: source.path } }
 }
 
 /** A picture or video in a text. */
@@ -102,16 +54,13 @@ export function MarkdownPicture({ alt, href }: { readonly href: string; readonly
   const media = resolveMediaSource(href, { imageEmbed: true, workspaceRoot: files?.workspaceRoot ?? null })
   const actionsSource = media && actionsSourceOf(media, files)
   if (media === null || actionsSource === null) {
-    return (
-      <ThreadMarkdownImageView alt={alt} actionsSource={null} uri={null} unavailable={PICTURE_UNAVAILABLE} />
-    )
+    return <ThreadMarkdownImageView alt={alt} uri={null} unavailable={PICTURE_UNAVAILABLE} />
   }
-  if (media.kind === "video") return <Video name={alt ?? media.name} source={actionsSource} />
-  const { source } = media
-  if (source._tag === "WorkspaceFile") {
-    return <ThreadMarkdownImage alt={alt} actionsSource={actionsSource} files={files!} path={source.path} />
+  if (media.kind === "video") {
+    return <VideoTile source={alt === null ? actionsSource : { ...actionsSource, name: alt }} />
   }
-  const uri = normalizeNativeMarkdownUrl(source.uri)
+  if ("resource" in actionsSource) return <ComputerPicture alt={alt} source={actionsSource} />
+  const uri = normalizeNativeMarkdownUrl(actionsSource.uri)
   const host = foreignHost(uri)
   return host === null ? (
     <ThreadMarkdownImageView alt={alt} actionsSource={actionsSource} uri={uri} />

@@ -1,27 +1,22 @@
 import type { ReactNode } from "react"
 import { ControlPillMenu } from "../../theme/views/ControlPillMenu"
-import { type MediaActionsSource, useMediaActions } from "./useMediaActions"
+import type { MediaActionsSource } from "./useFileShare"
+import { mediaTitle, useMediaActions } from "./useMediaActions"
 
 interface MediaActionsMenuProps {
-  /** Without one there is nothing to be done, and no menu. */
-  readonly source: MediaActionsSource | null
-  readonly accessibilityLabel: string
+  readonly source: MediaActionsSource
+  /** Can be pressed itself. */
   readonly children: ReactNode
 }
 
-/** What can be done with a picture, video or file opens when it is pressed. */
-export function MediaActionsMenu({ accessibilityLabel, children, source }: MediaActionsMenuProps) {
-  const { actions, title } = useMediaActions(source)
-  if (actions.length === 0) return children
+/** What can be done with a picture or video opens when it is held. */
+export function MediaActionsMenu({ children, source }: MediaActionsMenuProps) {
+  const actions = useMediaActions(source)
   return (
     <ControlPillMenu
-      title={title}
-      accessibilityLabel={accessibilityLabel}
-      actions={actions.map(({ disabled, id, title: text }) => ({
-        id,
-        title: text,
-        attributes: { disabled }
-      }))}
+      shouldOpenOnLongPress
+      title={mediaTitle(source)}
+      actions={actions.map(({ disabled, id, title }) => ({ id, title, attributes: { disabled } }))}
       onPressAction={({ nativeEvent }) => actions.find(({ id }) => id === nativeEvent.event)?.run()}
     >
       {children}

@@ -7,15 +7,17 @@ export interface PictureProps {
   readonly onError: () => void
   /** Nothing shows until it has loaded. */
   readonly isVisible: boolean
+  /** Fills the whole box, whatever is cut off. */
+  readonly isCut?: boolean | undefined
 }
 
 /** Fills the box that it stands in. What it shows is for that box to say. */
-export function Picture({ isVisible, onError, onLoad, uri }: PictureProps) {
+export function Picture({ isCut = false, isVisible, onError, onLoad, uri }: PictureProps) {
   return (
     <Image
       accessible={false}
       source={{ uri }}
-      resizeMode="contain"
+      resizeMode={isCut ? "cover" : "contain"}
       className={`h-full w-full ${isVisible ? "" : "opacity-0"}`}
       onLoad={({ nativeEvent: { source } }) => onLoad(source)}
       onError={onError}

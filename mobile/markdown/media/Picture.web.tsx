@@ -1,13 +1,14 @@
 import type * as Native from "./Picture"
 
 /** No address of a picture learns which page it stands on. */
-export const Picture: typeof Native.Picture = ({ isVisible, onError, onLoad, uri }) => (
+export const Picture: typeof Native.Picture = ({ isCut = false, isVisible, onError, onLoad, uri }) => (
   <img
     alt=""
+    draggable={false}
     src={uri}
     decoding="async"
     referrerPolicy="no-referrer"
-    className={`h-full w-full object-contain ${isVisible ? "" : "opacity-0"}`}
+    className={`h-full w-full ${isCut ? "object-cover" : "object-contain"} ${isVisible ? "" : "opacity-0"}`}
     onLoad={({ currentTarget }) =>
       onLoad({ width: currentTarget.naturalWidth, height: currentTarget.naturalHeight })
     }

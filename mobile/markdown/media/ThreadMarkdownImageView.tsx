@@ -1,11 +1,12 @@
 import { type ReactNode, use, useState } from "react"
-import { ActivityIndicator, type LayoutChangeEvent, View, type ViewStyle } from "react-native"
+import { ActivityIndicator, type LayoutChangeEvent, Pressable, View, type ViewStyle } from "react-native"
 import { AppText } from "../../theme/text/AppText"
 import { MarkdownImageAvailableWidthContext } from "../availableWidth"
 import { MARKDOWN_IMAGE_MAX_WIDTH, resolveMarkdownImageDisplaySize, type Size } from "./displaySize"
 import { MediaActionsMenu } from "./MediaActionsMenu"
+import { OpenFileContext } from "./opening/openedFile"
 import { Picture } from "./Picture"
-import type { MediaActionsSource } from "./useMediaActions"
+import type { MediaActionsSource } from "./useFileShare"
 
 /** Before the first layout the text around the picture knows best, and later both have a say. */
 const useRoom = () => {
@@ -21,27 +22,52 @@ const boxOf = (size: Size | null, room: number): ViewStyle =>
     width: room > 0 ? Math.min(room, MARKDOWN_IMAGE_MAX_WIDTH) : "100%"
   }
 
+const TILE: ViewStyle = { width: 280, maxWidth: "100%", aspectRatio: 1.3 }
+
 interface PictureFrameProps {
   /** Null while nobody knows it. */
   readonly size: Size | null
   readonly alt: string | null
-  readonly actionsSource: MediaActionsSource | null
+  /** Shows a part of it, as large as that of any other picture: a page in full would push all else away. */
+  readonly isTile?: boolean | undefined
+  /** What can be done with it when it is held. */
+  readonly actionsSource?: MediaActionsSource | undefined
+  readonly label?: string
+  readonly onPress?: (() => void) | undefined
   readonly children: ReactNode
 }
 
 /** Keeps the place of a picture, and says below it what it shows. */
-export function PictureFrame({ actionsSource, alt, children, size }: PictureFrameProps) {
+export function PictureFrame(props: PictureFrameProps) {
+  const {
+    actionsSource,
+    alt,
+    children,
+    isTile = false,
+    label = alt ?? actionsSource?.name ?? "图片",
+    onPress,
+    size
+  } = props
   const { onLayout, width } = useRoom()
+  const frame = (
+    <Pressable
+      accessibilityRole={onPress === undefined ? undefined : "button"}
+      accessibilityLabel={onPress === undefined ? undefined : label}
+      accessibilityHint={actionsSource === undefined ? undefined : "长按查看媒体操作"}
+      onPress={onPress}
+      className="items-center justify-center overflow-hidden rounded-[10px] bg-md-code-bg active:opacity-80"
+      style={isTile ? TILE : boxOf(size, width)}
+    >
+      {children}
+    </Pressable>
+  )
   return (
-    <View onLayout={onLayout} className="w-full items-start gap-1.5">
-      <MediaActionsMenu source={actionsSource} accessibilityLabel={alt ?? "图片"}>
-        <View
-          className="items-center justify-center overflow-hidden rounded-[10px] bg-md-code-bg"
-          style={boxOf(size, width)}
-        >
-          {children}
-        </View>
-      </MediaActionsMenu>
+    <View onLayout={onLayout} className={isTile ? "max-w-full" : "w-full items-start gap-1.5"}>
+      {actionsSource === undefined ? (
+        frame
+      ) : (
+        <MediaActionsMenu source={actionsSource}>{frame}</MediaActionsMenu>
+      )}
       {alt !== null && (
         <AppText selectable className="text-sm text-foreground-muted">
           {alt}
@@ -57,7 +83,10 @@ export function PictureNote({ children }: { readonly children: string }) {
 
 export const PICTURE_UNAVAILABLE = "图片不可用"
 
-export interface ThreadMarkdownImageViewProps extends Omit<PictureFrameProps, "size" | "children"> {
+export interface ThreadMarkdownImageViewProps extends Pick<
+  PictureFrameProps,
+  "actionsSource" | "alt" | "isTile"
+> {
   /** Null while it is not known yet. */
   readonly uri: string | null
   /** Why there is none. */
@@ -74,9 +103,15 @@ export function ThreadMarkdownImageView({
 }: ThreadMarkdownImageViewProps) {
   const [loaded, setLoaded] = useState<{ readonly uri: string; readonly size: Size } | null>(null)
   const [failedUri, setFailedUri] = useState<string | null>(null)
+  const openFile = use(OpenFileContext)
+  const { actionsSource } = frame
   const isLoaded = loaded !== null && loaded.uri === uri
+  const open =
+    isLoaded && openFile !== null && actionsSource !== undefined
+      ? () => openFile({ kind: "image", source: actionsSource })
+      : undefined
   return (
-    <PictureFrame {...frame} size={loaded?.size ?? knownSize}>
+    <PictureFrame {...frame} size={loaded?.size ?? knownSize} onPress={open}>
       {unavailable !== undefined || (uri !== null && uri === failedUri) ? (
         <PictureNote>{unavailable ?? PICTURE_UNAVAILABLE}</PictureNote>
       ) : uri === null ? (
@@ -87,6 +122,7 @@ export function ThreadMarkdownImageView({
             key={uri}
             uri={uri}
             isVisible={isLoaded}
+            isCut={frame.isTile}
             onLoad={(size) => setLoaded({ uri, size })}
             onError={() => setFailedUri(uri)}
           />

@@ -33,6 +33,14 @@ const joined = (root: string, path: string) => {
   return root.replace(/[\\/]+$/, "") + separator + path.replace(/^[\\/]+/, "").replace(/[\\/]/g, separator)
 }
 
+/** A path as it is, absolute or in the folder that the agent works in. */
+const fileAt = (path: string, root: string | null | undefined): MarkdownImageSourceClass => {
+  if (path.startsWith("/") || isWindowsAbsolutePath(path)) return { _tag: "WorkspaceFile", path }
+  // Only the computer knows whose home "~" is.
+  if (path === "" || /^(?:[a-z][a-z\d+.-]*:|~[\\/])/i.test(path) || !root) return BLOCKED
+  return { _tag: "WorkspaceFile", path: joined(root, path) }
+}
+
 /** The root is the folder that the agent works in. */
 export const classifyMarkdownImageSource = (
   destination: string | undefined,
@@ -45,20 +53,22 @@ export const classifyMarkdownImageSource = (
     const file = parseFileUrlHref(written)
     return file === null ? BLOCKED : { _tag: "WorkspaceFile", path: decodedPath(file.path) }
   }
-  const path = decodedPath(splitMarkdownLinkSearchAndHash(written).path)
-  if (path.startsWith("/") || isWindowsAbsolutePath(path)) return { _tag: "WorkspaceFile", path }
-  // Only the computer knows whose home "~" is.
-  if (path === "" || /^(?:[a-z][a-z\d+.-]*:|~[\\/])/i.test(path) || !root) return BLOCKED
-  return { _tag: "WorkspaceFile", path: joined(root, path) }
+  return fileAt(decodedPath(splitMarkdownLinkSearchAndHash(written).path), root)
 }
 
-/** A picture or video that a text names. */
-export interface MarkdownMediaSource {
-  readonly kind: "image" | "video"
+/** A file that a text names. */
+export interface MarkdownFileSource {
+  readonly kind: "image" | "video" | "file"
+  /** Empty where only the computer can tell. */
   readonly mimeType: string
   readonly name: string
   readonly reference: MediaReference | undefined
   readonly source: Exclude<MarkdownImageSourceClass, { readonly _tag: "Blocked" }>
+}
+
+/** One that can be shown. */
+export interface MarkdownMediaSource extends MarkdownFileSource {
+  readonly kind: "image" | "video"
 }
 
 const DATA_TYPE = /^data:((?:image|video)\/[\w.+-]+)/i
@@ -66,25 +76,45 @@ const DATA_TYPE = /^data:((?:image|video)\/[\w.+-]+)/i
 const typeOf = (name: string, uri: string) =>
   DATA_TYPE.exec(uri)?.[1]?.toLowerCase() ?? mediaMimeTypeFromExtension(/\.[^.]*$/.exec(name)?.[0] ?? "")
 
-/** Null for what is no picture or video. What a text shows as a picture is one, whatever its name says. */
-export const resolveMediaSource = (
+const KIND_NAMES = { image: "图片", video: "视频", file: "文件" }
+
+interface MarkdownFileOptions {
+  /** The text shows it as a picture, whatever its name says. */
+  readonly imageEmbed?: boolean
+  /** It is the path itself, and not written as in an address. */
+  readonly isPath?: boolean
+  readonly workspaceRoot?: string | null
+}
+
+/** Null for what leads to no file that this phone could ask for. */
+export const resolveFileSource = (
   destination: string,
-  {
-    imageEmbed = false,
-    workspaceRoot
-  }: { readonly imageEmbed?: boolean; readonly workspaceRoot?: string | null }
-): MarkdownMediaSource | null => {
-  const found = classifyMarkdownImageSource(destination, workspaceRoot)
+  { imageEmbed = false, isPath = false, workspaceRoot }: MarkdownFileOptions
+): MarkdownFileSource | null => {
+  const found = isPath
+    ? fileAt(destination, workspaceRoot)
+    : classifyMarkdownImageSource(destination, workspaceRoot)
   if (found._tag === "Blocked") return null
-  const source = found._tag === "Direct" ? found : { ...found, path: splitFilePathPosition(found.path).path }
+  const source =
+    found._tag === "Direct" || isPath ? found : { ...found, path: splitFilePathPosition(found.path).path }
   const uri = source._tag === "Direct" ? source.uri : ""
   const reference =
     source._tag === "Direct" ? mediaUrlReference(uri) : mediaFileReference(source.path, workspaceRoot)
   const name = reference === undefined ? "" : mediaReferenceFileName(reference)
-  const mimeType = typeOf(name, uri) ?? (imageEmbed ? "image/*" : null)
-  if (mimeType === null) return null
-  const kind = mimeType.startsWith("video/") ? "video" : "image"
-  return { kind, mimeType, name: name || (kind === "video" ? "视频" : "图片"), reference, source }
+  const mimeType = typeOf(name, uri) ?? (imageEmbed ? "image/*" : "")
+  const kind = mimeType === "" ? "file" : mimeType.startsWith("video/") ? "video" : "image"
+  return { kind, mimeType, name: name || KIND_NAMES[kind], reference, source }
+}
+
+const isMedia = (file: MarkdownFileSource): file is MarkdownMediaSource => file.kind !== "file"
+
+/** Null for what is no picture or video. */
+export const resolveMediaSource = (
+  destination: string,
+  options: MarkdownFileOptions
+): MarkdownMediaSource | null => {
+  const file = resolveFileSource(destination, options)
+  return file !== null && isMedia(file) ? file : null
 }
 
 /** Whose pictures these are: loading them tells that host who reads, and what the address says. */

@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from "vitest"
 import type { SharedFile } from "../../platform/exchange/sharing"
+import type { FilePath } from "../../platform/storage/filePath"
 import { files } from "../../platform/storage/files"
 
 const FOLDER = "cache/orvel-attachment-downloads"
@@ -8,7 +9,14 @@ const canShareFiles = vi.fn(async () => true)
 vi.mock("../../platform/exchange/sharing", () => ({ sharing: { canShareFiles, shareFile } }))
 const { shareMediaFile } = await import("./shareMediaFile")
 
-const PICTURE = { url: "data:image/png;base64,AAEC", name: "证据/借条?.png", mimeType: "image/png; q=1" }
+const PICTURE = {
+  bring: async (path: FilePath) => {
+    await files.write(path, new Uint8Array([0, 1, 2]))
+    return "image/png; q=1"
+  },
+  name: "证据/借条?.png",
+  mimeType: "image/*"
+}
 
 beforeEach(async () => {
   vi.clearAllMocks()
@@ -36,8 +44,11 @@ it.each([
 
 it("says nothing once nobody waits for it", async () => {
   const leaving = new AbortController()
-  const sharing = shareMediaFile({ ...PICTURE, url: "data:broken", signal: leaving.signal })
+  const arriving = Promise.withResolvers<void>()
+  const bring = (path: FilePath) => arriving.promise.then(() => PICTURE.bring(path))
+  const sharing = shareMediaFile({ ...PICTURE, bring, signal: leaving.signal })
   leaving.abort()
+  arriving.resolve()
   await sharing
   expect(shareFile).not.toHaveBeenCalled()
   expect(await files.list(FOLDER)).toEqual([])

@@ -1,9 +1,10 @@
 import { uuidv4 } from "../../persistence/identifiers"
 import { sharing } from "../../platform/exchange/sharing"
-import { download } from "../../platform/storage/download"
 import type { FilePath } from "../../platform/storage/filePath"
 import { files } from "../../platform/storage/files"
 import { safeFileName } from "../../platform/storage/safeFileName"
+import { userFacingErrorText } from "../../theme/errorTexts"
+import type { BringFile } from "./computerFile"
 
 // What is shared is a copy of its own under the name that people know it by. Nobody says when the app that got it has
 // read it, so it stays for a day.
@@ -18,15 +19,16 @@ const sweep = async (): Promise<void> => {
 }
 
 export interface SharedMedia {
-  readonly url: string
+  readonly bring: BringFile
   readonly name: string
+  /** Empty where only whoever brings it knows. */
   readonly mimeType: string
   /** Once it is aborted, nothing more happens and nothing is told. */
   readonly signal: AbortSignal
 }
 
-/** Downloads a file and offers it to other apps. Rejects with a sentence for the user. */
-export const shareMediaFile = async ({ mimeType, name, signal, url }: SharedMedia): Promise<void> => {
+/** Has a file brought here and offers it to other apps. Rejects with a sentence for the user. */
+export const shareMediaFile = async ({ bring, mimeType, name, signal }: SharedMedia): Promise<void> => {
   if (!(await sharing.canShareFiles())) throw new Error("此设备无法保存或分享文件。")
   await sweep().catch((error: unknown) => console.warn("Old shared files could not be removed.", error))
   if (signal.aborted) return
@@ -36,18 +38,15 @@ export const shareMediaFile = async ({ mimeType, name, signal, url }: SharedMedi
     await files.remove(folder).catch(() => undefined)
     if (!signal.aborted) throw new Error(message, { cause })
   }
+  let type = mimeType
   try {
-    await download(url, path, signal)
+    const found = await bring(path, signal)
+    if (type === "" || type.endsWith("/*")) type = found
   } catch (cause) {
-    return failed("无法下载附件，请检查连接后重试。", cause)
+    return failed(userFacingErrorText(cause, "无法下载附件，请检查连接后重试。"), cause)
   }
   if (signal.aborted) return files.remove(folder)
-  const type = mimeType.split(";", 1)[0]!.trim()
   await sharing
-    .shareFile({
-      path,
-      mimeType: type.endsWith("/*") || type === "" ? "application/octet-stream" : type,
-      title: name
-    })
+    .shareFile({ path, mimeType: type.split(";", 1)[0]!.trim() || "application/octet-stream", title: name })
     .catch((cause: unknown) => failed("无法打开分享面板，请重试。", cause))
 }

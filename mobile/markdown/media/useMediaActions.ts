@@ -1,20 +1,7 @@
-import type { EnvironmentId } from "@quarnix/contracts/identifiers"
-import type { AssetResource } from "@quarnix/contracts/workspace/assets"
-import { useEffect, useRef, useState } from "react"
-import { useRefreshAssetUrl } from "../../connection/assetUrls"
-import { showAlert } from "../../platform/screen/alerts"
+import { useEffect, useState } from "react"
 import { copyTextWithHaptic } from "../../theme/copyText"
-import { userFacingErrorText } from "../../theme/errorTexts"
-import { normalizeNativeMarkdownUrl } from "../links/destinations"
 import type { MediaReference } from "./mediaReference"
-import { shareMediaFile } from "./shareMediaFile"
-
-/** A picture, video or file: at an address of its own, or on a computer. */
-export type MediaActionsSource = {
-  readonly name: string
-  readonly mimeType: string
-  readonly reference?: MediaReference | undefined
-} & ({ readonly uri: string } | { readonly environmentId: EnvironmentId; readonly resource: AssetResource })
+import { type MediaActionsSource, useFileShare } from "./useFileShare"
 
 export interface MediaAction {
   readonly id: string
@@ -23,64 +10,49 @@ export interface MediaAction {
   readonly run: () => void
 }
 
-export interface MediaActions {
-  /** Says in full what it is. */
-  readonly title: string | undefined
-  readonly actions: ReadonlyArray<MediaAction>
+interface Copied {
+  readonly id: string
+  readonly title: string
+  readonly text: string
 }
 
-const copyActions = (reference: MediaReference | undefined): ReadonlyArray<MediaAction> => {
-  const copy = (id: string, title: string, text: string): MediaAction => ({
-    id,
-    title,
-    run: () => copyTextWithHaptic(text, { target: id })
-  })
+const copies = (reference: MediaReference | undefined): ReadonlyArray<Copied> => {
   if (reference === undefined) return []
-  if (reference.kind === "url") return [copy("copy-url", "复制 URL", reference.url)]
+  if (reference.kind === "url") return [{ id: "copy-url", title: "复制 URL", text: reference.url }]
   const { path, relativePath } = reference
   return [
-    copy("copy-full-path", "复制完整路径", path),
-    ...(relativePath === undefined ? [] : [copy("copy-relative-path", "复制相对路径", relativePath)])
+    { id: "copy-full-path", title: "复制完整路径", text: path },
+    ...(relativePath === undefined
+      ? []
+      : [{ id: "copy-relative-path", title: "复制相对路径", text: relativePath }])
   ]
 }
 
-/** What can be done with it. One share at a time; it ends when the view goes away. */
-export const useMediaActions = (source: MediaActionsSource | null): MediaActions => {
-  const file = source !== null && "resource" in source ? source : null
-  const freshUrl = useRefreshAssetUrl(file?.environmentId ?? null, file?.resource ?? null)
-  const [isSharing, setIsSharing] = useState(false)
-  const running = useRef<AbortController>(null)
-  useEffect(() => () => running.current?.abort(), [])
-  if (source === null) return { title: undefined, actions: [] }
+const COPIED_MS = 1200
 
-  const share = async () => {
-    if (running.current !== null) return
-    const { signal } = (running.current = new AbortController())
-    setIsSharing(true)
-    try {
-      const url = "uri" in source ? normalizeNativeMarkdownUrl(source.uri) : await freshUrl()
-      if (signal.aborted) return
-      if (url === null) throw new Error("文件无法加载，请重新连接后重试。")
-      await shareMediaFile({ url, name: source.name, mimeType: source.mimeType, signal })
-    } catch (error) {
-      if (!signal.aborted)
-        showAlert("无法分享文件", userFacingErrorText(error, "请重试。"), [{ text: "知道了" }])
-    } finally {
-      running.current = null
-      if (!signal.aborted) setIsSharing(false)
-    }
-  }
-  const { reference } = source
-  return {
-    title: reference?.kind === "file" ? reference.path : reference?.url,
-    actions: [
-      ...copyActions(reference),
-      {
-        id: "save",
-        title: isSharing ? "正在打开分享面板…" : "保存或分享",
-        disabled: isSharing,
-        run: () => void share()
+/** What can be done with a picture, video or file; nothing without one. */
+export const useMediaActions = (source: MediaActionsSource | null): ReadonlyArray<MediaAction> => {
+  const { isSharing, share } = useFileShare(source)
+  const [copied, setCopied] = useState<string | null>(null)
+  useEffect(() => {
+    if (copied === null) return
+    const timer = setTimeout(() => setCopied(null), COPIED_MS)
+    return () => clearTimeout(timer)
+  }, [copied])
+  if (source === null) return []
+  return [
+    ...copies(source.reference).map(({ id, text, title }) => ({
+      id,
+      title: id === copied ? "已复制" : title,
+      run: () => {
+        copyTextWithHaptic(text, { target: id })
+        setCopied(id)
       }
-    ]
-  }
+    })),
+    { id: "save", title: isSharing ? "正在打开分享面板…" : "保存或分享", disabled: isSharing, run: share }
+  ]
 }
+
+/** Says in full what it is. */
+export const mediaTitle = ({ reference }: MediaActionsSource): string | undefined =>
+  reference?.kind === "file" ? reference.path : reference?.url

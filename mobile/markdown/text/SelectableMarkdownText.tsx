@@ -1,4 +1,5 @@
 import { type ReactNode, useLayoutEffect, useMemo, useRef, useState } from "react"
+import { useLinkOpener } from "../media/opening/useLinkOpener"
 import type { NativeMarkdownTextStyle } from "./look/textStyle"
 import { EMPTY_MARKDOWN, growMarkdown } from "./parse/growingMarkdown"
 import { nativeMarkdownWithPreservedSoftBreaks } from "./parse/softBreaks"
@@ -13,9 +14,11 @@ export interface SelectableMarkdownTextProps {
   readonly textStyle: NativeMarkdownTextStyle
   /** What the text may name with "$". */
   readonly skills?: ReadonlyArray<MentionableSkill>
+  /** False where holding the text does something else on a phone. In a browser any text can be selected. */
+  readonly selectable?: boolean
   /** Each line of the source is a line. */
   readonly preserveSoftBreaks?: boolean
-  /** Gets links as the text has them. Without it, only those open that lead out of the app. */
+  /** Gets links as the text has them, in place of what a press on one does anyway. */
   readonly onLinkPress?: ((href: string) => void) | undefined
   /** Where it gives nothing, a picture is shown as the text has it. */
   readonly renderImage?: ((image: MarkdownImageSource) => ReactNode) | undefined
@@ -42,6 +45,7 @@ export function SelectableMarkdownText({
   marginTop = 0,
   preserveSoftBreaks = false,
   renderImage,
+  selectable = true,
   skills = NO_SKILLS,
   streaming = false,
   textStyle,
@@ -51,10 +55,11 @@ export function SelectableMarkdownText({
   const grown = growMarkdown(known, markdown, !streaming)
   if (grown !== known) setKnown(grown)
 
-  const onLinkPress = useLatest(props.onLinkPress)
+  const openLink = useLinkOpener()
+  const onLinkPress = useLatest(props.onLinkPress ?? openLink)
   const context = useMemo(
-    () => ({ textStyle, skills, onLinkPress, renderImage }),
-    [textStyle, skills, onLinkPress, renderImage]
+    () => ({ textStyle, skills, selectable, onLinkPress, renderImage }),
+    [textStyle, skills, selectable, onLinkPress, renderImage]
   )
   const { blocks } = grown
   return (

@@ -6,6 +6,7 @@ import {
   RuntimeMode
 } from "@quarnix/contracts/orchestration/turnInputs"
 import { IsoDateTime } from "@quarnix/contracts/schema"
+import { groupedBy } from "@quarnix/shared/groupedBy"
 import * as Schema from "effect/Schema"
 import { DraftComposerAttachmentSchema } from "../attachments/draftAttachment"
 
@@ -84,7 +85,7 @@ export const groupQueuedThreadMessages = (
   messages: ReadonlyArray<QueuedThreadMessage>
 ): QueuedThreadMessages => {
   const byId = new Map(messages.map((message) => [message.messageId, message]))
-  const groups = Map.groupBy(byId.values(), queuedMessageThreadKey)
+  const groups = groupedBy(byId.values(), queuedMessageThreadKey)
   return Object.fromEntries(
     [...groups].map(([key, group]) => [
       key,

@@ -1,4 +1,4 @@
-import { type ComponentProps, type KeyboardEvent, useLayoutEffect, useRef } from "react"
+import { type ComponentProps, type KeyboardEvent, type SyntheticEvent, useLayoutEffect, useRef } from "react"
 
 /** The browser's own dialog: it holds the focus, gives it back, and lies over everything else. */
 export function ModalDialog({
@@ -20,5 +20,11 @@ export function ModalDialog({
     onBack()
   }
 
-  return <dialog ref={ref} onKeyDown={onKeyDown} onCancel={(event) => event.preventDefault()} {...dialog} />
+  // The key reaches the dialog only while something in it has the focus: a button that was switched off has lost it.
+  const onCancel = (event: SyntheticEvent) => {
+    event.preventDefault()
+    onBack()
+  }
+
+  return <dialog ref={ref} onKeyDown={onKeyDown} onCancel={onCancel} {...dialog} />
 }

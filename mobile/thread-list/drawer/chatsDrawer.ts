@@ -1,4 +1,5 @@
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
+import { groupedBy } from "@quarnix/shared/groupedBy"
 import { relativeTime } from "../../theme/relativeTime"
 import { caseEntryKey, type CaseListEntry, timeOf } from "../caseListEntries"
 import { activityTime } from "../conversationStatus"
@@ -81,7 +82,7 @@ export const groupRecentByDay = <Item>(
   timeOfItem: (item: Item) => string,
   now: number
 ) => {
-  const days = Map.groupBy(items, (item) => recentDayBucket(timeOfItem(item), now))
+  const days = groupedBy(items, (item) => recentDayBucket(timeOfItem(item), now))
   return (["today", "yesterday", "earlier"] as const).flatMap((key) => {
     const found = days.get(key)
     return found === undefined ? [] : [{ key, label: DAY_LABELS[key], items: found }]

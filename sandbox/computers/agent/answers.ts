@@ -2,6 +2,7 @@ import { REPLY_EXAMPLE } from "@quarnix/shared/replyExample"
 import { brokenBlocks, everyBlock, growingBlocks } from "./blockAnswers.ts"
 import type { Script, Step } from "./script.ts"
 import { CREATE_EVENT, READ_MATERIAL, READ_PROFILE, SEARCH_LAW, WRITE_DRAFT } from "./tools.ts"
+import { everyApproval, everyProductStep, everyStep } from "./workAnswers.ts"
 
 /** What the user asked, and where. */
 export interface Question {
@@ -151,7 +152,37 @@ function* draft({ caseTitle }: Question): Script {
     text: `# 律师函\n\n致：相对方\n\n就「${caseTitle}」，本所受委托函告如下：\n\n1. 请于收到本函之日起七日内履行付款义务。\n2. 逾期未履行的，委托人将依法提起诉讼。\n\n特此函告。\n`
   }
   yield { do: "use", tool: WRITE_DRAFT, result: String(path) }
-  yield say("初稿已经保存到案件文件夹，请核对当事人名称和期限后再发出。")
+  yield {
+    do: "say",
+    text: `初稿已经保存到案件文件夹，见:codex-file-citation{path="${String(path)}"}，请核对当事人名称和期限后再发出。`,
+    meta: {
+      artifacts: [
+        {
+          id: String(path),
+          title: "律师函（初稿）",
+          kind: "markdown",
+          version: 1,
+          path: String(path),
+          updatedAt: new Date().toISOString()
+        }
+      ]
+    }
+  }
+}
+
+const RECEIPT = {
+  model: "梧岚 1.5",
+  provider: "梧岚",
+  inputTokens: 18_230,
+  outputTokens: 941,
+  cacheReadTokens: 12_000,
+  costLabel: "0.12 元"
+}
+
+function* templates(): Script {
+  yield say(
+    '这类文书可以从模板开始：\n\n::artifact-template{artifact_kind="document" display_name="代理词" skill_directory="/skills/brief" skill_name="artifact-template-brief"}\n\n告诉我案件和要点就可以。'
+  )
 }
 
 function* citing({ caseTitle }: Question): Script {
@@ -159,23 +190,38 @@ function* citing({ caseTitle }: Question): Script {
   yield {
     do: "say",
     text: `「${caseTitle}」可以依据违约责任主张权利[1]，逾期付款的事实有转账记录证明[2]。`,
-    citations: [
-      {
-        marker: "[1]",
-        kind: "source_file",
-        sourceId: "law-577",
-        label: "《民法典》第五百七十七条",
-        excerpt:
-          "当事人一方不履行合同义务或者履行合同义务不符合约定的，应当承担继续履行、采取补救措施或者赔偿损失等违约责任。"
-      },
-      {
-        marker: "[2]",
-        kind: "source_file",
-        sourceId: "transfers",
-        label: "转账记录",
-        path: "证据/转账记录.txt"
-      }
-    ]
+    meta: {
+      runReceipt: RECEIPT,
+      citations: [
+        {
+          marker: "[1]",
+          kind: "source_file",
+          sourceId: "law-577",
+          label: "《民法典》第五百七十七条",
+          excerpt:
+            "当事人一方不履行合同义务或者履行合同义务不符合约定的，应当承担继续履行、采取补救措施或者赔偿损失等违约责任。"
+        },
+        {
+          marker: "[2]",
+          kind: "source_file",
+          sourceId: "transfers",
+          label: "转账记录",
+          path: "证据/转账记录.txt"
+        },
+        {
+          marker: "转账记录.txt#第二笔",
+          kind: "source_file",
+          sourceId: "transfers",
+          label: "转账记录",
+          excerpt: "周砚秋 → 贺临川　100,000.00　备注：无"
+        },
+        {
+          marker: "",
+          sourceId: "https://www.court.gov.cn/fabu/xiangqing/249031.html",
+          label: "民间借贷司法解释"
+        }
+      ]
+    }
   }
 }
 
@@ -193,10 +239,14 @@ const ANSWERS: ReadonlyArray<{
   readonly script: (question: Question) => Script
 }> = [
   { words: ["失败", "出错"], script: failure },
+  { words: ["所有步骤"], script: everyStep },
+  { words: ["所有工具"], script: everyProductStep },
+  { words: ["所有审批"], script: everyApproval },
   { words: ["所有卡片"], script: everyBlock },
   { words: ["坏卡片"], script: brokenBlocks },
   { words: ["卡片"], script: growingBlocks },
   { words: ["排版"], script: everyKindOfText },
+  { words: ["模板"], script: templates },
   { words: ["日程", "审批", "批准"], script: leave },
   { words: ["归档"], script: plainLeave },
   { words: ["律师函"], script: questions },

@@ -1,4 +1,5 @@
-import type { VeskoraMessageCitation } from "@quarnix/contracts/orchestration/messageMeta"
+import type { VeskoraMessageMeta } from "@quarnix/contracts/orchestration/messageMeta"
+import type { OrchestrationThreadActivity } from "@quarnix/contracts/orchestration/threadContents"
 import type { ProviderRequestKind } from "@quarnix/contracts/orchestration/turnInputs"
 import type { UserInputQuestion } from "@quarnix/contracts/providers/runtimeItems"
 import type { Tool } from "./tools.ts"
@@ -8,11 +9,17 @@ export type Step =
   | {
       readonly do: "say"
       readonly text: string
-      readonly citations?: ReadonlyArray<VeskoraMessageCitation>
+      /** What the text rests on, what it has made, and what it took. Clients hear of it at the end. */
+      readonly meta?: VeskoraMessageMeta
       /** Characters of the text that arrive together before the rest comes piece by piece. */
       readonly atOnce?: number
     }
   | { readonly do: "use"; readonly tool: Tool; readonly result: string }
+  /** Writes into the work log as other programs do. */
+  | {
+      readonly do: "report"
+      readonly activity: Pick<OrchestrationThreadActivity, "tone" | "kind" | "summary" | "payload">
+    }
   /** The step's outcome is whether the user allowed it. */
   | {
       readonly do: "ask-leave"

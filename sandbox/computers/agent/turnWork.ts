@@ -102,6 +102,10 @@ export class TurnWork {
         return this.#say(step)
       case "use":
         return this.#use(step.tool, step.result)
+      case "report":
+        return Effect.sync(() => this.#notes.activity(this.id, step.activity)).pipe(
+          Effect.andThen(this.#pause(8))
+        )
       case "ask-leave":
         return this.#askLeave(step.tool.label, {
           requestKind: step.kind,
@@ -147,7 +151,7 @@ export class TurnWork {
     this.#streaming = streaming ? messageId : null
   }
 
-  #say({ atOnce = PIECE, citations, text }: Extract<Step, { readonly do: "say" }>) {
+  #say({ atOnce = PIECE, meta, text }: Extract<Step, { readonly do: "say" }>) {
     return Effect.gen({ self: this }, function* () {
       // Clients must not take an id apart: some agents count their messages.
       const messageId = MessageId.make(`${this.id}.${this.#answers}`)
@@ -158,7 +162,7 @@ export class TurnWork {
         yield* this.#pause()
       }
       const whole = ++this.#answers % WHOLE_EVERY === 0
-      this.#message(messageId, whole ? text : "", false, citations && { citations })
+      this.#message(messageId, whole ? text : "", false, meta)
     })
   }
 

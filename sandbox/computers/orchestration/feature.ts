@@ -46,7 +46,7 @@ export const orchestration: ComputerFeature = {
     threadPinReorder: true,
     threadActiveReorder: true,
     threadTitleRegeneration: true,
-    veskoraThreadActions: { version: 1, rename: true, addToProject: false, retry: false, delete: true }
+    veskoraThreadActions: { version: 1, rename: true, addToProject: false, retry: true, delete: true }
   },
   tables: ORCHESTRATION_TABLES,
   start: (computer) => {

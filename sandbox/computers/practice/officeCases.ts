@@ -86,6 +86,7 @@ export const OFFICE_CASES: ReadonlyArray<PracticeCase> = [
         "- 第二笔十万元没有备注，对方可能说是货款\n- 周女士有当天的通话录音，需要转成文字\n- 贺先生名下有一辆车，可以考虑保全"
     },
     scans: ["证据/借条扫描件.png"],
+    films: ["证据/交付现金.webm"],
     conversations: [
       {
         title: "利息能主张到哪里",

@@ -17,6 +17,8 @@ export interface PracticeCase {
   readonly files: Readonly<Record<string, string>>
   /** The paths of scanned pages. */
   readonly scans?: ReadonlyArray<string>
+  /** The paths of films, three seconds long. */
+  readonly films?: ReadonlyArray<string>
   readonly conversations: ReadonlyArray<PastConversation>
 }
 

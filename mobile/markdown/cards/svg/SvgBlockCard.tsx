@@ -9,6 +9,8 @@ import {
   type SvgRenderContext,
   withOwnIds
 } from "../../blocks/svg/svgPaint"
+import { useAppearancePreferences } from "../../../theme/appearance"
+import { Sideways } from "../../text/views/elements"
 import type { CardProps } from "../cardProps"
 import * as Kit from "../drawing/svgElements"
 import { RichCard } from "../RichCard"
@@ -32,6 +34,10 @@ const ELEMENTS = {
 } as unknown as Readonly<Record<SvgElementName, ComponentType<{ readonly children: ReactNode }>>>
 
 const TALLEST = 480
+
+/** Smaller than this, the words in a drawing cannot be read: it is wider than the card then, and moves sideways. */
+const LEAST_SCALE = 0.85
+const USUAL_FONT_SIZE = 16
 
 /** The card's padding and border on both sides. */
 const INSET = 26
@@ -60,27 +66,29 @@ const draw = (
 export function SvgBlockCard({ block: { label, root, viewBox } }: CardProps<"svg">) {
   const { svg: palette } = useRichPalette()
   const id = useId()
-  const { onLayout, width } = useCardContentWidth(INSET)
-  const height = Math.min(Math.round((width * viewBox[3]) / viewBox[2]), TALLEST)
+  const { onLayout, width: room } = useCardContentWidth(INSET)
+  const { baseFontSize } = useAppearancePreferences().appearance
+  const least = (LEAST_SCALE * baseFontSize) / USUAL_FONT_SIZE
+  const scale = Math.min(Math.max(room / viewBox[2], least), TALLEST / viewBox[3])
+  const width = Math.round(viewBox[2] * scale)
+  const height = Math.round(viewBox[3] * scale)
   return (
     <RichCard className="p-3">
-      <View
-        accessible
-        accessibilityRole="image"
-        accessibilityLabel={label ?? "示意图"}
-        onLayout={onLayout}
-        style={height > 0 && { height }}
-      >
-        {height > 0 && (
-          <Kit.Svg
-            width={width}
-            height={height}
-            viewBox={viewBox.join(" ")}
-            color={palette.text}
-            fill={palette.text}
-          >
-            {draw([root], ROOT_SVG_CONTEXT, { palette, id })}
-          </Kit.Svg>
+      <View accessible accessibilityRole="image" accessibilityLabel={label ?? "示意图"} onLayout={onLayout}>
+        {room > 0 && (
+          <Sideways>
+            <View className="mx-auto shrink-0" style={{ width, height }}>
+              <Kit.Svg
+                width={width}
+                height={height}
+                viewBox={viewBox.join(" ")}
+                color={palette.text}
+                fill={palette.text}
+              >
+                {draw([root], ROOT_SVG_CONTEXT, { palette, id })}
+              </Kit.Svg>
+            </View>
+          </Sideways>
         )}
       </View>
     </RichCard>

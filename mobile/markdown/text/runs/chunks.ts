@@ -20,13 +20,16 @@ const RICH = new Set<MarkdownNode["type"]>([
 export const containsRichBlock = (node: MarkdownNode): boolean =>
   RICH.has(node.type) || childrenOf(node).some(containsRichBlock)
 
+/** A phone's text knows no lines that are set in, and an item of a list that goes on in the next line is set in. */
+const isSelectable = (block: MarkdownNode) => block.type !== "list" && !containsRichBlock(block)
+
 export const nativeMarkdownDocumentChunks = (
   blocks: ReadonlyArray<MarkdownNode>
 ): ReadonlyArray<NativeMarkdownChunk> => {
   const chunks: Array<NativeMarkdownChunk> = []
   for (const block of blocks) {
     const last = chunks.at(-1)
-    if (containsRichBlock(block)) chunks.push({ kind: "rich", key: `rich:${block.beg}`, blocks: [block] })
+    if (!isSelectable(block)) chunks.push({ kind: "rich", key: `rich:${block.beg}`, blocks: [block] })
     else if (last?.kind === "selectable")
       chunks[chunks.length - 1] = { ...last, blocks: [...last.blocks, block] }
     else chunks.push({ kind: "selectable", key: `selectable:${block.beg}`, blocks: [block] })

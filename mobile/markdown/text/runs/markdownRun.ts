@@ -12,10 +12,10 @@ export interface RunStyle {
   readonly fileIcon?: MarkdownFileIconKey
   /** Of something that an agent can do. */
   readonly skillName?: string
-  /** "spacer" and "list-break" are lines between what is read. */
-  readonly role?: "heading" | "list-marker" | "list-break" | "spacer"
+  /** A "spacer" is an empty line between what is read. */
+  readonly role?: "heading" | "list-marker" | "spacer"
   readonly headingLevel?: number
-  /** The height of a spacer, or how much higher than a line a break is. */
+  /** The height of a spacer. */
   readonly spacing?: number
 }
 

@@ -51,10 +51,8 @@ it("marks what an agent can do, and no amounts", () => {
 })
 
 it("is copied as it reads", () => {
-  const copied = runsOf("# 要点\n\n9. 甲\n10. 乙\n\n    续\n    - [x] 丙\n      - 丁\n\n完").map(
-    ({ text }) => text
-  )
-  expect(copied.join("")).toBe("要点\n\n9. 甲\n10. 乙\n续\n\u3000☑\ufe0e 丙\n\u3000\u3000▪\ufe0e 丁\n\n完")
+  const copied = runsOf("# 要点\n\n甲\n\n乙").map(({ text }) => text)
+  expect(copied.join("")).toBe("要点\n\n甲\n\n乙")
 })
 
 it.each([
@@ -69,7 +67,7 @@ it.each([
 })
 
 describe("a text", () => {
-  const MARKDOWN = "一\n\n- 二\n\n```\n三\n```\n\n四\n\n![](a.png)\n\n## 五"
+  const MARKDOWN = "一\n\n二\n\n- 三\n\n四\n\n![](a.png)\n\n## 五"
   const chunks = nativeMarkdownDocumentChunks(parseMarkdown(MARKDOWN))
 
   it("can be selected as far as no view stands between", () => {

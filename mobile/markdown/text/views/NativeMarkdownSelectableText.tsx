@@ -24,8 +24,6 @@ const measuresOf = (run: RunStyle, look: NativeMarkdownTextStyle) => {
       return headingMeasures(look, run.headingLevel)
     case "spacer":
       return { fontSize: spacing, lineHeight: spacing }
-    case "list-break":
-      return { fontSize, lineHeight: lineHeight + spacing }
     default:
       return { fontSize: run.code ? codeSize(look) : fontSize, lineHeight }
   }
@@ -69,10 +67,10 @@ export function NativeMarkdownSelectableText({
   className = "",
   runs
 }: NativeMarkdownSelectableTextProps) {
-  const { textStyle } = useMarkdownText()
+  const { selectable, textStyle } = useMarkdownText()
   return (
     <AppText
-      selectable
+      selectable={selectable}
       className={className}
       style={styleOf(around, textStyle)}
       {...(around.role === "heading" && { accessibilityRole: "header" })}

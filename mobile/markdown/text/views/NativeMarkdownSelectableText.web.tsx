@@ -21,18 +21,21 @@ export const NativeMarkdownSelectableText: typeof Native.NativeMarkdownSelectabl
   const { textStyle } = useMarkdownText()
   const classes = around === PLAIN ? className : `${runClasses(around)} ${className}`
   const size = around.role === "heading" ? headingMeasures(textStyle, around.headingLevel) : undefined
+  const words = linkGroups(runs).map((group, index) =>
+    group[0].href === undefined ? (
+      drawRun(group[0], index, around)
+    ) : (
+      <BrowserLink key={index} runs={group} around={around} />
+    )
+  )
+  // A long text has hundreds of these, and each element costs.
+  if (Element === "span" && classes === "") return <>{words}</>
   return (
     <Element
       className={classes || undefined}
       style={size && (lineSize(size.fontSize, size.lineHeight) as CSSProperties)}
     >
-      {linkGroups(runs).map((group, index) =>
-        group[0].href === undefined ? (
-          drawRun(group[0], index, around)
-        ) : (
-          <BrowserLink key={index} runs={group} around={around} />
-        )
-      )}
+      {words}
     </Element>
   )
 }

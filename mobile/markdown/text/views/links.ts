@@ -1,9 +1,6 @@
-import { links } from "../../../platform/exchange/links"
-import { showTopToast } from "../../../theme/overlays/topToast"
+import { openAddress } from "../../links/openAddress"
 import type { NativeMarkdownRun, RunStyle } from "../runs/markdownRun"
 import type { MarkdownTextContext } from "./markdownContext"
-
-const openAddress = (href: string) => void links.open(href).catch(() => showTopToast("无法打开这个链接"))
 
 /** What leads out of the app, to a page, a mail or a call. */
 export const addressOf = ({ externalHost, href }: RunStyle): string | undefined =>

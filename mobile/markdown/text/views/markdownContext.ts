@@ -15,6 +15,8 @@ export interface MarkdownImageSource {
 export interface MarkdownTextContext {
   readonly textStyle: NativeMarkdownTextStyle
   readonly skills: ReadonlyArray<MentionableSkill>
+  /** On a phone, where holding a text either selects of it or does something else. */
+  readonly selectable: boolean
   /** Gets the link as the text has it. Without this only what leads out of the app can be pressed. */
   readonly onLinkPress: ((href: string) => void) | undefined
   readonly renderImage: ((image: MarkdownImageSource) => ReactNode) | undefined

@@ -9,10 +9,17 @@ const AT_END = 0.01
 
 /** What people and agents say, read from its end. It never moves under whoever reads further up. */
 export function ConversationList<Item>(props: ConversationListProps<Item>) {
-  const { bottomInset, header, items, keyOf, onFollowChange, ref, renderItem } = props
+  const { beginsAtTop = false, bottomInset, header, items, keyOf, onFollowChange, ref, renderItem } = props
   const list = useRef<LegendListRef>(null)
   useImperativeHandle(ref, () => ({
-    scrollToEnd: (options) => void list.current?.scrollToEnd(options)
+    scrollToEnd: (options) => void list.current?.scrollToEnd(options),
+    keepInPlace: (_, change) => {
+      const { contentLength, scroll, scrollLength } = list.current!.getState()
+      // The list keeps the place of all that is read, but only away from its end.
+      const offset = Math.min(scroll, contentLength - scrollLength - 2 * AT_END * scrollLength)
+      void list.current!.scrollToOffset({ offset, animated: false })
+      change()
+    }
   }))
   useEffect(() => list.current?.getState().listen("isFollowingEnd", onFollowChange), [onFollowChange])
   return (
@@ -23,7 +30,7 @@ export function ConversationList<Item>(props: ConversationListProps<Item>) {
       renderItem={({ item }) => renderItem(item)}
       estimatedItemSize={40}
       drawDistance={500}
-      alignItemsAtEnd
+      alignItemsAtEnd={!beginsAtTop}
       initialScrollAtEnd
       maintainScrollAtEnd
       maintainScrollAtEndThreshold={AT_END}

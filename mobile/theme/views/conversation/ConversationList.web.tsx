@@ -34,11 +34,12 @@ const Row = memo(function Row({ item, renderItem }: RowProps) {
  * scroll anchoring holds what is read.
  */
 export function ConversationList<Item>(props: ConversationListProps<Item>) {
-  const { bottomInset, header, items, keyOf, onFollowChange, ref, renderItem } = props
+  const { beginsAtTop = false, bottomInset, header, items, keyOf, onFollowChange, ref, renderItem } = props
   const scroller = useRef<HTMLDivElement>(null)
   const rows = useRef<HTMLDivElement>(null)
   const way = useRef<WayToEnd>(null)
   const followsEnd = useRef(true)
+  const held = useRef<{ readonly row: Element; readonly top: number } | null>(null)
   const keyAt = (index: number) => keyOf(items[Math.max(0, index)]!)
   // What stands before this row is not drawn yet.
   const [firstKey, setFirstKey] = useState(() => keyAt(items.length - FIRST_ROWS))
@@ -49,8 +50,19 @@ export function ConversationList<Item>(props: ConversationListProps<Item>) {
     scrollToEnd: ({ animated }) => {
       if (animated) way.current?.glide()
       else scroller.current?.scrollTo({ top: 0 })
+    },
+    keepInPlace: (key, change) => {
+      const row = rows.current!.children[items.findIndex((item) => keyOf(item) === key) - first]
+      held.current = row ? { row, top: row.getBoundingClientRect().top } : null
+      change()
     }
   }))
+  useLayoutEffect(() => {
+    if (held.current === null) return
+    const { row, top } = held.current
+    held.current = null
+    scroller.current!.scrollTop += row.getBoundingClientRect().top - top
+  })
 
   /** Draws a few more rows unless as much as this is ready above what is seen. */
   const drawAhead = (height: number) => {
@@ -95,7 +107,7 @@ export function ConversationList<Item>(props: ConversationListProps<Item>) {
     >
       {/* Whatever is around the rows must keep its padding and height while somebody reads: a change switches scroll
           anchoring off for that frame. So all that changes stands beside the rows. */}
-      <div style={{ flexShrink: 0, paddingTop: 12 }}>
+      <div style={{ flexShrink: 0, paddingTop: 12, minHeight: beginsAtTop ? "100%" : 0 }}>
         {/* Earlier rows come in below it: the browser must hold one of them, not this. */}
         {first === 0 && <div style={{ overflowAnchor: "none" }}>{header}</div>}
         <div ref={rows}>

@@ -2,6 +2,8 @@ import type { ReactElement, Ref } from "react"
 
 export interface ConversationListRef {
   readonly scrollToEnd: (options: { readonly animated: boolean }) => void
+  /** Makes a change by which the item grows or shrinks below its beginning, which stays where it is on the screen. */
+  readonly keepInPlace: (key: string, change: () => void) => void
 }
 
 export interface ConversationListProps<Item> {
@@ -15,6 +17,8 @@ export interface ConversationListProps<Item> {
   readonly header?: ReactElement | null | undefined
   /** Kept free below the last item, for what floats over it. */
   readonly bottomInset: number
+  /** What does not fill the screen stands at its top, with room below for what follows, and not at its foot. */
+  readonly beginsAtTop?: boolean
   /** The end stays in view while anything grows, until the user scrolls away from it; there again, it does once more. */
   readonly onFollowChange: (followsEnd: boolean) => void
 }

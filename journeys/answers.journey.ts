@@ -1,0 +1,53 @@
+import { expect } from "vitest"
+import { journey } from "./journey.ts"
+import { signInAndPair } from "./pairing.ts"
+import { downloaded, enter, press } from "./signingIn.ts"
+
+journey(
+  "an answer shows what it rests on, leaves the app as a document, and can be asked for again",
+  async ({ phone, sandbox }) => {
+    await phone.context().grantPermissions(["clipboard-read", "clipboard-write"])
+    await signInAndPair(phone, sandbox, sandbox.computers[0]!.pairingLink!)
+    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+    await enter(phone, "消息", "写一份文稿")
+    await press(phone, "发送")
+
+    // What the agent has made can be taken along at once.
+    await phone.getByRole("button", { name: /^打开律师函/ }).click()
+    const letter = await downloaded(phone, "保存或分享")
+    expect(letter.name).toBe("律师函（初稿）.md")
+    expect(letter.bytes.toString()).toContain("本所受委托函告如下")
+    await phone.keyboard.press("Escape")
+
+    await enter(phone, "消息", "依据是什么")
+    await press(phone, "发送")
+    await phone.getByRole("link", { name: "①" }).click()
+    await phone
+      .getByRole("dialog")
+      .getByText(/^当事人一方不履行合同义务/)
+      .waitFor()
+    await press(phone, "复制引文")
+    expect(await phone.evaluate(() => navigator.clipboard.readText())).toMatch(/^当事人一方/)
+    await phone.keyboard.press("Escape")
+
+    for (const [choice, ending, beginning] of [
+      ["导出 Word", "docx", "PK"],
+      ["导出 PDF", "pdf", "%PDF"]
+    ] as const) {
+      await phone.getByRole("button", { name: "分享消息" }).last().click()
+      const { bytes, name } = await downloaded(phone, choice)
+      expect(name).toBe(`利息能主张到哪里.${ending}`)
+      expect(bytes.toString("latin1").slice(0, beginning.length)).toBe(beginning)
+    }
+
+    const answers = phone.getByRole("link", { name: "①" })
+    await press(phone, "重试回答")
+    await expect.poll(() => answers.count()).toBe(2)
+
+    await press(phone, "会话设置")
+    const conversation = (await downloaded(phone, "分享")).bytes.toString()
+    expect(conversation).toMatch(
+      /^我：借条写月息[^]*\n\n我：写一份文稿\n\n梧岚：初稿已经保存到案件文件夹，见律师函（初稿）\.md/
+    )
+  }
+)

@@ -1,0 +1,32 @@
+import { journey } from "./journey.ts"
+import { signInAndPair } from "./pairing.ts"
+import { enter, press, reads } from "./signingIn.ts"
+
+journey(
+  "what the agent asks leave for is decided in the list, or where all of it can be read",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox, sandbox.computers[0]!.pairingLink!)
+    const conversation = phone.getByRole("button", { name: /^利息能主张到哪里/ })
+    await conversation.click()
+    await enter(phone, "消息", "建一个日程")
+    await press(phone, "发送")
+    await reads(phone, "允许梧岚创建日程吗？")
+    await press(phone, "返回上一级")
+    await reads(phone, "风险等级：中")
+    await press(phone, "批准")
+    await phone.getByRole("button", { name: "批准" }).waitFor({ state: "detached" })
+    await conversation.click()
+    await reads(phone, "日程已经建好，提前一天会提醒您。")
+    await phone.getByRole("button", { name: "已批准 · 日程已创建" }).waitFor()
+
+    // A long command cannot be read in the list, and so not be approved there.
+    await enter(phone, "消息", "看所有审批")
+    await press(phone, "发送")
+    await phone.getByRole("button", { name: /展开详情$/ }).waitFor()
+    await press(phone, "返回上一级")
+    await press(phone, "去处理")
+    await phone.getByRole("button", { name: /展开详情$/ }).click()
+    await press(phone, "拒绝")
+    await phone.getByRole("button", { name: "等待批准：读取文件" }).waitFor()
+  }
+)

@@ -1,0 +1,17 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { squashAtomCommandFailure } from "@quarnix/client-runtime/state/commandResult"
+import { type AtomCommand, runAtomCommand } from "@quarnix/client-runtime/state/commands"
+import * as AsyncResult from "effect/reactivity/AsyncResult"
+
+/** For work of several steps: rejects with what the computer or the connection had to say, and leaves no log. */
+export const runOrThrow = async <Input, A, E>(
+  command: AtomCommand<Input, A, E>,
+  input: Input
+): Promise<A> => {
+  const result = await runAtomCommand(appAtomRegistry, command, input, {
+    reportFailure: false,
+    reportDefect: false
+  })
+  if (AsyncResult.isSuccess(result)) return result.value
+  throw AsyncResult.isFailure(result) ? squashAtomCommandFailure(result) : new Error("No answer came.")
+}

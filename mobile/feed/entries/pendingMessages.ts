@@ -1,0 +1,40 @@
+import type { QueuedThreadMessage } from "../../outbox/queue/queuedThreadMessage"
+import { once } from "../worklog/sameAsBefore"
+import type { MessageEntry, ThreadFeedEntry } from "./threadFeed"
+
+const pendingEntry = (acknowledged: boolean) =>
+  once((pendingMessage: QueuedThreadMessage): MessageEntry => {
+    const { createdAt, messageId, text } = pendingMessage
+    return {
+      type: "message",
+      id: messageId,
+      createdAt,
+      pendingMessage,
+      ...(acknowledged && { acknowledged }),
+      message: {
+        id: messageId,
+        role: "user",
+        text,
+        turnId: null,
+        streaming: false,
+        createdAt,
+        updatedAt: createdAt
+      }
+    }
+  })
+
+const queuedEntry = pendingEntry(false)
+const acknowledgedEntry = pendingEntry(true)
+
+/** Puts what the thread does not hold yet at its end, whatever the clock of this phone says. Nothing stands there twice. */
+export const withPendingMessages = (
+  feed: ReadonlyArray<ThreadFeedEntry>,
+  acknowledged: ReadonlyArray<QueuedThreadMessage>,
+  queued: ReadonlyArray<QueuedThreadMessage>
+): ReadonlyArray<ThreadFeedEntry> => {
+  if (acknowledged.length === 0 && queued.length === 0) return feed
+  const known = new Set(feed.map(({ id }) => id))
+  const isNew = ({ messageId }: QueuedThreadMessage) => !known.has(messageId) && known.add(messageId)
+  const waiting = queued.filter(isNew)
+  return [...feed, ...acknowledged.filter(isNew).map(acknowledgedEntry), ...waiting.map(queuedEntry)]
+}

@@ -1,0 +1,154 @@
+import type {
+  OrchestrationMessage,
+  OrchestrationThreadActivity
+} from "@quarnix/contracts/orchestration/threadContents"
+import type { QueuedThreadMessage } from "../../outbox/queue/queuedThreadMessage"
+import { deriveWorkLogEntries } from "../worklog/workLog"
+import { once, sameAsBefore } from "../worklog/sameAsBefore"
+import { type ThreadFeedActivity, toThreadFeedActivity } from "./feedActivity"
+
+export interface MessageEntry {
+  readonly type: "message"
+  readonly id: string
+  readonly createdAt: string
+  readonly message: OrchestrationMessage
+  /** It has not reached the thread yet. */
+  readonly pendingMessage?: QueuedThreadMessage
+  /** The computer has it, and will soon show it in the thread. */
+  readonly acknowledged?: boolean
+}
+
+/** What the agent did in one turn without a word between. */
+export interface ActivityGroupEntry {
+  readonly type: "activity-group"
+  readonly id: string
+  readonly createdAt: string
+  readonly turnId: string | null
+  /** At least one. */
+  readonly activities: ReadonlyArray<ThreadFeedActivity>
+}
+
+/** What is said and done in a thread, in the order of time. */
+export type ThreadFeedEntry = MessageEntry | ActivityGroupEntry
+
+/** A reply that has not said anything yet, or never will. */
+export const isEmptyMessage = ({ attachments = [], text, veskora }: OrchestrationMessage): boolean =>
+  text.trim() === "" && attachments.length === 0 && (veskora?.artifacts ?? []).length === 0
+
+const messageEntry = once((message: OrchestrationMessage): MessageEntry => ({
+  type: "message",
+  id: message.id,
+  createdAt: message.createdAt,
+  message
+}))
+
+const activityOf = once(toThreadFeedActivity)
+
+const stepsOf = once((activities: ReadonlyArray<OrchestrationThreadActivity>) =>
+  deriveWorkLogEntries(activities).map(activityOf)
+)
+
+const groupOf = sameAsBefore((activities: ReadonlyArray<ThreadFeedActivity>): ActivityGroupEntry => {
+  const { createdAt, id, turnId } = activities[0]!
+  return { type: "activity-group", id, createdAt, turnId, activities }
+})
+
+type Placed = MessageEntry | ThreadFeedActivity
+
+const timeOf = once(({ createdAt }: Placed) => Date.parse(createdAt))
+
+interface Timed {
+  readonly placed: Placed
+  readonly time: number
+}
+
+/** What says no time that can be read stays behind what stood before it in its own list. */
+const timed = (list: ReadonlyArray<Placed>): ReadonlyArray<Timed> => {
+  let last = 0
+  return list.map((placed) => {
+    const time = timeOf(placed)
+    if (!Number.isNaN(time)) last = time
+    return { placed, time: last }
+  })
+}
+
+const isMessage = (placed: Placed): placed is MessageEntry => "message" in placed
+
+const isContextCompaction = ({ workEntry }: ThreadFeedActivity) =>
+  workEntry.sourceActivityKind === "context-compaction"
+
+/** Steps of the same turn that stand together become one group. */
+const groupAdjacentActivities = (list: ReadonlyArray<Placed>): ReadonlyArray<ThreadFeedEntry> => {
+  const feed: Array<ThreadFeedEntry> = []
+  let open: Array<ThreadFeedActivity> = []
+  const close = () => {
+    if (open.length > 0) feed.push(groupOf(open))
+    open = []
+  }
+  for (const placed of list) {
+    if (isMessage(placed)) {
+      close()
+      feed.push(placed)
+      continue
+    }
+    const isDivider = isContextCompaction(placed)
+    if (isDivider || (open.length > 0 && open[0]!.turnId !== placed.turnId)) close()
+    open.push(placed)
+    if (isDivider) close()
+  }
+  close()
+  return feed
+}
+
+export interface FeedSource {
+  readonly messages: ReadonlyArray<OrchestrationMessage>
+  readonly activities: ReadonlyArray<OrchestrationThreadActivity>
+}
+
+const build = ({ activities, messages }: FeedSource): ReadonlyArray<ThreadFeedEntry> => {
+  const steps = stepsOf(activities)
+  // The computer passes an answer on to the agent as a message. The step that shows the answer stands for it.
+  const passedOn = new Set<string>(
+    steps.flatMap(({ workEntry: { questionAnswer } }) =>
+      questionAnswer === undefined ? [] : [`async-answer:${questionAnswer.requestId}`]
+    )
+  )
+  const shown = messages.filter(
+    (message) => message.role !== "system" && !isEmptyMessage(message) && !passedOn.has(message.id)
+  )
+  // Of the same moment, messages come first.
+  const inOrderOfTime = [...timed(shown.map(messageEntry)), ...timed(steps)].toSorted(
+    (a, b) => a.time - b.time
+  )
+  return groupAdjacentActivities(inOrderOfTime.map(({ placed }) => placed))
+}
+
+interface BuiltFeed {
+  readonly messages: ReadonlyArray<OrchestrationMessage>
+  readonly feed: ReadonlyArray<ThreadFeedEntry>
+}
+
+const builtFeeds = new WeakMap<ReadonlyArray<OrchestrationThreadActivity>, BuiltFeed>()
+
+/** Where the last message has grown and nothing else has happened, only its entry is another one. */
+const withGrownMessage = ({ feed, messages: before }: BuiltFeed, messages: BuiltFeed["messages"]) => {
+  const [old, grown] = [before.at(-1), messages.at(-1)]
+  if (old === undefined || grown === undefined || before.length !== messages.length) return null
+  if (old.id !== grown.id || old.createdAt !== grown.createdAt || isEmptyMessage(grown)) return null
+  if (before.some((message, index) => message !== messages[index] && message !== old)) return null
+  const place = feed.findLastIndex((entry) => entry.type === "message" && entry.message === old)
+  return place < 0 ? null : feed.with(place, messageEntry(grown))
+}
+
+/**
+ * An entry whose message or steps are the same objects as before is the same object, too. Lists and messages are never
+ * changed in place.
+ */
+export const buildThreadFeed = (source: FeedSource): ReadonlyArray<ThreadFeedEntry> => {
+  const { activities, messages } = source
+  const built = builtFeeds.get(activities)
+  if (built?.messages === messages) return built.feed
+  const feed = (built && withGrownMessage(built, messages)) ?? build(source)
+  builtFeeds.set(activities, { messages, feed })
+  return feed
+}

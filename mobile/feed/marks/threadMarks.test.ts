@@ -1,0 +1,45 @@
+import type {
+  OrchestrationLatestTurn,
+  OrchestrationSession
+} from "@quarnix/contracts/orchestration/threadContents"
+import { expect, it } from "vitest"
+import { activity, at, completed } from "../scriptedRun.testing"
+import { brokenTurnOf, NO_MARKS, tellingDecisions, withBrokenTurn, withDecision } from "./threadMarks"
+
+const turn = (state: string) => ({ ...completed(9), state }) as OrchestrationLatestTurn
+const session = (status: string, lastError: string | null = null) =>
+  ({ status, lastError, updatedAt: at(10) }) as OrchestrationSession
+
+it.each([
+  ["ended by itself", turn("completed"), session("ready"), null],
+  ["was stopped", turn("interrupted"), session("ready"), { state: "interrupted", reason: null }],
+  ["is asked again", turn("interrupted"), session("running"), null],
+  ["failed", turn("error"), session("error", "余额不足"), { state: "error", reason: "余额不足" }],
+  ["failed in English", turn("error"), session("error", "socket hang up"), { state: "error", reason: null }],
+  [
+    "never began",
+    turn("completed"),
+    session("error", "余额不足"),
+    { turnId: `session:${at(10)}`, state: "error" }
+  ]
+])("knows a turn that %s", (_, latestTurn, ofSession, broken) => {
+  const found = brokenTurnOf(latestTurn, ofSession)
+  if (broken === null) expect(found).toBeNull()
+  else expect(found).toMatchObject(broken)
+})
+
+it("keeps the reason when the session forgets it", () => {
+  const marks = withBrokenTurn(NO_MARKS, brokenTurnOf(turn("error"), session("error", "余额不足"))!)
+  expect(withBrokenTurn(marks, brokenTurnOf(turn("error"), session("idle"))!)).toBe(marks)
+  expect(marks.brokenTurns).toMatchObject([{ turnId: "t1", reason: "余额不足" }])
+})
+
+it("tells a decision where the computer does not, and changes nothing else", () => {
+  const ends = ["a", "b"].map((requestId, index) => activity("approval.resolved", index, { requestId }))
+  const marks = withDecision(NO_MARKS, "a", "decline")
+  const told = tellingDecisions(ends, marks)
+  expect(told[0]!.payload).toEqual({ requestId: "a", decision: "decline" })
+  expect(told[1]).toBe(ends[1])
+  expect(tellingDecisions(ends, marks)).toBe(told)
+  expect(tellingDecisions([...ends], marks)[0]).toBe(told[0])
+})

@@ -1,0 +1,118 @@
+import type {
+  OrchestrationLatestTurn,
+  OrchestrationSession,
+  OrchestrationThreadActivity
+} from "@quarnix/contracts/orchestration/threadContents"
+import { ProviderApprovalDecision } from "@quarnix/contracts/orchestration/turnInputs"
+import * as Schema from "effect/Schema"
+import { userFacingErrorText } from "../../theme/errorTexts"
+import type { BrokenTurn, LatestTurn } from "../rows/turnRows"
+import { fieldsOf } from "../worklog/payloadFields"
+
+// A computer tells how the latest turn ended, and that a request was decided. How earlier turns ended, and what the user
+// has decided, this phone must remember itself.
+
+const BrokenTurnRecord = Schema.Struct({
+  turnId: Schema.String,
+  state: Schema.Literals(["interrupted", "error"]),
+  startedAt: Schema.NullOr(Schema.String),
+  completedAt: Schema.NullOr(Schema.String),
+  reason: Schema.NullOr(Schema.String)
+})
+
+export const ThreadMarks = Schema.Struct({
+  brokenTurns: Schema.Array(BrokenTurnRecord),
+  decisions: Schema.Array(Schema.Struct({ requestId: Schema.String, decision: ProviderApprovalDecision }))
+})
+export type ThreadMarks = typeof ThreadMarks.Type
+
+export const NO_MARKS: ThreadMarks = { brokenTurns: [], decisions: [] }
+
+/** More than anybody scrolls back to. */
+const MOST = 200
+
+/** The turn that the thread is at, or was at last. A session may also fail before it has begun one. */
+export const feedTurnOf = (
+  latestTurn: OrchestrationLatestTurn | null,
+  session: OrchestrationSession | null
+): LatestTurn | null =>
+  session?.status === "error" && latestTurn?.state !== "error" && latestTurn?.state !== "running"
+    ? {
+        turnId: `session:${session.updatedAt}`,
+        state: "error",
+        startedAt: null,
+        completedAt: session.updatedAt
+      }
+    : latestTurn
+
+/** How the latest turn ended, if it did not end by itself. */
+export const brokenTurnOf = (
+  latestTurn: OrchestrationLatestTurn | null,
+  session: OrchestrationSession | null
+): BrokenTurn | null => {
+  const turn = feedTurnOf(latestTurn, session)
+  if (turn === null || session?.status === "running" || session?.status === "starting") return null
+  const state = session?.status === "error" ? "error" : turn.state
+  if (state !== "error" && state !== "interrupted") return null
+  const { startedAt, turnId } = turn
+  const completedAt = turn.completedAt ?? session?.updatedAt ?? null
+  return {
+    turnId,
+    state,
+    startedAt,
+    completedAt,
+    reason: userFacingErrorText(session?.lastError, "") || null
+  }
+}
+
+const isSame = (a: BrokenTurn, b: BrokenTurn) =>
+  a.state === b.state && a.reason === b.reason && a.completedAt === b.completedAt
+
+export const withBrokenTurn = (marks: ThreadMarks, broken: BrokenTurn): ThreadMarks => {
+  const known = marks.brokenTurns.find(({ turnId }) => turnId === broken.turnId)
+  if (known !== undefined && isSame(known, broken)) return marks
+  // The reason goes once the computer's session is ready for the next question.
+  const mark = { ...broken, reason: broken.reason ?? known?.reason ?? null }
+  if (known !== undefined && isSame(known, mark)) return marks
+  const others = marks.brokenTurns.filter((other) => other !== known)
+  return { ...marks, brokenTurns: [...others, mark].slice(-MOST) }
+}
+
+export const withDecision = (
+  marks: ThreadMarks,
+  requestId: string,
+  decision: ProviderApprovalDecision
+): ThreadMarks => {
+  const others = marks.decisions.filter((known) => known.requestId !== requestId)
+  return { ...marks, decisions: [...others, { requestId, decision }].slice(-MOST) }
+}
+
+type Activity = OrchestrationThreadActivity
+type Activities = ReadonlyArray<Activity>
+
+const told = new WeakMap<Activity, Activity>()
+const withDecisionTold = (activity: Activity, decision: ProviderApprovalDecision): Activity => {
+  let known = told.get(activity)
+  if (known === undefined) {
+    told.set(activity, (known = { ...activity, payload: { ...fieldsOf(activity.payload), decision } }))
+  }
+  return known
+}
+
+const lastTold = new WeakMap<Activities, { readonly marks: ThreadMarks; readonly activities: Activities }>()
+
+/** The end of a request says how it was decided here, where its computer does not. */
+export const tellingDecisions = (activities: Activities, marks: ThreadMarks): Activities => {
+  if (marks.decisions.length === 0) return activities
+  const before = lastTold.get(activities)
+  if (before?.marks === marks) return before.activities
+  const decisions = new Map(marks.decisions.map(({ decision, requestId }) => [requestId, decision]))
+  const next = activities.map((activity) => {
+    if (activity.kind !== "approval.resolved") return activity
+    const { decision, requestId } = fieldsOf(activity.payload)
+    const own = decisions.get(String(requestId))
+    return decision === undefined && own !== undefined ? withDecisionTold(activity, own) : activity
+  })
+  lastTold.set(activities, { marks, activities: next })
+  return next
+}

@@ -1,0 +1,71 @@
+import type { VeskoraMessageCitation } from "@quarnix/contracts/orchestration/messageMeta"
+import type { OrchestrationMessage } from "@quarnix/contracts/orchestration/threadContents"
+import { useMemo, useState } from "react"
+import { View } from "react-native"
+import { Reply } from "../../markdown/Reply"
+import { AssistantMessageActionRow } from "./actions/AssistantMessageActionRow"
+import { MessageAttachments } from "./attachments/MessageAttachments"
+import { AssistantArtifactCards } from "./citations/AssistantArtifactCards"
+import { AssistantCitationCards } from "./citations/AssistantCitationCards"
+import { groupCitationCards } from "./citations/citationCards"
+import { CitationSheet } from "./citations/CitationSheet"
+import { CitationsContext, CitedText } from "./CitedText"
+import { renderAssistantCitationsAsText } from "./quotes/assistantCitations"
+import { useRepliesState } from "./repliesStore"
+
+const NO_CITATIONS: ReadonlyArray<VeskoraMessageCitation> = []
+
+interface CitedReplyProps {
+  readonly message: OrchestrationMessage
+  readonly citations: ReadonlyArray<VeskoraMessageCitation>
+}
+
+function CitedReply({ citations, message: { id, streaming, text } }: CitedReplyProps) {
+  const [revealed, setRevealed] = useState<{ readonly index: number; readonly isVisible: boolean } | null>(
+    null
+  )
+  const context = useMemo(
+    () => ({
+      count: citations.length,
+      reveal: (index: number) => setRevealed({ index, isVisible: true })
+    }),
+    [citations.length]
+  )
+  const group =
+    revealed &&
+    groupCitationCards(citations).find(({ entries }) => entries.some(({ index }) => index === revealed.index))
+  return (
+    <CitationsContext value={context}>
+      <Reply
+        text={renderAssistantCitationsAsText(text)}
+        messageId={id}
+        streaming={streaming}
+        Text={CitedText}
+      />
+      {group && (
+        <CitationSheet
+          group={group}
+          entry={group.entries.find(({ index }) => index === revealed.index)!}
+          visible={revealed.isVisible}
+          onClose={() => setRevealed({ ...revealed, isVisible: false })}
+        />
+      )}
+    </CitationsContext>
+  )
+}
+
+/** What the agent has said, with all that belongs to it. */
+export function AssistantMessage({ message }: { readonly message: OrchestrationMessage }) {
+  const { attachments = [], id, text, veskora } = message
+  const { artifacts = [], citations = NO_CITATIONS } = veskora ?? {}
+  const isFinal = useRepliesState(({ finalIds }) => finalIds.has(id))
+  return (
+    <View role="article" aria-label="梧岚" className="gap-2">
+      {text.trim() !== "" && <CitedReply message={message} citations={citations} />}
+      <MessageAttachments attachments={attachments} />
+      <AssistantArtifactCards artifacts={artifacts} />
+      {isFinal && <AssistantCitationCards citations={citations} />}
+      {isFinal && <AssistantMessageActionRow message={message} />}
+    </View>
+  )
+}

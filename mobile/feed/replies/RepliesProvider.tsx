@@ -1,0 +1,71 @@
+import type { OrchestrationMessage } from "@quarnix/contracts/orchestration/threadContents"
+import { type ReactNode, useLayoutEffect, useMemo, useRef, useState } from "react"
+import type { CodexArtifactTemplate } from "./directives/artifactTemplates"
+import { finalReplies } from "./finalReplies"
+import { makeRepliesStore, type Replies, RepliesContext } from "./repliesStore"
+import type { AnswerExporter } from "./sharing/answerExporter"
+import { answerShareText } from "./sharing/shareTexts"
+import { useAnswerShare } from "./sharing/useAnswerShare"
+
+export interface RepliesProviderProps {
+  readonly conversationTitle: string
+  readonly feed: ReadonlyArray<{ readonly type: string; readonly message?: OrchestrationMessage }>
+  /** The turn that is still at work. */
+  readonly unsettledTurnId: string | null
+  readonly exporter: AnswerExporter
+  /** Has the agent try the last turn again. Null where it cannot, or not now. */
+  readonly onRetry?: (() => Promise<unknown>) | null
+  readonly onUseTemplate?: ((template: CodexArtifactTemplate) => void) | undefined
+  readonly children: ReactNode
+}
+
+/** Gives the replies of one feed what can be done with them. Mount a new one for another conversation. */
+export function RepliesProvider({ children, ...props }: RepliesProviderProps) {
+  const { conversationTitle, exporter, feed, onRetry = null, unsettledTurnId } = props
+  const [store] = useState(makeRepliesStore)
+  const latest = useRef(props)
+  useLayoutEffect(() => {
+    latest.current = props
+  })
+
+  useLayoutEffect(() => {
+    const messages = feed.flatMap(({ message }) => message ?? [])
+    const finalIds = finalReplies(messages, unsettledTurnId)
+    const last = messages.findLast(({ role }) => role === "assistant")?.id
+    const isRetryable = onRetry !== null && last !== undefined && finalIds.has(last)
+    store.change({ finalIds, retryableId: isRetryable ? last : null })
+  }, [feed, onRetry, store, unsettledTurnId])
+
+  const [textOf] = useState(() => (messageId: string) => {
+    const messages = latest.current.feed.flatMap(({ message }) => message ?? [])
+    return answerShareText(messages, messageId)
+  })
+  const { share, sheet } = useAnswerShare({ store, textOf, conversationTitle, exporter })
+  const shareNow = useRef(share)
+  useLayoutEffect(() => {
+    shareNow.current = share
+  })
+
+  const canUseTemplates = props.onUseTemplate !== undefined
+  const replies = useMemo<Replies>(
+    () => ({
+      store,
+      textOf,
+      share: (messageId) => shareNow.current(messageId),
+      retry: async () => {
+        if (store.read().isRetrying) return
+        store.change({ isRetrying: true })
+        await latest.current.onRetry?.()
+        store.change({ isRetrying: false })
+      },
+      applyTemplate: canUseTemplates ? (template) => latest.current.onUseTemplate?.(template) : null
+    }),
+    [canUseTemplates, store, textOf]
+  )
+  return (
+    <RepliesContext value={replies}>
+      {children}
+      {sheet}
+    </RepliesContext>
+  )
+}

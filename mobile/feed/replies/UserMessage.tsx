@@ -1,0 +1,67 @@
+import type { VeskoraMessageMeta } from "@quarnix/contracts/orchestration/messageMeta"
+import type { OrchestrationMessage } from "@quarnix/contracts/orchestration/threadContents"
+import { Pressable, View } from "react-native"
+import { UserMessageContent } from "../../markdown/UserMessageContent"
+import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
+import { copyTextWithHaptic } from "../../theme/copyText"
+import { AppText } from "../../theme/text/AppText"
+import { ControlPillMenu } from "../../theme/views/ControlPillMenu"
+import { MessageAttachments } from "./attachments/MessageAttachments"
+import { QueuedAttachments } from "./attachments/QueuedAttachments"
+import { renderAssistantCitationsAsText } from "./quotes/assistantCitations"
+import { messageShareText } from "./sharing/shareTexts"
+
+/** How the message came to the agent. */
+function UserMessageVeskoraTags({ pageContextLabel = "", steering }: VeskoraMessageMeta) {
+  const page = pageContextLabel.trim()
+  const tags = [...(steering === true ? ["插话"] : []), ...(page === "" ? [] : [`附带 · ${page}`])]
+  return tags.map((tag) => (
+    <AppText
+      key={tag}
+      numberOfLines={1}
+      className="max-w-full rounded-full bg-subtle px-2 py-0.5 text-xs text-foreground-muted"
+    >
+      {tag}
+    </AppText>
+  ))
+}
+
+const COPY = { id: "copy", title: "复制", image: "doc.on.doc" } as const
+const EDIT = { id: "edit", title: "编辑", image: "pencil" } as const
+
+interface UserMessageProps {
+  readonly message: OrchestrationMessage
+  /** What is still to be sent along. */
+  readonly queuedAttachments?: ReadonlyArray<DraftComposerAttachment> | undefined
+  /** Where the message has not reached the agent yet and can still be changed. */
+  readonly onEdit?: (() => void) | undefined
+}
+
+/** What the user has said. Held, it can be copied. */
+export function UserMessage({ message, onEdit, queuedAttachments = [] }: UserMessageProps) {
+  const { attachments = [], text, veskora } = message
+  const choose = (id: string) => {
+    if (id === "edit") onEdit?.()
+    else copyTextWithHaptic(messageShareText(text), { target: "message" })
+  }
+  return (
+    <View role="article" aria-label="我" className="max-w-[80%] items-end gap-1 self-end">
+      <ControlPillMenu
+        shouldOpenOnLongPress
+        longPressHapticStyle="light"
+        actions={onEdit === undefined ? [COPY] : [COPY, EDIT]}
+        onPressAction={({ nativeEvent }) => choose(nativeEvent.event)}
+      >
+        <Pressable
+          accessible={false}
+          className="max-w-full gap-1.5 self-end rounded-[20px] bg-user-bubble px-4 py-2.5"
+        >
+          {text.trim() !== "" && <UserMessageContent text={renderAssistantCitationsAsText(text).trim()} />}
+          <MessageAttachments attachments={attachments} />
+          <QueuedAttachments attachments={queuedAttachments} />
+        </Pressable>
+      </ControlPillMenu>
+      {veskora && <UserMessageVeskoraTags {...veskora} />}
+    </View>
+  )
+}

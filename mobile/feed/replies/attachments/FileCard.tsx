@@ -1,0 +1,48 @@
+import { ActivityIndicator, Pressable, View } from "react-native"
+import { FileEntryIcon } from "../../../markdown/links/FileEntryIcon"
+import { SymbolView } from "../../../theme/icons/SymbolView"
+import { AppText } from "../../../theme/text/AppText"
+
+interface FileCardProps {
+  /** With its ending, which says what it is. */
+  readonly name: string
+  readonly title: string
+  readonly details: string
+  /** Being brought from the computer. */
+  readonly busy?: boolean
+  /** Absent where it cannot be had. */
+  readonly onPress: (() => void) | undefined
+}
+
+/** A file that belongs to a message. */
+export function FileCard({ busy = false, details, name, onPress, title }: FileCardProps) {
+  return (
+    <Pressable
+      accessibilityRole={onPress === undefined ? undefined : "button"}
+      accessibilityLabel={`${onPress === undefined ? "" : "打开"}${title}，${details}`}
+      aria-busy={busy}
+      disabled={busy || onPress === undefined}
+      onPress={onPress}
+      className="w-70 max-w-full flex-row items-center gap-3 rounded-2xl border border-border-subtle bg-card p-3 active:bg-subtle"
+    >
+      <View className="h-9 w-9 items-center justify-center rounded-lg bg-subtle">
+        {busy ? (
+          <ActivityIndicator size="small" colorClassName="accent-icon-muted" />
+        ) : (
+          <FileEntryIcon path={name} size={20} />
+        )}
+      </View>
+      <View className="min-w-0 flex-1">
+        <AppText numberOfLines={2} className="text-sm">
+          {title}
+        </AppText>
+        <AppText numberOfLines={1} className="text-xs text-foreground-muted">
+          {details}
+        </AppText>
+      </View>
+      {onPress !== undefined && (
+        <SymbolView name="chevron.right" size={12} tintColorClassName="accent-icon-subtle" />
+      )}
+    </Pressable>
+  )
+}

@@ -1,0 +1,69 @@
+import type { ChatAttachment } from "@quarnix/contracts/orchestration/turnInputs"
+import { use } from "react"
+import { videoMimeType } from "../../../markdown/links/mediaTypes"
+import { ComputerPicture } from "../../../markdown/media/ComputerPicture"
+import type { ComputerFile } from "../../../markdown/media/computerFile"
+import { MarkdownFilesContext } from "../../../markdown/media/markdownFiles"
+import { type MediaActionsSource, useFileShare } from "../../../markdown/media/useFileShare"
+import { VideoTile } from "../../../markdown/media/VideoTile"
+import { attachmentTypeLabel, formatAttachmentSize } from "./attachmentLabels"
+import { FileCard } from "./FileCard"
+
+interface AttachmentProps {
+  readonly attachment: ChatAttachment
+  readonly source: MediaActionsSource & ComputerFile
+}
+
+const detailsOf = ({ name, sizeBytes }: ChatAttachment) =>
+  `${attachmentTypeLabel(name)} · ${formatAttachmentSize(sizeBytes)}`
+
+function MessageAttachmentFile({ attachment, source }: AttachmentProps) {
+  const { isSharing, share } = useFileShare(source, "无法打开附件")
+  const { name } = attachment
+  return (
+    <FileCard name={name} title={name} details={detailsOf(attachment)} busy={isSharing} onPress={share} />
+  )
+}
+
+function MessageAttachment({ attachment, source }: AttachmentProps) {
+  switch (attachment.type) {
+    case "image":
+      return <ComputerPicture source={source} isTile />
+    case "file":
+      return videoMimeType(source) === null ? (
+        <MessageAttachmentFile attachment={attachment} source={source} />
+      ) : (
+        <VideoTile source={source} />
+      )
+    default:
+      return (
+        <FileCard
+          name={attachment.name}
+          title={attachment.name}
+          details={detailsOf(attachment)}
+          onPress={undefined}
+        />
+      )
+  }
+}
+
+/** What was sent along with a message. It lies on the computer of the conversation. */
+export function MessageAttachments({ attachments }: { readonly attachments: ReadonlyArray<ChatAttachment> }) {
+  const files = use(MarkdownFilesContext)
+  if (files === null) return null
+  return attachments.map((attachment) => {
+    const { id: attachmentId, mimeType, name } = attachment
+    return (
+      <MessageAttachment
+        key={attachmentId}
+        attachment={attachment}
+        source={{
+          name,
+          mimeType,
+          environmentId: files.environmentId,
+          resource: { _tag: "attachment", attachmentId, fileName: name, mimeType }
+        }}
+      />
+    )
+  })
+}

@@ -1,0 +1,92 @@
+import { useRef } from "react"
+import { Pressable, View } from "react-native"
+import { SymbolView } from "../../../theme/icons/SymbolView"
+import type { SymbolName } from "../../../theme/icons/symbolIcons"
+import { joinClasses } from "../../../theme/joinClasses"
+import { ComposerBottomSheet } from "../../../theme/overlays/ComposerBottomSheet"
+import { AppText } from "../../../theme/text/AppText"
+import { Card } from "../../../theme/views/Card"
+import { SettingsRow } from "../../../theme/views/SettingsRow"
+
+export interface ChatSetting {
+  readonly id: string
+  readonly title: string
+  readonly image: SymbolName
+  readonly subtitle?: string | undefined
+  readonly disabled?: boolean | undefined
+  readonly isDestructive?: boolean | undefined
+  /** Runs when the sheet has gone, so that it may open something else. */
+  readonly onPress: () => void
+}
+
+interface ChatSettingsSheetProps {
+  readonly visible: boolean
+  readonly onClose: () => void
+  readonly rows: ReadonlyArray<ChatSetting>
+  /** Stand side by side at the foot. */
+  readonly buttons: ReadonlyArray<ChatSetting>
+  readonly note?: string | undefined
+}
+
+function FootButton({ image, isDestructive = false, onPress, title }: ChatSetting) {
+  return (
+    <Pressable
+      accessibilityRole="button"
+      onPress={onPress}
+      className="min-h-14 flex-1 items-center justify-center gap-1 rounded-2xl bg-card py-2 active:bg-subtle"
+    >
+      <SymbolView
+        name={image}
+        size={18}
+        tintColorClassName={isDestructive ? "accent-danger-foreground" : "accent-icon"}
+      />
+      <AppText className={joinClasses("text-sm", isDestructive && "text-danger-foreground")}>{title}</AppText>
+    </Pressable>
+  )
+}
+
+/** What can be done with a conversation. */
+export function ChatSettingsSheet({ buttons, note, onClose, rows, visible }: ChatSettingsSheetProps) {
+  const chosen = useRef<(() => void) | null>(null)
+  const choose = (setting: ChatSetting) => () => {
+    chosen.current = setting.onPress
+    onClose()
+  }
+  const goOn = () => {
+    const run = chosen.current
+    chosen.current = null
+    run?.()
+  }
+  return (
+    <ComposerBottomSheet
+      title="会话设置"
+      titleAlign="leading"
+      visible={visible}
+      onClose={onClose}
+      onDismissed={goOn}
+    >
+      <Card className="mt-3 mb-2 rounded-2xl">
+        {rows.map((row) => (
+          <SettingsRow
+            key={row.id}
+            icon={row.image}
+            label={row.title}
+            description={row.subtitle}
+            disabled={row.disabled}
+            onPress={choose(row)}
+          />
+        ))}
+      </Card>
+      {buttons.length > 0 && (
+        <View className="mb-2 flex-row gap-2">
+          {buttons.map((button) => (
+            <FootButton key={button.id} {...button} onPress={choose(button)} />
+          ))}
+        </View>
+      )}
+      {note !== undefined && (
+        <AppText className="px-4 pb-2 text-center text-xs text-foreground-muted">{note}</AppText>
+      )}
+    </ComposerBottomSheet>
+  )
+}

@@ -1,0 +1,41 @@
+import { readableStretches, type Replacement, withReplacements } from "../directives/readableText"
+
+// An answer points at what it rests on with "[1]". There the reader presses to see the source.
+
+const CITATION_HREF_PREFIX = "veskora-cite://"
+
+/** Which citation of its message a link stands for, counted from 0. Null for every other link. */
+export const parseCitationHref = (href: string): number | null => {
+  const number = href.startsWith(CITATION_HREF_PREFIX) ? href.slice(CITATION_HREF_PREFIX.length) : ""
+  return /^[1-9]\d*$/.test(number) ? Number(number) - 1 : null
+}
+
+const MOST_CIRCLED = 20
+const FIRST_CIRCLED = 0x2460
+
+export const citationBadgeText = (number: number): string =>
+  number <= MOST_CIRCLED ? String.fromCodePoint(FIRST_CIRCLED + number - 1) : `[${number}]`
+
+/** Not the name of a picture or of a link that is written in two parts. */
+const MARKER = /(?<![\]!\\`])\[(\d+)\](?![([:])/g
+
+/** Makes links of the markers for which the message has a citation. */
+export const linkCitationMarkers = (markdown: string, count: number): string => {
+  if (count <= 0 || !/\[\d+\]/.test(markdown)) return markdown
+  const links: Array<Replacement> = []
+  for (const { end, start } of readableStretches(markdown)) {
+    for (const { 0: marker, 1: digits, index } of markdown.slice(start, end).matchAll(MARKER)) {
+      const number = Number(digits)
+      const at = start + index
+      // What follows may belong to the next stretch.
+      if (number < 1 || number > count || markdown[at + marker.length] === "[") continue
+      const badge = citationBadgeText(number).replace(/[[\]]/g, "\\$&")
+      links.push({
+        start: at,
+        end: at + marker.length,
+        text: `[${badge}](${CITATION_HREF_PREFIX}${number})`
+      })
+    }
+  }
+  return withReplacements(markdown, links)
+}

@@ -1,0 +1,39 @@
+import type { VeskoraRunReceipt } from "@quarnix/contracts/orchestration/messageMeta"
+
+// What a run has used, in words.
+
+/** With a comma between thousands. */
+export const formatTokenCount = (count: number): string =>
+  String(Math.max(0, Math.round(count))).replace(/\B(?=(?:\d{3})+$)/g, ",")
+
+const tokens = (count: number) => `${formatTokenCount(count)} token`
+
+/** Also what was read from the cache has been read. */
+export const runReceiptInputTokens = ({ cacheReadTokens = 0, inputTokens }: VeskoraRunReceipt): number =>
+  inputTokens + cacheReadTokens
+
+const orUnknown = (text: string | undefined) => text?.trim() || "未知"
+
+export const runReceiptPillLabel = (receipt: VeskoraRunReceipt): string =>
+  `${receipt.model} · ${tokens(runReceiptInputTokens(receipt) + receipt.outputTokens)}`
+
+export const runReceiptSummaryLabel = (receipt: VeskoraRunReceipt): string =>
+  `${runReceiptPillLabel(receipt)} · ${orUnknown(receipt.costLabel)}`
+
+export interface RunReceiptDetailRow {
+  readonly label: string
+  readonly value: string
+}
+
+export const runReceiptDetailRows = (receipt: VeskoraRunReceipt): ReadonlyArray<RunReceiptDetailRow> => {
+  const { cacheReadTokens, costLabel, model, outputTokens, provider, reasoningTokens } = receipt
+  return [
+    { label: "模型", value: model },
+    { label: "提供方", value: orUnknown(provider) },
+    { label: "输入", value: tokens(runReceiptInputTokens(receipt)) },
+    { label: "输出", value: tokens(outputTokens) },
+    { label: "缓存", value: cacheReadTokens === undefined ? "未知" : `命中 ${tokens(cacheReadTokens)}` },
+    ...(reasoningTokens === undefined ? [] : [{ label: "思考", value: tokens(reasoningTokens) }]),
+    { label: "成本", value: orUnknown(costLabel) }
+  ]
+}

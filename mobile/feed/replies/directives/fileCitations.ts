@@ -1,0 +1,46 @@
+import { fileBasename } from "../../../markdown/links/filePaths"
+import { type DirectiveAttributes, textDirectives } from "./directives"
+import { withReplacements } from "./readableText"
+
+/** A place in a file on the computer, as an agent cites it. */
+export interface CodexFileCitationLink {
+  readonly path: string
+  readonly href: string
+  readonly label: string
+}
+
+const asAddress = (path: string) => path.replaceAll("%", "%25").replaceAll("#", "%23").replaceAll("?", "%3F")
+
+/** Null where no file is named. */
+export const resolveCodexFileCitationLink = (
+  attributes: DirectiveAttributes
+): CodexFileCitationLink | null => {
+  const path = attributes.get("path")?.trim() ?? ""
+  if (path === "") return null
+  const line = Number(attributes.get("line_range_start") ?? "")
+  const place = Number.isSafeInteger(line) && line > 0 ? `#L${line}` : ""
+  return { path, href: asAddress(path) + place, label: fileBasename(path) }
+}
+
+const codexFileCitationMarkdown = ({ href, label }: CodexFileCitationLink): string => {
+  const name = label.replace(/[\\[\]*_`<&]/g, "\\$&")
+  const address = href.replace(/[<>\r\n]/g, (character) => encodeURIComponent(character))
+  return `[${name}](<${address}>)`
+}
+
+const withFileCitations = (markdown: string, write: (link: CodexFileCitationLink) => string): string =>
+  withReplacements(
+    markdown,
+    textDirectives(markdown, "codex-file-citation").flatMap(({ attributes, ...place }) => {
+      const link = resolveCodexFileCitationLink(attributes)
+      return link === null ? [] : [{ ...place, text: write(link) }]
+    })
+  )
+
+/** Files that an agent cites become links to them. */
+export const renderCodexFileCitationsAsMarkdown = (markdown: string): string =>
+  withFileCitations(markdown, codexFileCitationMarkdown)
+
+/** Whoever gets a copy has not the agent's computer: only the name says something. */
+export const nameCodexFileCitations = (markdown: string): string =>
+  withFileCitations(markdown, ({ label }) => label)

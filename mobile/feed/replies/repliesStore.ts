@@ -1,0 +1,68 @@
+import { createContext, use, useSyncExternalStore } from "react"
+import type { CodexArtifactTemplate } from "./directives/artifactTemplates"
+
+/** What the replies of one feed have in common. Each reads only its own part, so that one that grows draws no other. */
+export interface RepliesState {
+  readonly finalIds: ReadonlySet<string>
+  /** The last one, where the agent could try again. */
+  readonly retryableId: string | null
+  readonly isRetrying: boolean
+  /** One at a time leaves the app. The label tells how far it is. */
+  readonly shared: { readonly messageId: string; readonly label: string | null } | null
+}
+
+const NOTHING: RepliesState = { finalIds: new Set(), retryableId: null, isRetrying: false, shared: null }
+
+export interface RepliesStore {
+  readonly read: () => RepliesState
+  readonly change: (changes: Partial<RepliesState>) => void
+  readonly subscribe: (listener: () => void) => () => void
+}
+
+const isSameSet = (one: ReadonlySet<string>, other: ReadonlySet<string>) =>
+  one.size === other.size && [...one].every((id) => other.has(id))
+
+const isSame = (one: RepliesState, other: RepliesState) =>
+  isSameSet(one.finalIds, other.finalIds) &&
+  one.retryableId === other.retryableId &&
+  one.isRetrying === other.isRetrying &&
+  one.shared === other.shared
+
+export const makeRepliesStore = (): RepliesStore => {
+  const listeners = new Set<() => void>()
+  let state = NOTHING
+  return {
+    read: () => state,
+    change: (changes) => {
+      const next = { ...state, ...changes }
+      if (isSame(next, state)) return
+      state = next
+      for (const listener of listeners) listener()
+    },
+    subscribe: (listener) => {
+      listeners.add(listener)
+      return () => void listeners.delete(listener)
+    }
+  }
+}
+
+/** What can be done with the replies of a feed. It stays the same object while they grow. */
+export interface Replies {
+  readonly store: RepliesStore
+  /** The whole answer that ends with a message, as text. */
+  readonly textOf: (messageId: string) => string
+  readonly share: (messageId: string) => void
+  readonly retry: () => Promise<void>
+  /** Null where nobody can ask an agent for something. */
+  readonly applyTemplate: ((template: CodexArtifactTemplate) => void) | null
+}
+
+/** Null where a reply can only be read. */
+export const RepliesContext = createContext<Replies | null>(null)
+
+const unchanging = () => () => undefined
+
+export const useRepliesState = <A>(select: (state: RepliesState) => A): A => {
+  const store = use(RepliesContext)?.store
+  return useSyncExternalStore(store?.subscribe ?? unchanging, () => select(store?.read() ?? NOTHING))
+}

@@ -1,0 +1,66 @@
+import { beforeEach, expect, it, vi } from "vitest"
+import type { AnswerExporter } from "./answerExporter"
+
+const showAlert = vi.fn()
+vi.doMock("../../../platform/screen/alerts", () => ({ showAlert }))
+const sharing = { canShareFiles: vi.fn(async () => true), shareFile: vi.fn(async () => undefined) }
+vi.doMock("../../../platform/exchange/sharing", () => ({ sharing }))
+const { exportAnswer } = await import("./shareAnswer")
+
+const run = vi.fn<AnswerExporter["run"]>(async ({ format, title }) => ({
+  path: `cache/x/${title}.${format}`,
+  name: `${title}.${format}`,
+  mimeType: "application/pdf"
+}))
+
+const leaving = () => {
+  const controller = new AbortController()
+  const answer = {
+    text: "# 代理词\n\n```veskora:summary\n{}\n```",
+    conversationTitle: "借条",
+    format: "pdf" as const,
+    exporter: { formats: ["pdf"], unavailable: "", run },
+    signal: controller.signal
+  }
+  return { answer, leave: () => controller.abort() }
+}
+
+beforeEach(() => vi.clearAllMocks())
+
+it("has a document made of what can be read, and hands it over under its own title", async () => {
+  await exportAnswer(leaving().answer)
+  expect(run.mock.calls[0]![0]).toMatchObject({
+    title: "代理词",
+    markdown: "# 代理词\n\n（概况没有生成完整，已省略）"
+  })
+  expect(sharing.shareFile).toHaveBeenCalledWith(expect.objectContaining({ title: "代理词.pdf" }))
+})
+
+it.each([
+  ["文件太大", () => run.mockRejectedValueOnce(new Error("文件太大"))],
+  ["导出失败，请稍后重试", () => run.mockRejectedValueOnce(new Error("socket closed"))],
+  ["此设备无法保存或分享文件。", () => sharing.canShareFiles.mockResolvedValueOnce(false)]
+])("says %s", async (message, fail) => {
+  fail()
+  await exportAnswer(leaving().answer)
+  expect(showAlert.mock.calls).toEqual([["无法导出", message, expect.anything()]])
+  expect(sharing.shareFile).not.toHaveBeenCalled()
+})
+
+it("an answer without a word makes no document", async () => {
+  await exportAnswer({ ...leaving().answer, text: " \n" })
+  expect(showAlert).toHaveBeenCalledWith("无法导出", "这条回答没有可导出的正文", expect.anything())
+})
+
+it.each([
+  ["comes", () => run.mockImplementationOnce(async () => ({ path: "cache/x/a", name: "a", mimeType: "" }))],
+  ["fails", () => run.mockRejectedValueOnce(new Error("文件下载已取消。"))]
+])("whoever has left hears no more of a document that %s", async (_, end) => {
+  const { answer, leave } = leaving()
+  end()
+  const exporting = exportAnswer(answer)
+  leave()
+  await exporting
+  expect(sharing.shareFile).not.toHaveBeenCalled()
+  expect(showAlert).not.toHaveBeenCalled()
+})

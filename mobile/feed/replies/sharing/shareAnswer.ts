@@ -1,0 +1,45 @@
+import { deriveDocumentTitle } from "../../../markdown/export/documentTitle"
+import { prepareExportMarkdown } from "../../../markdown/export/exportComputerDocument"
+import type { ExportFormat } from "../../../markdown/export/exportFormats"
+import { sharing } from "../../../platform/exchange/sharing"
+import { showAlert } from "../../../platform/screen/alerts"
+import { userFacingErrorText } from "../../../theme/errorTexts"
+import type { AnswerExporter } from "./answerExporter"
+
+const GOT_IT = [{ text: "知道了" }]
+
+/** Hands a text to another app, and tells the user itself where that fails. */
+export const shareText = async (text: string): Promise<void> => {
+  try {
+    await sharing.shareText(text)
+  } catch (error) {
+    showAlert("无法分享", userFacingErrorText(error, "分享失败，请稍后重试"), GOT_IT)
+  }
+}
+
+export interface AnswerExport {
+  readonly text: string
+  readonly conversationTitle: string
+  readonly format: ExportFormat
+  readonly exporter: AnswerExporter
+  /** Whoever has left neither gets the document nor hears why there is none. */
+  readonly signal: AbortSignal
+}
+
+/** Has a document made of an answer and hands it to another app. */
+export const exportAnswer = async (answer: AnswerExport): Promise<void> => {
+  const { conversationTitle, exporter, format, signal, text } = answer
+  try {
+    const markdown = prepareExportMarkdown(text)
+    if (markdown === "") throw new Error("这条回答没有可导出的正文")
+    const title = deriveDocumentTitle(markdown, conversationTitle)
+    const { mimeType, name, path } = await exporter.run({ title, markdown, format, signal })
+    if (signal.aborted) return
+    if (!(await sharing.canShareFiles())) throw new Error("此设备无法保存或分享文件。")
+    await sharing.shareFile({ path, mimeType, title: name })
+  } catch (error) {
+    if (!signal.aborted) {
+      showAlert("无法导出", userFacingErrorText(error, "导出失败，请稍后重试"), GOT_IT)
+    }
+  }
+}

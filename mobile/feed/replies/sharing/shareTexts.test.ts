@@ -1,0 +1,51 @@
+import { MessageId, TurnId } from "@quarnix/contracts/identifiers"
+import { expect, it } from "vitest"
+import { answerShareText, formatThreadShareText, type SharedMessage } from "./shareTexts"
+
+const message = (
+  id: string,
+  text: string,
+  { turn = null, place, ...more }: Partial<SharedMessage> & { turn?: string | null; place?: number } = {}
+): SharedMessage => ({
+  id: MessageId.make(id),
+  role: "assistant",
+  text,
+  streaming: false,
+  turnId: turn === null ? null : TurnId.make(turn),
+  ...(place !== undefined && { veskora: { segment: { index: place, final: false } } }),
+  ...more
+})
+
+const QUOTE =
+  "[Assistant quote](orvel-citation://v1/e/t/m?text=%E6%9C%88%E6%81%AF&start=0&end=2&prefix=&suffix=)"
+const CHECKLIST = '```veskora:checklist\n{"items":[{"text":"核对原件"}]}\n```'
+
+const CONVERSATION = [
+  message("ask", `${QUOTE}对吗？`, { role: "user" }),
+  message("c", "三", { turn: "1", place: 2 }),
+  message("a", `\n \n${CHECKLIST}\n`, { turn: "1", place: 0 }),
+  message("more", "再说说", { role: "user" }),
+  message("b", ':codex-file-citation{path="/Users/shen/a.md"}', { turn: "1", place: 1 }),
+  message("blank", " ", { turn: "2" }),
+  message("d", "四", { turn: "2" }),
+  message("e", "五", { turn: "2" }),
+  message("late", "还在写", { turn: "3", streaming: true })
+]
+
+it("an answer in parts is shared whole, in its order, without a trace of the computer", () => {
+  expect(answerShareText(CONVERSATION, "b")).toBe("- [ ] 核对原件\n\na.md\n\n三")
+  expect(answerShareText(CONVERSATION, "e")).toBe("五")
+})
+
+it("a conversation is shared as it was led", () => {
+  expect(formatThreadShareText(CONVERSATION)).toBe(
+    [
+      "我：> 引自助手的回答：\n> 月息\n\n对吗？",
+      "我：再说说",
+      "梧岚：- [ ] 核对原件\n\na.md\n\n三",
+      "梧岚：四",
+      "梧岚：五"
+    ].join("\n\n")
+  )
+  expect(formatThreadShareText([message("1", "\n")])).toBe("")
+})

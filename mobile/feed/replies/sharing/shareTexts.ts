@@ -1,0 +1,66 @@
+import type { OrchestrationMessage } from "@quarnix/contracts/orchestration/threadContents"
+import { flattenVeskoraMarkdown } from "../../../markdown/blocks/flattenReply"
+import { nameCodexArtifactTemplates } from "../directives/artifactTemplates"
+import { nameCodexFileCitations } from "../directives/fileCitations"
+import { renderAssistantCitationsAsText } from "../quotes/assistantCitations"
+
+// What leaves the app reads like a text: cards are written out, quotations stand as such, and nothing tells of folders
+// on the user's computer.
+
+export type SharedMessage = Pick<
+  OrchestrationMessage,
+  "id" | "role" | "streaming" | "text" | "turnId" | "veskora"
+>
+
+/** One message as markdown that reads well anywhere. */
+export const messageShareText = (text: string): string =>
+  flattenVeskoraMarkdown(
+    nameCodexFileCitations(nameCodexArtifactTemplates(renderAssistantCitationsAsText(text)))
+  )
+    .replace(/^(?:[ \t\r]*\n)+/, "")
+    .trimEnd()
+
+const isFinishedReply = ({ role, streaming }: SharedMessage) => role === "assistant" && !streaming
+
+/** The messages into which the agent has split the answer that this one belongs to; only itself where it did not. */
+const answerOf = (
+  messages: ReadonlyArray<SharedMessage>,
+  message: SharedMessage
+): ReadonlyArray<SharedMessage> => {
+  if (message.turnId === null) return [message]
+  const turn = messages.filter((each) => isFinishedReply(each) && each.turnId === message.turnId)
+  if (!turn.some(({ veskora }) => veskora?.segment !== undefined)) return [message]
+  return turn
+    .map((each, position) => ({ each, place: each.veskora?.segment?.index ?? position }))
+    .toSorted((one, other) => one.place - other.place)
+    .map(({ each }) => each)
+}
+
+const joined = (texts: ReadonlyArray<string>) => texts.filter((text) => text !== "").join("\n\n")
+
+/** The whole answer that ends with this message. */
+export const answerShareText = (messages: ReadonlyArray<SharedMessage>, messageId: string): string => {
+  const message = messages.find(({ id }) => id === messageId)
+  return message === undefined
+    ? ""
+    : joined(answerOf(messages, message).map(({ text }) => messageShareText(text)))
+}
+
+const NAMES = { user: "我", assistant: "梧岚" }
+
+/** A conversation, as one would read it out. Empty when nothing has been said. */
+export const formatThreadShareText = (messages: ReadonlyArray<SharedMessage>): string => {
+  const finished = messages.filter(({ streaming }) => !streaming)
+  return joined(
+    finished.map((message) => {
+      const { id, role, text } = message
+      if (role === "system") return ""
+      // The parts of an answer stand together where its last one stands.
+      const parts = role === "assistant" ? answerOf(finished, message) : [message]
+      const last = finished.findLast((each) => parts.includes(each))
+      const said =
+        last === message ? (role === "user" ? messageShareText(text) : answerShareText(finished, id)) : ""
+      return said === "" ? "" : `${NAMES[role]}：${said}`
+    })
+  )
+}

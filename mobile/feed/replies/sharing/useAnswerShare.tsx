@@ -1,0 +1,69 @@
+import { type ReactNode, useEffect, useRef, useState } from "react"
+import { QUICK_EXPORT_FORMATS } from "../../../markdown/export/exportFormats"
+import { useWhenLeft } from "../../../theme/navigation/useWhenLeft"
+import type { RepliesStore } from "../repliesStore"
+import type { AnswerExporter } from "./answerExporter"
+import { exportAnswer, shareText } from "./shareAnswer"
+import type { ShareChoice } from "./shareChoices"
+import { ShareSheet } from "./ShareSheet"
+
+interface Asked {
+  readonly messageId: string
+  readonly isVisible: boolean
+  readonly choice: ShareChoice | null
+}
+
+interface AnswerShareInput {
+  readonly store: RepliesStore
+  readonly textOf: (messageId: string) => string
+  readonly conversationTitle: string
+  readonly exporter: AnswerExporter
+}
+
+/** Asks how an answer should leave the app, and sees to it. The sheet belongs into the tree. */
+export const useAnswerShare = (
+  input: AnswerShareInput
+): { readonly share: (messageId: string) => void; readonly sheet: ReactNode } => {
+  const { conversationTitle, exporter, store, textOf } = input
+  const [asked, setAsked] = useState<Asked | null>(null)
+  const running = useRef<AbortController>(null)
+  useEffect(() => () => running.current?.abort(), [])
+  useWhenLeft(() => {
+    running.current?.abort()
+    store.change({ shared: null })
+    setAsked(null)
+  })
+
+  const carryOut = async ({ choice, messageId }: Asked) => {
+    const text = textOf(messageId)
+    if (choice?.kind === "text") await shareText(text)
+    if (choice?.kind === "export") {
+      const { format } = choice
+      const { signal } = (running.current = new AbortController())
+      const label = QUICK_EXPORT_FORMATS.find((each) => each.format === format)!.progressLabel
+      store.change({ shared: { messageId, label } })
+      await exportAnswer({ text, conversationTitle, format, exporter, signal })
+      if (signal.aborted) return
+    }
+    store.change({ shared: null })
+  }
+
+  const share = (messageId: string) => {
+    if (store.read().shared !== null) return
+    store.change({ shared: { messageId, label: null } })
+    setAsked({ messageId, isVisible: true, choice: null })
+  }
+  const sheet = asked && (
+    <ShareSheet
+      visible={asked.isVisible}
+      exporter={exporter}
+      onChoose={(choice) => setAsked({ ...asked, isVisible: false, choice })}
+      onClose={() => setAsked({ ...asked, isVisible: false })}
+      onDismissed={() => {
+        setAsked(null)
+        void carryOut(asked)
+      }}
+    />
+  )
+  return { share, sheet }
+}

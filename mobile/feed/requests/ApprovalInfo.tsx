@@ -1,0 +1,40 @@
+import { View } from "react-native"
+import { joinClasses } from "../../theme/joinClasses"
+import { AppText } from "../../theme/text/AppText"
+import type { VeskoraRisk } from "../worklog/activityMeta"
+import { VESKORA_APPROVAL_SUBTITLE, veskoraApprovalInfo, veskoraRiskLabel } from "./approvalTexts"
+import type { PendingApproval } from "./pendingRequests"
+
+const RISK_TONE: Readonly<Record<VeskoraRisk, string>> = {
+  high: "text-adaptive-rose-600-400",
+  medium: "text-warning-foreground",
+  low: "text-foreground-muted"
+}
+
+/** How far an approval reaches, and how much is at stake. */
+export function ApprovalInfo({ approval }: { readonly approval: PendingApproval }) {
+  const info = veskoraApprovalInfo(approval)
+  if (info === null) return null
+  return (
+    <View className="mt-0.5 flex-row flex-wrap gap-x-3">
+      <AppText className="text-sm text-foreground-muted">{VESKORA_APPROVAL_SUBTITLE}</AppText>
+      {info.risk && (
+        <AppText className={joinClasses("text-sm", RISK_TONE[info.risk])}>
+          {veskoraRiskLabel(info.risk)}
+        </AppText>
+      )}
+    </View>
+  )
+}
+
+/** The request stays, and can be decided again. */
+export function RefusedResponse({ error }: { readonly error: string }) {
+  return (
+    <View accessibilityRole="alert" className="rounded-xl bg-danger px-3 py-2">
+      <AppText className="font-orvel-bold text-sm text-danger-foreground">电脑没有接受这次操作</AppText>
+      <AppText numberOfLines={2} className="text-sm text-danger-foreground">
+        {error}
+      </AppText>
+    </View>
+  )
+}

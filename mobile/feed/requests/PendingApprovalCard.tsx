@@ -1,0 +1,99 @@
+import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
+import { useState } from "react"
+import { Pressable, ScrollView, View } from "react-native"
+import { joinClasses } from "../../theme/joinClasses"
+import { AppText } from "../../theme/text/AppText"
+import { ApprovalInfo, RefusedResponse } from "./ApprovalInfo"
+import {
+  approvalOptions,
+  approvalWarning,
+  decidedLabel,
+  isLongApprovalDetail,
+  pendingApprovalTitle
+} from "./approvalTexts"
+import { respondToApproval, useApprovalResponse } from "./approvalResponse"
+import type { PendingApproval } from "./pendingRequests"
+
+export interface PendingApprovalCardProps {
+  readonly thread: ScopedThreadRef
+  readonly approval: PendingApproval
+}
+
+function Detail({ detail }: { readonly detail: string }) {
+  const [expanded, setExpanded] = useState(false)
+  const text = (
+    <AppText numberOfLines={expanded ? undefined : 4} className="text-sm text-foreground-secondary">
+      {detail}
+    </AppText>
+  )
+  if (!isLongApprovalDetail(detail)) return text
+  return (
+    <Pressable
+      accessibilityRole="button"
+      aria-expanded={expanded}
+      onPress={() => setExpanded(!expanded)}
+      className="min-h-11 gap-1 active:opacity-70"
+    >
+      {text}
+      <AppText className="text-xs text-foreground-muted">{expanded ? "收起详情" : "展开详情"}</AppText>
+    </Pressable>
+  )
+}
+
+/** Asks the user for leave. Mount a new one for another request. */
+export function PendingApprovalCard({ approval, thread }: PendingApprovalCardProps) {
+  const { detail } = approval
+  const { decision: given, error, isResponding, isUnread } = useApprovalResponse(thread, approval)
+  const options = approvalOptions(approval)
+  const warning = approvalWarning(approval)
+  const isDecided = isResponding || given !== null
+  return (
+    <View className="shrink gap-2.5 rounded-[22px] border border-border bg-card p-4">
+      {/* However much there is to read, the warning and the buttons stay on the screen. */}
+      <ScrollView
+        className="shrink grow-0"
+        contentContainerClassName="gap-2.5"
+        keyboardShouldPersistTaps="handled"
+      >
+        {error !== null && <RefusedResponse error={error} />}
+        <View>
+          <AppText className="font-orvel-bold text-xs text-foreground-muted">需要你批准</AppText>
+          <AppText accessibilityRole="header" className="mt-0.5 font-orvel-bold text-lg">
+            {pendingApprovalTitle(approval)}
+          </AppText>
+          <ApprovalInfo approval={approval} />
+        </View>
+        {detail !== undefined && <Detail detail={detail} />}
+      </ScrollView>
+      {warning !== undefined && <AppText className="text-sm text-warning-foreground">{warning}</AppText>}
+      <View className="flex-row flex-wrap gap-2.5">
+        {options.map(({ decision, label }) => {
+          const accepts = decision === "accept"
+          return (
+            <Pressable
+              key={`${decision}:${label}`}
+              accessibilityRole="button"
+              disabled={isDecided || isUnread}
+              onPress={() => void respondToApproval(thread, approval, decision)}
+              className={joinClasses(
+                "min-h-12 items-center justify-center rounded-full px-5 active:opacity-70",
+                options.length <= 2 && "flex-1",
+                accepts ? "bg-primary" : "bg-danger",
+                isDecided && "opacity-55"
+              )}
+            >
+              <AppText
+                className={joinClasses(
+                  "font-orvel-bold text-base",
+                  accepts ? "text-primary-foreground" : "text-danger-foreground"
+                )}
+              >
+                {given === decision ? decidedLabel(decision) : label}
+              </AppText>
+            </Pressable>
+          )
+        })}
+      </View>
+    </View>
+  )
+}

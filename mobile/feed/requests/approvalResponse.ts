@@ -1,0 +1,89 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import {
+  isAtomCommandInterrupted,
+  squashAtomCommandFailure
+} from "@quarnix/client-runtime/state/commandResult"
+import { runAtomCommand } from "@quarnix/client-runtime/state/commands"
+import { scopedRequestKey } from "@quarnix/client-runtime/state/scopedKeys"
+import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
+import type { ProviderApprovalDecision } from "@quarnix/contracts/orchestration/turnInputs"
+import * as AsyncResult from "effect/reactivity/AsyncResult"
+import * as Atom from "effect/reactivity/Atom"
+import * as Struct from "effect/Struct"
+import { useEffect, useState } from "react"
+import { threadEnvironment } from "../../connection/environmentThreads"
+import { onceAtATime, useIsUnderWay } from "../../connection/underWay"
+import { withDecision } from "../marks/threadMarks"
+import { changeThreadMarks } from "../marks/threadMarksAtom"
+import { userFacingErrorText } from "../../theme/errorTexts"
+import type { PendingApproval } from "./pendingRequests"
+
+/** Why the computer did not take the last decision, by request. */
+export const approvalErrorsAtom = Atom.make<Readonly<Record<string, string>>>({}).pipe(
+  Atom.keepAlive,
+  Atom.withLabel("mobile:approval-response-errors")
+)
+
+interface GivenDecision {
+  readonly decision: ProviderApprovalDecision
+  /** How many decisions had failed before. After one more failure the agent still waits. */
+  readonly givenAfter: number
+}
+
+/** What the computer has taken, by request. The agent hears of it a moment later. */
+const givenDecisionsAtom = Atom.make<Readonly<Record<string, GivenDecision>>>({}).pipe(
+  Atom.keepAlive,
+  Atom.withLabel("mobile:given-decisions")
+)
+
+/** Sends a decision. The request itself leaves the screen when the computer says that it is resolved. */
+export const respondToApproval = async (
+  { environmentId, threadId }: ScopedThreadRef,
+  { failedAnswers, requestId }: Pick<PendingApproval, "failedAnswers" | "requestId">,
+  decision: ProviderApprovalDecision
+): Promise<void> => {
+  const key = scopedRequestKey(environmentId, requestId)
+  if (appAtomRegistry.get(givenDecisionsAtom)[key]?.givenAfter === failedAnswers) return
+  await onceAtATime(key, async () => {
+    appAtomRegistry.update(approvalErrorsAtom, (errors) => Struct.omit(errors, [key]))
+    const result = await runAtomCommand(
+      appAtomRegistry,
+      threadEnvironment.respondToApproval,
+      { environmentId, input: { threadId, requestId, decision } },
+      { label: "thread approval response", reportFailure: false }
+    )
+    if (AsyncResult.isSuccess(result)) {
+      const given = { decision, givenAfter: failedAnswers }
+      appAtomRegistry.update(givenDecisionsAtom, (decisions) => ({ ...decisions, [key]: given }))
+      changeThreadMarks({ environmentId, threadId }, (marks) => withDecision(marks, requestId, decision))
+    }
+    if (!AsyncResult.isFailure(result) || isAtomCommandInterrupted(result)) return
+    const error = userFacingErrorText(squashAtomCommandFailure(result), "无法处理审批请求。")
+    appAtomRegistry.update(approvalErrorsAtom, (errors) => ({ ...errors, [key]: error }))
+  })
+}
+
+/** Longer than anybody takes for the second of two taps. */
+const UNREAD_MS = 600
+
+export const useApprovalResponse = (
+  { environmentId }: Pick<ScopedThreadRef, "environmentId">,
+  { failedAnswers, requestId }: PendingApproval
+) => {
+  const key = scopedRequestKey(environmentId, requestId)
+  const given = useAtomValue(givenDecisionsAtom, (decisions) => decisions[key])
+  const isUnderWay = useIsUnderWay(key)
+  const [readId, setReadId] = useState<string | null>(null)
+  useEffect(() => {
+    const timer = setTimeout(() => setReadId(requestId), UNREAD_MS)
+    return () => clearTimeout(timer)
+  }, [requestId])
+  return {
+    isResponding: isUnderWay,
+    decision: given?.givenAfter === failedAnswers ? given.decision : null,
+    /** It has just taken the place of another one. A press now would be meant for that. */
+    isUnread: readId !== requestId,
+    error: useAtomValue(approvalErrorsAtom, (errors) => errors[key] ?? null)
+  }
+}

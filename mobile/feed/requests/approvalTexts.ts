@@ -1,0 +1,75 @@
+import type { ProviderApprovalOption } from "@quarnix/contracts/orchestration/turnInputs"
+import { parseVeskoraActivityMeta, type VeskoraRisk } from "../worklog/activityMeta"
+import type { PendingApproval } from "./pendingRequests"
+
+/** For a request that brings no choices of its own. */
+export const DEFAULT_APPROVAL_OPTIONS: ReadonlyArray<ProviderApprovalOption> = [
+  { decision: "accept", label: "批准" },
+  { decision: "decline", label: "拒绝" }
+]
+
+/** Leave for more than this once is given on the computer. */
+export const visibleApprovalOptions = (
+  options: ReadonlyArray<ProviderApprovalOption>
+): ReadonlyArray<ProviderApprovalOption> =>
+  options.filter(({ decision }) => decision === "accept" || decision === "decline")
+
+export interface VeskoraApprovalInfo {
+  readonly label: string
+  readonly risk: VeskoraRisk | undefined
+}
+
+/** What the product itself knows of the tool that asks. */
+export const veskoraApprovalInfo = ({ veskora }: PendingApproval): VeskoraApprovalInfo | null => {
+  const meta = parseVeskoraActivityMeta(veskora)
+  return meta?.kind === "tool" && meta.label !== undefined ? { label: meta.label, risk: meta.risk } : null
+}
+
+export const pendingApprovalTitle = (approval: PendingApproval): string => {
+  const info = veskoraApprovalInfo(approval)
+  if (info !== null) return `允许梧岚${info.label}吗？`
+  const appName = approval.appName?.trim()
+  if (appName) return appName
+  switch (approval.requestKind) {
+    case "command":
+      return "执行操作"
+    case "file-change":
+      return "修改文件"
+    default:
+      return "需要你批准"
+  }
+}
+
+export const VESKORA_APPROVAL_SUBTITLE = "只批准这一次，5 分钟内有效"
+
+const RISK: Readonly<Record<VeskoraRisk, string>> = { high: "高", medium: "中", low: "低" }
+
+export const veskoraRiskLabel = (risk: VeskoraRisk): string => `风险等级：${RISK[risk]}`
+
+/** What can be decided, in the order in which it is offered. */
+export const approvalOptions = ({ options }: PendingApproval): ReadonlyArray<ProviderApprovalOption> =>
+  visibleApprovalOptions(options ?? DEFAULT_APPROVAL_OPTIONS)
+
+export const approvalWarning = (approval: PendingApproval): string | undefined =>
+  approvalOptions(approval).find(({ warning }) => warning)?.warning
+
+const CARD_LINES = 3
+/** Half as wide as a Chinese character. Three lines hold them on the smallest phone, with large text. */
+const CARD_COLUMNS = 90
+
+const columnsOf = (text: string) =>
+  Array.from(text).reduce((sum, character) => sum + (character > "\u2e7f" ? 2 : 1), 0)
+
+/** Whether the card of a list can show all of it: only what can be read there can be approved there. */
+export const fitsListCard = ({ detail = "" }: PendingApproval): boolean =>
+  columnsOf(detail) <= CARD_COLUMNS && detail.split(/\r?\n/).length <= CARD_LINES
+
+const LINES_SHOWN = 4
+const CHARACTERS_SHOWN = 180
+
+/** Whether a detail is too long to be shown at once. */
+export const isLongApprovalDetail = (detail: string): boolean =>
+  detail.length > CHARACTERS_SHOWN || detail.split(/\r?\n/).length > LINES_SHOWN
+
+export const decidedLabel = (decision: ProviderApprovalOption["decision"]): string =>
+  decision === "accept" ? "已批准" : "已拒绝"

@@ -1,0 +1,242 @@
+import { ApprovalRequestId } from "@quarnix/contracts/identifiers"
+import type { OrchestrationThreadActivity } from "@quarnix/contracts/orchestration/threadContents"
+import {
+  ProviderApprovalDecision,
+  type ProviderApprovalOption,
+  ProviderRequestKind
+} from "@quarnix/contracts/orchestration/turnInputs"
+import * as Predicate from "effect/Predicate"
+import * as Schema from "effect/Schema"
+
+// What the agent waits for. A computer reports each request, and how it ended, only as activities of the thread. They
+// are free-form: what is malformed is skipped, and never keeps the rest from the user.
+
+/** The agent asks for leave. */
+export interface PendingApproval {
+  readonly requestId: ApprovalRequestId
+  readonly requestKind: ProviderRequestKind
+  readonly createdAt: string
+  /** What exactly it wants to do. */
+  readonly detail?: string
+  readonly appName?: string
+  readonly options?: ReadonlyArray<ProviderApprovalOption>
+  readonly veskora?: object
+  /** How many decisions the computer took, but could not pass on to the agent. */
+  readonly failedAnswers: number
+}
+
+export interface PendingQuestionOption {
+  readonly label: string
+  readonly description: string
+  readonly value?: string
+  readonly recommended?: boolean
+}
+
+export interface PendingQuestion {
+  readonly id: string
+  readonly header: string
+  readonly question: string
+  readonly options: ReadonlyArray<PendingQuestionOption>
+  readonly multiSelect: boolean
+  /** Only false forbids an answer in the user's own words. */
+  readonly allowCustomAnswer?: boolean
+}
+
+/** The agent asks questions. */
+export interface PendingUserInput {
+  readonly requestId: ApprovalRequestId
+  readonly createdAt: string
+  readonly questions: ReadonlyArray<PendingQuestion>
+  readonly reason?: string
+  /** May be closed without an answer. */
+  readonly dismissible: boolean
+  /** How many answers the computer took, but could not pass on to the agent. */
+  readonly failedAnswers: number
+}
+
+export interface PendingRequests {
+  /** The oldest first, as in the other list. */
+  readonly approvals: ReadonlyArray<PendingApproval>
+  readonly userInputs: ReadonlyArray<PendingUserInput>
+}
+
+type Payload = { readonly [key: PropertyKey]: unknown }
+
+const KIND_OF_REQUEST_TYPE: Readonly<Record<string, ProviderRequestKind>> = {
+  command_execution_approval: "command",
+  exec_command_approval: "command",
+  dynamic_tool_call: "command",
+  file_read_approval: "file-read",
+  file_change_approval: "file-change",
+  apply_patch_approval: "file-change",
+  mcp_elicitation_approval: "mcp-elicitation"
+}
+
+export const requestKindFromRequestType = (requestType: unknown): ProviderRequestKind | undefined =>
+  typeof requestType === "string" && Object.hasOwn(KIND_OF_REQUEST_TYPE, requestType)
+    ? KIND_OF_REQUEST_TYPE[requestType]
+    : undefined
+
+/** Requests of these types are answered elsewhere. */
+const NO_APPROVALS: ReadonlyArray<unknown> = ["tool_user_input", "auth_tokens_refresh"]
+
+/** An answer that fails with one of these came too late: nobody waits for it any more. */
+const STALE = {
+  "provider.approval.respond.failed": [
+    "stale pending approval request",
+    "unknown pending approval request",
+    "unknown pending permission request",
+    "unknown pending codex approval request"
+  ],
+  "provider.user-input.respond.failed": [
+    "stale pending user-input request",
+    "unknown pending user-input request",
+    "unknown pending user input request",
+    "unknown pending codex user input request"
+  ]
+} as const
+
+const isStaleRequestFailure = (kind: keyof typeof STALE, { detail }: Payload) =>
+  typeof detail === "string" && STALE[kind].some((phrase) => detail.toLowerCase().includes(phrase))
+
+const isRequestKind = Schema.is(ProviderRequestKind)
+const isRequestId = Schema.is(ApprovalRequestId)
+const isDecision = Schema.is(ProviderApprovalDecision)
+const isFilled = (value: unknown): value is string => typeof value === "string" && value !== ""
+
+const isApprovalOption = (option: unknown): option is ProviderApprovalOption =>
+  Predicate.isObject(option) &&
+  isDecision(option["decision"]) &&
+  isFilled(option["label"]) &&
+  (option["warning"] === undefined || isFilled(option["warning"]))
+
+const approvalFrom = (requestId: ApprovalRequestId, createdAt: string, payload: Payload): PendingApproval => {
+  const { appName, detail, requestKind, requestType, veskora } = payload
+  const options = Array.isArray(payload["options"]) ? payload["options"].filter(isApprovalOption) : []
+  return {
+    requestId,
+    requestKind: isRequestKind(requestKind)
+      ? requestKind
+      : (requestKindFromRequestType(requestType) ?? "command"),
+    createdAt,
+    ...(isFilled(detail) && { detail }),
+    ...(isFilled(appName) && { appName }),
+    ...(options.length > 0 && { options }),
+    ...(Predicate.isObject(veskora) && { veskora }),
+    failedAnswers: 0
+  }
+}
+
+const optionFrom = (option: unknown): ReadonlyArray<PendingQuestionOption> => {
+  if (!Predicate.isObject(option)) return []
+  const { description, label, recommended, value } = option
+  if (typeof label !== "string" || typeof description !== "string") return []
+  if (value !== undefined && typeof value !== "string") return []
+  if (recommended !== undefined && typeof recommended !== "boolean") return []
+  return [
+    {
+      label,
+      description,
+      ...(value !== undefined && { value }),
+      ...(recommended !== undefined && { recommended })
+    }
+  ]
+}
+
+const questionFrom = (asked: unknown): ReadonlyArray<PendingQuestion> => {
+  if (!Predicate.isObject(asked) || !Array.isArray(asked["options"])) return []
+  const { allowCustomAnswer, header, id, multiSelect, question } = asked
+  if (typeof id !== "string" || typeof header !== "string" || typeof question !== "string") return []
+  const options = asked["options"].flatMap(optionFrom)
+  // Nothing could answer it.
+  if (options.length === 0 && allowCustomAnswer === false) return []
+  return [
+    {
+      id,
+      header,
+      question,
+      options,
+      multiSelect: multiSelect === true,
+      ...(typeof allowCustomAnswer === "boolean" && { allowCustomAnswer })
+    }
+  ]
+}
+
+const parseQuestions = (questions: unknown): ReadonlyArray<PendingQuestion> =>
+  Array.isArray(questions) ? questions.flatMap(questionFrom) : []
+
+/** Requests by their ids. One that was closed stays so, also when it is listed after its own end. */
+class OpenRequests<Request extends { readonly createdAt: string; readonly failedAnswers: number }> {
+  readonly #open = new Map<ApprovalRequestId, Request>()
+  readonly #closed = new Set<ApprovalRequestId>()
+
+  open(requestId: ApprovalRequestId, request: Request) {
+    if (!this.#closed.has(requestId)) this.#open.set(requestId, request)
+  }
+
+  noteFailure(requestId: ApprovalRequestId) {
+    const request = this.#open.get(requestId)
+    if (request === undefined) return
+    this.#open.set(requestId, { ...request, failedAnswers: request.failedAnswers + 1 })
+  }
+
+  close(requestId: ApprovalRequestId) {
+    this.#closed.add(requestId)
+    this.#open.delete(requestId)
+  }
+
+  oldestFirst(): ReadonlyArray<Request> {
+    return [...this.#open.values()].toSorted((a, b) =>
+      a.createdAt < b.createdAt ? -1 : a.createdAt > b.createdAt ? 1 : 0
+    )
+  }
+}
+
+/** What is still open of all that the agent has asked the user. */
+export const derivePendingRequests = (
+  activities: ReadonlyArray<OrchestrationThreadActivity>
+): PendingRequests => {
+  const approvals = new OpenRequests<PendingApproval>()
+  const userInputs = new OpenRequests<PendingUserInput>()
+  for (const { createdAt, kind, payload } of activities) {
+    if (!Predicate.isObject(payload) || !isRequestId(payload["requestId"])) continue
+    const { requestId } = payload
+    switch (kind) {
+      case "approval.requested":
+        if (!NO_APPROVALS.includes(payload["requestType"])) {
+          approvals.open(requestId, approvalFrom(requestId, createdAt, payload))
+        }
+        break
+      case "approval.resolved":
+        approvals.close(requestId)
+        break
+      case "provider.approval.respond.failed":
+        if (isStaleRequestFailure(kind, payload)) approvals.close(requestId)
+        else approvals.noteFailure(requestId)
+        break
+      case "user-input.requested": {
+        const questions = parseQuestions(payload["questions"])
+        const reason = typeof payload["reason"] === "string" ? payload["reason"].trim() : ""
+        if (questions.length > 0) {
+          userInputs.open(requestId, {
+            requestId,
+            createdAt,
+            questions,
+            ...(reason !== "" && { reason }),
+            dismissible: payload["responseMode"] === "message",
+            failedAnswers: 0
+          })
+        }
+        break
+      }
+      case "user-input.resolved":
+        userInputs.close(requestId)
+        break
+      case "provider.user-input.respond.failed":
+        if (isStaleRequestFailure(kind, payload)) userInputs.close(requestId)
+        else userInputs.noteFailure(requestId)
+        break
+    }
+  }
+  return { approvals: approvals.oldestFirst(), userInputs: userInputs.oldestFirst() }
+}

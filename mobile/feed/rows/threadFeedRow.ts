@@ -1,0 +1,79 @@
+import type { ToolActivityIcon, ToolActivitySurface } from "@quarnix/contracts/providers/toolActivity"
+import type { SymbolName } from "../../theme/icons/symbolIcons"
+import type { ThreadFeedActivity } from "../entries/feedActivity"
+import type { ActivityGroupEntry, MessageEntry } from "../entries/threadFeed"
+import type { WorkEntryToolPresentation } from "../worklog/productTools"
+import type { AgentSpawnSummary } from "./agentSpawnSummary"
+import type { ToolGroupSummaryKind } from "./toolGroups"
+
+/** Of the one row that shows what the agent is at now, whatever that is. */
+export const LIVE_ACTIVITY_ROW_ID = "live-activity-row"
+
+export interface WorkGroupStep extends ThreadFeedActivity {
+  /** It runs now. */
+  readonly live: boolean
+  /** Its turn has ended without it. */
+  readonly unfinished: boolean
+}
+
+interface Row {
+  /** No two rows of a feed have the same. */
+  readonly id: string
+  readonly createdAt: string
+  readonly turnId: string | null
+}
+
+/** Ordinary steps on one line, to be opened one by one. */
+export interface WorkToggleRow extends Row {
+  readonly type: "work-toggle"
+  /** Stays the same while the row turns from live to settled. */
+  readonly groupId: string
+  readonly hiddenCount: number
+  readonly summary: string
+  readonly summaryKind: ToolGroupSummaryKind
+  readonly toolSurface?: ToolActivitySurface
+  readonly toolIcon?: ToolActivityIcon
+  readonly summaryToolIcon?: WorkEntryToolPresentation["icon"]
+  readonly veskoraSymbol?: SymbolName
+  readonly hasFailure: boolean
+  readonly hasUnfinished: boolean
+  readonly live: boolean
+  /** It is the row that shows what the agent is at. */
+  readonly shimmer: boolean
+  readonly steps: ReadonlyArray<WorkGroupStep>
+}
+
+export interface AgentSpawnRow extends Row {
+  readonly type: "agent-spawn"
+  readonly activity: ThreadFeedActivity
+  readonly expanded: boolean
+  readonly summary: AgentSpawnSummary
+}
+
+/** Stands for all that a finished turn has done, but its first and its last reply. */
+export interface TurnFoldRow extends Row {
+  readonly type: "turn-fold"
+  readonly label: string
+  readonly expanded: boolean
+}
+
+/** Says how a turn ended that did not end by itself. */
+export interface TurnNoticeRow extends Row {
+  readonly type: "turn-notice"
+  readonly label: string
+  readonly hasFailed: boolean
+}
+
+export interface ThinkingRow extends Row {
+  readonly type: "thinking"
+}
+
+/** What a feed draws. An activity group is a divider, or one step that failed. */
+export type ThreadFeedRow =
+  | MessageEntry
+  | ActivityGroupEntry
+  | WorkToggleRow
+  | AgentSpawnRow
+  | TurnFoldRow
+  | TurnNoticeRow
+  | ThinkingRow

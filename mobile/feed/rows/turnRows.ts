@@ -1,0 +1,172 @@
+import type { OrchestrationLatestTurn } from "@quarnix/contracts/orchestration/threadContents"
+import type { ActivityGroupEntry, MessageEntry, ThreadFeedEntry } from "../entries/threadFeed"
+import { formatDurationZh } from "../status/durationText"
+import { once } from "../worklog/sameAsBefore"
+
+export interface LatestTurn extends Pick<OrchestrationLatestTurn, "state" | "startedAt" | "completedAt"> {
+  readonly turnId: string
+}
+
+/** How a turn ended that did not end by itself. */
+export interface BrokenTurn extends LatestTurn {
+  readonly state: "interrupted" | "error"
+  /** For the user, where one is known. */
+  readonly reason: string | null
+}
+
+/** What the rows of a turn follow from. */
+export interface TurnTimes {
+  /** The one that the thread knows all about. */
+  readonly latestTurn: LatestTurn | null
+  /** Those that broke off, by their ids, the latest included. */
+  readonly brokenTurns: ReadonlyMap<string, BrokenTurn>
+}
+
+/** The turn whose answer may still go on. */
+export const unsettledTurnId = (turn: Pick<LatestTurn, "turnId" | "state" | "completedAt"> | null) =>
+  turn !== null && (turn.completedAt === null || turn.state === "running") ? turn.turnId : null
+
+export const isContextCompactionActivityGroup = ({ activities }: ActivityGroupEntry): boolean =>
+  activities.length === 1 && activities[0]!.workEntry.sourceActivityKind === "context-compaction"
+
+interface Turn {
+  readonly turnId: string
+  /** When the user asked for it. */
+  readonly askedAt: string | null
+  readonly entries: Array<ThreadFeedEntry>
+}
+
+export interface TurnFold {
+  readonly turnId: string
+  readonly label: string
+  /** What is not seen while it is closed. It stands before the first of them. */
+  readonly folded: ReadonlyArray<ThreadFeedEntry>
+}
+
+export interface TurnNotice {
+  readonly turnId: string
+  readonly label: string
+  readonly hasFailed: boolean
+  readonly createdAt: string
+  /** The entry that it stands after. */
+  readonly after: ThreadFeedEntry
+}
+
+export interface TurnRows {
+  readonly folds: ReadonlyArray<TurnFold>
+  readonly notices: ReadonlyArray<TurnNotice>
+}
+
+const isAnswer = (entry: ThreadFeedEntry): entry is MessageEntry =>
+  entry.type === "message" && entry.message.role === "assistant"
+
+const turnIdOf = (entry: ThreadFeedEntry) =>
+  entry.type === "message" ? (isAnswer(entry) ? entry.message.turnId : null) : entry.turnId
+
+const turnsOf = (entries: ReadonlyArray<ThreadFeedEntry>): ReadonlyMap<string, Turn> => {
+  const turns = new Map<string, Turn>()
+  let askedAt: string | null = null
+  for (const entry of entries) {
+    if (entry.type === "message" && entry.message.role === "user") askedAt = entry.message.createdAt
+    const turnId = turnIdOf(entry)
+    if (turnId === null) continue
+    const turn = turns.get(turnId)
+    if (turn !== undefined) {
+      turn.entries.push(entry)
+      continue
+    }
+    turns.set(turnId, { turnId, askedAt, entries: [entry] })
+    askedAt = null
+  }
+  return turns
+}
+
+const endOf = (entry: ThreadFeedEntry) =>
+  entry.type === "message" ? entry.message.updatedAt : entry.createdAt
+
+/** NaN where nobody knows. */
+const durationOf = ({ askedAt, entries }: Turn, known: LatestTurn | undefined): number => {
+  if (known?.startedAt && known.completedAt) {
+    return Math.max(0, Date.parse(known.completedAt) - Date.parse(known.startedAt))
+  }
+  const last = [entries.at(-1)!, entries.findLast(isAnswer)].flatMap((entry) => entry ?? [])
+  const ends = last.map((entry) => Date.parse(endOf(entry))).filter((time) => !Number.isNaN(time))
+  return ends.length === 0
+    ? Number.NaN
+    : Math.max(0, Math.max(...ends) - Date.parse(askedAt ?? entries[0]!.createdAt))
+}
+
+const turnRunLabel = (turn: Turn, { brokenTurns, latestTurn }: TurnTimes): string => {
+  const known = latestTurn?.turnId === turn.turnId ? latestTurn : brokenTurns.get(turn.turnId)
+  const duration = durationOf(turn, known)
+  const isStopped = known?.state === "interrupted" && !brokenTurns.get(turn.turnId)?.reason
+  if (Number.isNaN(duration)) return isStopped ? "你停止了这次运行" : "已运行"
+  return isStopped ? `你在 ${formatDurationZh(duration)}后停止了运行` : `运行了 ${formatDurationZh(duration)}`
+}
+
+const isOfProduct = once((entry: ThreadFeedEntry) =>
+  entry.type === "message"
+    ? entry.message.veskora !== undefined
+    : entry.activities.some(({ workEntry }) => workEntry.veskora !== undefined)
+)
+
+const foldOf = (turn: Turn, times: TurnTimes): TurnFold | null => {
+  const { entries, turnId } = turn
+  // All that the product's own agent does can be understood as it stands.
+  if (entries.some(isOfProduct)) return null
+  if (entries.some((entry) => entry.type === "message" && entry.message.streaming)) return null
+  const kept = [entries.find(isAnswer), entries.findLast(isAnswer)]
+  const folded = entries.filter((entry) => !kept.includes(entry as MessageEntry))
+  const isWorthIt = folded.some(
+    (entry) => entry.type === "message" || !isContextCompactionActivityGroup(entry)
+  )
+  return isWorthIt ? { turnId, folded, label: turnRunLabel(turn, times) } : null
+}
+
+/** Some computers write down a failure as a step, too. */
+const saysItself = ({ entries }: Turn) =>
+  entries.some(
+    (entry) =>
+      entry.type === "activity-group" &&
+      entry.activities.some(({ workEntry }) => workEntry.sourceActivityKind === "runtime.error")
+  )
+
+/** A turn that had not said or done anything stands where it ended. */
+const placeOf = (
+  { completedAt, turnId }: BrokenTurn,
+  { latestTurn }: TurnTimes,
+  entries: ReadonlyArray<ThreadFeedEntry>
+) => {
+  const delivered = entries.filter((entry) => entry.type !== "message" || entry.pendingMessage === undefined)
+  const endedAt = Date.parse(completedAt ?? "")
+  return latestTurn?.turnId === turnId
+    ? delivered.at(-1)
+    : delivered.findLast(({ createdAt }) => Date.parse(createdAt) <= endedAt)
+}
+
+export const deriveThreadFeedTurnRows = (
+  entries: ReadonlyArray<ThreadFeedEntry>,
+  times: TurnTimes
+): TurnRows => {
+  const turns = turnsOf(entries)
+  const unsettled = unsettledTurnId(times.latestTurn)
+  const folds = new Map(
+    [...turns.values()].flatMap((turn) => {
+      const fold = turn.turnId === unsettled ? null : foldOf(turn, times)
+      return fold === null ? [] : [[turn.turnId, fold] as const]
+    })
+  )
+  const notices = [...times.brokenTurns.values()].flatMap((broken): ReadonlyArray<TurnNotice> => {
+    const { completedAt, reason, state, turnId } = broken
+    const turn = turns.get(turnId)
+    const after = turn?.entries.at(-1) ?? placeOf(broken, times, entries)
+    if (turnId === unsettled || after === undefined) return []
+    const hasFailed = state === "error"
+    // The fold of a stopped turn says so.
+    if (hasFailed ? turn && saysItself(turn) : reason === null && folds.has(turnId)) return []
+    const stopped = turn === undefined ? "你停止了这次运行" : turnRunLabel(turn, times)
+    const label = reason ?? (hasFailed ? "这次运行出错了。" : stopped)
+    return [{ turnId, label, hasFailed, after, createdAt: completedAt ?? after.createdAt }]
+  })
+  return { folds: [...folds.values()], notices }
+}

@@ -1,0 +1,60 @@
+import { expect, it } from "vitest"
+import { faviconUrlForOrigin, toolActivityFaviconUrl } from "./favicons"
+
+it.each([
+  "1.2.3.4",
+  "example.com.",
+  "例子.中国",
+  "example.com:444",
+  "[2001:4:112::1]",
+  "[2001:1::2]",
+  "[2a00:1::1]",
+  "[64:ff9b::102:304]"
+])("the icon service may hear of %s", (host) => {
+  expect(faviconUrlForOrigin(`https://${host}`)).toMatch(/\?domain=[^&:[]+&sz=32$/)
+})
+
+it.each([
+  "10.1.2.3",
+  "0x0a010203",
+  "100.64.0.1",
+  "203.0.113.9",
+  "[::1]",
+  "[fe80::1]",
+  "[fd12::1]",
+  "[::ffff:192.168.1.1]",
+  "[64:ff9b::c0a8:101]",
+  "[2001:db8::1]",
+  "[2002::1]",
+  "[3fff::1]",
+  "[2001:2::1]",
+  "printer",
+  "nas.local",
+  "router.home.arpa",
+  "office.tail1234.ts.net",
+  "abc.onion",
+  "site.test",
+  "x.internal",
+  "example.com.."
+])("the icon service never hears of %s", (host) => {
+  expect(faviconUrlForOrigin(`https://${host}`)).toBeNull()
+})
+
+const site = (more: object) => ({
+  _tag: "website" as const,
+  pageUrl: "https://law.example.cn:8443/a?b=c",
+  ...more
+})
+
+it.each([
+  ["dark", { faviconUrl: "https://a.cn/i.png" }, "https://a.cn/i.png"],
+  ["dark", { faviconUrl: "https://a.cn/i.png", faviconUrlDark: "data:image/png,x" }, "data:image/png,x"],
+  [
+    "light",
+    { faviconUrl: "ftp://a.cn/i.png", faviconUrlDark: "https://a.cn/d.png" },
+    "https://law.example.cn:8443/favicon.ico"
+  ],
+  ["light", { pageUrl: `https://a.cn/${"x".repeat(4096)}` }, null]
+] as const)("in %s the icon of %j is %s", (appearance, icon, url) => {
+  expect(toolActivityFaviconUrl(site(icon), appearance)).toBe(url)
+})

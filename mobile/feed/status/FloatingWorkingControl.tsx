@@ -1,0 +1,122 @@
+import { useEffect, useState } from "react"
+import { ActivityIndicator, Pressable, View } from "react-native"
+import Animated, { FadeIn, FadeOut, LinearTransition } from "react-native-reanimated"
+import { SymbolView } from "../../theme/icons/SymbolView"
+import { AppText } from "../../theme/text/AppText"
+import { ControlPill } from "../../theme/views/ControlPill"
+import { elapsedText } from "./durationText"
+import type { FloatingWorkingStatus } from "./floatingStatus"
+
+/** What the feed keeps free at its end while the capsule floats there. */
+export const FLOATING_WORKING_CONTROL_COVERAGE = 48.5
+
+export interface FloatingWorkingControlProps {
+  readonly status: FloatingWorkingStatus | null
+  readonly showScrollToEnd: boolean
+  readonly onScrollToEnd: () => void
+}
+
+const CAPSULE =
+  "min-h-11 max-w-full shrink flex-row items-center gap-2 rounded-full border border-border bg-card px-4 shadow-sm"
+
+const MOVE = LinearTransition.duration(240)
+const COME = FadeIn.duration(180)
+const GO = FadeOut.duration(120)
+
+function WorkingDuration({ startedAt }: { readonly startedAt: string }) {
+  const [now, setNow] = useState(Date.now)
+  useEffect(() => {
+    const timer = setInterval(() => setNow(Date.now()), 1000)
+    return () => clearInterval(timer)
+  }, [])
+  return <Label text={`已运行 ${elapsedText(startedAt, now)}`} />
+}
+
+function Label({ text }: { readonly text: string }) {
+  return (
+    <AppText numberOfLines={1} className="shrink font-orvel-medium text-xs tabular-nums">
+      {text}
+    </AppText>
+  )
+}
+
+function StatusCapsule({ status }: { readonly status: FloatingWorkingStatus }) {
+  switch (status.kind) {
+    case "working":
+      return (
+        <View className={CAPSULE}>
+          <WorkingDuration startedAt={status.startedAt} />
+        </View>
+      )
+    case "compacting":
+      return (
+        <View className={CAPSULE}>
+          <SymbolView name="arrow.down.right.and.arrow.up.left" size={13} tintColorClassName="accent-icon" />
+          <Label text="正在整理…" />
+        </View>
+      )
+    case "preparing":
+    case "syncing":
+      return (
+        <View className={CAPSULE}>
+          <ActivityIndicator size="small" colorClassName="accent-icon-muted" />
+          <Label text={status.label} />
+        </View>
+      )
+    case "connection":
+      return (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={status.label}
+          accessibilityHint="重新连接电脑"
+          onPress={status.onPress}
+          className={`${CAPSULE} active:opacity-70`}
+        >
+          {status.tone === "reconnecting" ? (
+            <ActivityIndicator size="small" colorClassName="accent-icon-muted" />
+          ) : (
+            <View className="h-2 w-2 rounded-full bg-danger-foreground" />
+          )}
+          <Label text={status.label} />
+        </Pressable>
+      )
+  }
+}
+
+/** While only its words change, it is the same capsule. */
+const keyOf = (status: FloatingWorkingStatus) => ("label" in status ? status.label : status.kind)
+
+/** Floats over the end of the feed, above the composer in which it is placed. */
+export function FloatingWorkingControl(props: FloatingWorkingControlProps) {
+  const { onScrollToEnd, showScrollToEnd, status } = props
+  return (
+    <View
+      pointerEvents="box-none"
+      className="absolute inset-x-0 bottom-full z-20 mb-1 flex-row items-center justify-center gap-4 px-4"
+    >
+      {status && (
+        <Animated.View
+          key={keyOf(status)}
+          layout={MOVE}
+          entering={COME}
+          exiting={GO}
+          // What only informs lets presses through to the conversation.
+          pointerEvents={status.kind === "connection" ? "auto" : "none"}
+          className="shrink"
+        >
+          <StatusCapsule status={status} />
+        </Animated.View>
+      )}
+      {showScrollToEnd && (
+        <Animated.View layout={MOVE} entering={COME} exiting={GO}>
+          <ControlPill
+            accessibilityLabel="滚动到底部"
+            icon="chevron.down"
+            className="border border-border bg-card shadow-sm"
+            onPress={onScrollToEnd}
+          />
+        </Animated.View>
+      )}
+    </View>
+  )
+}

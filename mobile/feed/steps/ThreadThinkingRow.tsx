@@ -1,0 +1,12 @@
+import { View } from "react-native"
+import { ShimmeringText } from "./ShimmeringText"
+import { WorkLogIcon } from "./WorkLogIcon"
+
+export function ThreadThinkingRow() {
+  return (
+    <View accessible accessibilityLabel="思考中" className="min-h-11 flex-row items-center gap-2">
+      <WorkLogIcon icon="brain" />
+      <ShimmeringText text="思考中" />
+    </View>
+  )
+}

@@ -1,0 +1,62 @@
+import { Pressable, View } from "react-native"
+import { MarkdownPicture } from "../../markdown/media/MarkdownPicture"
+import { joinClasses } from "../../theme/joinClasses"
+import { AppText } from "../../theme/text/AppText"
+import type { ThreadFeedActivity } from "../entries/feedActivity"
+import { tryOpenExternalUrl } from "../sites/externalLinks"
+import type { VeskoraWebResult } from "../worklog/activityMeta"
+import { QuestionAnswerHistory } from "./QuestionAnswerHistory"
+import { workEntryViewedImagePath } from "./workSteps"
+
+function WebSearchResult({ engine, title, url }: VeskoraWebResult) {
+  return (
+    <Pressable
+      accessibilityRole="link"
+      accessibilityLabel={engine === undefined ? title : `${title}，来自${engine}`}
+      accessibilityHint="在浏览器中打开"
+      onPress={() => void tryOpenExternalUrl(url, "web-result")}
+      className="min-h-11 justify-center active:opacity-65"
+    >
+      <AppText numberOfLines={2} className="text-sm underline">
+        {title}
+      </AppText>
+      {engine !== undefined && (
+        <AppText numberOfLines={1} className="text-xs text-foreground-muted">
+          {engine}
+        </AppText>
+      )}
+    </Pressable>
+  )
+}
+
+interface WorkLogRowDetailContentProps {
+  readonly row: ThreadFeedActivity
+  readonly text: string | null
+}
+
+/** All that a step has left behind. */
+export function WorkLogRowDetailContent({ row, text }: WorkLogRowDetailContentProps) {
+  const { questionAnswer, veskora } = row.workEntry
+  const picture = workEntryViewedImagePath(row.workEntry)
+  return (
+    <View className="gap-2">
+      {questionAnswer && <QuestionAnswerHistory answer={questionAnswer} />}
+      {picture !== null && <MarkdownPicture href={picture} alt={null} />}
+      {text !== null && (
+        <AppText
+          selectable
+          className={joinClasses(
+            "text-foreground-muted",
+            // What programs write stands in columns.
+            veskora === undefined ? "font-mono text-xs" : "text-sm"
+          )}
+        >
+          {text}
+        </AppText>
+      )}
+      {(veskora?.webResults ?? []).map((result, index) => (
+        <WebSearchResult key={index} {...result} />
+      ))}
+    </View>
+  )
+}

@@ -1,0 +1,77 @@
+import { workEntryRowLabel, workEntryStepHeadline } from "../entries/stepTexts"
+import type { ThreadFeedActivity } from "../entries/feedActivity"
+import type { ThreadFeedRow, WorkGroupStep } from "../rows/threadFeedRow"
+import { toolGroupAction } from "../rows/toolGroups"
+import { getQuestionAnswerPreview } from "../worklog/questionAnswers"
+import type { WorkLogEntry } from "../worklog/workLogEntry"
+
+/** What is to be read step by step. */
+export type WorkStepsSheetTarget =
+  | { readonly kind: "group"; readonly groupId: string }
+  | { readonly kind: "row"; readonly rowId: string }
+
+export interface WorkStepsSheetContent {
+  readonly title: string
+  /** Those of a group say which of them runs, and which was left undone. */
+  readonly steps: ReadonlyArray<ThreadFeedActivity & Partial<Pick<WorkGroupStep, "live" | "unfinished">>>
+}
+
+export const workStepsSheetKey = (target: WorkStepsSheetTarget): string =>
+  target.kind === "group" ? `group:${target.groupId}` : `row:${target.rowId}`
+
+/** Null once the steps have left the feed. */
+export const resolveWorkStepsSheet = (
+  rows: ReadonlyArray<ThreadFeedRow>,
+  target: WorkStepsSheetTarget
+): WorkStepsSheetContent | null => {
+  for (const row of rows) {
+    if (target.kind === "group") {
+      if (row.type === "work-toggle" && row.groupId === target.groupId) {
+        return { title: row.summary, steps: row.steps }
+      }
+      continue
+    }
+    const step = row.type === "activity-group" && row.activities.find(({ id }) => id === target.rowId)
+    if (step) return { title: workEntryRowLabel(step.workEntry), steps: [step] }
+  }
+  return null
+}
+
+const PICTURE = /\.(?:avif|bmp|gif|heic|jpe?g|png|svg|tiff?|webp)(?:[?#].*)?$/i
+
+/** The picture that the agent has looked at in this step. */
+export const workEntryViewedImagePath = (entry: WorkLogEntry): string | null => {
+  const candidates = [entry.viewedImagePath, toolGroupAction(entry) === "read" ? entry.detail : undefined]
+  const path = candidates.find(
+    (text) => text !== undefined && !/[\r\n]/.test(text.trim()) && PICTURE.test(text.trim())
+  )
+  return path?.trim() ?? null
+}
+
+/** Whether there is more than a text to show. */
+const hasMoreThanText = ({ workEntry }: ThreadFeedActivity): boolean =>
+  workEntryViewedImagePath(workEntry) !== null ||
+  workEntry.questionAnswer !== undefined ||
+  (workEntry.veskora?.webResults ?? []).length > 0
+
+export interface WorkStepTexts {
+  readonly title: string
+  /** What came of it. */
+  readonly result: string | null
+  /** Whether a press shows more. */
+  readonly canExpand: boolean
+  /** What it shows, besides pictures, answers and finds. */
+  readonly getDetail: () => string | null
+}
+
+export const workStepTexts = (step: ThreadFeedActivity): WorkStepTexts => {
+  const { questionAnswer } = step.workEntry
+  const { result, title } = workEntryStepHeadline(step.workEntry)
+  const preview = questionAnswer === undefined ? null : getQuestionAnswerPreview(questionAnswer) || null
+  return {
+    title,
+    result: result ?? preview,
+    canExpand: hasMoreThanText(step) || (result === null && step.canExpand),
+    getDetail: () => (result === null ? step.getFullDetail() : null)
+  }
+}

@@ -1,0 +1,37 @@
+import { useState } from "react"
+import type { LatestTurn } from "./rows/turnRows"
+
+type Ids = ReadonlySet<string>
+
+const toggled = (ids: Ids, id: string): Ids => {
+  const next = new Set(ids)
+  if (!next.delete(id)) next.add(id)
+  return next
+}
+
+/** What the user has opened in a feed. */
+export const useDisclosures = (latestTurn: LatestTurn | null) => {
+  const [expandedTurnIds, setExpandedTurnIds] = useState<Ids>(new Set())
+  const [expandedAgentSpawnIds, setExpandedAgentSpawnIds] = useState<Ids>(new Set())
+  const [before, setBefore] = useState(latestTurn)
+
+  if (before?.turnId !== latestTurn?.turnId || before?.state !== latestTurn?.state) {
+    setBefore(latestTurn)
+    if (before !== null && latestTurn !== null) {
+      const { state, turnId } = latestTurn
+      // The next question closes what came of the one before it.
+      if (turnId !== before.turnId && expandedTurnIds.has(before.turnId)) {
+        setExpandedTurnIds(toggled(expandedTurnIds, before.turnId))
+      }
+      // Whoever stops the agent has read what it was at, and reads on.
+      const isStopped = turnId === before.turnId && before.state === "running" && state === "interrupted"
+      if (isStopped && !expandedTurnIds.has(turnId)) setExpandedTurnIds(toggled(expandedTurnIds, turnId))
+    }
+  }
+  // Every row is given them: other ones would draw all rows anew with each piece of a reply.
+  const [toggles] = useState(() => ({
+    toggleTurn: (turnId: string) => setExpandedTurnIds((ids) => toggled(ids, turnId)),
+    toggleAgents: (rowId: string) => setExpandedAgentSpawnIds((ids) => toggled(ids, rowId))
+  }))
+  return { expandedTurnIds, expandedAgentSpawnIds, toggles }
+}

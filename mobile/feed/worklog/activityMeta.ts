@@ -1,0 +1,87 @@
+import { type Fields, isFields, trimmed } from "./payloadFields"
+
+export type VeskoraRisk = "low" | "medium" | "high"
+
+export interface VeskoraWebResult {
+  readonly title: string
+  readonly url: string
+  readonly engine?: string
+}
+
+export interface VeskoraContextResource {
+  readonly kind: string
+  readonly label: string
+  readonly chars?: number
+}
+
+/** What the desktop program says of an activity in the user's own words. Only what is valid is there. */
+export interface VeskoraActivityMeta {
+  readonly kind: "tool" | "thought" | "context" | "compaction"
+  readonly toolName?: string
+  readonly label?: string
+  readonly risk?: VeskoraRisk
+  readonly status?: string
+  readonly webResults?: ReadonlyArray<VeskoraWebResult>
+  readonly resources?: ReadonlyArray<VeskoraContextResource>
+  readonly progress?: { readonly done: number; readonly total: number; readonly label?: string }
+  readonly seconds?: number
+  readonly summary?: string
+  readonly coveredCount?: number
+}
+
+const KINDS: ReadonlyArray<unknown> = ["tool", "thought", "context", "compaction"]
+const RISKS: ReadonlyArray<unknown> = ["low", "medium", "high"]
+const MOST_WEB_RESULTS = 20
+
+/** A field by its name, or nothing where its value is none. */
+const text = <Name extends string>(fields: Fields, name: Name) => {
+  const value = trimmed(fields[name])
+  return (value === undefined ? {} : { [name]: value }) as { readonly [_ in Name]?: string }
+}
+const figure = <Name extends string>(fields: Fields, name: Name) =>
+  (Number.isFinite(fields[name]) ? { [name]: fields[name] } : {}) as { readonly [_ in Name]?: number }
+
+const webResultsFrom = (items: ReadonlyArray<unknown>) => {
+  const results: Array<VeskoraWebResult> = []
+  for (const item of items) {
+    if (results.length === MOST_WEB_RESULTS) break
+    if (!isFields(item)) continue
+    const { title, url } = { ...text(item, "title"), ...text(item, "url") }
+    if (title !== undefined && url !== undefined && /^https?:\/\//i.test(url)) {
+      results.push({ title, url, ...text(item, "engine") })
+    }
+  }
+  return results
+}
+
+const resourceFrom = (item: unknown): ReadonlyArray<VeskoraContextResource> => {
+  if (!isFields(item)) return []
+  const { kind, label } = { ...text(item, "kind"), ...text(item, "label") }
+  return kind === undefined || label === undefined ? [] : [{ kind, label, ...figure(item, "chars") }]
+}
+
+const progressFrom = (value: unknown) => {
+  if (!isFields(value)) return {}
+  const { done, total } = { ...figure(value, "done"), ...figure(value, "total") }
+  return done === undefined || total === undefined
+    ? {}
+    : { progress: { done, total, ...text(value, "label") } }
+}
+
+export const parseVeskoraActivityMeta = (value: unknown): VeskoraActivityMeta | null => {
+  if (!isFields(value) || !KINDS.includes(value["kind"])) return null
+  const { resources, risk, webResults } = value
+  return {
+    kind: value["kind"] as VeskoraActivityMeta["kind"],
+    ...text(value, "toolName"),
+    ...text(value, "label"),
+    ...(RISKS.includes(risk) && { risk: risk as VeskoraRisk }),
+    ...text(value, "status"),
+    ...(Array.isArray(webResults) && { webResults: webResultsFrom(webResults) }),
+    ...(Array.isArray(resources) && { resources: resources.flatMap(resourceFrom) }),
+    ...progressFrom(value["progress"]),
+    ...figure(value, "seconds"),
+    ...text(value, "summary"),
+    ...figure(value, "coveredCount")
+  }
+}

@@ -1,0 +1,31 @@
+import { isFields, isFilled } from "./payloadFields"
+
+const PATH_KEYS = ["path", "filePath", "relativePath", "filename", "newPath", "oldPath"]
+const INNER_KEYS = [
+  "item",
+  "result",
+  "input",
+  "data",
+  "changes",
+  "files",
+  "edits",
+  "patch",
+  "patches",
+  "operations"
+]
+const DEEPEST = 4
+const ENOUGH = 12
+
+/** The paths that the data of a tool names, wherever they stand in it. */
+export const collectChangedFiles = (data: unknown): ReadonlyArray<string> => {
+  const paths = new Set<string>()
+  const visit = (value: unknown, depth: number) => {
+    if (depth > DEEPEST || paths.size >= ENOUGH) return
+    if (Array.isArray(value)) return value.forEach((inner) => visit(inner, depth + 1))
+    if (!isFields(value)) return
+    for (const key of PATH_KEYS) if (isFilled(value[key])) paths.add(value[key].trim())
+    for (const key of INNER_KEYS) visit(value[key], depth + 1)
+  }
+  visit(data, 0)
+  return [...paths]
+}

@@ -1,0 +1,27 @@
+import type { OrchestrationThreadActivity } from "@quarnix/contracts/orchestration/threadContents"
+import { fieldsOf } from "./payloadFields"
+
+type Activity = OrchestrationThreadActivity
+type Activities = ReadonlyArray<Activity>
+
+/** All that tells of one request becomes one activity, where the first of them stood. Null leaves them as they are. */
+export const foldActivities = (
+  activities: Activities,
+  tellsOfRequest: (activity: Activity) => boolean,
+  fold: (group: Activities) => Activity | null
+): Activities => {
+  const groups = new Map<string, Array<Activity>>()
+  for (const activity of activities) {
+    const { requestId } = fieldsOf(activity.payload)
+    if (!tellsOfRequest(activity) || typeof requestId !== "string" || requestId === "") continue
+    const group = groups.get(requestId)
+    if (group === undefined) groups.set(requestId, [activity])
+    else group.push(activity)
+  }
+  const places = new Map<Activity, ReadonlyArray<Activity>>()
+  for (const group of groups.values()) {
+    const folded = fold(group)
+    if (folded !== null) group.forEach((activity, index) => places.set(activity, index === 0 ? [folded] : []))
+  }
+  return places.size === 0 ? activities : activities.flatMap((activity) => places.get(activity) ?? activity)
+}

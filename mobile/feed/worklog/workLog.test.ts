@@ -1,0 +1,149 @@
+import { describe, expect, it } from "vitest"
+import { activity, at } from "../scriptedRun.testing"
+import { parseVeskoraActivityMeta } from "./activityMeta"
+import { deriveWorkLogEntries } from "./workLog"
+
+const update = (toolCallId: string | undefined, second: number, payload: object = {}) =>
+  activity("tool.updated", second, { toolCallId, title: "Read file", ...payload })
+const end = (toolCallId: string, second: number, payload: object = {}) =>
+  activity("tool.completed", second, { toolCallId, title: "Read file", ...payload })
+const labels = (...activities: Parameters<typeof deriveWorkLogEntries>[0]) =>
+  deriveWorkLogEntries(activities).map(({ label }) => label)
+
+describe("reports of one tool call", () => {
+  it("are one step, where it began and as it ended", () => {
+    const files = (...paths: ReadonlyArray<string>) => ({ data: { files: paths.map((path) => ({ path })) } })
+    const [first, ...more] = deriveWorkLogEntries([
+      update("a", 1, files("x", "y")),
+      update("b", 2),
+      update("a", 3),
+      update("b", 4),
+      end("a", 5, files("y", "z"))
+    ])
+    expect(first).toMatchObject({
+      id: "tool.updated@1",
+      createdAt: at(1),
+      sourceActivityKind: "tool.completed",
+      toolLifecycleStatus: "completed",
+      changedFiles: ["x", "y", "z"]
+    })
+    expect(more).toHaveLength(1)
+  })
+
+  it("go on in a step of their own after the end, and join what looks alike without a name", () => {
+    expect(deriveWorkLogEntries([end("a", 1), update("a", 2)])).toHaveLength(2)
+    expect(deriveWorkLogEntries([update("a", 1), update(undefined, 2), end("a", 3)])).toHaveLength(1)
+    expect(deriveWorkLogEntries([update("a", 1), update(undefined, 2, { title: "Grep" })])).toHaveLength(2)
+  })
+
+  it("come in the order in which the computer counts them", () => {
+    const counted = (id: string, sequence?: number) => ({
+      ...activity("note", 1, {}, { summary: id }),
+      id: id as never,
+      ...(sequence !== undefined && { sequence })
+    })
+    expect(labels(counted("c"), counted("b", 2), counted("a", 1))).toEqual(["a", "b", "c"])
+  })
+})
+
+it.each([
+  ["tool.started", {}, {}],
+  ["task.started", { taskId: "t" }, {}],
+  ["task.updated", { taskId: "t", status: "running" }, {}],
+  ["setup-script.started", {}, {}],
+  ["tool.completed", { detail: "ExitPlanMode: plan" }, {}],
+  ["tool.completed", { agentId: "helper" }, {}],
+  ["task.completed", { taskId: "t", agentId: "helper" }, {}],
+  ["note", {}, { summary: "Checkpoint captured" }]
+])("%s with %j says nothing to the user", (kind, payload, more) => {
+  expect(deriveWorkLogEntries([activity(kind, 1, payload, more)])).toEqual([])
+})
+
+describe("agents that were sent out", () => {
+  const agent = (taskId: string, second: number, payload: object = {}) =>
+    activity("task.updated", second, { taskId, agentKind: "agent", status: "completed", ...payload })
+
+  it("are one step, which ends with the one that leads them", () => {
+    const call = update("spawn", 1)
+    const entries = deriveWorkLogEntries([
+      call,
+      activity("task.started", 2, {
+        taskId: "w",
+        agentKind: "agent",
+        taskType: "local_workflow",
+        toolUseId: "spawn"
+      }),
+      activity("task.progress", 3, { taskId: "w:wf:a", agentKind: "agent", detail: "读取材料" }),
+      agent("w:wf:b", 4, { status: "failed" }),
+      agent("w", 5)
+    ])
+    expect(entries).toHaveLength(1)
+    expect(entries[0]).toMatchObject({ id: "task.started@2", toolLifecycleStatus: "failed" })
+    expect(entries[0]!.agentSpawn).toMatchObject({
+      workflowId: "w",
+      agentTaskIds: ["w", "w:wf:a", "w:wf:b"],
+      agents: [{ status: "completed" }, { status: "completed", title: "读取材料" }, { status: "failed" }]
+    })
+  })
+
+  it("stand apart from tasks in the background, each of which is a step", () => {
+    const task = (taskId: string, second: number, summary: string) =>
+      activity("task.progress", second, { taskId, summary })
+    expect(labels(task("a", 1, "一"), task("b", 2, "二"), task("a", 3, "三"))).toEqual(["三", "二"])
+  })
+})
+
+describe("questions to the user", () => {
+  const questions = [
+    { id: "tone", question: "语气？", options: [{ value: "soft", label: "协商" }] },
+    { id: "__proto__", question: "期限？", options: [] }
+  ]
+  const asked = activity("user-input.requested", 1, { requestId: "q", questions })
+  const answers = { tone: { answers: ["soft", "另说"] } }
+  const submitted = activity("user-input.answer-submitted", 2, { requestId: "q", answers })
+  const over = activity("user-input.resolved", 3, { requestId: "q" })
+  const tool = (texts: ReadonlyArray<string>, payload: object = {}) =>
+    activity("tool.completed", 4, {
+      toolCallId: "ask",
+      data: {
+        toolName: "mcp__x__ask_user_question",
+        input: { questions: texts.map((question) => ({ question })) }
+      },
+      ...payload
+    })
+
+  it("are one step with the answers as the user read them", () => {
+    expect(labels(asked)).toEqual(["等待回答"])
+    expect(labels(asked, over)).toEqual(["提问已结束"])
+    const [step] = deriveWorkLogEntries([asked, submitted, over])
+    expect(step).toMatchObject({ id: asked.id, label: "已回答", questionAnswer: { requestId: "q" } })
+    expect(step!.questionAnswer!.answers).toEqual({ tone: { answers: ["协商", "另说"] } })
+    expect(Object.entries(step!.questionAnswer!.questionTextById!)).toEqual([
+      ["tone", "语气？"],
+      ["__proto__", "期限？"]
+    ])
+  })
+
+  it("are not shown again as the tool that asked them, unless that failed", () => {
+    expect(deriveWorkLogEntries([asked, tool([" 期限？", "语气？"])])).toHaveLength(1)
+    expect(deriveWorkLogEntries([asked, tool(["语气？"])])).toHaveLength(2)
+    expect(deriveWorkLogEntries([asked, tool(["期限？", "语气？"], { status: "failed" })])).toHaveLength(2)
+  })
+})
+
+it("reads what the product says of a step as far as it is sound", () => {
+  const results = Array.from({ length: 25 }, (_, index) => ({
+    title: `${index}`,
+    url: "HTTPS://example.com"
+  }))
+  const meta = parseVeskoraActivityMeta({
+    kind: "tool",
+    risk: "critical",
+    webResults: [{ title: "x", url: "ftp://example.com" }, ...results],
+    resources: [{ kind: "file", label: "借条", chars: "many" }, { label: "x" }]
+  })
+  expect(meta).toMatchObject({ kind: "tool", resources: [{ kind: "file", label: "借条" }] })
+  expect(meta).not.toHaveProperty("risk")
+  expect(meta!.webResults!.map(({ title }) => title)).toEqual(results.slice(0, 20).map(({ title }) => title))
+  expect(parseVeskoraActivityMeta({ kind: "plan" })).toBeNull()
+})

@@ -1,0 +1,38 @@
+import type { OrchestrationThreadActivity } from "@quarnix/contracts/orchestration/threadContents"
+import { foldApprovalActivities } from "./approvalFolding"
+import { collapseDerivedWorkLogEntries } from "./collapse"
+import { isHiddenActivity } from "./hiddenActivities"
+import { foldUserInputActivities } from "./questionFolding"
+import { once } from "./sameAsBefore"
+import type { WorkLogEntry } from "./workLogEntry"
+import { toDerivedWorkLogEntry } from "./workLogEntryFrom"
+
+type Activity = OrchestrationThreadActivity
+
+const placeOf = ({ sequence }: Activity) => sequence ?? Number.MAX_SAFE_INTEGER
+
+const compareText = (a: string, b: string) => (a < b ? -1 : a > b ? 1 : 0)
+
+const phaseOf = ({ kind }: Activity): number => {
+  if (kind.endsWith(".started")) return 0
+  return kind.endsWith(".completed") || kind.endsWith(".resolved") ? 2 : 1
+}
+
+const inOrder = (a: Activity, b: Activity) =>
+  placeOf(a) - placeOf(b) ||
+  compareText(a.createdAt, b.createdAt) ||
+  phaseOf(a) - phaseOf(b) ||
+  compareText(a.id, b.id)
+
+const entryOf = once(toDerivedWorkLogEntry)
+
+/**
+ * What the agent did, one entry for each step that the user should see. An entry whose activities are the same objects
+ * as before is the same object, too.
+ */
+export const deriveWorkLogEntries = (activities: ReadonlyArray<Activity>): ReadonlyArray<WorkLogEntry> => {
+  const folded = foldApprovalActivities(foldUserInputActivities(activities.toSorted(inOrder)))
+  return collapseDerivedWorkLogEntries(
+    folded.flatMap((activity) => (isHiddenActivity(activity) ? [] : entryOf(activity)))
+  )
+}

@@ -1,0 +1,74 @@
+import type {
+  ProviderRequestKind,
+  UserInputAttachmentAnswerPayload
+} from "@quarnix/contracts/orchestration/turnInputs"
+import type {
+  ToolActivityIcon,
+  ToolActivitySource,
+  ToolActivitySurface,
+  ToolLifecycleItemType
+} from "@quarnix/contracts/providers/toolActivity"
+import type { VeskoraActivityMeta } from "./activityMeta"
+
+export type ToolLifecycleStatus = "inProgress" | "completed" | "failed" | "declined" | "stopped"
+
+/** One of the agents that an agent has sent out. */
+export interface AgentSpawnMember {
+  readonly title: string
+  /** It is still starting without one. */
+  readonly status?: ToolLifecycleStatus
+  readonly detail?: string
+  readonly updatedAt: string
+}
+
+/** Agents that were sent out together. */
+export interface AgentSpawn {
+  /** Names the task of the one that only leads the others. */
+  readonly workflowId: string | null
+  readonly agentTaskIds: ReadonlyArray<string>
+  /** In the order of their tasks. */
+  readonly agents: ReadonlyArray<AgentSpawnMember>
+}
+
+/** Where a tool worked, and how it wants to be drawn. */
+export interface ToolActivityPresentation {
+  readonly toolSurface?: ToolActivitySurface
+  readonly toolIcon?: ToolActivityIcon
+  readonly toolSource?: ToolActivitySource
+}
+
+/** One step of the agent, however many activities tell of it. What is not known is absent. */
+export interface WorkLogEntry extends ToolActivityPresentation {
+  /** Id and time are those of the first activity. */
+  readonly id: string
+  readonly createdAt: string
+  readonly turnId: string | null
+  readonly label: string
+  readonly tone: "info" | "tool" | "error" | "thinking"
+  /** Of the latest activity. */
+  readonly sourceActivityKind: string
+  readonly taskId?: string
+  readonly questionAnswer?: UserInputAttachmentAnswerPayload
+  readonly toolCallId?: string
+  readonly veskora?: VeskoraActivityMeta
+  readonly isBackgroundTask?: true
+  /** The tool call by which an agent sent out this one. */
+  readonly agentSpawnToolCallId?: string
+  readonly isWorkflowCoordinator?: true
+  readonly detail?: string
+  /** As the output's end told it. */
+  readonly exitCode?: number
+  readonly viewedImagePath?: string
+  readonly command?: string
+  /** As it was before the shell around it was taken off. */
+  readonly rawCommand?: string
+  readonly changedFiles?: ReadonlyArray<string>
+  readonly toolTitle?: string
+  readonly toolData?: unknown
+  readonly itemType?: ToolLifecycleItemType
+  readonly requestKind?: ProviderRequestKind
+  /** The request for leave that this step is about. */
+  readonly approvalRequestId?: string
+  readonly toolLifecycleStatus?: ToolLifecycleStatus
+  readonly agentSpawn?: AgentSpawn
+}

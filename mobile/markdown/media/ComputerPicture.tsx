@@ -1,0 +1,30 @@
+import { type AssetUrlState, RELAY_ONLY_ASSET_UNAVAILABLE_MESSAGE } from "../../connection/assetUrlState"
+import type { ComputerFile } from "./computerFile"
+import { PICTURE_UNAVAILABLE, ThreadMarkdownImageView } from "./ThreadMarkdownImageView"
+import { useComputerFileUrl } from "./useComputerFileUrl"
+import type { MediaActionsSource } from "./useFileShare"
+
+const reasonOf = (reason: Extract<AssetUrlState, { _tag: "Failure" }>["reason"]) =>
+  reason === "relay-only" ? RELAY_ONLY_ASSET_UNAVAILABLE_MESSAGE : PICTURE_UNAVAILABLE
+
+interface ComputerPictureProps {
+  readonly source: MediaActionsSource & ComputerFile
+  /** Stands below the picture. */
+  readonly alt?: string | null
+  readonly isTile?: boolean
+}
+
+/** A picture that lies on a computer: in a case, or sent along with a message. */
+export function ComputerPicture({ alt = null, isTile, source }: ComputerPictureProps) {
+  const { state } = useComputerFileUrl(source)
+  return (
+    <ThreadMarkdownImageView
+      alt={alt}
+      isTile={isTile}
+      actionsSource={source}
+      uri={state._tag === "Success" ? state.url : null}
+      unavailable={state._tag === "Failure" ? reasonOf(state.reason) : undefined}
+      knownSize={state._tag === "Success" ? state.imageDimensions : null}
+    />
+  )
+}

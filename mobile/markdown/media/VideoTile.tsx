@@ -1,0 +1,35 @@
+import { use } from "react"
+import { Pressable, View } from "react-native"
+import { SymbolView } from "../../theme/icons/SymbolView"
+import { AppText } from "../../theme/text/AppText"
+import { MediaActionsMenu } from "./MediaActionsMenu"
+import { foreignHost } from "./mediaSource"
+import { OpenFileContext } from "./opening/openedFile"
+import type { MediaActionsSource } from "./useFileShare"
+
+/** Nothing of a video is loaded before somebody wants to see it. */
+export function VideoTile({ source }: { readonly source: MediaActionsSource }) {
+  const open = use(OpenFileContext)
+  const host = "uri" in source ? foreignHost(source.uri) : null
+  const name = host === null ? source.name : `${source.name}（来自 ${host}）`
+  return (
+    <MediaActionsMenu source={source}>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={`播放${name}`}
+        accessibilityHint="长按查看媒体操作"
+        onPress={() => open?.({ kind: "video", source })}
+        className="aspect-video w-56 max-w-full justify-end overflow-hidden rounded-[10px] bg-black active:opacity-80"
+      >
+        <View className="absolute inset-0 items-center justify-center">
+          <View className="h-11 w-11 items-center justify-center rounded-full bg-white/20">
+            <SymbolView name="play" size={20} tintColor="white" />
+          </View>
+        </View>
+        <AppText numberOfLines={1} className="px-3 py-2 text-right text-xs text-white">
+          {name}
+        </AppText>
+      </Pressable>
+    </MediaActionsMenu>
+  )
+}

@@ -1,0 +1,50 @@
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { beforeEach, expect, it, vi } from "vitest"
+import { files } from "../../platform/storage/files"
+import type { BringFile, ComputerFile } from "./computerFile"
+
+vi.doMock("../../platform/storage/files", () => ({ files }))
+
+const attachment: ComputerFile = {
+  environmentId: EnvironmentId.make("office"),
+  resource: { _tag: "attachment", attachmentId: "a/1" }
+}
+
+const bring = vi.fn<BringFile>(async (path) => {
+  await files.write(path, "扫描件")
+  return "image/png"
+})
+
+/** As the app is after a start. */
+const start = async () => {
+  vi.resetModules()
+  return (await import("./localCopy")).localCopy
+}
+
+beforeEach(async () => {
+  await files.remove("cache/shown-files")
+  bring.mockClear()
+})
+
+it("is brought once for all who show it, and again when it did not come", async () => {
+  const localCopy = await start()
+  bring.mockRejectedValueOnce(new Error("no connection"))
+  await expect(Promise.all([localCopy(attachment, bring), localCopy(attachment, bring)])).rejects.toThrow()
+  const [one, other] = await Promise.all([localCopy(attachment, bring), localCopy(attachment, bring)])
+  expect(one).toBe(other)
+  expect(await files.readText(one)).toBe("扫描件")
+  expect(bring).toHaveBeenCalledTimes(2)
+})
+
+it("stays until the next start, unless it may have changed on the computer", async () => {
+  const page = {
+    ...attachment,
+    resource: { _tag: "media-file", threadId: "t", path: "a.png" }
+  } as ComputerFile
+  for (let starts = 0; starts < 2; starts++) {
+    const localCopy = await start()
+    await localCopy(attachment, bring)
+    await localCopy(page, bring)
+  }
+  expect(bring).toHaveBeenCalledTimes(3)
+})

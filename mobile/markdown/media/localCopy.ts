@@ -1,0 +1,43 @@
+import { digest } from "../../platform/device/digest"
+import type { FilePath } from "../../platform/storage/filePath"
+import { files } from "../../platform/storage/files"
+import type { BringFile, ComputerFile } from "./computerFile"
+
+// What a computer elsewhere shows is brought here once, however often it is looked at.
+
+const FOLDER = "cache/shown-files"
+const KEPT_MS = 7 * 86_400_000
+
+const sweep = async () => {
+  for (const { modifiedAt, name } of await files.list(FOLDER)) {
+    if (modifiedAt > 0 && modifiedAt < Date.now() - KEPT_MS) await files.remove(`${FOLDER}/${name}`)
+  }
+}
+
+const hexOf = (bytes: Uint8Array) => Array.from(bytes, (byte) => byte.toString(16).padStart(2, "0")).join("")
+
+const pathOf = async ({ environmentId, resource }: ComputerFile): Promise<FilePath> => {
+  const name = new TextEncoder().encode(JSON.stringify([environmentId, resource]))
+  return `${FOLDER}/${hexOf(await digest("SHA-256", name))}`
+}
+
+const copies = new Map<FilePath, Promise<FilePath>>()
+
+const bringOnce = async (path: FilePath, file: ComputerFile, bring: BringFile): Promise<FilePath> => {
+  if (copies.size === 1) await sweep().catch(() => undefined)
+  // An attachment never changes. A file of a case may have, since the app was last started.
+  const isKnown = file.resource._tag === "attachment" && (await files.info(path)) !== null
+  if (!isKnown) await bring(path, new AbortController().signal)
+  return path
+}
+
+/** Where the file lies on this phone, once it does. One that did not come is asked for again the next time. */
+export const localCopy = async (file: ComputerFile, bring: BringFile): Promise<FilePath> => {
+  const path = await pathOf(file)
+  const known = copies.get(path)
+  if (known !== undefined) return known
+  const copy = bringOnce(path, file, bring)
+  copies.set(path, copy)
+  copy.catch(() => copies.delete(path))
+  return copy
+}

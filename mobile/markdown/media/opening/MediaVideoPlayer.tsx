@@ -1,0 +1,24 @@
+import { useState } from "react"
+import { ActivityIndicator, View } from "react-native"
+import { VideoPlayer } from "../../../platform/media/VideoPlayer"
+
+interface MediaVideoPlayerProps {
+  readonly uri: string
+  readonly name: string
+  readonly onError: () => void
+}
+
+/** Fills the room that it is given, and begins at once. */
+export function MediaVideoPlayer({ name, onError, uri }: MediaVideoPlayerProps) {
+  const [isReady, setIsReady] = useState(false)
+  return (
+    <View className="min-h-0 flex-1 bg-black">
+      <VideoPlayer uri={uri} name={name} onReady={() => setIsReady(true)} onError={onError} />
+      {!isReady && (
+        <View pointerEvents="none" className="absolute inset-0 items-center justify-center">
+          <ActivityIndicator color="white" accessibilityLabel="正在加载视频" />
+        </View>
+      )}
+    </View>
+  )
+}

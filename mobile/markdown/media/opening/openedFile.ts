@@ -1,0 +1,47 @@
+import { createContext } from "react"
+import type { MarkdownFiles } from "../markdownFiles"
+import { type MarkdownFileSource, resolveFileSource } from "../mediaSource"
+import type { MediaActionsSource } from "../useFileShare"
+
+/** What the user looks at, or wants to have. */
+export interface OpenedFile {
+  readonly kind: "image" | "video" | "file"
+  readonly source: MediaActionsSource
+}
+
+/** Null where there is no place to show one. */
+export const OpenFileContext = createContext<((file: OpenedFile) => void) | null>(null)
+
+/** Null for a file of a computer where no conversation says of which. */
+export const actionsSourceOf = (
+  { mimeType, name, reference, source }: MarkdownFileSource,
+  files: MarkdownFiles | null
+): MediaActionsSource | null => {
+  const file = { name, mimeType, reference }
+  if (source._tag === "Direct") return { ...file, uri: source.uri }
+  if (files === null) return null
+  const { environmentId, threadId, workspaceRoot } = files
+  const relativePath = reference?.kind === "file" ? reference.relativePath : undefined
+  return {
+    ...file,
+    environmentId,
+    resource: { _tag: "media-file", threadId, path: source.path },
+    inFolder:
+      relativePath === undefined || workspaceRoot === null ? undefined : { cwd: workspaceRoot, relativePath }
+  }
+}
+
+const openedFile = (file: MarkdownFileSource | null, files: MarkdownFiles): OpenedFile | null => {
+  const source = file && actionsSourceOf(file, files)
+  return source && { kind: file.kind, source }
+}
+
+/** The file that a link of a text leads to. */
+export const linkedFile = (href: string, files: MarkdownFiles): OpenedFile | null =>
+  openedFile(resolveFileSource(href, files), files)
+
+/** The file at a path of the computer, under the name that people know it by. */
+export const namedFile = (path: string, name: string, files: MarkdownFiles): OpenedFile | null => {
+  const file = resolveFileSource(path, { ...files, isPath: true })
+  return openedFile(file && { ...file, name }, files)
+}

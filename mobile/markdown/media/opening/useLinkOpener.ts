@@ -1,0 +1,19 @@
+import { use } from "react"
+import { showTopToast } from "../../../theme/overlays/topToast"
+import { resolveMarkdownLinkPresentation } from "../../links/linkPresentation"
+import { openAddress } from "../../links/openAddress"
+import { MarkdownFilesContext } from "../markdownFiles"
+import { linkedFile, OpenFileContext } from "./openedFile"
+
+/** What a press on a link does in a conversation, whose texts name files of its case. Elsewhere there is none. */
+export const useLinkOpener = (): ((href: string) => void) | undefined => {
+  const files = use(MarkdownFilesContext)
+  const open = use(OpenFileContext)
+  if (files === null || open === null) return undefined
+  return (href) => {
+    if (resolveMarkdownLinkPresentation(href).kind !== "file") return openAddress(href)
+    const file = linkedFile(href, files)
+    if (file === null) showTopToast("这个文件只能在电脑上打开")
+    else open(file)
+  }
+}

@@ -1,0 +1,70 @@
+import { useEffect, useRef, useState } from "react"
+import { useRefreshAssetUrl } from "../../connection/assetUrls"
+import { useEnvironmentServerConfig } from "../../connection/environmentServers"
+import { showAlert } from "../../platform/screen/alerts"
+import { download } from "../../platform/storage/download"
+import { userFacingErrorText } from "../../theme/errorTexts"
+import { useWhenLeft } from "../../theme/navigation/useWhenLeft"
+import { normalizeNativeMarkdownUrl } from "../links/destinations"
+import { type BringFile, bringerOf, type ComputerFile } from "./computerFile"
+import type { MediaReference } from "./mediaReference"
+import { shareMediaFile } from "./shareMediaFile"
+
+/** A picture, video or file: at an address of its own, or on a computer. */
+export type MediaActionsSource = {
+  readonly name: string
+  readonly mimeType: string
+  readonly reference?: MediaReference | undefined
+} & ({ readonly uri: string } | ComputerFile)
+
+const bringFrom =
+  (address: () => Promise<string | null>): BringFile =>
+  async (path, signal) => {
+    const url = await address()
+    if (url === null) throw new Error("文件无法加载，请重新连接后重试。")
+    if (!signal.aborted) await download(url, path, signal)
+    return ""
+  }
+
+export interface FileShare {
+  /** From the press until the system has taken over. */
+  readonly isSharing: boolean
+  /** Does nothing while it is under way, and tells the user itself what went wrong. */
+  readonly share: () => void
+}
+
+/** Saves a file or hands it to another app. Whoever leaves the screen in the meantime hears no more of it. */
+export const useFileShare = (source: MediaActionsSource | null, failureTitle = "无法分享文件"): FileShare => {
+  const file = source !== null && "resource" in source ? source : null
+  const freshUrl = useRefreshAssetUrl(file?.environmentId ?? null, file?.resource ?? null)
+  const capabilities = useEnvironmentServerConfig(file?.environmentId ?? null)?.environment.capabilities
+  const running = useRef<AbortController>(null)
+  const [isSharing, setIsSharing] = useState(false)
+
+  useEffect(() => () => running.current?.abort(), [])
+  useWhenLeft(() => {
+    running.current?.abort()
+    running.current = null
+    setIsSharing(false)
+  })
+
+  const share = async (shared: MediaActionsSource) => {
+    if (running.current !== null) return
+    const own = (running.current = new AbortController())
+    setIsSharing(true)
+    const bring =
+      "uri" in shared
+        ? bringFrom(async () => normalizeNativeMarkdownUrl(shared.uri))
+        : (bringerOf(shared, capabilities) ?? bringFrom(freshUrl))
+    try {
+      await shareMediaFile({ bring, name: shared.name, mimeType: shared.mimeType, signal: own.signal })
+    } catch (error) {
+      if (!own.signal.aborted)
+        showAlert(failureTitle, userFacingErrorText(error, "请重试。"), [{ text: "知道了" }])
+    }
+    if (own.signal.aborted) return
+    running.current = null
+    setIsSharing(false)
+  }
+  return { isSharing, share: () => void (source && share(source)) }
+}

@@ -1,0 +1,80 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
+import { useNavigation } from "@react-navigation/native"
+import { useState } from "react"
+import { useEnvironmentServerConfig } from "../connection/environmentServers"
+import { useThreadShell } from "../connection/environmentThreadShells"
+import { ChatSettingsSheet } from "../feed/replies/chat/ChatSettingsSheet"
+import { buildThreadMenuActions, type ThreadMenuAction } from "../feed/replies/chat/threadMenu"
+import { showAlert } from "../platform/screen/alerts"
+import { WORKBENCH_PROJECT_ID } from "../thread-list/caseListEntries"
+import { useGoBack } from "../theme/navigation/useGoBack"
+import { RenameDialog } from "../theme/overlays/RenameDialog"
+import { deleteThread, renameThread, shareThread } from "./threadActions"
+import { activeWorkStartedAtAtom } from "./threadAtoms"
+import { useAddToCase } from "./useAddToCase"
+
+const AT_FOOT: ReadonlySet<ThreadMenuAction["id"]> = new Set(["rename", "delete"])
+
+const DELETED = "删除后，电脑上的这条会话也会移进回收站"
+
+interface ThreadSettingsProps {
+  readonly thread: ScopedThreadRef
+  readonly visible: boolean
+  readonly onClose: () => void
+}
+
+/** What can be done with this conversation as a whole. */
+export function ThreadSettings({ onClose, thread, visible }: ThreadSettingsProps) {
+  const shell = useThreadShell(thread)
+  const capabilities = useEnvironmentServerConfig(thread.environmentId)?.environment.capabilities
+  const running = useAtomValue(activeWorkStartedAtAtom(thread)) !== null
+  const navigation = useNavigation()
+  const addToCase = useAddToCase(thread)
+  const goBack = useGoBack()
+  const [isRenaming, setIsRenaming] = useState(false)
+
+  const remove = () =>
+    showAlert("删除会话", `${DELETED}。`, [
+      { text: "取消", style: "cancel" },
+      {
+        text: "删除",
+        style: "destructive",
+        onPress: () => void deleteThread(thread).then((isDeleted) => isDeleted && goBack())
+      }
+    ])
+  const run: Readonly<Record<ThreadMenuAction["id"], () => void>> = {
+    share: () => void shareThread(thread),
+    rename: () => setIsRenaming(true),
+    "add-to-project": addToCase,
+    files: () => navigation.navigate("ThreadFiles", thread),
+    delete: remove
+  }
+  const actions = buildThreadMenuActions({
+    capability: capabilities?.veskoraThreadActions,
+    isWorkbench: shell?.projectId === WORKBENCH_PROJECT_ID,
+    running,
+    pinned: shell?.pinned === true
+  }).map((action) => ({ ...action, onPress: run[action.id] }))
+  return (
+    <>
+      <ChatSettingsSheet
+        visible={visible}
+        onClose={onClose}
+        rows={actions.filter(({ id }) => !AT_FOOT.has(id))}
+        buttons={actions.filter(({ id }) => AT_FOOT.has(id))}
+        note={actions.some(({ id }) => id === "delete") ? DELETED : undefined}
+      />
+      <RenameDialog
+        visible={isRenaming}
+        title="重命名会话"
+        initialTitle={shell?.title ?? ""}
+        onCancel={() => setIsRenaming(false)}
+        onSave={(name) => {
+          setIsRenaming(false)
+          void renameThread(thread, name)
+        }}
+      />
+    </>
+  )
+}
