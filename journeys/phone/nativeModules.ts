@@ -160,6 +160,7 @@ export const expoModules = (
       modelName: "手机",
       osVersion: "16"
     },
+    ExpoUpdates: { isEnabled: false, initialContext: {} },
     ExpoCamera: {
       getCameraPermissionsAsync: async () => noCamera,
       requestCameraPermissionsAsync: async () => noCamera
