@@ -28,6 +28,8 @@ export const consoleOf = (sandbox: SandboxReady) => {
       call("PATCH", "/services/account/faults", { calls }),
     repairAccount: () => call("DELETE", "/services/account/faults"),
     expireAccountTokens: () => call("POST", "/services/account/expire-tokens"),
+    /** A new release of the app, as it is. */
+    publishApp: () => call("POST", "/services/app/publish"),
     breakComputer: ({ environmentId }: SandboxComputer, ...calls: ReadonlyArray<CallFault>) =>
       call("PATCH", `/computers/${environmentId}/faults`, { calls }),
     /** The computer's own switches that are on from now; the others go off. */

@@ -7,6 +7,7 @@ import { AccountGate } from "./account/AccountGate"
 import { computersAccessAtom } from "./connection/computers/computersAccess"
 import { ComputersGate } from "./connection/computers/ComputersGate"
 import { connectionAtomRuntime } from "./connection/runtime/connectionRuntime"
+import { addMissingToEngine } from "./platform/device/missingInEngine"
 import { AlertHost } from "./platform/screen/alerts"
 import { GestureRoot } from "./platform/screen/gestureRoot"
 import { KeyboardTracking } from "./platform/screen/keyboardAwareScroll"
@@ -20,6 +21,7 @@ import { useAppearancePreferences } from "./theme/appearance"
 import { AppearancePreferencesProvider } from "./theme/AppearanceProvider"
 import { AppLayers } from "./theme/overlays/AppLayers"
 
+addMissingToEngine()
 knowIcons(LINE_ICON_BODIES)
 
 // Before anything is drawn. Without it the app starts with a blank moment, and no worse.

@@ -7,6 +7,7 @@ import { startComputers } from "./computers/startComputers.ts"
 import { consoleRoutes } from "./console/consoleRoutes.ts"
 import { RecentRequests } from "./console/recentRequests.ts"
 import { appFromBundler } from "./http/appFromBundler.ts"
+import { AppReleases, appReleaseService } from "./http/appReleases.ts"
 import { builtApp } from "./http/builtApp.ts"
 import { serve } from "./http/serve.ts"
 import { serviceLayer } from "./http/service.ts"
@@ -39,11 +40,16 @@ export const startSandbox = Effect.fnUntraced(function* (options: SandboxOptions
   const [owner] = accounts.known()
   const desks = computers.map(({ relayDesk }) => relayDesk)
   for (const desk of desks) desk.accountId = owner?.id ?? null
-  const services = { account: accountService(accounts), relay: relayService(accounts, desks) }
+  const releases = new AppReleases(options.app)
+  const services = {
+    account: accountService(accounts),
+    relay: relayService(accounts, desks),
+    ...(!isAddress(options.app) && { app: appReleaseService(releases) })
+  }
 
   const app = yield* serve(
     Layer.mergeAll(
-      isAddress(options.app) ? appFromBundler(options.app) : builtApp(options.app),
+      isAddress(options.app) ? appFromBundler(options.app) : builtApp(options.app, releases),
       ...Object.values(services).map((service) => serviceLayer(service, requests)),
       consoleRoutes({ accounts, services, computers, requests })
     ),

@@ -58,7 +58,7 @@ const FIRST_SCRIPT_MAY_USE = new Set([
   "tailwind-merge",
   "uniwind"
 ])
-const LARGEST_FIRST_SCRIPT = 60
+const LARGEST_FIRST_SCRIPT = 70
 
 const isOnlyTypes = (statement: string, clause: string) =>
   /^(?:import|export) type\s/.test(statement) ||

@@ -137,6 +137,7 @@ export const expoModules = (
       modelName: "手机",
       osVersion: "16"
     },
+    ExpoUpdates: { isEnabled: false, manifestString: "{}", commitTime: null, initialContext: {} },
     ExpoCamera: {
       getCameraPermissionsAsync: async () => noCamera,
       requestCameraPermissionsAsync: async () => noCamera
@@ -169,7 +170,7 @@ const coreModules: Readonly<Record<string, object>> = {
 }
 
 /** Only programs for developers have these. */
-const ABSENT = new Set(["EXDevLauncher", "ExpoUpdates"])
+const ABSENT = new Set(["EXDevLauncher"])
 
 export const reactNativeModule = (name: string): object | null =>
   ABSENT.has(name) ? null : quietModule({ getConstants: () => constants[name] ?? {}, ...coreModules[name] })

@@ -1,9 +1,10 @@
 import { useNavigation } from "@react-navigation/native"
+import { use } from "react"
 import { preferredNameInitial } from "../account/preferredName"
 import { usePreferredName } from "../account/preferredNameStore"
 import { GlassSurface } from "../theme/glass/GlassSurface"
 import { openSettings } from "../theme/views/openSettings"
-import { useMainTabChrome } from "./mainTabChrome"
+import { ShellRailContext, useMainTabChrome } from "./mainTabChrome"
 import { PillButton } from "./PillButton"
 import { PlusMenu } from "./PlusMenu"
 import { TopBar } from "./TopBar"
@@ -27,6 +28,7 @@ export function MainTabTopBar({
   const navigation = useNavigation()
   const initial = useInitial()
   const { mode, panes } = useShellLayout()
+  const hasRail = use(ShellRailContext) !== null
   const { onOpenSidebar, onSearch } = useMainTabChrome()
   if (panes === "two") return null
   return (
@@ -36,7 +38,7 @@ export function MainTabTopBar({
       tail={<TopBarTail isScrolled={isScrolled} />}
       onOpenSettings={() => openSettings(navigation)}
     >
-      {mode === "bottom-bar" && (
+      {(mode === "bottom-bar" || hasRail) && (
         <GlassSurface className="flex-row" style={{ borderRadius: 22 }}>
           {variant === "chats" ? (
             <PillButton accessibilityLabel="打开侧栏" icon="sidebar.right" onPress={onOpenSidebar} />

@@ -1,14 +1,15 @@
 import { useNavigation } from "@react-navigation/native"
-import { type ReactNode, use } from "react"
+import { createContext, type ReactNode, use } from "react"
 import { Pressable, View } from "react-native"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
 import { SymbolView } from "../theme/icons/SymbolView"
 import type { SymbolName } from "../theme/icons/symbolIcons"
-import { AppText } from "../theme/text/AppText"
 import { openSettings } from "../theme/views/openSettings"
 import { ShellRailContext, useMainTabChrome } from "./mainTabChrome"
 import { useInitial } from "./MainTabTopBar"
+import { PaneTitleBar } from "./PaneTitleBar"
 import { PlusMenu } from "./PlusMenu"
+import { twoPaneLeftWidth } from "./shellLayout"
 import { Avatar } from "./TopBar"
 
 export interface PaneHeaderProps {
@@ -69,66 +70,25 @@ export function TwoPaneHeader({
 }: PaneHeaderProps) {
   const navigation = useNavigation()
   const initial = useInitial()
-  const { top } = useSafeAreaInsets()
   const hasRail = use(ShellRailContext) !== null
   return (
-    <View className="bg-screen pb-3 pl-5 pr-4" style={{ paddingTop: top + 18 }}>
-      <View className="h-11 flex-row items-center gap-2">
-        {showAvatar && !hasRail && (
-          <Avatar initial={initial} size={34} onPress={() => openSettings(navigation)} />
-        )}
-        <View className="min-w-0 flex-1 flex-row items-baseline gap-2">
-          <AppText
-            accessibilityRole="header"
-            numberOfLines={1}
-            className="shrink font-orvel-semibold tracking-[-0.4px]"
-            style={{ fontSize: 22 }}
-          >
-            {title}
-          </AppText>
-          {subtitle !== undefined && (
-            <AppText
-              numberOfLines={1}
-              className="font-orvel-medium text-foreground-muted"
-              style={{ fontSize: 22 }}
-            >
-              {subtitle}
-            </AppText>
-          )}
-        </View>
-        {actions ?? (showAvatar && hasRail && <RailHeaderTools chats={chatsPlusMenu} />)}
-      </View>
-    </View>
+    <PaneTitleBar
+      title={title}
+      subtitle={subtitle}
+      leading={
+        showAvatar &&
+        !hasRail && <Avatar initial={initial} size={34} onPress={() => openSettings(navigation)} />
+      }
+    >
+      {actions ?? (showAvatar && hasRail && <RailHeaderTools chats={chatsPlusMenu} />)}
+    </PaneTitleBar>
   )
 }
 
-export const useTwoPaneLeftWidth = (): number => (use(ShellRailContext)?.compact === false ? 380 : 360)
+/** What stands beside the page of a main tab; null where the page has the window to itself. */
+export const BesidePageContext = createContext<ReactNode>(null)
 
-interface Pane {
-  readonly header: PaneHeaderProps
-  readonly content: ReactNode
-}
-
-/** A list, and beside it what is chosen there. */
-export function TwoPaneSplit({ left: list, right: detail }: { readonly left: Pane; readonly right: Pane }) {
-  const { left, right } = useSafeAreaInsets()
-  return (
-    <View className="flex-1 flex-row bg-screen" style={{ paddingLeft: left, paddingRight: right }}>
-      <View
-        className="overflow-hidden border-r border-border-subtle"
-        style={{ width: useTwoPaneLeftWidth() }}
-      >
-        <TwoPaneHeader {...list.header} />
-        <View className="min-h-0 flex-1">{list.content}</View>
-      </View>
-      <View className="min-w-0 flex-1 overflow-hidden">
-        <TwoPaneHeader {...detail.header} />
-        <View className="min-h-0 flex-1">{detail.content}</View>
-      </View>
-    </View>
-  )
-}
-
+/** The page of a main tab that has a rail or a strip beside it. */
 export function TwoPaneSingle({
   children,
   header
@@ -137,10 +97,20 @@ export function TwoPaneSingle({
   readonly children: ReactNode
 }) {
   const { left, right } = useSafeAreaInsets()
+  const listWidth = twoPaneLeftWidth(use(ShellRailContext))
+  const beside = use(BesidePageContext)
   return (
-    <View className="flex-1 bg-screen" style={{ paddingLeft: left, paddingRight: right }}>
-      <TwoPaneHeader {...header} />
-      <View className="min-h-0 flex-1">{children}</View>
+    <View className="flex-1 flex-row bg-screen" style={{ paddingLeft: left, paddingRight: right }}>
+      <View
+        className={
+          beside === null ? "min-w-0 flex-1" : "shrink-0 overflow-hidden border-r border-border-subtle"
+        }
+        style={beside !== null && { width: listWidth }}
+      >
+        <TwoPaneHeader {...header} />
+        <View className="min-h-0 flex-1">{children}</View>
+      </View>
+      {beside !== null && <View className="min-w-0 flex-1 overflow-hidden">{beside}</View>}
     </View>
   )
 }

@@ -43,6 +43,9 @@ export interface RailLayout {
 
 export const LEFT_RAIL = { width: 232, compactWidth: 78, minHeight: 600 } as const
 
+/** How wide the list is beside which something else stands. */
+export const twoPaneLeftWidth = (rail: RailLayout | null): number => (rail?.compact === false ? 380 : 360)
+
 /** Null where the window has no room for a rail beside two panes, or is framed by a strip. */
 export const resolveRailLayout = (width: number, height: number, insets: SideInsets): RailLayout | null => {
   if (Math.max(insets.left, insets.right) >= SIDE_STRIP_MIN_INSET || height < LEFT_RAIL.minHeight) return null

@@ -1,6 +1,6 @@
 import { useNavigation } from "@react-navigation/native"
 import { type ComponentType, lazy, Suspense, useCallback, useEffect, useState } from "react"
-import { useWindowDimensions, View } from "react-native"
+import { View } from "react-native"
 import { SafeAreaInsetsContext } from "react-native-safe-area-context"
 import { refreshPreferredName } from "../account/preferredNameStore"
 import { useProjects } from "../connection/environmentProjects"
@@ -14,8 +14,10 @@ import {
   rememberSelectedMainTab,
   subscribeMainTabRequest
 } from "../frame/mainTabs"
+import { setSelectedThread } from "../frame/navigation/selectedThread"
 import { plusMenuDestination } from "../frame/plusMenu"
-import { contentInsets, resolveRailLayout, resolveShellLayout } from "../frame/shellLayout"
+import { contentInsets } from "../frame/shellLayout"
+import { useWindowPanes, useWindowRail } from "../frame/useShellLayout"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
 import { takePress } from "../start/firstPicture"
 import { useFirstPicture } from "../start/useFirstPicture"
@@ -25,10 +27,12 @@ import { useConnectFirst } from "../pairing/connectFirst/useConnectFirst"
 import { ConversationsTab } from "../thread-list/ConversationsTab"
 import { GlassTabBar } from "./bars/GlassTabBar"
 import { LeftRail } from "./bars/LeftRail"
+import { PersonalRow } from "./bars/PersonalRow"
 import { SideStrip } from "./bars/SideStrip"
 import { FEATURES } from "./features"
 import { loadedScreen } from "./loadedScreen"
 import { ScreenErrorBoundary } from "./ScreenErrorBoundary"
+import { ThreadBesideList } from "./ThreadBesideList"
 import { useWhileFocused } from "./useWhileFocused"
 
 /** Comes with the app and not when it is opened: the app opens on it. */
@@ -36,7 +40,11 @@ function ChatsTab() {
   const threads = useWhileFocused(useThreadShells())
   const projects = useWhileFocused(useProjects())
   useFirstPicture(threads, projects)
-  return <ConversationsTab threads={threads} projects={projects} />
+  return (
+    <ThreadBesideList>
+      <ConversationsTab threads={threads} projects={projects} />
+    </ThreadBesideList>
+  )
 }
 
 const ChatsDrawer = lazy(() => import("./ChatsDrawer"))
@@ -57,15 +65,17 @@ const CONTENT: Readonly<Record<MainTabKey, ComponentType>> = {
 /** What was pressed before the app could open it; a moment later, so that the way back leads here. */
 const useEarlyPress = () => {
   const navigation = useNavigation()
+  const hasRoom = useWindowPanes() === "two"
   useEffect(() => {
     const timer = setTimeout(() => {
       const thread = takePress()
       if (thread === null) return
       const { environmentId, id } = thread
-      navigation.navigate("Thread", { environmentId, threadId: id, from: "list" })
+      if (hasRoom) setSelectedThread({ environmentId, threadId: id })
+      else navigation.navigate("Thread", { environmentId, threadId: id, from: "list" })
     }, 50)
     return () => clearTimeout(timer)
-  }, [navigation])
+  }, [hasRoom, navigation])
 }
 
 /** The open tab. One that was asked for by a link or by another screen goes before the one that was open last. */
@@ -108,15 +118,14 @@ function Tabs({ selected }: { readonly selected: MainTabKey }) {
 /** The app's home: four tabs in the frame that the window has room for. */
 function MainTabs() {
   const navigation = useNavigation()
-  const { height, width } = useWindowDimensions()
   const insets = useSafeAreaInsets()
   const [selected, select] = useSelectedTab()
   useEarlyPress()
   useEffect(() => void refreshPreferredName(), [])
 
-  const rail = resolveRailLayout(width, height, insets)
+  const rail = useWindowRail()
   // Another tab or another number of panes is another frame, in which the drawer is closed.
-  const frame = `${selected} ${resolveShellLayout(width, contentInsets(insets, rail)).panes}`
+  const frame = `${selected} ${useWindowPanes()}`
   const [drawerFrame, setDrawerFrame] = useState<string | null>(null)
   const closeDrawer = useCallback(() => setDrawerFrame(null), [])
   const bar = { selected, onSelect: select, onOpenSteward: () => navigation.navigate("Steward") }
@@ -136,7 +145,13 @@ function MainTabs() {
             <Tabs selected={selected} />
             <GlassTabBar {...bar} />
           </SafeAreaInsetsContext>
-          {rail ? <LeftRail {...bar} rail={rail} /> : <SideStrip {...bar} />}
+          {rail ? (
+            <LeftRail {...bar} rail={rail}>
+              <PersonalRow compact={rail.compact} />
+            </LeftRail>
+          ) : (
+            <SideStrip {...bar} />
+          )}
           {drawerFrame === frame && (
             <Suspense>
               <ChatsDrawer onClose={closeDrawer} />

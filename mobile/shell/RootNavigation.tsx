@@ -7,6 +7,7 @@ import {
 import { useEffect } from "react"
 import { takePendingUrl } from "../account/pendingUrl"
 import { links } from "../platform/exchange/links"
+import { closeBeforeLeaving } from "../platform/screen/backButton"
 import { linkParameters } from "./routes"
 import { RootStack } from "./RootStack"
 import { useMobileNavigationTheme } from "./useMobileNavigationTheme"
@@ -36,6 +37,7 @@ const isForApp = (url: string) => !url.includes("expo-development-client")
 
 export function RootNavigation() {
   useEffect(() => links.forgetPlace, [])
+  useEffect(() => closeBeforeLeaving(), [])
   return (
     <Navigation
       theme={useMobileNavigationTheme()}

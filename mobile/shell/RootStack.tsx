@@ -1,9 +1,9 @@
 import { createNativeStackNavigator, type NativeStackNavigationOptions } from "@react-navigation/native-stack"
-import type { NavigationState } from "@react-navigation/native"
 import { type ReactElement, type ReactNode, Suspense } from "react"
 import { View } from "react-native"
 import type { Route } from "../theme/navigation/feature"
 import { OpenScreensContext } from "../theme/navigation/openScreens"
+import { DuoPaneTransitions, type DuoPaneTransitionsProps } from "./DuoPaneTransitions"
 import { loadedScreen } from "./loadedScreen"
 import MainTabsRouteScreen from "./MainTabsRouteScreen"
 import { NEW_TASK_ROUTES, ROOT_ROUTES, type RouteTable, SETTINGS_ROUTES } from "./routes"
@@ -65,14 +65,13 @@ const card = { headerShown: false, presentation: "card", gestureEnabled: true } 
 
 function RootStackLayout({
   children,
+  navigation,
   state
-}: {
-  readonly children: ReactNode
-  readonly state: NavigationState
-}) {
+}: DuoPaneTransitionsProps & { readonly children: ReactNode }) {
   return (
     <OpenScreensContext value={state.routes.map(({ key }) => key).join("|")}>
       <Workers />
+      <DuoPaneTransitions navigation={navigation} state={state} />
       {children}
     </OpenScreensContext>
   )

@@ -19,19 +19,7 @@ interface ReviewRef {
   readonly runId: string
 }
 
-export const conversations: Feature<
-  {
-    Home: { readonly selectEnvironmentId?: string } | undefined
-    Threads: undefined
-    Computer: { readonly tab?: string } | undefined
-  },
-  { SettingsArchive: undefined }
-> = {
-  routes: {
-    Home: { path: "chat", title: "会话", isRoot: true, query: ["selectEnvironmentId"] },
-    Threads: { path: "conversations", title: "会话", isRoot: true },
-    Computer: { path: "computer", title: "电脑", isRoot: true, query: ["tab"] }
-  },
+export const conversations: Feature<object, { SettingsArchive: undefined }> = {
   settingsRoutes: { SettingsArchive: { path: "archive", title: "已归档会话" } }
 }
 

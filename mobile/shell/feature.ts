@@ -1,9 +1,27 @@
 import type { Feature } from "../theme/navigation/feature"
 
-export const shell: Feature<{ MainTabs: { readonly tab?: string } | undefined; NotFound: undefined }> = {
+export const shell: Feature<{
+  MainTabs: { readonly tab?: string } | undefined
+  Home: { readonly selectEnvironmentId?: string } | undefined
+  Threads: undefined
+  Computer: { readonly tab?: string } | undefined
+  NotFound: undefined
+}> = {
   routes: {
     // Its screen comes with the app: React shows what stands in for a lazy one at least 300 ms.
     MainTabs: { path: "", query: ["tab"] },
+    Home: {
+      path: "chat",
+      query: ["selectEnvironmentId"],
+      screen: () => import("./ConversationsRouteScreen")
+    },
+    Threads: { path: "conversations", screen: () => import("./ConversationsRouteScreen") },
+    Computer: {
+      path: "computer",
+      title: "电脑",
+      query: ["tab"],
+      screen: () => import("./computer/ComputerRouteScreen")
+    },
     NotFound: { path: "*", screen: () => import("./NotFoundScreen") }
   },
   cleaners: [() => import("../start/firstPictureCleaner")]

@@ -9,11 +9,24 @@ import { settings } from "../settings/feature"
 import type { Feature } from "../theme/navigation/feature"
 import { thread } from "../thread/feature"
 import { tools } from "../tools/feature"
+import { updates } from "../updates/feature"
 import * as coming from "./comingFeatures"
 import { shell } from "./feature"
 
 /** All that the app consists of, a line each. */
-const ALL = { ...coming, shell, calculators, cases, composer, outbox, pairing, settings, thread, tools }
+const ALL = {
+  ...coming,
+  shell,
+  calculators,
+  cases,
+  composer,
+  outbox,
+  pairing,
+  settings,
+  thread,
+  tools,
+  updates
+}
 
 export const FEATURES: ReadonlyArray<Feature> = Object.values(ALL)
 

@@ -1,6 +1,7 @@
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import { memo } from "react"
 import { ActivityIndicator, Pressable, View } from "react-native"
+import { useIsBesideList } from "../frame/navigation/selectedThread"
 import { joinClasses } from "../theme/joinClasses"
 import { relativeTime } from "../theme/relativeTime"
 import { AppText } from "../theme/text/AppText"
@@ -36,14 +37,19 @@ export const ConversationListRow = memo(function ConversationListRow({
   onSelectThread
 }: ConversationListRowProps) {
   const status = resolveConversationStatus(thread)
+  const isBesideList = useIsBesideList(thread)
   const statusLabel = CONVERSATION_STATUS_LABEL[status]
   const time = relativeTime(activityTime(thread), now)
   return (
     <Pressable
       accessibilityRole="button"
+      aria-current={isBesideList || undefined}
       accessibilityLabel={[thread.title, statusLabel, time].filter(Boolean).join("，")}
       onPress={() => onSelectThread(thread)}
-      className="min-h-14 flex-row items-center gap-3 px-4 py-2.5 active:bg-subtle"
+      className={joinClasses(
+        "min-h-14 flex-row items-center gap-3 px-4 py-2.5 active:bg-subtle",
+        isBesideList && "bg-subtle"
+      )}
     >
       <View className="min-w-0 flex-1">
         <AppText numberOfLines={1} className="font-orvel-medium text-base">

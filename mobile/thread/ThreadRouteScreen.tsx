@@ -32,7 +32,8 @@ function OpeningScreen() {
   )
 }
 
-function Thread({ environmentId, threadId }: ScopedThreadRef) {
+/** A conversation, or why there is none: as a screen of its own, or beside a list. */
+export function Thread({ environmentId, threadId }: ScopedThreadRef) {
   const thread = useThreadShell({ environmentId, threadId })
   const { isReady, presentation } = useEnvironmentPresentation(environmentId)
   const mendConnection = useMendConnection(environmentId)

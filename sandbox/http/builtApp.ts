@@ -4,6 +4,7 @@ import * as HttpServerRequest from "effect/http/HttpServerRequest"
 import * as HttpServerRespondable from "effect/http/HttpServerRespondable"
 import * as HttpServerResponse from "effect/http/HttpServerResponse"
 import * as HttpStaticServer from "effect/http/HttpStaticServer"
+import type { AppReleases } from "./appReleases.ts"
 
 /** The bundler writes a hash of the contents into these names, so a browser may keep them for good. */
 const NAMED_BY_CONTENT = /^\/(?:_expo\/static|assets)\/.*[.-][0-9a-f]{32}\./
@@ -18,7 +19,7 @@ export const isolated = HttpServerResponse.setHeaders({
 })
 
 /** The browser app, with index.html for every address that the app itself understands. */
-export const builtApp = (folder: string) =>
+export const builtApp = (folder: string, releases: AppReleases) =>
   HttpRouter.use(
     Effect.fnUntraced(function* (router) {
       const files = yield* HttpStaticServer.make({ root: folder, spa: true })
@@ -27,7 +28,9 @@ export const builtApp = (folder: string) =>
         "/*",
         Effect.gen(function* () {
           const request = yield* HttpServerRequest.HttpServerRequest
-          const response = yield* files
+          const file = yield* files
+          const isPage = file.headers["content-type"]?.startsWith("text/html")
+          const response = isPage ? HttpServerResponse.html(releases.page) : file
           return HttpServerResponse.setHeader(
             isolated(response),
             "cache-control",

@@ -10,3 +10,6 @@ export const onBack: OnBack = (handler) => {
   const subscription = BackHandler.addEventListener("hardwareBackPress", handler)
   return () => subscription.remove()
 }
+
+/** A browser's own way back leaves the page under an open drawer. Until the result is called, it closes that first. */
+export const closeBeforeLeaving: () => () => void = () => () => undefined

@@ -1,4 +1,4 @@
-import type { OnBack } from "./backButton"
+import type * as Native from "./backButton"
 
 const handlers: Array<() => boolean> = []
 
@@ -8,7 +8,7 @@ const onKeyDown = (event: KeyboardEvent) => {
   if (handlers.toReversed().some((handler) => handler())) event.preventDefault()
 }
 
-export const onBack: OnBack = (handler) => {
+export const onBack: Native.OnBack = (handler) => {
   // A function of its own, so that one handler registered twice also ends twice.
   const entry = () => handler()
   if (handlers.push(entry) === 1) document.addEventListener("keydown", onKeyDown)
@@ -18,4 +18,24 @@ export const onBack: OnBack = (handler) => {
     handlers.splice(index, 1)
     if (handlers.length === 0) document.removeEventListener("keydown", onKeyDown)
   }
+}
+
+/** Whether something lay over the screen and has closed. Escape finds the topmost, be it a dialog or a menu. */
+const closeTopmost = (): boolean => {
+  const top = [...document.querySelectorAll("dialog:modal")].at(-1) ?? document.body
+  const escape = new KeyboardEvent("keydown", { key: "Escape", bubbles: true, cancelable: true })
+  return !top.dispatchEvent(escape)
+}
+
+export const closeBeforeLeaving: typeof Native.closeBeforeLeaving = () => {
+  // Older browsers have none, and leave at once.
+  const browser = (window as Partial<Pick<Window, "navigation">>).navigation
+  const onNavigate = (event: NavigateEvent) => {
+    const isBack =
+      event.navigationType === "traverse" &&
+      event.destination.index < (browser?.currentEntry?.index ?? Number.NEGATIVE_INFINITY)
+    if (isBack && event.cancelable && closeTopmost()) event.preventDefault()
+  }
+  browser?.addEventListener("navigate", onNavigate)
+  return () => browser?.removeEventListener("navigate", onNavigate)
 }

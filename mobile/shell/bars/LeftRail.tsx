@@ -1,11 +1,6 @@
-import { useNavigation } from "@react-navigation/native"
+import type { ReactNode } from "react"
 import { Pressable, View } from "react-native"
-import { displayGreetingName } from "../../account/preferredName"
-import { usePreferredName } from "../../account/preferredNameStore"
-import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
 import { MAIN_TABS, STEWARD_BUTTON } from "../../frame/mainTabs"
-import { useInitial } from "../../frame/MainTabTopBar"
-import { railComputerStatus } from "../../frame/railComputerStatus"
 import type { RailLayout } from "../../frame/shellLayout"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { OrvelWordmark } from "../../theme/brand/OrvelWordmark"
@@ -13,14 +8,13 @@ import { VeskoraWordmark } from "../../theme/brand/VeskoraWordmark"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
-import { openSettings } from "../../theme/views/openSettings"
 import type { TabBarProps } from "./TabItem"
 
-const ITEM = "items-center rounded-[11px] active:opacity-70"
-const FULL = "flex-row gap-[11px] px-3"
-const COMPACT = "w-[62px] justify-center gap-[3px]"
+export const ITEM = "items-center rounded-[11px] active:opacity-70"
+export const FULL = "flex-row gap-[11px] px-3"
+export const COMPACT = "w-[62px] justify-center gap-[3px]"
 
-const Label = ({
+export const Label = ({
   children,
   compact,
   isBold = false
@@ -39,51 +33,18 @@ const Label = ({
   </AppText>
 )
 
-/** Who is signed in and whether the office answers; leads to the settings. */
-function PersonalRow({ compact }: { readonly compact: boolean }) {
-  const navigation = useNavigation()
-  const name = displayGreetingName(usePreferredName()) ?? "我的"
-  const initial = useInitial()
-  const status = railComputerStatus(useTabEnvironments())
-  return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel={`${name}，${status}`}
-      onPress={() => openSettings(navigation)}
-      className={joinClasses(
-        ITEM,
-        compact ? `${COMPACT} h-[52px]` : `${FULL} h-[60px] rounded-none border-t border-border-subtle pt-2`
-      )}
-    >
-      <View className="h-[30px] w-[30px] items-center justify-center rounded-full bg-foreground">
-        <AppText allowFontScaling={false} className="font-orvel-bold text-screen" style={{ fontSize: 13 }}>
-          {initial}
-        </AppText>
-      </View>
-      {!compact && (
-        <View className="min-w-0 flex-1">
-          <Label compact={false}>{name}</Label>
-          <AppText
-            allowFontScaling={false}
-            numberOfLines={1}
-            className="text-foreground-muted"
-            style={{ fontSize: 11 }}
-          >
-            {status}
-          </AppText>
-        </View>
-      )}
-    </Pressable>
-  )
-}
-
 /** Along the left edge of a tablet or a wide window. */
 export function LeftRail({
+  children,
   onOpenSteward,
   onSelect,
   rail: { compact, railWidth },
   selected
-}: TabBarProps & { readonly rail: RailLayout }) {
+}: TabBarProps & {
+  readonly rail: RailLayout
+  /** Stands at its foot. */
+  readonly children?: ReactNode
+}) {
   const { bottom, left, top } = useSafeAreaInsets()
   const padding = compact ? 8 : 12
   return (
@@ -141,7 +102,7 @@ export function LeftRail({
         </View>
         <Label compact={compact}>{compact ? "助理" : "律师助理"}</Label>
       </Pressable>
-      <PersonalRow compact={compact} />
+      {children}
     </View>
   )
 }

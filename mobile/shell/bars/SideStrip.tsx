@@ -6,6 +6,7 @@ import { PlusMenu } from "../../frame/PlusMenu"
 import { resolveShellLayout } from "../../frame/shellLayout"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { GlassSurface } from "../../theme/glass/GlassSurface"
+import { useWindowHeight } from "../../theme/views/useWindowHeight"
 import { StewardButton } from "./StewardButton"
 import { type TabBarProps, TabItem } from "./TabItem"
 
@@ -15,7 +16,8 @@ const OTHERS_HEIGHT = 196
 
 /** Stands in the broad margin that a phone on its side leaves beside its camera. */
 export function SideStrip({ onOpenSteward, onSelect, selected }: TabBarProps) {
-  const { height, width } = useWindowDimensions()
+  const { width } = useWindowDimensions()
+  const height = useWindowHeight()
   const insets = useSafeAreaInsets()
   const { onOpenSidebar, onSearch } = useMainTabChrome()
   const layout = resolveShellLayout(width, insets)

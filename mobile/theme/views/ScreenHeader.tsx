@@ -1,10 +1,11 @@
-import type { ReactNode } from "react"
+import { type ReactNode, use } from "react"
 import { Pressable, View } from "react-native"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { useAppearancePreferences } from "../appearance"
 import { SymbolView } from "../icons/SymbolView"
 import type { SymbolName } from "../icons/symbolIcons"
 import { joinClasses } from "../joinClasses"
+import { BesideListContext } from "../navigation/besideList"
 import { AppText } from "../text/AppText"
 
 export interface HeaderAction {
@@ -77,7 +78,8 @@ export function AndroidScreenHeader({
 }: ScreenHeaderProps) {
   const { top } = useSafeAreaInsets()
   const { materialYouStyleLayoutActive } = useAppearancePreferences()
-  const hasLeadingControl = onBack !== undefined || leadingAction !== undefined
+  const goBack = use(BesideListContext) ? undefined : onBack
+  const hasLeadingControl = goBack !== undefined || leadingAction !== undefined
   return (
     <View
       className={joinClasses(
@@ -88,8 +90,8 @@ export function AndroidScreenHeader({
       style={{ paddingTop: embedded ? 8 : Math.max(top, 12) }}
     >
       <View className="min-h-12 flex-row items-center gap-2">
-        {onBack ? (
-          <BackButton onPress={onBack} />
+        {goBack ? (
+          <BackButton onPress={goBack} />
         ) : (
           leadingAction && <AndroidHeaderIconButton {...leadingAction} />
         )}

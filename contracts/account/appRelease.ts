@@ -1,0 +1,11 @@
+/** One release of the browser app. Whoever serves the app says here which one it serves now. */
+export interface AppRelease {
+  readonly id: string
+  /** As an ISO date. */
+  readonly createdAt: string
+}
+
+export const APP_RELEASE_PATH = "/app/release"
+
+/** The name of the element in which a page says which release it belongs to: its id, a blank, and its date. */
+export const APP_RELEASE_ELEMENT = "app-release"

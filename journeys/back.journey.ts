@@ -1,0 +1,28 @@
+import { journey } from "./journey.ts"
+import { press, reads, signInAlone } from "./signingIn.ts"
+
+journey("the way back closes what lies on top, and only then leaves", async ({ phone, sandbox }) => {
+  await signInAlone(phone, sandbox)
+  await press(phone, "我的")
+  await reads(phone, "退出登录")
+  await phone.goBack()
+  await phone.getByRole("tab", { name: "工具" }).click()
+  await phone.getByRole("button", { name: /^计算器/ }).click()
+  await reads(phone, "选一个场景")
+  await phone.goBack()
+
+  // A drawer, a menu and a question over a screen that has another one below it.
+  await press(phone, "我的")
+  await press(phone, "退出登录")
+  const question = phone.getByRole("dialog")
+  await question.waitFor()
+  await phone.evaluate(() => history.back())
+  await question.waitFor({ state: "detached" })
+  await reads(phone, "退出登录")
+  await phone.goBack()
+  await phone.getByRole("tab", { name: "会话" }).click()
+  await press(phone, "打开侧栏")
+  await reads(phone, "全部会话")
+  await phone.keyboard.press("Escape")
+  await phone.getByText("全部会话").waitFor({ state: "detached" })
+})

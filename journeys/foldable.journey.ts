@@ -1,0 +1,36 @@
+import { expect } from "vitest"
+import { journey } from "./journey.ts"
+import { signInAndPair } from "./pairing.ts"
+import { enter, press } from "./signingIn.ts"
+
+const OPEN = { width: 1180, height: 820 }
+const FOLDED = { width: 590, height: 820 }
+
+journey("a conversation stays open when a foldable closes and opens", async ({ tablet, sandbox }) => {
+  await signInAndPair(tablet, sandbox, sandbox.computers[0]!.pairingLink!)
+  await tablet.getByText("选择一个会话").waitFor()
+  const row = tablet.getByRole("button", { name: /^利息能主张到哪里/ })
+  const back = tablet.getByRole("button", { name: "返回上一级" })
+  const field = tablet.getByRole("textbox", { name: "消息" })
+
+  // Beside the list it is one of its rows, and there is no way back from it.
+  await row.click()
+  await enter(tablet, "消息", "还没写完的话")
+  expect(await row.getAttribute("aria-current")).toBe("true")
+  expect(await back.count()).toBe(0)
+
+  await tablet.setViewportSize(FOLDED)
+  await back.waitFor()
+  await field.getByText("还没写完的话").waitFor()
+  await tablet.setViewportSize(OPEN)
+  await back.waitFor({ state: "detached" })
+  await field.getByText("还没写完的话").waitFor()
+  await row.waitFor()
+
+  // Whoever leaves it while it is a screen of its own has left it.
+  await tablet.setViewportSize(FOLDED)
+  await press(tablet, "返回上一级")
+  await row.waitFor()
+  await tablet.setViewportSize(OPEN)
+  await tablet.getByText("选择一个会话").waitFor()
+})

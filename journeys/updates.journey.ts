@@ -1,0 +1,42 @@
+import type { Page } from "playwright-core"
+import { journey } from "./journey.ts"
+import { signInAndPair } from "./pairing.ts"
+import { consoleOf, enter, press, reads } from "./signingIn.ts"
+
+/** What a phone does when it is put into the pocket. */
+const hide = (page: Page) =>
+  page.evaluate(() => {
+    Object.defineProperty(document, "visibilityState", { value: "hidden" })
+    document.dispatchEvent(new Event("visibilitychange"))
+  })
+
+journey("an update that was put aside is there after the next pause", async ({ phone, sandbox }) => {
+  await consoleOf(sandbox).publishApp()
+  await signInAndPair(phone, sandbox, sandbox.computers[1]!.pairingLink!)
+  await reads(phone, "新版本已下载")
+  await press(phone, "稍后")
+  await phone.getByText("新版本已下载").waitFor({ state: "detached" })
+  const reloaded = phone.waitForEvent("load")
+  await hide(phone)
+  await reloaded
+  await phone.getByText(/^已更新到 .+ 的版本$/).waitFor()
+})
+
+journey("no update is worth what was typed", async ({ phone, sandbox }) => {
+  await consoleOf(sandbox).publishApp()
+  await signInAndPair(phone, sandbox, sandbox.computers[0]!.pairingLink!)
+  await reads(phone, "新版本已下载")
+  await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+  await phone.evaluate(() => {
+    navigator.storage.getDirectory = () => Promise.reject(new Error("No room is left"))
+  })
+  await enter(phone, "消息", "还没写完的话")
+  await press(phone, "立即重启")
+  await reads(phone, "无法保存待处理状态。")
+  await press(phone, "知道了")
+  await phone.evaluate(() => void delete (navigator.storage as Partial<StorageManager>).getDirectory)
+  const reloaded = phone.waitForEvent("load")
+  await press(phone, "立即重启")
+  await reloaded
+  await phone.getByRole("textbox", { name: "消息" }).getByText("还没写完的话").waitFor()
+})

@@ -1,0 +1,47 @@
+import type { ReactNode } from "react"
+import { View } from "react-native"
+import { useSafeAreaInsets } from "../platform/screen/safeArea"
+import { AppText } from "../theme/text/AppText"
+
+/** Over a pane of a main tab. */
+export function PaneTitleBar({
+  children,
+  leading,
+  subtitle,
+  title
+}: {
+  readonly title: string
+  readonly subtitle?: string | undefined
+  readonly leading?: ReactNode
+  /** What stands at the right end. */
+  readonly children?: ReactNode
+}) {
+  const { top } = useSafeAreaInsets()
+  return (
+    <View className="bg-screen pb-3 pl-5 pr-4" style={{ paddingTop: top + 18 }}>
+      <View className="h-11 flex-row items-center gap-2">
+        {leading}
+        <View className="min-w-0 flex-1 flex-row items-baseline gap-2">
+          <AppText
+            accessibilityRole="header"
+            numberOfLines={1}
+            className="shrink font-orvel-semibold tracking-[-0.4px]"
+            style={{ fontSize: 22 }}
+          >
+            {title}
+          </AppText>
+          {subtitle !== undefined && (
+            <AppText
+              numberOfLines={1}
+              className="font-orvel-medium text-foreground-muted"
+              style={{ fontSize: 22 }}
+            >
+              {subtitle}
+            </AppText>
+          )}
+        </View>
+        {children}
+      </View>
+    </View>
+  )
+}

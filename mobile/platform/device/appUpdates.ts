@@ -1,0 +1,75 @@
+import * as Updates from "expo-updates"
+
+/** What the system's part does with updates right now. The same object for as long as nothing changes. */
+export interface UpdateActivity {
+  readonly isDownloading: boolean
+  /** A downloaded update waits for the app to start anew. */
+  readonly isPending: boolean
+  /** Of the download, from 0 to 1; null while nobody knows. */
+  readonly progress: number | null
+}
+
+/** Where newer versions of the app's own code come from, without a store. */
+export interface AppUpdates {
+  /** False in a build that nobody updates this way. Nothing else is asked for then. */
+  readonly isEnabled: boolean
+  /** What is running. The id is empty where nobody knows it. */
+  readonly running: {
+    readonly id: string
+    readonly createdAt: Date | null
+    /** The version that came with the installation. */
+    readonly isEmbedded: boolean
+  }
+  /** True if there is something to download, be it only the way back to the version of the installation. */
+  readonly check: () => Promise<boolean>
+  /** True if something was downloaded that the next start brings. */
+  readonly download: () => Promise<boolean>
+  /** Starts the app anew, at the same place where the platform can. Returns only by rejecting. */
+  readonly restart: () => Promise<never>
+  readonly activity: () => UpdateActivity
+  /** Calls the listener after every change of the activity; the result ends that. */
+  readonly subscribe: (listener: () => void) => () => void
+}
+
+const activityOf = (context: typeof Updates.latestContext): UpdateActivity => ({
+  isDownloading: context.isDownloading,
+  isPending: context.isUpdatePending,
+  progress: context.isDownloading ? context.downloadProgress : null
+})
+
+let context = Updates.latestContext
+let activity = activityOf(context)
+
+const forever = new Promise<never>(() => {})
+
+export const appUpdates: AppUpdates = {
+  isEnabled: Updates.isEnabled,
+  running: {
+    id: Updates.updateId ?? "",
+    createdAt: Updates.createdAt,
+    isEmbedded: Updates.isEmbeddedLaunch
+  },
+  check: async () => {
+    const { isAvailable, isRollBackToEmbedded } = await Updates.checkForUpdateAsync()
+    return isAvailable || isRollBackToEmbedded
+  },
+  download: async () => {
+    const { isNew, isRollBackToEmbedded } = await Updates.fetchUpdateAsync()
+    return isNew || isRollBackToEmbedded
+  },
+  restart: async () => {
+    await Updates.reloadAsync()
+    return forever
+  },
+  activity: () => {
+    if (context !== Updates.latestContext) {
+      context = Updates.latestContext
+      activity = activityOf(context)
+    }
+    return activity
+  },
+  subscribe: (listener) => {
+    const subscription = Updates.addUpdatesStateChangeListener(listener)
+    return () => subscription.remove()
+  }
+}

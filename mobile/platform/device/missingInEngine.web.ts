@@ -1,0 +1,2 @@
+/** Browsers have all of it. */
+export const addMissingToEngine = (): void => {}

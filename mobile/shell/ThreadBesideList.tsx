@@ -1,0 +1,62 @@
+import {
+  NavigationContext,
+  type NavigationProp,
+  type ParamListBase,
+  useNavigation
+} from "@react-navigation/native"
+import { type ComponentProps, lazy, type ReactNode, Suspense } from "react"
+import { View } from "react-native"
+import {
+  setSelectedThread,
+  ThreadBesideListContext,
+  useSelectedThread
+} from "../frame/navigation/selectedThread"
+import { BesidePageContext } from "../frame/TwoPane"
+import { useShellLayout } from "../frame/useShellLayout"
+import { BesideListContext } from "../theme/navigation/besideList"
+import { threadOfRoute } from "./navigation/duoPaneThread"
+import { ScreenErrorBoundary } from "./ScreenErrorBoundary"
+import { WorkspaceEmptyDetail } from "./WorkspaceEmptyDetail"
+
+const Thread = lazy(() =>
+  import("../thread/ThreadRouteScreen").then((loaded) => ({ default: loaded.Thread }))
+)
+
+type Navigation = ComponentProps<typeof NavigationContext.Provider>["value"]
+
+/** What is chosen in the list opens beside it, while there is room for both. */
+export function ThreadBesideList({ children }: { readonly children: ReactNode }) {
+  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const hasRoom = useShellLayout().panes === "two"
+  const thread = useSelectedThread()
+
+  // The list opens a conversation as it does everywhere.
+  const besideList = {
+    ...navigation,
+    navigate: (name: string, params?: object) => {
+      const chosen = name === "Thread" ? threadOfRoute(params) : null
+      if (chosen === null) navigation.navigate(name, params)
+      else setSelectedThread(chosen)
+    }
+  }
+  const pane = (
+    <BesideListContext value>
+      {thread === null ? (
+        <WorkspaceEmptyDetail />
+      ) : (
+        <ScreenErrorBoundary key={`${thread.environmentId} ${thread.threadId}`}>
+          <Suspense fallback={<View className="flex-1 bg-screen" />}>
+            <Thread {...thread} />
+          </Suspense>
+        </ScreenErrorBoundary>
+      )}
+    </BesideListContext>
+  )
+  return (
+    <NavigationContext value={(hasRoom ? besideList : navigation) as Navigation}>
+      <ThreadBesideListContext value={hasRoom ? thread : null}>
+        <BesidePageContext value={hasRoom ? pane : null}>{children}</BesidePageContext>
+      </ThreadBesideListContext>
+    </NavigationContext>
+  )
+}

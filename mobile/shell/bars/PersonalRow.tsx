@@ -1,0 +1,49 @@
+import { useNavigation } from "@react-navigation/native"
+import { Pressable, View } from "react-native"
+import { displayGreetingName } from "../../account/preferredName"
+import { usePreferredName } from "../../account/preferredNameStore"
+import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
+import { useInitial } from "../../frame/MainTabTopBar"
+import { railComputerStatus } from "../../frame/railComputerStatus"
+import { joinClasses } from "../../theme/joinClasses"
+import { AppText } from "../../theme/text/AppText"
+import { openSettings } from "../../theme/views/openSettings"
+import { COMPACT, FULL, ITEM, Label } from "./LeftRail"
+
+/** Who is signed in and whether the office answers; leads to the settings. */
+export function PersonalRow({ compact }: { readonly compact: boolean }) {
+  const navigation = useNavigation()
+  const name = displayGreetingName(usePreferredName()) ?? "我的"
+  const initial = useInitial()
+  const status = railComputerStatus(useTabEnvironments())
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={`${name}，${status}`}
+      onPress={() => openSettings(navigation)}
+      className={joinClasses(
+        ITEM,
+        compact ? `${COMPACT} h-[52px]` : `${FULL} h-[60px] rounded-none border-t border-border-subtle pt-2`
+      )}
+    >
+      <View className="h-[30px] w-[30px] items-center justify-center rounded-full bg-foreground">
+        <AppText allowFontScaling={false} className="font-orvel-bold text-screen" style={{ fontSize: 13 }}>
+          {initial}
+        </AppText>
+      </View>
+      {!compact && (
+        <View className="min-w-0 flex-1">
+          <Label compact={false}>{name}</Label>
+          <AppText
+            allowFontScaling={false}
+            numberOfLines={1}
+            className="text-foreground-muted"
+            style={{ fontSize: 11 }}
+          >
+            {status}
+          </AppText>
+        </View>
+      )}
+    </Pressable>
+  )
+}

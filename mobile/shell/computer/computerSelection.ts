@@ -1,0 +1,17 @@
+export type ComputerTab = "conversation" | "cases"
+
+/** The computer that was looked at last, while there is one of that name; else the first. */
+export const resolveComputerRouteSelection = <Id extends string>({
+  availableEnvironmentIds,
+  preferredEnvironmentId,
+  preferredTab
+}: {
+  /** In the order in which they are shown. */
+  readonly availableEnvironmentIds: ReadonlyArray<Id>
+  readonly preferredEnvironmentId: string | undefined
+  readonly preferredTab: string | undefined
+}): { readonly environmentId: Id | undefined; readonly tab: ComputerTab } => ({
+  environmentId:
+    availableEnvironmentIds.find((id) => id === preferredEnvironmentId) ?? availableEnvironmentIds[0],
+  tab: preferredTab === "cases" ? "cases" : "conversation"
+})

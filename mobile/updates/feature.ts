@@ -1,0 +1,3 @@
+import type { Feature } from "../theme/navigation/feature"
+
+export const updates: Feature = { workers: [() => import("./AppUpdateBanner")] }

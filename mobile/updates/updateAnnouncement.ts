@@ -1,0 +1,44 @@
+import { useEffect, useState } from "react"
+import { appUpdates } from "../platform/device/appUpdates"
+import { secureStorage } from "../platform/storage/secureStorage"
+import { formatAppUpdateDate } from "./appUpdateTexts"
+
+/** Holds the id of the version that the user was told of last. */
+const KEY = "veskora.update-announced.v1"
+
+const SHOWN_MS = 4000
+
+/** Whether the user has a version that is new to her, and did not come with the installation. */
+export const shouldAnnounceAppUpdate = (
+  { id, isEmbedded }: { readonly id: string; readonly isEmbedded: boolean },
+  announcedId: string | null
+): boolean => id !== "" && !isEmbedded && announcedId !== null && announcedId !== id
+
+/** Nobody is told twice, also when the banner comes back meanwhile. */
+let isAnnounced = false
+
+/** What to tell at the first start after an update, for a moment. */
+export const useUpdateAnnouncement = (): string | null => {
+  const [text, setText] = useState<string | null>(null)
+  useEffect(() => {
+    const { isEnabled, running } = appUpdates
+    const date = formatAppUpdateDate(running.createdAt)
+    if (!isEnabled || running.id === "" || date === null || isAnnounced) return
+    isAnnounced = true
+    // If it cannot be written down, the next start tells it again.
+    const remember = () => void secureStorage.setItem(KEY, running.id).catch(() => undefined)
+    secureStorage.getItem(KEY).then(
+      (announcedId) => {
+        if (announcedId === running.id) return
+        if (!shouldAnnounceAppUpdate(running, announcedId)) return remember()
+        setText(`已更新到 ${date} 的版本`)
+        setTimeout(() => {
+          setText(null)
+          remember()
+        }, SHOWN_MS)
+      },
+      () => undefined
+    )
+  }, [])
+  return text
+}
