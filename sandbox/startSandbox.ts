@@ -12,6 +12,7 @@ import { serve } from "./http/serve.ts"
 import { serviceLayer } from "./http/service.ts"
 import { isAddress, type SandboxOptions } from "./options.ts"
 import { relayService } from "./relay/relayService.ts"
+import { siteService } from "./site/siteService.ts"
 import type { Store } from "./store.ts"
 
 /** What the first line on standard output says, as JSON, once everything answers. */
@@ -39,7 +40,11 @@ export const startSandbox = Effect.fnUntraced(function* (options: SandboxOptions
   const [owner] = accounts.known()
   const desks = computers.map(({ relayDesk }) => relayDesk)
   for (const desk of desks) desk.accountId = owner?.id ?? null
-  const services = { account: accountService(accounts), relay: relayService(accounts, desks) }
+  const services = {
+    account: accountService(accounts),
+    relay: relayService(accounts, desks),
+    site: siteService()
+  }
 
   const app = yield* serve(
     Layer.mergeAll(
