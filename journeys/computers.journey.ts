@@ -16,10 +16,10 @@ journeyWithCamera("a computer is added by its QR code, renamed and replaced", as
     })
   await signInAlone(phone, sandbox)
   await openComputers(phone)
-  await phone.getByRole("button", { name: "添加电脑" }).first().click()
   // The code only fills the form: the user sees which computer it is.
   await phone.getByRole("textbox", { name: "主机" }).waitFor()
   await press(phone, "添加电脑")
+  await phone.getByRole("button", { name: /^办公室电脑/ }).click()
   await reads(phone, "直连 · 已连接")
 
   const row = (name: string) => phone.getByRole("button", { name: new RegExp(name) })

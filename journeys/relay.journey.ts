@@ -15,9 +15,9 @@ journeyWithCamera(
   async ({ phone, sandbox }) => {
     await signInAlone(phone, sandbox)
     await openComputers(phone)
-    await phone.getByRole("button", { name: "添加电脑" }).first().click()
     await phone.getByRole("textbox", { name: "主机" }).waitFor()
     await press(phone, "添加电脑")
+    await phone.getByRole("button", { name: /^办公室电脑/ }).click()
     await reads(phone, "中继 · 已连接")
 
     await goHome(phone)

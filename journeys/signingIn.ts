@@ -35,6 +35,7 @@ export const consoleOf = (sandbox: SandboxReady) => {
     /** The computer's own switches that are on from now; the others go off. */
     switchOn: ({ environmentId }: SandboxComputer, ...on: ReadonlyArray<string>) =>
       call("PATCH", `/computers/${environmentId}/faults`, { on }),
+    /** A link serves one phone. */
     newPairingLink: async ({ environmentId }: SandboxComputer): Promise<string> =>
       (await call("POST", `/computers/${environmentId}/pairing-link`)).pairingLink,
     setAwake: ({ environmentId }: SandboxComputer, awake: boolean) =>
@@ -74,10 +75,11 @@ export const openCalculators = async (page: Page) => {
   await page.getByRole("button", { name: /^计算器/ }).click()
 }
 
-/** From the first screen to the computers, two steps away. */
+/** From the first screen to the computers, two steps away. Where there is none yet, the second adds one. */
 export const openComputers = async (page: Page) => {
   await press(page, "我的")
-  await press(page, "电脑")
+  const first = page.getByRole("heading", { name: "电脑", exact: true }).locator("+ *").getByRole("button")
+  await first.first().click()
 }
 
 /** From the computers back. */
@@ -120,6 +122,6 @@ export const register = async (page: Page, sandbox: SandboxReady, number: string
 export const signOut = async (page: Page) => {
   await press(page, "我的")
   await press(page, "退出登录")
-  await page.getByRole("dialog").getByRole("button", { name: "退出登录" }).click()
+  await page.getByRole("alertdialog").getByRole("button", { name: "退出登录" }).click()
   await reads(page, "已退出登录。")
 }

@@ -13,6 +13,7 @@ import { serve } from "./http/serve.ts"
 import { serviceLayer } from "./http/service.ts"
 import { isAddress, type SandboxOptions } from "./options.ts"
 import { relayService } from "./relay/relayService.ts"
+import { siteService } from "./site/siteService.ts"
 import type { Store } from "./store.ts"
 
 /** What the first line on standard output says, as JSON, once everything answers. */
@@ -44,6 +45,7 @@ export const startSandbox = Effect.fnUntraced(function* (options: SandboxOptions
   const services = {
     account: accountService(accounts),
     relay: relayService(accounts, desks),
+    site: siteService(),
     ...(!isAddress(options.app) && { app: appReleaseService(releases) })
   }
 

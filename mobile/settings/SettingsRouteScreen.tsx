@@ -1,29 +1,46 @@
-import { useNavigation } from "@react-navigation/native"
-import { displayGreetingName } from "../account/preferredName"
-import { usePreferredName } from "../account/preferredNameStore"
-import { signOut } from "../account/signOut"
-import { showConfirmDialog } from "../theme/overlays/confirmDialog"
-import { Screen } from "../theme/views/Screen"
-import { SettingsRow } from "../theme/views/SettingsRow"
-import { SettingsSection } from "../theme/views/SettingsSection"
+import { useIsFocused } from "@react-navigation/native"
+import { useEffect } from "react"
+import { Keyboard, Pressable } from "react-native"
+import { useAccountSession } from "../account/accountSession"
+import { askToSignOut } from "../account/askToSignOut"
+import { AppText } from "../theme/text/AppText"
+import { useNow } from "../theme/useNow"
+import { MeAppearanceSection } from "./me/MeAppearanceSection"
+import { MeAppSection } from "./me/MeAppSection"
+import { MeComputersSection } from "./me/MeComputersSection"
+import { MeConversationSection } from "./me/MeConversationSection"
+import { MeProfileHeader } from "./me/MeProfileHeader"
+import { SettingsPage } from "./SettingsPage"
 
-const askToSignOut = () =>
-  showConfirmDialog({
-    title: "退出登录？",
-    message: "已配对的电脑会留在这台手机上，别的账号看不到。",
-    confirmText: "退出登录",
-    destructive: true,
-    onConfirm: () => void signOut()
-  })
-
-export default function SettingsRouteScreen() {
-  const navigation = useNavigation()
+function MeLogoutButton() {
+  const { phase } = useAccountSession()
+  if (phase !== "signedIn") return null
   return (
-    <Screen>
-      <SettingsSection title={displayGreetingName(usePreferredName()) ?? undefined} card>
-        <SettingsRow icon="desktopcomputer" label="电脑" onPress={() => navigation.navigate("Connections")} />
-        <SettingsRow icon="person.crop.circle" label="退出登录" onPress={askToSignOut} />
-      </SettingsSection>
-    </Screen>
+    <Pressable
+      accessibilityRole="button"
+      onPress={askToSignOut}
+      className="mt-8 min-h-12 items-center justify-center rounded-full border border-border-subtle bg-card px-5 active:bg-subtle"
+    >
+      <AppText className="font-orvel-bold text-base text-danger-foreground">退出登录</AppText>
+    </Pressable>
+  )
+}
+
+/** The user's own page: who is signed in, her computers, and all that can be set. */
+export default function SettingsRouteScreen() {
+  const isFocused = useIsFocused()
+  const nowMs = useNow(isFocused)
+  useEffect(() => {
+    if (isFocused) Keyboard.dismiss()
+  }, [isFocused])
+  return (
+    <SettingsPage title="我的">
+      <MeProfileHeader />
+      <MeComputersSection nowMs={nowMs} />
+      <MeAppearanceSection />
+      <MeConversationSection nowMs={nowMs} />
+      <MeAppSection />
+      <MeLogoutButton />
+    </SettingsPage>
   )
 }

@@ -159,21 +159,3 @@ export const documentTools: Feature<{
     ImageProcessingDone: { path: "tools/image-processing/done", title: "图片处理", query: ["environmentId"] }
   }
 }
-
-export const moreSettings: Feature<
-  { SettingsLegal: undefined },
-  {
-    SettingsEnvironments: undefined
-    SettingsAppearance: undefined
-    SettingsClientStorage: undefined
-  }
-> = {
-  routes: {
-    SettingsLegal: { path: "settings/legal", title: "法律信息", presentation: "fullScreenModal" }
-  },
-  settingsRoutes: {
-    SettingsEnvironments: { path: "environments", title: "电脑" },
-    SettingsAppearance: { path: "appearance", title: "外观" },
-    SettingsClientStorage: { path: "client-storage", title: "本地存储" }
-  }
-}

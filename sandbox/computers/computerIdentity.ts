@@ -43,7 +43,8 @@ export const HOME_COMPUTER: ComputerKind = {
     "fileAttachments",
     "threadSettlement",
     "threadSnooze",
-    "threadPinning"
+    "threadPinning",
+    "threadAutoSettlement"
   ],
   marksAndPages: false,
   cases: HOME_CASES

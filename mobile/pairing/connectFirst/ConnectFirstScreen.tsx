@@ -1,7 +1,6 @@
 import { useNavigation } from "@react-navigation/native"
 import { View } from "react-native"
-import { signOut } from "../../account/signOut"
-import { showAlert } from "../../platform/screen/alerts"
+import { askToSignOut } from "../../account/askToSignOut"
 import { AuthButton, AuthHeading, AuthText, AuthTextLink } from "../../theme/auth/AuthParts"
 import { AuthPage } from "../../theme/auth/AuthPage"
 import { AuthStep } from "../../theme/auth/AuthStep"
@@ -10,12 +9,6 @@ import { CONNECTIONS_NEW_SCAN_PARAMS } from "../pairingRoutes"
 import { AccountDesktopCards } from "../relay/AccountDesktopCards"
 import { useDiscoveredDesktops } from "../relay/useDiscoveredDesktops"
 import { CONNECT_FIRST_STEPS } from "./connectFirst"
-
-const askToSignOut = () =>
-  showAlert("退出登录？", "退出后需要重新登录才能使用梧岚。", [
-    { text: "取消", style: "cancel" },
-    { text: "退出登录", style: "destructive", onPress: () => void signOut() }
-  ])
 
 const refreshText = (hasDesktops: boolean, isLoading: boolean) => {
   if (isLoading) return hasDesktops ? "正在刷新电脑状态…" : "正在查找同账号电脑…"

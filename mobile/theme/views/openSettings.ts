@@ -12,7 +12,7 @@ export type SettingsScreen =
 
 export interface SettingsSheetParams {
   readonly screen: "SettingsContent"
-  readonly params: { readonly screen: SettingsScreen }
+  readonly params: { readonly screen: SettingsScreen; readonly params?: object }
 }
 
 /** Opens the settings over whatever is shown, at their first screen unless another is named. */

@@ -46,7 +46,13 @@ const RegisteredDevices = Schema.Record(Schema.String, WsVeskoraRegisterDeviceRp
 
 /** What a computer says of itself, and lets clients set and report. */
 export const server: ComputerFeature = {
-  capabilities: { connectionProbe: true, veskoraDeviceRegister: true, environmentIcon: true },
+  capabilities: {
+    connectionProbe: true,
+    veskoraDeviceRegister: true,
+    environmentIcon: true,
+    threadAutoSettlement: true,
+    threadRestartContinuation: true
+  },
   start: (computer) => {
     const { connections, documents } = computer
     const activity = new ClientActivity()

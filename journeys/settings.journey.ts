@@ -1,0 +1,154 @@
+import type { Page } from "playwright-core"
+import { expect } from "vitest"
+import type { SandboxReady } from "../sandbox/startSandbox.ts"
+import { journey } from "./journey.ts"
+import { pairByHand, signInAndPair } from "./pairing.ts"
+import { consoleOf, enter, press, reads } from "./signingIn.ts"
+
+const pairWithOffice = async (phone: Page, sandbox: SandboxReady) => {
+  const [office] = sandbox.computers
+  await signInAndPair(phone, sandbox, await consoleOf(sandbox).newPairingLink(office!))
+}
+
+const sizeOf = (page: Page, text: string) =>
+  page
+    .getByText(text, { exact: true })
+    .first()
+    .evaluate((element) => getComputedStyle(element).fontSize)
+
+const colourOf = (page: Page, text: string) =>
+  page
+    .getByText(text, { exact: true })
+    .first()
+    .evaluate((element) => getComputedStyle(element).color)
+
+journey("a lawyer who reads badly by night sets size and theme once for all", async ({ phone, sandbox }) => {
+  await pairWithOffice(phone, sandbox)
+  const below = "员工手册修订"
+  await reads(phone, below)
+  const [size, colour] = [await sizeOf(phone, below), await colourOf(phone, below)]
+
+  await press(phone, "我的")
+  const slider = phone.getByRole("slider", { name: "文字大小" })
+  const { height, width, x, y } = (await slider.boundingBox())!
+  await phone.touchscreen.tap(x + width - 2, y + height / 2)
+  await reads(phone, "22pt")
+  await slider.press("ArrowLeft")
+  await slider.press("ArrowLeft")
+  await reads(phone, "20pt")
+  await phone.getByRole("radio", { name: "主题：深色" }).click()
+
+  // The screen beneath is open too.
+  const [largeSize, darkColour] = [await sizeOf(phone, below), await colourOf(phone, below)]
+  expect(parseFloat(largeSize)).toBeGreaterThan(parseFloat(size))
+  expect(darkColour).not.toBe(colour)
+
+  await phone.getByRole("button", { name: "更多外观设置" }).click()
+  await phone.getByRole("button", { name: "沧海主题", exact: true }).click({ position: { x: 8, y: 8 } })
+  await phone.getByRole("button", { name: "松林主题，仅浅色外观" }).click()
+  const chosen = () =>
+    phone
+      .getByRole("button", { name: /主题/, pressed: true })
+      .evaluateAll((all) => all.map((each) => each.ariaLabel))
+  const choice = ["松林主题，仅浅色外观", "沧海主题，仅深色外观"]
+  await expect.poll(chosen).toEqual(choice)
+
+  await phone.waitForTimeout(500)
+  await phone.reload()
+  await reads(phone, "20 pt")
+  expect(await chosen()).toEqual(choice)
+  await press(phone, "返回上一级")
+  await reads(phone, below)
+  expect(await sizeOf(phone, below)).toBe(largeSize)
+})
+
+journey("two computers are made equal, once the second no longer refuses", async ({ phone, sandbox }) => {
+  const [office, home] = sandbox.computers as [
+    (typeof sandbox.computers)[number],
+    (typeof sandbox.computers)[number]
+  ]
+  const { breakComputer } = consoleOf(sandbox)
+  const refusal = { call: "server.updateSettings", as: "refuse", message: "磁盘已满。" } as const
+  await pairWithOffice(phone, sandbox)
+  await press(phone, "我的")
+
+  const days = phone.getByRole("button", { name: /^长时间无活动自动收起/ })
+  await days.click()
+  await enter(phone, "自定义天数", "120")
+  await press(phone, "应用自定义天数")
+  await reads(phone, "请输入 1 到 90 之间的整数。")
+  await enter(phone, "自定义天数", "45")
+  await press(phone, "应用自定义天数")
+  await days.getByText("45 天后").waitFor()
+
+  const onMerge = phone.getByRole("switch", { name: "合并会话后自动收起" })
+  await breakComputer(office, refusal)
+  await onMerge.click()
+  await reads(phone, "办公室电脑还是原来的设置。磁盘已满。")
+  await press(phone, "知道了")
+  expect(await onMerge.isChecked()).toBe(true)
+  await breakComputer(office)
+
+  await phone.getByRole("button", { name: /^添加电脑/ }).click()
+  await press(phone, "手动输入地址")
+  await pairByHand(phone, home.pairingLink!)
+  await reads(phone, "设置不一致")
+  const apply = async () => {
+    await press(phone, "将此设置应用到全部电脑")
+    await phone.getByRole("alertdialog").getByRole("button", { name: "应用到全部" }).click()
+  }
+  await breakComputer(home, refusal)
+  await apply()
+  await reads(phone, "家里的旧电脑还是原来的设置。磁盘已满。")
+  await press(phone, "知道了")
+  await reads(phone, "设置不一致")
+  await breakComputer(home)
+  await apply()
+  await phone.getByText("设置不一致").waitFor({ state: "detached" })
+})
+
+journey(
+  "the phone is emptied of what it can fetch again, and of nothing else",
+  async ({ phone, sandbox }) => {
+    await pairWithOffice(phone, sandbox)
+    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+    const draft = "开庭前再核对一遍利息"
+    await enter(phone, "消息", draft)
+    await press(phone, "返回上一级")
+    await press(phone, "我的")
+    await phone.getByRole("button", { name: /^本地存储/ }).click()
+    await phone.getByRole("button", { name: /^办公室电脑，清除/ }).waitFor()
+    await press(phone, "清除全部缓存")
+    await phone.getByRole("alertdialog").getByRole("button", { name: "清除全部缓存" }).click()
+    await reads(phone, "还没有电脑缓存，看过会话和案件后会显示在这里。")
+
+    await phone.goto(sandbox.app)
+    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+    await expect.poll(() => phone.getByRole("textbox", { name: "消息" }).textContent()).toContain(draft)
+  }
+)
+
+journey(
+  "the legal texts are read in the app, and lead out of it only by name",
+  async ({ phone, sandbox }) => {
+    const site = phone.frameLocator("iframe")
+    await pairWithOffice(phone, sandbox)
+    await press(phone, "我的")
+    await phone.getByRole("button", { name: "法律信息" }).click()
+    await site.getByRole("link", { name: "隐私政策" }).click()
+    await site.getByRole("link", { name: "您的权利" }).click()
+    await site.getByRole("heading", { name: "隐私政策" }).waitFor()
+
+    const opened = phone.waitForEvent("popup")
+    await press(phone, "在外部浏览器中打开法律信息")
+    const outside = await opened
+    expect(outside.url()).toBe(`${sandbox.app}/privacy-policy`)
+    await outside.close()
+
+    await site.getByRole("link", { name: "返回法律信息" }).click()
+    const dead = phone.waitForEvent("popup")
+    await site.getByRole("link", { name: "2019 年的旧版条款" }).click()
+    expect((await dead).url()).toBe(`${sandbox.app}/legal/2019`)
+    await site.getByRole("heading", { name: "法律信息" }).waitFor()
+  }
+)

@@ -1,0 +1,26 @@
+import { serviceOrigin } from "../../platform/device/serviceOrigin"
+
+/** The site answers where the services do. */
+const documentAt = (path: string) => `${serviceOrigin}/${path}`
+
+/** Leads to the other three. */
+export const LEGAL_URL = documentAt("legal")
+export const PRIVACY_POLICY_URL = documentAt("privacy-policy")
+export const TERMS_OF_SERVICE_URL = documentAt("terms-of-service")
+export const SECURITY_POLICY_URL = documentAt("security-policy")
+
+const ALLOWED_LEGAL_DOCUMENT_URLS = [LEGAL_URL, PRIVACY_POLICY_URL, TERMS_OF_SERVICE_URL, SECURITY_POLICY_URL]
+
+/** The same for all ways to write the address of one page. */
+const webDocumentIdentity = (url: string): string | null => {
+  if (!URL.canParse(url)) return null
+  const { origin, pathname, protocol } = new URL(url)
+  return /^https?:$/.test(protocol) ? origin + (pathname.replace(/\/+$/, "") || "/") : null
+}
+
+const allowedIdentities = new Set(ALLOWED_LEGAL_DOCUMENT_URLS.map(webDocumentIdentity))
+
+export const isLegalDocumentUrl = (url: string): boolean => {
+  const identity = webDocumentIdentity(url)
+  return identity !== null && allowedIdentities.has(identity)
+}

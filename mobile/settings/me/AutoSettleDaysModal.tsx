@@ -1,0 +1,136 @@
+import {
+  MAX_SIDEBAR_AUTO_SETTLE_AFTER_DAYS as MAX,
+  MIN_SIDEBAR_AUTO_SETTLE_AFTER_DAYS as MIN
+} from "@quarnix/contracts/settings/serverSettings"
+import { useState } from "react"
+import { Pressable, View } from "react-native"
+import { joinClasses } from "../../theme/joinClasses"
+import { DialogWindow } from "../../theme/overlays/DialogWindow"
+import { AppText } from "../../theme/text/AppText"
+import { AppTextInput } from "../../theme/text/AppTextInput"
+import { Button } from "../../theme/views/Button"
+import { parseAutoSettleDaysDraft } from "./autoSettleDays"
+
+export const AUTO_SETTLE_DAY_CHOICES = [3, 7, 14, 30] as const
+
+export interface AutoSettleDaysModalProps {
+  readonly visible: boolean
+  /** Null: off. */
+  readonly currentDays: number | null
+  readonly onClose: () => void
+  readonly onSave: (days: number | null) => void
+}
+
+function Chip({
+  accessibilityLabel,
+  isChosen,
+  label,
+  onPress
+}: {
+  readonly label: string
+  readonly accessibilityLabel: string
+  readonly isChosen: boolean
+  readonly onPress: () => void
+}) {
+  return (
+    <Pressable
+      accessibilityRole="radio"
+      accessibilityLabel={accessibilityLabel}
+      aria-checked={isChosen}
+      onPress={onPress}
+      className={joinClasses(
+        "min-h-11 min-w-16 items-center justify-center rounded-full bg-subtle px-4 active:opacity-70",
+        isChosen && "bg-foreground"
+      )}
+    >
+      <AppText className={joinClasses("font-orvel-medium text-sm", isChosen && "text-screen")}>
+        {label}
+      </AppText>
+    </Pressable>
+  )
+}
+
+function Choices({ currentDays, onClose, onSave }: Omit<AutoSettleDaysModalProps, "visible">) {
+  const [text, setText] = useState(currentDays === null ? "" : `${currentDays}`)
+  const [isWrong, setIsWrong] = useState(false)
+  const choose = (days: number | null) => {
+    onSave(days)
+    onClose()
+  }
+  const confirm = () => {
+    const days = parseAutoSettleDaysDraft(text, MIN, MAX)
+    if (days === null) setIsWrong(true)
+    else choose(days)
+  }
+  return (
+    <View className="gap-4 px-5">
+      <View className="gap-1">
+        <AppText accessibilityRole="header" className="font-orvel-bold text-lg">
+          长时间无活动自动收起
+        </AppText>
+        <AppText className="text-sm text-foreground-muted">
+          超过设定天数没有新活动时，自动将侧栏会话收起。
+        </AppText>
+      </View>
+      <View accessibilityRole="radiogroup" className="flex-row flex-wrap gap-2">
+        <Chip
+          label="关闭"
+          accessibilityLabel="关闭自动收起"
+          isChosen={currentDays === null}
+          onPress={() => choose(null)}
+        />
+        {AUTO_SETTLE_DAY_CHOICES.map((days) => (
+          <Chip
+            key={days}
+            label={`${days} 天`}
+            accessibilityLabel={`${days} 天后`}
+            isChosen={days === currentDays}
+            onPress={() => choose(days)}
+          />
+        ))}
+      </View>
+      <View className="gap-2">
+        <View className="flex-row items-center gap-2">
+          <AppTextInput
+            accessibilityLabel="自定义天数"
+            placeholder={`自定义天数（${MIN}–${MAX}）`}
+            keyboardType="number-pad"
+            returnKeyType="done"
+            value={text}
+            onChangeText={(typed) => {
+              setText(typed)
+              setIsWrong(false)
+            }}
+            onSubmitEditing={confirm}
+            className="min-w-0 flex-1"
+          />
+          <Pressable
+            accessibilityRole="button"
+            accessibilityLabel="应用自定义天数"
+            onPress={confirm}
+            className="min-h-11 justify-center rounded-full bg-primary px-5 active:opacity-70"
+          >
+            <AppText className="font-orvel-bold text-sm text-primary-foreground">确定</AppText>
+          </Pressable>
+        </View>
+        {isWrong && (
+          <AppText accessibilityLiveRegion="polite" className="text-sm text-danger-foreground">
+            {`请输入 ${MIN} 到 ${MAX} 之间的整数。`}
+          </AppText>
+        )}
+      </View>
+      <Button look="quiet" label="取消" onPress={onClose} />
+    </View>
+  )
+}
+
+/** Begins with the saved value whenever it opens, and when that changes meanwhile. */
+export function AutoSettleDaysModal({ visible, ...choices }: AutoSettleDaysModalProps) {
+  return (
+    visible && (
+      <DialogWindow backdropLabel="关闭弹窗" onBack={choices.onClose} className="max-w-[360px]">
+        <Choices key={choices.currentDays} {...choices} />
+      </DialogWindow>
+    )
+  )
+}

@@ -1,0 +1,86 @@
+import { resolveEnvironmentMachineKind } from "@quarnix/contracts/server/serverConfig"
+import { computerPreferences } from "../../connection/computers/computerPreferences"
+import { displayComputerName } from "../../connection/computers/computerNames"
+import { EnvironmentMachineSymbol } from "../../connection/computers/EnvironmentMachineSymbol"
+import { useWorkspaceState } from "../../connection/computers/environments"
+import type { WorkspaceEnvironment } from "../../connection/computers/workspaceState"
+import { useEnvironmentServerConfig } from "../../connection/environmentServers"
+import { useLastContact } from "../../connection/lastContact"
+import { CONNECTIONS_NEW_SCAN_PARAMS, SETTINGS_ENVIRONMENT_NEW_ROUTE } from "../../pairing/pairingRoutes"
+import { usePreferences } from "../../persistence/preferencesState"
+import { SymbolView } from "../../theme/icons/SymbolView"
+import { useSettingsPages } from "../useSettingsPages"
+import { pickCurrentComputerId } from "./currentComputer"
+import { MeFlatGroup, MeFlatRow, MeSectionHeading } from "./MeRows"
+import { formatComputerSyncSubtitle } from "./syncTime"
+
+function MeComputerRow({
+  computer,
+  first,
+  isCurrent,
+  nowMs,
+  onPress
+}: {
+  readonly computer: WorkspaceEnvironment
+  readonly first: boolean
+  readonly isCurrent: boolean
+  readonly nowMs: number
+  readonly onPress: () => void
+}) {
+  const { connectionState, environmentId } = computer
+  const kind = resolveEnvironmentMachineKind(useEnvironmentServerConfig(environmentId))
+  const lastSyncAt = useLastContact(environmentId)
+  const title = displayComputerName(computer.environmentLabel)
+  const subtitle = formatComputerSyncSubtitle({ connectionState, lastSyncAt, nowMs })
+  return (
+    <MeFlatRow
+      first={first}
+      title={title}
+      subtitle={subtitle}
+      accessibilityLabel={`${title}，${subtitle}${isCurrent ? "，当前电脑" : ""}`}
+      iconElement={<EnvironmentMachineSymbol kind={kind} size={20} tintColorClassName="accent-icon-muted" />}
+      right={isCurrent && <SymbolView name="checkmark" size={18} tintColorClassName="accent-icon" />}
+      onPress={onPress}
+    />
+  )
+}
+
+export function MeComputersSection({ nowMs }: { readonly nowMs: number }) {
+  const openPage = useSettingsPages()
+  const { environments } = useWorkspaceState()
+  const preferences = usePreferences(computerPreferences)
+  const target = preferences?.homeConversationTarget
+  const currentId = pickCurrentComputerId({
+    connectedIds: environments.map(({ environmentId }) => environmentId),
+    onlineIds: environments
+      .filter(({ connectionState }) => connectionState === "connected")
+      .map(({ environmentId }) => environmentId),
+    preferredEnvironmentId: preferences?.computerRouteEnvironmentId,
+    homeTargetEnvironmentId: target?.kind === "computer" ? target.environmentId : undefined
+  })
+  return (
+    <>
+      <MeSectionHeading title="电脑" />
+      <MeFlatGroup>
+        {environments.map((computer, index) => (
+          <MeComputerRow
+            key={computer.environmentId}
+            computer={computer}
+            first={index === 0}
+            isCurrent={computer.environmentId === currentId}
+            nowMs={nowMs}
+            onPress={() => openPage("SettingsEnvironments")}
+          />
+        ))}
+        <MeFlatRow
+          first={environments.length === 0}
+          icon="qrcode.viewfinder"
+          title="添加电脑"
+          value="扫电脑上的二维码"
+          showChevron
+          onPress={() => openPage(SETTINGS_ENVIRONMENT_NEW_ROUTE, CONNECTIONS_NEW_SCAN_PARAMS)}
+        />
+      </MeFlatGroup>
+    </>
+  )
+}

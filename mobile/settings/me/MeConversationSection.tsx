@@ -1,0 +1,111 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import { useState } from "react"
+import { useWorkspaceState } from "../../connection/computers/environments"
+import { useArchivedThreadSnapshots } from "../../connection/archivedThreadSnapshots"
+import { ThemedSwitch } from "../../theme/views/ThemedSwitch"
+import { useSettingsPages } from "../useSettingsPages"
+import { formatAutoSettleDaysValue } from "./autoSettleDays"
+import { AutoSettleDaysModal } from "./AutoSettleDaysModal"
+import { MeFlatGroup, MeFlatRow, MeSectionHeading, RowButton } from "./MeRows"
+import { quickChatSyncAtom } from "./quickChatSync"
+import { QuickSyncRow } from "./QuickSyncRow"
+import {
+  askToApplyToAll,
+  changeSharedSettings,
+  settingsMismatchesAtom,
+  sharedSettingsAtom
+} from "./sharedSettings"
+
+function MismatchRow({ names }: { readonly names: ReadonlyArray<string> }) {
+  return (
+    <MeFlatRow
+      first
+      icon="exclamationmark.triangle"
+      title="设置不一致"
+      subtitle={names.join("、")}
+      right={
+        <RowButton label="应用到全部" accessibilityLabel="将此设置应用到全部电脑" onPress={askToApplyToAll} />
+      }
+    />
+  )
+}
+
+function AutoSettleRows({
+  days,
+  first,
+  onMerge
+}: {
+  readonly days: number | null
+  readonly first: boolean
+  readonly onMerge: boolean
+}) {
+  const [isChoosing, setIsChoosing] = useState(false)
+  return (
+    <>
+      <MeFlatRow
+        first={first}
+        icon="archivebox"
+        title="合并会话后自动收起"
+        right={
+          <ThemedSwitch
+            accessibilityLabel="合并会话后自动收起"
+            value={onMerge}
+            onValueChange={(next) => void changeSharedSettings({ sidebarAutoSettleOnMerge: next })}
+          />
+        }
+      />
+      <MeFlatRow
+        icon="clock"
+        title="长时间无活动自动收起"
+        value={formatAutoSettleDaysValue(days)}
+        showChevron
+        onPress={() => setIsChoosing(true)}
+      />
+      <AutoSettleDaysModal
+        visible={isChoosing}
+        currentDays={days}
+        onClose={() => setIsChoosing(false)}
+        onSave={(next) => void changeSharedSettings({ sidebarAutoSettleAfterDays: next })}
+      />
+    </>
+  )
+}
+
+/** What becomes of conversations: the settings that all computers share, and what was put away. */
+export function MeConversationSection({ nowMs }: { readonly nowMs: number }) {
+  const openPage = useSettingsPages()
+  const environmentIds = useWorkspaceState().environments.map(({ environmentId }) => environmentId)
+  const settings = useAtomValue(sharedSettingsAtom)
+  const differing = useAtomValue(settingsMismatchesAtom).map(({ label }) => label)
+  const sync = useAtomValue(quickChatSyncAtom)
+  const { isLoading, snapshots } = useArchivedThreadSnapshots(environmentIds)
+  const archived = snapshots
+    .flatMap(({ snapshot }) => snapshot.threads)
+    .filter(({ archivedAt }) => archivedAt)
+  const isCounted = environmentIds.length > 0 && (snapshots.length > 0 || !isLoading)
+  const showsSync = sync !== null && environmentIds.length > 0
+  return (
+    <>
+      <MeSectionHeading title="会话" />
+      <MeFlatGroup>
+        {differing.length > 0 && <MismatchRow names={differing} />}
+        {settings !== null && (
+          <AutoSettleRows
+            first={differing.length === 0}
+            days={settings.sidebarAutoSettleAfterDays}
+            onMerge={settings.sidebarAutoSettleOnMerge}
+          />
+        )}
+        {showsSync && <QuickSyncRow first={settings === null} nowMs={nowMs} sync={sync} />}
+        <MeFlatRow
+          first={settings === null && !showsSync}
+          icon="tray"
+          title="已归档会话"
+          value={isCounted ? `${archived.length}` : null}
+          showChevron
+          onPress={() => openPage("SettingsArchive")}
+        />
+      </MeFlatGroup>
+    </>
+  )
+}

@@ -1,0 +1,50 @@
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { bytesToBase64Url } from "@quarnix/shared/crypto/base64Url"
+import { expect, it } from "vitest"
+import { type QuickChatDelivery, quickSyncStatus } from "./quickSyncStatus"
+
+const NOW = Date.parse("2026-03-10T09:00:00Z")
+const paired = {
+  environmentId: EnvironmentId.make("office"),
+  backendOrigin: "https://office.test",
+  relayUrl: "wss://relay.test",
+  publicKey: bytesToBase64Url(new Uint8Array(32)),
+  did: "did:office"
+}
+const waitsSince = (
+  oldestPendingAt: string | null,
+  pendingCount = 2,
+  abandonedCount = 0
+): QuickChatDelivery => ({
+  abandonedCount,
+  oldestPendingAt,
+  pendingCount
+})
+
+it.each([
+  [
+    "a day to the second is not late",
+    paired,
+    waitsSince("2026-03-09T09:00:00Z"),
+    { kind: "pending", count: 2 }
+  ],
+  ["more than a day is", paired, waitsSince("2026-03-09T08:59:59Z"), { kind: "overdue" }],
+  [
+    "what is lost comes first",
+    paired,
+    waitsSince("2026-03-01T00:00:00Z", 2, 1),
+    { kind: "abandoned", count: 1 }
+  ],
+  ["nothing waits", paired, waitsSince(null, 0), { kind: "synced" }],
+  ["no pairing", undefined, waitsSince(null, 0), { kind: "unpaired" }],
+  ["half a key", { ...paired, publicKey: "AAAA" }, waitsSince(null, 0), { kind: "unpaired" }],
+  ["no address", { ...paired, did: "a b" }, waitsSince(null, 0), { kind: "unpaired" }]
+])("%s", async (_, pairing, delivery, status) => {
+  expect(
+    await quickSyncStatus(
+      pairing,
+      async () => delivery,
+      () => NOW
+    )
+  ).toEqual(status)
+})

@@ -1,0 +1,65 @@
+import type { ConnectionPresentation } from "@quarnix/client-runtime/connection/presentation"
+
+/** Milliseconds since the epoch, or ISO 8601. */
+type Time = number | string | null | undefined
+
+const JUST_NOW = "刚刚"
+const MINUTE_MS = 60_000
+const DAY_MS = 86_400_000
+
+const millisOf = (time: Time): number => {
+  if (time === null || time === undefined) return NaN
+  return typeof time === "number" ? time : Date.parse(time)
+}
+
+const midnightOf = (time: Date) => new Date(time.getFullYear(), time.getMonth(), time.getDate()).getTime()
+
+/** When something was in step last, by the phone's own clock. */
+export const formatSyncTimeLabel = (time: Time, nowMs: number): string | null => {
+  const millis = millisOf(time)
+  if (!Number.isFinite(millis) || millis <= 0) return null
+  if (nowMs >= millis && nowMs - millis < MINUTE_MS) return JUST_NOW
+  const date = new Date(millis)
+  const clock = [date.getHours(), date.getMinutes()].map((part) => `${part}`.padStart(2, "0")).join(":")
+  // Rounded, because a day may have an hour more or less.
+  const days = Math.round((midnightOf(new Date(nowMs)) - midnightOf(date)) / DAY_MS)
+  if (days === 0) return clock
+  return days === 1 ? `昨天 ${clock}` : `${date.getMonth() + 1}月${date.getDate()}日 ${clock}`
+}
+
+const connectionText = (state: ConnectionPresentation["phase"]): string => {
+  if (state === "connected") return "在线"
+  return state === "error" ? "连接异常" : "离线"
+}
+
+export const formatComputerSyncSubtitle = ({
+  connectionState,
+  lastSyncAt,
+  nowMs
+}: {
+  readonly connectionState: ConnectionPresentation["phase"]
+  readonly lastSyncAt: Time
+  readonly nowMs: number
+}): string => {
+  if (connectionState === "connecting" || connectionState === "reconnecting") return "正在连接…"
+  const state = connectionText(connectionState)
+  const label = formatSyncTimeLabel(lastSyncAt, nowMs)
+  if (label === null) return state
+  return `${state} · ${label === JUST_NOW ? "刚刚同步" : `${label} 同步`}`
+}
+
+/** Always ends with what a press does. */
+export const formatQuickSyncStatusValue = ({
+  lastCompletedAt,
+  nowMs,
+  syncing
+}: {
+  readonly syncing: boolean
+  readonly lastCompletedAt: Time
+  readonly nowMs: number
+}): string => {
+  if (syncing) return "正在同步…"
+  const label = formatSyncTimeLabel(lastCompletedAt, nowMs)
+  if (label === null) return "立即同步"
+  return `${label === JUST_NOW ? "刚刚同步" : `上次 ${label}`} · 立即同步`
+}

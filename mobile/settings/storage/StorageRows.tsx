@@ -1,0 +1,52 @@
+import type { ReactNode } from "react"
+import { View } from "react-native"
+import { AppText } from "../../theme/text/AppText"
+import { RowButton } from "../me/MeRows"
+
+export function StorageSectionHeading({ title }: { readonly title: string }) {
+  return (
+    <AppText accessibilityRole="header" className="mt-7 mb-1 font-orvel-bold text-lg">
+      {title}
+    </AppText>
+  )
+}
+
+/** Something that fills the phone, and the button that clears it. */
+export function StorageItemRow({
+  actionLabel,
+  description,
+  disabled,
+  first,
+  icon,
+  onAction,
+  title
+}: {
+  readonly icon: ReactNode
+  readonly title: string
+  readonly description: string
+  readonly actionLabel: string
+  readonly onAction: () => void
+  readonly disabled: boolean
+  readonly first: boolean
+}) {
+  return (
+    <View className="min-h-[58px] flex-row items-center gap-3 py-2.5">
+      {!first && <View className="absolute top-0 right-0 left-[50px] h-px bg-border-subtle" />}
+      <View className="h-[38px] w-[38px] items-center justify-center rounded-xl bg-subtle">{icon}</View>
+      <View className="min-w-0 flex-1 gap-0.5">
+        <AppText numberOfLines={2} className="text-base">
+          {title}
+        </AppText>
+        <AppText numberOfLines={2} className="text-xs text-foreground-muted">
+          {description}
+        </AppText>
+      </View>
+      <RowButton
+        label={actionLabel}
+        accessibilityLabel={`${title}，${actionLabel}`}
+        disabled={disabled}
+        onPress={onAction}
+      />
+    </View>
+  )
+}

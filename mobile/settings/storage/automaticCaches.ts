@@ -1,0 +1,60 @@
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import * as Effect from "effect/Effect"
+import { MobileDatabase } from "../../persistence/MobileDatabase"
+import { files } from "../../platform/storage/files"
+import { folderOfId } from "../../platform/storage/folderOfId"
+
+// What the app keeps by itself of all that was looked at, and can fetch again.
+
+export interface ComputerCache {
+  readonly environmentId: EnvironmentId
+  readonly recordCount: number
+  readonly payloadBytes: number
+}
+
+export interface ClientCacheSummary extends Omit<ComputerCache, "environmentId"> {
+  /** Those of which something is kept, by their ids. */
+  readonly environments: ReadonlyArray<ComputerCache>
+}
+
+const add = <Sum extends Omit<ComputerCache, "environmentId">>(
+  sum: Sum,
+  { payloadBytes, recordCount }: Omit<ComputerCache, "environmentId">
+): Sum => ({
+  ...sum,
+  recordCount: sum.recordCount + recordCount,
+  payloadBytes: sum.payloadBytes + payloadBytes
+})
+
+export const inspectAutomaticCaches = Effect.gen(function* () {
+  const database = yield* MobileDatabase
+  const kinds = yield* database.inspectCaches
+  const computers = new Map<string, ComputerCache>()
+  for (const kind of kinds) {
+    const environmentId = kind.environmentId as EnvironmentId
+    const sum = computers.get(environmentId) ?? { environmentId, recordCount: 0, payloadBytes: 0 }
+    computers.set(environmentId, add(sum, kind))
+  }
+  const environments = [...computers.values()]
+  return environments.reduce<ClientCacheSummary>(add, { recordCount: 0, payloadBytes: 0, environments })
+})
+
+const ATTACHMENTS = "cache/attachments"
+const EXPORTED_REPLIES = "cache/message-exports"
+
+const removeFiles = async (environmentId: EnvironmentId | undefined): Promise<void> => {
+  if (environmentId !== undefined) return files.remove(folderOfId(ATTACHMENTS, environmentId))
+  await Promise.all([files.remove(ATTACHMENTS), files.remove(EXPORTED_REPLIES)])
+}
+
+/**
+ * Of one computer, or of all. The files go first: as long as rows are left, the page shows that there is something to
+ * clear.
+ */
+export const clearAutomaticCaches = Effect.fn("settings.clearAutomaticCaches")(function* (
+  environmentId?: EnvironmentId
+) {
+  yield* Effect.tryPromise(() => removeFiles(environmentId))
+  const database = yield* MobileDatabase
+  yield* environmentId === undefined ? database.clearAllCaches : database.clearEnvironmentCache(environmentId)
+})

@@ -1,0 +1,42 @@
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import * as Effect from "effect/Effect"
+import * as Atom from "effect/reactivity/Atom"
+import { runtimeContextLayer } from "../../persistence/runtime"
+import { clearAutomaticCaches, inspectAutomaticCaches } from "./automaticCaches"
+import { clearCaseFileCache, inspectCaseFileCache } from "./savedCaseFiles"
+
+const runtime = Atom.runtime(runtimeContextLayer)
+
+export const clientCacheSummaryAtom = runtime
+  .atom(inspectAutomaticCaches)
+  .pipe(Atom.withLabel("mobile:client-cache:summary"))
+
+export const caseFileCacheSummaryAtom = runtime
+  .atom(Effect.tryPromise(inspectCaseFileCache))
+  .pipe(Atom.withLabel("mobile:case-file-cache:summary"))
+
+export type ClientCacheClearTarget =
+  | { readonly type: "all" }
+  | { readonly type: "environment"; readonly environmentId: EnvironmentId }
+
+// Whoever leaves the page meanwhile has still asked for all of it.
+
+export const clearClientCacheAtom = runtime
+  .fn((target: ClientCacheClearTarget, get) =>
+    Effect.uninterruptible(
+      Effect.tap(clearAutomaticCaches(target.type === "all" ? undefined : target.environmentId), () =>
+        Effect.sync(() => get.registry.refresh(clientCacheSummaryAtom))
+      )
+    )
+  )
+  .pipe(Atom.withLabel("mobile:client-cache:clear"))
+
+export const clearCaseFileCacheAtom = runtime
+  .fn((_: void, get) =>
+    Effect.uninterruptible(
+      Effect.tap(Effect.tryPromise(clearCaseFileCache), () =>
+        Effect.sync(() => get.registry.refresh(caseFileCacheSummaryAtom))
+      )
+    )
+  )
+  .pipe(Atom.withLabel("mobile:case-file-cache:clear"))
