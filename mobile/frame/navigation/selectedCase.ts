@@ -1,0 +1,48 @@
+/** A case on a computer. */
+export interface CaseRef {
+  readonly environmentId: string
+  readonly projectId: string
+}
+
+// The case that stands beside the list of cases where there is room for two panes. Where there is room for one, it is a
+// screen of its own: both write it here, so that a foldable keeps its case. It outlives the screens, but not the app.
+
+let selected: CaseRef | null = null
+const listeners = new Set<() => void>()
+
+export const getSelectedCase = (): CaseRef | null => selected
+
+export const sameCaseRef = (a: CaseRef | null, b: CaseRef | null): boolean =>
+  a === b || (a !== null && b !== null && a.environmentId === b.environmentId && a.projectId === b.projectId)
+
+/** What a link gives may look like a number. */
+interface GivenCase {
+  readonly environmentId: string | number
+  readonly projectId: string | number
+}
+
+const caseRef = ({ environmentId, projectId }: GivenCase): CaseRef => ({
+  environmentId: String(environmentId),
+  projectId: String(projectId)
+})
+
+export const setSelectedCase = (given: GivenCase | null): void => {
+  const next = given && caseRef(given)
+  if (sameCaseRef(selected, next)) return
+  selected = next
+  for (const listener of listeners) listener()
+}
+
+export const subscribeSelectedCase = (listener: () => void): (() => void) => {
+  listeners.add(listener)
+  return () => void listeners.delete(listener)
+}
+
+/** What stands beside this list: the selected case while the list has it, else the first one. */
+export const resolveEffectiveSelectedCase = (
+  selectedCase: CaseRef | null,
+  cases: ReadonlyArray<GivenCase>
+): CaseRef | null => {
+  const listed = cases.map(caseRef)
+  return listed.some((each) => sameCaseRef(each, selectedCase)) ? selectedCase : (listed[0] ?? null)
+}
