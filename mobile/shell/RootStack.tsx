@@ -10,6 +10,7 @@ import { NEW_TASK_ROUTES, ROOT_ROUTES, type RouteTable, SETTINGS_ROUTES } from "
 import { ScreenErrorBoundary } from "./ScreenErrorBoundary"
 import { StackHeader } from "./StackHeader"
 import { Workers } from "./Workers"
+import { AdaptiveWorkspaceLayout } from "./workspace/AdaptiveWorkspaceLayout"
 
 const optionsOf = ({ isRoot, presentation, title }: Route): NativeStackNavigationOptions => ({
   headerShown: title !== undefined,
@@ -73,7 +74,7 @@ function RootStackLayout({
   return (
     <OpenScreensContext value={state.routes.map(({ key }) => key).join("|")}>
       <Workers />
-      {children}
+      <AdaptiveWorkspaceLayout>{children}</AdaptiveWorkspaceLayout>
     </OpenScreensContext>
   )
 }
