@@ -29,7 +29,7 @@ export function ConnectionStatus({
   return (
     <Animated.View
       entering={FadeIn.duration(250)}
-      className="min-w-0 shrink"
+      className="min-w-0 max-w-full shrink"
       style={{ marginLeft: statusOffset, maxWidth }}
     >
       <Pressable
