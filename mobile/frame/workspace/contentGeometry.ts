@@ -3,7 +3,7 @@ import { MOBILE_TYPOGRAPHY } from "../../theme/typography"
 
 /** Conversations beside a list. */
 export const CHAT_CONTENT_MAX_WIDTH = 960
-/** Whatever stands alone. */
+/** Whatever stands alone, as wide as a line of text is read with ease. */
 export const SINGLE_COLUMN_MAX_WIDTH = 560
 export const THREAD_WORK_ROW_MIN_HEIGHT = 28
 

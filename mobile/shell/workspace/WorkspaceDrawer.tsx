@@ -58,7 +58,7 @@ export function WorkspaceDrawer({ children, gestureEnabled = true, panel }: Work
 
   const leaveIfClosed = () => setStage((last) => (last === "leaving" ? "closed" : last))
   const settle = (opens: boolean, velocity: number) => {
-    setStage(opens ? "open" : "leaving")
+    setStage((last) => (opens ? "open" : last === "closed" ? "closed" : "leaving"))
     target.set(opens ? 1 : 0)
     if (opens) haptics.selection().catch(() => undefined)
     progress.set(
