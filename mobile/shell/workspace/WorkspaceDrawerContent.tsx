@@ -36,7 +36,7 @@ function DrawerEntry({
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={label}
-      aria-selected={selected}
+      accessibilityState={{ selected }}
       onPress={onPress}
       className={joinClasses(
         "min-h-11 flex-row items-center gap-3 rounded-xl px-3 active:bg-subtle",

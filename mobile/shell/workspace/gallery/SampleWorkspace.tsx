@@ -26,7 +26,7 @@ function SampleThreads({
         <Pressable
           key={thread.id}
           accessibilityRole="button"
-          aria-selected={thread.id === selectedId}
+          accessibilityState={{ selected: thread.id === selectedId }}
           onPress={() => onSelect(thread)}
           className={joinClasses(
             "min-h-11 justify-center rounded-xl px-3 active:bg-subtle",
