@@ -18,7 +18,7 @@ export interface ConnectionPresentation {
 /** Said of the phone, not of a computer, and everywhere in these words. */
 export const PHONE_OFFLINE = "当前处于离线状态"
 
-const REPLACED = "这台电脑正在被另一部手机使用"
+export const REPLACED = "这台电脑正在被另一部手机使用"
 
 const BLOCKED: Readonly<Record<ConnectionBlockedReason, string>> = {
   authentication: "这台手机的连接凭据已失效，请在电脑「设置 → 手机协同」里重新添加手机。",

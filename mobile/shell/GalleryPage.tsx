@@ -3,13 +3,17 @@ import { BlocksSection } from "../markdown/cards/BlocksSection"
 import { ReplySection } from "../markdown/ReplySection"
 import { GalleryScreen } from "../theme/gallery/GalleryScreen"
 import { KIT_SECTIONS } from "../theme/gallery/sections"
+import { ConnectionTitleSection } from "../thread-list/sidebar/ConnectionTitleSection"
+import { WorkspaceSection } from "./workspace/gallery/WorkspaceSection"
 
 /** The kit, and what features share with one another. */
 const SECTIONS = [
   ...KIT_SECTIONS,
   { title: "输入框", Section: ComposerSection },
   { title: "回复", Section: ReplySection },
-  { title: "回复里的卡片", Section: BlocksSection }
+  { title: "回复里的卡片", Section: BlocksSection },
+  { title: "连接状态", Section: ConnectionTitleSection },
+  { title: "工作区", Section: WorkspaceSection }
 ]
 
 export default function GalleryPage() {

@@ -10,6 +10,7 @@ import { NEW_TASK_ROUTES, ROOT_ROUTES, type RouteTable, SETTINGS_ROUTES } from "
 import { ScreenErrorBoundary } from "./ScreenErrorBoundary"
 import { StackHeader } from "./StackHeader"
 import { Workers } from "./Workers"
+import { AdaptiveWorkspaceLayout } from "./workspace/AdaptiveWorkspaceLayout"
 
 const optionsOf = ({ isRoot, presentation, title }: Route): NativeStackNavigationOptions => ({
   headerShown: title !== undefined,
@@ -72,7 +73,7 @@ function RootStackLayout({
     <OpenScreensContext value={state.routes.map(({ key }) => key).join("|")}>
       <Workers />
       <DuoPaneTransitions navigation={navigation} state={state} />
-      {children}
+      <AdaptiveWorkspaceLayout>{children}</AdaptiveWorkspaceLayout>
     </OpenScreensContext>
   )
 }

@@ -1,6 +1,7 @@
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { useRef, useState } from "react"
 import { View } from "react-native"
+import { SINGLE_COLUMN_MAX_WIDTH } from "../frame/workspace/contentGeometry"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
 import type { ConversationListRef } from "../theme/views/conversation/conversationListProps"
 import { useKeyboardHeight } from "../theme/views/useKeyboardHeight"
@@ -9,9 +10,6 @@ import { ThreadConversation } from "./ThreadConversation"
 import { ThreadHeader } from "./ThreadHeader"
 import { ThreadRequests } from "./ThreadRequests"
 import { ThreadStatus } from "./ThreadStatus"
-
-/** As wide as a line of text is read with ease. */
-const SINGLE_COLUMN_MAX_WIDTH = 560
 
 const MIN_EDGE_PADDING = 12
 

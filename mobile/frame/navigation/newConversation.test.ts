@@ -1,9 +1,4 @@
-import {
-  CommonActions,
-  type NavigationAction,
-  type NavigationState,
-  StackRouter
-} from "@react-navigation/native"
+import { type NavigationAction, StackRouter } from "@react-navigation/native"
 import { expect, it, vi } from "vitest"
 import { goToNewConversation } from "./newConversation"
 
@@ -21,16 +16,12 @@ const pressedOn = (open: ReadonlyArray<string>) => {
     options
   )
   const dispatch = (action: NavigationAction) => {
+    if (action.target !== state.key) throw new Error("An inner stack would take it")
     const next = router.getStateForAction(state, action as never, options)
     if (next === null) throw new Error(`The stack refuses ${action.type}`)
     state = router.getRehydratedState(next, options)
   }
-  const root = {
-    dispatch,
-    getParent: () => undefined,
-    getState: () => state,
-    reset: (next: NavigationState) => dispatch(CommonActions.reset(next) as NavigationAction)
-  }
+  const root = { dispatch, getParent: () => undefined, getState: () => state }
   const inner = { getParent: () => root, getState: () => ({ index: 0, routes: [{ name: "Settings" }] }) }
   goToNewConversation(inner as never)
   return state.routes.map(({ key, name }) => (open.some((each, at) => key === `${each}-${at}`) ? key : name))

@@ -1,11 +1,5 @@
-import {
-  type NavigationProp,
-  type NavigationState,
-  type ParamListBase,
-  StackActions
-} from "@react-navigation/native"
-
-type Navigation = Pick<NavigationProp<ParamListBase>, "dispatch" | "getParent" | "getState" | "reset">
+import { type NavigationAction, StackActions } from "@react-navigation/native"
+import { dispatchToRoot, type Navigation, rootOf } from "./rootNavigation"
 
 interface OpenRoutes {
   readonly index: number
@@ -24,34 +18,21 @@ export const planNewConversationNavigation = ({ index, routes }: OpenRoutes): Ne
   return routes.length === 2 ? "replace" : "resetOverTabs"
 }
 
-/** Screens inside the settings or a new task have a stack of their own, which knows nothing of the main screens. */
-const rootOf = (navigation: Navigation): Navigation => {
-  const parent = navigation.getParent()
-  return parent === undefined ? navigation : rootOf(parent)
+// Whoever pops to the tabs finds them as they were. A reset would make new ones.
+const STEPS: Readonly<Record<NewConversationPlan, ReadonlyArray<NavigationAction>>> = {
+  stay: [],
+  popTo: [StackActions.popTo("Home")],
+  push: [StackActions.push("Home")],
+  replace: [StackActions.replace("Home")],
+  resetOverTabs: [StackActions.popToTop(), StackActions.push("Home")],
+  reset: [StackActions.popToTop(), StackActions.replace("Home")]
 }
 
 /** Opens the new conversation's screen from wherever the user is. */
 export const goToNewConversation = (navigation: Navigation): void => {
-  const root = rootOf(navigation)
-  // Before the first screen there is none, whatever the type says.
-  const state = root.getState() as NavigationState | undefined
-  if (state === undefined) return root.dispatch(StackActions.popToTop())
-  switch (planNewConversationNavigation(state)) {
-    case "stay":
-      return
-    case "popTo":
-      return root.dispatch(StackActions.popTo("Home"))
-    case "push":
-      return root.dispatch(StackActions.push("Home"))
-    case "replace":
-      return root.dispatch(StackActions.replace("Home"))
-    case "resetOverTabs":
-      // In two steps the tabs remain the same ones, each as it was left.
-      root.dispatch(StackActions.popToTop())
-      return root.dispatch(StackActions.push("Home"))
-    case "reset":
-      return root.reset({ index: 0, routes: [{ name: "Home" }] })
-  }
+  const state = rootOf(navigation).getState()
+  if (state === undefined) return dispatchToRoot(navigation, StackActions.popToTop())
+  for (const step of STEPS[planNewConversationNavigation(state)]) dispatchToRoot(navigation, step)
 }
 
 type RootRoutes = ReactNavigation.RootParamList
@@ -61,7 +42,7 @@ export const replaceHomeWithConversation = <Name extends keyof RootRoutes & stri
   navigation: Navigation,
   route: Name,
   params: RootRoutes[Name]
-): void => rootOf(navigation).dispatch(StackActions.replace(route, params))
+): void => dispatchToRoot(navigation, StackActions.replace(route, params))
 
 /** Where the new conversation is begun within another screen, that screen is what the way back leads to. */
 export const openConversationFromHome = <Name extends keyof RootRoutes & string>(
@@ -70,6 +51,6 @@ export const openConversationFromHome = <Name extends keyof RootRoutes & string>
   push: boolean,
   params: RootRoutes[Name]
 ): void => {
-  if (push) rootOf(navigation).dispatch(StackActions.push(route, params))
+  if (push) dispatchToRoot(navigation, StackActions.push(route, params))
   else replaceHomeWithConversation(navigation, route, params)
 }

@@ -1,4 +1,11 @@
-import { type ComponentProps, type KeyboardEvent, type SyntheticEvent, useLayoutEffect, useRef } from "react"
+import {
+  type ComponentProps,
+  type KeyboardEvent,
+  type SyntheticEvent,
+  useLayoutEffect,
+  useRef,
+  useState
+} from "react"
 
 /** The browser's own dialog: it holds the focus, gives it back, and lies over everything else. */
 export function ModalDialog({
@@ -6,11 +13,16 @@ export function ModalDialog({
   ...dialog
 }: ComponentProps<"dialog"> & { readonly onBack: () => void }) {
   const ref = useRef<HTMLDialogElement>(null)
+  // The browser asks too late: by the time the dialog opens, a field in it may have the focus already.
+  const [opener] = useState(() => document.activeElement)
   useLayoutEffect(() => {
     const element = ref.current
     element?.showModal()
-    return () => element?.close()
-  }, [])
+    return () => {
+      element?.close()
+      if (opener instanceof HTMLElement && opener.isConnected) opener.focus()
+    }
+  }, [opener])
 
   // Escape belongs to the dialog alone, not to the screen below it.
   const onKeyDown = (event: KeyboardEvent) => {
@@ -20,10 +32,10 @@ export function ModalDialog({
     onBack()
   }
 
-  // The key reaches the dialog only while something in it has the focus: a button that was switched off has lost it.
+  // A text field keeps its keys to itself; the browser's own way out still comes. So does that of a file picker inside.
   const onCancel = (event: SyntheticEvent) => {
     event.preventDefault()
-    onBack()
+    if (event.target === event.currentTarget) onBack()
   }
 
   return <dialog ref={ref} onKeyDown={onKeyDown} onCancel={onCancel} {...dialog} />

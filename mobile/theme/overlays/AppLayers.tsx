@@ -4,6 +4,7 @@ import { appBlurTargetRef } from "../glass/blurTarget"
 import { MenuTouchBlocker } from "../views/MenuTouchBlocker"
 import { ConfirmDialogHost } from "./ConfirmDialogHost"
 import { OverlayPortalHost } from "./OverlayPortal"
+import { TextInputDialogHost } from "./TextInputDialogHost"
 import { TopToastHost } from "./TopToastHost"
 
 /** The app's screens, and above them what any place in the app may show: questions, menus, toasts. */
@@ -13,6 +14,7 @@ export function AppLayers({ children }: { readonly children: ReactNode }) {
       <BlurTarget ref={appBlurTargetRef} style={{ flex: 1 }}>
         {children}
         <ConfirmDialogHost />
+        <TextInputDialogHost />
       </BlurTarget>
       <MenuTouchBlocker />
       <OverlayPortalHost />

@@ -1,36 +1,9 @@
-import { useEffect, useState } from "react"
-import { Pressable, View } from "react-native"
-import { joinClasses } from "../joinClasses"
+import { View } from "react-native"
 import { AppText } from "../text/AppText"
-import { answerConfirmDialog, type ConfirmRequest, hostConfirmDialogs } from "./confirmDialog"
+import { answerConfirmDialog, confirmQuestion, type ConfirmRequest } from "./confirmDialog"
+import { DialogButton } from "./DialogButton"
 import { DialogWindow } from "./DialogWindow"
-
-function DialogButton({
-  label,
-  destructive = false,
-  onPress
-}: {
-  readonly label: string
-  readonly destructive?: boolean | undefined
-  readonly onPress: () => void
-}) {
-  return (
-    <Pressable
-      accessibilityRole="button"
-      onPress={onPress}
-      className="min-h-11 items-center justify-center rounded-full px-4 active:bg-subtle"
-    >
-      <AppText
-        className={joinClasses(
-          "text-center font-orvel-medium text-base",
-          destructive && "text-danger-foreground"
-        )}
-      >
-        {label}
-      </AppText>
-    </Pressable>
-  )
-}
+import { useQuestion } from "./useQuestion"
 
 function ConfirmDialog({ request }: { readonly request: ConfirmRequest }) {
   const { title, message, confirmText, cancelText = "取消", destructive } = request
@@ -55,14 +28,7 @@ function ConfirmDialog({ request }: { readonly request: ConfirmRequest }) {
 
 /** The app has exactly one. */
 export function ConfirmDialogHost() {
-  const [{ request, turn }, setShown] = useState<{ request: ConfirmRequest | null; turn: number }>({
-    request: null,
-    turn: 0
-  })
-  useEffect(
-    () => hostConfirmDialogs((next) => setShown((last) => ({ request: next, turn: last.turn + 1 }))),
-    []
-  )
+  const { request, turn } = useQuestion(confirmQuestion)
   // A question that follows another starts anew, with the focus on its harmless answer.
   return request && <ConfirmDialog key={turn} request={request} />
 }

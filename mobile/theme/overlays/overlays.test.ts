@@ -1,10 +1,5 @@
 import { afterEach, describe, expect, it, vi } from "vitest"
-import {
-  answerConfirmDialog,
-  type ConfirmRequest,
-  hostConfirmDialogs,
-  showConfirmDialog
-} from "./confirmDialog"
+import { answerConfirmDialog, confirmQuestion, type ConfirmRequest, showConfirmDialog } from "./confirmDialog"
 import {
   currentOverlays,
   newOverlayId,
@@ -42,7 +37,7 @@ const question = (title: string, callbacks: Partial<ConfirmRequest> = {}): Confi
 })
 const host = () => {
   const screen: { request: ConfirmRequest | null; end: () => void } = { request: null, end: () => {} }
-  screen.end = hostConfirmDialogs((request) => (screen.request = request))
+  screen.end = confirmQuestion.host((request) => (screen.request = request))
   return screen
 }
 

@@ -1,0 +1,13 @@
+import { expect, it } from "vitest"
+import { resolveThreadSelectionNavigationAction } from "./splitSelection"
+
+it.each([
+  ["/", "push"],
+  ["/threads/e1/t1", "set-params"],
+  ["/threads/e1/t1/", "set-params"],
+  ["/threads/e1/t1/files", "replace"],
+  ["/cases", "replace"]
+])("beside %s a chosen conversation is opened with %s", (pathname, action) => {
+  expect(resolveThreadSelectionNavigationAction({ usesSplitView: true, pathname })).toBe(action)
+  expect(resolveThreadSelectionNavigationAction({ usesSplitView: false, pathname })).toBe("push")
+})

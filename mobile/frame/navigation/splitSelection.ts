@@ -1,0 +1,23 @@
+// How the split workspace opens what is chosen in a list beside it. The list stays where it is, so nothing is stacked.
+
+/** A conversation's own page, and none of its files. */
+export const isBaseThreadRoute = (path: string): boolean => /^\/threads\/[^/]+\/[^/]+\/?$/.test(path)
+
+export type ThreadSelectionNavigationAction = "push" | "set-params" | "replace"
+
+export const resolveThreadSelectionNavigationAction = ({
+  pathname,
+  usesSplitView
+}: {
+  readonly usesSplitView: boolean
+  readonly pathname: string
+}): ThreadSelectionNavigationAction => {
+  if (!usesSplitView || pathname === "/") return "push"
+  return isBaseThreadRoute(pathname) ? "set-params" : "replace"
+}
+
+export const resolveFileSelectionNavigationAction = ({
+  hasPersistentFileInspector
+}: {
+  readonly hasPersistentFileInspector: boolean
+}): "replace" | "push" => (hasPersistentFileInspector ? "replace" : "push")

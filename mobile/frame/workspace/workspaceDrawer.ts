@@ -1,0 +1,35 @@
+import { createContext, use } from "react"
+
+/** The panel of all sections and conversations on the left, or whatever stands in for it. */
+export interface WorkspaceDrawerState {
+  /** Whether there is one. Screens then show its button in place of the way back. */
+  readonly available: boolean
+  readonly isOpen: boolean
+  /** Grows with each wish that the main screen takes the keyboard. 0 is no wish. */
+  readonly focusVersion: number
+  /** Grows with each wish that the keyboard goes. 0 is no wish. */
+  readonly openVersion: number
+  readonly open: () => void
+  readonly close: () => void
+  readonly toggle: () => void
+  readonly requestFocus: () => void
+  readonly requestBlur: () => void
+}
+
+const nothing = () => {}
+
+export const NO_WORKSPACE_DRAWER: WorkspaceDrawerState = {
+  available: false,
+  isOpen: false,
+  focusVersion: 0,
+  openVersion: 0,
+  open: nothing,
+  close: nothing,
+  toggle: nothing,
+  requestFocus: nothing,
+  requestBlur: nothing
+}
+
+export const WorkspaceDrawerContext = createContext(NO_WORKSPACE_DRAWER)
+
+export const useWorkspaceDrawer = (): WorkspaceDrawerState => use(WorkspaceDrawerContext)

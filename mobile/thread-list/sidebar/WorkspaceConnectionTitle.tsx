@@ -1,0 +1,50 @@
+import { type ReactNode, useEffect, useState } from "react"
+import { View } from "react-native"
+import type { HomeConversationTarget } from "../../connection/computers/computerPreferences"
+import { useWorkspaceState } from "../../connection/computers/environments"
+import { ConnectionStatus, type ConnectionStatusProps } from "./ConnectionStatus"
+import { targetedConnectionStatusPresentation } from "./workspaceConnectionStatus"
+
+/** A connection that is back sooner was never worth a word. */
+const WORTH_TELLING_MS = 800
+
+const useHasLasted = (is: boolean): boolean => {
+  const [hasLasted, setHasLasted] = useState(false)
+  if (!is && hasLasted) setHasLasted(false)
+  useEffect(() => {
+    if (!is) return undefined
+    const timer = setTimeout(() => setHasLasted(true), WORTH_TELLING_MS)
+    return () => clearTimeout(timer)
+  }, [is])
+  return is && hasLasted
+}
+
+export interface WorkspaceConnectionTitleProps extends ConnectionStatusProps {
+  /** Stands there while all is well. */
+  readonly brand: ReactNode
+  /** Where what is written goes. Without one, all computers count. */
+  readonly target?: HomeConversationTarget
+  readonly hideBrandWhenConnected?: boolean
+  /** Takes all the room that its row has left. */
+  readonly grow?: boolean
+}
+
+/** The brand, or what is wrong with the connections; that leads to the computers. */
+export function WorkspaceConnectionTitle({
+  brand,
+  grow = false,
+  hideBrandWhenConnected = false,
+  target,
+  ...status
+}: WorkspaceConnectionTitleProps) {
+  const { environments, state } = useWorkspaceState()
+  const presentation = targetedConnectionStatusPresentation(state, environments, target)
+  const isShown = useHasLasted(presentation !== null)
+  const title =
+    presentation !== null && isShown ? (
+      <ConnectionStatus {...status} presentation={presentation} />
+    ) : hideBrandWhenConnected ? null : (
+      brand
+    )
+  return grow ? <View className="min-w-0 flex-1 flex-row items-center">{title}</View> : title
+}
