@@ -4,22 +4,19 @@ import { sha256 } from "@noble/hashes/sha2.js"
 import { bytesToHex, utf8ToBytes } from "@noble/hashes/utils.js"
 import type { FilePath } from "../platform/storage/filePath"
 import { files } from "../platform/storage/files"
+import { folderOfId } from "../platform/storage/folderOfId"
 import { FILE_CHUNK_BYTES, type FileChunk, writeChunkedFile } from "../platform/storage/writeChunkedFile"
 
 // Attachments of computers that hand them out in pieces: each is fetched once, and shown from here afterwards.
 
 const FOLDER = "cache/attachments"
 
-/** An id comes from a computer. As the name of a file or folder it leads nowhere else. */
-const nameOf = (id: string): string =>
-  encodeURIComponent(id).replace(/^\.+$/, (dots) => "%2E".repeat(dots.length))
-
-const folderOf = (environmentId: EnvironmentId): FilePath => `${FOLDER}/${nameOf(environmentId)}`
+const folderOf = (environmentId: EnvironmentId): FilePath => folderOfId(FOLDER, environmentId)
 
 /** Another content has another name: nobody is shown the old one. */
 export const attachmentCacheFileName = (attachmentId: string, version: string, name: string): string => {
   const ending = /\.[a-z\d]{1,16}$/i.exec(name)?.[0].toLowerCase() ?? ".bin"
-  return `${nameOf(attachmentId)}-${bytesToHex(sha256(utf8ToBytes(version))).slice(0, 16)}${ending}`
+  return `${encodeURIComponent(attachmentId)}-${bytesToHex(sha256(utf8ToBytes(version))).slice(0, 16)}${ending}`
 }
 
 export interface WantedAttachment {
@@ -36,7 +33,7 @@ export interface WantedAttachment {
 const fetchedBefore = async ({ attachmentId, environmentId }: WantedAttachment): Promise<FilePath | null> => {
   const folder = folderOf(environmentId)
   const known = (await files.list(folder))
-    .filter(({ name }) => name.startsWith(`${nameOf(attachmentId)}-`) && !name.endsWith(".tmp"))
+    .filter(({ name }) => name.startsWith(`${encodeURIComponent(attachmentId)}-`) && !name.endsWith(".tmp"))
     .toSorted((a, b) => b.modifiedAt - a.modifiedAt)
   return known[0] === undefined ? null : `${folder}/${known[0].name}`
 }

@@ -1,8 +1,8 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Effect from "effect/Effect"
+import { clearAttachmentChunkCache } from "../../connection/assetUrlAttachments"
 import { MobileDatabase } from "../../persistence/MobileDatabase"
 import { files } from "../../platform/storage/files"
-import { folderOfId } from "../../platform/storage/folderOfId"
 
 // What the app keeps by itself of all that was looked at, and can fetch again.
 
@@ -39,12 +39,11 @@ export const inspectAutomaticCaches = Effect.gen(function* () {
   return environments.reduce<ClientCacheSummary>(add, { recordCount: 0, payloadBytes: 0, environments })
 })
 
-const ATTACHMENTS = "cache/attachments"
 const EXPORTED_REPLIES = "cache/message-exports"
 
 const removeFiles = async (environmentId: EnvironmentId | undefined): Promise<void> => {
-  if (environmentId !== undefined) return files.remove(folderOfId(ATTACHMENTS, environmentId))
-  await Promise.all([files.remove(ATTACHMENTS), files.remove(EXPORTED_REPLIES)])
+  await clearAttachmentChunkCache(environmentId)
+  if (environmentId === undefined) await files.remove(EXPORTED_REPLIES)
 }
 
 /**
