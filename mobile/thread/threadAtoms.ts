@@ -101,7 +101,8 @@ export const queuedThreadMessagesAtom = threadFamily("queued-messages", (get, th
   (get(queuedMessagesAtom)[threadDraftKey(thread)] ?? NONE).filter(({ creation }) => creation === undefined)
 )
 
-const acknowledgedAtom = threadFamily("acknowledged-messages", (get, thread) =>
+/** What the computer has taken, and the thread does not show yet. */
+export const acknowledgedMessagesAtom = threadFamily("acknowledged-messages", (get, thread) =>
   get(acknowledgedThreadMessagesAtom).filter(
     (message) => queuedMessageThreadKey(message) === threadDraftKey(thread)
   )
@@ -109,7 +110,7 @@ const acknowledgedAtom = threadFamily("acknowledged-messages", (get, thread) =>
 
 /** Those that the thread shows by now. */
 export const arrivedMessagesAtom = threadFamily("arrived-messages", (get, thread) => {
-  const acknowledged = get(acknowledgedAtom(thread))
+  const acknowledged = get(acknowledgedMessagesAtom(thread))
   if (acknowledged.length === 0) return NONE
   const known = new Set(get(environmentThreadDetails.messagesAtom(thread)).map(({ id }) => id))
   return acknowledged.filter(({ messageId }) => known.has(messageId))
@@ -141,5 +142,9 @@ export const threadFeedAtom = threadFamily("feed", (get, thread): ReadonlyArray<
     messages: get(environmentThreadDetails.messagesAtom(thread)),
     activities: tellingDecisions(activities, get(threadMarksAtom(thread)))
   })
-  return withPendingMessages(feed, get(acknowledgedAtom(thread)), get(queuedThreadMessagesAtom(thread)))
+  return withPendingMessages(
+    feed,
+    get(acknowledgedMessagesAtom(thread)),
+    get(queuedThreadMessagesAtom(thread))
+  )
 })

@@ -48,11 +48,13 @@ const phone = (messages: ReadonlyArray<QueuedThreadMessage>, ports: Partial<Drai
       leave(message)
       return "restored"
     },
-    handOver: async (message) => {
-      log.push(`over ${message.text}`)
+    delivered: async () => null,
+    settle: async (message) => {
+      log.push(`settled ${message.text}`)
       leave(message)
       return true
     },
+    attachmentsInField: () => null,
     warn: () => void (isChanged = true),
     ...ports
   })
@@ -127,27 +129,50 @@ it("gives a message back that the computer refuses, or whose setting it refuses 
   expect(log).toEqual(["back a: 会话已归档", "back b: 这个模型已停用"])
 })
 
-it("waits until the field has room, and does not ask all the time", async () => {
+it("waits until something leaves the full field, and not only until somebody types", async () => {
   let asked = 0
+  let attachments = ["1", "2"]
   const { drain } = phone([queuedMessage("a")], {
     send: async (message) => ({ kind: "refused", message, reason: "" }),
+    attachmentsInField: () => attachments,
     giveBack: async () => {
       asked++
       return "blocked"
     }
   })
   drain.look()
-  await vi.advanceTimersByTimeAsync(60_000)
+  for (let letter = 0; letter < 20; letter++) {
+    await vi.advanceTimersByTimeAsync(1000)
+    drain.lookAtFields()
+  }
   expect(asked).toBe(1)
-  drain.unblock()
+  attachments = ["1"]
+  drain.lookAtFields()
   await vi.advanceTimersByTimeAsync(10)
   expect(asked).toBe(2)
+})
+
+it("asks the thread for a message whose answer was lost, and sends it again only if it is not there", async () => {
+  const lost = { mayHaveArrived: true }
+  const { drain, log } = phone([queuedMessage("a", lost, 1), queuedMessage("b", lost, 2)], {
+    delivered: async ({ text }) => (text === "a" ? { text } : null)
+  })
+  drain.look()
+  await vi.advanceTimersByTimeAsync(100)
+  expect(log).toEqual(["settled a", "sent b"])
+})
+
+it("never sends again what was taken, also when it cannot leave the queue yet", async () => {
+  const { drain, log } = phone([queuedMessage("a")], { complete: async () => false })
+  drain.look()
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(log).toEqual(["sent a"])
 })
 
 it.each([
   ["its conversation was deleted", queuedMessage("a"), { thread: null }, "task a"],
   ["its case was deleted", queuedTask("a"), { thread: null, projectExists: false }, "task a"],
-  ["the task has a thread by now", queuedTask("a"), {}, "over a"]
+  ["the task has a thread by now", queuedTask("a"), {}, "settled a"]
 ])("drops nothing when %s", async (_, message, situation, outcome) => {
   const { drain, log } = phone([message], { situationOf: () => ({ ...AWAKE, ...situation }) })
   drain.look()

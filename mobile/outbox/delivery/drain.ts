@@ -9,7 +9,7 @@ import {
   threadOutboxRetryDelayMs
 } from "../queue/deliveryRules"
 import type { QueuedThreadMessage, QueuedThreadMessages } from "../queue/queuedThreadMessage"
-import type { Restored } from "./giveBack"
+import type { Delivered, Restored } from "./giveBack"
 import type { Sent } from "./sendQueuedMessage"
 
 /** What is known of a message's computer and thread at this moment. */
@@ -30,8 +30,12 @@ export interface DrainPorts {
   readonly giveBack: (message: QueuedThreadMessage, reason: string) => Promise<Restored>
   /** Its thread is gone, or the case that it was to begin in. */
   readonly giveBackAsTask: (message: QueuedThreadMessage) => Promise<Restored>
-  /** The thread of a new task is there already. False when the task has changed since. */
-  readonly handOver: (message: QueuedThreadMessage) => Promise<boolean>
+  /** What the thread has of it. Null when it never got there. */
+  readonly delivered: (message: QueuedThreadMessage) => Promise<Delivered | null>
+  /** The computer has it already: it only leaves the queue. False when it has changed since. */
+  readonly settle: (message: QueuedThreadMessage, delivered: Delivered | null) => Promise<boolean>
+  /** The attachments of the field that it would come back to. The same list as long as nothing happens to them. */
+  readonly attachmentsInField: (message: QueuedThreadMessage) => unknown
   readonly warn: (line: string, error: unknown) => void
 }
 
@@ -52,8 +56,10 @@ export const createThreadOutboxDrain = (ports: DrainPorts) => {
   const timers = new Map<MessageId, ReturnType<typeof setTimeout>>()
   /** By computer, what is on its way there. */
   const dispatching = new Map<EnvironmentId, MessageId>()
-  /** Those for which their field has no room. They are tried again when the field or the message changes. */
-  const blocked = new Set<QueuedThreadMessage>()
+  /** What a computer has taken and the queue still holds. It is never sent again, whatever was made of it since. */
+  const taken = new Set<MessageId>()
+  /** Those for which their field had no room, with what filled it. */
+  const blocked = new Map<QueuedThreadMessage, unknown>()
   let isStopped = false
 
   const showDispatching = () => ports.setDispatching(new Set(dispatching.values()))
@@ -73,7 +79,7 @@ export const createThreadOutboxDrain = (ports: DrainPorts) => {
   }
 
   const restored = async (message: QueuedThreadMessage, result: Promise<Restored>): Promise<boolean> => {
-    if ((await result) === "blocked") blocked.add(message)
+    if ((await result) === "blocked") blocked.set(message, ports.attachmentsInField(message))
     return true
   }
 
@@ -83,21 +89,33 @@ export const createThreadOutboxDrain = (ports: DrainPorts) => {
     action: "send" | "remove",
     { projectExists, thread }: MessageSituation
   ): Promise<boolean> => {
+    const { messageId } = message
     const isCreation = message.creation !== undefined
-    if (action === "remove" && isCreation) return ports.handOver(message)
+    if (thread !== null && (isCreation || message.mayHaveArrived === true)) {
+      const delivered = await ports.delivered(message)
+      if (isCreation || delivered !== null) return ports.settle(message, delivered)
+    }
+    if (taken.has(messageId)) return false
     if (action === "remove" || (isCreation && !projectExists)) {
       return restored(message, ports.giveBackAsTask(message))
     }
     const sent = await ports.send(message, thread)
     switch (sent.kind) {
       case "taken":
+        taken.add(messageId)
         return ports.complete(sent.message, sent.revision)
       case "changed":
         return true
-      case "refused":
-        return restored(sent.message, ports.giveBack(sent.message, sent.reason))
+      case "refused": {
+        // The conversation may have been deleted meanwhile, and its field with it.
+        const isGone = !isCreation && ports.situationOf(message).thread === null
+        return restored(
+          sent.message,
+          isGone ? ports.giveBackAsTask(sent.message) : ports.giveBack(sent.message, sent.reason)
+        )
+      }
       case "later": {
-        const attempts = (failures.get(message.messageId)?.attempts ?? 0) + 1
+        const attempts = (failures.get(messageId)?.attempts ?? 0) + 1
         const isRefused = sent.error instanceof Error && !shouldRetryThreadOutboxDelivery(sent.error)
         if (!isRefused || sent.error.name === "AttachmentsNotReadyError" || attempts < MOST_REFUSED_SETTINGS)
           return false
@@ -129,7 +147,8 @@ export const createThreadOutboxDrain = (ports: DrainPorts) => {
 
   /** What is to happen to the first message of a thread, if anything. */
   const nextStep = (message: QueuedThreadMessage) => {
-    if (ports.isBeingEdited(message) || blocked.has(message)) return null
+    if (ports.isBeingEdited(message)) return null
+    if (blocked.has(message) && blocked.get(message) === ports.attachmentsInField(message)) return null
     if (Date.now() < (failures.get(message.messageId)?.notBefore ?? 0)) return null
     const situation = ports.situationOf(message)
     const action = resolveThreadOutboxDeliveryAction({
@@ -154,10 +173,8 @@ export const createThreadOutboxDrain = (ports: DrainPorts) => {
   return {
     look,
     /** A field has changed: what had no room in one may fit now. */
-    unblock: () => {
-      if (blocked.size === 0) return
-      blocked.clear()
-      look()
+    lookAtFields: () => {
+      if (blocked.size > 0) look()
     },
     stop: () => {
       isStopped = true

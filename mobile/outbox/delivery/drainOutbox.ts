@@ -7,7 +7,12 @@ import { environmentShell } from "../../connection/environmentShells"
 import { environmentThreadShells } from "../../connection/environmentThreadShells"
 import { showAlert } from "../../platform/screen/alerts"
 import { prepareTurnAttachments } from "../attachments/prepareTurnAttachments"
-import { composerDrafts, composerDraftsAtom, saveDraftsInBackground } from "../drafts/composerDrafts"
+import {
+  composerDrafts,
+  composerDraftsAtom,
+  getComposerDraftSnapshot,
+  saveDraftsInBackground
+} from "../drafts/composerDrafts"
 import type { QueuedThreadMessage } from "../queue/queuedThreadMessage"
 import { removeThreadOutboxMessage } from "../queue/removeQueuedMessages"
 import {
@@ -17,7 +22,7 @@ import {
   queuedMessagesAtom,
   threadOutbox
 } from "../queue/threadOutbox"
-import { deliveredText } from "./deliveredText"
+import { deliveredMessage } from "./deliveredMessage"
 import {
   clearPendingThreadCreationOutcome,
   forgetAcknowledgedThreadMessage,
@@ -26,7 +31,7 @@ import {
   retainAcknowledgedThreadMessage
 } from "./deliveryCells"
 import { createThreadOutboxDrain, type MessageSituation } from "./drain"
-import { handOverCreation, restoreAsNewTask, restoreRejectedQueuedMessage } from "./giveBack"
+import { recoveryDraftKey, restoreAsNewTask, restoreRejectedQueuedMessage, settleDelivered } from "./giveBack"
 import { sendQueuedMessage } from "./sendQueuedMessage"
 import { threadCommands } from "./threadCommands"
 
@@ -117,7 +122,9 @@ export const drainOutbox = (): (() => void) => {
     complete,
     giveBack: restoreRejectedQueuedMessage,
     giveBackAsTask: (message) => restoreAsNewTask(message, projectOf(read, message)?.title),
-    handOver: async (message) => handOverCreation(message, await deliveredText(message)),
+    delivered: deliveredMessage,
+    settle: settleDelivered,
+    attachmentsInField: (message) => getComposerDraftSnapshot(recoveryDraftKey(message)).attachments,
     warn: (line, error) => console.warn(line, error)
   })
   const ends = [
@@ -125,7 +132,7 @@ export const drainOutbox = (): (() => void) => {
       forgetStartedTasks()
       drain.look()
     }),
-    appAtomRegistry.subscribe(composerDraftsAtom, drain.unblock),
+    appAtomRegistry.subscribe(composerDraftsAtom, drain.lookAtFields),
     saveDraftsInBackground()
   ]
   void readQueue().then(drain.look)

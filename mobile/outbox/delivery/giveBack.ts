@@ -1,13 +1,17 @@
+import type { OrchestrationMessage } from "@quarnix/contracts/orchestration/threadContents"
 import { showAlert } from "../../platform/screen/alerts"
+import type { DraftComposerAttachment } from "../attachments/draftAttachment"
 import { composerDrafts, getComposerDraftSnapshot } from "../drafts/composerDrafts"
-import { fitsIntoDraft, withContent } from "../drafts/draftChanges"
-import { restoredNewTaskDraftKey } from "../drafts/draftKeys"
 import {
-  appendComposerDraftAttachments,
-  mergeComposerDraftContent,
-  undoComposerDraftMerge,
-  updateComposerDraftSettings
-} from "../drafts/draftOperations"
+  type DraftContent,
+  type DraftSettings,
+  fitsIntoDraft,
+  withAttachments,
+  withContent,
+  withSettings
+} from "../drafts/draftChanges"
+import { newTaskDraftKey, restoredNewTaskDraftKey } from "../drafts/draftKeys"
+import { undoComposerDraftMerge } from "../drafts/draftOperations"
 import { type QueuedThreadMessage, queuedMessageThreadKey } from "../queue/queuedThreadMessage"
 import { removeThreadOutboxMessage } from "../queue/removeQueuedMessages"
 import {
@@ -28,95 +32,145 @@ export const recoveryDraftKey = (message: QueuedThreadMessage): string =>
     ? queuedMessageThreadKey(message)
     : restoredNewTaskDraftKey(message.messageId)
 
-const takeSettings = (key: string, message: QueuedThreadMessage): void => {
-  const { createdAt, creation, environmentId, interactionMode, modelSelection, runtimeMode } = message
-  updateComposerDraftSettings(key, {
-    ...(modelSelection && { modelSelection }),
-    ...(runtimeMode && { runtimeMode }),
-    ...(interactionMode && { interactionMode }),
+const settingsOf = ({
+  interactionMode,
+  modelSelection,
+  runtimeMode
+}: QueuedThreadMessage): DraftSettings => ({
+  ...(modelSelection && { modelSelection }),
+  ...(runtimeMode && { runtimeMode }),
+  ...(interactionMode && { interactionMode })
+})
+
+/** The same for a field that is to begin a thread: its case, and where it runs. */
+const taskSettingsOf = (message: QueuedThreadMessage): DraftSettings => {
+  const { createdAt, creation, environmentId } = message
+  const projectId = creation?.projectId ?? message.projectId
+  return {
+    ...settingsOf(message),
+    ...(projectId && { project: { environmentId, projectId, createdAt } }),
     ...(creation && {
-      project: { environmentId, projectId: creation.projectId, createdAt },
       workspaceSelection: {
         mode: creation.workspaceMode,
         branch: creation.branch,
-        worktreePath: creation.worktreePath
+        worktreePath: creation.worktreePath,
+        ...(creation.startFromOrigin !== undefined && { startFromOrigin: creation.startFromOrigin })
       }
     })
-  })
-}
-
-/**
- * Moves a queued message into a field. False when it has changed meanwhile: then the field is as it was. Rejects when the
- * disk fails, with the field as it was too.
- */
-const moveIntoDraft = async (
-  message: QueuedThreadMessage,
-  key: string,
-  text: string,
-  guard: () => boolean
-): Promise<boolean> => {
-  const revision = threadOutbox.revisionOf(message.messageId)
-  if (!guard() || !(await threadOutbox.confirmQueued(message))) return false
-  await composerDrafts.ensureLoaded()
-  const before = getComposerDraftSnapshot(key)
-  const endReturn = composerDrafts.beginReturn(message.messageId)
-  composerDrafts.change((drafts) => withContent(drafts, key, { text, attachments: message.attachments }))
-  takeSettings(key, message)
-  const merged = getComposerDraftSnapshot(key)
-  let isMoved = false
-  try {
-    await composerDrafts.flush()
-    isMoved = await removeThreadOutboxMessage(message, revision, guard)
-  } finally {
-    endReturn()
-    if (!isMoved) await undoComposerDraftMerge(key, before, merged)
   }
-  return isMoved
+}
+
+/** What is to stand in which field. */
+interface Return extends DraftContent {
+  readonly key: string
+  readonly settings: DraftSettings
+  /** The computer has the message: its uploads stay there, and no limit keeps back what was changed since. */
+  readonly isTaken?: boolean
 }
 
 /**
- * - restored: it stands in its field, with the reason
+ * - restored: it stands in its field
  * - blocked: the field has no room for its attachments
  * - changed: somebody is at it
  */
 export type Restored = "restored" | "blocked" | "changed"
 
+/** Moves a queued message into a field. Unless it is restored the field is as it was, also when the disk fails. */
+const moveIntoDraft = async (
+  message: QueuedThreadMessage,
+  { attachments, isTaken = false, key, settings, text }: Return,
+  guard: () => boolean
+): Promise<Restored> => {
+  const revision = threadOutbox.revisionOf(message.messageId)
+  if (!guard() || !(await threadOutbox.confirmQueued(message))) return "changed"
+  await composerDrafts.ensureLoaded()
+  // From here to the change nothing can come in between: a field that has filled up would cut off attachments.
+  const before = getComposerDraftSnapshot(key)
+  if (!isTaken && !fitsIntoDraft(before, { attachments })) return "blocked"
+  const known = new Set(before.attachments.map(({ id }) => id))
+  const added = attachments.filter(({ id }) => !known.has(id))
+  const endReturn = composerDrafts.beginReturn(message.messageId)
+  composerDrafts.change((drafts) =>
+    withSettings(
+      withAttachments(withContent(drafts, key, { text, attachments: [] }), key, (own) =>
+        added.length === 0 ? own : [...own, ...added]
+      ),
+      key,
+      settings
+    )
+  )
+  const merged = getComposerDraftSnapshot(key)
+  let isMoved = false
+  try {
+    await composerDrafts.flush()
+    isMoved = await removeThreadOutboxMessage(message, revision, guard, { releaseRemoteUploads: !isTaken })
+  } finally {
+    endReturn()
+    if (!isMoved) await undoComposerDraftMerge(key, before, merged)
+  }
+  return isMoved ? "restored" : "changed"
+}
+
+/** Its content without the words that only stood in for an empty message. */
+const contentOf = ({ attachments, text }: QueuedThreadMessage): DraftContent => ({
+  attachments,
+  text: stripAttachmentOnlyText(text, attachments.length)
+})
+
+const notBeingEdited =
+  ({ messageId }: QueuedThreadMessage) =>
+  () =>
+    !isBeingEdited(messageId)
+
 export const restoreRejectedQueuedMessage = async (
   message: QueuedThreadMessage,
   reason: string
 ): Promise<Restored> => {
-  const key = recoveryDraftKey(message)
+  const isTask = message.creation !== undefined
   const threadKey = queuedMessageThreadKey(message)
-  await composerDrafts.ensureLoaded()
-  if (!fitsIntoDraft(getComposerDraftSnapshot(key), message)) {
-    recordThreadSendRejection(threadKey, "请先从草稿中移除附件，再恢复此消息。每条消息最多可包含 8 个附件。")
-    return "blocked"
+  const settings = isTask ? taskSettingsOf(message) : settingsOf(message)
+  const result = await moveIntoDraft(
+    message,
+    { key: recoveryDraftKey(message), ...contentOf(message), settings },
+    notBeingEdited(message)
+  )
+  if (result === "blocked") {
+    const wanted = "请先从草稿中移除附件，再恢复此消息。每条消息最多可包含 8 个附件。"
+    if (isTask) showAlert("无法恢复消息", wanted, [{ text: "知道了" }])
+    else recordThreadSendRejection(threadKey, wanted)
   }
-  const text = stripAttachmentOnlyText(message.text, message.attachments.length)
-  if (!(await moveIntoDraft(message, key, text, () => !isBeingEdited(message.messageId)))) return "changed"
-  if (message.creation === undefined) recordThreadSendRejection(threadKey, reason)
-  else recordPendingThreadCreationOutcome({ kind: "failed", message, reason })
-  return "restored"
+  if (result === "restored") {
+    if (isTask) recordPendingThreadCreationOutcome({ kind: "failed", message, reason })
+    else recordThreadSendRejection(threadKey, reason)
+  }
+  return result
 }
 
-/** What was said to a conversation that is gone becomes a new task in its case. */
+/**
+ * What was said to a conversation that is gone becomes a new task in its case, together with what else was said to it. So
+ * does a task whose case is gone.
+ */
 export const restoreAsNewTask = async (
   message: QueuedThreadMessage,
   projectTitle: string | undefined
 ): Promise<Restored> => {
-  const { environmentId, messageId, projectId } = message
-  const key = restoredNewTaskDraftKey(messageId)
-  const text = stripAttachmentOnlyText(message.text, message.attachments.length)
-  if (projectId !== undefined) {
-    updateComposerDraftSettings(key, { project: { environmentId, projectId, createdAt: message.createdAt } })
+  const { creation, messageId, threadId } = message
+  const settings = taskSettingsOf(message)
+  const back = (key: string) =>
+    moveIntoDraft(message, { key, ...contentOf(message), settings }, notBeingEdited(message))
+  const shared = creation === undefined ? newTaskDraftKey(`restored-${threadId}`) : recoveryDraftKey(message)
+  const isFirst = getComposerDraftSnapshot(shared).text === ""
+  let result = await back(shared)
+  if (result === "blocked") result = await back(restoredNewTaskDraftKey(messageId))
+  if (result === "restored" && isFirst) {
+    const title = projectTitle ?? creation?.projectTitle
+    showAlert(
+      creation === undefined ? "会话已经不在了" : "案件已经不在电脑上了",
+      `还没发出的消息已存为新任务的草稿${title === undefined ? "" : `（${title}）`}。`,
+      [{ text: "知道了" }]
+    )
   }
-  if (!(await moveIntoDraft(message, key, text, () => !isBeingEdited(messageId)))) return "changed"
-  showAlert(
-    "会话已经不在了",
-    `还没发出的消息已存为新任务的草稿${projectTitle === undefined ? "" : `（${projectTitle}）`}。`,
-    [{ text: "知道了" }]
-  )
-  return "restored"
+  return result
 }
 
 /** Takes a queued message back to change it. False when that is too late. Rejects with a sentence for the user. */
@@ -124,45 +178,54 @@ export const editPendingThreadMessage = async (
   message: QueuedThreadMessage,
   isBeingSent: () => boolean
 ): Promise<boolean> => {
-  const { creation, messageId } = message
+  const { attachments, creation, mayHaveArrived, messageId, text } = message
   if (creation !== undefined || isBeingSent() || isBeingEdited(messageId)) return false
+  // The agent would get it once as it was, and once as it is then.
+  if (mayHaveArrived === true) throw new Error("这条消息可能已经送到电脑，等电脑回应后才能编辑。")
   const key = queuedMessageThreadKey(message)
-  if (!fitsIntoDraft(getComposerDraftSnapshot(key), message)) {
-    throw new Error("请先从编辑器中移除附件，再编辑此消息。")
-  }
   holdEditingQueuedMessage(messageId)
   try {
-    return await moveIntoDraft(message, key, message.text, () => true)
+    const back = { key, text, attachments, settings: settingsOf(message) }
+    const result = await moveIntoDraft(message, back, () => true)
+    if (result === "blocked") throw new Error("请先从编辑器中移除附件，再编辑此消息。")
+    return result === "restored"
   } finally {
     releaseEditingQueuedMessage(messageId)
   }
 }
 
-/**
- * A task whose thread is there already has been taken. What was changed in it since goes into the new thread's field.
- * `deliveredText` is what the thread itself holds. False when the task has changed meanwhile.
- */
-export const handOverCreation = async (
-  message: QueuedThreadMessage,
-  deliveredText: string | null
-): Promise<boolean> => {
-  const { attachments, messageId } = message
-  const guard = () => !isBeingEdited(messageId)
-  const revision = threadOutbox.revisionOf(messageId)
-  if (!guard()) return true
-  if (message.text.trim() !== (deliveredText ?? "").trim()) {
-    const key = queuedMessageThreadKey(message)
-    await mergeComposerDraftContent(key, {
-      text: stripAttachmentOnlyText(message.text, attachments.length),
-      attachments: []
-    })
-    const known = new Set(getComposerDraftSnapshot(key).attachments.map(({ id }) => id))
-    appendComposerDraftAttachments(
-      key,
-      attachments.filter(({ id }) => !known.has(id)),
-      { allowOverflow: true }
+/** What the thread itself holds of a message. */
+export type Delivered = Pick<OrchestrationMessage, "attachments" | "text">
+
+/** What was changed in a message after the computer had taken it. */
+export const changedSince = (message: QueuedThreadMessage, delivered: Delivered | null): DraftContent => {
+  if (delivered === null) return contentOf(message)
+  const there = delivered.attachments ?? []
+  const isThere = ({ name, sizeBytes, uploadedAttachmentId }: DraftComposerAttachment) =>
+    there.some(
+      (each) => each.id === uploadedAttachmentId || (each.name === name && each.sizeBytes === sizeBytes)
     )
-    await composerDrafts.flush()
+  return {
+    text: message.text.trim() === delivered.text.trim() ? "" : contentOf(message).text,
+    attachments: message.attachments.filter((attachment) => !isThere(attachment))
   }
-  return removeThreadOutboxMessage(message, revision, guard, { releaseRemoteUploads: false })
+}
+
+/**
+ * The computer has it, though nobody said so, or not in time. Only what was changed since goes into the thread's field.
+ * False when it has changed again meanwhile.
+ */
+export const settleDelivered = async (
+  message: QueuedThreadMessage,
+  delivered: Delivered | null
+): Promise<boolean> => {
+  const guard = notBeingEdited(message)
+  const changed = changedSince(message, delivered)
+  if (changed.text === "" && changed.attachments.length === 0) {
+    const revision = threadOutbox.revisionOf(message.messageId)
+    return removeThreadOutboxMessage(message, revision, guard, { releaseRemoteUploads: false })
+  }
+  const key = queuedMessageThreadKey(message)
+  const back = { key, ...changed, settings: settingsOf(message), isTaken: true }
+  return (await moveIntoDraft(message, back, guard)) === "restored"
 }

@@ -105,6 +105,9 @@ export const sendQueuedMessage = async (
     return resolveQueuedThreadSettings(queued, own as ThreadSettings, config.providers)
   }
 
+  const isModelGone = ({ modelSelection }: ThreadSettings) =>
+    isModelSelectionUnavailable(configOf(environmentId), modelSelection)
+
   const config = configOf(environmentId)
   const settings = settingsNow()
   if (config === null || settings === null) return { kind: "later", error: "no server configuration" }
@@ -114,9 +117,7 @@ export const sendQueuedMessage = async (
     capabilities.veskoraAttachmentTransfer?.maxUploadBytes ?? capabilities.fileAttachments?.maxUploadBytes
   )
   if (unfit !== null) return { kind: "refused", message: queued, reason: unfit }
-  if (isModelSelectionUnavailable(config, settings.modelSelection)) {
-    return { kind: "refused", message: queued, reason: MODEL_UNAVAILABLE }
-  }
+  if (isModelGone(settings)) return { kind: "refused", message: queued, reason: MODEL_UNAVAILABLE }
   if (thread !== null) {
     try {
       await syncSettings(commands, queued, thread, settings)
@@ -131,6 +132,14 @@ export const sendQueuedMessage = async (
     !isBeingEdited(message) &&
     (await outbox.confirmQueued(message)) &&
     outbox.revisionOf(messageId) === revision
+  /** False when the message is no longer what it was. */
+  const note = async (known: Partial<QueuedThreadMessage>): Promise<boolean> => {
+    const next = { ...message, ...known }
+    if (isBeingEdited(message) || !(await outbox.update(next, revision))) return false
+    message = next
+    revision += 1
+    return true
+  }
   if (!(await isCurrent())) return { kind: "changed" }
   let whatFailed = "附件无法上传。"
   try {
@@ -138,16 +147,16 @@ export const sendQueuedMessage = async (
       environmentId,
       attachments: message.attachments,
       capabilities,
-      keepUploads: async (uploaded) => {
-        const next = { ...message, attachments: uploaded }
-        if (isBeingEdited(message) || !(await outbox.update(next, revision))) return false
-        message = next
-        revision += 1
-        return true
-      }
+      keepUploads: (uploaded) => note({ attachments: uploaded })
     })
     const present = settingsNow()
-    if (attachments === null || present === null || !(await isCurrent())) return { kind: "changed" }
+    if (attachments === null || present === null) return { kind: "changed" }
+    // An upload takes minutes, in which the model may have gone.
+    if (isModelGone(present)) return { kind: "refused", message, reason: MODEL_UNAVAILABLE }
+    // Written down first: whoever finds the message later, also after a restart, asks the thread for it. A disk that is
+    // full holds up no message.
+    const isSame = await note({ mayHaveArrived: true }).catch(isCurrent)
+    if (!isSame || isBeingEdited(message)) return { kind: "changed" }
     whatFailed = "消息无法发送。"
     await commands.startTurn(environmentId, {
       threadId: message.threadId,

@@ -74,9 +74,12 @@ describe("records", () => {
     expect(Object.values(groupQueuedThreadMessages([a, b, { ...a, text: "a again" }]))).toEqual([
       [b, { ...a, text: "a again" }]
     ])
+    // An hour back, and two in one moment. On the disk they lie in any order.
     const setBack = Date.UTC(2026, 2, 2, 8)
-    const next = { ...queuedMessage("c"), createdAt: createdAfter([a], setBack) }
-    expect(Object.values(groupQueuedThreadMessages([a, next]))).toEqual([[a, next]])
+    const [c, d] = ["c", "d"].map((id) => queuedMessage(id))
+    const next = { ...c!, createdAt: createdAfter([a.createdAt, ""], setBack) }
+    const last = { ...d!, createdAt: createdAfter([a.createdAt, next.createdAt], setBack) }
+    expect(Object.values(groupQueuedThreadMessages([last, next, a]))).toEqual([[a, next, last]])
   })
 })
 

@@ -43,6 +43,8 @@ export const QueuedThreadMessageSchema = Schema.Struct({
   projectId: Schema.optionalKey(ProjectId),
   /** The field that it was sent from, and how often the drafts had been written by then. */
   sentFrom: Schema.optionalKey(Schema.Struct({ draftKey: Schema.String, writes: Schema.Int })),
+  /** It has been on its way, and the computer may have it although its answer never came. */
+  mayHaveArrived: Schema.optionalKey(Schema.Boolean),
   /** When it was sent. Orders the messages of a thread. */
   createdAt: IsoDateTime
 })
@@ -98,9 +100,9 @@ export const flattenQueuedThreadMessages = (
   queued: QueuedThreadMessages
 ): ReadonlyArray<QueuedThreadMessage> => Object.values(queued).flat()
 
-/** A clock that is set back turns nothing round: a message is never older than the one before it. */
-export const createdAfter = (queued: ReadonlyArray<QueuedThreadMessage>, now: number): string => {
-  const present = new Date(now).toISOString()
-  const last = queued.at(-1)?.createdAt ?? ""
-  return last > present ? last : present
-}
+/**
+ * When a message is sent behind these. A clock that is set back turns nothing round, and no two are of one moment: after
+ * a restart only their times say which came first.
+ */
+export const createdAfter = (earlier: ReadonlyArray<string>, now: number): string =>
+  new Date(Math.max(now, ...earlier.map((time) => (Date.parse(time) || 0) + 1))).toISOString()

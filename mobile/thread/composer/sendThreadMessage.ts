@@ -17,6 +17,7 @@ import {
 } from "../../outbox/drafts/draftOperations"
 import { createdAfter, type QueuedThreadMessage } from "../../outbox/queue/queuedThreadMessage"
 import { queuedMessagesAtom, threadOutbox } from "../../outbox/queue/threadOutbox"
+import { acknowledgedMessagesAtom } from "../threadAtoms"
 import {
   attachmentBlockAtom,
   isModelUnavailableAtom,
@@ -40,7 +41,10 @@ const newMessage = (
   const shell = appAtomRegistry.get(environmentThreadShells.threadShellAtom(thread))
   if (shell === null) return null
   const { interactionMode, modelSelection, runtimeMode } = appAtomRegistry.get(threadDraftAtom(thread))
-  const queued = appAtomRegistry.get(queuedMessagesAtom)[threadDraftKey(thread)] ?? []
+  const before = [
+    ...(appAtomRegistry.get(queuedMessagesAtom)[threadDraftKey(thread)] ?? []),
+    ...appAtomRegistry.get(acknowledgedMessagesAtom(thread))
+  ].map(({ createdAt }) => createdAt)
   return {
     ...thread,
     messageId: MessageId.make(uuidv4()),
@@ -51,7 +55,7 @@ const newMessage = (
     runtimeMode: runtimeMode ?? shell.runtimeMode,
     interactionMode: interactionMode ?? shell.interactionMode,
     projectId: shell.projectId,
-    createdAt: createdAfter(queued, Date.now())
+    createdAt: createdAfter([...before, shell.latestUserMessageAt ?? ""], Date.now())
   }
 }
 

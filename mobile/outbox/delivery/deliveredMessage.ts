@@ -1,4 +1,5 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import type { OrchestrationMessage } from "@quarnix/contracts/orchestration/threadContents"
 import * as Option from "effect/Option"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import { environmentThreads } from "../../connection/environmentThreads"
@@ -6,12 +7,12 @@ import type { QueuedThreadMessage } from "../queue/queuedThreadMessage"
 
 const LONGEST_WAIT_MS = 15_000
 
-/** What the computer has of a message, by its thread. Null when it is not there. Rejects when the computer does not say. */
-export const deliveredText = ({
+/** A message as its thread has it. Null when it is not there. Rejects when the computer does not say. */
+export const deliveredMessage = ({
   environmentId,
   messageId,
   threadId
-}: QueuedThreadMessage): Promise<string | null> =>
+}: QueuedThreadMessage): Promise<OrchestrationMessage | null> =>
   new Promise((resolve, reject) => {
     const cell = environmentThreads.stateAtom(environmentId, threadId)
     const end = () => {
@@ -29,7 +30,7 @@ export const deliveredText = ({
         const state = Option.getOrNull(AsyncResult.value(result))
         if (state?.status !== "live" || state.data === undefined) return
         end()
-        resolve(state.data.messages.find(({ id }) => id === messageId)?.text ?? null)
+        resolve(state.data.messages.find(({ id }) => id === messageId) ?? null)
       },
       { immediate: true }
     )

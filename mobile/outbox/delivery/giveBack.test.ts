@@ -1,0 +1,142 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { ProjectId } from "@quarnix/contracts/identifiers"
+import * as Layer from "effect/Layer"
+import * as Atom from "effect/reactivity/Atom"
+import { beforeEach, expect, it, vi } from "vitest"
+import type { DraftComposerAttachment } from "../attachments/draftAttachment"
+import { composerDrafts, composerDraftsAtom, getComposerDraftSnapshot } from "../drafts/composerDrafts"
+import { appendComposerDraftAttachments, setComposerDraftText } from "../drafts/draftOperations"
+import { queuedMessage, queuedTask } from "../queue/queue.testing"
+import type { QueuedThreadMessage } from "../queue/queuedThreadMessage"
+import { holdEditingQueuedMessage, releaseEditingQueuedMessage, threadOutbox } from "../queue/threadOutbox"
+import { ATTACHMENT_ONLY_MESSAGE_TEXT } from "./attachmentOnlyText"
+import { threadSendRejectionsAtom } from "./deliveryCells"
+import {
+  editPendingThreadMessage,
+  restoreAsNewTask,
+  restoreRejectedQueuedMessage,
+  settleDelivered
+} from "./giveBack"
+
+const showAlert = vi.hoisted(() => vi.fn())
+vi.mock("../../platform/screen/alerts", () => ({ showAlert }))
+vi.mock("../../connection/runtime/connectionRuntime", () => ({
+  connectionAtomRuntime: Atom.runtime(Layer.empty)
+}))
+
+const KEY = "office:thread"
+
+const file = (id: string, more: Partial<DraftComposerAttachment> = {}) =>
+  ({
+    id,
+    type: "file",
+    name: `${id}.pdf`,
+    mimeType: "application/pdf",
+    sizeBytes: 1,
+    fileUri: id,
+    ...more
+  }) as DraftComposerAttachment
+
+const field = (key = KEY) => {
+  const { attachments, text } = getComposerDraftSnapshot(key)
+  return { text, files: attachments.map(({ id }) => id) }
+}
+const isQueued = (message: QueuedThreadMessage) => threadOutbox.confirmQueued(message)
+
+const queued = async (message: QueuedThreadMessage) => {
+  await threadOutbox.enqueue(message)
+  return message
+}
+
+beforeEach(() => {
+  appAtomRegistry.set(composerDraftsAtom, {})
+  showAlert.mockClear()
+})
+
+it("a refused message comes back with its files and its reason, behind what was typed meanwhile", async () => {
+  const message = await queued(
+    queuedMessage("a", { text: ATTACHMENT_ONLY_MESSAGE_TEXT, attachments: [file("1")] })
+  )
+  setComposerDraftText(KEY, "下一句")
+  expect(await restoreRejectedQueuedMessage(message, "会话已归档")).toBe("restored")
+  expect(field()).toEqual({ text: "下一句", files: ["1"] })
+  expect(appAtomRegistry.get(threadSendRejectionsAtom).get(KEY)).toBe("会话已归档")
+  expect(await isQueued(message)).toBe(false)
+})
+
+it.each<[string, (message: QueuedThreadMessage) => unknown]>([
+  ["is queued anew", (message) => threadOutbox.enqueue({ ...message, text: "改过的" })],
+  ["is opened in an editor", ({ messageId }) => holdEditingQueuedMessage(messageId)]
+])("the field is as it was when the message %s while it comes back", async (_, meddle) => {
+  const message = await queued(queuedMessage("b", { attachments: [file("2")] }))
+  setComposerDraftText(KEY, "先写的")
+  const before = getComposerDraftSnapshot(KEY)
+  const { flush } = composerDrafts
+  vi.spyOn(composerDrafts, "flush").mockImplementationOnce(async () => {
+    await flush()
+    expect(field().text).toBe("先写的\n\nb")
+    meddle(message)
+  })
+  expect(await restoreRejectedQueuedMessage(message, "no")).toBe("changed")
+  expect(getComposerDraftSnapshot(KEY)).toEqual(before)
+  releaseEditingQueuedMessage(message.messageId)
+  expect(await threadOutbox.remove(message)).not.toBeNull()
+})
+
+it("no file is cut off when the field fills up while the message is on its way back", async () => {
+  const message = await queued(queuedMessage("c", { attachments: [file("x")] }))
+  const restoring = restoreRejectedQueuedMessage(message, "no")
+  appendComposerDraftAttachments(
+    KEY,
+    [..."12345678"].map((id) => file(id))
+  )
+  expect(await restoring).toBe("blocked")
+  expect(field().files).toHaveLength(8)
+  expect(await isQueued(message)).toBe(true)
+  await expect(editPendingThreadMessage(message, () => false)).rejects.toThrow("请先从编辑器中移除附件")
+  await threadOutbox.remove(message)
+})
+
+it("a message that may have arrived is not taken back to be sent twice", async () => {
+  const message = await queued(queuedMessage("d", { mayHaveArrived: true }))
+  await expect(editPendingThreadMessage(message, () => false)).rejects.toThrow("可能已经送到电脑")
+  expect(field().text).toBe("")
+  expect(await isQueued(message)).toBe(true)
+  await threadOutbox.remove(message)
+})
+
+it.each([
+  ["nothing", {}, { text: "", files: [] }],
+  ["its new words", { text: "改过的" }, { text: "改过的", files: [] }],
+  ["its new file", { attachments: [file("old"), file("new")] }, { text: "", files: ["new"] }]
+])("of a message that the computer has, %s comes back", async (_, edit, back) => {
+  const sent = queuedTask("e", {
+    attachments: [file("old", { uploadedAttachmentId: "uploaded" })],
+    threadId: queuedMessage("e").threadId
+  })
+  const message = await queued({ ...sent, ...edit })
+  const there = {
+    type: "file",
+    id: "uploaded",
+    name: "old.pdf",
+    mimeType: "application/pdf",
+    sizeBytes: 1
+  } as const
+  expect(await settleDelivered(message, { text: sent.text, attachments: [there] })).toBe(true)
+  expect(field()).toEqual(back)
+  expect(await isQueued(message)).toBe(false)
+})
+
+it("what was said to a deleted conversation stands together in one new task of its case", async () => {
+  const projectId = ProjectId.make("case")
+  for (const id of ["f", "g"]) {
+    const message = await queued(queuedMessage(id, { projectId }))
+    expect(await restoreAsNewTask(message, "张伟案")).toBe("restored")
+  }
+  expect(getComposerDraftSnapshot("new-task:restored-thread")).toMatchObject({
+    text: "f\n\ng",
+    project: { environmentId: "office", projectId }
+  })
+  expect(showAlert).toHaveBeenCalledOnce()
+  expect(showAlert.mock.lastCall?.[1]).toContain("张伟案")
+})

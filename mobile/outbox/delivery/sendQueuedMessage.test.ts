@@ -1,0 +1,119 @@
+import { serverConfigFixture } from "@quarnix/client-runtime/rpc/serverConfig.testing"
+import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
+import { OrchestrationDispatchCommandError } from "@quarnix/contracts/orchestration/orchestrationMethods"
+import { ProviderInstanceId } from "@quarnix/contracts/providers/providerInstances"
+import * as AtomRegistry from "effect/reactivity/AtomRegistry"
+import { beforeEach, expect, it, vi } from "vitest"
+import { files } from "../../platform/storage/files"
+import { makeThreadOutboxStorage } from "../queue/outboxFiles"
+import { createThreadOutboxManager } from "../queue/outboxManager"
+import { queuedMessage } from "../queue/queue.testing"
+import type { QueuedThreadMessage } from "../queue/queuedThreadMessage"
+import { type SendingPorts, sendQueuedMessage } from "./sendQueuedMessage"
+
+vi.mock("../attachments/prepareTurnAttachments", () => ({ AttachmentsNotReadyError: class extends Error {} }))
+
+const modelSelection = { instanceId: ProviderInstanceId.make("codex"), model: "m" }
+const thread = {
+  modelSelection,
+  runtimeMode: "full-access",
+  interactionMode: "default"
+} as ScopedThreadShell
+
+const storage = makeThreadOutboxStorage(files)
+
+beforeEach(() => files.remove("document/thread-outbox"))
+
+/** Something that happens while the phone waits for one step of the delivery. */
+type Meddling = (step: string) => void
+
+const phone = (startTurn: () => Promise<unknown> = async () => undefined) => {
+  const outbox = createThreadOutboxManager({ registry: AtomRegistry.make(), storage, warn: () => undefined })
+  const steps: Array<string> = []
+  const editing = new Set<string>()
+  const send = (message: QueuedThreadMessage, meddle: Meddling = () => undefined) => {
+    const step = (name: string) => async () => {
+      steps.push(name)
+      await Promise.resolve()
+      meddle(name)
+    }
+    const ports: SendingPorts = {
+      outbox: {
+        ...outbox,
+        update: async (next, revision) => {
+          const isDone = await outbox.update(next, revision)
+          await step(next.mayHaveArrived === true ? "marked" : "uploads kept")()
+          return isDone
+        }
+      },
+      isBeingEdited: ({ messageId }) => editing.has(messageId),
+      configOf: () => serverConfigFixture(),
+      commands: {
+        updateMetadata: step("model"),
+        setRuntimeMode: step("mode"),
+        setInteractionMode: step("interaction"),
+        startTurn: async () => {
+          steps.push("turn")
+          return startTurn()
+        }
+      },
+      prepareTurnAttachments: async ({ attachments, keepUploads }) => {
+        await step("uploaded")()
+        return (await keepUploads?.(attachments)) === true ? [] : null
+      }
+    }
+    return sendQueuedMessage(message, thread, ports)
+  }
+  return { editing, outbox, send, steps }
+}
+
+const STEPS = ["mode", "uploaded", "uploads kept", "marked"]
+
+it("brings the thread in line first, and notes what the computer will have before it has it", async () => {
+  const { outbox, send, steps } = phone()
+  const message = queuedMessage("a", { runtimeMode: "approval-required" })
+  await outbox.enqueue(message)
+  const sent = await send(message)
+  expect(steps).toEqual([...STEPS, "turn"])
+  expect(sent).toMatchObject({ kind: "taken", revision: outbox.revisionOf(message.messageId) })
+  expect((await storage.load()).messages).toEqual([{ ...message, mayHaveArrived: true }])
+})
+
+it.each(STEPS)("sends nothing of a message that is changed or opened while it waits for: %s", async (at) => {
+  for (const isOpened of [true, false]) {
+    const { editing, outbox, send, steps } = phone()
+    const message = queuedMessage("a", { runtimeMode: "approval-required" })
+    await outbox.enqueue(message)
+    const sent = await send(message, (step) => {
+      if (step !== at) return
+      if (isOpened) editing.add(message.messageId)
+      else void outbox.enqueue({ ...message, text: "改过的" })
+    })
+    expect(sent).toEqual({ kind: "changed" })
+    expect(steps).not.toContain("turn")
+  }
+})
+
+it.each([
+  ["a lost answer is no refusal", { _tag: "RpcClientError" }, { kind: "later" }],
+  [
+    "a refusal says why",
+    new OrchestrationDispatchCommandError({ message: "会话已归档" }),
+    { kind: "refused", reason: "会话已归档" }
+  ]
+])("%s", async (_, error, sent) => {
+  const { outbox, send } = phone(() => Promise.reject(error))
+  const message = queuedMessage("a")
+  await outbox.enqueue(message)
+  expect(await send(message)).toMatchObject(sent)
+})
+
+it("a full disk holds up no message", async () => {
+  const { outbox, send, steps } = phone()
+  const message = queuedMessage("a")
+  await outbox.enqueue(message)
+  vi.spyOn(files, "write").mockRejectedValue(new Error("disk full"))
+  expect(await send(message)).toMatchObject({ kind: "taken" })
+  expect(steps.at(-1)).toBe("turn")
+  vi.restoreAllMocks()
+})
