@@ -10,7 +10,7 @@ import {
   CONVERSATION_STATUS_LABEL,
   resolveConversationStatus,
   type ThreadListV2Status
-} from "./conversationStatus"
+} from "./status/conversationStatus"
 
 function StatusMark({ status }: { readonly status: ThreadListV2Status }) {
   if (status === "working") return <ActivityIndicator size={12} colorClassName="accent-icon-muted" />

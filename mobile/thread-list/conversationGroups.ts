@@ -2,7 +2,7 @@ import type { ScopedProject, ScopedThreadShell } from "@quarnix/client-runtime/s
 import { changedPlaces } from "@quarnix/client-runtime/state/places"
 import { compareText } from "@quarnix/client-runtime/state/threads/compareDateTimeStrings"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
-import { activityTime } from "./conversationStatus"
+import { activityTime } from "./status/conversationStatus"
 
 /** A line of the list: a case, or one of its conversations. */
 export type ConversationListItem =
