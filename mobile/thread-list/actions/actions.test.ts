@@ -21,6 +21,7 @@ import * as Atom from "effect/reactivity/Atom"
 import * as Stream from "effect/Stream"
 import * as SubscriptionRef from "effect/SubscriptionRef"
 import { afterEach, expect, it, vi } from "vitest"
+import { idsOf } from "../thread.testing"
 
 // What a list shows while a computer takes its time, refuses, or is asked for more than it can.
 
@@ -154,14 +155,14 @@ it("a moved row shows at once, goes back when refused, and stays when all comput
   expect([await refused, shownOrder()]).toEqual([false, "abc"])
   expect(showAlert.mock.calls).toEqual([["无法移动会话", "会话已锁定", expect.anything()]])
 
-  // None has a key yet, so each gets one, in the order of the list.
+  // None has a key yet, so each gets one. At every moment the computer's own order is one that the user has seen.
   const moving = moveThread(thread("c"), "up")
-  for (const id of ["a", "c", "b"]) {
+  for (const id of ["b", "c", "a"]) {
     await settled()
     const { accept, command } = sent.pop()!
     expect(command).toMatchObject({ type: "thread.active.reorder", threadId: id })
     await report(id, { activeOrderKey: (command as { orderKey: string }).orderKey })
-    expect(shownOrder()).toBe("acb")
+    expect([shownOrder(), idsOf(reportedSection("active"))]).toEqual(["acb", "a c b"])
     await accept()
   }
   expect([await moving, shownOrder(), cells.get(pendingThreadOrderAtom)]).toEqual([true, "acb", null])

@@ -83,8 +83,11 @@ const giveKeys = async (
   updates: ReadonlyArray<KeyUpdate>,
   isStillWanted: () => boolean
 ): Promise<boolean> => {
-  const command = section === "pinned" ? threadEnvironment.reorderPin : threadEnvironment.reorderActive
-  for (const { id, orderKey } of updates) {
+  const isOfPins = section === "pinned"
+  const command = isOfPins ? threadEnvironment.reorderPin : threadEnvironment.reorderActive
+  // Pins without a key stand below those that have one, active conversations above. Begun from that side, a move that
+  // breaks off half way, because the app was closed or the connection lost, leaves no row where nobody put it.
+  for (const { id, orderKey } of isOfPins ? updates : updates.toReversed()) {
     if (!isStillWanted()) return false
     const thread = appAtomRegistry.get(threadShellsAtom).find((shell) => rowId(shell) === id)
     if (

@@ -1,8 +1,6 @@
-import { useAtomValue } from "@effect/atom-react/Hooks"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import * as Atom from "effect/reactivity/Atom"
-import { useEffect } from "react"
 import { environmentThreadShells } from "../../connection/environmentThreadShells"
 import { queuedThreadKeysAtom } from "../../outbox/queue/threadOutbox"
 import { perhapsCapableComputersAtom } from "../actions/threadCapabilities"
@@ -78,13 +76,8 @@ export const beginPendingThreadOrder = (order: PendingThreadOrder) => {
   }
 }
 
+/** Asks again first: time alone can change a section, for a conversation wakes. */
 export const getPendingThreadOrder = (): PendingThreadOrder | null => {
   recheck?.()
   return appAtomRegistry.get(pendingThreadOrderAtom)
-}
-
-/** Time alone can change a section too: a conversation wakes. */
-export const usePendingThreadOrder = (now: string): PendingThreadOrder | null => {
-  useEffect(() => recheck?.(), [now])
-  return useAtomValue(pendingThreadOrderAtom)
 }

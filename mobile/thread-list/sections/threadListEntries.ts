@@ -1,4 +1,5 @@
 import { changedPlaces } from "@quarnix/client-runtime/state/places"
+import { arrayElementsEqual } from "@quarnix/client-runtime/state/scopedKeys"
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import type { PendingThreadOrder } from "../order/pendingOrder"
 import { rowId } from "../order/threadMoves"
@@ -102,8 +103,9 @@ const standsLike = (before: ScopedThreadShell, after: ScopedThreadShell) =>
   !before.snoozedUntil &&
   PLACE.every((field) => before[field] === after[field])
 
-const sameRules = (a: ListRules, b: ListRules) =>
-  [...new Set([...Object.keys(a), ...Object.keys(b)] as ReadonlyArray<keyof ListRules>)].every(
+const sameRules = ({ pendingTasks, ...a }: ListRules, { pendingTasks: tasks, ...b }: ListRules) =>
+  arrayElementsEqual(pendingTasks, tasks) &&
+  [...new Set([...Object.keys(a), ...Object.keys(b)] as ReadonlyArray<keyof typeof a>)].every(
     (name) => a[name] === b[name]
   )
 

@@ -1,5 +1,6 @@
 import { scopedProjectKey, scopedThreadKey } from "@quarnix/client-runtime/state/scopedKeys"
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
+import { groupedBy } from "@quarnix/shared/groupedBy"
 import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { applyPendingThreadOrder, type PendingThreadOrder } from "../order/pendingOrder"
@@ -136,7 +137,7 @@ export const buildThreadListV2Sections = (
     readonly pendingOrder?: PendingThreadOrder | null | undefined
   }
 ): ThreadListV2Sections => {
-  const groups = Map.groupBy(threads, (thread) => {
+  const groups = groupedBy(threads, (thread) => {
     const isSteward = rules.stewardFirst === true && isStewardThread(thread)
     if (isSteward) return "pinned"
     return shelfOf(thread, rules) ?? (thread.pinnedAt ? "pinned" : "active")

@@ -42,7 +42,6 @@ export const conversationRowMarker = (status: ThreadListV2Status): ConversationR
 /** Where it stands and since when; the case gives way to what the conversation waits for. */
 export const conversationRowSubline = ({
   environmentLabel,
-  insideProject,
   projectTitle,
   status,
   timeLabel
@@ -51,11 +50,8 @@ export const conversationRowSubline = ({
   readonly projectTitle?: string | null | undefined
   readonly timeLabel: string
   readonly environmentLabel?: string | null | undefined
-  readonly insideProject: boolean
 }): string =>
-  [CONVERSATION_STATUS_LABEL[status] ?? (insideProject ? null : projectTitle), timeLabel, environmentLabel]
-    .filter(Boolean)
-    .join(" · ")
+  [CONVERSATION_STATUS_LABEL[status] ?? projectTitle, timeLabel, environmentLabel].filter(Boolean).join(" · ")
 
 const CASE_STATUS: Readonly<Record<ThreadListV2Status, string>> = {
   approval: "等你确认",

@@ -4,17 +4,13 @@ import { conversationRowSubline } from "./conversationStatus"
 import { countByStatusFilter } from "./statusFilter"
 
 it.each([
-  ["working", false, "张某诉李某", "家里", "运行中 · 刚刚 · 家里"],
-  ["ready", false, "张某诉李某", null, "张某诉李某 · 刚刚"],
-  ["ready", true, "张某诉李某", null, "刚刚"],
-  ["ready", false, "", "", "刚刚"]
-] as const)(
-  "says of a %s conversation, in its case: %s",
-  (status, insideProject, projectTitle, computer, line) => {
-    const shown = { status, insideProject, projectTitle, timeLabel: "刚刚", environmentLabel: computer }
-    expect(conversationRowSubline(shown)).toBe(line)
-  }
-)
+  ["working", "张某诉李某", "家里", "运行中 · 刚刚 · 家里"],
+  ["ready", "张某诉李某", null, "张某诉李某 · 刚刚"],
+  ["ready", "", "", "刚刚"]
+] as const)("says of a %s conversation", (status, projectTitle, computer, line) => {
+  const shown = { status, projectTitle, timeLabel: "刚刚", environmentLabel: computer }
+  expect(conversationRowSubline(shown)).toBe(line)
+})
 
 it("counts a failed conversation with all others, and as nothing else", () => {
   const threads = [
