@@ -43,7 +43,7 @@ try {
   await page.goto(served.ready.app)
   await signInAndPair(page, served.ready, (await Effect.runPromise(office.state)).pairingLink!)
   await page
-    .getByRole("button", { name: /^利息能主张到哪里/ })
+    .getByRole("button", { name: /^第二笔转账没有备注/ })
     .first()
     .waitFor()
   // The phone writes down what it was told a moment later.

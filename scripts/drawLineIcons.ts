@@ -22,6 +22,7 @@ const DRAWINGS: Record<string, string> = {
   sf_archivebox: "Archive",
   "sf_arrow.branch": "GitFork",
   "sf_arrow.clockwise": "Refresh",
+  "sf_arrow.down": "ArrowDown02",
   "sf_arrow.down.circle": "CircleArrowDown02",
   "sf_arrow.down.right.and.arrow.up.left": "ArrowShrink02",
   "sf_arrow.right": "ArrowRight02",
@@ -200,10 +201,13 @@ const DRAWINGS: Record<string, string> = {
 const FIRST_ICONS = [
   "calc_labor",
   "sf_bubble.left",
+  "sf_exclamationmark.triangle",
   "sf_material_build",
+  "sf_pin",
   "sf_plus",
   "sf_sidebar.right",
-  "sf_square.grid.2x2"
+  "sf_square.grid.2x2",
+  "sf_tray.and.arrow.up"
 ]
 
 const stroke = (d: string) => `stroke(${JSON.stringify(d)})`

@@ -23,6 +23,7 @@ import { takePress } from "../start/firstPicture"
 import { useFirstPicture } from "../start/useFirstPicture"
 import type { MainTabKey } from "../theme/navigation/feature"
 import { useRouteText } from "../theme/navigation/useRouteText"
+import { useWhileFocused } from "../theme/navigation/useWhileFocused"
 import { useConnectFirst } from "../pairing/connectFirst/useConnectFirst"
 import { ConversationsTab } from "../thread-list/ConversationsTab"
 import { GlassTabBar } from "./bars/GlassTabBar"
@@ -33,16 +34,15 @@ import { FEATURES } from "./features"
 import { loadedScreen } from "./loadedScreen"
 import { ScreenErrorBoundary } from "./ScreenErrorBoundary"
 import { ThreadBesideList } from "./ThreadBesideList"
-import { useWhileFocused } from "./useWhileFocused"
 
 /** Comes with the app and not when it is opened: the app opens on it. */
 function ChatsTab() {
   const threads = useWhileFocused(useThreadShells())
   const projects = useWhileFocused(useProjects())
-  useFirstPicture(threads, projects)
+  const keepRows = useFirstPicture(threads.length > 0 && projects.length > 0)
   return (
     <ThreadBesideList>
-      <ConversationsTab threads={threads} projects={projects} />
+      <ConversationsTab threads={threads} projects={projects} onRows={keepRows} />
     </ThreadBesideList>
   )
 }

@@ -19,10 +19,6 @@ interface ReviewRef {
   readonly runId: string
 }
 
-export const conversations: Feature<object, { SettingsArchive: undefined }> = {
-  settingsRoutes: { SettingsArchive: { path: "archive", title: "已归档会话" } }
-}
-
 export const newTask: Feature<
   object,
   object,

@@ -15,7 +15,7 @@ export const shell: Feature<{
       query: ["selectEnvironmentId"],
       screen: () => import("./ConversationsRouteScreen")
     },
-    Threads: { path: "conversations", screen: () => import("./ConversationsRouteScreen") },
+    Threads: { path: "conversations", screen: () => import("../thread-list/ThreadsRouteScreen") },
     Computer: {
       path: "computer",
       title: "电脑",

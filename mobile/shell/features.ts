@@ -8,6 +8,7 @@ import { pairing } from "../pairing/feature"
 import { settings } from "../settings/feature"
 import type { Feature } from "../theme/navigation/feature"
 import { thread } from "../thread/feature"
+import { threadList } from "../thread-list/feature"
 import { tools } from "../tools/feature"
 import { updates } from "../updates/feature"
 import * as coming from "./comingFeatures"
@@ -24,6 +25,7 @@ const ALL = {
   pairing,
   settings,
   thread,
+  threadList,
   tools,
   updates
 }

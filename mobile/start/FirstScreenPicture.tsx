@@ -1,8 +1,8 @@
 import { useState } from "react"
+import { View } from "react-native"
 import { SafeAreaInsetsContext } from "react-native-safe-area-context"
 import { Look } from "../theme/Look"
-import { CaseHeader } from "../thread-list/CaseHeader"
-import { ConversationListRow } from "../thread-list/ConversationListRow"
+import { ConversationListRow } from "../thread-list/rows/ConversationListRow"
 import { type FirstPicture, pressOnPicture } from "./firstPicture"
 import { FirstScreenFrame } from "./FirstScreenFrame"
 
@@ -16,18 +16,13 @@ export function FirstScreenPicture({ picture }: { readonly picture: FirstPicture
     <SafeAreaInsetsContext value={NO_INSETS}>
       <Look {...picture.look} isReady save={nothing}>
         <FirstScreenFrame initial={picture.initial}>
-          {picture.items.map((item) =>
-            item.type === "case" ? (
-              <CaseHeader key={item.key} title={item.title} computer={undefined} />
-            ) : (
-              <ConversationListRow
-                key={item.key}
-                thread={item.thread}
-                now={now}
-                onSelectThread={pressOnPicture}
-              />
-            )
-          )}
+          <View className="flex-row gap-2 px-4 pb-2 pt-1">
+            <View className="h-12 flex-1 rounded-full border border-border-subtle bg-card" />
+            <View className="h-12 w-12 rounded-full border border-border-subtle bg-card" />
+          </View>
+          {picture.rows.map(({ key, ...row }) => (
+            <ConversationListRow key={key} {...row} now={now} onSelectThread={pressOnPicture} />
+          ))}
         </FirstScreenFrame>
       </Look>
     </SafeAreaInsetsContext>

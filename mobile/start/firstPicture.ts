@@ -1,14 +1,14 @@
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import { startStorage } from "../platform/storage/startStorage"
-import type { ConversationListItem } from "../thread-list/conversationGroups"
+import type { RememberedRow } from "../thread-list/rows/ConversationListRow"
 import type { MobileThemeId, MobileThemeMode } from "../theme/colours/themeChoice"
 
 /** What the first screen showed last: enough to draw it again before the app itself has been loaded. */
 export interface FirstPicture {
-  readonly version: 2
+  readonly version: 3
   /** Of the user's name. */
   readonly initial: string
-  readonly items: ReadonlyArray<ConversationListItem>
+  readonly rows: ReadonlyArray<RememberedRow>
   readonly look: {
     readonly baseFontSize: number
     readonly themeMode: MobileThemeMode
@@ -21,7 +21,7 @@ export interface FirstPicture {
 const read = (): FirstPicture | null => {
   try {
     const picture = JSON.parse(startStorage.read() ?? "null") as FirstPicture | null
-    return picture?.version === 2 ? picture : null
+    return picture?.version === 3 ? picture : null
   } catch {
     return null
   }

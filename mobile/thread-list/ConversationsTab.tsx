@@ -1,7 +1,7 @@
 import { useNavigation } from "@react-navigation/native"
+import { useState } from "react"
 import { View } from "react-native"
 import { useWorkspaceState } from "../connection/computers/environments"
-import { useTabEnvironments } from "../connection/computers/tabEnvironments"
 import { MainTabTopBar } from "../frame/MainTabTopBar"
 import { TOP_BAR, topBarSolidHeight } from "../frame/shellLayout"
 import { useIsScrolled } from "../frame/TabPage"
@@ -13,16 +13,26 @@ import { AfterAMoment } from "../theme/views/AfterAMoment"
 import type { ConversationLists } from "./conversationLists"
 import { FreshnessLine } from "./FreshnessLine"
 import { HomeEmptyState } from "./HomeEmptyState"
-import { HomeScreen } from "./HomeScreen"
+import { ConversationList, type ConversationListProps } from "./list/ConversationList"
+import { SearchBar } from "./list/SearchBar"
+import { StatusFilterMenu } from "./list/StatusFilterMenu"
+import { useListOnScreen } from "./list/useListOnScreen"
+import { useHomeListOptions } from "./list/threadListPreferences"
 
 /** The cases and conversations of all computers. */
-export function ConversationsTab({ projects, threads }: ConversationLists) {
+export function ConversationsTab({
+  onRows,
+  projects,
+  threads
+}: ConversationLists & Pick<ConversationListProps, "onRows">) {
   const navigation = useNavigation()
   const { left, right, top } = useSafeAreaInsets()
   const bottomInset = useTabBarContentInset()
   const { isScrolled, report } = useIsScrolled()
   const isAlone = useShellLayout().panes === "single"
-  const { environments } = useTabEnvironments()
+  const { setStatusFilter, statusFilter } = useHomeListOptions()
+  const rows = useListOnScreen()
+  const [searchQuery, setSearchQuery] = useState("")
   const { state } = useWorkspaceState()
 
   const openComputers = () => navigation.navigate("Connections")
@@ -42,17 +52,28 @@ export function ConversationsTab({ projects, threads }: ConversationLists) {
       style={{ maxWidth: isAlone ? TOP_BAR.maxPageWidth : 720 }}
     >
       <FreshnessLine onOpenComputers={openComputers} />
-      <HomeScreen
+      {threads.length > 0 && (
+        <View className="flex-row items-center gap-2 px-4 pb-2 pt-1">
+          <SearchBar value={searchQuery} onChange={setSearchQuery} />
+          <StatusFilterMenu
+            threads={threads.filter(({ archivedAt }) => archivedAt === null)}
+            filter={statusFilter}
+            onChange={setStatusFilter}
+          />
+        </View>
+      )}
+      <ConversationList
+        {...rows}
         threads={threads}
         projects={projects}
-        environments={environments}
+        searchQuery={searchQuery}
+        statusFilter={statusFilter}
         bottomInset={bottomInset}
         onScroll={report}
+        // What was searched for last is nothing to begin with.
+        onRows={searchQuery === "" ? onRows : undefined}
         // What the phone remembers of its computers is there in a moment.
         emptyState={isNewcomer ? emptyState : <AfterAMoment>{emptyState}</AfterAMoment>}
-        onSelectThread={({ environmentId, id }) =>
-          navigation.navigate("Thread", { environmentId, threadId: id, from: "list" })
-        }
       />
     </View>
   )

@@ -5,7 +5,7 @@ import { useThreadShells } from "../connection/environmentThreadShells"
 import { AppText } from "../theme/text/AppText"
 import { ControlPill } from "../theme/views/ControlPill"
 import { LongList } from "../theme/views/LongList"
-import { HomeScreen } from "./HomeScreen"
+import { ConversationList } from "./list/ConversationList"
 
 /** The user's own conversations, opened as the app shows them or as bare lines: the difference is what a row costs. */
 export default function RowCostPage() {
@@ -21,14 +21,15 @@ export default function RowCostPage() {
         <AppText className="self-center text-sm">{threads.length} 个会话</AppText>
       </View>
       {shown === "conversations" && (
-        <HomeScreen
+        <ConversationList
           threads={threads}
           projects={projects}
-          environments={[]}
+          searchQuery=""
+          statusFilter="all"
           emptyState={<View />}
           bottomInset={24}
-          onScroll={() => {}}
           onSelectThread={() => {}}
+          onSelectPendingTask={() => {}}
         />
       )}
       {shown === "lines" && (

@@ -1,6 +1,7 @@
 import type { ScopedProject, ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import type { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
-import { activityTime } from "./conversationStatus"
+import { activityTime } from "./status/conversationStatus"
+import { timeOf } from "./order/threadOrder"
 
 /** Each computer keeps what belongs to no case in a project of its own, which is none. */
 export const WORKBENCH_PROJECT_ID = "veskora-workbench"
@@ -14,9 +15,6 @@ export interface CaseListEntry {
   readonly threadCount: number
   readonly latestActivityAt: string | null
 }
-
-/** A moment that cannot be read lies before all others. */
-export const timeOf = (text: string | null | undefined): number => Date.parse(text ?? "") || 0
 
 export const caseEntryKey = (of: { readonly environmentId: string; readonly projectId: string }): string =>
   `${of.environmentId}:${of.projectId}`

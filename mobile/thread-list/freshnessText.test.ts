@@ -14,11 +14,13 @@ it.each([
     hasCachedShell: true,
     hasLiveShell: false,
     hasSynchronizingShell: false,
-    latestSnapshotUpdatedAt: "2026-12-23T08:00:00.000Z",
+    // Nothing had changed for a month when the computer went away.
+    latestSnapshotUpdatedAt: "2026-11-23T08:00:00.000Z",
     firstError: null
   }
-  expect(freshnessText(shells, { connectionState, connectionError }, NOW)).toBe(text)
+  const contact = "2026-12-23T08:00:00.000Z"
+  expect(freshnessText(shells, { connectionState, connectionError }, contact, NOW)).toBe(text)
   expect(
-    freshnessText({ ...shells, hasLiveShell: true }, { connectionState, connectionError }, NOW)
+    freshnessText({ ...shells, hasLiveShell: true }, { connectionState, connectionError }, contact, NOW)
   ).toBeNull()
 })

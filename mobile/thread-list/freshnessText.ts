@@ -5,12 +5,14 @@ import { relativeTime } from "../theme/relativeTime"
 
 /** Says how old a list is that is not live, and why; nothing for one that is. */
 export const freshnessText = (
-  { hasLiveShell, hasSynchronizingShell, latestSnapshotUpdatedAt }: EnvironmentShellSummary,
+  { hasLiveShell, hasSnapshot, hasSynchronizingShell }: EnvironmentShellSummary,
   connection: Pick<WorkspaceState, "connectionError" | "connectionState">,
+  /** When any of the computers was last there. What has not changed since is as old as that, and no older. */
+  lastContact: string | null,
   now: number
 ): string | null => {
-  if (latestSnapshotUpdatedAt === null || hasLiveShell) return null
-  const shown = `显示的是${relativeTime(latestSnapshotUpdatedAt, now)}的内容`
+  if (!hasSnapshot || hasLiveShell || lastContact === null) return null
+  const shown = `显示的是${relativeTime(lastContact, now)}的内容`
   const { connectionError, connectionState } = connection
   if (connectionState === "offline") return `${PHONE_OFFLINE}，${shown}`
   // A whole sentence, which says what to do.

@@ -132,13 +132,16 @@ export const sendQueuedMessage = async (
     !isBeingEdited(message) &&
     (await outbox.confirmQueued(message)) &&
     outbox.revisionOf(messageId) === revision
-  /** False when the message is no longer what it was. */
+  /** False when the message is no longer what it was. A disk that is full holds up no message. */
   const note = async (known: Partial<QueuedThreadMessage>): Promise<boolean> => {
     const next = { ...message, ...known }
-    if (isBeingEdited(message) || !(await outbox.update(next, revision))) return false
+    if (isBeingEdited(message)) return false
+    const isNoted = await outbox.update(next, revision).catch(() => null)
+    if (isNoted === null) return isCurrent()
+    if (!isNoted) return false
     message = next
     revision += 1
-    return true
+    return !isBeingEdited(message) && outbox.revisionOf(messageId) === revision
   }
   if (!(await isCurrent())) return { kind: "changed" }
   let whatFailed = "附件无法上传。"
@@ -153,10 +156,8 @@ export const sendQueuedMessage = async (
     if (attachments === null || present === null) return { kind: "changed" }
     // An upload takes minutes, in which the model may have gone.
     if (isModelGone(present)) return { kind: "refused", message, reason: MODEL_UNAVAILABLE }
-    // Written down first: whoever finds the message later, also after a restart, asks the thread for it. A disk that is
-    // full holds up no message.
-    const isSame = await note({ mayHaveArrived: true }).catch(isCurrent)
-    if (!isSame || isBeingEdited(message)) return { kind: "changed" }
+    // Written down first: whoever finds the message later, also after a restart, asks the thread for it.
+    if (!(await note({ mayHaveArrived: true }))) return { kind: "changed" }
     whatFailed = "消息无法发送。"
     await commands.startTurn(environmentId, {
       threadId: message.threadId,

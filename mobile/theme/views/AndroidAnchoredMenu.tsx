@@ -130,7 +130,8 @@ function MenuTitle({ title }: { readonly title: string }) {
   )
 }
 
-function OpenMenu({ anchor, actions, title, onPressAction, onClose }: OpenMenuProps) {
+/** The menu itself, for whatever opens one at a place of its own. It is drawn in an `OverlayPortal`. */
+export function OpenMenu({ anchor, actions, title, onPressAction, onClose }: OpenMenuProps) {
   const layerView = useRef<ComponentRef<typeof View>>(null)
   const [layer, setLayer] = useState<Rectangle | null>(null)
   const [path, setPath] = useState<ReadonlyArray<string>>([])

@@ -11,8 +11,9 @@ import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
 import { useNow } from "../../theme/useNow"
 import { openSettings } from "../../theme/views/openSettings"
-import { buildCaseListEntries, caseEntryKey, timeOf } from "../caseListEntries"
-import { activityTime } from "../conversationStatus"
+import { buildCaseListEntries, caseEntryKey } from "../caseListEntries"
+import { activityTime } from "../status/conversationStatus"
+import { timeOf } from "../order/threadOrder"
 import {
   buildActiveGroups,
   formatRecentThreadTime,

@@ -1,8 +1,9 @@
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import { groupedBy } from "@quarnix/shared/groupedBy"
 import { relativeTime } from "../../theme/relativeTime"
-import { caseEntryKey, type CaseListEntry, timeOf } from "../caseListEntries"
-import { activityTime } from "../conversationStatus"
+import { caseEntryKey, type CaseListEntry } from "../caseListEntries"
+import { activityTime } from "../status/conversationStatus"
+import { timeOf } from "../order/threadOrder"
 
 // The drawer lists every conversation, by its case or by its day. It keeps no order of its own.
 

@@ -90,7 +90,7 @@ export const OFFICE_CASES: ReadonlyArray<PracticeCase> = [
     conversations: [
       {
         title: "利息能主张到哪里",
-        put: "settled",
+        put: "pinned",
         turns: [
           {
             daysAgo: 130,

@@ -1,0 +1,140 @@
+import type { Page } from "playwright-core"
+import { expect } from "vitest"
+import { journey } from "./journey.ts"
+import { signInAndPair } from "./pairing.ts"
+import { enter } from "./signingIn.ts"
+
+const HANDBOOK = "员工手册修订"
+const HEARING = "证据目录和开庭准备"
+/** The lowest of those that were pinned before. */
+const LAST_PIN = "利息能主张到哪里"
+const WILL = "没有日期的遗嘱"
+
+const row = (phone: Page, title: string) => phone.getByRole("button", { name: new RegExp(`^${title}`) })
+
+/** From the top of the list; what is not there stands nowhere. */
+const placeOf = async (phone: Page, title: string) => (await row(phone, title).boundingBox())?.y ?? Infinity
+
+const standsAbove = (phone: Page, upper: string, lower: string) =>
+  expect.poll(async () => (await placeOf(phone, upper)) < (await placeOf(phone, lower))).toBe(true)
+
+/** A finger that goes to the left on a row. */
+const swipe = async (phone: Page, title: string, distance: number) => {
+  const box = (await row(phone, title).boundingBox())!
+  const finger = await phone.context().newCDPSession(phone)
+  const y = box.y + box.height / 2
+  const from = box.x + box.width - 30
+  const touch = (type: "touchStart" | "touchMove" | "touchEnd", x: number) =>
+    finger.send("Input.dispatchTouchEvent", { type, touchPoints: type === "touchEnd" ? [] : [{ x, y }] })
+  await touch("touchStart", from)
+  for (let step = 1; step <= 10; step++) {
+    await touch("touchMove", from - (distance * step) / 10)
+    await phone.waitForTimeout(16)
+  }
+  await touch("touchEnd", from - distance)
+  // The browser takes a tap that follows at once for a part of the swipe. No finger is that quick.
+  await phone.waitForTimeout(300)
+  await finger.detach()
+}
+
+const search = async (phone: Page, text: string) => {
+  await enter(phone, "搜索会话", text)
+  await phone.waitForTimeout(300)
+}
+
+const putAsideBySwipes = async (phone: Page) => {
+  // Far enough, and it is done with: it stands with what is done, where a search finds it.
+  await swipe(phone, HANDBOOK, 280)
+  await row(phone, HANDBOOK).waitFor({ state: "detached" })
+  await search(phone, HANDBOOK)
+  await phone.getByText("已收起（1）").waitFor()
+  await swipe(phone, HANDBOOK, 280)
+  await phone.getByText("已收起（1）").waitFor({ state: "detached" })
+  await row(phone, HANDBOOK).waitFor()
+
+  // Not so far, and there are two buttons. A tap on the row closes it, and opens nothing.
+  await swipe(phone, HANDBOOK, 90)
+  const snooze = phone.getByRole("button", { name: `选择暂停${HANDBOOK}的时间` })
+  await snooze.waitFor()
+  await row(phone, HANDBOOK).tap({ position: { x: 200, y: 20 } })
+  await snooze.waitFor({ state: "detached" })
+  await swipe(phone, HANDBOOK, 90)
+  await snooze.tap()
+  await phone.getByRole("menuitem", { name: "3 小时后" }).tap()
+  await phone.getByText("已暂停（1）").waitFor()
+  await phone.reload()
+  await search(phone, HANDBOOK)
+  await phone.getByRole("button", { name: new RegExp(`^${HANDBOOK}.*3小时后唤醒$`) }).waitFor()
+  await swipe(phone, HANDBOOK, 280)
+  await phone.getByText("已暂停（1）").waitFor({ state: "detached" })
+  await row(phone, HANDBOOK).waitFor()
+  await search(phone, "")
+}
+
+/** Opens the menu of a row and chooses from it, without a mouse or a finger. */
+const choose = async (phone: Page, title: string, ...entries: ReadonlyArray<string>) => {
+  await row(phone, title).focus()
+  await phone.keyboard.press("ContextMenu")
+  for (const name of entries) {
+    const entry = phone.getByRole("menuitem", { name: new RegExp(`^${name}`) })
+    await entry.waitFor()
+    for (
+      let step = 0;
+      step < 12 && !(await entry.evaluate((view) => view === document.activeElement));
+      step++
+    ) {
+      await phone.keyboard.press("Tab")
+    }
+    await phone.keyboard.press("Enter")
+  }
+}
+
+/** Until no move is under way: the list shows where a row will stand before its computer knows. */
+const saved = (phone: Page, title: string) =>
+  expect
+    .poll(async () => {
+      await row(phone, title).focus()
+      await phone.keyboard.press("ContextMenu")
+      const canMove = await phone.getByRole("menuitem", { name: "下移", exact: true }).isEnabled()
+      await phone.keyboard.press("Escape")
+      return canMove
+    })
+    .toBe(true)
+
+const putInOrderByKeys = async (phone: Page) => {
+  await choose(phone, WILL, "置顶")
+  await standsAbove(phone, WILL, HEARING)
+  await standsAbove(phone, HANDBOOK, HEARING)
+  await choose(phone, HEARING, "上移")
+  await standsAbove(phone, HEARING, HANDBOOK)
+  await saved(phone, HEARING)
+  await phone.reload()
+  await row(phone, HEARING).waitFor()
+  await standsAbove(phone, WILL, HEARING)
+  await standsAbove(phone, HEARING, HANDBOOK)
+
+  await choose(phone, HEARING, "下移")
+  await standsAbove(phone, HANDBOOK, HEARING)
+  await choose(phone, WILL, "取消置顶")
+  await standsAbove(phone, LAST_PIN, WILL)
+
+  await choose(phone, HEARING, "收起")
+  await row(phone, HEARING).waitFor({ state: "detached" })
+  await search(phone, HEARING)
+  await choose(phone, HEARING, "取消收起")
+  await phone.getByText("已收起（1）").waitFor({ state: "detached" })
+  await choose(phone, HEARING, "暂停", "明天")
+  await phone.getByText("已暂停（1）").waitFor()
+  await choose(phone, HEARING, "唤醒会话")
+  await phone.getByText("已暂停（1）").waitFor({ state: "detached" })
+}
+
+journey(
+  "conversations are put aside, ordered and taken back by finger and by key",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox, sandbox.computers[0]!.pairingLink!)
+    await row(phone, HANDBOOK).waitFor()
+    await putAsideBySwipes(phone)
+    await putInOrderByKeys(phone)
+  }
+)

@@ -1,0 +1,110 @@
+import { type ReactNode, useRef, useState } from "react"
+import { useWindowDimensions, View } from "react-native"
+import { GestureDetector, usePanGesture } from "react-native-gesture-handler"
+import { useAnimatedStyle, useSharedValue, withDelay, withSpring } from "react-native-reanimated"
+import { scheduleOnRN } from "react-native-worklets"
+import { haptics } from "../../../platform/screen/haptics"
+import { SwipeContext, type SwipedRow } from "./swipeContext"
+import { releaseOf, type SwipePlan, type SwipeWidths, swipeWidths } from "./swipeRules"
+
+const SPRING = { damping: 26, mass: 0.7, stiffness: 330, overshootClamping: true }
+
+/** A row whose first button was pressed has left by then, or stays because it was refused. */
+const CLOSE_AFTER_MS = 450
+
+interface TouchedRow extends SwipeWidths {
+  readonly id: string
+}
+
+/**
+ * Stands around a list whose rows have buttons behind them. One gesture serves all rows, and one row is open at a time:
+ * a row at rest costs no more than its views.
+ */
+export function SwipeArea({ children }: { readonly children: ReactNode }) {
+  const listWidth = useWindowDimensions().width - 32
+  const [swiped, setSwiped] = useState<SwipedRow | null>(null)
+  const plan = useRef<SwipedRow | null>(null)
+  /** Known here too: to ask the thread that draws would hold up every tap. */
+  const open = useRef<string | null>(null)
+  /** Below zero while a row is open. */
+  const offset = useSharedValue(0)
+  const start = useSharedValue(0)
+  const isArmed = useSharedValue(false)
+  const touched = useSharedValue<TouchedRow | null>(null)
+  const openId = useSharedValue<string | null>(null)
+
+  const show = () => {
+    open.current = plan.current?.id ?? null
+    setSwiped(plan.current)
+  }
+  const hide = (id: string) => setSwiped((row) => (row?.id === id ? null : row))
+  const arm = () => void haptics.impact("medium").catch(() => undefined)
+  const close = (after = 0) => {
+    const id = open.current
+    if (id === null) return false
+    open.current = null
+    openId.value = null
+    offset.value = withDelay(
+      after,
+      withSpring(0, SPRING, (isFinished) => {
+        "worklet"
+        if (isFinished) scheduleOnRN(hide, id)
+      })
+    )
+    return true
+  }
+  const commit = () => {
+    plan.current?.plan.primary?.onPress({ x: 0, y: 0 })
+    close(CLOSE_AFTER_MS)
+  }
+
+  const drag = usePanGesture({
+    // An open row can be pushed back.
+    activeOffsetX: swiped ? [-8, 8] : [-8, 10_000],
+    failOffsetY: [-10, 10],
+    onActivate: ({ translationX }) => {
+      "worklet"
+      const row = touched.value
+      if (row === null) return
+      if (openId.value !== row.id) {
+        openId.value = row.id
+        offset.value = 0
+        scheduleOnRN(show)
+      }
+      isArmed.value = false
+      start.value = offset.value - translationX
+    },
+    onUpdate: ({ translationX }) => {
+      "worklet"
+      const row = touched.value
+      if (row === null) return
+      offset.value = Math.min(0, start.value + translationX)
+      const reaches = row.commitsAt !== null && -offset.value >= row.commitsAt
+      if (reaches && !isArmed.value) scheduleOnRN(arm)
+      isArmed.value = reaches
+    },
+    onDeactivate: () => {
+      "worklet"
+      const row = touched.value
+      if (row === null) return
+      const release = releaseOf(-offset.value, row)
+      if (release === "commit") scheduleOnRN(commit)
+      else if (release === "open") offset.value = withSpring(-row.panel, SPRING)
+      else scheduleOnRN(close)
+    }
+  })
+  const slide = useAnimatedStyle(() => ({ transform: [{ translateX: offset.value }] }))
+
+  const touch = (id: string, given: SwipePlan) => {
+    const hasActions = given.primary !== null || given.secondary !== null
+    plan.current = { id, plan: given }
+    touched.value = hasActions ? { id, ...swipeWidths(given, listWidth) } : null
+  }
+  return (
+    <SwipeContext value={{ swiped, offset, slide, listWidth, touch, close }}>
+      <GestureDetector gesture={drag} touchAction="pan-y">
+        <View className="min-h-0 flex-1">{children}</View>
+      </GestureDetector>
+    </SwipeContext>
+  )
+}

@@ -1,0 +1,99 @@
+import { Pressable, View } from "react-native"
+import Animated, {
+  Extrapolation,
+  interpolate,
+  type SharedValue,
+  useAnimatedStyle
+} from "react-native-reanimated"
+import type { MenuPoint } from "../../../platform/screen/contextMenu"
+import { SymbolView } from "../../icons/SymbolView"
+import { joinClasses } from "../../joinClasses"
+import { AppText } from "../../text/AppText"
+import { BUTTON_WIDTH, type SwipeAction, type SwipePlan, swipeWidths } from "./swipeRules"
+
+const CIRCLE = 32
+
+interface SwipeButtonProps {
+  readonly action: SwipeAction
+  readonly isPrimary: boolean
+  readonly offset: SharedValue<number>
+  /** How far the row has to come for the button to be there whole. */
+  readonly entersAt: readonly [number, number]
+  readonly panel: number
+  /** Grows with the row, and is what a long swipe does. */
+  readonly commitsAt: number | null
+  readonly onPress: (action: SwipeAction, at: MenuPoint) => void
+}
+
+function SwipeButton(props: SwipeButtonProps) {
+  const { action, commitsAt, entersAt, isPrimary, offset, onPress, panel } = props
+  const place = useAnimatedStyle(() => {
+    const reveal = Math.max(-offset.value, 0)
+    const entry = interpolate(reveal, [...entersAt], [0, 1], Extrapolation.CLAMP)
+    const beyond = Math.max(reveal - panel, 0)
+    const fade = isPrimary ? 0 : interpolate(reveal, [panel, panel + 60], [0, 1], Extrapolation.CLAMP)
+    return {
+      opacity: entry * (1 - fade),
+      transform: [{ translateX: 22 * (1 - entry) - (isPrimary ? 0 : beyond) }, { scale: 0.78 + 0.22 * entry }]
+    }
+  })
+  const circle = useAnimatedStyle(() => ({
+    width: CIRCLE + (isPrimary && commitsAt !== null ? Math.max(-offset.value - panel, 0) : 0)
+  }))
+  return (
+    <Animated.View style={[{ width: BUTTON_WIDTH, zIndex: isPrimary ? 1 : 0 }, place]}>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={action.accessibilityLabel}
+        onPress={({ nativeEvent: { pageX, pageY } }) => onPress(action, { x: pageX, y: pageY })}
+        className="flex-1 items-center justify-center gap-0.5 active:opacity-70"
+      >
+        <View className="w-8 items-end">
+          <Animated.View
+            className={joinClasses(
+              "items-center justify-center rounded-full",
+              isPrimary ? "bg-primary" : "bg-subtle-strong"
+            )}
+            style={[{ height: CIRCLE }, circle]}
+          >
+            <SymbolView
+              name={action.icon}
+              size={15}
+              tintColorClassName={isPrimary ? "accent-primary-foreground" : "accent-icon"}
+            />
+          </Animated.View>
+        </View>
+        <AppText numberOfLines={1} className="text-xs text-foreground-muted">
+          {action.label}
+        </AppText>
+      </Pressable>
+    </Animated.View>
+  )
+}
+
+/** The buttons behind a row that is being swiped. */
+export function SwipeButtons({
+  listWidth,
+  offset,
+  onPress,
+  plan
+}: {
+  readonly plan: SwipePlan
+  readonly offset: SharedValue<number>
+  readonly listWidth: number
+  readonly onPress: (action: SwipeAction, at: MenuPoint) => void
+}) {
+  const { commitsAt, panel } = swipeWidths(plan, listWidth)
+  const { primary, secondary } = plan
+  const shared = { offset, panel, commitsAt, onPress }
+  return (
+    <View className="absolute inset-y-0 right-0 flex-row" style={{ width: panel }}>
+      {primary && (
+        <SwipeButton {...shared} action={primary} isPrimary entersAt={secondary ? [32, 99] : [8, 42]} />
+      )}
+      {secondary && (
+        <SwipeButton {...shared} action={secondary} isPrimary={primary === null} entersAt={[8, 42]} />
+      )}
+    </View>
+  )
+}

@@ -1,0 +1,77 @@
+import { type ComponentRef, type ReactNode, useLayoutEffect, useRef, useState } from "react"
+import { useWindowDimensions, View, type ViewProps } from "react-native"
+import Animated from "react-native-reanimated"
+import { SwipeButtons } from "./SwipeButtons"
+import { useSwipe } from "./swipeContext"
+import type { SwipePlan } from "./swipeRules"
+
+/** First a row slides out, then those below it close up. */
+export interface LeavingTimes {
+  readonly slideMs: number
+  readonly closeMs: number
+}
+
+export interface SwipeRowProps extends ViewProps {
+  readonly id: string
+  /** Asked for when a finger comes down: what can be done may depend on the moment. */
+  readonly planNow: () => SwipePlan
+  /** Set while the row is on its way out of the list. */
+  readonly leaving: LeavingTimes | null
+  readonly children: ReactNode
+}
+
+/** A row of a `SwipeArea`, with the buttons behind it that a swipe to the left uncovers. */
+export function SwipeRow({ children, id, leaving, planNow, ...frame }: SwipeRowProps) {
+  const { width } = useWindowDimensions()
+  const swipe = useSwipe()
+  const view = useRef<ComponentRef<typeof View>>(null)
+  const [height, setHeight] = useState<number | null>(null)
+  const isLeaving = leaving !== null
+  useLayoutEffect(() => {
+    if (isLeaving) view.current?.measure((_x, _y, _width, measured) => setHeight(measured))
+  }, [isLeaving])
+  const row = swipe?.swiped?.id === id ? swipe.swiped : null
+  return (
+    <View {...frame} ref={view} collapsable={false} onTouchStart={() => swipe?.touch(id, planNow())}>
+      <Animated.View
+        pointerEvents={isLeaving ? "none" : "auto"}
+        className="touch-pan-y overflow-hidden"
+        style={
+          leaving &&
+          height !== null && {
+            animationName: { from: { height }, to: { height: 0 } },
+            animationDuration: leaving.closeMs,
+            animationDelay: leaving.slideMs,
+            animationFillMode: "both"
+          }
+        }
+      >
+        {swipe && row && !leaving && (
+          <SwipeButtons
+            plan={row.plan}
+            offset={swipe.offset}
+            listWidth={swipe.listWidth}
+            onPress={(action, at) => {
+              action.onPress(at)
+              swipe.close(450)
+            }}
+          />
+        )}
+        <Animated.View
+          className="bg-screen"
+          style={[
+            row && swipe?.slide,
+            leaving && {
+              animationName: { to: { transform: [{ translateX: -width }] } },
+              animationDuration: leaving.slideMs,
+              animationTimingFunction: "ease-out",
+              animationFillMode: "forwards"
+            }
+          ]}
+        >
+          {children}
+        </Animated.View>
+      </Animated.View>
+    </View>
+  )
+}

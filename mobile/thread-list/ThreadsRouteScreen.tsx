@@ -1,0 +1,138 @@
+import { useNavigation } from "@react-navigation/native"
+import { useState } from "react"
+import { Pressable, View } from "react-native"
+import { ConnectionStatusDot } from "../connection/computers/ConnectionStatusDot"
+import { useTabEnvironments } from "../connection/computers/tabEnvironments"
+import { useProjects } from "../connection/environmentProjects"
+import { useThreadShells } from "../connection/environmentThreadShells"
+import { useSafeAreaInsets } from "../platform/screen/safeArea"
+import { SymbolView } from "../theme/icons/SymbolView"
+import type { SymbolName } from "../theme/icons/symbolIcons"
+import { useGoBack } from "../theme/navigation/useGoBack"
+import { useWhileFocused } from "../theme/navigation/useWhileFocused"
+import { AppText } from "../theme/text/AppText"
+import { ControlPill } from "../theme/views/ControlPill"
+import { EmptyState } from "../theme/views/EmptyState"
+import { AndroidScreenHeader } from "../theme/views/ScreenHeader"
+import { ConversationList } from "./list/ConversationList"
+import { SearchBar } from "./list/SearchBar"
+import { StatusFilterMenu } from "./list/StatusFilterMenu"
+import { useListOnScreen } from "./list/useListOnScreen"
+import { useHomeListOptions } from "./list/threadListPreferences"
+
+/** The search stands over the foot of the list, the button for a new conversation above it. */
+const FOOT_HEIGHT = 48 + 12 + 44
+
+function ComputerPill(props: {
+  readonly label: string
+  readonly icon: SymbolName
+  readonly accessibilityLabel: string
+  readonly isConnected?: boolean
+  readonly onPress: () => void
+}) {
+  const { accessibilityLabel, icon, isConnected, label, onPress } = props
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={accessibilityLabel}
+      onPress={onPress}
+      className="min-h-11 flex-row items-center gap-2 rounded-full bg-subtle px-3.5 active:bg-subtle-strong"
+    >
+      <SymbolView name={icon} size={15} tintColorClassName="accent-icon" />
+      <AppText numberOfLines={1} className="max-w-[170px] text-sm">
+        {label}
+      </AppText>
+      {isConnected !== undefined && (
+        <ConnectionStatusDot state={isConnected ? "connected" : "available"} pulse={false} size={7} />
+      )}
+    </Pressable>
+  )
+}
+
+function Computers() {
+  const navigation = useNavigation()
+  const { environments } = useTabEnvironments()
+  return (
+    <View className="gap-2 px-4 pb-2 pt-1">
+      <AppText accessibilityRole="header" className="font-orvel-semibold text-sm text-foreground-muted">
+        电脑
+      </AppText>
+      <View className="flex-row flex-wrap gap-2">
+        {environments.map(({ connectionState, environmentId, label }) => (
+          <ComputerPill
+            key={environmentId}
+            label={label}
+            icon="desktopcomputer"
+            accessibilityLabel={`打开电脑 ${label}`}
+            isConnected={connectionState === "connected"}
+            onPress={() => navigation.navigate("Connections")}
+          />
+        ))}
+        <ComputerPill
+          label="添加电脑"
+          icon="plus"
+          accessibilityLabel="添加电脑"
+          onPress={() => navigation.navigate("ConnectionsNew", { mode: "scan_qr" })}
+        />
+      </View>
+      <AppText accessibilityRole="header" className="pt-3 font-orvel-semibold text-sm text-foreground-muted">
+        会话
+      </AppText>
+    </View>
+  )
+}
+
+/** Every conversation of every computer, as a page of its own. */
+export default function ThreadsRouteScreen() {
+  const navigation = useNavigation()
+  const goBack = useGoBack()
+  const { bottom } = useSafeAreaInsets()
+  const threads = useWhileFocused(useThreadShells())
+  const projects = useWhileFocused(useProjects())
+  const { setStatusFilter, statusFilter } = useHomeListOptions()
+  const rows = useListOnScreen()
+  const [searchQuery, setSearchQuery] = useState("")
+  const footBottom = Math.max(bottom, 10)
+  return (
+    <View className="flex-1 bg-screen">
+      <AndroidScreenHeader
+        title="会话"
+        onBack={goBack}
+        trailing={
+          <StatusFilterMenu
+            threads={threads.filter(({ archivedAt }) => archivedAt === null)}
+            filter={statusFilter}
+            onChange={setStatusFilter}
+          />
+        }
+      />
+      <View className="w-full max-w-[720px] flex-1 self-center">
+        <ConversationList
+          {...rows}
+          threads={threads}
+          projects={projects}
+          searchQuery={searchQuery}
+          statusFilter={statusFilter}
+          header={<Computers />}
+          emptyState={<EmptyState variant="plain" title="还没有会话" detail="在已连接的案件中开始新会话。" />}
+          bottomInset={footBottom + FOOT_HEIGHT + 24}
+        />
+        <View
+          pointerEvents="box-none"
+          className="absolute inset-x-4 items-end gap-3"
+          style={{ bottom: footBottom }}
+        >
+          <ControlPill
+            variant="primary"
+            icon="plus"
+            label="新会话"
+            onPress={() => navigation.navigate("Home")}
+          />
+          <View className="flex-row self-stretch">
+            <SearchBar value={searchQuery} onChange={setSearchQuery} />
+          </View>
+        </View>
+      </View>
+    </View>
+  )
+}

@@ -1,0 +1,91 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
+import * as Atom from "effect/reactivity/Atom"
+import { environmentThreadShells } from "../../connection/environmentThreadShells"
+import { appState } from "../../platform/device/appState"
+import { rowId } from "../order/threadMoves"
+
+// A conversation that is put aside leaves the list at once, however slow its computer is. It comes back if the computer
+// refuses, and stands where it now belongs once the computer says so.
+
+/** A row slides out, and then closes up. */
+export const SLIDE_MS = 220
+export const CLOSE_MS = 180
+
+/** For a computer that took the command and never says what came of it. */
+const LONGEST_ABSENCE_MS = 10_000
+
+export const leavingThreadsAtom = Atom.make<ReadonlyMap<string, "leaving" | "gone">>(new Map()).pipe(
+  Atom.keepAlive,
+  Atom.withLabel("mobile:leaving-threads")
+)
+
+const setAway = (id: string, state: "leaving" | "gone" | null) =>
+  appAtomRegistry.update(leavingThreadsAtom, (threads) => {
+    const next = new Map(threads)
+    if (state === null) next.delete(id)
+    else next.set(id, state)
+    return next
+  })
+
+let listsOnScreen = 0
+
+/** A list that shows rows leaving says so for as long as it is on the screen: nobody waits for a row that nobody sees. */
+export const showLeavingThreads = (): (() => void) => {
+  listsOnScreen++
+  return () => {
+    listsOnScreen--
+  }
+}
+
+/** Goes by the clock, not by the row: that may be scrolled away or hidden, and the command must be sent all the same. */
+const slidOut = () =>
+  new Promise<void>((resolve) => {
+    if (listsOnScreen === 0 || appState.current() !== "active") return resolve()
+    const end = () => {
+      clearTimeout(timer)
+      stop()
+      resolve()
+    }
+    const timer = setTimeout(end, SLIDE_MS + CLOSE_MS)
+    const stop = appState.subscribe(end)
+  })
+
+const placeOf = (thread: ScopedThreadShell | null) =>
+  thread && [thread.archivedAt, thread.settledOverride, thread.snoozedUntil].join()
+
+const whenMoved = (thread: ScopedThreadShell, then: () => void) => {
+  const cell = environmentThreadShells.threadShellAtom({
+    environmentId: thread.environmentId,
+    threadId: thread.id
+  })
+  const end = () => {
+    clearTimeout(timer)
+    stop()
+    then()
+  }
+  const timer = setTimeout(end, LONGEST_ABSENCE_MS)
+  const stop = appAtomRegistry.subscribe(cell, (shell) => {
+    if (placeOf(shell) !== placeOf(thread)) end()
+  })
+  if (placeOf(appAtomRegistry.get(cell)) !== placeOf(thread)) end()
+}
+
+/** Takes the row out, then does the work. `work` answers whether the conversation has really gone. */
+export const withThreadDismissal = async (
+  thread: ScopedThreadShell,
+  work: () => Promise<boolean>
+): Promise<boolean> => {
+  const id = rowId(thread)
+  setAway(id, "leaving")
+  let hasGone = false
+  try {
+    await slidOut()
+    setAway(id, "gone")
+    hasGone = await work()
+    return hasGone
+  } finally {
+    if (hasGone) whenMoved(thread, () => setAway(id, null))
+    else setAway(id, null)
+  }
+}

@@ -1,0 +1,58 @@
+import { memo } from "react"
+import { Pressable, View } from "react-native"
+import { SymbolView } from "../../theme/icons/SymbolView"
+import { relativeTime } from "../../theme/relativeTime"
+import { AppText } from "../../theme/text/AppText"
+import type { SwipePlan } from "../../theme/views/swipe/swipeRules"
+import { SwipeRow } from "../../theme/views/swipe/SwipeRow"
+import { CLOSE_MS, SLIDE_MS } from "../actions/leavingThreads"
+import { unarchiveThread } from "../actions/threadListActions"
+import { archivedTime, type ArchivedRow } from "./archivedThreads"
+
+const LEAVING = { slideMs: SLIDE_MS, closeMs: CLOSE_MS }
+
+/** Comes back into the list by a swipe, or by its button. */
+export const ArchivedThreadRow = memo(function ArchivedThreadRow({
+  environmentLabel,
+  isLeaving,
+  now,
+  row: { key, project, thread }
+}: {
+  readonly row: ArchivedRow
+  /** Null where it goes without saying. */
+  readonly environmentLabel: string | null
+  readonly now: number
+  readonly isLeaving: boolean
+}) {
+  const accessibilityLabel = `取消归档：${thread.title}`
+  const unarchive = () => void unarchiveThread(thread)
+  const planNow = (): SwipePlan => ({
+    primary: { label: "取消归档", icon: "tray", accessibilityLabel, onPress: unarchive },
+    secondary: null
+  })
+  return (
+    <SwipeRow id={key} planNow={planNow} leaving={isLeaving ? LEAVING : null}>
+      <View className="min-h-[72px] flex-row items-center gap-3 py-2.5 pl-4 pr-2">
+        <View className="min-w-0 flex-1">
+          <AppText numberOfLines={2} className="font-orvel-medium text-base">
+            {thread.title}
+          </AppText>
+          <AppText numberOfLines={1} className="mt-0.5 text-sm text-foreground-muted">
+            {[project.title, environmentLabel].filter(Boolean).join(" · ")}
+          </AppText>
+        </View>
+        <AppText className="text-xs tabular-nums text-foreground-muted">
+          {relativeTime(archivedTime(thread), now)}
+        </AppText>
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={accessibilityLabel}
+          onPress={unarchive}
+          className="h-11 w-11 items-center justify-center rounded-full active:bg-subtle"
+        >
+          <SymbolView name="tray.and.arrow.up" size={18} tintColorClassName="accent-icon" />
+        </Pressable>
+      </View>
+    </SwipeRow>
+  )
+})

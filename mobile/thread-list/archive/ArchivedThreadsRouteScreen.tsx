@@ -1,0 +1,174 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { useIsFocused } from "@react-navigation/native"
+import { useEffect, useEffectEvent, useState } from "react"
+import { ActivityIndicator, View } from "react-native"
+import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
+import { useSafeAreaInsets } from "../../platform/screen/safeArea"
+import { useGoBack } from "../../theme/navigation/useGoBack"
+import { AppText } from "../../theme/text/AppText"
+import { useNow } from "../../theme/useNow"
+import { ControlPill } from "../../theme/views/ControlPill"
+import { ControlPillMenu } from "../../theme/views/ControlPillMenu"
+import { LongList } from "../../theme/views/LongList"
+import type { MenuActionItem } from "../../theme/views/menuActions"
+import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
+import { SwipeArea } from "../../theme/views/swipe/SwipeArea"
+import { leavingThreadsAtom, showLeavingThreads } from "../actions/leavingThreads"
+import { refreshArchivedThreadsForEnvironment } from "../actions/threadListActions"
+import { SearchBar } from "../list/SearchBar"
+import { useArchivedThreadSnapshots } from "./archivedThreadCells"
+import { ArchivedThreadRow } from "./ArchivedThreadRow"
+import { type ArchiveOrder, archivedRows } from "./archivedThreads"
+
+const ALL = "environment:all"
+
+const ORDERS = { newest: "最新在前", oldest: "最早在前" } as const satisfies Record<ArchiveOrder, string>
+
+function Chip({
+  accessibilityLabel,
+  actions,
+  label,
+  onChoose
+}: {
+  readonly label: string
+  readonly accessibilityLabel: string
+  readonly actions: ReadonlyArray<MenuActionItem>
+  readonly onChoose: (id: string) => void
+}) {
+  return (
+    <ControlPillMenu
+      accessibilityLabel={accessibilityLabel}
+      actions={actions}
+      onPressAction={({ nativeEvent }) => onChoose(nativeEvent.event)}
+    >
+      <View className="h-11 justify-center rounded-full bg-subtle px-4">
+        <AppText numberOfLines={1} className="text-sm">
+          {label}
+        </AppText>
+      </View>
+    </ControlPillMenu>
+  )
+}
+
+function LoadError({ message, onRetry }: { readonly message: string; readonly onRetry: () => void }) {
+  return (
+    <View accessibilityRole="alert" className="mx-4 my-2 items-start gap-2 rounded-2xl bg-subtle p-4">
+      <AppText className="font-orvel-semibold text-base">无法加载全部归档</AppText>
+      <AppText className="text-sm text-foreground-muted">{message}</AppText>
+      <ControlPill variant="neutral" label="重试" onPress={onRetry} />
+    </View>
+  )
+}
+
+/** What was archived on any of the computers, and the way back into the list. */
+export default function ArchivedThreadsRouteScreen() {
+  const goBack = useGoBack()
+  const now = useNow()
+  const { bottom } = useSafeAreaInsets()
+  const { environments } = useTabEnvironments()
+  const [searchQuery, setSearchQuery] = useState("")
+  const [environmentId, setEnvironmentId] = useState<EnvironmentId | null>(null)
+  const [order, setOrder] = useState<ArchiveOrder>("newest")
+  const leaving = useAtomValue(leavingThreadsAtom)
+
+  const ids = environments.map((computer) => computer.environmentId)
+  const { error, isLoading, snapshots } = useArchivedThreadSnapshots(ids)
+  const refresh = () => ids.forEach(refreshArchivedThreadsForEnvironment)
+  const refreshNow = useEffectEvent(refresh)
+  const isFocused = useIsFocused()
+  useEffect(() => {
+    if (!isFocused) return
+    refreshNow()
+    return showLeavingThreads()
+  }, [isFocused])
+
+  const environmentLabels = new Map(environments.map((computer) => [computer.environmentId, computer.label]))
+  const rows = archivedRows({ snapshots, environmentLabels, environmentId, searchQuery, order }).filter(
+    ({ key }) => leaving.get(key) !== "gone"
+  )
+  const isFirstLoad = isLoading && rows.length === 0 && error === null
+  const isFiltered = searchQuery.trim() !== "" || environmentId !== null
+  const computer = environmentId === null ? "所有电脑" : (environmentLabels.get(environmentId) ?? "所选电脑")
+
+  const header = (
+    <View className="gap-2 pb-1">
+      <View className="flex-row px-4 pt-1">
+        <SearchBar value={searchQuery} onChange={setSearchQuery} />
+      </View>
+      <View className="flex-row flex-wrap items-center gap-2 px-4">
+        <Chip
+          label={computer}
+          accessibilityLabel={`筛选电脑：${computer}`}
+          actions={[
+            { id: ALL, title: "所有电脑", state: environmentId === null ? "on" : "off" },
+            ...environments.map(({ environmentId: id, label }): MenuActionItem => ({
+              id,
+              title: label,
+              state: id === environmentId ? "on" : "off"
+            }))
+          ]}
+          onChoose={(chosen) => setEnvironmentId(ids.find((id) => id === chosen) ?? null)}
+        />
+        <Chip
+          label={ORDERS[order]}
+          accessibilityLabel={`排序方式：${ORDERS[order]}`}
+          actions={(["newest", "oldest"] as const).map((id) => ({
+            id,
+            title: ORDERS[id],
+            state: id === order ? "on" : "off"
+          }))}
+          onChoose={(chosen) => setOrder(chosen === "oldest" ? "oldest" : "newest")}
+        />
+        <AppText className="ml-auto text-sm tabular-nums text-foreground-muted">
+          {isFirstLoad ? "正在加载…" : `${rows.length} 条`}
+        </AppText>
+      </View>
+      {error !== null && <LoadError message={error} onRetry={refresh} />}
+    </View>
+  )
+  const empty = isFirstLoad ? (
+    <View className="items-center gap-3 py-12">
+      <ActivityIndicator colorClassName="accent-icon-muted" />
+      <AppText className="text-base text-foreground-muted">正在加载归档…</AppText>
+    </View>
+  ) : (
+    <AppText className="px-4 py-12 text-center text-base text-foreground-muted">
+      {isFiltered ? "没有匹配的已归档会话，换个关键词或电脑试试" : "还没有已归档会话"}
+    </AppText>
+  )
+  return (
+    <View className="flex-1 bg-screen">
+      <AndroidScreenHeader title="已归档会话" onBack={goBack} />
+      <View className="w-full max-w-[640px] flex-1 self-center">
+        {header}
+        {rows.length === 0 ? (
+          empty
+        ) : (
+          <SwipeArea>
+            <LongList
+              data={rows}
+              keyExtractor={({ key }) => key}
+              estimatedItemSize={72}
+              keyboardDismissMode="on-drag"
+              keyboardShouldPersistTaps="handled"
+              contentContainerStyle={{ paddingBottom: bottom + 24 }}
+              renderItem={({ item }) => (
+                <ArchivedThreadRow
+                  row={item}
+                  now={now}
+                  isLeaving={leaving.has(item.key)}
+                  environmentLabel={
+                    environments.length > 1 && environmentId === null
+                      ? (environmentLabels.get(item.thread.environmentId) ?? null)
+                      : null
+                  }
+                />
+              )}
+            />
+          </SwipeArea>
+        )}
+      </View>
+    </View>
+  )
+}

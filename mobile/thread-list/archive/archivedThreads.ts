@@ -1,0 +1,70 @@
+import type { ArchivedThreads } from "@quarnix/client-runtime/state/shell/archivedThreads"
+import {
+  type ScopedProject,
+  type ScopedThreadShell,
+  scopeProject,
+  scopeThreadShell
+} from "@quarnix/client-runtime/state/scopedRecords"
+import { compareText } from "@quarnix/client-runtime/state/threads/compareDateTimeStrings"
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { rowId } from "../order/threadMoves"
+import { timeOf } from "../order/threadOrder"
+
+export type ArchiveOrder = "newest" | "oldest"
+
+export interface ArchivedRow {
+  readonly key: string
+  readonly thread: ScopedThreadShell
+  readonly project: ScopedProject
+}
+
+export const archivedTime = ({ archivedAt, updatedAt }: ScopedThreadShell): string => archivedAt ?? updatedAt
+
+/**
+ * Archived conversations with the text in them, in their case, or in the name of their computer. Those of a case that is
+ * gone are gone with it.
+ */
+export const archivedRows = ({
+  environmentId,
+  environmentLabels,
+  order,
+  searchQuery,
+  snapshots
+}: {
+  readonly snapshots: ArchivedThreads["snapshots"]
+  readonly environmentLabels: ReadonlyMap<EnvironmentId, string>
+  /** Null for all computers. */
+  readonly environmentId: EnvironmentId | null
+  readonly searchQuery: string
+  readonly order: ArchiveOrder
+}): ReadonlyArray<ArchivedRow> => {
+  const query = searchQuery.trim().toLocaleLowerCase()
+  const has = (text: string | undefined) => text?.toLocaleLowerCase().includes(query) === true
+  const rows = snapshots
+    .filter((each) => environmentId === null || each.environmentId === environmentId)
+    .flatMap(({ environmentId: computer, snapshot }) => {
+      const projects = new Map(
+        snapshot.projects.map((project) => [project.id, scopeProject(computer, project)])
+      )
+      return snapshot.threads.flatMap((shell): ReadonlyArray<ArchivedRow> => {
+        const project = projects.get(shell.projectId)
+        if (project === undefined || shell.archivedAt === null) return []
+        const isFound = [
+          project.title,
+          project.workspaceRoot,
+          environmentLabels.get(computer),
+          shell.title
+        ].some(has)
+        const thread = scopeThreadShell(computer, shell)
+        return isFound ? [{ key: rowId(thread), thread, project }] : []
+      })
+    })
+  const times = new Map(rows.map((row) => [row, timeOf(archivedTime(row.thread))]))
+  const direction = order === "newest" ? -1 : 1
+  return rows.toSorted(
+    (a, b) =>
+      direction * (times.get(a)! - times.get(b)!) ||
+      compareText(a.thread.title, b.thread.title) ||
+      compareText(a.key, b.key)
+  )
+}

@@ -1,0 +1,189 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import { scopedProjectKey } from "@quarnix/client-runtime/state/scopedKeys"
+import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
+import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
+import { type ReactElement, useEffect, useState } from "react"
+import { AppText } from "../../theme/text/AppText"
+import { LongList } from "../../theme/views/LongList"
+import { SwipeArea } from "../../theme/views/swipe/SwipeArea"
+import { useSwipe } from "../../theme/views/swipe/swipeContext"
+import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
+import { useServerConfigs } from "../../connection/environmentServers"
+import { queuedThreadKeysAtom } from "../../outbox/queue/threadOutbox"
+import { leavingThreadsAtom } from "../actions/leavingThreads"
+import { WORKBENCH_PROJECT_ID } from "../caseListEntries"
+import type { ConversationLists } from "../conversationLists"
+import { rowId } from "../order/threadMoves"
+import { buildHomeProjectScopes, projectTitles } from "../projects/projectGroups"
+import type { RememberedRow } from "../rows/ConversationListRow"
+import { ThreadListV2SectionDivider } from "../rows/SectionDivider"
+import { ThreadListV2PendingRow } from "../rows/ThreadListV2PendingRow"
+import { type RowMenuRequest, ThreadListV2Row } from "../rows/ThreadListV2Row"
+import type { ThreadListV2ListItem } from "../sections/threadListEntries"
+import { threadSearchMatchKey } from "../sections/threadSearchKeys"
+import { threadDisplayTitle } from "../sections/threadSections"
+import type { ThreadStatusFilter } from "../status/statusFilter"
+import type { PendingNewTask } from "../tasks/pendingNewTasks"
+import { RowMenu } from "./RowMenu"
+import { useHomeListOptions } from "./threadListPreferences"
+import { useThreadListEntries } from "./useThreadListEntries"
+import { useThreadSearch } from "./useThreadSearch"
+
+export interface ConversationListProps extends ConversationLists {
+  /** Only those of one case. */
+  readonly projectFilter?: ScopedProjectRef | undefined
+  readonly searchQuery: string
+  readonly statusFilter: ThreadStatusFilter
+  /** Stands above the first row and scrolls with it. */
+  readonly header?: ReactElement | undefined
+  /** For a list that has nothing to leave out. */
+  readonly emptyState: ReactElement
+  readonly onSelectThread: (thread: ScopedThreadShell) => void
+  readonly onSelectPendingTask: (task: PendingNewTask) => void
+  /** Kept free below the last row. */
+  readonly bottomInset: number
+  readonly onScroll?: ((offset: number) => void) | undefined
+  /** Is told, whenever the list is drawn, how to learn its first rows. */
+  readonly onRows?: ((firstRows: (count: number) => ReadonlyArray<RememberedRow>) => void) | undefined
+}
+
+type ThreadEntry = Extract<ThreadListV2ListItem, { readonly type: "v2-thread" }>
+
+const SHELVES = { "v2-snoozed-shelf": "已暂停", "v2-settled-shelf": "已收起" } as const
+
+/** What belongs to no case is shown under a name of its own. */
+const WORKBENCH_TITLE = "对话"
+
+const NothingFound = ({ text }: { readonly text: string }) => (
+  <AppText className="px-4 py-10 text-center text-base text-foreground-muted">{text}</AppText>
+)
+
+function Rows(props: ConversationListProps) {
+  const { bottomInset, emptyState, header, onRows, onScroll, projectFilter = null, projects } = props
+  const { onSelectPendingTask, onSelectThread, searchQuery, statusFilter, threads } = props
+  const swipe = useSwipe()
+  const { environments } = useTabEnvironments()
+  const { projectGroupingMode } = useHomeListOptions()
+  const configs = useServerConfigs()
+  const queued = useAtomValue(queuedThreadKeysAtom)
+  const leaving = useAtomValue(leavingThreadsAtom)
+  const [menu, setMenu] = useState<RowMenuRequest | null>(null)
+
+  const searched = environments
+    .filter(
+      ({ connectionState, environmentId }) =>
+        connectionState === "connected" && (projectFilter?.environmentId ?? environmentId) === environmentId
+    )
+    .map(({ environmentId }) => environmentId)
+  const { matches } = useThreadSearch(searched, searchQuery)
+  const matchedThreadKeys: ReadonlySet<string> = new Set(matches.keys())
+  const scope = { threads, projectFilter, statusFilter, searchQuery, matchedThreadKeys }
+  const { entries, now } = useThreadListEntries(scope)
+
+  const titles = projectTitles(buildHomeProjectScopes({ projects, environmentId: null, projectGroupingMode }))
+  const projectTitle = ({ environmentId, projectId }: ScopedThreadShell | PendingNewTask) => {
+    if (projectFilter !== null) return null
+    if (projectId === WORKBENCH_PROJECT_ID) return WORKBENCH_TITLE
+    return titles.get(scopedProjectKey(environmentId, projectId)) ?? ""
+  }
+  // With one computer there is nothing to tell apart.
+  const labels = new Map(
+    environments.length > 1 ? environments.map(({ environmentId, label }) => [environmentId, label]) : []
+  )
+
+  const surroundings = ({ item: { pinned, thread }, snoozeWakeLabelText }: ThreadEntry) => ({
+    title: projectFilter === null ? thread.title : threadDisplayTitle(thread),
+    projectTitle: projectTitle(thread),
+    environmentLabel: labels.get(thread.environmentId) ?? null,
+    hasQueuedMessages: queued.has(rowId(thread)),
+    isPinned: pinned,
+    wakeLabel: snoozeWakeLabelText
+  })
+  const firstRows = (count: number) =>
+    entries
+      .slice(0, count)
+      .flatMap((entry) =>
+        entry.type === "v2-thread"
+          ? [{ key: entry.key, thread: entry.item.thread, ...surroundings(entry) }]
+          : []
+      )
+  useEffect(() => onRows?.(firstRows))
+
+  const selectTask = (task: PendingNewTask) => {
+    if (!swipe?.close()) onSelectPendingTask(task)
+  }
+
+  const renderItem = ({ item: entry }: { readonly item: ThreadListV2ListItem }) => {
+    switch (entry.type) {
+      case "v2-thread": {
+        const { thread } = entry.item
+        return (
+          <ThreadListV2Row
+            item={entry.item}
+            now={now}
+            capabilities={configs.get(thread.environmentId)?.environment.capabilities}
+            {...surroundings(entry)}
+            searchMatch={matches.get(threadSearchMatchKey(thread.environmentId, thread.id))}
+            searchQuery={searchQuery}
+            isLeaving={leaving.has(rowId(thread))}
+            onSelectThread={onSelectThread}
+            onOpenMenu={setMenu}
+          />
+        )
+      }
+      case "v2-pending":
+        return (
+          <>
+            {entry.showPendingDivider && <ThreadListV2SectionDivider label="未发送" />}
+            <ThreadListV2PendingRow
+              pendingTask={entry.pendingTask}
+              projectTitle={projectTitle(entry.pendingTask)}
+              environmentLabel={labels.get(entry.pendingTask.environmentId) ?? null}
+              onSelectPendingTask={selectTask}
+            />
+          </>
+        )
+      default:
+        return <ThreadListV2SectionDivider label={`${SHELVES[entry.type]}（${entry.count}）`} />
+    }
+  }
+
+  const empty = () => {
+    if (searchQuery.trim() !== "") return <NothingFound text="没有符合搜索的会话" />
+    return statusFilter === "all" ? emptyState : <NothingFound text="没有符合筛选的会话" />
+  }
+  return (
+    <>
+      {entries.length === 0 ? (
+        <>
+          {header}
+          {empty()}
+        </>
+      ) : (
+        <LongList
+          data={entries}
+          keyExtractor={({ key }) => key}
+          getItemType={({ type }) => type}
+          estimatedItemSize={64}
+          {...(header && { ListHeaderComponent: header })}
+          keyboardDismissMode="on-drag"
+          keyboardShouldPersistTaps="handled"
+          contentContainerStyle={{ paddingBottom: bottomInset }}
+          onScrollBeginDrag={() => void swipe?.close()}
+          onScroll={({ nativeEvent }) => onScroll?.(nativeEvent.contentOffset.y)}
+          renderItem={renderItem}
+        />
+      )}
+      {menu && <RowMenu request={menu} onClose={() => setMenu(null)} />}
+    </>
+  )
+}
+
+/** Conversations in their places: what needs the user, what is under way, what rests and what is done. */
+export function ConversationList(props: ConversationListProps) {
+  return (
+    <SwipeArea>
+      <Rows {...props} />
+    </SwipeArea>
+  )
+}

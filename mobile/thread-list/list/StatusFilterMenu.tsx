@@ -1,0 +1,48 @@
+import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
+import { View } from "react-native"
+import { SymbolView } from "../../theme/icons/SymbolView"
+import { ControlPillMenu } from "../../theme/views/ControlPillMenu"
+import {
+  countByStatusFilter,
+  THREAD_STATUS_FILTER_LABEL,
+  THREAD_STATUS_FILTERS,
+  type ThreadStatusFilter,
+  threadStatusFilterFromMenuEvent
+} from "../status/statusFilter"
+
+/** Chooses which conversations a list shows, and tells how many there are of each kind. */
+export function StatusFilterMenu({
+  filter,
+  onChange,
+  threads
+}: {
+  readonly filter: ThreadStatusFilter
+  readonly threads: ReadonlyArray<ScopedThreadShell>
+  readonly onChange: (filter: ThreadStatusFilter) => void
+}) {
+  const counts = countByStatusFilter(threads)
+  return (
+    <ControlPillMenu
+      accessibilityLabel={filter === "all" ? "筛选会话" : `筛选会话：${THREAD_STATUS_FILTER_LABEL[filter]}`}
+      actions={THREAD_STATUS_FILTERS.map((id) => ({
+        id,
+        title: `${THREAD_STATUS_FILTER_LABEL[id]} ${counts[id]}`,
+        state: id === filter ? "on" : "off"
+      }))}
+      onPressAction={({ nativeEvent }) => {
+        const chosen = threadStatusFilterFromMenuEvent(nativeEvent.event)
+        if (chosen !== null) onChange(chosen)
+      }}
+    >
+      <View className="h-12 w-12 items-center justify-center rounded-full border border-border-subtle bg-card">
+        <SymbolView
+          name={
+            filter === "all" ? "line.3.horizontal.decrease.circle" : "line.3.horizontal.decrease.circle.fill"
+          }
+          size={20}
+          tintColorClassName="accent-icon"
+        />
+      </View>
+    </ControlPillMenu>
+  )
+}

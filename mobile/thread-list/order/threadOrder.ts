@@ -1,0 +1,75 @@
+import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
+import { compareText } from "@quarnix/client-runtime/state/threads/compareDateTimeStrings"
+
+/** In milliseconds; null for what is no moment. */
+export const toSortableTimestamp = (time: string | null | undefined): number | null => {
+  const moment = Date.parse(time ?? "")
+  return Number.isNaN(moment) ? null : moment
+}
+
+/** A moment that cannot be read lies before all others. */
+export const timeOf = (time: string | null | undefined): number => toSortableTimestamp(time) ?? 0
+
+export type ThreadSortOrder = "created_at" | "updated_at"
+
+type SortedThread = Pick<ScopedThreadShell, "createdAt" | "latestUserMessageAt" | "updatedAt">
+
+/** When the user last said something in it, or when it began. */
+export const getThreadSortTimestamp = (thread: SortedThread, order: ThreadSortOrder): number => {
+  const { createdAt, latestUserMessageAt, updatedAt } = thread
+  const times = order === "created_at" ? [createdAt, updatedAt] : [latestUserMessageAt, updatedAt, createdAt]
+  return times.map(toSortableTimestamp).find((time) => time !== null) ?? -Infinity
+}
+
+/** When a conversation was done with: when the user said so, else when anything last happened in it. */
+export const resolveSettledThreadTimestamp = (thread: ScopedThreadShell): string | null => {
+  const { latestTurn, latestUserMessageAt, settledAt, updatedAt } = thread
+  if (settledAt && toSortableTimestamp(settledAt) !== null) return settledAt
+  const { completedAt, requestedAt, startedAt } = latestTurn ?? {}
+  let latest: string | null = null
+  for (const time of [latestUserMessageAt, requestedAt, startedAt, completedAt]) {
+    const moment = toSortableTimestamp(time)
+    if (time && moment !== null && moment > (toSortableTimestamp(latest) ?? -Infinity)) latest = time
+  }
+  return latest ?? (toSortableTimestamp(updatedAt) === null ? null : updatedAt)
+}
+
+const byName = (a: ScopedThreadShell, b: ScopedThreadShell) =>
+  a.id.localeCompare(b.id) || a.environmentId.localeCompare(b.environmentId)
+
+/** Reads the time of each thread once, not at every comparison. */
+const newestFirst = (
+  threads: ReadonlyArray<ScopedThreadShell>,
+  momentOf: (thread: ScopedThreadShell) => number
+): ReadonlyArray<ScopedThreadShell> => {
+  const times = new Map(threads.map((thread) => [thread, momentOf(thread)]))
+  return threads.toSorted((a, b) => times.get(b)! - times.get(a)! || byName(a, b))
+}
+
+const byKey =
+  (keyOf: (thread: ScopedThreadShell) => string) => (a: ScopedThreadShell, b: ScopedThreadShell) =>
+    compareText(keyOf(a), keyOf(b)) || byName(a, b)
+
+/** What the user pinned without giving it a place stands below what has one. */
+export const sortPinnedThreadsByOrderKey = (
+  threads: ReadonlyArray<ScopedThreadShell>
+): ReadonlyArray<ScopedThreadShell> => [
+  ...threads.filter(({ pinOrderKey }) => pinOrderKey).toSorted(byKey(({ pinOrderKey }) => pinOrderKey ?? "")),
+  ...newestFirst(
+    threads.filter(({ pinOrderKey }) => !pinOrderKey),
+    ({ createdAt }) => timeOf(createdAt)
+  )
+]
+
+/** What is new, or was taken up again, stands above what has a place. */
+export const sortActiveThreadsByOrderKey = (
+  threads: ReadonlyArray<ScopedThreadShell>
+): ReadonlyArray<ScopedThreadShell> => [
+  ...newestFirst(
+    threads.filter(({ activeOrderKey }) => !activeOrderKey),
+    ({ createdAt, unsettledAt }) => Math.max(timeOf(createdAt), timeOf(unsettledAt))
+  ),
+  ...threads
+    .filter(({ activeOrderKey }) => activeOrderKey)
+    .toSorted(byKey(({ activeOrderKey }) => activeOrderKey ?? ""))
+]

@@ -1,0 +1,111 @@
+import {
+  hasTrailingPathSeparator,
+  normalizeProjectPathForComparison,
+  separatorOf
+} from "@quarnix/client-runtime/state/projects/projectPaths"
+import { scopedProjectKey } from "@quarnix/client-runtime/state/scopedKeys"
+import type { ScopedProject } from "@quarnix/client-runtime/state/scopedRecords"
+import { groupedBy } from "@quarnix/shared/groupedBy"
+import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
+import { toSortableTimestamp } from "../order/threadOrder"
+
+// One case can lie on several computers, and one folder be opened twice: lists show it once.
+
+export type ProjectGroupingMode = "repository" | "repository_path" | "separate"
+
+/** One folder of one computer. */
+export const derivePhysicalProjectKey = ({ environmentId, workspaceRoot }: ScopedProject): string =>
+  `${environmentId}:${normalizeProjectPathForComparison(workspaceRoot)}`
+
+/** Where a project lies below the root of its repository; empty at the root itself and outside of it. */
+const subPath = ({ repositoryIdentity, workspaceRoot }: ScopedProject): string => {
+  const root = normalizeProjectPathForComparison(repositoryIdentity?.rootPath ?? "")
+  const folder = normalizeProjectPathForComparison(workspaceRoot)
+  if (root === "") return ""
+  // The root of a drive ends with a separator already.
+  const prefix = hasTrailingPathSeparator(root) ? root : root + separatorOf(root)
+  return folder.startsWith(prefix) ? folder.slice(prefix.length).replaceAll("\\", "/") : ""
+}
+
+export const deriveLogicalProjectKey = (project: ScopedProject, mode: ProjectGroupingMode): string => {
+  const repository = project.repositoryIdentity?.canonicalKey
+  if (mode === "separate" || !repository) return derivePhysicalProjectKey(project)
+  const path = mode === "repository_path" ? subPath(project) : ""
+  return path === "" ? repository : `${repository}::${path}`
+}
+
+/** Of several records of one folder the one that changed last speaks for it. */
+const newest = (projects: ReadonlyArray<ScopedProject>): ScopedProject | undefined => {
+  const timeOf = ({ createdAt, updatedAt }: ScopedProject) =>
+    toSortableTimestamp(updatedAt) ?? toSortableTimestamp(createdAt) ?? 0
+  return projects.toSorted((a, b) => timeOf(b) - timeOf(a) || (a.id < b.id ? 1 : -1))[0]
+}
+
+const distinct = (values: ReadonlyArray<string | null | undefined>) => [
+  ...new Set(values.map((value) => value?.trim()).filter((value) => value))
+]
+
+const labelOf = (projects: ReadonlyArray<ScopedProject>): string => {
+  const [first] = projects
+  const titles = distinct(projects.map(({ title }) => title))
+  const displayNames = distinct(projects.map(({ repositoryIdentity }) => repositoryIdentity?.displayName))
+  const names = distinct(projects.map(({ repositoryIdentity }) => repositoryIdentity?.name))
+  const given = titles.length === 1 && ![...displayNames, ...names].includes(titles[0]) ? titles : []
+  const [label] = [given, displayNames, names].find((found) => found.length === 1) ?? []
+  return projects.length > 1 && label ? label : (first?.title ?? "")
+}
+
+/** One case as lists and pickers show it. */
+export interface HomeProjectScope {
+  readonly key: string
+  readonly title: string
+  readonly representative: ScopedProject
+  /** One for each folder. */
+  readonly projects: ReadonlyArray<ScopedProject>
+  /** Every record of it: conversations may belong to any. */
+  readonly projectRefs: ReadonlyArray<ScopedProjectRef>
+}
+
+/** In the order of the projects. */
+export const buildHomeProjectScopes = ({
+  environmentId,
+  projectGroupingMode,
+  projects
+}: {
+  readonly projects: ReadonlyArray<ScopedProject>
+  /** Null for all computers. */
+  readonly environmentId: string | null
+  readonly projectGroupingMode: ProjectGroupingMode
+}): ReadonlyArray<HomeProjectScope> => {
+  const shown = projects.filter(
+    (project) => environmentId === null || project.environmentId === environmentId
+  )
+  const folders = [...groupedBy(shown, derivePhysicalProjectKey).values()].map((records) => {
+    const winner = newest(records)!
+    const identified = newest(records.filter(({ repositoryIdentity }) => repositoryIdentity)) ?? winner
+    const named = winner.repositoryIdentity ? winner : identified
+    return { winner, records, key: deriveLogicalProjectKey(named, projectGroupingMode) }
+  })
+  return [...groupedBy(folders, ({ key }) => key)].map(([key, members]) => {
+    const winners = members.map(({ winner }) => winner)
+    return {
+      key,
+      title: labelOf(winners),
+      representative: winners[0]!,
+      projects: winners,
+      projectRefs: members.flatMap(({ records }) =>
+        records.map((record) => ({ environmentId: record.environmentId, projectId: record.id }))
+      )
+    }
+  })
+}
+
+/** What each project is called in lists. */
+export const projectTitles = (scopes: ReadonlyArray<HomeProjectScope>): ReadonlyMap<string, string> =>
+  new Map(
+    scopes.flatMap(({ projectRefs, title }) =>
+      projectRefs.map(
+        ({ environmentId, projectId }) => [scopedProjectKey(environmentId, projectId), title] as const
+      )
+    )
+  )

@@ -1,0 +1,112 @@
+import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
+import { memo, type ReactNode } from "react"
+import { ActivityIndicator, Pressable, type PressableProps, View } from "react-native"
+import { useIsBesideList } from "../../frame/navigation/selectedThread"
+import { SymbolView } from "../../theme/icons/SymbolView"
+import { joinClasses } from "../../theme/joinClasses"
+import { relativeTime } from "../../theme/relativeTime"
+import { AppText } from "../../theme/text/AppText"
+import {
+  activityTime,
+  caseConversationStatusText,
+  CONVERSATION_STATUS_LABEL,
+  conversationRowMarker,
+  type ConversationRowMarker,
+  conversationRowSubline,
+  resolveConversationStatus
+} from "../status/conversationStatus"
+
+function Marker({ marker }: { readonly marker: ConversationRowMarker }) {
+  switch (marker) {
+    case "spinner":
+      return <ActivityIndicator size={14} colorClassName="accent-icon-muted" />
+    case "attention-dot":
+      return <View className="h-2.5 w-2.5 rounded-full bg-send" />
+    case "failed":
+      return (
+        <SymbolView name="exclamationmark.triangle" size={15} tintColorClassName="accent-danger-foreground" />
+      )
+    default:
+      return null
+  }
+}
+
+/** What the list knows of a conversation besides its record. */
+export interface ConversationSurroundings {
+  /** Its own, or what it is in its case. */
+  readonly title: string
+  /** Of the case. Null in the list of one case. */
+  readonly projectTitle: string | null
+  /** Null with one computer: there is nothing to tell apart. */
+  readonly environmentLabel: string | null
+  readonly isPinned: boolean
+  readonly hasQueuedMessages: boolean
+  /** When it comes back, while it sleeps. */
+  readonly wakeLabel?: string | undefined
+}
+
+export interface ConversationListRowProps
+  extends ConversationSurroundings, Pick<PressableProps, "onLongPress"> {
+  readonly accessibilityHint?: string | undefined
+  readonly thread: ScopedThreadShell
+  readonly now: number
+  readonly onSelectThread: (thread: ScopedThreadShell) => void
+  /** Stands below, such as where a search has found it. */
+  readonly children?: ReactNode
+}
+
+/** A row as the list shows it, to be drawn again before there is a list. */
+export interface RememberedRow extends ConversationSurroundings {
+  readonly key: string
+  readonly thread: ScopedThreadShell
+}
+
+/** One conversation: what it waits for, what it is about, where it belongs. */
+export const ConversationListRow = memo(function ConversationListRow(props: ConversationListRowProps) {
+  const { children, environmentLabel, hasQueuedMessages, isPinned, now, projectTitle, thread } = props
+  const { accessibilityHint, onLongPress, onSelectThread, title, wakeLabel } = props
+  const isBesideList = useIsBesideList(thread)
+  const status = resolveConversationStatus(thread)
+  const timeLabel = wakeLabel === undefined ? relativeTime(activityTime(thread), now) : `${wakeLabel}唤醒`
+  const isInCase = projectTitle === null
+  const subline = isInCase
+    ? `${caseConversationStatusText(status)} · ${timeLabel}`
+    : conversationRowSubline({ status, projectTitle, timeLabel, environmentLabel })
+  const said = [
+    title,
+    hasQueuedMessages && "消息已排队等待发送",
+    isInCase ? caseConversationStatusText(status) : CONVERSATION_STATUS_LABEL[status],
+    timeLabel
+  ]
+  return (
+    <Pressable
+      accessibilityRole="button"
+      aria-current={isBesideList || undefined}
+      accessibilityLabel={said.filter(Boolean).join("，")}
+      accessibilityHint={accessibilityHint}
+      onPress={() => onSelectThread(thread)}
+      onLongPress={onLongPress}
+      className={joinClasses(
+        "min-h-16 flex-row items-center pr-4 active:bg-subtle",
+        isBesideList && "bg-subtle"
+      )}
+    >
+      <View className="w-9 items-center">
+        <Marker marker={conversationRowMarker(status)} />
+      </View>
+      <View className="min-w-0 flex-1 py-2.5">
+        <AppText numberOfLines={1} className="font-orvel-medium text-base">
+          {title}
+        </AppText>
+        <AppText numberOfLines={1} className="mt-0.5 text-sm text-foreground-muted">
+          {subline}
+        </AppText>
+        {children}
+      </View>
+      {hasQueuedMessages && (
+        <SymbolView name="tray.and.arrow.up" size={14} tintColorClassName="accent-icon-muted" />
+      )}
+      {isPinned && <SymbolView name="pin" size={14} tintColorClassName="accent-icon-subtle" />}
+    </Pressable>
+  )
+})

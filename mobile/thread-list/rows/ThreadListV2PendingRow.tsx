@@ -1,0 +1,68 @@
+import { memo } from "react"
+import { Pressable, View } from "react-native"
+import { SymbolView } from "../../theme/icons/SymbolView"
+import { AppText } from "../../theme/text/AppText"
+import type { MenuActionItem } from "../../theme/views/menuActions"
+import { ControlPillMenu } from "../../theme/views/ControlPillMenu"
+import type { PendingNewTask } from "../tasks/pendingNewTasks"
+import { confirmDeletePendingTask } from "../tasks/pendingTaskActions"
+
+const KINDS = {
+  draft: { state: "草稿", discard: "放弃", hint: "打开新任务编辑器中的草稿", icon: "square.and.pencil" },
+  pending: {
+    state: "重新连接后发送",
+    discard: "删除",
+    hint: "电脑重新连接后发送，打开任务可编辑",
+    icon: "tray.and.arrow.up"
+  }
+} as const
+
+/** A task that only this phone knows of. */
+export const ThreadListV2PendingRow = memo(function ThreadListV2PendingRow({
+  environmentLabel,
+  onSelectPendingTask,
+  pendingTask,
+  projectTitle
+}: {
+  readonly pendingTask: PendingNewTask
+  readonly projectTitle: string | null
+  readonly environmentLabel: string | null
+  readonly onSelectPendingTask: (task: PendingNewTask) => void
+}) {
+  const { discard, hint, icon, state } = KINDS[pendingTask.kind]
+  const menu: ReadonlyArray<MenuActionItem> = [
+    { id: "delete", title: discard, image: "trash", attributes: { destructive: true } }
+  ]
+  return (
+    <View className="flex-row items-center">
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={pendingTask.title}
+        accessibilityHint={hint}
+        onPress={() => onSelectPendingTask(pendingTask)}
+        className="min-h-16 min-w-0 flex-1 flex-row items-center active:bg-subtle"
+      >
+        <View className="w-9 items-center">
+          <SymbolView name={icon} size={15} tintColorClassName="accent-icon-muted" />
+        </View>
+        <View className="min-w-0 flex-1 py-2.5">
+          <AppText numberOfLines={1} className="font-orvel-medium text-base">
+            {pendingTask.title}
+          </AppText>
+          <AppText numberOfLines={1} className="mt-0.5 text-sm text-foreground-muted">
+            {[state, projectTitle, environmentLabel].filter(Boolean).join(" · ")}
+          </AppText>
+        </View>
+      </Pressable>
+      <ControlPillMenu
+        actions={menu}
+        accessibilityLabel={`更多：${pendingTask.title}`}
+        onPressAction={() => confirmDeletePendingTask(pendingTask)}
+      >
+        <View className="h-11 w-11 items-center justify-center">
+          <SymbolView name="ellipsis" size={16} tintColorClassName="accent-icon-muted" />
+        </View>
+      </ControlPillMenu>
+    </View>
+  )
+})

@@ -1,0 +1,65 @@
+import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
+
+/** What a conversation needs or does, as lists show it. */
+export type ThreadListV2Status = "approval" | "input" | "working" | "failed" | "ready"
+
+export const resolveConversationStatus = ({
+  hasPendingApprovals,
+  hasPendingUserInput,
+  session
+}: ScopedThreadShell): ThreadListV2Status => {
+  if (hasPendingApprovals) return "approval"
+  if (hasPendingUserInput) return "input"
+  if (session?.status === "running" || session?.status === "starting") return "working"
+  return session?.status === "error" ? "failed" : "ready"
+}
+
+export const CONVERSATION_STATUS_LABEL: Readonly<Record<ThreadListV2Status, string | null>> = {
+  approval: "等你处理",
+  input: "等你处理",
+  working: "运行中",
+  failed: "失败",
+  ready: null
+}
+
+/** When the user last said something, else when anything last happened. */
+export const activityTime = ({ createdAt, latestUserMessageAt, updatedAt }: ScopedThreadShell): string =>
+  latestUserMessageAt ?? updatedAt ?? createdAt
+
+/** What stands before a conversation in the list. */
+export type ConversationRowMarker = "spinner" | "attention-dot" | "failed" | null
+
+const MARKERS: Readonly<Record<ThreadListV2Status, ConversationRowMarker>> = {
+  approval: "attention-dot",
+  input: "attention-dot",
+  working: "spinner",
+  failed: "failed",
+  ready: null
+}
+
+export const conversationRowMarker = (status: ThreadListV2Status): ConversationRowMarker => MARKERS[status]
+
+/** Where it stands and since when; the case gives way to what the conversation waits for. */
+export const conversationRowSubline = ({
+  environmentLabel,
+  projectTitle,
+  status,
+  timeLabel
+}: {
+  readonly status: ThreadListV2Status
+  readonly projectTitle?: string | null | undefined
+  readonly timeLabel: string
+  readonly environmentLabel?: string | null | undefined
+}): string =>
+  [CONVERSATION_STATUS_LABEL[status] ?? projectTitle, timeLabel, environmentLabel].filter(Boolean).join(" · ")
+
+const CASE_STATUS: Readonly<Record<ThreadListV2Status, string>> = {
+  approval: "等你确认",
+  input: "等你确认",
+  working: "正在写",
+  failed: "失败",
+  ready: "已完成"
+}
+
+/** As the list of one case says it. */
+export const caseConversationStatusText = (status: ThreadListV2Status): string => CASE_STATUS[status]

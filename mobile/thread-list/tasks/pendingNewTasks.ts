@@ -1,0 +1,51 @@
+import { compareText } from "@quarnix/client-runtime/state/threads/compareDateTimeStrings"
+import type { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
+import { deriveThreadTitleFromPrompt } from "../../outbox/delivery/threadTitle"
+import type { ComposerDraft, ComposerDrafts } from "../../outbox/drafts/composerDraft"
+import { isNewTaskDraftKey, pendingTaskDraftKey } from "../../outbox/drafts/draftKeys"
+import type { QueuedThreadMessage } from "../../outbox/queue/queuedThreadMessage"
+
+interface NewTask {
+  /** Also the key of the draft in which it is changed. */
+  readonly key: string
+  readonly environmentId: EnvironmentId
+  readonly projectId: ProjectId
+  readonly title: string
+  readonly createdAt: string
+}
+
+/** What the user has begun, and no computer has made a conversation of. */
+export type PendingNewTask =
+  | (NewTask & { readonly kind: "draft"; readonly draftKey: string })
+  | (NewTask & { readonly kind: "pending"; readonly message: QueuedThreadMessage })
+
+const hasContent = ({ attachments, text }: ComposerDraft) => text.trim() !== "" || attachments.length > 0
+
+const draftTitle = ({ attachments, text }: ComposerDraft) =>
+  text.trim() === "" ? `${attachments.length} 个附件` : deriveThreadTitleFromPrompt(text)
+
+/** Drafts first, and the latest of each kind before the others. */
+export const buildPendingNewTasks = ({
+  drafts,
+  queuedMessages
+}: {
+  readonly queuedMessages: ReadonlyArray<QueuedThreadMessage>
+  readonly drafts: ComposerDrafts
+}): ReadonlyArray<PendingNewTask> => {
+  const latestFirst = (a: PendingNewTask, b: PendingNewTask) =>
+    compareText(b.createdAt, a.createdAt) || compareText(a.key, b.key)
+  const begun = Object.entries(drafts).flatMap(([draftKey, draft]): ReadonlyArray<PendingNewTask> => {
+    if (!isNewTaskDraftKey(draftKey) || draft.project === undefined || !hasContent(draft)) return []
+    return [
+      { kind: "draft", key: `draft-task:${draftKey}`, draftKey, ...draft.project, title: draftTitle(draft) }
+    ]
+  })
+  const queued = queuedMessages.flatMap((message): ReadonlyArray<PendingNewTask> => {
+    const { createdAt, creation, environmentId, messageId, text } = message
+    if (creation === undefined) return []
+    const title = deriveThreadTitleFromPrompt(text)
+    const key = pendingTaskDraftKey(messageId)
+    return [{ kind: "pending", key, environmentId, projectId: creation.projectId, title, createdAt, message }]
+  })
+  return [...begun.toSorted(latestFirst), ...queued.toSorted(latestFirst)]
+}
