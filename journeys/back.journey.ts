@@ -14,7 +14,7 @@ journey("the way back closes what lies on top, and only then leaves", async ({ p
   // A drawer, a menu and a question over a screen that has another one below it.
   await press(phone, "我的")
   await press(phone, "退出登录")
-  const question = phone.getByRole("dialog")
+  const question = phone.getByRole("alertdialog")
   await question.waitFor()
   await phone.evaluate(() => history.back())
   await question.waitFor({ state: "detached" })

@@ -1,4 +1,5 @@
 import type { Page } from "playwright-core"
+import { expect } from "vitest"
 import { journey } from "./journey.ts"
 import { signInAndPair } from "./pairing.ts"
 import { consoleOf, enter, press, reads } from "./signingIn.ts"
@@ -35,6 +36,8 @@ journey("no update is worth what was typed", async ({ phone, sandbox }) => {
   await reads(phone, "无法保存待处理状态。")
   await press(phone, "知道了")
   await phone.evaluate(() => void delete (navigator.storage as Partial<StorageManager>).getDirectory)
+  // What was there fades away while the offer comes back.
+  await expect.poll(() => phone.getByRole("button", { name: "立即重启" }).count()).toBe(1)
   const reloaded = phone.waitForEvent("load")
   await press(phone, "立即重启")
   await reloaded

@@ -37,7 +37,7 @@ journey(
     await phone.getByRole("button", { name: "发送", exact: true }).click({ timeout: 15_000 })
     await phone.getByText("待发送").waitFor({ state: "detached" })
     await reads(phone, "借款合同.pdf")
-    await phone.getByRole("button", { name: "转账记录.png" }).waitFor()
+    await phone.getByRole("button", { name: "转账记录.png", exact: true }).waitFor()
 
     // What cannot be sent is refused when it is chosen.
     await choose("文件", file("程序.exe", "application/x-msdownload", Buffer.from("MZ")))
