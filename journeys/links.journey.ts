@@ -37,7 +37,7 @@ journey(
       // The screen has drawn something that can be pressed or read.
       await phone.getByRole("heading").or(phone.getByRole("button")).first().waitFor()
       // The conversations are a tab of the first screen.
-      if (/\/chat$/.test(address)) {
+      if (address.endsWith("/chat")) {
         await phone.getByRole("tab", { name: "会话", selected: true }).waitFor()
         continue
       }

@@ -2,7 +2,7 @@ import type { Page } from "playwright-core"
 import { expect } from "vitest"
 import { journey } from "./journey.ts"
 import { signInAndPair } from "./pairing.ts"
-import { consoleOf, enter, press, reads } from "./signingIn.ts"
+import { consoleOf, enter, press, reads, signInAlone } from "./signingIn.ts"
 
 /** What a phone does when it is put into the pocket. */
 const hide = (page: Page) =>
@@ -42,4 +42,17 @@ journey("no update is worth what was typed", async ({ phone, sandbox }) => {
   await press(phone, "立即重启")
   await reloaded
   await phone.getByRole("textbox", { name: "消息" }).getByText("还没写完的话").waitFor()
+})
+
+journey("whoever asks for a newer version gets it at once", async ({ phone, sandbox }) => {
+  await signInAlone(phone, sandbox)
+  await press(phone, "我的")
+  const look = phone.getByRole("button", { name: /检查更新/ })
+  await look.click()
+  await reads(phone, "已是最新版本")
+  await consoleOf(sandbox).publishApp()
+  const reloaded = phone.waitForEvent("load")
+  await look.click()
+  await reloaded
+  await phone.getByText(/^已更新到 .+ 的版本$/).waitFor()
 })

@@ -1,16 +1,10 @@
 import { useNavigation } from "@react-navigation/native"
 import { Keyboard } from "react-native"
-import { appVersion } from "../../platform/device/appVersion"
-import { buildSetting } from "../../platform/device/buildSettings"
 import { formatStorageBytes } from "../storage/formatStorageBytes"
 import { useStorageSummaries } from "../storage/useStorageSummaries"
 import { useSettingsPages } from "../useSettingsPages"
 import { MeFlatGroup, MeFlatRow, MeSectionHeading } from "./MeRows"
-
-const versionLabel = (version = "0.0.0", variant = "production"): string =>
-  variant === "production" || variant === ""
-    ? version
-    : `${version} · ${variant.charAt(0).toUpperCase()}${variant.slice(1)}`
+import { MeVersionRow } from "./MeVersionRow"
 
 export function MeAppSection() {
   const navigation = useNavigation()
@@ -28,10 +22,7 @@ export function MeAppSection() {
           showChevron
           onPress={() => openPage("SettingsClientStorage")}
         />
-        <MeFlatRow
-          icon="info.circle"
-          title={`版本 ${versionLabel(appVersion(), buildSetting("appVariant"))}`}
-        />
+        <MeVersionRow />
         <MeFlatRow
           icon="doc.text.legal"
           title="法律信息"
