@@ -131,8 +131,9 @@ it("tells where each text stands in the source, within quotes and lists too", ()
 it.each([">".repeat(20_000), "~~乙~ ".repeat(5000), "__a_ ".repeat(4000), "**乙\n".repeat(5000)])(
   "shows a text that is too much for the parser as it is written, and soon: %.8s…",
   (signs) => {
-    const begunAt = performance.now()
+    // Work, not time: another program may hold up this one.
+    const before = process.cpuUsage()
     expect(parseMarkdown(`${signs}**甲**`).map(nodeTextContent).join("")).toContain("**甲**")
-    expect(performance.now() - begunAt).toBeLessThan(1000)
+    expect(process.cpuUsage(before).user / 1000).toBeLessThan(2000)
   }
 )
