@@ -1,32 +1,17 @@
-import { preparedConnectionFixture } from "@quarnix/client-runtime/connection/preparedConnection.testing"
-import { connectionByHand } from "@quarnix/client-runtime/connection/supervisor.testing"
-import { EnvironmentCacheStore } from "@quarnix/client-runtime/platform/persistence"
 import { serverConfigFixture } from "@quarnix/client-runtime/rpc/serverConfig.testing"
-import { fakeSession } from "@quarnix/client-runtime/rpc/session.testing"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { shellSnapshotFixture } from "@quarnix/client-runtime/state/shell/shellSnapshot.testing"
-import { ShellSnapshotLoader } from "@quarnix/client-runtime/state/shell/shellSnapshotHttp"
 import {
   activityFixture,
   sessionFixture,
   snapshotFixture
 } from "@quarnix/client-runtime/state/threads/thread.testing"
-import { ThreadSnapshotLoader } from "@quarnix/client-runtime/state/threads/threadSnapshotHttp"
 import { ThreadId } from "@quarnix/contracts/identifiers"
-import {
-  ORCHESTRATION_WS_METHODS,
-  OrchestrationDispatchCommandError
-} from "@quarnix/contracts/orchestration/orchestrationMethods"
+import { ORCHESTRATION_WS_METHODS } from "@quarnix/contracts/orchestration/orchestrationMethods"
 import { settled } from "@quarnix/shared/settled.testing"
-import * as SecureRandom from "effect/crypto/SecureRandom"
-import * as Deferred from "effect/Deferred"
-import * as Effect from "effect/Effect"
-import * as Layer from "effect/Layer"
-import * as Option from "effect/Option"
-import * as Atom from "effect/reactivity/Atom"
 import * as Stream from "effect/Stream"
-import * as SubscriptionRef from "effect/SubscriptionRef"
 import { afterEach, expect, it, vi } from "vitest"
+import { officeByHand } from "../connection/runtime/officeByHand.testing"
 
 // What comes of a press while the computer takes its time, refuses, or is pressed for again.
 
@@ -34,26 +19,9 @@ vi.spyOn(console, "warn").mockReturnValue()
 const showAlert = vi.fn()
 vi.doMock("../platform/screen/alerts", () => ({ showAlert }))
 
-const office = Effect.runSync(connectionByHand)
-vi.doMock("../connection/runtime/connectionRuntime", () => ({
-  connectionAtomRuntime: Atom.runtime(
-    Layer.mergeAll(
-      office.registry,
-      Layer.mock(EnvironmentCacheStore, {
-        loadShell: () => Effect.succeedNone,
-        saveShell: () => Effect.void,
-        loadThread: () => Effect.succeedNone,
-        saveThread: () => Effect.void
-      }),
-      Layer.succeed(ShellSnapshotLoader, { load: () => Effect.succeedNone }),
-      Layer.succeed(ThreadSnapshotLoader, { load: () => Effect.succeedNone }),
-      Layer.succeed(
-        SecureRandom.SecureRandom,
-        SecureRandom.make((size) => crypto.getRandomValues(new Uint8Array(size)))
-      )
-    )
-  )
-}))
+const office = officeByHand()
+const { sent } = office
+vi.doMock("../connection/runtime/connectionRuntime", () => office.connectionRuntime)
 const { approvalErrorsAtom, respondToApproval } = await import("../feed/requests/approvalResponse")
 const { environmentThreadShells } = await import("../connection/environmentThreadShells")
 const { drainOutbox } = await import("../outbox/delivery/drainOutbox")
@@ -77,64 +45,33 @@ const request = (kind: "approval" | "user-input", requestId: string) =>
     }
   })
 
-interface Sent {
-  readonly type: string
-  readonly accept: () => Promise<void>
-  readonly refuse: (message: string) => Promise<void>
-}
-const sent: Array<Sent> = []
-
-/** The computer keeps each command until the test has it answered. */
-const dispatch = ({ type }: { readonly type: string }) =>
-  Effect.gen(function* () {
-    const receipt = yield* Deferred.make<{ readonly sequence: number }, OrchestrationDispatchCommandError>()
-    sent.push({
-      type,
-      accept: () => (Effect.runSync(Deferred.succeed(receipt, { sequence: 1 })), settled()),
-      refuse: (message) => {
-        Effect.runSync(Deferred.fail(receipt, new OrchestrationDispatchCommandError({ message })))
-        return settled()
-      }
-    })
-    return yield* Deferred.await(receipt)
-  })
-
-Effect.runSync(SubscriptionRef.set(office.supervisor.prepared, Option.some(preparedConnectionFixture())))
-Effect.runSync(
-  office.connected(
-    fakeSession({
-      initialConfig: Effect.succeed(serverConfigFixture()),
-      client: {
-        [ORCHESTRATION_WS_METHODS.dispatchCommand]: dispatch,
-        [ORCHESTRATION_WS_METHODS.subscribeShell]: () =>
-          Stream.concat(
-            Stream.succeed({
-              kind: "snapshot",
-              snapshot: shellSnapshotFixture({ projects: ["p1"], threads: ["t1@p1"] })
-            }),
-            Stream.never
-          ),
-        [ORCHESTRATION_WS_METHODS.subscribeThread]: () =>
-          Stream.concat(
-            Stream.succeed({
-              kind: "snapshot",
-              snapshot: snapshotFixture(1, {
-                thread: {
-                  session: sessionFixture("running", "turn1"),
-                  activities: [
-                    request("approval", "leave"),
-                    request("user-input", "first"),
-                    request("user-input", "second")
-                  ]
-                }
-              })
-            }),
-            Stream.never
-          )
-      } as never
-    })
-  )
-)
+office.connect(serverConfigFixture(), {
+  [ORCHESTRATION_WS_METHODS.subscribeShell]: () =>
+    Stream.concat(
+      Stream.succeed({
+        kind: "snapshot",
+        snapshot: shellSnapshotFixture({ projects: ["p1"], threads: ["t1@p1"] })
+      }),
+      Stream.never
+    ),
+  [ORCHESTRATION_WS_METHODS.subscribeThread]: () =>
+    Stream.concat(
+      Stream.succeed({
+        kind: "snapshot",
+        snapshot: snapshotFixture(1, {
+          thread: {
+            session: sessionFixture("running", "turn1"),
+            activities: [
+              request("approval", "leave"),
+              request("user-input", "first"),
+              request("user-input", "second")
+            ]
+          }
+        })
+      }),
+      Stream.never
+    )
+})
 
 const cells = appAtomRegistry
 for (const cell of [pendingRequestsAtom, threadSessionAtom, openUserInputAtom])
@@ -150,7 +87,7 @@ const typed = (text: string) => setComposerDraftText(threadDraftKey(thread), tex
 const asked = () => cells.get(openUserInputAtom(thread))
 
 /** Presses twice before anything can have changed on the screen, and says what went out. */
-const pressTwice = async (press: () => Promise<unknown>): Promise<Sent> => {
+const pressTwice = async (press: () => Promise<unknown>) => {
   void press()
   void press()
   await settled()
@@ -167,7 +104,7 @@ it("a decision goes out once, and one that was refused can be given again", asyn
   const approval = cells.get(pendingRequestsAtom(thread)).approvals[0]!
   const errors = () => Object.values(cells.get(approvalErrorsAtom))
   const decision = await pressTwice(() => respondToApproval(thread, approval, "accept"))
-  expect(decision.type).toBe("thread.approval.respond")
+  expect(decision.command.type).toBe("thread.approval.respond")
   await decision.refuse("电脑正忙")
   expect(errors()).toEqual(["电脑正忙"])
   const again = await pressTwice(() => respondToApproval(thread, approval, "accept"))

@@ -1,26 +1,13 @@
-import { preparedConnectionFixture } from "@quarnix/client-runtime/connection/preparedConnection.testing"
-import { connectionByHand } from "@quarnix/client-runtime/connection/supervisor.testing"
-import { EnvironmentCacheStore } from "@quarnix/client-runtime/platform/persistence"
 import { serverConfigFixture } from "@quarnix/client-runtime/rpc/serverConfig.testing"
-import { fakeSession } from "@quarnix/client-runtime/rpc/session.testing"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { shellSnapshotFixture } from "@quarnix/client-runtime/state/shell/shellSnapshot.testing"
-import { ShellSnapshotLoader } from "@quarnix/client-runtime/state/shell/shellSnapshotHttp"
-import {
-  ORCHESTRATION_WS_METHODS,
-  OrchestrationDispatchCommandError
-} from "@quarnix/contracts/orchestration/orchestrationMethods"
+import { ORCHESTRATION_WS_METHODS } from "@quarnix/contracts/orchestration/orchestrationMethods"
 import { settled } from "@quarnix/shared/settled.testing"
-import * as SecureRandom from "effect/crypto/SecureRandom"
-import * as Deferred from "effect/Deferred"
 import * as Effect from "effect/Effect"
-import * as Layer from "effect/Layer"
-import * as Option from "effect/Option"
 import * as Queue from "effect/Queue"
-import * as Atom from "effect/reactivity/Atom"
 import * as Stream from "effect/Stream"
-import * as SubscriptionRef from "effect/SubscriptionRef"
 import { afterEach, expect, it, vi } from "vitest"
+import { officeByHand } from "../../connection/runtime/officeByHand.testing"
 import { idsOf } from "../thread.testing"
 
 // What a list shows while a computer takes its time, refuses, or is asked for more than it can.
@@ -30,25 +17,9 @@ const showAlert = vi.fn()
 vi.doMock("../../platform/screen/alerts", () => ({ showAlert }))
 vi.doMock("../../platform/screen/haptics", () => ({ haptics: { impact: async () => {} } }))
 
-const office = Effect.runSync(connectionByHand)
-vi.doMock("../../connection/runtime/connectionRuntime", () => ({
-  connectionAtomRuntime: Atom.runtime(
-    Layer.mergeAll(
-      office.registry,
-      Layer.mock(EnvironmentCacheStore, {
-        loadShell: () => Effect.succeedNone,
-        saveShell: () => Effect.void,
-        loadServerConfig: () => Effect.succeedNone,
-        saveServerConfig: () => Effect.void
-      }),
-      Layer.succeed(ShellSnapshotLoader, { load: () => Effect.succeedNone }),
-      Layer.succeed(
-        SecureRandom.SecureRandom,
-        SecureRandom.make((size) => crypto.getRandomValues(new Uint8Array(size)))
-      )
-    )
-  )
-}))
+const office = officeByHand()
+const { sent } = office
+vi.doMock("../../connection/runtime/connectionRuntime", () => office.connectionRuntime)
 const { environmentThreadShells } = await import("../../connection/environmentThreadShells")
 const { applyPendingThreadOrder } = await import("../order/pendingOrder")
 const { pendingThreadOrderAtom, reportedSection } = await import("../order/pendingThreadOrder")
@@ -56,11 +27,6 @@ const { leavingThreadsAtom, showLeavingThreads } = await import("./leavingThread
 const { moveThread } = await import("./moveThread")
 const { pinThread, settleThread, snoozeThread } = await import("./threadListActions")
 
-const sent: Array<{
-  readonly command: object
-  readonly accept: () => Promise<void>
-  readonly refuse: (message: string) => Promise<void>
-}> = []
 /** What the computer tells of its conversations. */
 const events = Effect.runSync(Queue.unbounded<object>())
 const snapshot = shellSnapshotFixture({ projects: ["p"], threads: ["a@p", "b@p", "c@p"] })
@@ -72,35 +38,11 @@ const report = async (id: string, change: object) => {
 }
 let sequence = 1
 
-const client = {
-  [ORCHESTRATION_WS_METHODS.dispatchCommand]: ({
-    commandId: _,
-    ...command
-  }: {
-    readonly commandId: string
-  }) =>
-    Effect.gen(function* () {
-      const receipt = yield* Deferred.make<{ readonly sequence: number }, OrchestrationDispatchCommandError>()
-      sent.push({
-        command,
-        accept: () => (Effect.runSync(Deferred.succeed(receipt, { sequence: 1 })), settled()),
-        refuse: (message) => {
-          Effect.runSync(Deferred.fail(receipt, new OrchestrationDispatchCommandError({ message })))
-          return settled()
-        }
-      })
-      return yield* Deferred.await(receipt)
-    }),
+const capabilities = { threadSettlement: true, threadSnooze: true, threadActiveReorder: true }
+office.connect(serverConfigFixture({ capabilities }), {
   [ORCHESTRATION_WS_METHODS.subscribeShell]: () =>
     Stream.concat(Stream.succeed({ kind: "snapshot", snapshot }), Stream.fromQueue(events))
-}
-const initialConfig = serverConfigFixture({
-  capabilities: { threadSettlement: true, threadSnooze: true, threadActiveReorder: true }
 })
-Effect.runSync(SubscriptionRef.set(office.supervisor.prepared, Option.some(preparedConnectionFixture())))
-Effect.runSync(
-  office.connected(fakeSession({ initialConfig: Effect.succeed(initialConfig), client: client as never }))
-)
 
 const cells = appAtomRegistry
 cells.mount(environmentThreadShells.threadShellsAtom)
@@ -161,7 +103,7 @@ it("a moved row shows at once, goes back when refused, and stays when all comput
     await settled()
     const { accept, command } = sent.pop()!
     expect(command).toMatchObject({ type: "thread.active.reorder", threadId: id })
-    await report(id, { activeOrderKey: (command as { orderKey: string }).orderKey })
+    await report(id, { activeOrderKey: (command as unknown as { orderKey: string }).orderKey })
     expect([shownOrder(), idsOf(reportedSection("active"))]).toEqual(["acb", "a c b"])
     await accept()
   }
