@@ -123,6 +123,33 @@ const least = async (times: number, measure: () => Promise<number>) => {
   return Math.min(...measured)
 }
 
+const KEYS = 40
+const SLOWEST_KEY_MS = 50
+
+/** From a key until the letter is painted, for the key that waits longest. Browsers count in steps of 8 ms. */
+const slowestKey = async () => {
+  await page.getByRole("textbox", { name: "消息" }).focus()
+  await page.evaluate(() => {
+    const times: Array<number> = []
+    Object.assign(window, { keyTimes: times })
+    new PerformanceObserver((list) =>
+      times.push(...list.getEntries().map(({ duration }) => duration))
+    ).observe({
+      type: "event",
+      durationThreshold: 16
+    } as PerformanceObserverInit)
+  })
+  for (let key = 0; key < KEYS; key++) {
+    await page.keyboard.press("a")
+    await page.waitForTimeout(60)
+  }
+  const slowest = await page.evaluate(() =>
+    Math.max(0, ...(window as unknown as { keyTimes: Array<number> }).keyTimes)
+  )
+  await enter(page, "消息", "")
+  return slowest
+}
+
 /** Looking at what React draws takes time itself, so it has a time of its own. */
 const drawnRows = async () => {
   await page.evaluate(() => void (watch.rows = new Set()))
@@ -177,17 +204,22 @@ try {
     await page.waitForTimeout(500)
     const frames = await least(TIMES, dropped)
     const rows = await drawnRows()
+    const key = await slowestKey()
     await press(page, "停止助手")
     await page.getByRole("button", { name: "发送" }).waitFor()
     await press(page, "返回上一级")
     const opening = await least(TIMES, () => timeToOpen(conversation))
     console.log(
-      `  ${title}: ${frames} frames dropped, rows drawn anew: ${rows}, then opens in ${opening.toFixed(0)} ms`
+      `  ${title}: ${frames} frames dropped, rows drawn anew: ${rows}, a key waits ${key} ms at most, then opens in ${opening.toFixed(0)} ms`
     )
-    if (frames > MOST_DROPPED || rows !== 1) process.exitCode = 1
+    if (frames > MOST_DROPPED || rows !== 1 || (conversation.steps === 200 && key > SLOWEST_KEY_MS)) {
+      process.exitCode = 1
+    }
   }
   if (process.exitCode === 1) {
-    console.error(`At most ${MOST_DROPPED} frames may be dropped, and only the growing row drawn anew.`)
+    console.error(
+      `At most ${MOST_DROPPED} frames may be dropped, only the growing row drawn anew, and after 200 steps no key may wait over ${SLOWEST_KEY_MS} ms.`
+    )
   }
 } finally {
   await phone.stop()

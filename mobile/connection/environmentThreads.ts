@@ -1,5 +1,4 @@
 import { createThreadEnvironmentAtoms } from "@quarnix/client-runtime/state/threads/threadCommandAtoms"
-import { createEnvironmentThreadDetailAtoms } from "@quarnix/client-runtime/state/threads/threadDetailAtoms"
 import {
   EMPTY_ENVIRONMENT_THREAD_STATE,
   type EnvironmentThreadState
@@ -14,8 +13,6 @@ import { useCell } from "./useCell"
 export const threadEnvironment = createThreadEnvironmentAtoms(connectionAtomRuntime)
 
 export const environmentThreads = createEnvironmentThreadStateAtoms(connectionAtomRuntime)
-
-export const environmentThreadDetails = createEnvironmentThreadDetailAtoms(environmentThreads.stateAtom)
 
 /** Follows a thread for as long as the screen shows it. */
 export const useEnvironmentThread = (

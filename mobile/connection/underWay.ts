@@ -3,7 +3,7 @@ import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import * as Atom from "effect/reactivity/Atom"
 
 /** By the names that their callers gave them. */
-const underWayAtom = Atom.make<ReadonlySet<string>>(new Set<string>()).pipe(
+export const underWayAtom = Atom.make<ReadonlySet<string>>(new Set<string>()).pipe(
   Atom.keepAlive,
   Atom.withLabel("mobile:under-way")
 )

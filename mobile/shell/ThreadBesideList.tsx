@@ -42,7 +42,9 @@ export function ThreadBesideList({ children }: { readonly children: ReactNode })
   const pane = (
     <BesideListContext value>
       {thread === null ? (
-        <WorkspaceEmptyDetail />
+        <WorkspaceEmptyDetail
+          onStartNewTask={() => navigation.navigate("NewTaskSheet", { screen: "NewTask" })}
+        />
       ) : (
         <ScreenErrorBoundary key={`${thread.environmentId} ${thread.threadId}`}>
           <Suspense fallback={<View className="flex-1 bg-screen" />}>

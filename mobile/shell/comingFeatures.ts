@@ -19,36 +19,6 @@ interface ReviewRef {
   readonly runId: string
 }
 
-export const newTask: Feature<
-  object,
-  object,
-  {
-    NewTask:
-      | { readonly selectionMode?: string; readonly environmentId?: string; readonly threadId?: string }
-      | undefined
-    NewTaskDraft: {
-      readonly environmentId: string
-      readonly projectId: string
-      readonly title?: string
-      readonly pendingTaskId?: string
-      readonly draftId?: string
-    }
-    NewTaskEnvironment: { readonly selectionMode?: string } | undefined
-    ThreadSettings: undefined
-  }
-> = {
-  newTaskRoutes: {
-    NewTask: { path: "", title: "选择案件", query: ["selectionMode", "environmentId", "threadId"] },
-    NewTaskDraft: {
-      path: "draft",
-      title: "",
-      query: ["environmentId", "projectId", "title", "pendingTaskId", "draftId"]
-    },
-    NewTaskEnvironment: { path: "draft/environment", title: "电脑", query: ["selectionMode"] },
-    ThreadSettings: { path: "draft/settings", presentation: "card" }
-  }
-}
-
 export const quickChat: Feature<{
   QuickChats: undefined
   QuickChat: {

@@ -3,6 +3,7 @@ import { calculators } from "../calculators/feature"
 import { cases } from "../cases/feature"
 import { composer } from "../composer/feature"
 import { handDownCleaners } from "../connection/runtime/ownedDataCleanup"
+import { newTask } from "../new-task/feature"
 import { outbox } from "../outbox/feature"
 import { pairing } from "../pairing/feature"
 import { settings } from "../settings/feature"
@@ -21,6 +22,7 @@ const ALL = {
   calculators,
   cases,
   composer,
+  newTask,
   outbox,
   pairing,
   settings,

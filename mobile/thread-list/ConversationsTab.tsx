@@ -10,6 +10,7 @@ import { useShellLayout, useTabBarContentInset } from "../frame/useShellLayout"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
 import { joinClasses } from "../theme/joinClasses"
 import { AfterAMoment } from "../theme/views/AfterAMoment"
+import { ControlPill } from "../theme/views/ControlPill"
 import type { ConversationLists } from "./conversationLists"
 import { FreshnessLine } from "./FreshnessLine"
 import { HomeEmptyState } from "./HomeEmptyState"
@@ -18,6 +19,9 @@ import { SearchBar } from "./list/SearchBar"
 import { StatusFilterMenu } from "./list/StatusFilterMenu"
 import { useListOnScreen } from "./list/useListOnScreen"
 import { useHomeListOptions } from "./list/threadListPreferences"
+
+/** With the room around it. */
+const NEW_TASK_HEIGHT = 68
 
 /** The cases and conversations of all computers. */
 export function ConversationsTab({
@@ -68,13 +72,23 @@ export function ConversationsTab({
         projects={projects}
         searchQuery={searchQuery}
         statusFilter={statusFilter}
-        bottomInset={bottomInset}
+        bottomInset={bottomInset + NEW_TASK_HEIGHT}
         onScroll={report}
         // What was searched for last is nothing to begin with.
         onRows={searchQuery === "" ? onRows : undefined}
         // What the phone remembers of its computers is there in a moment.
         emptyState={isNewcomer ? emptyState : <AfterAMoment>{emptyState}</AfterAMoment>}
       />
+      {projects.length > 0 && (
+        <View pointerEvents="box-none" className="absolute right-4" style={{ bottom: bottomInset + 12 }}>
+          <ControlPill
+            variant="primary"
+            icon="plus"
+            label="新会话"
+            onPress={() => navigation.navigate("NewTaskSheet", { screen: "NewTask" })}
+          />
+        </View>
+      )}
     </View>
   )
   return isAlone ? (

@@ -126,7 +126,7 @@ export default function ThreadsRouteScreen() {
             variant="primary"
             icon="plus"
             label="新会话"
-            onPress={() => navigation.navigate("Home")}
+            onPress={() => navigation.navigate("NewTaskSheet", { screen: "NewTask" })}
           />
           <View className="flex-row self-stretch">
             <SearchBar value={searchQuery} onChange={setSearchQuery} />

@@ -20,6 +20,8 @@ it.each([
   }
   const contact = "2026-12-23T08:00:00.000Z"
   expect(freshnessText(shells, { connectionState, connectionError }, contact, NOW)).toBe(text)
+  const unnoted = freshnessText(shells, { connectionState, connectionError }, null, NOW)
+  expect(unnoted).toBe(text.replace("2小时前", "本机保存"))
   expect(
     freshnessText({ ...shells, hasLiveShell: true }, { connectionState, connectionError }, contact, NOW)
   ).toBeNull()

@@ -7,12 +7,16 @@ import { relativeTime } from "../theme/relativeTime"
 export const freshnessText = (
   { hasLiveShell, hasSnapshot, hasSynchronizingShell }: EnvironmentShellSummary,
   connection: Pick<WorkspaceState, "connectionError" | "connectionState">,
-  /** When any of the computers was last there. What has not changed since is as old as that, and no older. */
+  /**
+   * When any of the computers was last there. What has not changed since is as old as that, and no older. Null when the
+   * connection ended before that was noted.
+   */
   lastContact: string | null,
   now: number
 ): string | null => {
-  if (!hasSnapshot || hasLiveShell || lastContact === null) return null
-  const shown = `显示的是${relativeTime(lastContact, now)}的内容`
+  if (!hasSnapshot || hasLiveShell) return null
+  const age = lastContact === null ? "本机保存" : relativeTime(lastContact, now)
+  const shown = `显示的是${age}的内容`
   const { connectionError, connectionState } = connection
   if (connectionState === "offline") return `${PHONE_OFFLINE}，${shown}`
   // A whole sentence, which says what to do.

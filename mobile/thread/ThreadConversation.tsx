@@ -6,7 +6,6 @@ import { FLOATING_WORKING_CONTROL_COVERAGE } from "../feed/status/FloatingWorkin
 import { withBrokenTurn } from "../feed/marks/threadMarks"
 import { changeThreadMarks } from "../feed/marks/threadMarksAtom"
 import { useEnvironmentServerConfig } from "../connection/environmentServers"
-import { useThreadShell } from "../connection/environmentThreadShells"
 import { appendCodexArtifactTemplateUsePrompt } from "../feed/replies/directives/artifactTemplates"
 import { ThreadReplies } from "../feed/replies/ThreadReplies"
 import { ThreadFeed } from "../feed/ThreadFeed"
@@ -18,6 +17,7 @@ import { getComposerDraftSnapshot } from "../outbox/drafts/composerDrafts"
 import { setComposerDraftText } from "../outbox/drafts/draftOperations"
 import { sendThreadText } from "./composer/sendThreadMessage"
 import { threadDraftKey } from "./composer/threadDraftAtoms"
+import { selectedThreadAtom } from "./creation/threadCreationAtom"
 import {
   activeWorkStartedAtAtom,
   arrivedMessagesAtom,
@@ -58,7 +58,7 @@ export function ThreadConversation(props: ThreadConversationProps) {
   const earlierTurns = useAtomValue(earlierTurnsAtom(thread))
   const mendConnection = useMendConnection(environmentId)
   const addToCase = useAddToCase(thread)
-  const isInNoCase = useThreadShell(thread)?.projectId === WORKBENCH_PROJECT_ID
+  const isInNoCase = useAtomValue(selectedThreadAtom(thread))?.projectId === WORKBENCH_PROJECT_ID
   const { veskoraThreadActions } = useEnvironmentServerConfig(environmentId)?.environment.capabilities ?? {}
   return (
     <RichBlockHostProvider

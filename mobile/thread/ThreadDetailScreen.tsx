@@ -1,3 +1,4 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { useRef, useState } from "react"
 import { View } from "react-native"
@@ -6,6 +7,8 @@ import { useSafeAreaInsets } from "../platform/screen/safeArea"
 import type { ConversationListRef } from "../theme/views/conversation/conversationListProps"
 import { useKeyboardHeight } from "../theme/views/useKeyboardHeight"
 import { ThreadComposer } from "./composer/ThreadComposer"
+import { ThreadCreationFailedCard } from "./creation/ThreadCreationFailedCard"
+import { threadCreationAtom } from "./creation/threadCreationAtom"
 import { ThreadConversation } from "./ThreadConversation"
 import { ThreadHeader } from "./ThreadHeader"
 import { ThreadRequests } from "./ThreadRequests"
@@ -22,6 +25,7 @@ export function ThreadDetailScreen({ thread }: { readonly thread: ScopedThreadRe
   const keyboardHeight = useKeyboardHeight()
   const list = useRef<ConversationListRef>(null)
   const [isEndFollowed, setIsEndFollowed] = useState(true)
+  const creation = useAtomValue(threadCreationAtom(thread))
   return (
     <View className="flex-1 bg-thread-canvas">
       <ThreadHeader thread={thread} />
@@ -49,7 +53,11 @@ export function ThreadDetailScreen({ thread }: { readonly thread: ScopedThreadRe
           >
             <ThreadRequests thread={thread} />
             {/* Who has said something wants to see it, and the answer. */}
-            <ThreadComposer thread={thread} onSend={() => list.current?.scrollToEnd({ animated: false })} />
+            {creation?.outcome?.kind === "failed" ? (
+              <ThreadCreationFailedCard message={creation.message} reason={creation.outcome.reason} />
+            ) : (
+              <ThreadComposer thread={thread} onSend={() => list.current?.scrollToEnd({ animated: false })} />
+            )}
           </View>
         </View>
       </View>

@@ -1,15 +1,15 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { useState } from "react"
-import { environmentThreadDetails } from "../connection/environmentThreads"
-import { useThreadShell } from "../connection/environmentThreadShells"
 import { useLastContact } from "../connection/lastContact"
+import { environmentThreadDetails } from "../outbox/delivery/threadCreation"
 import { useGoBack } from "../theme/navigation/useGoBack"
 import { relativeTime } from "../theme/relativeTime"
 import { AppText } from "../theme/text/AppText"
 import { useNow } from "../theme/useNow"
 import { AfterAMoment } from "../theme/views/AfterAMoment"
 import { AndroidScreenHeader } from "../theme/views/ScreenHeader"
+import { selectedThreadAtom } from "./creation/threadCreationAtom"
 import { knownUntil } from "./knownUntil"
 import { isThreadFollowedAtom } from "./threadAtoms"
 import { ThreadSettings } from "./ThreadSettings"
@@ -18,7 +18,7 @@ import { ThreadSettings } from "./ThreadSettings"
 function AgeLine({ thread }: { readonly thread: ScopedThreadRef }) {
   const now = useNow()
   const known = useAtomValue(environmentThreadDetails.detailAtom(thread))
-  const listed = useThreadShell(thread)
+  const listed = useAtomValue(selectedThreadAtom(thread))
   const lastContactAt = useLastContact(thread.environmentId)
   if (known === null) return null
   const time = relativeTime(knownUntil(known, listed ?? known, lastContactAt), now)
@@ -32,7 +32,7 @@ function AgeLine({ thread }: { readonly thread: ScopedThreadRef }) {
 }
 
 export function ThreadHeader({ thread }: { readonly thread: ScopedThreadRef }) {
-  const title = useThreadShell(thread)?.title ?? ""
+  const title = useAtomValue(selectedThreadAtom(thread))?.title ?? ""
   const isFollowed = useAtomValue(isThreadFollowedAtom(thread))
   const [isOpen, setIsOpen] = useState(false)
   return (

@@ -1,16 +1,19 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
 import { threadKey } from "@quarnix/client-runtime/state/scopedKeys"
+import { threadFamily } from "@quarnix/client-runtime/state/threads/threadFamily"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { EnvironmentId, ThreadId } from "@quarnix/contracts/identifiers"
 import type { ReactNode } from "react"
 import { View } from "react-native"
 import { useEnvironmentPresentation } from "../connection/computers/environments"
-import { useThreadShell } from "../connection/environmentThreadShells"
 import { isReachedSoon } from "../feed/contentPresentation"
+import { environmentThreadDetails } from "../outbox/delivery/threadCreation"
 import { LoadingScreen } from "../theme/brand/LoadingScreen"
 import { useGoBack } from "../theme/navigation/useGoBack"
 import { useRouteText } from "../theme/navigation/useRouteText"
 import { EmptyState } from "../theme/views/EmptyState"
 import { AndroidScreenHeader } from "../theme/views/ScreenHeader"
+import { selectedThreadAtom } from "./creation/threadCreationAtom"
 import { ThreadDetailScreen } from "./ThreadDetailScreen"
 import { useMendConnection } from "./useMendConnection"
 
@@ -32,19 +35,27 @@ function OpeningScreen() {
   )
 }
 
+/** Whether a thread that stands in no list may be there all the same. */
+const isBeingAskedForAtom = threadFamily("being-asked-for", (get, thread) => {
+  if (get(selectedThreadAtom(thread)) !== null) return false
+  const { error, status } = get(environmentThreadDetails.stateAtom(thread))
+  return error === undefined && status !== "live" && status !== "deleted"
+})
+
 /** A conversation, or why there is none: as a screen of its own, or beside a list. */
 export function Thread({ environmentId, threadId }: ScopedThreadRef) {
-  const thread = useThreadShell({ environmentId, threadId })
+  const ref = { environmentId, threadId }
+  const thread = useAtomValue(selectedThreadAtom(ref))
+  const isBeingAskedFor = useAtomValue(isBeingAskedForAtom(ref))
   const { isReady, presentation } = useEnvironmentPresentation(environmentId)
   const mendConnection = useMendConnection(environmentId)
   // What a removed computer said last is still at hand, and is shown no more.
   if (thread !== null && presentation !== null) {
-    return (
-      <ThreadDetailScreen key={threadKey({ environmentId, threadId })} thread={{ environmentId, threadId }} />
-    )
+    return <ThreadDetailScreen key={threadKey(ref)} thread={ref} />
   }
   const isAway = presentation !== null && presentation.connection.phase !== "connected"
-  if (!isReady || (isAway && isReachedSoon(presentation.connection))) return <OpeningScreen />
+  const mayCome = isAway ? isReachedSoon(presentation.connection) : presentation !== null && isBeingAskedFor
+  if (!isReady || mayCome) return <OpeningScreen />
   return (
     <NoThreadScreen>
       <View className="flex-1 justify-center">

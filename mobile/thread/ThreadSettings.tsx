@@ -1,15 +1,19 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { useNavigation } from "@react-navigation/native"
 import { useState } from "react"
+import { modelTexts } from "../composer/models/modelPickerCatalog"
+import { buildModelOptions, modelOptionOf } from "../composer/models/modelSelection"
 import { useEnvironmentServerConfig } from "../connection/environmentServers"
-import { useThreadShell } from "../connection/environmentThreadShells"
 import { ChatSettingsSheet } from "../feed/replies/chat/ChatSettingsSheet"
 import { buildThreadMenuActions, type ThreadMenuAction } from "../feed/replies/chat/threadMenu"
 import { showAlert } from "../platform/screen/alerts"
 import { WORKBENCH_PROJECT_ID } from "../thread-list/caseListEntries"
 import { useGoBack } from "../theme/navigation/useGoBack"
 import { RenameDialog } from "../theme/overlays/RenameDialog"
+import { nextModelSelectionAtom, openModelSheetAtom, threadDraftKey } from "./composer/threadDraftAtoms"
+import { selectedThreadAtom } from "./creation/threadCreationAtom"
 import { deleteThread, renameThread, shareThread } from "./threadActions"
 import { activeWorkStartedAtAtom } from "./threadAtoms"
 import { useAddToCase } from "./useAddToCase"
@@ -26,13 +30,18 @@ interface ThreadSettingsProps {
 
 /** What can be done with this conversation as a whole. */
 export function ThreadSettings({ onClose, thread, visible }: ThreadSettingsProps) {
-  const shell = useThreadShell(thread)
-  const capabilities = useEnvironmentServerConfig(thread.environmentId)?.environment.capabilities
+  const shell = useAtomValue(selectedThreadAtom(thread))
   const running = useAtomValue(activeWorkStartedAtAtom(thread)) !== null
   const navigation = useNavigation()
   const addToCase = useAddToCase(thread)
   const goBack = useGoBack()
   const [isRenaming, setIsRenaming] = useState(false)
+
+  const model = useAtomValue(nextModelSelectionAtom(thread))
+  const config = useEnvironmentServerConfig(thread.environmentId)
+  const option = modelOptionOf(buildModelOptions(config, model), model)
+  const modelLabel = option ? modelTexts(option).label : "默认"
+  const chooseModel = () => appAtomRegistry.set(openModelSheetAtom, threadDraftKey(thread))
 
   const remove = () =>
     showAlert("删除会话", `${DELETED}。`, [
@@ -51,7 +60,7 @@ export function ThreadSettings({ onClose, thread, visible }: ThreadSettingsProps
     delete: remove
   }
   const actions = buildThreadMenuActions({
-    capability: capabilities?.veskoraThreadActions,
+    capability: config?.environment.capabilities.veskoraThreadActions,
     isWorkbench: shell?.projectId === WORKBENCH_PROJECT_ID,
     running,
     pinned: shell?.pinned === true
@@ -61,7 +70,10 @@ export function ThreadSettings({ onClose, thread, visible }: ThreadSettingsProps
       <ChatSettingsSheet
         visible={visible}
         onClose={onClose}
-        rows={actions.filter(({ id }) => !AT_FOOT.has(id))}
+        rows={[
+          { id: "model", title: "模型", image: "cpu.chip", value: modelLabel, onPress: chooseModel },
+          ...actions.filter(({ id }) => !AT_FOOT.has(id))
+        ]}
         buttons={actions.filter(({ id }) => AT_FOOT.has(id))}
         note={actions.some(({ id }) => id === "delete") ? DELETED : undefined}
       />

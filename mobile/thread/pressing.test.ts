@@ -30,8 +30,8 @@ const { sendThreadMessage } = await import("./composer/sendThreadMessage")
 const { sendRejectionAtom, threadDraftAtom, threadDraftKey } = await import("./composer/threadDraftAtoms")
 const { stopThread } = await import("./stopThread")
 const { pendingRequestsAtom, threadSessionAtom } = await import("./threadAtoms")
-const { changeUserInputDraft, dismissUserInput, openUserInputAtom, submitUserInput } =
-  await import("./userInputAnswers")
+const { changeQuestionDraft, questionDraftKey } = await import("./questions/questionDrafts")
+const { dismissUserInput, openUserInputAtom, submitUserInput } = await import("./questions/userInputAnswers")
 
 const thread = { environmentId: office.environmentId, threadId: ThreadId.make("t1") }
 
@@ -131,7 +131,7 @@ it("a message goes out once, and comes back into the field when it was refused",
 
 it("an answer makes room for the next question at once, and comes back when it did not arrive", async () => {
   const first = asked()!
-  changeUserInputDraft(thread, first.requestId, "days", () => ({ customAnswer: "七天" }))
+  changeQuestionDraft(questionDraftKey(thread, first.requestId, "days"), () => ({ customAnswer: "七天" }))
   const answer = await pressTwice(() => submitUserInput(thread, first))
   expect(asked()?.requestId).toBe("second")
   await answer.refuse("no")

@@ -5,21 +5,23 @@ import { threadHasOlderTurns } from "@quarnix/client-runtime/state/threads/threa
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import type * as Atom from "effect/reactivity/Atom"
 import { environmentPresentations } from "../connection/computers/environments"
-import { environmentThreadDetails } from "../connection/environmentThreads"
 import { environmentThreadShells } from "../connection/environmentThreadShells"
-import { projectThreadContentPresentation } from "../feed/contentPresentation"
+import { projectThreadContentPresentation, type ThreadContentPresentation } from "../feed/contentPresentation"
 import { derivePendingRequests } from "../feed/requests/pendingRequests"
+import { threadMaterialCount } from "../feed/replies/chat/materialCount"
 import { withPendingMessages } from "../feed/entries/pendingMessages"
 import { buildThreadFeed, type ThreadFeedEntry } from "../feed/entries/threadFeed"
 import { brokenTurnOf, feedTurnOf, tellingDecisions, withBrokenTurn } from "../feed/marks/threadMarks"
 import { threadMarksAtom } from "../feed/marks/threadMarksAtom"
 import { acknowledgedThreadMessagesAtom } from "../outbox/delivery/deliveryCells"
+import { environmentThreadDetails } from "../outbox/delivery/threadCreation"
 import { type QueuedThreadMessage, queuedMessageThreadKey } from "../outbox/queue/queuedThreadMessage"
 import { dispatchingMessageIdsAtom, queuedMessagesAtom } from "../outbox/queue/threadOutbox"
 import { userFacingErrorText } from "../theme/errorTexts"
 import { deriveActiveWorkStartedAt } from "./activeWork"
 import { isCompacting, isCompactRequest } from "./compaction"
 import { threadDraftKey } from "./composer/threadDraftAtoms"
+import { threadCreationAtom } from "./creation/threadCreationAtom"
 
 // What the parts of a thread's screen draw. Each part reads the cells that it needs, and hears of nothing else: a reply
 // that grows draws only the feed anew.
@@ -54,18 +56,15 @@ export const isCompactingAtom = threadFamily("compacting", (get, thread) => {
   return work !== null && isCompacting(work)
 })
 
-/** Whether the thread is still to be made, with its first message. */
-export const isBeingCreatedAtom = threadFamily("being-created", (get, thread) =>
-  (get(queuedMessagesAtom)[threadDraftKey(thread)] ?? NONE).some(({ creation }) => creation !== undefined)
-)
-
 /** The turn that the agent is still at; its answer may go on. */
 export const unsettledTurnIdAtom = threadFamily("unsettled-turn", (get, thread) => {
   const turn = workOf(get, thread)?.latestTurn ?? null
   return turn === null || (turn.completedAt !== null && turn.state !== "running") ? null : turn.turnId
 })
 
-export const threadContentAtom = threadFamily("content", (get, thread) => {
+export const threadContentAtom = threadFamily("content", (get, thread): ThreadContentPresentation => {
+  // Its first message is all there is, and that is here.
+  if (get(threadCreationAtom(thread)) !== null) return { kind: "ready" }
   const { data, error, status } = get(environmentThreadDetails.stateAtom(thread))
   return projectThreadContentPresentation({
     hasDetail: data !== undefined,
@@ -90,6 +89,11 @@ export const earlierTurnsAtom = threadFamily("earlier-turns", (get, thread) => {
   if (!threadHasOlderTurns(state)) return "none"
   return state.page?.loadingOlder === true ? "loading" : "there"
 })
+
+/** On how many files the conversation rests. */
+export const materialCountAtom = threadFamily("material-count", (get, thread) =>
+  threadMaterialCount(get(environmentThreadDetails.messagesAtom(thread)))
+)
 
 /** What the agent waits for. */
 export const pendingRequestsAtom = threadFamily("pending-requests", (get, thread) =>
@@ -142,9 +146,10 @@ export const threadFeedAtom = threadFamily("feed", (get, thread): ReadonlyArray<
     messages: get(environmentThreadDetails.messagesAtom(thread)),
     activities: tellingDecisions(activities, get(threadMarksAtom(thread)))
   })
+  const creation = get(threadCreationAtom(thread))
   return withPendingMessages(
     feed,
-    get(acknowledgedMessagesAtom(thread)),
+    [...(creation === null ? NONE : [creation.message]), ...get(acknowledgedMessagesAtom(thread))],
     get(queuedThreadMessagesAtom(thread))
   )
 })

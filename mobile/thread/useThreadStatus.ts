@@ -1,16 +1,16 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { useEnvironmentPresentation } from "../connection/computers/environments"
-import { environmentThreadDetails } from "../connection/environmentThreads"
 import { connectionFloatingStatus, type FloatingWorkingStatus } from "../feed/status/floatingStatus"
+import { environmentThreadDetails } from "../outbox/delivery/threadCreation"
+import { threadCreationAtom } from "./creation/threadCreationAtom"
 import {
   activeWorkStartedAtAtom,
-  isBeingCreatedAtom,
   isCompactingAtom,
   pendingRequestsAtom,
   threadContentAtom
 } from "./threadAtoms"
-import { openUserInputAtom } from "./userInputAnswers"
+import { openUserInputAtom } from "./questions/userInputAnswers"
 import { useMendConnection } from "./useMendConnection"
 
 /** The one thing that is worth saying of a thread above its composer, or null. */
@@ -21,7 +21,7 @@ export const useThreadStatus = (thread: ScopedThreadRef): FloatingWorkingStatus 
   const sync = useAtomValue(environmentThreadDetails.statusAtom(thread))
   const startedAt = useAtomValue(activeWorkStartedAtAtom(thread))
   const isCompacting = useAtomValue(isCompactingAtom(thread))
-  const isBeingCreated = useAtomValue(isBeingCreatedAtom(thread))
+  const creation = useAtomValue(threadCreationAtom(thread))
   const hasApproval = useAtomValue(pendingRequestsAtom(thread)).approvals.length > 0
   const hasQuestion = useAtomValue(openUserInputAtom(thread)) !== null
 
@@ -37,7 +37,9 @@ export const useThreadStatus = (thread: ScopedThreadRef): FloatingWorkingStatus 
   if (connection !== null) return connection
   // A request says more than any status.
   if (hasApproval || hasQuestion) return null
-  if (isBeingCreated) return { kind: "preparing", label: "正在启动…" }
+  if (creation !== null) {
+    return creation.outcome?.kind === "failed" ? null : { kind: "preparing", label: "正在启动…" }
+  }
   if (content === "unavailable") return null
   if (sync !== "live" && sync !== "deleted") {
     return { kind: "syncing", label: content === "ready" ? "正在同步消息…" : "正在加载消息…" }

@@ -184,18 +184,19 @@ export const composerCommandItems = ({
 
 const replacementOf = (item: ComposerCommandItem): string => {
   switch (item.type) {
+    // It is carried out on the spot, and is no part of the message.
+    case "slash-command":
+      return ""
     case "path":
       return serializeComposerFileLink(item.path)
     case "skill":
       return `$${item.skill.name}`
-    case "slash-command":
-      return `/${item.command}`
     case "provider-slash-command":
       return `/${item.command.name}`
   }
 }
 
-/** The text once the item is chosen. It runs nothing: the agent reads it as part of the message. */
+/** The text once the item is chosen. What is carried out here leaves nothing in it; the agent reads all else. */
 export const resolveComposerCommandSelection = ({
   draftMessage,
   trigger,
@@ -204,5 +205,8 @@ export const resolveComposerCommandSelection = ({
   readonly draftMessage: string
   readonly trigger: ComposerTrigger
   readonly item: ComposerCommandItem
-}): EditedText =>
-  replaceTextRange(draftMessage, trigger.rangeStart, trigger.rangeEnd, `${replacementOf(item)} `)
+}): EditedText => {
+  const replacement = replacementOf(item)
+  const text = replacement === "" ? "" : `${replacement} `
+  return replaceTextRange(draftMessage, trigger.rangeStart, trigger.rangeEnd, text)
+}

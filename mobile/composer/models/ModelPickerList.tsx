@@ -1,3 +1,4 @@
+import { type ReactElement, useState } from "react"
 import { Pressable, View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { useComposerSheetScrollReporter } from "../../theme/overlays/ComposerSheetScrollView"
@@ -62,27 +63,34 @@ export const ModelSearchField = (search: {
 
 const EMPTY = { kind: "empty", key: "empty" } as const
 
-export interface ModelPickerListProps extends ModelPickerCatalogInput {
+const toggled = (keys: ReadonlySet<string>, key: string): ReadonlySet<string> => {
+  const next = new Set(keys)
+  if (!next.delete(key)) next.add(key)
+  return next
+}
+
+export interface ModelPickerListProps extends Omit<ModelPickerCatalogInput, "providerExpansionOverrides"> {
   readonly onPressModel: (option: ModelOption) => void
-  readonly onToggleProvider: (providerKey: string) => void
+  /** Stands below the last model and scrolls with the list. */
+  readonly footer?: ReactElement | undefined
 }
 
 /** All models of a computer, by agent. */
 export function ModelPickerList({
   appliedKey,
   displayedKey = appliedKey,
+  footer,
   onPressModel,
-  onToggleProvider,
-  providerExpansionOverrides,
   providerGroups,
   searchQuery,
   showLegacy = false
 }: ModelPickerListProps) {
   const scrolling = useComposerSheetScrollReporter()
+  const [overrides, setOverrides] = useState<ReadonlySet<string>>(new Set<string>())
   const rows = buildModelPickerCatalog({
     appliedKey,
     displayedKey,
-    providerExpansionOverrides,
+    providerExpansionOverrides: overrides,
     providerGroups,
     searchQuery,
     showLegacy
@@ -92,12 +100,18 @@ export function ModelPickerList({
       {...scrolling}
       data={rows.length === 0 ? [EMPTY] : rows}
       keyExtractor={({ key }) => key}
+      {...(footer && { ListFooterComponent: footer })}
       keyboardDismissMode="on-drag"
       keyboardShouldPersistTaps="handled"
       renderItem={({ item: row }) => {
         switch (row.kind) {
           case "provider":
-            return <ProviderHeader section={row.section} onToggle={() => onToggleProvider(row.section.key)} />
+            return (
+              <ProviderHeader
+                section={row.section}
+                onToggle={() => setOverrides((keys) => toggled(keys, row.section.key))}
+              />
+            )
           case "model":
             return (
               <ModelRow

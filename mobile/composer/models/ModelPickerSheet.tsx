@@ -13,12 +13,6 @@ import { ModelPickerList, ModelSearchField } from "./ModelPickerList"
 import { ModelRow } from "./ModelRow"
 import { type ModelOption, type ModelProviderGroup, modelSelectionKey } from "./modelSelection"
 
-const toggled = (keys: ReadonlySet<string>, key: string): ReadonlySet<string> => {
-  const next = new Set(keys)
-  if (!next.delete(key)) next.add(key)
-  return next
-}
-
 interface ModelsProps {
   readonly providerGroups: ReadonlyArray<ModelProviderGroup>
   readonly appliedKey: string | null
@@ -65,17 +59,14 @@ const LEAST_LIST_HEIGHT = 360
 function AllModels({ appliedKey, choose, providerGroups }: ModelsProps) {
   const { height } = useWindowDimensions()
   const [searchQuery, setSearchQuery] = useState("")
-  const [overrides, setOverrides] = useState<ReadonlySet<string>>(new Set<string>())
   return (
     <View className="shrink gap-3 pt-3" style={{ height: Math.max(height * 0.78, LEAST_LIST_HEIGHT) }}>
       <ModelSearchField value={searchQuery} onChangeText={setSearchQuery} />
       <ModelPickerList
         providerGroups={providerGroups}
         searchQuery={searchQuery}
-        providerExpansionOverrides={overrides}
         appliedKey={appliedKey}
         onPressModel={choose}
-        onToggleProvider={(key) => setOverrides((keys) => toggled(keys, key))}
       />
     </View>
   )

@@ -162,6 +162,13 @@ export const buildModelOptions = (
   return [...options.values()]
 }
 
+/** The chosen model among those that are offered. */
+export const modelOptionOf = (
+  options: ReadonlyArray<ModelOption>,
+  selection: ModelSelection | null
+): ModelOption | undefined =>
+  selection === null ? undefined : options.find(({ key }) => key === modelSelectionKey(selection))
+
 export const groupByProvider = (options: ReadonlyArray<ModelOption>): ReadonlyArray<ModelProviderGroup> =>
   [...groupedBy(options, ({ providerKey }) => providerKey)].map(([providerKey, models]) => ({
     providerKey,

@@ -3,7 +3,7 @@ import { threadFamily } from "@quarnix/client-runtime/state/threads/threadFamily
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import type { ReactNode } from "react"
 import { ActivityIndicator, Pressable, View } from "react-native"
-import { environmentThreadDetails } from "../../connection/environmentThreads"
+import { environmentThreadDetails } from "../../outbox/delivery/threadCreation"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
 import { ControlPill } from "../../theme/views/ControlPill"

@@ -36,7 +36,9 @@ export const ComposerDraft = Schema.Struct({
   runtimeMode: Schema.optionalKey(RuntimeMode),
   interactionMode: Schema.optionalKey(ProviderInteractionMode),
   workspaceSelection: Schema.optionalKey(ComposerWorkspaceSelection),
-  project: Schema.optionalKey(ComposerDraftProject)
+  project: Schema.optionalKey(ComposerDraftProject),
+  /** Of the answer to an agent's question: what was ticked. */
+  selectedOptionValues: Schema.optionalKey(Schema.Array(Schema.String))
 })
 export type ComposerDraft = typeof ComposerDraft.Type
 
@@ -52,9 +54,12 @@ const hasSettings = ({
   interactionMode,
   modelSelection,
   runtimeMode,
+  selectedOptionValues,
   workspaceSelection
 }: ComposerDraft): boolean =>
-  [interactionMode, modelSelection, runtimeMode, workspaceSelection].some((setting) => setting !== undefined)
+  [interactionMode, modelSelection, runtimeMode, selectedOptionValues, workspaceSelection].some(
+    (setting) => setting !== undefined
+  )
 
 /** Not worth the disk. The case alone, of a task that was only opened, is forgotten with the app. */
 export const isComposerDraftEmpty = (draft: ComposerDraft): boolean =>

@@ -42,13 +42,19 @@ export const setStickyComposerModelSelection = (selection: ModelSelection | null
   composerDrafts.writeSoon()
 }
 
-/** How many had no room. `allowOverflow` is for what comes back and must not get lost. */
+/**
+ * How many had no room. `allowOverflow` is for what comes back and must not get lost; `heldElsewhere` are those in other
+ * fields that go out with this one.
+ */
 export const appendComposerDraftAttachments = (
   key: string,
   attachments: ReadonlyArray<DraftComposerAttachment>,
-  { allowOverflow = false }: { readonly allowOverflow?: boolean } = {}
+  {
+    allowOverflow = false,
+    heldElsewhere = 0
+  }: { readonly allowOverflow?: boolean; readonly heldElsewhere?: number } = {}
 ): number => {
-  const held = getComposerDraftSnapshot(key).attachments.length
+  const held = getComposerDraftSnapshot(key).attachments.length + heldElsewhere
   const room = allowOverflow ? attachments.length : Math.max(0, PROVIDER_SEND_TURN_MAX_ATTACHMENTS - held)
   const added = attachments.slice(0, room)
   if (added.length > 0) change((drafts) => withAttachments(drafts, key, (own) => [...own, ...added]))

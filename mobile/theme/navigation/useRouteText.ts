@@ -1,6 +1,10 @@
-import { useRoute } from "@react-navigation/native"
+import { type NavigatorScreenParams, useRoute } from "@react-navigation/native"
 
-type Given = ReactNavigation.RootParamList
+type Root = ReactNavigation.RootParamList
+
+type Inside<Sheet> = NonNullable<Sheet> extends NavigatorScreenParams<infer Screens> ? Screens : never
+
+type Given = Root & Inside<Root["NewTaskSheet"]>
 
 /** Reads what a link says. It gives every parameter as text, maybe a blank one, and a repeated one as a list. */
 export const useRouteText = <Name extends keyof Given>(_route: Name) => {

@@ -1,14 +1,21 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import * as Atom from "effect/reactivity/Atom"
+import { mapsEqual } from "../../connection/computers/environmentPresentation"
 import { composerDraftsAtom } from "../../outbox/drafts/composerDrafts"
+import { isNewTaskDraftKey } from "../../outbox/drafts/draftKeys"
 import { flattenQueuedThreadMessages } from "../../outbox/queue/queuedThreadMessage"
 import { queuedMessagesAtom } from "../../outbox/queue/threadOutbox"
 import { buildPendingNewTasks, type PendingNewTask } from "./pendingNewTasks"
 
+/** What is typed for a conversation is nothing to the lists. */
+const newTaskDraftsAtom = Atom.make(
+  (get) => new Map(Object.entries(get(composerDraftsAtom)).filter(([key]) => isNewTaskDraftKey(key)))
+).pipe(Atom.withEquality(mapsEqual), Atom.withLabel("mobile:new-task-drafts"))
+
 const pendingNewTasksAtom = Atom.make((get) =>
   buildPendingNewTasks({
     queuedMessages: flattenQueuedThreadMessages(get(queuedMessagesAtom)),
-    drafts: get(composerDraftsAtom)
+    drafts: Object.fromEntries(get(newTaskDraftsAtom))
   })
 ).pipe(Atom.withLabel("mobile:pending-new-tasks"))
 

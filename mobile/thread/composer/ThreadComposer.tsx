@@ -1,43 +1,34 @@
-import { useAtomValue } from "@effect/atom-react/Hooks"
+import { useAtom, useAtomValue } from "@effect/atom-react/Hooks"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
-import { useEffect, useRef, useState } from "react"
+import { useNavigation } from "@react-navigation/native"
+import { useEffect, useRef } from "react"
 import { View } from "react-native"
-import { ComposerAttachmentStrip } from "../../composer/attachments/ComposerAttachmentStrip"
-import { ComposerCommandPopover } from "../../composer/commands/ComposerCommandPopover"
-import { useComposerCommandMenu } from "../../composer/commands/useComposerCommandMenu"
-import { ComposerEditor, type ComposerEditorHandle } from "../../composer/editor/ComposerEditor"
-import { modelTexts } from "../../composer/models/modelPickerCatalog"
+import type { ComposerEditorHandle } from "../../composer/editor/ComposerEditor"
+import { DraftComposer } from "../../composer/DraftComposer"
 import { ModelPickerSheet } from "../../composer/models/ModelPickerSheet"
-import { buildModelOptions, groupByProvider, modelSelectionKey } from "../../composer/models/modelSelection"
-import { ComposerPlusSheet } from "../../composer/sheets/ComposerPlusSheet"
+import { buildModelOptions, groupByProvider, modelOptionOf } from "../../composer/models/modelSelection"
 import { ComposerActionButton } from "../../composer/toolbar/ComposerControls"
-import { ComposerSendBlockedHint, ComposerShell } from "../../composer/toolbar/ComposerShell"
 import { useEnvironmentServerConfig } from "../../connection/environmentServers"
-import { useIsUnderWay } from "../../connection/underWay"
 import { ChatComposerFooter } from "../../feed/ChatComposerFooter"
-import { hasSendableContent } from "../../outbox/delivery/attachmentOnlyText"
+import { ChatContextChips } from "../../feed/replies/chat/ChatContextChips"
 import { clearThreadSendRejection } from "../../outbox/delivery/deliveryCells"
 import { composerDrafts } from "../../outbox/drafts/composerDrafts"
-import {
-  removeComposerDraftAttachment,
-  setComposerDraftText,
-  updateComposerDraftSettings
-} from "../../outbox/drafts/draftOperations"
-import { useAppearancePreferences } from "../../theme/appearance"
+import { updateComposerDraftSettings } from "../../outbox/drafts/draftOperations"
 import { AppText } from "../../theme/text/AppText"
+import { WORKBENCH_PROJECT_ID } from "../../thread-list/caseListEntries"
 import { isSessionRunning } from "../activeWork"
+import { threadCreationAtom } from "../creation/threadCreationAtom"
 import { stopThread } from "../stopThread"
-import { threadSessionAtom } from "../threadAtoms"
-import { openUserInputAtom } from "../userInputAnswers"
-import { attachFilesToThread, attachMediaToThread, attachPastedToThread, pickingName } from "./attachToThread"
+import { materialCountAtom, threadSessionAtom } from "../threadAtoms"
+import { openUserInputAtom } from "../questions/userInputAnswers"
 import { sendThreadMessage } from "./sendThreadMessage"
 import {
   attachmentBlockAtom,
   isComputerConnectedAtom,
   isModelUnavailableAtom,
   nextModelSelectionAtom,
+  openModelSheetAtom,
   sendRejectionAtom,
-  threadDraftAtom,
   threadDraftKey,
   threadProjectAtom
 } from "./threadDraftAtoms"
@@ -48,90 +39,52 @@ export interface ThreadComposerProps {
   readonly onSend: () => void
 }
 
-/** At the default text size; it grows with that. */
-const TEXT = { fontSize: 17, lineHeight: 24 }
-
 function Composer({ onSend, thread }: ThreadComposerProps) {
   const { environmentId } = thread
   const key = threadDraftKey(thread)
-  const { attachments, text } = useAtomValue(threadDraftAtom(thread))
   const isConnected = useAtomValue(isComputerConnectedAtom(thread))
   const isRunning = isSessionRunning(useAtomValue(threadSessionAtom(thread)))
   const isModelUnavailable = useAtomValue(isModelUnavailableAtom(thread))
   const model = useAtomValue(nextModelSelectionAtom(thread))
-  const project = useAtomValue(threadProjectAtom(thread))
-  const isPicking = useIsUnderWay(pickingName(thread))
   const attachmentBlock = useAtomValue(attachmentBlockAtom(thread))
-  const blockedReason = isPicking ? "正在读取图片" : attachmentBlock
+  const isBeingCreated = useAtomValue(threadCreationAtom(thread)) !== null
   const config = useEnvironmentServerConfig(environmentId)
-  const { baseFontSize } = useAppearancePreferences().appearance
+  const navigation = useNavigation()
   const field = useRef<ComposerEditorHandle>(null)
-  const [sheet, setSheet] = useState<"plus" | "model" | null>(null)
-
-  const changeText = (next: string) => {
-    if (next !== text) clearThreadSendRejection(key)
-    setComposerDraftText(key, next)
-  }
-  const menu = useComposerCommandMenu({
-    draftMessage: text,
-    ownerKey: key,
-    environmentId,
-    projectCwd: project?.workspaceRoot ?? null,
-    selectedProviderStatus:
-      config?.providers.find(({ instanceId }) => instanceId === model?.instanceId) ?? null,
-    hasCompactableConversation: true,
-    onChangeDraftMessage: changeText
-  })
-  const focusSoon = () => requestAnimationFrame(() => field.current?.focus())
-  const open = (next: "plus" | "model") => {
-    field.current?.blur()
-    setSheet(next)
-  }
-  const insertCommand = () => {
-    const { end } = menu.selection
-    changeText(`${text.slice(0, end)}/${text.slice(end)}`)
-    menu.onSelectionChange({ start: end + 1, end: end + 1 })
-  }
-
-  const hasContent = hasSendableContent(text, attachments.length)
+  const [openModelSheet, setOpenModelSheet] = useAtom(openModelSheetAtom)
+  const project = useAtomValue(threadProjectAtom(thread))
   const options = buildModelOptions(config, model)
-  const option = model && options.find((each) => each.key === modelSelectionKey(model))
-  const scale = baseFontSize / 16
   return (
     <View>
-      {menu.trigger !== null && menu.items.length > 0 && (
-        <View className="absolute inset-x-0 bottom-full z-10 pb-2">
-          <ComposerCommandPopover
-            triggerKind={menu.trigger.kind}
-            items={menu.items}
-            isLoading={menu.isLoading}
-            onSelect={(item) => {
-              menu.onSelect(item)
-              focusSoon()
-            }}
-          />
-        </View>
-      )}
       {isModelUnavailable && (
         <AppText className="mb-2 self-start rounded-full bg-subtle px-3 py-1.5 text-xs text-foreground-muted">
           模型不可用。
         </AppText>
       )}
-      <ComposerSendBlockedHint hasContent={hasContent} reason={blockedReason} />
-      <ComposerShell
-        attachments={
-          <ComposerAttachmentStrip
-            attachments={attachments}
-            isPicking={isPicking}
-            environmentId={environmentId}
-            isConnected={isConnected}
-            onRemove={(id) => removeComposerDraftAttachment(key, id)}
-          />
+      <ChatContextChips
+        caseTitle={project === null || project.id === WORKBENCH_PROJECT_ID ? undefined : project.title}
+        onPressCase={() =>
+          project && navigation.navigate("CaseThreads", { environmentId, projectId: project.id })
         }
-        onPressPlus={() => open("plus")}
-        model={option ? { slug: option.selection.model, label: modelTexts(option).label } : undefined}
-        onPressModel={() => open("model")}
-        action={
+        materialCount={useAtomValue(materialCountAtom(thread))}
+        onPressMaterials={() => navigation.navigate("ThreadFiles", thread)}
+      />
+      <DraftComposer
+        draftKey={key}
+        environmentId={environmentId}
+        project={project}
+        model={model}
+        modelOption={modelOptionOf(options, model)}
+        plusContext={{ kind: "thread" }}
+        hasCompactableConversation
+        placeholder="继续当前会话…"
+        minHeight={30}
+        maxHeight={160}
+        blockedReason={isBeingCreated ? "正在启动任务…" : attachmentBlock}
+        onChangeText={() => clearThreadSendRejection(key)}
+        onPressModel={() => setOpenModelSheet(key)}
+        fieldRef={field}
+        renderAction={({ blockedReason, hasContent }) =>
           isRunning && !hasContent ? (
             <ComposerActionButton
               accessibilityLabel="停止助手"
@@ -151,48 +104,16 @@ function Composer({ onSend, thread }: ThreadComposerProps) {
             />
           )
         }
-      >
-        <ComposerEditor
-          // Another thread's field remembers nothing of this one's.
-          key={key}
-          ref={field}
-          value={text}
-          onChangeText={changeText}
-          selection={menu.selection}
-          onSelectionChange={menu.onSelectionChange}
-          skills={menu.skills}
-          placeholder="继续当前会话…"
-          onPasteImages={(uris) => void attachPastedToThread(thread, uris)}
-          fontSize={Math.round(TEXT.fontSize * scale)}
-          lineHeight={Math.round(TEXT.lineHeight * scale)}
-          contentInsetVertical={3}
-          minHeight={30}
-          maxHeight={160}
-        />
-      </ComposerShell>
-      <ComposerPlusSheet
-        visible={sheet === "plus"}
-        context={{ kind: "thread" }}
-        capabilities={config?.environment.capabilities ?? null}
-        projectLabel={project?.title}
-        onClose={({ refocus } = { refocus: true }) => {
-          setSheet(null)
-          if (refocus) focusSoon()
-        }}
-        onPickCamera={() => void attachMediaToThread(thread, "camera")}
-        onPickPhotos={() => void attachMediaToThread(thread, "library")}
-        onPickFiles={() => void attachFilesToThread(thread)}
-        onInsertCommands={insertCommand}
       />
       <ModelPickerSheet
         environmentId={environmentId}
-        visible={sheet === "model"}
+        visible={openModelSheet === key}
         selectedModel={model}
         providerGroups={groupByProvider(options)}
         onSelectModel={({ selection }) => updateComposerDraftSettings(key, { modelSelection: selection })}
         onClose={() => {
-          setSheet(null)
-          focusSoon()
+          setOpenModelSheet(null)
+          requestAnimationFrame(() => field.current?.focus())
         }}
       />
     </View>

@@ -2,7 +2,6 @@ import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { CommandId, MessageId } from "@quarnix/contracts/identifiers"
 import { PROVIDER_SEND_TURN_MAX_ATTACHMENTS } from "@quarnix/contracts/orchestration/sendTurnLimits"
-import { environmentThreadShells } from "../../connection/environmentThreadShells"
 import { uuidv4 } from "../../persistence/identifiers"
 import { showAlert } from "../../platform/screen/alerts"
 import { userFacingErrorText } from "../../theme/errorTexts"
@@ -17,6 +16,7 @@ import {
 } from "../../outbox/drafts/draftOperations"
 import { createdAfter, type QueuedThreadMessage } from "../../outbox/queue/queuedThreadMessage"
 import { queuedMessagesAtom, threadOutbox } from "../../outbox/queue/threadOutbox"
+import { selectedThreadAtom } from "../creation/threadCreationAtom"
 import { acknowledgedMessagesAtom } from "../threadAtoms"
 import {
   attachmentBlockAtom,
@@ -38,7 +38,7 @@ const newMessage = (
   text: string,
   attachments: ReadonlyArray<DraftComposerAttachment>
 ): QueuedThreadMessage | null => {
-  const shell = appAtomRegistry.get(environmentThreadShells.threadShellAtom(thread))
+  const shell = appAtomRegistry.get(selectedThreadAtom(thread))
   if (shell === null) return null
   const { interactionMode, modelSelection, runtimeMode } = appAtomRegistry.get(threadDraftAtom(thread))
   const before = [

@@ -1,16 +1,17 @@
 import { scopedThreadKey } from "@quarnix/client-runtime/state/scopedKeys"
 import { threadFamily } from "@quarnix/client-runtime/state/threads/threadFamily"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
+import * as Atom from "effect/reactivity/Atom"
 import { environmentPresentations } from "../../connection/computers/environments"
 import { environmentProjects } from "../../connection/environmentProjects"
 import { serverEnvironment } from "../../connection/environmentServers"
-import { environmentThreadShells } from "../../connection/environmentThreadShells"
 import { isModelSelectionUnavailable } from "../../composer/models/modelSelection"
 import { attachmentUploadStatesAtom } from "../../outbox/attachments/attachmentUploadCells"
 import { composerAttachmentUploadBlockReason } from "../../outbox/attachments/uploadRules"
 import { composerDraftOf } from "../../outbox/drafts/composerDraft"
 import { composerDraftsAtom } from "../../outbox/drafts/composerDrafts"
 import { threadSendRejectionsAtom } from "../../outbox/delivery/deliveryCells"
+import { selectedThreadAtom } from "../creation/threadCreationAtom"
 
 /** Names the thread's draft, its queue and what became of its messages. */
 export const threadDraftKey = ({ environmentId, threadId }: ScopedThreadRef): string =>
@@ -35,9 +36,13 @@ export const isComputerConnectedAtom = threadFamily(
 export const nextModelSelectionAtom = threadFamily(
   "next-model-selection",
   (get, thread) =>
-    get(threadDraftAtom(thread)).modelSelection ??
-    get(environmentThreadShells.threadShellAtom(thread))?.modelSelection ??
-    null
+    get(threadDraftAtom(thread)).modelSelection ?? get(selectedThreadAtom(thread))?.modelSelection ?? null
+)
+
+/** Whose choice of models is open. */
+export const openModelSheetAtom = Atom.make<string | null>(null).pipe(
+  Atom.keepAlive,
+  Atom.withLabel("mobile:thread:open-model-sheet")
 )
 
 /** Only a computer that is there can say so. */
@@ -64,7 +69,7 @@ export const attachmentBlockAtom = threadFamily("attachment-block", (get, thread
 )
 
 export const threadProjectAtom = threadFamily("project", (get, thread) => {
-  const shell = get(environmentThreadShells.threadShellAtom(thread))
+  const shell = get(selectedThreadAtom(thread))
   return shell === null
     ? null
     : get(

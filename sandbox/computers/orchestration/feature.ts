@@ -3,10 +3,12 @@ import {
   ORCHESTRATION_WS_METHODS as METHODS,
   OrchestrationDispatchCommandError
 } from "@quarnix/contracts/orchestration/orchestrationMethods"
+import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import * as Effect from "effect/Effect"
 import type { Computer } from "../computer.ts"
 import type { ComputerFeature } from "../computerFeature.ts"
 import { refusing } from "../refusal.ts"
+import { addToProject } from "./addToProject.ts"
 import { ORCHESTRATION_TABLES } from "./orchestrationTables.ts"
 import { seedConversations } from "./seedConversations.ts"
 import { shellStream, threadStream } from "./subscriptions.ts"
@@ -46,7 +48,7 @@ export const orchestration: ComputerFeature = {
     threadPinReorder: true,
     threadActiveReorder: true,
     threadTitleRegeneration: true,
-    veskoraThreadActions: { version: 1, rename: true, addToProject: false, retry: true, delete: true }
+    veskoraThreadActions: { version: 1, rename: true, addToProject: true, retry: true, delete: true }
   },
   tables: ORCHESTRATION_TABLES,
   start: (computer) => {
@@ -82,6 +84,10 @@ export const orchestration: ComputerFeature = {
                 ({ message }) => dispatchError(computer, command, message)
               )
           }
+        },
+        {
+          capability: "veskoraThreadActions",
+          changes: { [WS_METHODS.veskoraThreadAddToProject]: (input) => addToProject(computer, input) }
         }
       ],
       seed: (cases, now) => seedConversations(computer, cases, now),

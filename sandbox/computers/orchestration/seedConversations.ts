@@ -141,6 +141,47 @@ const putAway = (
   return { at, drafts: [events[put]] }
 }
 
+const projectCreated = (
+  projectId: ProjectId,
+  opened: number,
+  { emoji, title, workspaceRoot }: Pick<PracticeCase, "emoji" | "title"> & { readonly workspaceRoot: string }
+): PastMoment => ({
+  at: opened,
+  drafts: [
+    {
+      type: "project.created",
+      payload: {
+        projectId,
+        title,
+        workspaceRoot,
+        defaultModelSelection: DEFAULT_MODEL,
+        projectIcon: { kind: "emoji", emoji },
+        scripts: [],
+        createdAt: isoTime(opened),
+        updatedAt: isoTime(opened)
+      }
+    }
+  ]
+})
+
+/** What belongs to no case lies in a project of its own, which every computer has under this name. */
+export const WORKBENCH = ProjectId.make("veskora-workbench")
+
+const outsideCases = (workspaceRoot: string, now: number, dated: (text: string) => string) => {
+  const threadId = ThreadId.make(`${WORKBENCH}-1`)
+  const asked = now - 400 * DAY_MS
+  const turn: PastTurn = {
+    daysAgo: 400,
+    ask: "民事判决的上诉期怎么算？",
+    answer: "判决书送达之日起十五日，从送达的第二天开始算。最后一天是法定节假日的，顺延到假后的第一天。"
+  }
+  return [
+    projectCreated(WORKBENCH, asked, { emoji: "💬", title: "对话", workspaceRoot }),
+    threadCreated(threadId, WORKBENCH, "上诉期怎么算", asked),
+    ...pastTurn(threadId, 1, turn, [], asked + MINUTE_MS, dated)
+  ]
+}
+
 const STEWARD = "本案律助"
 
 const momentsOf = (
@@ -153,24 +194,7 @@ const momentsOf = (
   const { key, title, emoji, openedDaysAgo, conversations, cause, client, stage } = practiceCase
   const projectId = ProjectId.make(key)
   const opened = now - openedDaysAgo * DAY_MS
-  const project: PastMoment = {
-    at: opened,
-    drafts: [
-      {
-        type: "project.created",
-        payload: {
-          projectId,
-          title,
-          workspaceRoot,
-          defaultModelSelection: DEFAULT_MODEL,
-          projectIcon: { kind: "emoji", emoji },
-          scripts: [],
-          createdAt: isoTime(opened),
-          updatedAt: isoTime(opened)
-        }
-      }
-    ]
-  }
+  const project = projectCreated(projectId, opened, { emoji, title, workspaceRoot })
   const steward: PastConversation = {
     title: STEWARD,
     turns: [
@@ -224,6 +248,8 @@ export const seedConversations = (
     }
     return momentsOf(practiceCase, folder, attach, now, dated)
   })
+  const workbench = caseFolders.folder(path.join(caseFolders.root, WORKBENCH), true)
+  moments.push(...outsideCases(workbench, now, dated))
   for (const { at, drafts } of moments.toSorted((a, b) => a.at - b.at)) {
     orchestration.record(drafts, { commandId: null, at: isoTime(at) })
   }

@@ -9,7 +9,8 @@ it("has as many cases and conversations as were asked for, none of them from the
   const socket = await phone.connect()
   const { projects, threads } = await (await phone.fetch("/api/orchestration/shell")).json()
   const archived = await socket.call<any>("orchestration.getArchivedShellSnapshot")
-  expect([projects.length, threads.length + archived.threads.length]).toEqual([30, 500])
+  // And what belongs to no case.
+  expect([projects.length, threads.length + archived.threads.length]).toEqual([31, 501])
   const latest = Math.max(...threads.map(({ updatedAt }: { updatedAt: string }) => Date.parse(updatedAt)))
   expect(latest).toBeLessThan(Date.now())
   socket.close()

@@ -13,6 +13,8 @@ export interface ChatSetting {
   readonly title: string
   readonly image: SymbolName
   readonly subtitle?: string | undefined
+  /** What is chosen now. */
+  readonly value?: string | undefined
   readonly disabled?: boolean | undefined
   readonly isDestructive?: boolean | undefined
   /** Runs when the sheet has gone, so that it may open something else. */
@@ -72,6 +74,7 @@ export function ChatSettingsSheet({ buttons, note, onClose, rows, visible }: Cha
             icon={row.image}
             label={row.title}
             description={row.subtitle}
+            value={row.value}
             disabled={row.disabled}
             onPress={choose(row)}
           />

@@ -1,7 +1,8 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { useState } from "react"
 import { Pressable, ScrollView, View } from "react-native"
-import type { PendingQuestion, PendingUserInput } from "../feed/requests/pendingRequests"
+import type { PendingQuestion, PendingUserInput } from "../../feed/requests/pendingRequests"
 import {
   buildPendingUserInputAnswers,
   isPendingUserInputOptionSelected,
@@ -9,7 +10,7 @@ import {
   questionOptionValue,
   setPendingUserInputCustomAnswer,
   togglePendingUserInputOptionSelection
-} from "../feed/requests/questionAnswerDrafts"
+} from "../../feed/requests/questionAnswerDrafts"
 import {
   QuestionActionArea,
   QuestionCustomInput,
@@ -17,28 +18,23 @@ import {
   QuestionOptions,
   questionPrimaryLabel,
   QuestionProgressText
-} from "../markdown/cards/questions/QuestionCardKit"
-import { useSafeAreaInsets } from "../platform/screen/safeArea"
-import { SymbolView } from "../theme/icons/SymbolView"
-import { AppText } from "../theme/text/AppText"
-import { ControlPill } from "../theme/views/ControlPill"
-import { useKeyboardHeight } from "../theme/views/useKeyboardHeight"
-import { useWindowHeight } from "../theme/views/useWindowHeight"
+} from "../../markdown/cards/questions/QuestionCardKit"
+import { useSafeAreaInsets } from "../../platform/screen/safeArea"
+import { SymbolView } from "../../theme/icons/SymbolView"
+import { AppText } from "../../theme/text/AppText"
+import { ControlPill } from "../../theme/views/ControlPill"
+import { useKeyboardHeight } from "../../theme/views/useKeyboardHeight"
+import { useWindowHeight } from "../../theme/views/useWindowHeight"
 import {
   derivePendingUserInputMaxHeight,
-  ESTIMATED_KEYBOARD_HEIGHT,
   firstPendingUserInputPage,
   resolvePendingUserInputPage,
   resolvePendingUserInputTitle
 } from "./pendingUserInputPage"
-import { stopThread } from "./stopThread"
-import {
-  changeUserInputDraft,
-  dismissUserInput,
-  submitUserInput,
-  useIsAnswering,
-  useUserInputDrafts
-} from "./userInputAnswers"
+import { stopThread } from "../stopThread"
+import { QuestionAttachments } from "./QuestionAttachments"
+import { changeQuestionDraft, questionDraftKey } from "./questionDrafts"
+import { dismissUserInput, submitUserInput, useIsAnswering, userInputDraftsAtom } from "./userInputAnswers"
 
 export interface PendingUserInputCardProps {
   readonly thread: ScopedThreadRef
@@ -76,20 +72,22 @@ function CollapsedCard({ onToggleCollapsed, pendingUserInput, thread }: PendingU
   )
 }
 
-interface QuestionProps {
+interface QuestionProps extends PendingUserInputCardProps {
   readonly question: PendingQuestion
   readonly draft: PendingUserInputDraft | undefined
   readonly busy: boolean
-  readonly onChange: (next: (draft: PendingUserInputDraft | undefined) => PendingUserInputDraft) => void
 }
 
-function Question({ busy, draft, onChange, question }: QuestionProps) {
+function Question({ busy, draft, pendingUserInput, question, thread }: QuestionProps) {
+  const { questions, requestId } = pendingUserInput
+  const draftKey = questionDraftKey(thread, requestId, question.id)
   return (
     <View className="gap-3">
       <View>
         <QuestionHeaderLabel>{question.header}</QuestionHeaderLabel>
         <AppText className="mt-0.5 text-base">{question.question}</AppText>
       </View>
+      {question.multiSelect && <AppText className="-mt-2 text-xs text-foreground-muted">可多选</AppText>}
       {question.options.length > 0 && (
         <QuestionOptions
           role={question.multiSelect ? "checkbox" : "radio"}
@@ -104,19 +102,33 @@ function Question({ busy, draft, onChange, question }: QuestionProps) {
               recommended,
               selected: isPendingUserInputOptionSelected(question, draft, value),
               onPress: () =>
-                onChange((current) => togglePendingUserInputOptionSelection(question, current, value))
+                changeQuestionDraft(draftKey, (current) =>
+                  togglePendingUserInputOptionSelection(question, current, value)
+                )
             }
           })}
         />
       )}
       {question.allowCustomAnswer !== false && (
-        <QuestionCustomInput
-          value={draft?.customAnswer ?? ""}
-          editable={!busy}
-          onChangeText={(text) =>
-            onChange((current) => setPendingUserInputCustomAnswer(question, current, text))
-          }
-        />
+        <>
+          <QuestionAttachments
+            thread={thread}
+            draftKey={draftKey}
+            otherKeys={questions
+              .filter(({ id }) => id !== question.id)
+              .map(({ id }) => questionDraftKey(thread, requestId, id))}
+            disabled={busy}
+          />
+          <QuestionCustomInput
+            value={draft?.customAnswer ?? ""}
+            editable={!busy}
+            onChangeText={(text) =>
+              changeQuestionDraft(draftKey, (current) =>
+                setPendingUserInputCustomAnswer(question, current, text)
+              )
+            }
+          />
+        </>
       )}
     </View>
   )
@@ -125,19 +137,15 @@ function Question({ busy, draft, onChange, question }: QuestionProps) {
 /** In a lower card the header and the buttons would leave no room for the question between them. */
 const LOWEST_CARD_WITH_FIXED_PARTS = 340
 
-/** A small phone, or one on its side, has no room to keep free for a keyboard that may come. */
-const LOW_WINDOW = 800
-
 /** Without the status bar that it makes room for. */
 const SCREEN_HEADER_HEIGHT = 58
 
 const useMaxHeight = () => {
   const { bottom, top } = useSafeAreaInsets()
   const keyboardHeight = useKeyboardHeight()
-  const windowHeight = useWindowHeight()
   return derivePendingUserInputMaxHeight({
-    windowHeight,
-    keyboardHeight: keyboardHeight || (windowHeight < LOW_WINDOW ? 0 : ESTIMATED_KEYBOARD_HEIGHT),
+    windowHeight: useWindowHeight(),
+    keyboardHeight,
     navigationHeaderHeight: Math.max(top, 12) + SCREEN_HEADER_HEIGHT,
     composerOverlapHeight: Math.max(bottom, 12)
   })
@@ -151,7 +159,7 @@ interface Paging {
 function ExpandedCard(props: PendingUserInputCardProps & Toggle & Paging) {
   const { index, onToggleCollapsed, pendingUserInput, setIndex, thread } = props
   const { dismissible, questions, reason, requestId } = pendingUserInput
-  const drafts = useUserInputDrafts(thread, requestId)
+  const drafts = useAtomValue(userInputDraftsAtom(thread))
   const busy = useIsAnswering(thread, requestId)
   const maxHeight = useMaxHeight()
   const page = resolvePendingUserInputPage(questions, index, drafts)
@@ -221,10 +229,11 @@ function ExpandedCard(props: PendingUserInputCardProps & Toggle & Paging) {
       >
         {scrollsWhole && header}
         <Question
+          thread={thread}
+          pendingUserInput={pendingUserInput}
           question={page.question}
           draft={drafts[page.question.id]}
           busy={busy}
-          onChange={(next) => changeUserInputDraft(thread, requestId, page.question.id, next)}
         />
         {scrollsWhole && actions}
       </ScrollView>
@@ -235,8 +244,8 @@ function ExpandedCard(props: PendingUserInputCardProps & Toggle & Paging) {
 
 /** Asks the user the agent's questions, one at a time. Mount a new one for another request. */
 export function PendingUserInputCard(props: PendingUserInputCardProps) {
-  const { questions, requestId } = props.pendingUserInput
-  const drafts = useUserInputDrafts(props.thread, requestId)
+  const { questions } = props.pendingUserInput
+  const drafts = useAtomValue(userInputDraftsAtom(props.thread))
   const [index, setIndex] = useState(() => firstPendingUserInputPage(questions, drafts))
   const [isCollapsed, setIsCollapsed] = useState(false)
   const onToggleCollapsed = () => setIsCollapsed(!isCollapsed)

@@ -1,5 +1,5 @@
 import { expect, it } from "vitest"
-import type { PendingQuestion } from "../feed/requests/pendingRequests"
+import type { PendingQuestion } from "../../feed/requests/pendingRequests"
 import {
   derivePendingUserInputMaxHeight,
   firstPendingUserInputPage,

@@ -1,8 +1,8 @@
-import type { PendingQuestion } from "../feed/requests/pendingRequests"
+import type { PendingQuestion } from "../../feed/requests/pendingRequests"
 import {
   type PendingUserInputDraft,
   resolvePendingUserInputAnswer
-} from "../feed/requests/questionAnswerDrafts"
+} from "../../feed/requests/questionAnswerDrafts"
 
 /** The one question of a request that is shown. */
 export interface PendingUserInputPage {
@@ -48,14 +48,11 @@ export const resolvePendingUserInputPage = (
       }
 }
 
-/** What a keyboard covers, before one has been seen. */
-export const ESTIMATED_KEYBOARD_HEIGHT = 336
-
 const LOWEST_CARD = 160
 const HIGHEST_CARD = 560
 const MARGIN = 12
 
-/** The card fits between the header and an open keyboard, so that it does not jump when the user begins to type. */
+/** The card has the room that is really there: below the header, and above a keyboard that is open. */
 export const derivePendingUserInputMaxHeight = (taken: {
   readonly windowHeight: number
   readonly keyboardHeight: number

@@ -1,0 +1,102 @@
+import type { Page } from "playwright-core"
+import { expect } from "vitest"
+import { journey } from "./journey.ts"
+import { signInAndPair } from "./pairing.ts"
+import { consoleOf, enter, press, reads } from "./signingIn.ts"
+
+const beginIn = async (phone: Page, client: RegExp) => {
+  await press(phone, "新会话")
+  await phone.getByRole("button", { name: client }).first().click()
+  await reads(phone, "要处理什么问题？")
+}
+
+/** Goes on by the keyboard until the element has the focus. */
+const tabTo = async (phone: Page, role: "button" | "textbox", name: string | RegExp) => {
+  const wanted = phone.getByRole(role, { name }).first()
+  await wanted.waitFor()
+  for (let step = 0; step < 80; step++) {
+    if (await wanted.evaluate((view) => view === document.activeElement)) return
+    await phone.keyboard.press("Tab")
+  }
+  throw new Error(`The keyboard does not reach ${name}.`)
+}
+
+journey(
+  "a task for a computer that is away is changed, and begins once when it is back",
+  async ({ phone, sandbox }) => {
+    const office = sandbox.computers[0]!
+    const { setAwake } = consoleOf(sandbox)
+    await signInAndPair(phone, sandbox, office.pairingLink!)
+    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).waitFor()
+    await setAwake(office, false)
+    await phone.getByText(/显示的是/).waitFor()
+
+    await beginIn(phone, /林知夏/)
+    await enter(phone, "消息", "准备仲裁开庭的提纲")
+    await press(phone, "开始任务")
+    // What is half-written for one client stays out of another's case.
+    await beginIn(phone, /周砚秋/)
+    await enter(phone, "消息", "写给周砚秋")
+    await press(phone, "返回上一级")
+    await press(phone, "返回上一级")
+    await beginIn(phone, /许青棠/)
+    expect(await phone.getByText("写给周砚秋", { exact: true }).count()).toBe(0)
+    await press(phone, "返回上一级")
+    await press(phone, "返回上一级")
+
+    const search = phone
+      .getByRole("searchbox")
+      .or(phone.getByRole("textbox", { name: "搜索" }))
+      .first()
+    await search.fill("提纲")
+    await phone.getByRole("button", { name: "准备仲裁开庭的提纲", exact: true }).click()
+    await phone.getByText("电脑离线，连上后自动发出").first().waitFor()
+    await enter(phone, "消息", "准备仲裁开庭的提纲，两页以内")
+    await press(phone, "返回上一级")
+    await phone.getByRole("button", { name: "准备仲裁开庭的提纲，两页以内", exact: true }).waitFor()
+    // As long as the disk takes.
+    await phone.waitForTimeout(300)
+    await phone.reload()
+    await setAwake(office, true)
+    await phone.getByText(/^林知夏.+ · 刚刚$/).click()
+    await phone.getByText(/^关于「林知夏/).waitFor()
+    expect(await phone.getByText("准备仲裁开庭的提纲，两页以内", { exact: true }).count()).toBeGreaterThan(0)
+    await press(phone, "返回上一级")
+    await search.fill("写给")
+    await phone.getByRole("button", { name: "写给周砚秋", exact: true }).waitFor()
+  }
+)
+
+journey(
+  "a task is begun by keyboard alone, and one that the computer refuses can be mended",
+  async ({ phone, sandbox }) => {
+    const office = sandbox.computers[0]!
+    const { breakComputer, newPairingLink } = consoleOf(sandbox)
+    await signInAndPair(phone, sandbox, await newPairingLink(office))
+    await breakComputer(office, {
+      call: "orchestration.dispatchCommand thread.turn.start",
+      as: "refuse",
+      message: "磁盘已满，任务没有开始。",
+      times: 1
+    })
+    await tabTo(phone, "button", "新会话")
+    await phone.keyboard.press("Enter")
+    await tabTo(phone, "button", /方氏/)
+    await phone.keyboard.press("Enter")
+    await tabTo(phone, "textbox", "消息")
+    await phone.keyboard.type("列出继承人")
+    await tabTo(phone, "button", "开始任务")
+    await phone.keyboard.press("Enter")
+    await reads(phone, "磁盘已满，任务没有开始。")
+    await tabTo(phone, "button", "编辑任务")
+    await phone.keyboard.press("Enter")
+    await reads(phone, "要处理什么问题？")
+    await tabTo(phone, "button", "开始任务")
+    await phone.keyboard.press("Enter")
+    await phone.getByText(/^关于「方氏/).waitFor()
+    // The way back leads to the list, and not to the task that never began.
+    await press(phone, "返回上一级")
+    await phone.getByRole("button", { name: /^列出继承人/ }).waitFor()
+    expect(await phone.getByRole("button", { name: /^列出继承人/ }).count()).toBe(1)
+  }
+)

@@ -1,0 +1,173 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import type { ModelSelection } from "@quarnix/contracts/orchestration/turnInputs"
+import { type ReactNode, type RefObject, useRef, useState } from "react"
+import { View } from "react-native"
+import { useEnvironmentPresentation } from "../connection/computers/environments"
+import { useEnvironmentServerConfig } from "../connection/environmentServers"
+import { useIsUnderWay } from "../connection/underWay"
+import { hasSendableContent } from "../outbox/delivery/attachmentOnlyText"
+import { composerDraftOf } from "../outbox/drafts/composerDraft"
+import { composerDraftsAtom } from "../outbox/drafts/composerDrafts"
+import { removeComposerDraftAttachment, setComposerDraftText } from "../outbox/drafts/draftOperations"
+import { useAppearancePreferences } from "../theme/appearance"
+import { attachFiles, attachMedia, attachPasted } from "./attachments/attachToDraft"
+import { pickingName } from "./attachments/pickingName"
+import { ComposerAttachmentStrip } from "./attachments/ComposerAttachmentStrip"
+import { ComposerCommandPopover } from "./commands/ComposerCommandPopover"
+import { useComposerCommandMenu } from "./commands/useComposerCommandMenu"
+import { ComposerEditor, type ComposerEditorHandle } from "./editor/ComposerEditor"
+import { modelTexts } from "./models/modelPickerCatalog"
+import type { ModelOption } from "./models/modelSelection"
+import { ComposerPlusSheet } from "./sheets/ComposerPlusSheet"
+import type { ComposerPlusSheetContext } from "./sheets/plusSheetSections"
+import { ComposerSendBlockedHint, ComposerShell } from "./toolbar/ComposerShell"
+
+/** At the default text size; it grows with that. */
+const TEXT = { fontSize: 17, lineHeight: 24 }
+
+export interface DraftComposerProps {
+  /** Names the draft that is written here. */
+  readonly draftKey: string
+  readonly environmentId: EnvironmentId
+  readonly project: { readonly title: string; readonly workspaceRoot: string } | null
+  readonly model: ModelSelection | null
+  /** The chosen model as the computer offers it. */
+  readonly modelOption: ModelOption | undefined
+  /** What the pill says without a model. */
+  readonly noModelLabel?: string | undefined
+  readonly plusContext: ComposerPlusSheetContext
+  readonly hasCompactableConversation: boolean
+  readonly placeholder: string
+  readonly minHeight: number
+  readonly maxHeight: number
+  /** Why a message that is ready cannot go out yet. */
+  readonly blockedReason: string | null
+  readonly onChangeText?: (() => void) | undefined
+  readonly onPressModel: () => void
+  /** To give the keyboard back to the field. */
+  readonly fieldRef?: RefObject<ComposerEditorHandle | null> | undefined
+  /** The button that sends or stops. */
+  readonly renderAction: (state: {
+    readonly hasContent: boolean
+    readonly blockedReason: string | null
+  }) => ReactNode
+}
+
+/** Where something is written for an agent: text, files and commands, and what they are sent with. */
+export function DraftComposer(props: DraftComposerProps) {
+  const { draftKey, environmentId, model, modelOption, noModelLabel, project } = props
+  const { attachments, text } = useAtomValue(composerDraftsAtom, (drafts) =>
+    composerDraftOf(drafts, draftKey)
+  )
+  const isConnected = useEnvironmentPresentation(environmentId).presentation?.connection.phase === "connected"
+  const isPicking = useIsUnderWay(pickingName(draftKey))
+  const config = useEnvironmentServerConfig(environmentId)
+  const { baseFontSize } = useAppearancePreferences().appearance
+  const ownField = useRef<ComposerEditorHandle>(null)
+  const field = props.fieldRef ?? ownField
+  const [isPlusOpen, setIsPlusOpen] = useState(false)
+
+  const changeText = (next: string) => {
+    if (next !== text) props.onChangeText?.()
+    setComposerDraftText(draftKey, next)
+  }
+  const menu = useComposerCommandMenu({
+    draftMessage: text,
+    ownerKey: draftKey,
+    environmentId,
+    projectCwd: project?.workspaceRoot ?? null,
+    selectedProviderStatus:
+      config?.providers.find(({ instanceId }) => instanceId === model?.instanceId) ?? null,
+    hasCompactableConversation: props.hasCompactableConversation,
+    onChangeDraftMessage: changeText
+  })
+  const focusSoon = () => requestAnimationFrame(() => field.current?.focus())
+  const chooseModel = () => {
+    field.current?.blur()
+    props.onPressModel()
+  }
+  const insertCommand = () => {
+    const { end } = menu.selection
+    changeText(`${text.slice(0, end)}/${text.slice(end)}`)
+    menu.onSelectionChange({ start: end + 1, end: end + 1 })
+  }
+
+  const draft = { draftKey, environmentId }
+  const hasContent = hasSendableContent(text, attachments.length)
+  const blockedReason = isPicking ? "正在读取图片" : props.blockedReason
+  const scale = baseFontSize / 16
+  const namedModel = modelOption && {
+    slug: modelOption.selection.model,
+    label: modelTexts(modelOption).label
+  }
+  return (
+    <View>
+      {menu.trigger !== null && menu.items.length > 0 && (
+        <View className="absolute inset-x-0 bottom-full z-10 pb-2">
+          <ComposerCommandPopover
+            triggerKind={menu.trigger.kind}
+            items={menu.items}
+            isLoading={menu.isLoading}
+            onSelect={(item) => {
+              menu.onSelect(item)
+              if (item.type === "slash-command") chooseModel()
+              else focusSoon()
+            }}
+          />
+        </View>
+      )}
+      <ComposerSendBlockedHint hasContent={hasContent} reason={blockedReason} />
+      <ComposerShell
+        attachments={
+          <ComposerAttachmentStrip
+            attachments={attachments}
+            isPicking={isPicking}
+            environmentId={environmentId}
+            isConnected={isConnected}
+            onRemove={(id) => removeComposerDraftAttachment(draftKey, id)}
+          />
+        }
+        onPressPlus={() => {
+          field.current?.blur()
+          setIsPlusOpen(true)
+        }}
+        model={namedModel ?? (noModelLabel === undefined ? undefined : { slug: "", label: noModelLabel })}
+        onPressModel={chooseModel}
+        action={props.renderAction({ hasContent, blockedReason })}
+      >
+        <ComposerEditor
+          // Another field remembers nothing of this one's.
+          key={draftKey}
+          ref={field}
+          value={text}
+          onChangeText={changeText}
+          selection={menu.selection}
+          onSelectionChange={menu.onSelectionChange}
+          skills={menu.skills}
+          placeholder={props.placeholder}
+          onPasteImages={(uris) => void attachPasted(draft, uris)}
+          fontSize={Math.round(TEXT.fontSize * scale)}
+          lineHeight={Math.round(TEXT.lineHeight * scale)}
+          contentInsetVertical={3}
+          minHeight={props.minHeight}
+          maxHeight={props.maxHeight}
+        />
+      </ComposerShell>
+      <ComposerPlusSheet
+        visible={isPlusOpen}
+        context={props.plusContext}
+        capabilities={config?.environment.capabilities ?? null}
+        projectLabel={project?.title}
+        onClose={({ refocus } = { refocus: true }) => {
+          setIsPlusOpen(false)
+          if (refocus) focusSoon()
+        }}
+        onPickCamera={() => void attachMedia(draft, "camera")}
+        onPickPhotos={() => void attachMedia(draft, "library")}
+        onPickFiles={() => void attachFiles(draft)}
+        onInsertCommands={insertCommand}
+      />
+    </View>
+  )
+}

@@ -1,0 +1,30 @@
+import { ControlPill } from "../../theme/views/ControlPill"
+import { ControlPillMenu } from "../../theme/views/ControlPillMenu"
+
+export interface ComposerAttachmentButtonProps {
+  readonly disabled: boolean
+  /** Without files, photographs are all there is to choose. */
+  readonly supportsFiles: boolean
+  readonly onPickMedia: () => void
+  readonly onPickFiles: () => void
+}
+
+/** For a field that has no room for a sheet of its own. */
+export function ComposerAttachmentButton(props: ComposerAttachmentButtonProps) {
+  const { disabled, onPickFiles, onPickMedia, supportsFiles } = props
+  const button = { icon: "plus", accessibilityLabel: "添加附件", disabled } as const
+  return supportsFiles && !disabled ? (
+    <ControlPillMenu
+      accessibilityLabel="添加附件"
+      actions={[
+        { id: "photos", title: "照片图库" },
+        { id: "files", title: "选择文件" }
+      ]}
+      onPressAction={({ nativeEvent }) => (nativeEvent.event === "files" ? onPickFiles : onPickMedia)()}
+    >
+      <ControlPill {...button} />
+    </ControlPillMenu>
+  ) : (
+    <ControlPill {...button} onPress={onPickMedia} />
+  )
+}

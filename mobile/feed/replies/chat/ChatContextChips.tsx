@@ -1,0 +1,56 @@
+import { Pressable, View } from "react-native"
+import { SymbolView } from "../../../theme/icons/SymbolView"
+import type { SymbolName } from "../../../theme/icons/symbolIcons"
+import { AppText } from "../../../theme/text/AppText"
+
+interface ChipProps {
+  readonly icon: SymbolName
+  readonly label: string
+  readonly accessibilityLabel?: string
+  readonly onPress: (() => void) | undefined
+}
+
+const Chip = ({ accessibilityLabel, icon, label, onPress }: ChipProps) => (
+  <Pressable
+    disabled={onPress === undefined}
+    accessibilityRole={onPress === undefined ? "text" : "button"}
+    accessibilityLabel={accessibilityLabel ?? label}
+    hitSlop={7}
+    {...(onPress && { onPress })}
+    className="h-[30px] min-w-0 shrink flex-row items-center gap-1.5 rounded-full bg-subtle px-3 active:opacity-70"
+  >
+    <SymbolView name={icon} size={13} tintColorClassName="accent-icon-muted" />
+    <AppText numberOfLines={1} className="shrink text-xs text-foreground-muted">
+      {label}
+    </AppText>
+  </Pressable>
+)
+
+export interface ChatContextChipsProps {
+  readonly caseTitle?: string | undefined
+  readonly onPressCase?: (() => void) | undefined
+  readonly materialCount: number
+  readonly onPressMaterials?: (() => void) | undefined
+}
+
+/** What the next message is about, above the field in which it is written. */
+export function ChatContextChips(props: ChatContextChipsProps) {
+  const { materialCount, onPressCase, onPressMaterials } = props
+  const caseTitle = props.caseTitle?.trim() ?? ""
+  if (caseTitle === "" && materialCount <= 0) return null
+  return (
+    <View className="mb-2 flex-row gap-2">
+      {caseTitle !== "" && (
+        <Chip
+          icon="briefcase.case"
+          label={caseTitle}
+          accessibilityLabel={`案件：${caseTitle}`}
+          onPress={onPressCase}
+        />
+      )}
+      {materialCount > 0 && (
+        <Chip icon="doc.plain" label={`${materialCount} 份材料`} onPress={onPressMaterials} />
+      )}
+    </View>
+  )
+}

@@ -1,0 +1,73 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import type { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
+import { resolveEnvironmentMachineKind } from "@quarnix/contracts/server/serverConfig"
+import { Pressable } from "react-native"
+import { displayComputerName } from "../connection/computers/computerNames"
+import { computerPreferences } from "../connection/computers/computerPreferences"
+import { EnvironmentMachineSymbol } from "../connection/computers/EnvironmentMachineSymbol"
+import { useEnvironments } from "../connection/computers/environments"
+import { useServerConfigs } from "../connection/environmentServers"
+import { choose } from "../persistence/preferencesState"
+import { haptics } from "../platform/screen/haptics"
+import { SymbolView } from "../theme/icons/SymbolView"
+import { joinClasses } from "../theme/joinClasses"
+import { useGoBack } from "../theme/navigation/useGoBack"
+import { useRouteText } from "../theme/navigation/useRouteText"
+import { AppText } from "../theme/text/AppText"
+import { Card } from "../theme/views/Card"
+import { Screen } from "../theme/views/Screen"
+import { selectedEnvironmentIdAtom, selectedProjectAtom, selectEnvironment } from "./flow/newTaskFlow"
+
+/** New conversations go there, and to no client's case until one is chosen. */
+const preferForHome = (environmentId: EnvironmentId) => {
+  const projectId: ProjectId | undefined = appAtomRegistry.get(selectedProjectAtom)?.id
+  choose(computerPreferences, {
+    homeConversationTarget: { kind: "computer", environmentId, ...(projectId && { projectId }) }
+  })
+}
+
+/** On which computer the new task runs. */
+export default function NewTaskEnvironmentRouteScreen() {
+  const isForHome = useRouteText("NewTaskEnvironment")("selectionMode") === "home"
+  const goBack = useGoBack()
+  const selectedId = useAtomValue(selectedEnvironmentIdAtom)
+  const { environments } = useEnvironments()
+  const configs = useServerConfigs()
+  return (
+    <Screen title="电脑">
+      <Card>
+        {environments.map(({ environmentId, label }, index) => (
+          <Pressable
+            key={environmentId}
+            accessibilityRole="radio"
+            accessibilityLabel={displayComputerName(label)}
+            accessibilityState={{ checked: environmentId === selectedId }}
+            onPress={() => {
+              void haptics.selection()
+              selectEnvironment(environmentId)
+              if (isForHome) preferForHome(environmentId)
+              goBack()
+            }}
+            className={joinClasses(
+              "min-h-14 flex-row items-center gap-3.5 px-4 py-2.5 active:bg-subtle",
+              index > 0 && "border-t border-border-subtle"
+            )}
+          >
+            <EnvironmentMachineSymbol
+              kind={resolveEnvironmentMachineKind(configs.get(environmentId) ?? null)}
+              size={20}
+              tintColorClassName="accent-icon-muted"
+            />
+            <AppText numberOfLines={1} className="flex-1">
+              {displayComputerName(label)}
+            </AppText>
+            {environmentId === selectedId && (
+              <SymbolView name="checkmark" size={18} tintColorClassName="accent-icon" />
+            )}
+          </Pressable>
+        ))}
+      </Card>
+    </Screen>
+  )
+}

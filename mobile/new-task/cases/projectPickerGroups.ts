@@ -1,0 +1,112 @@
+import type { ScopedProject } from "@quarnix/client-runtime/state/scopedRecords"
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { groupedBy } from "@quarnix/shared/groupedBy"
+import type { HomeConversationTarget } from "../../connection/computers/computerPreferences"
+import { WORKBENCH_PROJECT_ID } from "../../thread-list/caseListEntries"
+import type { HomeProjectScope } from "../../thread-list/projects/projectGroups"
+
+/** How the part of a computer is called that belongs to no case. */
+export const PROJECT_PICKER_WORKBENCH_TITLE = "对话"
+
+export interface ProjectPickerRow extends HomeProjectScope {
+  readonly isWorkbench: boolean
+}
+
+export interface ProjectPickerGroup {
+  readonly environmentId: EnvironmentId
+  readonly label: string
+  readonly online: boolean
+  readonly rows: ReadonlyArray<ProjectPickerRow>
+}
+
+export const isWorkbench = ({ id }: Pick<ScopedProject, "id">): boolean => id === WORKBENCH_PROJECT_ID
+
+/** The case with these of its projects only. Null when none is left. */
+export const scopeWithProjects = (
+  scope: HomeProjectScope,
+  keeps: (project: Pick<ScopedProject, "environmentId" | "id">) => boolean
+): HomeProjectScope | null => {
+  const projects = scope.projects.filter(keeps)
+  const [representative] = projects
+  return representative === undefined
+    ? null
+    : {
+        ...scope,
+        representative,
+        projects,
+        projectRefs: scope.projectRefs.filter(({ environmentId, projectId }) =>
+          keeps({ environmentId, id: projectId })
+        )
+      }
+}
+
+/** By computer, those that are there first. What belongs to no case stands before the cases. */
+export const buildProjectPickerGroups = ({
+  environments,
+  scopes
+}: {
+  readonly scopes: ReadonlyArray<HomeProjectScope>
+  readonly environments: ReadonlyArray<{
+    readonly environmentId: EnvironmentId
+    readonly label: string
+    readonly connected: boolean
+  }>
+}): ReadonlyArray<ProjectPickerGroup> => {
+  const rows = scopes.flatMap((scope) =>
+    [...new Set(scope.projects.map(({ environmentId }) => environmentId))].flatMap((environmentId) =>
+      [true, false].flatMap((wanted): ReadonlyArray<ProjectPickerRow> => {
+        const part = scopeWithProjects(
+          scope,
+          (project) => project.environmentId === environmentId && isWorkbench(project) === wanted
+        )
+        if (part === null) return []
+        const key = JSON.stringify([scope.key, environmentId, wanted])
+        const title = wanted ? PROJECT_PICKER_WORKBENCH_TITLE : scope.title
+        return [{ ...part, key, title, isWorkbench: wanted }]
+      })
+    )
+  )
+  const groups = [...groupedBy(rows, ({ representative }) => representative.environmentId)].map(
+    ([environmentId, own]): ProjectPickerGroup => {
+      const computer = environments.find((each) => each.environmentId === environmentId)
+      return {
+        environmentId,
+        label: computer?.label ?? "电脑",
+        online: computer?.connected ?? false,
+        rows: own.toSorted((a, b) => Number(b.isWorkbench) - Number(a.isWorkbench))
+      }
+    }
+  )
+  return groups.toSorted((a, b) => Number(b.online) - Number(a.online))
+}
+
+/** The project that a row stands for: the one on this computer, if there is one. */
+export const getProjectScopeSelectionTarget = (
+  { projects, representative }: Pick<HomeProjectScope, "projects" | "representative">,
+  environmentId: string | null
+): ScopedProject => projects.find((project) => project.environmentId === environmentId) ?? representative
+
+export const isSelectedProject = (
+  selected: ScopedProject | null,
+  { environmentId, id }: Pick<ScopedProject, "environmentId" | "id">
+): boolean => selected?.environmentId === environmentId && selected.id === id
+
+/** Whether new conversations go to this row. A target may name its computer alone. */
+export const isHomeProjectRowSelected = ({
+  candidates,
+  flowSelectedProject,
+  target
+}: {
+  readonly target: HomeConversationTarget | null
+  readonly flowSelectedProject: Pick<ScopedProject, "environmentId" | "id"> | null
+  readonly candidates: ReadonlyArray<Pick<ScopedProject, "environmentId" | "id">>
+}): boolean => {
+  if (target?.kind !== "computer") return false
+  const { environmentId } = target
+  const ofFlow = flowSelectedProject?.environmentId === environmentId ? flowSelectedProject.id : undefined
+  const projectId = target.projectId ?? ofFlow
+  return (
+    projectId !== undefined &&
+    candidates.some((each) => each.environmentId === environmentId && each.id === projectId)
+  )
+}

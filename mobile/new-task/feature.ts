@@ -1,0 +1,43 @@
+import type { Feature } from "../theme/navigation/feature"
+
+export const newTask: Feature<
+  object,
+  object,
+  {
+    NewTask:
+      | { readonly selectionMode?: string; readonly environmentId?: string; readonly threadId?: string }
+      | undefined
+    NewTaskDraft: {
+      readonly environmentId: string
+      readonly projectId: string
+      readonly title?: string
+      readonly pendingTaskId?: string
+      readonly draftId?: string
+    }
+    NewTaskEnvironment: { readonly selectionMode?: string } | undefined
+    ThreadSettings: undefined
+  }
+> = {
+  newTaskRoutes: {
+    NewTask: {
+      path: "",
+      query: ["selectionMode", "environmentId", "threadId"],
+      screen: () => import("./cases/NewTaskRouteScreen")
+    },
+    NewTaskDraft: {
+      path: "draft",
+      query: ["environmentId", "projectId", "title", "pendingTaskId", "draftId"],
+      screen: () => import("./NewTaskDraftRouteScreen")
+    },
+    NewTaskEnvironment: {
+      path: "draft/environment",
+      query: ["selectionMode"],
+      screen: () => import("./NewTaskEnvironmentRouteScreen")
+    },
+    ThreadSettings: {
+      path: "draft/settings",
+      presentation: "card",
+      screen: () => import("./settings/ThreadSettingsRouteScreen")
+    }
+  }
+}

@@ -1,0 +1,150 @@
+import { serverConfigFixture } from "@quarnix/client-runtime/rpc/serverConfig.testing"
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { shellSnapshotFixture } from "@quarnix/client-runtime/state/shell/shellSnapshot.testing"
+import { ProjectId } from "@quarnix/contracts/identifiers"
+import { ORCHESTRATION_WS_METHODS } from "@quarnix/contracts/orchestration/orchestrationMethods"
+import { ProviderInstanceId } from "@quarnix/contracts/providers/providerInstances"
+import { settled } from "@quarnix/shared/settled.testing"
+import * as Stream from "effect/Stream"
+import { beforeEach, expect, it, vi } from "vitest"
+import { officeByHand } from "../../connection/runtime/officeByHand.testing"
+
+vi.spyOn(console, "warn").mockReturnValue()
+const showAlert = vi.fn()
+vi.doMock("../../platform/screen/alerts", () => ({ showAlert }))
+const office = officeByHand()
+vi.doMock("../../connection/runtime/connectionRuntime", () => office.connectionRuntime)
+
+const { composerDrafts, composerDraftsAtom, getComposerDraftSnapshot } =
+  await import("../../outbox/drafts/composerDrafts")
+const { setComposerDraftText, updateComposerDraftSettings } =
+  await import("../../outbox/drafts/draftOperations")
+const { flattenQueuedThreadMessages } = await import("../../outbox/queue/queuedThreadMessage")
+const { isBeingEdited, queuedMessagesAtom, threadOutbox } = await import("../../outbox/queue/threadOutbox")
+const flow = await import("./newTaskFlow")
+const editing = await import("./pendingTaskEditing")
+const { startNewTask } = await import("./startNewTask")
+
+const { environmentId } = office
+const loan = { environmentId, id: ProjectId.make("loan") }
+const divorce = { environmentId, id: ProjectId.make("divorce") }
+const modelSelection = { instanceId: ProviderInstanceId.make("codex"), model: "m" }
+
+office.connect(serverConfigFixture(), {
+  [ORCHESTRATION_WS_METHODS.subscribeShell]: () =>
+    Stream.concat(
+      Stream.succeed({
+        kind: "snapshot",
+        snapshot: shellSnapshotFixture({ projects: ["loan", "divorce", "veskora-workbench"] })
+      }),
+      Stream.never
+    )
+})
+appAtomRegistry.mount(flow.selectedProjectAtom)
+await composerDrafts.ensureLoaded()
+await settled()
+
+const queue = () => flattenQueuedThreadMessages(appAtomRegistry.get(queuedMessagesAtom))
+const selected = () => appAtomRegistry.get(flow.selectedProjectAtom)?.id ?? null
+const key = () => flow.newTaskPlace().draftKey!
+const write = (text: string) => {
+  setComposerDraftText(key(), text)
+  updateComposerDraftSettings(key(), { modelSelection })
+}
+
+beforeEach(async () => {
+  for (const message of queue()) await threadOutbox.remove(message)
+  composerDrafts.change(() => ({}))
+  flow.setNewTaskPlace({ draftKey: null, environmentId: null, projectId: null })
+  showAlert.mockClear()
+})
+
+const startTask = async (text: string) => {
+  flow.beginNewTask(loan)
+  write(text)
+  await startNewTask()
+  return queue().find((message) => message.text === text)!
+}
+
+it("what is half-written for one client stays with that client when a task begins for another", () => {
+  flow.beginNewTask(loan)
+  write("借条的原件在哪里")
+  const first = key()
+  flow.beginNewTask(divorce)
+  expect(getComposerDraftSnapshot(key())).toMatchObject({ text: "", project: { projectId: "divorce" } })
+  expect(getComposerDraftSnapshot(first)).toMatchObject({ project: { projectId: "loan" } })
+  expect(flow.openDraft(first)).toBe(true)
+  expect(selected()).toBe("loan")
+})
+
+it("a case that is gone is not replaced by another, and nothing starts until one is chosen", async () => {
+  flow.beginNewTask({ environmentId, id: ProjectId.make("deleted") })
+  write("准备开庭")
+  expect(selected()).toBeNull()
+  expect(await startNewTask()).toBeNull()
+  flow.setProject(divorce)
+  await startNewTask()
+  expect(queue()).toMatchObject([{ text: "准备开庭", creation: { projectId: "divorce" } }])
+})
+
+it("two presses start one task, and leave an empty field", async () => {
+  flow.beginNewTask(loan)
+  write("起草起诉状")
+  await Promise.all([startNewTask(), startNewTask()])
+  expect(queue()).toHaveLength(1)
+  expect(getComposerDraftSnapshot(key())).toMatchObject({ text: "", attachments: [] })
+})
+
+it("a task that cannot be saved is back in its field with all that was chosen", async () => {
+  flow.beginNewTask(loan)
+  write("起草起诉状")
+  const before = getComposerDraftSnapshot(key())
+  vi.spyOn(threadOutbox, "enqueue").mockRejectedValueOnce(new Error("disk is full"))
+  expect(await startNewTask()).toBeNull()
+  expect(getComposerDraftSnapshot(key())).toEqual(before)
+  expect(showAlert).toHaveBeenCalledWith("无法排队任务", "任务无法保存。", expect.anything())
+})
+
+it("a waiting task is changed in its place, and held back while it is open", async () => {
+  const task = await startTask("核对金额")
+  expect(editing.beginEditingPendingTask(task.messageId)).toBe(task)
+  expect(isBeingEdited(task.messageId)).toBe(true)
+  write("核对金额和利息")
+  await editing.leaveEditingPendingTask()
+  expect(queue()).toEqual([{ ...task, text: "核对金额和利息" }])
+  expect(isBeingEdited(task.messageId)).toBe(false)
+  expect(Object.keys(appAtomRegistry.get(composerDraftsAtom))).not.toContain(`pending-task:${task.messageId}`)
+})
+
+it("an edit goes onto what another hand has made of the task meanwhile", async () => {
+  const task = await startTask("核对金额")
+  editing.beginEditingPendingTask(task.messageId)
+  write("核对金额和利息")
+  const { update } = threadOutbox
+  vi.spyOn(threadOutbox, "update").mockImplementationOnce(async (message, revision) => {
+    await update({ ...task, mayHaveArrived: true })
+    return update(message, revision)
+  })
+  await editing.leaveEditingPendingTask()
+  expect(queue()).toMatchObject([{ text: "核对金额和利息", mayHaveArrived: true }])
+})
+
+it("an edit that cannot be saved is shown again the next time", async () => {
+  const task = await startTask("核对金额")
+  editing.beginEditingPendingTask(task.messageId)
+  write("核对金额和利息")
+  vi.spyOn(threadOutbox, "update").mockRejectedValueOnce(new Error("disk is full"))
+  await editing.leaveEditingPendingTask()
+  expect(queue()).toEqual([task])
+  editing.beginEditingPendingTask(task.messageId)
+  expect(getComposerDraftSnapshot(key()).text).toBe("核对金额和利息")
+  await editing.leaveEditingPendingTask()
+})
+
+it("a task that has gone is not opened, and another text does not take its place", async () => {
+  const task = await startTask("核对金额")
+  await threadOutbox.remove(task)
+  const place = flow.newTaskPlace()
+  expect(editing.beginEditingPendingTask(task.messageId)).toBeNull()
+  expect(flow.newTaskPlace()).toBe(place)
+})

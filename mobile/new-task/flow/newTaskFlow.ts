@@ -1,0 +1,160 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import type { ScopedProject } from "@quarnix/client-runtime/state/scopedRecords"
+import type { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
+import type { ModelSelection } from "@quarnix/contracts/orchestration/turnInputs"
+import * as Atom from "effect/reactivity/Atom"
+import {
+  buildModelOptions,
+  isModelSelectionUnavailable,
+  modelSelectionKey,
+  resolveNewTaskModelSelection
+} from "../../composer/models/modelSelection"
+import { environmentPresentations } from "../../connection/computers/environments"
+import { environmentProjects } from "../../connection/environmentProjects"
+import { serverEnvironment } from "../../connection/environmentServers"
+import { attachmentUploadStatesAtom } from "../../outbox/attachments/attachmentUploadCells"
+import { composerAttachmentUploadBlockReason } from "../../outbox/attachments/uploadRules"
+import { composerDraftOf, EMPTY_DRAFT, isComposerDraftEmpty } from "../../outbox/drafts/composerDraft"
+import {
+  composerDrafts,
+  composerDraftsAtom,
+  getComposerDraftSnapshot
+} from "../../outbox/drafts/composerDrafts"
+import { createNewTaskDraft, retargetNewTaskDraft } from "../../outbox/drafts/draftOperations"
+import { WORKBENCH_PROJECT_ID } from "../../thread-list/caseListEntries"
+
+// The task that is being written. Its text stands in a draft; here is which draft, and for which computer and case. A
+// case that was named is never replaced by another: what is written for one client must not begin in another's case.
+
+export interface NewTaskPlace {
+  readonly draftKey: string | null
+  readonly environmentId: EnvironmentId | null
+  readonly projectId: ProjectId | null
+}
+
+const NOWHERE: NewTaskPlace = { draftKey: null, environmentId: null, projectId: null }
+
+const cell = <A>(name: string, read: (get: Atom.AtomContext) => A) =>
+  Atom.make(read).pipe(Atom.withLabel(`mobile:new-task:${name}`))
+
+export const newTaskPlaceAtom = Atom.make<NewTaskPlace>(NOWHERE).pipe(
+  Atom.keepAlive,
+  Atom.withLabel("mobile:new-task:place")
+)
+
+export const newTaskDraftAtom = cell("draft", (get) => {
+  const { draftKey } = get(newTaskPlaceAtom)
+  return draftKey === null ? EMPTY_DRAFT : composerDraftOf(get(composerDraftsAtom), draftKey)
+})
+
+/** Before one is chosen, the computer of the first case. */
+export const selectedEnvironmentIdAtom = cell(
+  "environment",
+  (get) =>
+    get(newTaskPlaceAtom).environmentId ?? get(environmentProjects.projectsAtom)[0]?.environmentId ?? null
+)
+
+/** Null while the case that was named is not there. Where none was named, what belongs to no client. */
+export const selectedProjectAtom = cell("project", (get): ScopedProject | null => {
+  const environmentId = get(selectedEnvironmentIdAtom)
+  const projectId = get(newTaskPlaceAtom).projectId ?? WORKBENCH_PROJECT_ID
+  return (
+    environmentId &&
+    get(environmentProjects.projectAtom({ environmentId, projectId: projectId as ProjectId }))
+  )
+})
+
+const configAtom = cell("config", (get) =>
+  get(serverEnvironment.configValueAtom(get(selectedEnvironmentIdAtom)))
+)
+
+export const newTaskModelOptionsAtom = cell("model-options", (get) =>
+  buildModelOptions(get(configAtom), get(newTaskDraftAtom).modelSelection ?? null)
+)
+
+export const newTaskModelAtom = cell("model", (get): ModelSelection | null => {
+  const modelOptions = get(newTaskModelOptionsAtom)
+  const sticky = get(composerDrafts.stickyModelSelectionAtom)
+  const isOffered = sticky !== null && modelOptions.some(({ key }) => key === modelSelectionKey(sticky))
+  return resolveNewTaskModelSelection({
+    draftSelection: get(newTaskDraftAtom).modelSelection,
+    projectDefaultSelection: get(selectedProjectAtom)?.defaultModelSelection,
+    // It may have been chosen on another computer.
+    stickySelection: isOffered ? sticky : null,
+    modelOptions
+  })
+})
+
+export const isNewTaskComputerConnectedAtom = cell("connected", (get) => {
+  const environmentId = get(selectedEnvironmentIdAtom)
+  return (
+    environmentId !== null &&
+    get(environmentPresentations.presentationAtom(environmentId))?.connection.phase === "connected"
+  )
+})
+
+/** Only a computer that is there can say so. */
+export const isNewTaskModelUnavailableAtom = cell(
+  "model-unavailable",
+  (get) =>
+    get(isNewTaskComputerConnectedAtom) && isModelSelectionUnavailable(get(configAtom), get(newTaskModelAtom))
+)
+
+/** Why a task that is ready waits for its attachments. */
+export const newTaskAttachmentBlockAtom = cell("attachment-block", (get) => {
+  const project = get(selectedProjectAtom)
+  return (
+    project &&
+    composerAttachmentUploadBlockReason({
+      environmentId: project.environmentId,
+      attachments: get(newTaskDraftAtom).attachments,
+      connected: get(isNewTaskComputerConnectedAtom),
+      capabilities: get(configAtom)?.environment.capabilities ?? null,
+      states: get(attachmentUploadStatesAtom)
+    })
+  )
+})
+
+export const newTaskPlace = (): NewTaskPlace => appAtomRegistry.get(newTaskPlaceAtom)
+
+export const setNewTaskPlace = (place: NewTaskPlace): void => appAtomRegistry.set(newTaskPlaceAtom, place)
+
+/** What is being written goes into this case, and a new draft begins if nothing is. */
+export const setProject = ({
+  environmentId,
+  id: projectId
+}: Pick<ScopedProject, "environmentId" | "id">): void => {
+  const { draftKey } = newTaskPlace()
+  if (draftKey !== null) retargetNewTaskDraft(draftKey, { environmentId, projectId })
+  setNewTaskPlace({
+    draftKey: draftKey ?? createNewTaskDraft({ environmentId, projectId }),
+    environmentId,
+    projectId
+  })
+}
+
+/** Begins a task in this case. What is half-written for another one stays where it is, among the tasks not yet sent. */
+export const beginNewTask = (project: Pick<ScopedProject, "environmentId" | "id">): void => {
+  const { draftKey, ...place } = newTaskPlace()
+  const draft = draftKey === null ? EMPTY_DRAFT : getComposerDraftSnapshot(draftKey)
+  const isOfCase =
+    draft.project?.environmentId === project.environmentId && draft.project.projectId === project.id
+  setNewTaskPlace({ ...place, draftKey: isOfCase || isComposerDraftEmpty(draft) ? draftKey : null })
+  setProject(project)
+}
+
+/** Goes on with a draft. False when it is not there any more. */
+export const openDraft = (draftKey: string): boolean => {
+  if (appAtomRegistry.get(composerDraftsAtom)[draftKey] === undefined) return false
+  const { project } = getComposerDraftSnapshot(draftKey)
+  setNewTaskPlace({
+    draftKey,
+    environmentId: project?.environmentId ?? null,
+    projectId: project?.projectId ?? null
+  })
+  return true
+}
+
+/** The case is still to be chosen there. */
+export const selectEnvironment = (environmentId: EnvironmentId): void =>
+  setNewTaskPlace({ ...newTaskPlace(), environmentId, projectId: null })

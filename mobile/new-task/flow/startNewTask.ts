@@ -1,0 +1,135 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
+import { CommandId, MessageId, ThreadId } from "@quarnix/contracts/identifiers"
+import { DEFAULT_RUNTIME_MODE } from "@quarnix/contracts/orchestration/turnInputs"
+import { resolveProviderInteractionMode } from "../../composer/models/providerOptions"
+import { serverEnvironment } from "../../connection/environmentServers"
+import { onceAtATime } from "../../connection/underWay"
+import { resolveAttachmentOnlyText } from "../../outbox/delivery/attachmentOnlyText"
+import { type ComposerDraft, composerDraftOf } from "../../outbox/drafts/composerDraft"
+import { composerDrafts, getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
+import { joinedTexts, withDraft } from "../../outbox/drafts/draftChanges"
+import { clearComposerDraftContent } from "../../outbox/drafts/draftOperations"
+import type { QueuedThreadMessage } from "../../outbox/queue/queuedThreadMessage"
+import { threadOutbox } from "../../outbox/queue/threadOutbox"
+import { uuidv4 } from "../../persistence/identifiers"
+import { showAlert } from "../../platform/screen/alerts"
+import { userFacingErrorText } from "../../theme/errorTexts"
+import {
+  isNewTaskModelUnavailableAtom,
+  newTaskAttachmentBlockAtom,
+  newTaskModelAtom,
+  newTaskPlace,
+  selectedProjectAtom
+} from "./newTaskFlow"
+import { editedPendingTask, finishEditingPendingTask } from "./pendingTaskEditing"
+
+export type TurnCommandMetadata = Pick<
+  QueuedThreadMessage,
+  "commandId" | "createdAt" | "messageId" | "threadId"
+>
+
+/** Under which name a start is under way. */
+export const NEW_TASK_START = "start-new-task"
+
+const makeTurnCommandMetadata = (): TurnCommandMetadata => ({
+  threadId: ThreadId.make(uuidv4()),
+  commandId: CommandId.make(uuidv4()),
+  messageId: MessageId.make(uuidv4()),
+  createdAt: new Date().toISOString()
+})
+
+/** What begins the task. Null while something for it is missing. */
+export const buildPendingTaskMessage = ({
+  commandId,
+  createdAt,
+  messageId,
+  threadId
+}: TurnCommandMetadata): QueuedThreadMessage | null => {
+  const { draftKey } = newTaskPlace()
+  const project = appAtomRegistry.get(selectedProjectAtom)
+  const modelSelection = appAtomRegistry.get(newTaskModelAtom)
+  if (project === null || draftKey === null || modelSelection === null) return null
+  const { environmentId, id: projectId, title: projectTitle, workspaceRoot: projectCwd } = project
+  const draft = getComposerDraftSnapshot(draftKey)
+  const text = resolveAttachmentOnlyText(draft.text, draft.attachments.length)
+  if (text === "") return null
+  const provider = appAtomRegistry
+    .get(serverEnvironment.configValueAtom(environmentId))
+    ?.providers.find(({ instanceId }) => instanceId === modelSelection.instanceId)
+  return {
+    environmentId,
+    threadId,
+    messageId,
+    commandId,
+    createdAt,
+    text,
+    attachments: draft.attachments,
+    modelSelection,
+    runtimeMode: draft.runtimeMode ?? DEFAULT_RUNTIME_MODE,
+    interactionMode: resolveProviderInteractionMode(provider, draft.interactionMode),
+    creation: {
+      projectId,
+      projectTitle,
+      projectCwd,
+      workspaceMode: "local",
+      branch: null,
+      worktreePath: null
+    }
+  }
+}
+
+const reportUnqueued = (error: unknown) =>
+  showAlert("无法排队任务", userFacingErrorText(error, "任务无法保存。"), [{ text: "知道了" }])
+
+/** Read, queued and emptied in one go: a second press finds nothing, and a failed write puts all of it back. */
+const queueNew = async (message: QueuedThreadMessage, draftKey: string, draft: ComposerDraft) => {
+  const saving = threadOutbox.enqueue({ ...message, sentFrom: composerDrafts.sentFrom(draftKey) })
+  clearComposerDraftContent(draftKey, {
+    clearModelSelection: true,
+    clearWorkspaceSelection: true,
+    deferAttachmentCleanup: true
+  })
+  try {
+    await saving
+  } catch (error) {
+    composerDrafts.change((drafts) => {
+      const since = composerDraftOf(drafts, draftKey)
+      return withDraft(drafts, draftKey, {
+        ...since,
+        ...draft,
+        text: joinedTexts(draft.text, since.text),
+        attachments: [...draft.attachments, ...since.attachments]
+      })
+    })
+    throw error
+  }
+}
+
+const queueEdited = async (message: QueuedThreadMessage) => {
+  // In its place: if that fails, the task stays as it was.
+  if (!(await threadOutbox.update(message))) await threadOutbox.enqueue(message)
+  finishEditingPendingTask()
+}
+
+/** Queues the task. Its thread once that is done; null when nothing was queued. */
+export const startNewTask = (): Promise<ScopedThreadRef | null> =>
+  onceAtATime(NEW_TASK_START, async () => {
+    const { draftKey } = newTaskPlace()
+    if (draftKey === null || appAtomRegistry.get(newTaskAttachmentBlockAtom) !== null) return null
+    if (appAtomRegistry.get(isNewTaskModelUnavailableAtom)) {
+      showAlert("模型不可用", "请在开始前选择其他模型。", [{ text: "知道了" }])
+      return null
+    }
+    const edited = editedPendingTask()
+    const message = buildPendingTaskMessage(edited ?? makeTurnCommandMetadata())
+    if (message === null) return null
+    try {
+      if (edited === undefined) await queueNew(message, draftKey, getComposerDraftSnapshot(draftKey))
+      else await queueEdited(message)
+      return { environmentId: message.environmentId, threadId: message.threadId }
+    } catch (error) {
+      reportUnqueued(error)
+      return null
+    }
+  })

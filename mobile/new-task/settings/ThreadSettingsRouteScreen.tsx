@@ -1,0 +1,254 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import type {
+  ProviderOptionDescriptor,
+  ProviderOptionSelection,
+  SelectProviderOptionDescriptor
+} from "@quarnix/contracts/providers/providerOptions"
+import { type ReactNode, useState } from "react"
+import { Pressable, View } from "react-native"
+import { modelRefreshName, refreshModelCatalog } from "../../composer/models/modelCatalogRefresh"
+import { ModelPickerList, ModelSearchField } from "../../composer/models/ModelPickerList"
+import { groupByProvider, type ModelOption, modelSelectionKey } from "../../composer/models/modelSelection"
+import {
+  applyProviderOptionSelection,
+  getProviderOptionCurrentValue,
+  getProviderOptionDescriptors
+} from "../../composer/models/providerOptions"
+import { useIsUnderWay } from "../../connection/underWay"
+import { updateComposerDraftSettings } from "../../outbox/drafts/draftOperations"
+import { showAlert } from "../../platform/screen/alerts"
+import { haptics } from "../../platform/screen/haptics"
+import { SymbolView } from "../../theme/icons/SymbolView"
+import { joinClasses } from "../../theme/joinClasses"
+import { useGoBack } from "../../theme/navigation/useGoBack"
+import { ComposerBottomSheet } from "../../theme/overlays/ComposerBottomSheet"
+import { ComposerSheetScrollView } from "../../theme/overlays/ComposerSheetScrollView"
+import { AppText } from "../../theme/text/AppText"
+import { Card } from "../../theme/views/Card"
+import { READING_WIDTH } from "../../theme/views/Screen"
+import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
+import { SettingsSection } from "../../theme/views/SettingsSection"
+import { ThemedSwitch } from "../../theme/views/ThemedSwitch"
+import {
+  newTaskModelAtom,
+  newTaskModelOptionsAtom,
+  newTaskPlaceAtom,
+  selectedEnvironmentIdAtom
+} from "../flow/newTaskFlow"
+import { canCommitPendingModel, pendingModelAfterPress, selectableChoices } from "./modelOptions"
+
+const ROW = "min-h-14 flex-row items-center gap-3 px-4 py-2.5"
+
+interface RowProps {
+  readonly label: string
+  readonly isFirst: boolean
+}
+
+const lineAbove = (isFirst: boolean) => !isFirst && "border-t border-border-subtle"
+
+const SwitchRow = (
+  props: RowProps & { readonly value: boolean; readonly onChange: (on: boolean) => void }
+) => (
+  <View className={joinClasses(ROW, lineAbove(props.isFirst))}>
+    <AppText className="flex-1">{props.label}</AppText>
+    <ThemedSwitch accessibilityLabel={props.label} value={props.value} onValueChange={props.onChange} />
+  </View>
+)
+
+function DisclosureRow({
+  isFirst,
+  label,
+  onPress,
+  value
+}: RowProps & { readonly value: string | undefined; readonly onPress: () => void }) {
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={value === undefined ? label : `${label}，${value}`}
+      onPress={onPress}
+      className={joinClasses(ROW, "active:bg-subtle", lineAbove(isFirst))}
+    >
+      <AppText className="flex-1">{label}</AppText>
+      <AppText numberOfLines={1} className="max-w-[60%] text-foreground-muted">
+        {value}
+      </AppText>
+      <SymbolView name="chevron.right" size={12} tintColorClassName="accent-icon-subtle" />
+    </Pressable>
+  )
+}
+
+interface ChoicesProps {
+  readonly descriptor: SelectProviderOptionDescriptor | null
+  readonly onChoose: (choice: ProviderOptionSelection) => void
+  readonly onClose: () => void
+}
+
+/** The values of one option. */
+function Choices({ descriptor, onChoose, onClose }: ChoicesProps) {
+  const current = descriptor && getProviderOptionCurrentValue(descriptor)
+  const choices = descriptor === null ? [] : selectableChoices(descriptor)
+  return (
+    <ComposerBottomSheet visible={descriptor !== null} title={descriptor?.label ?? "选项"} onClose={onClose}>
+      <ComposerSheetScrollView className="shrink grow-0 pt-3">
+        <Card className="rounded-2xl">
+          {choices.map(({ id, label }, index) => (
+            <Pressable
+              key={id}
+              accessibilityRole="radio"
+              accessibilityState={{ checked: id === current }}
+              onPress={() => {
+                void haptics.selection()
+                if (descriptor) onChoose({ id: descriptor.id, value: id })
+                onClose()
+              }}
+              className={joinClasses(ROW, "active:bg-subtle", lineAbove(index === 0))}
+            >
+              <AppText className="flex-1">{label}</AppText>
+              {id === current && <SymbolView name="checkmark" size={16} tintColorClassName="accent-icon" />}
+            </Pressable>
+          ))}
+        </Card>
+      </ComposerSheetScrollView>
+    </ComposerBottomSheet>
+  )
+}
+
+interface OptionsProps {
+  readonly descriptors: ReadonlyArray<ProviderOptionDescriptor>
+  readonly onChange: (choice: ProviderOptionSelection) => void
+  readonly children: ReactNode
+}
+
+function Options({ children, descriptors, onChange }: OptionsProps) {
+  const [openId, setOpenId] = useState<string | null>(null)
+  const open = descriptors.find(({ id }) => id === openId)
+  return (
+    <View className="gap-6 pt-6">
+      {descriptors.length > 0 && (
+        <SettingsSection title="选项" card>
+          {descriptors.map((descriptor, index) => {
+            const { id, label, type } = descriptor
+            const value = getProviderOptionCurrentValue(descriptor)
+            return type === "boolean" ? (
+              <SwitchRow
+                key={id}
+                label={label}
+                isFirst={index === 0}
+                value={value === true}
+                onChange={(on) => onChange({ id, value: on })}
+              />
+            ) : (
+              <DisclosureRow
+                key={id}
+                label={label}
+                isFirst={index === 0}
+                value={descriptor.options.find((choice) => choice.id === value)?.label}
+                onPress={() => setOpenId(id)}
+              />
+            )
+          })}
+        </SettingsSection>
+      )}
+      {children}
+      <Choices
+        descriptor={open?.type === "select" ? open : null}
+        onChoose={onChange}
+        onClose={() => setOpenId(null)}
+      />
+    </View>
+  )
+}
+
+const descriptorsOf = ({ capabilities, selection }: ModelOption) =>
+  capabilities === null
+    ? []
+    : getProviderOptionDescriptors({ caps: capabilities, selections: selection.options })
+
+/** With which model a new task begins, and how that works. A model that was pressed counts once that is confirmed. */
+export default function ThreadSettingsRouteScreen() {
+  const goBack = useGoBack()
+  const { draftKey } = useAtomValue(newTaskPlaceAtom)
+  const environmentId = useAtomValue(selectedEnvironmentIdAtom)
+  const options = useAtomValue(newTaskModelOptionsAtom)
+  const model = useAtomValue(newTaskModelAtom)
+  const isRefreshing = useIsUnderWay(modelRefreshName(environmentId))
+  const [pending, setPending] = useState<ModelOption | null>(null)
+  const [searchQuery, setSearchQuery] = useState("")
+  const [showLegacy, setShowLegacy] = useState(false)
+
+  const providerGroups = groupByProvider(options)
+  const appliedKey = model && modelSelectionKey(model)
+  const applied = options.find(({ key }) => key === appliedKey)
+  // The choice may be the case's own, with options that the list of models does not know of.
+  const displayed = pending ?? (applied && model ? { ...applied, selection: model } : null)
+  const descriptors = displayed === null ? [] : descriptorsOf(displayed)
+
+  const apply = (modelSelection: ModelOption["selection"]) => {
+    if (draftKey !== null) updateComposerDraftSettings(draftKey, { modelSelection })
+  }
+  const changeOption = (choice: ProviderOptionSelection) => {
+    const chosen = applyProviderOptionSelection(descriptors, choice)
+    if (chosen === null || displayed === null) return
+    const selection = { ...displayed.selection, options: chosen }
+    if (pending === null) apply(selection)
+    else setPending({ ...pending, selection })
+  }
+  const finish = () => {
+    if (pending !== null) {
+      if (!canCommitPendingModel(pending, providerGroups)) {
+        showAlert("模型不可用", "请先在网页版或电脑上配置此服务商，或选择其他模型。", [{ text: "知道了" }])
+        return
+      }
+      void haptics.selection()
+      apply(pending.selection)
+    }
+    goBack()
+  }
+  const footer = (
+    <Options descriptors={descriptors} onChange={changeOption}>
+      {options.some(({ isLegacy }) => isLegacy) && (
+        <SettingsSection title="模型目录" card>
+          <SwitchRow label="旧版模型" isFirst value={showLegacy} onChange={setShowLegacy} />
+        </SettingsSection>
+      )}
+    </Options>
+  )
+  return (
+    <View className="flex-1 bg-screen">
+      <AndroidScreenHeader
+        title="会话设置"
+        onBack={goBack}
+        actions={[
+          {
+            accessibilityLabel: "刷新模型",
+            icon: "arrow.clockwise",
+            disabled: isRefreshing || environmentId === null,
+            onPress: () => void refreshModelCatalog(environmentId)
+          },
+          {
+            accessibilityLabel: pending === null ? "完成" : "保存会话设置",
+            icon: "checkmark",
+            onPress: finish
+          }
+        ]}
+      />
+      <View className={`${READING_WIDTH} min-h-0 flex-1 gap-3 px-4 pt-2`}>
+        <ModelSearchField value={searchQuery} onChangeText={setSearchQuery} />
+        <ModelPickerList
+          providerGroups={providerGroups}
+          searchQuery={searchQuery}
+          showLegacy={showLegacy}
+          appliedKey={appliedKey}
+          displayedKey={displayed?.key ?? null}
+          footer={footer}
+          onPressModel={(pressed) => {
+            void haptics.selection()
+            setPending((current) =>
+              pendingModelAfterPress({ current, pressed, pressedIsApplied: pressed.key === appliedKey })
+            )
+          }}
+        />
+      </View>
+    </View>
+  )
+}

@@ -1,0 +1,54 @@
+import { createEnvironmentThreadDetailAtoms } from "@quarnix/client-runtime/state/threads/threadDetailAtoms"
+import { EMPTY_ENVIRONMENT_THREAD_STATE } from "@quarnix/client-runtime/state/threads/threadProjection"
+import { scopedThreadKey } from "@quarnix/client-runtime/state/scopedKeys"
+import { threadFamily } from "@quarnix/client-runtime/state/threads/threadFamily"
+import * as AsyncResult from "effect/reactivity/AsyncResult"
+import { environmentThreads } from "../../connection/environmentThreads"
+import { environmentThreadShells } from "../../connection/environmentThreadShells"
+import type { QueuedThreadMessage } from "../queue/queuedThreadMessage"
+import { queuedMessagesAtom } from "../queue/threadOutbox"
+import { type PendingThreadCreationOutcome, pendingThreadCreationOutcomesAtom } from "./deliveryCells"
+
+/** A thread that the phone has begun: with which message, and what became of it. */
+export interface PendingThreadCreation {
+  readonly message: QueuedThreadMessage
+  /** Null while it waits in the queue. */
+  readonly outcome: PendingThreadCreationOutcome | null
+}
+
+const queuedCreationAtom = threadFamily("queued-creation", (get, { environmentId, threadId }) => {
+  const queued = get(queuedMessagesAtom)[scopedThreadKey(environmentId, threadId)] ?? []
+  return queued.find(({ creation }) => creation !== undefined) ?? null
+})
+
+const creationOutcomeAtom = threadFamily(
+  "creation-outcome",
+  (get, { environmentId, threadId }) =>
+    get(pendingThreadCreationOutcomesAtom).get(scopedThreadKey(environmentId, threadId)) ?? null
+)
+
+export const pendingThreadCreationAtom = threadFamily(
+  "pending-creation",
+  (get, thread): PendingThreadCreation | null => {
+    const outcome = get(creationOutcomeAtom(thread))
+    const message = get(queuedCreationAtom(thread)) ?? outcome?.message
+    return message === undefined ? null : { message, outcome }
+  }
+)
+
+/** No computer is asked for a thread that it has yet to make: it would only refuse, again and again. */
+const threadStateAtom = threadFamily("made-state", (get, thread) => {
+  const pending = get(pendingThreadCreationAtom(thread))
+  const isUnmade =
+    pending !== null &&
+    pending.outcome?.kind !== "delivered" &&
+    get(environmentThreadShells.threadShellAtom(thread)) === null
+  return isUnmade
+    ? AsyncResult.success(EMPTY_ENVIRONMENT_THREAD_STATE)
+    : get(environmentThreads.stateAtom(thread.environmentId, thread.threadId))
+})
+
+/** What threads hold, for as long as somebody looks at them. */
+export const environmentThreadDetails = createEnvironmentThreadDetailAtoms((environmentId, threadId) =>
+  threadStateAtom({ environmentId, threadId })
+)

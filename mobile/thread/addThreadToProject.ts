@@ -1,0 +1,46 @@
+import { createEnvironmentRpcCommand } from "@quarnix/client-runtime/state/environmentCells"
+import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
+import type { ProjectId } from "@quarnix/contracts/identifiers"
+import type { VeskoraThreadActionErrorReason } from "@quarnix/contracts/product/threadActions"
+import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
+import * as Predicate from "effect/Predicate"
+import { connectionAtomRuntime } from "../connection/runtime/connectionRuntime"
+import { runOrThrow } from "../connection/runOrThrow"
+import { showAlert } from "../platform/screen/alerts"
+import { userFacingErrorText } from "../theme/errorTexts"
+
+const addThreadToProjectCommand = createEnvironmentRpcCommand(connectionAtomRuntime, {
+  label: "environment-command:veskora-thread:add-to-project",
+  tag: WS_METHODS.veskoraThreadAddToProject
+})
+
+/** For a computer that says which it is, and no more. */
+const REASONS: Readonly<Record<VeskoraThreadActionErrorReason, string>> = {
+  not_found: "会话不存在",
+  running: "会话运行中",
+  already_in_project: "会话已在案件里",
+  failed: "操作失败"
+}
+
+export const threadActionErrorMessage = (error: unknown): string => {
+  const reason = Predicate.hasProperty(error, "reason") ? error.reason : undefined
+  const known = typeof reason === "string" && Object.hasOwn(REASONS, reason)
+  return userFacingErrorText(
+    error,
+    known ? REASONS[reason as VeskoraThreadActionErrorReason] : REASONS.failed
+  )
+}
+
+/** Moves a conversation that belongs to no case into one of its computer. Whether it is there. */
+export const addThreadToProject = async (
+  { environmentId, threadId }: ScopedThreadRef,
+  projectId: ProjectId
+): Promise<boolean> => {
+  try {
+    await runOrThrow(addThreadToProjectCommand, { environmentId, input: { threadId, projectId } })
+    return true
+  } catch (error) {
+    showAlert("无法添加到案件", threadActionErrorMessage(error), [{ text: "知道了" }])
+    return false
+  }
+}

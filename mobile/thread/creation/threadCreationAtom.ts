@@ -1,0 +1,37 @@
+import { threadFamily } from "@quarnix/client-runtime/state/threads/threadFamily"
+import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
+import * as Option from "effect/Option"
+import { environmentThreadShells } from "../../connection/environmentThreadShells"
+import {
+  environmentThreadDetails,
+  type PendingThreadCreation,
+  pendingThreadCreationAtom
+} from "../../outbox/delivery/threadCreation"
+import {
+  pendingThreadCreationShell,
+  resolvePendingThreadCreation,
+  threadShellOfDetail
+} from "./threadCreation"
+
+/** There while the thread is still to be made with its first message, or could not be made. */
+export const threadCreationAtom = threadFamily("creation", (get, thread): PendingThreadCreation | null => {
+  const pending = get(pendingThreadCreationAtom(thread))
+  const previous = Option.getOrNull(get.self<PendingThreadCreation | null>())
+  // Most threads were made long ago: their answers, which grow, are nothing to this cell.
+  if (pending === null && previous === null) return null
+  return resolvePendingThreadCreation({
+    pending,
+    previous,
+    detail: get(environmentThreadDetails.detailAtom(thread))
+  })
+})
+
+/** The thread as lists show it; one that is in no list, or on no computer yet, as far as it is known. */
+export const selectedThreadAtom = threadFamily("selected", (get, thread): ScopedThreadShell | null => {
+  const listed = get(environmentThreadShells.threadShellAtom(thread))
+  if (listed !== null) return listed
+  const detail = get(environmentThreadDetails.detailAtom(thread))
+  if (detail !== null) return threadShellOfDetail(detail)
+  const pending = get(pendingThreadCreationAtom(thread))
+  return pending && pendingThreadCreationShell(pending.message)
+})

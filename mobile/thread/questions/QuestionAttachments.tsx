@@ -1,0 +1,59 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
+import { View } from "react-native"
+import { attachFiles, attachMedia } from "../../composer/attachments/attachToDraft"
+import { pickingName } from "../../composer/attachments/pickingName"
+import { ComposerAttachmentButton } from "../../composer/attachments/ComposerAttachmentButton"
+import { ComposerAttachmentStrip } from "../../composer/attachments/ComposerAttachmentStrip"
+import { useEnvironmentServerConfig } from "../../connection/environmentServers"
+import { useIsUnderWay } from "../../connection/underWay"
+import { composerDraftOf } from "../../outbox/drafts/composerDraft"
+import { composerDraftsAtom, getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
+import { removeComposerDraftAttachment } from "../../outbox/drafts/draftOperations"
+import { isComputerConnectedAtom } from "../composer/threadDraftAtoms"
+
+export interface QuestionAttachmentsProps {
+  readonly thread: ScopedThreadRef
+  readonly draftKey: string
+  /** The fields of the request's other questions: all share one limit. */
+  readonly otherKeys: ReadonlyArray<string>
+  readonly disabled: boolean
+}
+
+/** Files that go along with an answer, where the computer takes them. */
+export function QuestionAttachments({ disabled, draftKey, otherKeys, thread }: QuestionAttachmentsProps) {
+  const { environmentId } = thread
+  const capabilities = useEnvironmentServerConfig(environmentId)?.environment.capabilities
+  const isConnected = useAtomValue(isComputerConnectedAtom(thread))
+  const isPicking = useIsUnderWay(pickingName(draftKey))
+  const { attachments } = useAtomValue(composerDraftsAtom, (drafts) => composerDraftOf(drafts, draftKey))
+  const field = () => ({
+    draftKey,
+    environmentId,
+    heldElsewhere: otherKeys.flatMap((key) => getComposerDraftSnapshot(key).attachments).length
+  })
+  if (capabilities?.veskoraAttachmentTransfer === undefined) return null
+  return (
+    <View className="flex-row items-center gap-2">
+      {capabilities.questionAttachments && (
+        <ComposerAttachmentButton
+          disabled={disabled || isPicking}
+          supportsFiles={capabilities.fileAttachments !== undefined}
+          onPickMedia={() => void attachMedia(field(), "library")}
+          onPickFiles={() => void attachFiles(field())}
+        />
+      )}
+      <View className="min-w-0 flex-1">
+        <ComposerAttachmentStrip
+          attachments={attachments}
+          isPicking={isPicking}
+          environmentId={environmentId}
+          isConnected={isConnected}
+          onRemove={(id) => {
+            if (!disabled) removeComposerDraftAttachment(draftKey, id)
+          }}
+        />
+      </View>
+    </View>
+  )
+}

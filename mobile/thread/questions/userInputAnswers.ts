@@ -1,0 +1,157 @@
+import { isRpcClientError } from "@quarnix/client-runtime/rpc/environmentRpc"
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { squashAtomCommandFailure } from "@quarnix/client-runtime/state/commandResult"
+import { runAtomCommand } from "@quarnix/client-runtime/state/commands"
+import { scopedRequestKey } from "@quarnix/client-runtime/state/scopedKeys"
+import { threadFamily } from "@quarnix/client-runtime/state/threads/threadFamily"
+import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
+import type { ApprovalRequestId } from "@quarnix/contracts/identifiers"
+import type { UserInputAttachments } from "@quarnix/contracts/orchestration/turnInputs"
+import * as AsyncResult from "effect/reactivity/AsyncResult"
+import * as Atom from "effect/reactivity/Atom"
+import { pickingName } from "../../composer/attachments/pickingName"
+import { serverEnvironment } from "../../connection/environmentServers"
+import { threadEnvironment } from "../../connection/environmentThreads"
+import { succeededOrAlert } from "../../connection/succeededOrAlert"
+import { onceAtATime, underWayAtom, useIsUnderWay } from "../../connection/underWay"
+import type { PendingUserInput } from "../../feed/requests/pendingRequests"
+import {
+  buildPendingUserInputAnswers,
+  type PendingUserInputDraft
+} from "../../feed/requests/questionAnswerDrafts"
+import { attachmentUploadStatesAtom } from "../../outbox/attachments/attachmentUploadCells"
+import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
+import { composerAttachmentUploadBlockReason } from "../../outbox/attachments/uploadRules"
+import { composerDraftOf } from "../../outbox/drafts/composerDraft"
+import { composerDraftsAtom, getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
+import { showAlert } from "../../platform/screen/alerts"
+import { pendingRequestsAtom } from "../threadAtoms"
+import { answerDraftOf, questionDraftKey } from "./questionDrafts"
+
+/**
+ * By request, how many of its answers had failed when the last one was given. The computer's word that the request is
+ * resolved comes later, and is not waited for on the screen. After one more failure the agent still waits.
+ */
+const answeredAfterAtom = Atom.make<ReadonlyMap<string, number>>(new Map<string, number>()).pipe(
+  Atom.keepAlive,
+  Atom.withLabel("mobile:user-input-answered")
+)
+
+const setAnsweredAfter = (key: string, failedAnswers: number | null) =>
+  appAtomRegistry.update(answeredAfterAtom, (all) => {
+    const next = new Map(all)
+    if (failedAnswers === null) next.delete(key)
+    else next.set(key, failedAnswers)
+    return next
+  })
+
+/** The oldest request with questions that has not been answered here. */
+export const openUserInputAtom = threadFamily("open-user-input", (get, thread): PendingUserInput | null => {
+  const answered = get(answeredAfterAtom)
+  const isOpen = ({ failedAnswers, requestId }: PendingUserInput) =>
+    answered.get(scopedRequestKey(thread.environmentId, requestId)) !== failedAnswers
+  return get(pendingRequestsAtom(thread)).userInputs.find(isOpen) ?? null
+})
+
+/** How far the answers to that request are, by the id of the question. */
+export const userInputDraftsAtom = threadFamily(
+  "user-input-drafts",
+  (get, thread): Readonly<Record<string, PendingUserInputDraft>> => {
+    const { environmentId } = thread
+    const capabilities =
+      get(serverEnvironment.configValueAtom(environmentId))?.environment.capabilities ?? null
+    const drafts = get(composerDraftsAtom)
+    const states = get(attachmentUploadStatesAtom)
+    const underWay = get(underWayAtom)
+    const { questions = [], requestId } = get(openUserInputAtom(thread)) ?? {}
+    return Object.fromEntries(
+      questions.map(({ id }) => {
+        const key = questionDraftKey(thread, requestId!, id)
+        const draft = composerDraftOf(drafts, key)
+        const { attachments } = draft
+        const isOnItsWay =
+          attachments.length > 0 &&
+          (capabilities?.questionAttachments !== true ||
+            composerAttachmentUploadBlockReason({
+              environmentId,
+              attachments,
+              capabilities,
+              connected: true,
+              states
+            }) !== null)
+        const attachmentsBlocked = isOnItsWay || underWay.has(pickingName(key))
+        return [id, { ...answerDraftOf(draft), attachmentsBlocked }]
+      })
+    )
+  }
+)
+
+/** Whether the answer to a request, or its dismissal, is on its way. */
+export const useIsAnswering = ({ environmentId }: ScopedThreadRef, requestId: ApprovalRequestId): boolean =>
+  useIsUnderWay(scopedRequestKey(environmentId, requestId))
+
+/** The files of an answer as the computer knows them. Null while one of them is not there yet. */
+const sentAttachments = (
+  { environmentId }: ScopedThreadRef,
+  attachments: ReadonlyArray<DraftComposerAttachment>
+): UserInputAttachments[string] | null => {
+  const sent = attachments.flatMap(
+    ({ mimeType, name, sizeBytes, type, uploadedAttachmentId, uploadEnvironmentId }) =>
+      uploadedAttachmentId === undefined || uploadEnvironmentId !== environmentId
+        ? []
+        : [{ type, id: uploadedAttachmentId, name, mimeType, sizeBytes }]
+  )
+  return sent.length === attachments.length ? (sent as UserInputAttachments[string]) : null
+}
+
+/** Does nothing until every question has an answer. */
+export const submitUserInput = async (
+  thread: ScopedThreadRef,
+  { failedAnswers, questions, requestId }: PendingUserInput
+): Promise<void> => {
+  const { environmentId, threadId } = thread
+  const key = scopedRequestKey(environmentId, requestId)
+  const answers = buildPendingUserInputAnswers(questions, appAtomRegistry.get(userInputDraftsAtom(thread)))
+  if (answers === null || appAtomRegistry.get(answeredAfterAtom).get(key) === failedAnswers) return
+  const attachmentsByQuestionId: Record<string, UserInputAttachments[string]> = {}
+  for (const { id } of questions) {
+    const { attachments } = getComposerDraftSnapshot(questionDraftKey(thread, requestId, id))
+    const sent = sentAttachments(thread, attachments)
+    if (sent === null) {
+      return showAlert("附件尚未准备好", "请等待上传完成，或重试失败的上传。", [{ text: "知道了" }])
+    }
+    if (sent.length > 0) attachmentsByQuestionId[id] = sent
+  }
+  const files = Object.keys(attachmentsByQuestionId).length > 0 && { attachmentsByQuestionId }
+  await onceAtATime(key, async () => {
+    setAnsweredAfter(key, failedAnswers)
+    const result = await runAtomCommand(
+      appAtomRegistry,
+      threadEnvironment.respondToUserInput,
+      { environmentId, input: { threadId, requestId, answers, ...files } },
+      { label: "thread user input response" }
+    )
+    if (AsyncResult.isSuccess(result)) return
+    setAnsweredAfter(key, null)
+    // The connection ended while the answer was on its way: it may have arrived.
+    if (AsyncResult.isFailure(result) && isRpcClientError(squashAtomCommandFailure(result))) {
+      showAlert("没有收到电脑的确认", "连接断了。连上后如果问题还在，请再提交一次。", [{ text: "知道了" }])
+    } else succeededOrAlert(result, "提交失败", "答案没有送达电脑，请重试。")
+  })
+}
+
+export const dismissUserInput = async (
+  thread: ScopedThreadRef,
+  { requestId }: PendingUserInput
+): Promise<void> => {
+  const { environmentId, threadId } = thread
+  await onceAtATime(scopedRequestKey(environmentId, requestId), async () => {
+    const result = await runAtomCommand(
+      appAtomRegistry,
+      threadEnvironment.dismissUserInput,
+      { environmentId, input: { threadId, requestId } },
+      { label: "thread user input dismissal" }
+    )
+    succeededOrAlert(result, "提问没有关闭", "电脑没有收到，请重试。")
+  })
+}

@@ -1,0 +1,31 @@
+import type { ProjectId, ThreadId } from "@quarnix/contracts/identifiers"
+import { VeskoraThreadActionError } from "@quarnix/contracts/product/threadActions"
+import * as Effect from "effect/Effect"
+import type { Computer } from "../computer.ts"
+import { isBusy } from "./commandEvents.ts"
+import type { EventDraft } from "./eventLog.ts"
+import { WORKBENCH } from "./seedConversations.ts"
+
+/** No event of its own says this. Clients learn it from the list, which names the case of every conversation. */
+const movedTo = (threadId: ThreadId, projectId: ProjectId, updatedAt: string): EventDraft => {
+  const payload = { threadId, projectId, updatedAt }
+  return { type: "thread.meta-updated", payload }
+}
+
+/** Files a conversation that belongs to no case in one. */
+export const addToProject = (
+  { orchestration }: Computer,
+  { projectId, threadId }: { readonly threadId: ThreadId; readonly projectId: ProjectId }
+) =>
+  Effect.suspend(() => {
+    const refuse = (reason: VeskoraThreadActionError["reason"], message: string) =>
+      Effect.fail(new VeskoraThreadActionError({ reason, message }))
+    const thread = orchestration.threads.get(threadId)
+    if (thread === undefined) return refuse("not_found", "会话不存在")
+    if (!orchestration.projects.has(projectId)) return refuse("failed", "这个案件已经不在这台电脑上了。")
+    if (thread.projectId !== WORKBENCH) return refuse("already_in_project", "会话已在案件里")
+    if (isBusy(thread)) return refuse("running", "会话运行中")
+    const at = new Date().toISOString()
+    orchestration.record([movedTo(threadId, projectId, at)], { commandId: null, at })
+    return Effect.succeed({})
+  })
