@@ -100,3 +100,18 @@ journey(
     expect(await phone.getByRole("button", { name: /^列出继承人/ }).count()).toBe(1)
   }
 )
+
+journey("what was asked outside of any case is filed in one", async ({ phone, sandbox }) => {
+  const { newPairingLink } = consoleOf(sandbox)
+  await signInAndPair(phone, sandbox, await newPairingLink(sandbox.computers[0]!))
+  await phone.getByRole("button", { name: /^利息能主张到哪里/ }).waitFor()
+  await phone.goto(`${sandbox.app}/computer`)
+  await press(phone, "新对话")
+  await enter(phone, "消息", "举证期限多长")
+  await press(phone, "开始任务")
+  await phone.getByText(/^关于「对话」/).waitFor()
+  await press(phone, "会话设置")
+  await press(phone, "加入案件")
+  await phone.getByRole("button", { name: /^周砚秋/ }).click()
+  await phone.getByRole("button", { name: /^案件：周砚秋/ }).waitFor()
+})

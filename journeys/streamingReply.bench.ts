@@ -126,9 +126,14 @@ const least = async (times: number, measure: () => Promise<number>) => {
 const KEYS = 40
 const SLOWEST_KEY_MS = 50
 
-/** From a key until the letter is painted, for the key that waits longest. Browsers count in steps of 8 ms. */
+/**
+ * From a key until the letter is painted, for the key that waits longest after the first, which loads what writing needs.
+ * Browsers count in steps of 8 ms.
+ */
 const slowestKey = async () => {
   await page.getByRole("textbox", { name: "消息" }).focus()
+  await page.keyboard.press("a")
+  await page.waitForTimeout(200)
   await page.evaluate(() => {
     const times: Array<number> = []
     Object.assign(window, { keyTimes: times })

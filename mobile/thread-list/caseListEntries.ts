@@ -1,10 +1,10 @@
 import type { ScopedProject, ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
-import type { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
+import { type EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
 import { activityTime } from "./status/conversationStatus"
 import { timeOf } from "./order/threadOrder"
 
 /** Each computer keeps what belongs to no case in a project of its own, which is none. */
-export const WORKBENCH_PROJECT_ID = "veskora-workbench"
+export const WORKBENCH_PROJECT_ID = ProjectId.make("veskora-workbench")
 
 /** A case of one computer, with what its conversations say of it. */
 export interface CaseListEntry {

@@ -58,10 +58,7 @@ export const selectedEnvironmentIdAtom = cell(
 export const selectedProjectAtom = cell("project", (get): ScopedProject | null => {
   const environmentId = get(selectedEnvironmentIdAtom)
   const projectId = get(newTaskPlaceAtom).projectId ?? WORKBENCH_PROJECT_ID
-  return (
-    environmentId &&
-    get(environmentProjects.projectAtom({ environmentId, projectId: projectId as ProjectId }))
-  )
+  return environmentId && get(environmentProjects.projectAtom({ environmentId, projectId }))
 })
 
 const configAtom = cell("config", (get) =>

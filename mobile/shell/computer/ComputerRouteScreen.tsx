@@ -15,101 +15,107 @@ import { relativeTime } from "../../theme/relativeTime"
 import { AppText } from "../../theme/text/AppText"
 import { useNow } from "../../theme/useNow"
 import { AfterAMoment } from "../../theme/views/AfterAMoment"
+import { ControlPill } from "../../theme/views/ControlPill"
 import { EmptyState } from "../../theme/views/EmptyState"
 import { LongList } from "../../theme/views/LongList"
 import { READING_WIDTH } from "../../theme/views/Screen"
-import { buildCaseListEntries, WORKBENCH_PROJECT_ID } from "../../thread-list/caseListEntries"
-import { timeOf } from "../../thread-list/order/threadOrder"
-import { activityTime } from "../../thread-list/status/conversationStatus"
+import {
+  type CaseListEntry,
+  buildCaseListEntries,
+  WORKBENCH_PROJECT_ID
+} from "../../thread-list/caseListEntries"
+import { ConversationList } from "../../thread-list/list/ConversationList"
+import { useListOnScreen } from "../../thread-list/list/useListOnScreen"
 import { ComputerSections } from "./ComputerSections"
-import { type ComputerTab, resolveComputerRouteSelection } from "./computerSelection"
+import { resolveComputerRouteSelection } from "./computerSelection"
 
-interface Row {
-  readonly key: string
-  readonly title: string
-  readonly detail: string
-  readonly open: () => void
+interface ComputerProps {
+  readonly environmentId: EnvironmentId
 }
 
-/** The conversations of a computer that belong to no case, or its cases; the latest first. */
-const useRows = (environmentId: EnvironmentId, tab: ComputerTab): ReadonlyArray<Row> => {
+function CaseRow({ entry, now }: { readonly entry: CaseListEntry; readonly now: number }) {
   const navigation = useNavigation()
-  const now = useNow()
-  const threads = useThreadShells().filter(
-    (thread) => thread.environmentId === environmentId && thread.archivedAt === null
-  )
-  const projects = useProjects().filter((project) => project.environmentId === environmentId)
-  if (tab === "cases") {
-    return buildCaseListEntries({ projects, threads }).map(
-      ({ latestActivityAt, projectId, threadCount, title }) => ({
-        key: projectId,
-        title,
-        detail: [`${threadCount} 个会话`, latestActivityAt && relativeTime(latestActivityAt, now)]
-          .filter(Boolean)
-          .join(" · "),
-        open: () => navigation.navigate("CaseThreads", { environmentId, projectId })
-      })
-    )
-  }
-  return threads
-    .filter(({ projectId }) => projectId === WORKBENCH_PROJECT_ID)
-    .toSorted((a, b) => timeOf(activityTime(b)) - timeOf(activityTime(a)))
-    .map((thread) => ({
-      key: thread.id,
-      title: thread.title,
-      detail: relativeTime(activityTime(thread), now),
-      open: () => navigation.navigate("Thread", { environmentId, threadId: thread.id, from: "list" })
-    }))
-}
-
-function ComputerRow({ row, icon }: { readonly row: Row; readonly icon: "folder" | "bubble.left" }) {
+  const { environmentId, latestActivityAt, projectId, threadCount, title } = entry
+  const detail = [`${threadCount} 个会话`, latestActivityAt && relativeTime(latestActivityAt, now)]
+    .filter(Boolean)
+    .join(" · ")
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={`${row.title}，${row.detail}`}
-      onPress={row.open}
+      accessibilityLabel={`${title}，${detail}`}
+      onPress={() => navigation.navigate("CaseThreads", { environmentId, projectId })}
       className="min-h-16 flex-row items-center gap-3 px-4 py-2.5 active:bg-subtle"
     >
-      <SymbolView name={icon} size={20} tintColorClassName="accent-icon" />
+      <SymbolView name="folder" size={20} tintColorClassName="accent-icon" />
       <View className="min-w-0 flex-1">
         <AppText numberOfLines={1} className="font-orvel-medium text-base">
-          {row.title}
+          {title}
         </AppText>
         <AppText numberOfLines={1} className="text-sm text-foreground-muted">
-          {row.detail}
+          {detail}
         </AppText>
       </View>
     </Pressable>
   )
 }
 
-function Computer({
-  environmentId,
-  tab
-}: {
-  readonly environmentId: EnvironmentId
-  readonly tab: ComputerTab
-}) {
+const Nothing = ({ text }: { readonly text: string }) => (
+  <AfterAMoment>
+    <AppText className="px-4 py-10 text-center text-base text-foreground-muted">{text}</AppText>
+  </AfterAMoment>
+)
+
+function Cases({ environmentId }: ComputerProps) {
   const { bottom } = useSafeAreaInsets()
-  const rows = useRows(environmentId, tab)
-  if (rows.length === 0) {
-    return (
-      <AfterAMoment>
-        <AppText className="px-4 py-10 text-center text-base text-foreground-muted">
-          {tab === "cases" ? "还没有案件" : "还没有对话"}
-        </AppText>
-      </AfterAMoment>
-    )
-  }
-  return (
+  const now = useNow()
+  const isHere = (record: ComputerProps) => record.environmentId === environmentId
+  const threads = useThreadShells().filter(isHere)
+  const cases = buildCaseListEntries({ projects: useProjects().filter(isHere), threads })
+  return cases.length === 0 ? (
+    <Nothing text="还没有案件" />
+  ) : (
     <LongList
-      key={`${environmentId} ${tab}`}
-      data={rows}
-      keyExtractor={({ key }) => key}
+      data={cases}
+      keyExtractor={({ projectId }) => projectId}
       estimatedItemSize={64}
       contentContainerStyle={{ paddingBottom: bottom + 24 }}
-      renderItem={({ item }) => <ComputerRow row={item} icon={tab === "cases" ? "folder" : "bubble.left"} />}
+      renderItem={({ item }) => <CaseRow entry={item} now={now} />}
     />
+  )
+}
+
+/** What was talked about there outside of any case. */
+function Conversations({ environmentId }: ComputerProps) {
+  const navigation = useNavigation()
+  const foot = Math.max(useSafeAreaInsets().bottom, 16)
+  const rows = useListOnScreen()
+  const workbench = { environmentId, projectId: WORKBENCH_PROJECT_ID }
+  const projects = useProjects()
+  return (
+    <>
+      <ConversationList
+        {...rows}
+        threads={useThreadShells()}
+        projects={projects}
+        projectFilter={workbench}
+        searchQuery=""
+        statusFilter="all"
+        emptyState={<Nothing text="还没有对话" />}
+        bottomInset={foot + 68}
+      />
+      {projects.some(
+        (project) => project.environmentId === environmentId && project.id === workbench.projectId
+      ) && (
+        <View className="absolute right-4" style={{ bottom: foot }}>
+          <ControlPill
+            variant="primary"
+            icon="plus"
+            label="新对话"
+            onPress={() => navigation.navigate("NewTaskSheet", { screen: "NewTaskDraft", params: workbench })}
+          />
+        </View>
+      )}
+    </>
   )
 }
 
@@ -146,7 +152,11 @@ export default function ComputerRouteScreen() {
       ) : (
         <View className={`min-h-0 flex-1 ${READING_WIDTH}`}>
           <ComputerSections computers={computers} selectedId={environmentId} tab={tab} />
-          <Computer environmentId={environmentId} tab={tab} />
+          {tab === "cases" ? (
+            <Cases key={environmentId} environmentId={environmentId} />
+          ) : (
+            <Conversations key={environmentId} environmentId={environmentId} />
+          )}
         </View>
       )}
     </View>
