@@ -25,4 +25,10 @@ journey("the way back closes what lies on top, and only then leaves", async ({ p
   await reads(phone, "全部会话")
   await phone.keyboard.press("Escape")
   await phone.getByText("全部会话").waitFor({ state: "detached" })
+
+  // A key that nothing else takes leads from screen to screen, and out of a field first.
+  await press(phone, "我的")
+  await reads(phone, "退出登录")
+  await phone.keyboard.press("Escape")
+  await phone.getByRole("tab", { name: "工具" }).click()
 })

@@ -55,7 +55,6 @@ const FIRST_SCRIPT_MAY_USE = new Set([
   "react-native",
   "react-native-safe-area-context",
   "react-native-svg",
-  "tailwind-merge",
   "uniwind"
 ])
 const LARGEST_FIRST_SCRIPT = 70

@@ -1,18 +1,22 @@
 import {
+  createNavigationContainerRef,
   createStaticNavigation,
   getPathFromState,
+  type ParamListBase,
   type NavigationState,
   type PartialState
 } from "@react-navigation/native"
 import { useEffect } from "react"
 import { takePendingUrl } from "../account/pendingUrl"
 import { links } from "../platform/exchange/links"
-import { closeBeforeLeaving } from "../platform/screen/backButton"
+import { closeBeforeLeaving, leaveOnBack } from "../platform/screen/backButton"
 import { linkParameters } from "./routes"
 import { RootStack } from "./RootStack"
 import { useMobileNavigationTheme } from "./useMobileNavigationTheme"
 
 const Navigation = createStaticNavigation(RootStack)
+
+const openScreen = createNavigationContainerRef<ParamListBase>()
 
 type State = NavigationState | PartialState<NavigationState>
 
@@ -38,8 +42,16 @@ const isForApp = (url: string) => !url.includes("expo-development-client")
 export function RootNavigation() {
   useEffect(() => links.forgetPlace, [])
   useEffect(() => closeBeforeLeaving(), [])
+  useEffect(
+    () =>
+      leaveOnBack(() => {
+        if (openScreen.isReady() && openScreen.canGoBack()) openScreen.goBack()
+      }),
+    []
+  )
   return (
     <Navigation
+      ref={openScreen}
       theme={useMobileNavigationTheme()}
       documentTitle={{ formatter: (options) => (options?.title ? `${options.title} · 梧岚` : "梧岚") }}
       linking={{

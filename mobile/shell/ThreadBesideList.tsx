@@ -1,10 +1,12 @@
+import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
+import { EnvironmentId, ThreadId } from "@quarnix/contracts/identifiers"
 import {
   NavigationContext,
   type NavigationProp,
   type ParamListBase,
   useNavigation
 } from "@react-navigation/native"
-import { type ComponentProps, lazy, type ReactNode, Suspense } from "react"
+import { type ComponentProps, lazy, type ReactNode, Suspense, useEffect, useEffectEvent } from "react"
 import { View } from "react-native"
 import {
   setSelectedThread,
@@ -14,6 +16,7 @@ import {
 import { BesidePageContext } from "../frame/TwoPane"
 import { useShellLayout } from "../frame/useShellLayout"
 import { BesideListContext } from "../theme/navigation/besideList"
+import { useRouteText } from "../theme/navigation/useRouteText"
 import { threadOfRoute } from "./navigation/duoPaneThread"
 import { ScreenErrorBoundary } from "./ScreenErrorBoundary"
 import { WorkspaceEmptyDetail } from "./WorkspaceEmptyDetail"
@@ -24,11 +27,31 @@ const Thread = lazy(() =>
 
 type Navigation = ComponentProps<typeof NavigationContext.Provider>["value"]
 
+/** The address names the conversation that stands beside the list, so that it is there again after a reload. */
+const useThreadInAddress = (thread: ScopedThreadRef | null) => {
+  const navigation = useNavigation<NavigationProp<ReactNavigation.RootParamList, "MainTabs">>()
+  const hasRoom = useShellLayout().panes === "two"
+  const given = useRouteText("MainTabs")
+  const reopen = useEffectEvent(() => {
+    const [environmentId, threadId] = [given("environmentId"), given("threadId")]
+    if (!hasRoom || thread !== null || environmentId === null || threadId === null) return
+    setSelectedThread({
+      environmentId: EnvironmentId.make(environmentId),
+      threadId: ThreadId.make(threadId)
+    })
+  })
+  useEffect(() => reopen(), [])
+  useEffect(() => {
+    if (hasRoom) navigation.setParams({ environmentId: thread?.environmentId, threadId: thread?.threadId })
+  }, [hasRoom, navigation, thread])
+}
+
 /** What is chosen in the list opens beside it, while there is room for both. */
 export function ThreadBesideList({ children }: { readonly children: ReactNode }) {
   const navigation = useNavigation<NavigationProp<ParamListBase>>()
   const hasRoom = useShellLayout().panes === "two"
   const thread = useSelectedThread()
+  useThreadInAddress(thread)
 
   // The list opens a conversation as it does everywhere.
   const besideList = {

@@ -1,7 +1,14 @@
 import type { Feature } from "../theme/navigation/feature"
 
 export const shell: Feature<{
-  MainTabs: { readonly tab?: string } | undefined
+  MainTabs:
+    | {
+        readonly tab?: string
+        /** The conversation beside the list, where there is room for both. */
+        readonly environmentId?: string | undefined
+        readonly threadId?: string | undefined
+      }
+    | undefined
   Home: { readonly selectEnvironmentId?: string } | undefined
   Threads: undefined
   Computer: { readonly tab?: string } | undefined
@@ -9,7 +16,7 @@ export const shell: Feature<{
 }> = {
   routes: {
     // Its screen comes with the app: React shows what stands in for a lazy one at least 300 ms.
-    MainTabs: { path: "", query: ["tab"] },
+    MainTabs: { path: "", query: ["tab", "environmentId", "threadId"] },
     Home: {
       path: "chat",
       query: ["selectEnvironmentId"],

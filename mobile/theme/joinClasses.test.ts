@@ -1,3 +1,6 @@
+import { globSync, readFileSync } from "node:fs"
+import * as path from "node:path"
+import { extendTailwindMerge } from "tailwind-merge"
 import { expect, it } from "vitest"
 import { joinClasses } from "./joinClasses"
 
@@ -21,4 +24,40 @@ it.each([
   ["absent entries are skipped", [undefined, false, "p-2", null, "p-3"], "p-3"]
 ] as const)("%s", (_, classes, expected) => {
   expect(joinClasses(...classes)).toBe(expected)
+})
+
+/** The general table, which is too large to be loaded before the first picture. */
+const generalJoin = extendTailwindMerge<"border-curve">({
+  extend: {
+    theme: { text: ["3xs", "2xs"], spacing: [(value: string) => /^safe(-(or|offset)-.+)?$/.test(value)] },
+    classGroups: {
+      "font-weight": ["font-orvel-medium", "font-orvel-semibold", "font-orvel-bold"],
+      "border-curve": ["border-continuous", "border-circular"]
+    }
+  }
+})
+
+const usedClasses = (): ReadonlyArray<string> => {
+  const folder = path.join(import.meta.dirname, "..")
+  const sources = globSync("**/*.tsx", { cwd: folder }).map((file) =>
+    readFileSync(path.join(folder, file), "utf8")
+  )
+  const lists = sources.flatMap((source) => [
+    ...source.matchAll(/lassName="([^"]+)"/g),
+    ...[...source.matchAll(/joinClasses\(([^;]*?)\n? *\)/g)].flatMap(([, given = ""]) => [
+      ...given.matchAll(/"([^"]+)"/g)
+    ])
+  ])
+  return [...new Set(lists.flatMap(([, list = ""]) => list.split(/\s+/)))].filter((name) => name !== "")
+}
+
+it("judges any two classes that the app uses as the general table does", () => {
+  const classes = usedClasses()
+  expect(classes.length).toBeGreaterThan(300)
+  const differing = classes.flatMap((one) =>
+    classes.flatMap((other) =>
+      joinClasses(one, other) === generalJoin(one, other) || one === other ? [] : [`${one} ${other}`]
+    )
+  )
+  expect(differing).toEqual([])
 })

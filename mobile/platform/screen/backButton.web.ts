@@ -20,6 +20,21 @@ export const onBack: Native.OnBack = (handler) => {
   }
 }
 
+export const leaveOnBack: typeof Native.leaveOnBack = (leave) => {
+  const onEscape = (event: KeyboardEvent) => {
+    // One that is made up only asks what lies over the screen.
+    if (event.key !== "Escape" || event.defaultPrevented || event.isComposing || !event.isTrusted) return
+    const field = document.activeElement
+    // On a phone the way back puts away the keyboard first.
+    if (field instanceof HTMLElement && (field.isContentEditable || field.matches("input, textarea")))
+      field.blur()
+    else leave()
+  }
+  // After everything on the page has had the key.
+  window.addEventListener("keydown", onEscape)
+  return () => window.removeEventListener("keydown", onEscape)
+}
+
 /** Whether something lay over the screen and has closed. Escape finds the topmost, be it a dialog or a menu. */
 const closeTopmost = (): boolean => {
   const top = [...document.querySelectorAll("dialog:modal")].at(-1) ?? document.body
