@@ -2,7 +2,7 @@ import type { Page } from "playwright-core"
 import { expect } from "vitest"
 import { journey } from "./journey.ts"
 import { signInAndPair } from "./pairing.ts"
-import { enter } from "./signingIn.ts"
+import { consoleOf, enter } from "./signingIn.ts"
 
 const HANDBOOK = "员工手册修订"
 const HEARING = "证据目录和开庭准备"
@@ -138,3 +138,15 @@ journey(
     await putInOrderByKeys(phone)
   }
 )
+
+journey("a search asks each computer once, when nobody types any more", async ({ phone, sandbox }) => {
+  const [office] = sandbox.computers
+  const { countRequests, newPairingLink } = consoleOf(sandbox)
+  await signInAndPair(phone, sandbox, await newPairingLink(office!))
+  await row(phone, HANDBOOK).waitFor()
+  const before = await countRequests("orchestration.searchThreads")
+  await phone.getByRole("textbox", { name: "搜索会话" }).pressSequentially("举证责任在公司", { delay: 60 })
+  // Only what was said in it has these words.
+  await row(phone, HEARING).waitFor()
+  expect(await countRequests("orchestration.searchThreads")).toBe(before + 1)
+})

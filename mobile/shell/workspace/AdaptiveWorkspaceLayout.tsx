@@ -14,7 +14,7 @@ export function AdaptiveWorkspaceLayout({
   children,
   layout = COMPACT_LAYOUT,
   pathname = "/",
-  renderSidebar = () => null
+  renderSidebar
 }: Partial<Omit<SplitWorkspaceProps, "children">> & {
   readonly children: ReactNode
   /** The same for as long as it is mounted: the screens start anew in another one. */

@@ -1,4 +1,5 @@
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
+import { EnvironmentId, ThreadId } from "@quarnix/contracts/identifiers"
 import { StackActions, useNavigation } from "@react-navigation/native"
 import { type ReactNode, useEffect, useState } from "react"
 import { useWindowDimensions, View } from "react-native"
@@ -9,6 +10,7 @@ import Animated, {
   withTiming
 } from "react-native-reanimated"
 import { dispatchToRoot } from "../../frame/navigation/rootNavigation"
+import { ThreadBesideListContext } from "../../frame/navigation/selectedThread"
 import { resolveThreadSelectionNavigationAction } from "../../frame/navigation/splitSelection"
 import {
   AdaptiveWorkspaceContext,
@@ -18,6 +20,12 @@ import type { AuxiliaryPaneRole, WorkspaceLayout } from "../../frame/workspace/p
 import { NO_WORKSPACE_DRAWER, WorkspaceDrawerContext } from "../../frame/workspace/workspaceDrawer"
 import { outOfReach } from "../../platform/screen/outOfReach"
 import { useAppearancePreferences } from "../../theme/appearance"
+import { openSettings } from "../../theme/views/openSettings"
+import { useListOnScreen } from "../../thread-list/list/useListOnScreen"
+import {
+  ThreadNavigationSidebar,
+  type ThreadNavigationSidebarProps
+} from "../../thread-list/sidebar/ThreadNavigationSidebar"
 import { WORKSPACE_PANE_TIMING } from "./workspaceMotion"
 import { WorkspaceInspectorPane } from "./WorkspaceInspectorPane"
 import {
@@ -39,13 +47,11 @@ const SIDEBAR_FADE_WIDTH = 80
 
 type ThreadName = Pick<ScopedThreadShell, "environmentId" | "id">
 
-export interface WorkspaceSidebarProps {
-  readonly width: number
-  readonly visible: boolean
+export interface WorkspaceSidebarProps extends Pick<
+  ThreadNavigationSidebarProps,
+  "onSearchQueryChange" | "searchQuery" | "width"
+> {
   readonly selectedThread: { readonly environmentId: string; readonly threadId: string } | null
-  readonly searchQuery: string
-  readonly onSearchQueryChange: (text: string) => void
-  readonly onRequestVisibility: () => void
   readonly onSelectThread: (thread: ThreadName) => void
 }
 
@@ -53,8 +59,34 @@ export interface SplitWorkspaceProps {
   readonly layout: WorkspaceLayout
   /** Of the screen in the middle. */
   readonly pathname: string
-  readonly renderSidebar: (props: WorkspaceSidebarProps) => ReactNode
+  /** In place of the conversations. */
+  readonly renderSidebar?: ((props: WorkspaceSidebarProps) => ReactNode) | undefined
   readonly children: ReactNode
+}
+
+/** The conversations; the one in the middle is marked. */
+function Conversations({ onSelectThread, selectedThread, ...sidebar }: WorkspaceSidebarProps) {
+  const navigation = useNavigation()
+  const selected = selectedThread && {
+    environmentId: EnvironmentId.make(selectedThread.environmentId),
+    threadId: ThreadId.make(selectedThread.threadId)
+  }
+  return (
+    <ThreadBesideListContext value={selected}>
+      <ThreadNavigationSidebar
+        {...sidebar}
+        onSelectThread={onSelectThread}
+        onSelectPendingTask={useListOnScreen().onSelectPendingTask}
+        onOpenSettings={() => openSettings(navigation)}
+        onOpenEnvironmentSettings={() =>
+          openSettings(navigation, {
+            screen: "SettingsContent",
+            params: { screen: "SettingsEnvironments" }
+          })
+        }
+      />
+    </ThreadBesideListContext>
+  )
 }
 
 interface Inspector {
@@ -91,7 +123,12 @@ const shownThread = (pathname: string) => {
 }
 
 /** A list on the left, the screens in the middle, and on the right what the screen in the middle shows beside itself. */
-export default function SplitWorkspace({ children, layout, pathname, renderSidebar }: SplitWorkspaceProps) {
+export default function SplitWorkspace({
+  children,
+  layout,
+  pathname,
+  renderSidebar = (props) => <Conversations {...props} />
+}: SplitWorkspaceProps) {
   const navigation = useNavigation()
   const { width: viewportWidth } = useWindowDimensions()
   const { materialYouStyleLayoutActive } = useAppearancePreferences()
@@ -166,11 +203,9 @@ export default function SplitWorkspace({ children, layout, pathname, renderSideb
             >
               {renderSidebar({
                 width: listWidth,
-                visible: panes.primarySidebarVisible,
                 selectedThread,
                 searchQuery,
                 onSearchQueryChange: setSearchQuery,
-                onRequestVisibility: show,
                 onSelectThread: selectThread
               })}
             </View>

@@ -26,12 +26,13 @@ import type { ThreadStatusFilter } from "../status/statusFilter"
 import type { PendingNewTask } from "../tasks/pendingNewTasks"
 import { RowMenu } from "./RowMenu"
 import { useHomeListOptions } from "./threadListPreferences"
-import { useThreadListEntries } from "./useThreadListEntries"
+import { type ListNarrowing, useThreadListEntries } from "./useThreadListEntries"
 import { useThreadSearch } from "./useThreadSearch"
 
 export interface ConversationListProps extends ConversationLists {
   /** Only those of one case. */
   readonly projectFilter?: ScopedProjectRef | undefined
+  readonly narrowedTo?: ListNarrowing | undefined
   readonly searchQuery: string
   readonly statusFilter: ThreadStatusFilter
   /** Stands above the first row and scrolls with it. */
@@ -60,7 +61,8 @@ const NothingFound = ({ text }: { readonly text: string }) => (
 
 function Rows(props: ConversationListProps) {
   const { bottomInset, emptyState, header, onRows, onScroll, projectFilter = null, projects } = props
-  const { onSelectPendingTask, onSelectThread, searchQuery, statusFilter, threads } = props
+  const { narrowedTo, onSelectPendingTask, onSelectThread, searchQuery, statusFilter, threads } = props
+  const searchedId = projectFilter?.environmentId ?? narrowedTo?.environmentId
   const swipe = useSwipe()
   const { environments } = useTabEnvironments()
   const { projectGroupingMode } = useHomeListOptions()
@@ -72,12 +74,12 @@ function Rows(props: ConversationListProps) {
   const searched = environments
     .filter(
       ({ connectionState, environmentId }) =>
-        connectionState === "connected" && (projectFilter?.environmentId ?? environmentId) === environmentId
+        connectionState === "connected" && (searchedId ?? environmentId) === environmentId
     )
     .map(({ environmentId }) => environmentId)
   const { matches } = useThreadSearch(searched, searchQuery)
   const matchedThreadKeys: ReadonlySet<string> = new Set(matches.keys())
-  const scope = { threads, projectFilter, statusFilter, searchQuery, matchedThreadKeys }
+  const scope = { threads, projectFilter, narrowedTo, statusFilter, searchQuery, matchedThreadKeys }
   const { entries, now } = useThreadListEntries(scope)
 
   const titles = projectTitles(buildHomeProjectScopes({ projects, environmentId: null, projectGroupingMode }))

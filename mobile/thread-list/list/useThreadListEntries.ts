@@ -1,7 +1,7 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
-import { scopedProjectKey } from "@quarnix/client-runtime/state/scopedKeys"
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { useState } from "react"
 import { useAlarm } from "../../theme/useAlarm"
 import { useNow } from "../../theme/useNow"
@@ -14,10 +14,20 @@ import { resolveConversationStatus } from "../status/conversationStatus"
 import { matchesStatusFilter, type ThreadStatusFilter } from "../status/statusFilter"
 import { usePendingNewTasks } from "../tasks/pendingTaskCells"
 
+/** One computer, or one case with all its folders. Null for all. */
+export interface ListNarrowing {
+  readonly environmentId: EnvironmentId | null
+  readonly projectRefs: ReadonlyArray<ScopedProjectRef> | null
+}
+
+const ALL: ListNarrowing = { environmentId: null, projectRefs: null }
+
 export interface ThreadListScope {
   readonly threads: ReadonlyArray<ScopedThreadShell>
   /** Null for all cases. */
   readonly projectFilter: ScopedProjectRef | null
+  /** Chosen by the user within the list. */
+  readonly narrowedTo?: ListNarrowing | undefined
   readonly statusFilter: ThreadStatusFilter
   readonly searchQuery: string
   readonly matchedThreadKeys: ReadonlySet<string>
@@ -29,6 +39,7 @@ const includes = (text: string, query: string) =>
 /** The lines of a list, and the moment for which they hold. */
 export const useThreadListEntries = ({
   matchedThreadKeys,
+  narrowedTo = ALL,
   projectFilter,
   searchQuery,
   statusFilter,
@@ -46,15 +57,17 @@ export const useThreadListEntries = ({
   const isShown = (thread: ScopedThreadShell) =>
     matchesStatusFilter(resolveConversationStatus(thread), statusFilter) &&
     leaving.get(rowId(thread)) !== "gone"
+  const projectRefs = projectFilter === null ? narrowedTo.projectRefs : [projectFilter]
   const found = filterThreads(threads, {
-    projectRefs: projectFilter && [projectFilter],
+    environmentId: narrowedTo.environmentId,
+    projectRefs,
     searchQuery,
     matchedThreadKeys
   })
-  const isScoped = (task: (typeof tasks)[number]) =>
-    projectFilter === null ||
-    scopedProjectKey(projectFilter.environmentId, projectFilter.projectId) ===
-      scopedProjectKey(task.environmentId, task.projectId)
+  const isScoped = ({ environmentId, projectId }: (typeof tasks)[number]) =>
+    (narrowedTo.environmentId ?? environmentId) === environmentId &&
+    (projectRefs === null ||
+      projectRefs.some((ref) => ref.environmentId === environmentId && ref.projectId === projectId))
   const { entries, nextSnoozeWakeAt } = build(
     statusFilter === "all" && leaving.size === 0 ? found : found.filter(isShown),
     {

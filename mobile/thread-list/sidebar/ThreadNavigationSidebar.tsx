@@ -1,0 +1,99 @@
+import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
+import { useState } from "react"
+import { View } from "react-native"
+import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
+import { useProjects } from "../../connection/environmentProjects"
+import { useThreadShells } from "../../connection/environmentThreadShells"
+import { useSafeAreaInsets } from "../../platform/screen/safeArea"
+import { VeskoraWordmark } from "../../theme/brand/VeskoraWordmark"
+import { AfterAMoment } from "../../theme/views/AfterAMoment"
+import { AppText } from "../../theme/text/AppText"
+import { ControlPillMenu } from "../../theme/views/ControlPillMenu"
+import { ConversationList } from "../list/ConversationList"
+import { SearchBar } from "../list/SearchBar"
+import { useHomeListOptions } from "../list/threadListPreferences"
+import { buildHomeProjectScopes } from "../projects/projectGroups"
+import type { PendingNewTask } from "../tasks/pendingNewTasks"
+import { ALL_CONVERSATIONS, filterAfterPress, narrowingOf, sidebarFilterActions } from "./sidebarFilter"
+import { SidebarFilterButton, SidebarHeaderActions } from "./SidebarHeader"
+import { WorkspaceConnectionTitle } from "./WorkspaceConnectionTitle"
+
+export interface ThreadNavigationSidebarProps {
+  readonly width: number
+  readonly searchQuery: string
+  readonly onSearchQueryChange: (text: string) => void
+  readonly onSelectThread: (thread: ScopedThreadShell) => void
+  readonly onSelectPendingTask: (task: PendingNewTask) => void
+  readonly onOpenSettings: () => void
+  readonly onOpenEnvironmentSettings: () => void
+}
+
+/** Keeps the last row clear of the button that begins a task. */
+const FOOT = 88
+
+/** The conversations of all computers beside the screen that shows one of them. */
+export function ThreadNavigationSidebar(props: ThreadNavigationSidebarProps) {
+  const { onSearchQueryChange, searchQuery, width } = props
+  const { bottom, top } = useSafeAreaInsets()
+  const { environments } = useTabEnvironments()
+  const projects = useProjects()
+  const threads = useThreadShells()
+  const { projectGroupingMode } = useHomeListOptions()
+  const [filter, setFilter] = useState(ALL_CONVERSATIONS)
+  const scopes = buildHomeProjectScopes({
+    projects,
+    environmentId: filter.environmentId,
+    projectGroupingMode
+  })
+  const choices = {
+    environments: environments.toSorted((a, b) => a.label.localeCompare(b.label, "zh")),
+    scopes
+  }
+  const narrowedTo = narrowingOf(filter, choices)
+  const isNarrowed = narrowedTo.environmentId !== null || narrowedTo.projectRefs !== null
+  const chosenCase = scopes.find(({ key }) => key === filter.scopeKey)
+  return (
+    <View className="flex-1 border-r border-border-subtle bg-drawer" style={{ width, paddingTop: top }}>
+      <View className="min-h-[50px] flex-row items-center gap-2 px-4 pt-2">
+        <WorkspaceConnectionTitle
+          size="pageTitle"
+          grow
+          brand={<VeskoraWordmark height={22} />}
+          onPress={props.onOpenEnvironmentSettings}
+        />
+        <ControlPillMenu
+          accessibilityLabel="筛选和排序会话"
+          actions={sidebarFilterActions(filter, choices)}
+          onPressAction={({ nativeEvent }) =>
+            setFilter((before) => filterAfterPress(before, nativeEvent.event, choices))
+          }
+        >
+          <SidebarFilterButton
+            icon={isNarrowed ? "line.3.horizontal.decrease.circle.fill" : "line.3.horizontal.decrease.circle"}
+          />
+        </ControlPillMenu>
+        <SidebarHeaderActions onOpenSettings={props.onOpenSettings} />
+      </View>
+      <View className="flex-row px-4 pb-2 pt-2">
+        <SearchBar value={searchQuery} onChange={onSearchQueryChange} />
+      </View>
+      <ConversationList
+        threads={threads}
+        projects={projects}
+        narrowedTo={narrowedTo}
+        searchQuery={searchQuery}
+        statusFilter="all"
+        onSelectThread={props.onSelectThread}
+        onSelectPendingTask={props.onSelectPendingTask}
+        emptyState={
+          <AfterAMoment>
+            <AppText className="px-4 py-10 text-center text-base text-foreground-muted">
+              {chosenCase === undefined ? "还没有会话" : `案件 ${chosenCase.title} 中没有会话`}
+            </AppText>
+          </AfterAMoment>
+        }
+        bottomInset={Math.max(bottom, 16) + FOOT}
+      />
+    </View>
+  )
+}
