@@ -20,6 +20,7 @@ export function UserMessageContent({ text, ...markdown }: UserMessageContentProp
         markdown={text}
         textStyle={user}
         selectable={false}
+        hasSiteIcons
         preserveSoftBreaks
       />
     </View>

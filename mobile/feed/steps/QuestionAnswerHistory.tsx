@@ -11,7 +11,7 @@ import { MarkdownFilesContext } from "../../markdown/media/markdownFiles"
 import { Picture } from "../../markdown/media/Picture"
 import { AppText } from "../../theme/text/AppText"
 import { getQuestionAnswerText } from "../worklog/questionAnswers"
-import { tryOpenExternalUrl } from "../sites/externalLinks"
+import { tryOpenExternalUrl } from "../../markdown/sites/externalLinks"
 
 type Attachment = UserInputAttachments[string][number]
 

@@ -6,7 +6,7 @@ import { useAssetUrlState } from "../../connection/assetUrls"
 import { MarkdownFilesContext } from "../../markdown/media/markdownFiles"
 import { Picture } from "../../markdown/media/Picture"
 import { useOptionalThemeAppearance } from "../../theme/appearance"
-import { toolActivityFaviconUrl } from "../sites/favicons"
+import { toolActivityFaviconUrl } from "../../markdown/sites/favicons"
 import { WorkLogIcon } from "./WorkLogIcon"
 import type { RowIcons } from "./workIcons"
 

@@ -16,6 +16,8 @@ export interface SelectableMarkdownTextProps {
   readonly skills?: ReadonlyArray<MentionableSkill>
   /** False where holding the text does something else on a phone. In a browser any text can be selected. */
   readonly selectable?: boolean
+  /** Only for what the user has written: no answer decides which hosts are asked about. */
+  readonly hasSiteIcons?: boolean
   /** Each line of the source is a line. */
   readonly preserveSoftBreaks?: boolean
   /** Gets links as the text has them, in place of what a press on one does anyway. */
@@ -40,6 +42,7 @@ const useLatest = <Argument,>(latest: ((argument: Argument) => void) | undefined
 
 /** Markdown as a well-set page that can be selected, copied, and read while it grows. */
 export function SelectableMarkdownText({
+  hasSiteIcons = false,
   markdown,
   marginBottom = 0,
   marginTop = 0,
@@ -58,8 +61,8 @@ export function SelectableMarkdownText({
   const openLink = useLinkOpener()
   const onLinkPress = useLatest(props.onLinkPress ?? openLink)
   const context = useMemo(
-    () => ({ textStyle, skills, selectable, onLinkPress, renderImage }),
-    [textStyle, skills, selectable, onLinkPress, renderImage]
+    () => ({ textStyle, skills, selectable, hasSiteIcons, onLinkPress, renderImage }),
+    [textStyle, skills, selectable, hasSiteIcons, onLinkPress, renderImage]
   )
   const { blocks } = grown
   return (

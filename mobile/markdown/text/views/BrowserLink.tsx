@@ -6,11 +6,9 @@ import type { RunStyle } from "../runs/markdownRun"
 import { drawRun } from "./browserRuns"
 import { addressOf, type LinkRuns, pressOf } from "./links"
 import { useMarkdownText } from "./markdownContext"
+import { WebMark } from "./WebMark"
 
 const IN_LINE = { display: "inline", verticalAlign: -2, marginInline: 3 } as unknown as ViewStyle
-
-/** Leads into the web. It is neither read out nor copied. */
-const WEB_MARK = "before:text-[0.7em] before:content-['◉_'_/_'']"
 
 interface BrowserLinkProps {
   readonly runs: LinkRuns
@@ -61,13 +59,8 @@ export function BrowserLink({ around, runs }: BrowserLinkProps) {
     press()
   }
   return (
-    <a
-      href={address}
-      rel="noopener noreferrer"
-      target="_blank"
-      className={externalHost === undefined ? className : `${WEB_MARK} ${className}`}
-      onClick={onClick}
-    >
+    <a href={address} rel="noopener noreferrer" target="_blank" className={className} onClick={onClick}>
+      {externalHost !== undefined && <WebMark host={externalHost} hasSiteIcon={text.hasSiteIcons} />}
       {words}
     </a>
   )

@@ -17,6 +17,8 @@ export interface MarkdownTextContext {
   readonly skills: ReadonlyArray<MentionableSkill>
   /** On a phone, where holding a text either selects of it or does something else. */
   readonly selectable: boolean
+  /** Links into the web show the icons of their sites. Whoever knows the icons then learns of the hosts. */
+  readonly hasSiteIcons: boolean
   /** Gets the link as the text has it. Without this only what leads out of the app can be pressed. */
   readonly onLinkPress: ((href: string) => void) | undefined
   readonly renderImage: ((image: MarkdownImageSource) => ReactNode) | undefined

@@ -1,0 +1,36 @@
+import { useState } from "react"
+import { faviconUrlForOrigin } from "../../sites/favicons"
+
+/** Hosts whose icon did not come. None is asked for again as long as the app runs. */
+const failed = new Set<string>()
+
+/** Leads into the web. It is neither read out nor copied. */
+const GLYPH = "before:text-[0.7em] before:content-['◉_'_/_'']"
+
+interface WebMarkProps {
+  readonly host: string
+  /** Whether the site's own icon may be asked for. */
+  readonly hasSiteIcon: boolean
+}
+
+/** Stands before a link that leaves the app. */
+export function WebMark({ hasSiteIcon, host }: WebMarkProps) {
+  const [hasFailed, setHasFailed] = useState(false)
+  const icon = hasSiteIcon && !hasFailed && !failed.has(host) ? faviconUrlForOrigin(`https://${host}`) : null
+  return icon === null ? (
+    <span className={GLYPH} />
+  ) : (
+    <img
+      src={icon}
+      alt=""
+      width={14}
+      height={14}
+      referrerPolicy="no-referrer"
+      className="mx-1 inline rounded-[3px] align-[-2px]"
+      onError={() => {
+        failed.add(host)
+        setHasFailed(true)
+      }}
+    />
+  )
+}
