@@ -83,6 +83,7 @@ const FAMILIES: Readonly<Record<string, Properties>> = {
     return value.endsWith("wrap") ? "flex-wrap" : "flex basis grow shrink"
   },
   hidden: "display",
+  inline: "display",
   absolute: "position",
   relative: "position",
   fixed: "position",

@@ -24,6 +24,8 @@ export const leaveOnBack: typeof Native.leaveOnBack = (leave) => {
   const onEscape = (event: KeyboardEvent) => {
     // One that is made up only asks what lies over the screen.
     if (event.key !== "Escape" || event.defaultPrevented || event.isComposing || !event.isTrusted) return
+    // Without the focus a dialog does not get the key, and the browser closes it all the same.
+    if (document.querySelector("dialog:modal") !== null) return
     const field = document.activeElement
     // On a phone the way back puts away the keyboard first.
     if (field instanceof HTMLElement && (field.isContentEditable || field.matches("input, textarea")))
