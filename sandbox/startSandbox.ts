@@ -11,6 +11,7 @@ import { AppReleases, appReleaseService } from "./http/appReleases.ts"
 import { builtApp } from "./http/builtApp.ts"
 import { serve } from "./http/serve.ts"
 import { serviceLayer } from "./http/service.ts"
+import { mailboxService } from "./mailbox/mailboxService.ts"
 import { isAddress, type SandboxOptions } from "./options.ts"
 import { relayService } from "./relay/relayService.ts"
 import { siteService } from "./site/siteService.ts"
@@ -45,6 +46,7 @@ export const startSandbox = Effect.fnUntraced(function* (options: SandboxOptions
   const services = {
     account: accountService(accounts),
     relay: relayService(accounts, desks),
+    mailbox: mailboxService(store, accounts, desks),
     site: siteService(),
     ...(!isAddress(options.app) && { app: appReleaseService(releases) })
   }

@@ -2,6 +2,7 @@ import type { ExecutionEnvironmentCapabilities } from "@quarnix/contracts/enviro
 import { VeskoraCaseList } from "@quarnix/contracts/product/caseMethods"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import { createCachedQuery } from "../connection/cachedQuery"
+import { defineStoredAnswer } from "../connection/storedAnswer"
 
 export const supportsCaseList = ({ veskoraCase }: ExecutionEnvironmentCapabilities): boolean =>
   (veskoraCase?.version ?? 0) >= 1
@@ -9,9 +10,7 @@ export const supportsCaseList = ({ veskoraCase }: ExecutionEnvironmentCapabiliti
 /** The register of cases that a computer keeps. */
 export const caseListAtom = createCachedQuery({
   method: WS_METHODS.veskoraCaseList,
-  answer: VeskoraCaseList,
+  stored: defineStoredAnswer({ answer: VeskoraCaseList, kind: "case-list", schemaVersion: 1 }),
   isOffered: supportsCaseList,
-  kind: "case-list",
-  cacheKey: () => "snapshot",
-  schemaVersion: 1
+  cacheKey: () => "snapshot"
 })

@@ -33,14 +33,14 @@ vi.doMock("./runtime/connectionRuntime", () => ({
   )
 }))
 const { createCachedQuery } = await import("./cachedQuery")
+const { defineStoredAnswer } = await import("./storedAnswer")
 
+const cases = defineStoredAnswer({ answer: VeskoraCaseList, kind: "case-list", schemaVersion: 1 })
 const query = createCachedQuery({
   method: WS_METHODS.veskoraCaseList,
-  answer: VeskoraCaseList,
+  stored: cases,
   isOffered: ({ veskoraCase }) => veskoraCase?.version === 1,
-  kind: "case-list",
-  cacheKey: () => "snapshot",
-  schemaVersion: 1
+  cacheKey: () => "snapshot"
 })
 
 const listOf = (generatedAt: string): VeskoraCaseList => ({ generatedAt, today: "2026-03-02", cases: [] })

@@ -1,6 +1,5 @@
 import { RegistryContext } from "@effect/atom-react/RegistryContext"
 import { useAtomValue } from "@effect/atom-react/Hooks"
-import { EnvironmentRegistry } from "@quarnix/client-runtime/connection/registry"
 import { EnvironmentSupervisor } from "@quarnix/client-runtime/connection/supervisor"
 import {
   type MethodInput,
@@ -21,15 +20,12 @@ import * as Effect from "effect/Effect"
 import * as Option from "effect/Option"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
-import * as Schema from "effect/Schema"
 import { useContext, useEffect, useMemo, useState } from "react"
-import { loadCachedRecord } from "../persistence/cachedRecord"
-import type { ClientCacheKind } from "../persistence/clientCacheKind"
-import { MobileDatabase } from "../persistence/MobileDatabase"
 import { useIsAppActive } from "../theme/useIsAppActive"
 import { environmentCatalog } from "./environmentCatalog"
 import { serverEnvironment } from "./environmentServers"
 import { connectionAtomRuntime } from "./runtime/connectionRuntime"
+import { type AnswerRow, newerRow, type StoredAnswer } from "./storedAnswer"
 
 /** What is known of one computer: its last answer, from this session or from before. */
 export interface Known<Answer> {
@@ -55,14 +51,10 @@ const NOT_ASKED = AsyncResult.initial<never, never>()
 
 interface CachedQueryOptions<Method extends RequestMethod, Answer> {
   readonly method: Method
-  /** The answer's own schema, by which it is also stored. */
-  readonly answer: Schema.ConstraintCodec<Answer, unknown>
+  readonly stored: StoredAnswer<Answer>
   /** A computer that does not offer the method is never asked. */
   readonly isOffered: (capabilities: ExecutionEnvironmentCapabilities) => boolean
-  readonly kind: ClientCacheKind
-  readonly cacheKey: (input: MethodInput<Method>) => string
-  /** Grows with every change that makes older rows unreadable. */
-  readonly schemaVersion: number
+  readonly cacheKey: (input: MethodInput<Method>, environmentId: EnvironmentId) => string
 }
 
 /**
@@ -72,30 +64,7 @@ interface CachedQueryOptions<Method extends RequestMethod, Answer> {
 export const createCachedQuery = <Method extends RequestMethod, Answer extends RequestSuccess<Method>>(
   options: CachedQueryOptions<Method, Answer>
 ) => {
-  const { kind, method, schemaVersion } = options
-  const Row = Schema.fromJsonString(
-    Schema.toCodecJson(
-      Schema.Struct({
-        schemaVersion: Schema.Literal(schemaVersion),
-        fetchedAt: Schema.String,
-        snapshot: options.answer
-      })
-    )
-  )
-
-  const save = Effect.fnUntraced(function* (
-    environmentId: EnvironmentId,
-    cacheKey: string,
-    row: typeof Row.Type
-  ) {
-    const database = yield* MobileDatabase
-    const registry = yield* EnvironmentRegistry
-    const payload = yield* Schema.encodeEffect(Row)(row)
-    yield* registry.whileRegistered(
-      environmentId,
-      database.saveCache(environmentId, kind, cacheKey, schemaVersion, payload)
-    )
-  })
+  const { method, stored } = options
 
   const askedAtom = createEnvironmentQueryAtomFamily(connectionAtomRuntime, {
     label: `cached-query:${method}`,
@@ -103,9 +72,13 @@ export const createCachedQuery = <Method extends RequestMethod, Answer extends R
     execute: Effect.fnUntraced(function* (input: MethodInput<Method>) {
       const { target } = yield* EnvironmentSupervisor
       const snapshot = (yield* request(method, input)) as Answer
-      const row = { schemaVersion, fetchedAt: DateTime.formatIso(yield* DateTime.now), snapshot }
+      const fetchedAt = DateTime.formatIso(yield* DateTime.now)
+      const row: AnswerRow<Answer> = { schemaVersion: stored.schemaVersion, fetchedAt, snapshot }
+      const { environmentId } = target
       // Nobody waits for the disk; what it refuses is asked for again next time.
-      yield* Effect.forkDetach(Effect.ignore(save(target.environmentId, options.cacheKey(input), row)))
+      yield* Effect.forkDetach(
+        Effect.ignore(stored.save(environmentId, options.cacheKey(input, environmentId), row))
+      )
       return row
     })
   })
@@ -119,9 +92,7 @@ export const createCachedQuery = <Method extends RequestMethod, Answer extends R
       const config = get(serverEnvironment.configValueAtom(environmentId))
       return config !== null && options.isOffered(config.environment.capabilities)
     })
-    const storedAtom = connectionAtomRuntime.atom(
-      loadCachedRecord(Row, { environmentId, kind, cacheKey: options.cacheKey(input) })
-    )
+    const storedAtom = stored.storedAtom(environmentId, options.cacheKey(input, environmentId))
     const cell = askedAtom({ environmentId, input })
     const isConnectedAtom = Atom.make((get) => {
       const state = AsyncResult.value(get(environmentCatalog.stateAtom(environmentId)))
@@ -131,11 +102,13 @@ export const createCachedQuery = <Method extends RequestMethod, Answer extends R
       if (!get(isPairedAtom)) return NOTHING
       const asked = get(isOfferedAtom) ? get(cell) : NOT_ASKED
       const fresh = AsyncResult.value(asked)
-      const row = Option.orElse(fresh, () => Option.flatten(AsyncResult.value(get(storedAtom))))
+      const row = newerRow(fresh, Option.flatten(AsyncResult.value(get(storedAtom))))
       return {
         answer: Option.getOrNull(Option.map(row, ({ snapshot }) => snapshot)),
         fetchedAt: Option.getOrNull(Option.map(row, ({ fetchedAt }) => fetchedAt)),
-        isFromCache: Option.isSome(row) && !(AsyncResult.isSuccess(asked) && get(isConnectedAtom)),
+        isFromCache:
+          Option.isSome(row) &&
+          !(AsyncResult.isSuccess(asked) && get(isConnectedAtom) && row.value === asked.value),
         isAsking: asked.waiting,
         error: AsyncResult.isFailure(asked) ? squashAtomCommandFailure(asked) : null
       }

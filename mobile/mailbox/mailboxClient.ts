@@ -8,7 +8,9 @@ import {
   MailboxReceiptsReply,
   MAX_ENVELOPE_BYTES,
   MAX_ENVELOPES_PER_FETCH,
-  MAX_ENVELOPES_PER_POST
+  MAX_ENVELOPES_PER_POST,
+  MAX_SYNC_RECORDS_PER_PAGE,
+  MobileSyncPage
 } from "@quarnix/contracts/account/mailbox"
 import { base64UrlToBytes } from "@quarnix/shared/crypto/base64Url"
 import {
@@ -202,6 +204,15 @@ export const makeMailboxClient = ({ logPrefix, warn = console.warn }: MailboxCli
       checkIds(ids)
       const reply = await ask(MailboxAckReply, MAILBOX_PATHS.ack, { to: await getDeviceId(), ids })
       return reply && reply.deleted
+    },
+
+    /** What computers have published since then, sealed. */
+    records: (sinceSeq: number): Promise<typeof MobileSyncPage.Type | null> => {
+      const query = new URLSearchParams({
+        sinceSeq: String(sinceSeq),
+        limit: String(MAX_SYNC_RECORDS_PER_PAGE)
+      })
+      return ask(MobileSyncPage, `${MAILBOX_PATHS.records}?${query}`)
     },
 
     /** What became of envelopes that this phone has sent. */

@@ -3,6 +3,7 @@ import { calculators } from "../calculators/feature"
 import { cases } from "../cases/feature"
 import { composer } from "../composer/feature"
 import { handDownCleaners } from "../connection/runtime/ownedDataCleanup"
+import { mailbox } from "../mailbox/feature"
 import { newTask } from "../new-task/feature"
 import { outbox } from "../outbox/feature"
 import { pairing } from "../pairing/feature"
@@ -22,6 +23,7 @@ const ALL = {
   calculators,
   cases,
   composer,
+  mailbox,
   newTask,
   outbox,
   pairing,

@@ -7,7 +7,9 @@ import { exports } from "./exports/feature.ts"
 import { files } from "./files/feature.ts"
 import { orchestration } from "./orchestration/feature.ts"
 import { relay } from "./relay/feature.ts"
+import { sleeping } from "./sleeping/feature.ts"
 import { server } from "./server/feature.ts"
+import { workbench } from "./workbench/feature.ts"
 
 /** All that computers do, a line each. What a feature builds its past on comes before it; data folders know the names. */
 export const COMPUTER_FEATURES: Readonly<Record<string, ComputerFeature>> = {
@@ -18,7 +20,9 @@ export const COMPUTER_FEATURES: Readonly<Record<string, ComputerFeature>> = {
   agent,
   blocks,
   exports,
-  relay
+  relay,
+  workbench,
+  sleeping
 }
 
 /** As a computer reports them that has everything. */

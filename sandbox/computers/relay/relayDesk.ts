@@ -61,7 +61,7 @@ export class RelayDesk {
   /** The account to which the computer is signed in. */
   accountId: string | null = null
   readonly #computer: Computer
-  readonly #keys: RelayKeyPair
+  readonly keys: RelayKeyPair
   readonly #startedAt = new Date().toISOString()
   #code = { secret: "", expiresAt: 0 }
   #request: OpenRequest | null = null
@@ -75,7 +75,7 @@ export class RelayDesk {
       privateKey: randomBytes(32).toString("base64url")
     }))
     this.deviceId = identity.deviceId
-    this.#keys = relayKeyPair(base64UrlToBytes(identity.privateKey))
+    this.keys = relayKeyPair(base64UrlToBytes(identity.privateKey))
   }
 
   get isOnline(): boolean {
@@ -83,7 +83,7 @@ export class RelayDesk {
   }
 
   get publicKey(): string {
-    return bytesToBase64Url(this.#keys.publicKey)
+    return bytesToBase64Url(this.keys.publicKey)
   }
 
   get request(): OpenRequest | null {
@@ -137,7 +137,7 @@ export class RelayDesk {
   /** Serves a phone until one side has enough. */
   answer(phone: PhoneLink): Effect.Effect<Ending> {
     return Effect.gen({ self: this }, function* () {
-      const session = yield* openSealedSession(phone, this.deviceId, this.#keys)
+      const session = yield* openSealedSession(phone, this.deviceId, this.keys)
       const first = yield* session.take
       const asksToPair = Schema.decodeUnknownOption(Schema.fromJsonString(PairRequest))(first)
       if (asksToPair._tag === "Some") {
@@ -169,6 +169,11 @@ export class RelayDesk {
       )
       return announced("peer_disconnected")
     }).pipe(Effect.catch(Effect.succeed))
+  }
+
+  /** Whether a phone with that key has been let in. */
+  knows(phonePublicKey: string): boolean {
+    return this.#phones[phonePublicKey] !== undefined
   }
 
   get #phones(): typeof Phones.Type {

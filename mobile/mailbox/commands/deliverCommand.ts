@@ -1,0 +1,80 @@
+import { MAX_ENVELOPE_BYTES } from "@quarnix/contracts/account/mailbox"
+import { base64UrlToBytes } from "@quarnix/shared/crypto/base64Url"
+import { KEY_BYTES } from "@quarnix/shared/crypto/relayKeys"
+import { InvalidEnvelopeError, sealQuickEnvelope } from "@quarnix/shared/crypto/quickEnvelope"
+import { getDeviceId } from "../../account/deviceId"
+import { getDeviceToken } from "../../account/accountSession"
+import { loadOrCreateRelayKeyPair } from "../../connection/relay/relayKeyPair"
+import { listRelayPairingMetadata, loadRelayPairings } from "../../persistence/relayPairings"
+import { cipher } from "../../platform/device/cipher"
+import { randomBytes } from "../../platform/device/random"
+import * as Effect from "effect/Effect"
+import { makeMailboxClient } from "../mailboxClient"
+import type { Delivery, QueuedOfflineCommand } from "./commandOutbox"
+
+/** Where a computer takes commands while it is away, and for whom they are sealed. */
+export interface OfflineCommandPeer {
+  readonly did: string
+  readonly publicKey: Uint8Array
+}
+
+/** Null for a computer that has no such place. */
+export const resolveOfflineCommandPeer = (environmentId: string): OfflineCommandPeer | null => {
+  const pairing = listRelayPairingMetadata().find((each) => each.environmentId === environmentId)
+  const did = pairing?.did.trim() ?? ""
+  if (pairing === undefined || did === "") return null
+  try {
+    return { did, publicKey: base64UrlToBytes(pairing.publicKey.trim(), KEY_BYTES) }
+  } catch {
+    return null
+  }
+}
+
+export const offlineCommandMailboxId = (did: string): string => `cmd:${did}`
+
+const mailbox = makeMailboxClient({ logPrefix: "[offline-cmd] " })
+
+const NEVER: ReadonlySet<string> = new Set(["invalid", "too_large"])
+
+/** Seals the command for the computer as it is known today, and posts it. */
+export const deliverOfflineCommand = async (command: QueuedOfflineCommand): Promise<Delivery> => {
+  await Effect.runPromise(loadRelayPairings)
+  const peer = resolveOfflineCommandPeer(command.environmentId)
+  const token = getDeviceToken()
+  if (peer === null || token === null) return "unknown"
+  const { createdAt, envelopeId, id, op, payload } = command
+  const to = offlineCommandMailboxId(peer.did)
+  const [mailboxId, sender] = await Promise.all([getDeviceId(), loadOrCreateRelayKeyPair()])
+  const plaintext = JSON.stringify({
+    v: 1,
+    kind: "cmd.v1",
+    commandId: id,
+    sentAt: createdAt,
+    from: { role: "phone", mailboxId },
+    op,
+    payload
+  })
+  // Sealed, it would be larger still.
+  if (new TextEncoder().encode(plaintext).length > MAX_ENVELOPE_BYTES) return "refused"
+  try {
+    const body = await sealQuickEnvelope({
+      sender,
+      recipientPublicKey: peer.publicKey,
+      envelopeId,
+      to,
+      plaintext,
+      cipher,
+      randomBytes
+    })
+    // Another may have signed in while this was sealed.
+    if (getDeviceToken() !== token) return "unknown"
+    const reply = await mailbox.post([{ id: envelopeId, to, body }])
+    if (reply === null) return "away"
+    if (reply.accepted.includes(envelopeId)) return "accepted"
+    const reason = reply.rejected.find((each) => each.id === envelopeId)?.reason ?? ""
+    return NEVER.has(reason) ? "refused" : "later"
+  } catch (error) {
+    // Nothing that this phone could change makes such an envelope fit.
+    return error instanceof InvalidEnvelopeError ? "refused" : "later"
+  }
+}

@@ -1,0 +1,124 @@
+import { base64UrlToBytes } from "@quarnix/shared/crypto/base64Url"
+import { KEY_BYTES } from "@quarnix/shared/crypto/relayKeys"
+import { makeTurns } from "@quarnix/shared/turns"
+import * as Option from "effect/Option"
+import * as Schema from "effect/Schema"
+import type { SecureStorage } from "../../platform/storage/secureStorage"
+
+// Each computer seals what it publishes with a key of its own. The phone asks for it once, and keeps it where no other
+// program can read it.
+
+const KEY = "veskora.offline-sync.keys.v1"
+
+export const isValidSyncKey = (text: string): boolean => {
+  try {
+    return text.length >= 40 && base64UrlToBytes(text, KEY_BYTES).length === KEY_BYTES
+  } catch {
+    return false
+  }
+}
+
+export const OfflineSyncKey = Schema.Struct({
+  environmentId: Schema.String,
+  /** The computer's mailbox. */
+  did: Schema.String,
+  /** In base64url. */
+  syncKey: Schema.String.check(Schema.makeFilter((key) => isValidSyncKey(key) || "a key of 32 bytes")),
+  savedAt: Schema.String,
+  /** Something of that computer could not be opened with it: the computer may have another one by now. */
+  isDoubted: Schema.optionalKey(Schema.Boolean)
+})
+export type OfflineSyncKey = typeof OfflineSyncKey.Type
+
+export type SyncKeys = ReadonlyArray<OfflineSyncKey>
+
+const Stored = Schema.fromJsonString(Schema.Array(Schema.Unknown))
+
+const decode = (text: string | null): SyncKeys => {
+  const entries = Option.getOrElse(Schema.decodeUnknownOption(Stored)(text), () => [])
+  const keys = entries.flatMap((entry) => Option.toArray(Schema.decodeUnknownOption(OfflineSyncKey)(entry)))
+  return [...new Map(keys.map((key) => [key.did, key])).values()]
+}
+
+export interface SyncKeyStoreOptions {
+  readonly storage: SecureStorage
+  /** Null when the computer does not say, or not as agreed. */
+  readonly ask: (environmentId: string) => Promise<{ readonly did: string; readonly syncKey: string } | null>
+  readonly now: () => number
+  readonly onChange: (keys: SyncKeys) => void
+}
+
+export const createSyncKeyStore = ({ ask, now, onChange, storage }: SyncKeyStoreOptions) => {
+  const inTurn = makeTurns()
+  const asking = new Map<string, Promise<OfflineSyncKey | null>>()
+  let keys: SyncKeys | undefined
+
+  /** One after another: two computers may answer at once. What could not be read is read again, and not replaced. */
+  const change = (next: (keys: SyncKeys) => SyncKeys): Promise<SyncKeys> =>
+    inTurn(async () => {
+      const before = keys ?? decode(await storage.getItem(KEY))
+      const after = next(before)
+      if (after !== before) await storage.setItem(KEY, JSON.stringify(after))
+      if (keys !== after) {
+        keys = after
+        onChange(after)
+      }
+      return after
+    })
+
+  const load = () => change((all) => all)
+
+  const save = (key: OfflineSyncKey) =>
+    change((all) => {
+      const known = all.find(({ did }) => did === key.did)
+      const isSame =
+        known?.syncKey === key.syncKey &&
+        known.environmentId === key.environmentId &&
+        known.isDoubted !== true
+      if (isSame) return all
+      return known === undefined ? [...all, key] : all.map((each) => (each === known ? key : each))
+    })
+
+  const request = async (environmentId: string): Promise<OfflineSyncKey | null> => {
+    const known = (await load()).find((key) => key.environmentId === environmentId)
+    if (known !== undefined && known.isDoubted !== true) return known
+    const answer = await ask(environmentId)
+    const did = answer?.did.trim() ?? ""
+    if (answer === null || did === "" || !isValidSyncKey(answer.syncKey)) return null
+    const key = { environmentId, did, syncKey: answer.syncKey, savedAt: new Date(now()).toISOString() }
+    await save(key)
+    return key
+  }
+
+  return {
+    load,
+
+    /** Asks a connected computer for its key, unless it is known. Null when that comes to nothing; never rejects. */
+    ensure: (environmentId: string): Promise<OfflineSyncKey | null> => {
+      const underWay = asking.get(environmentId)
+      if (underWay !== undefined) return underWay
+      const asked = request(environmentId)
+        .catch(() => null)
+        .finally(() => asking.delete(environmentId))
+      asking.set(environmentId, asked)
+      return asked
+    },
+
+    /** The computer is asked anew when it is connected the next time. */
+    doubt: (did: string) =>
+      change((all) =>
+        all.some((key) => key.did === did && key.isDoubted !== true)
+          ? all.map((key) => (key.did === did ? { ...key, isDoubted: true } : key))
+          : all
+      ),
+
+    removeEnvironment: (environmentId: string) =>
+      change((all) =>
+        all.some((key) => key.environmentId === environmentId)
+          ? all.filter((key) => key.environmentId !== environmentId)
+          : all
+      ),
+
+    clear: () => change((all) => (all.length === 0 ? all : []))
+  }
+}

@@ -1,0 +1,28 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { createEnvironmentRpcCommand } from "@quarnix/client-runtime/state/environmentCells"
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
+import * as Atom from "effect/reactivity/Atom"
+import { connectionAtomRuntime } from "../../connection/runtime/connectionRuntime"
+import { runOrThrow } from "../../connection/runOrThrow"
+import { secureStorage } from "../../platform/storage/secureStorage"
+import { createSyncKeyStore, type SyncKeys } from "./syncKeyStore"
+
+const getKeyCommand = createEnvironmentRpcCommand(connectionAtomRuntime, {
+  label: "environment-command:veskora-sync:get-key",
+  tag: WS_METHODS.veskoraSyncGetKey
+})
+
+/** Null until they have been read. A computer with a key can be worked with while it is away. */
+export const syncKeysAtom = Atom.make<SyncKeys | null>(null).pipe(
+  Atom.keepAlive,
+  Atom.withLabel("mobile:sync-keys")
+)
+
+export const syncKeyStore = createSyncKeyStore({
+  storage: secureStorage,
+  ask: (environmentId) =>
+    runOrThrow(getKeyCommand, { environmentId: EnvironmentId.make(environmentId), input: {} }),
+  now: Date.now,
+  onChange: (keys) => appAtomRegistry.set(syncKeysAtom, keys)
+})

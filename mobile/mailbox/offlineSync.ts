@@ -1,0 +1,117 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { createRuntimeCommand } from "@quarnix/client-runtime/state/commands"
+import type { MobileSyncRecord } from "@quarnix/contracts/account/mailbox"
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import * as Atom from "effect/reactivity/Atom"
+import { getAccountUserId, subscribeAccountSession } from "../account/accountSession"
+import { environmentPresentations } from "../connection/computers/environments"
+import { environmentCatalog } from "../connection/environmentCatalog"
+import { environmentServerConfigsAtom } from "../connection/environmentServers"
+import { connectionAtomRuntime } from "../connection/runtime/connectionRuntime"
+import { runOrThrow } from "../connection/runOrThrow"
+import { appState } from "../platform/device/appState"
+import { files } from "../platform/storage/files"
+import { offlineCommandOutbox } from "./commands/offlineCommands"
+import type { SyncKeys } from "./keys/syncKeyStore"
+import { syncKeysAtom, syncKeyStore } from "./keys/syncKeys"
+import { makeMailboxClient } from "./mailboxClient"
+import { applyMobileSyncRecord } from "./records/applyRecord"
+import { createRecordPull } from "./records/recordPull"
+
+const CURSOR_FILE = "document/offline-sync/cursor.json"
+
+const INTERVAL_MS = 60_000
+
+const mailbox = makeMailboxClient({ logPrefix: "[offline-sync] " })
+
+const isPaired = (environmentId: string): boolean =>
+  appAtomRegistry.get(environmentCatalog.catalogValueAtom).entries.has(EnvironmentId.make(environmentId))
+
+const applyCommand = createRuntimeCommand(connectionAtomRuntime, {
+  label: "offline-sync:apply-record",
+  execute: (record: MobileSyncRecord) =>
+    applyMobileSyncRecord(record, { isPaired, keys: appAtomRegistry.get(syncKeysAtom) ?? [] })
+})
+
+const records = createRecordPull({
+  accountId: getAccountUserId,
+  fetchPage: mailbox.records,
+  apply: (record) => runOrThrow(applyCommand, record),
+  onSealed: ({ id }) => void syncKeyStore.doubt(id.slice(0, id.indexOf(":"))).catch(() => undefined),
+  loadCursor: () => files.readText(CURSOR_FILE),
+  saveCursor: (text) => files.write(CURSOR_FILE, text)
+})
+
+/** Sends what waits, and fetches what is new. What fails is tried the next time. */
+const cycle = (): void => {
+  if (getAccountUserId() === null) return
+  void offlineCommandOutbox.drain().catch(() => undefined)
+  void syncKeyStore
+    .load()
+    .then(records.pull)
+    .catch(() => undefined)
+}
+
+/** Which records can be opened. */
+const signatureOf = (keys: SyncKeys): string =>
+  keys
+    .map(({ did, environmentId, syncKey }) => [did, syncKey, environmentId].join(":"))
+    .toSorted()
+    .join("|")
+
+/** Connected computers that publish while they are away: each is asked for its key once. */
+const publishingComputersAtom = Atom.make((get): ReadonlyArray<EnvironmentId> =>
+  [...get(environmentServerConfigsAtom)].flatMap(([environmentId, { environment }]) => {
+    const isConnected =
+      get(environmentPresentations.presentationAtom(environmentId))?.connection.phase === "connected"
+    const publishes = (environment.capabilities.veskoraOfflineSync?.version ?? 0) >= 1
+    return isConnected && publishes ? [environmentId] : []
+  })
+).pipe(Atom.withLabel("mobile:publishing-computers"))
+
+const forgetAccount = () => Promise.allSettled([syncKeyStore.clear(), records.reset()])
+
+/** Keeps the phone and its sleeping computers in touch, for as long as someone is signed in. The result ends that. */
+export const startOfflineSync = (): (() => void) => {
+  let account = getAccountUserId()
+  let signature = ""
+
+  const onKeys = (keys: SyncKeys | null) => {
+    const next = signatureOf(keys ?? [])
+    if (next === signature) return
+    signature = next
+    // With another key, what was passed over can be read.
+    if (next !== "") void records.reset().then(cycle)
+  }
+  const onAccount = async () => {
+    const next = getAccountUserId()
+    if (next === account) return
+    account = next
+    // Decisions wait for whoever made them: an expired sign-in ends by itself, in the middle of the night.
+    if (next !== null) await offlineCommandOutbox.keepOnly(next).catch(() => undefined)
+    await forgetAccount()
+    cycle()
+  }
+  const ends = [
+    appAtomRegistry.subscribe(syncKeysAtom, onKeys, { immediate: true }),
+    subscribeAccountSession(onAccount),
+    appAtomRegistry.subscribe(
+      publishingComputersAtom,
+      (computers) => {
+        for (const environmentId of computers) void syncKeyStore.ensure(environmentId)
+      },
+      { immediate: true }
+    ),
+    appState.subscribe((state) => {
+      if (state === "active") cycle()
+    })
+  ]
+  const timer = setInterval(() => {
+    if (appState.current() === "active") cycle()
+  }, INTERVAL_MS)
+  if (account !== null) void offlineCommandOutbox.keepOnly(account).then(cycle, cycle)
+  return () => {
+    clearInterval(timer)
+    for (const end of ends) end()
+  }
+}

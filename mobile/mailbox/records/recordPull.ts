@@ -1,0 +1,90 @@
+import {
+  MAX_SYNC_RECORDS_PER_PAGE,
+  MobileSyncPage,
+  MobileSyncRecord
+} from "@quarnix/contracts/account/mailbox"
+import * as Option from "effect/Option"
+import * as Schema from "effect/Schema"
+import type { AppliedRecord } from "./applyRecord"
+
+const MOST_PAGES = 20
+
+/** Longer at a time, and whoever scrolls would notice. */
+const BUSY_MS = 8
+
+export interface RecordPullOptions {
+  /** Null while nobody is signed in. */
+  readonly accountId: () => string | null
+  /** Null when the service does not answer. */
+  readonly fetchPage: (cursor: number) => Promise<typeof MobileSyncPage.Type | null>
+  readonly apply: (record: MobileSyncRecord) => Promise<AppliedRecord>
+  readonly onSealed: (record: MobileSyncRecord) => void
+  readonly loadCursor: () => Promise<string | null>
+  readonly saveCursor: (text: string) => Promise<void>
+}
+
+const Cursor = Schema.fromJsonString(
+  Schema.Struct({ accountId: Schema.String, cursor: Schema.Int.check(Schema.isGreaterThanOrEqualTo(0)) })
+)
+
+const decodeRecord = Schema.decodeUnknownOption(MobileSyncRecord)
+
+/** Reads on from where the last pull ended. Each account has a place of its own. */
+export const createRecordPull = (options: RecordPullOptions) => {
+  const { accountId, apply, fetchPage, onSealed } = options
+  let pulling: Promise<number> | undefined
+  /** Grows when everything is to be read again: a pull that began before saves no place. */
+  let resets = 0
+
+  const cursorOf = async (account: string): Promise<number> => {
+    const text = await options.loadCursor().catch(() => null)
+    const stored = Schema.decodeUnknownOption(Cursor)(text)
+    return Option.isSome(stored) && stored.value.accountId === account ? stored.value.cursor : 0
+  }
+
+  const pull = async (): Promise<number> => {
+    const account = accountId()
+    if (account === null) return 0
+    const begun = resets
+    const goesOn = () => accountId() === account && resets === begun
+    let cursor = await cursorOf(account)
+    let applied = 0
+    let freeAt = performance.now() + BUSY_MS
+    for (let count = 0; count < MOST_PAGES && goesOn(); count++) {
+      const page = await fetchPage(cursor)
+      if (page === null) break
+      const records = page.records.flatMap((item) => Option.toArray(decodeRecord(item)))
+      for (const record of records) {
+        if (!goesOn()) return applied
+        const outcome = await apply(record)
+        if (outcome === "applied") applied += 1
+        if (outcome === "sealed") onSealed(record)
+        if (performance.now() < freeAt) continue
+        await new Promise((resolve) => setTimeout(resolve))
+        freeAt = performance.now() + BUSY_MS
+      }
+      if (!goesOn()) break
+      if (page.cursor > cursor) {
+        cursor = page.cursor
+        await options.saveCursor(JSON.stringify({ accountId: account, cursor })).catch(() => undefined)
+      }
+      if (records.length < MAX_SYNC_RECORDS_PER_PAGE) break
+    }
+    return applied
+  }
+
+  return {
+    /** Answers how many records were news. Whoever comes while one is under way waits for that. */
+    pull: (): Promise<number> => {
+      pulling ??= pull().finally(() => (pulling = undefined))
+      return pulling
+    },
+
+    /** All is read again: a new key opens what was passed over. */
+    reset: async (): Promise<void> => {
+      resets += 1
+      await options.saveCursor("null").catch(() => undefined)
+      await pulling?.catch(() => 0)
+    }
+  }
+}

@@ -1,0 +1,75 @@
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { VeskoraAssistantSnapshot } from "@quarnix/contracts/product/assistantSnapshot"
+import {
+  VeskoraCaseMaterials,
+  VeskoraCaseOverview,
+  VeskoraRevenueSummary
+} from "@quarnix/contracts/product/caseMethods"
+import { VeskoraWorkbenchSnapshot } from "@quarnix/contracts/product/workbenchMethods"
+import * as Effect from "effect/Effect"
+import * as Schema from "effect/Schema"
+import { defineStoredAnswer, type StoredAnswerOptions } from "../../connection/storedAnswer"
+
+// What computers publish for the time in which they are away. Each kind lies where the screens keep the same answer from
+// the computer itself, so whoever follows that query sees the news.
+
+const version1 = <Answer>(
+  answer: StoredAnswerOptions<Answer>["answer"],
+  kind: StoredAnswerOptions<Answer>["kind"]
+) => defineStoredAnswer({ answer, kind, schemaVersion: 1 })
+
+export const SNAPSHOT_KEY = "snapshot"
+export const REVENUE_KEY = "summary"
+
+export const storedWorkbench = version1(VeskoraWorkbenchSnapshot, "workbench")
+export const storedAssistant = version1(VeskoraAssistantSnapshot, "assistant")
+export const storedRevenue = version1(VeskoraRevenueSummary, "revenue")
+export const storedCaseOverview = version1(VeskoraCaseOverview, "case-list")
+export const storedCaseMaterials = version1(VeskoraCaseMaterials, "case-list")
+
+/** They share a kind with the list of cases. */
+export const caseDetailCacheKey = (
+  environmentId: string,
+  projectId: string,
+  part: "overview" | "materials"
+): string => JSON.stringify(["case-detail", environmentId, projectId, part])
+
+/** One of a kind, named like its collection. */
+const single = <Answer>(
+  name: string,
+  cacheKey: string,
+  stored: ReturnType<typeof defineStoredAnswer<Answer>>
+) => ({
+  store: (environmentId: EnvironmentId, suffix: string, value: unknown, fetchedAt: string) =>
+    Effect.gen(function* () {
+      if (suffix !== name) return false
+      const snapshot = yield* Schema.decodeUnknownEffect(Schema.toCodecJson(stored.answer))(value)
+      return yield* stored.saveNews(environmentId, cacheKey, { fetchedAt, snapshot: snapshot as Answer })
+    })
+})
+
+/** One for each case, named like it. */
+const ofCase = <Answer extends { readonly projectId: string }>(
+  part: "overview" | "materials",
+  stored: ReturnType<typeof defineStoredAnswer<Answer>>
+) => ({
+  store: (environmentId: EnvironmentId, suffix: string, value: unknown, fetchedAt: string) =>
+    Effect.gen(function* () {
+      const snapshot = (yield* Schema.decodeUnknownEffect(Schema.toCodecJson(stored.answer))(value)) as Answer
+      // Nobody may put one client's papers into another's case.
+      if (snapshot.projectId !== suffix) return false
+      const key = caseDetailCacheKey(environmentId, suffix, part)
+      return yield* stored.saveNews(environmentId, key, { fetchedAt, snapshot })
+    })
+})
+
+const COLLECTIONS = {
+  workbench: single("workbench", SNAPSHOT_KEY, storedWorkbench),
+  assistant: single("assistant", SNAPSHOT_KEY, storedAssistant),
+  revenue: single("revenue", REVENUE_KEY, storedRevenue),
+  case_overview: ofCase("overview", storedCaseOverview),
+  case_materials: ofCase("materials", storedCaseMaterials)
+} as const
+
+export const syncedCollection = (name: string) =>
+  Object.hasOwn(COLLECTIONS, name) ? COLLECTIONS[name as keyof typeof COLLECTIONS] : undefined

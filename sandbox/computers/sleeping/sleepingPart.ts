@@ -1,0 +1,127 @@
+import { base64UrlToBytes, bytesToBase64Url } from "@quarnix/shared/crypto/base64Url"
+import { openQuickEnvelope } from "@quarnix/shared/crypto/quickEnvelope"
+import { OFFLINE_SYNC_ALG, sealSyncRecord } from "@quarnix/shared/crypto/syncRecord"
+import { webCipher } from "@quarnix/shared/crypto/webCipher"
+import { VeskoraWorkbenchSnapshot } from "@quarnix/contracts/product/workbenchMethods"
+import * as Schema from "effect/Schema"
+import { randomBytes } from "node:crypto"
+import type { Mailbox } from "../../mailbox/mailbox.ts"
+import type { Computer } from "../computer.ts"
+import { Refused } from "../refusal.ts"
+import { workbenchOperations } from "../workbench/feature.ts"
+import { Workbench } from "../workbench/workbench.ts"
+
+const Key = Schema.Struct({ syncKey: Schema.String })
+
+/** A command as it was sealed. */
+const Command = Schema.fromJsonString(
+  Schema.Struct({
+    v: Schema.Literal(1),
+    kind: Schema.Literal("cmd.v1"),
+    commandId: Schema.String,
+    sentAt: Schema.String,
+    op: Schema.String,
+    payload: Schema.Unknown
+  })
+)
+
+/** What was opened, for the console and for tests. */
+const Opened = Schema.Array(
+  Schema.Struct({
+    commandId: Schema.String,
+    op: Schema.String,
+    sentAt: Schema.String,
+    payload: Schema.Unknown
+  })
+)
+
+const encodeSnapshot = Schema.encodeSync(VeskoraWorkbenchSnapshot)
+
+export class SleepingPart {
+  readonly #computer: Computer
+  readonly #mailbox: Mailbox
+  readonly #workbench: Workbench
+  #published = ""
+
+  constructor(computer: Computer, mailbox: Mailbox) {
+    this.#computer = computer
+    this.#mailbox = mailbox
+    this.#workbench = new Workbench(computer)
+  }
+
+  get key() {
+    const { documents, relayDesk } = this.#computer
+    const { syncKey } = documents.readOr("sync-key", Key, () => this.#newKey())
+    return { syncKey, did: relayDesk.deviceId, alg: OFFLINE_SYNC_ALG }
+  }
+
+  renewKey(): void {
+    this.#computer.documents.write("sync-key", Key, this.#newKey())
+    this.#published = ""
+  }
+
+  async work(): Promise<void> {
+    const account = this.#computer.relayDesk.accountId
+    if (account === null) return
+    await this.#takeCommands(account)
+    await this.#publish(account)
+  }
+
+  #newKey() {
+    return { syncKey: bytesToBase64Url(randomBytes(32)) }
+  }
+
+  async #takeCommands(account: string): Promise<void> {
+    const { relayDesk } = this.#computer
+    const to = `cmd:${relayDesk.deviceId}`
+    for (const { body, id } of this.#mailbox.fetch(account, to, 50)) {
+      try {
+        const { plaintext, senderPublicKey } = await openQuickEnvelope({
+          body,
+          cipher: webCipher,
+          recipient: relayDesk.keys,
+          envelopeId: id,
+          to
+        })
+        // Whoever has this computer's key can seal for it: only phones that were let in may command it.
+        if (relayDesk.knows(bytesToBase64Url(senderPublicKey))) {
+          this.#carryOut(Schema.decodeUnknownSync(Command)(plaintext))
+        }
+      } catch (error) {
+        if (!(error instanceof Refused)) console.warn(`[sandbox] an envelope could not be opened: ${error}`)
+      }
+      this.#mailbox.ack(account, to, [id])
+    }
+  }
+
+  #carryOut({ commandId, op, payload, sentAt }: typeof Command.Type): void {
+    const { documents } = this.#computer
+    const opened = documents.readOr("opened-commands", Opened, () => [])
+    if (opened.some((command) => command.commandId === commandId)) return
+    documents.write("opened-commands", Opened, [...opened, { commandId, op, sentAt, payload }])
+    const operations: Readonly<Record<string, (given: never) => unknown>> = workbenchOperations(
+      this.#computer
+    )
+    const [area, name = ""] = op.split(".")
+    const operation = area === "workbench" && Object.hasOwn(operations, name) ? operations[name] : undefined
+    operation?.({ commandId, ...(payload as object) } as never)
+  }
+
+  async #publish(account: string): Promise<void> {
+    const { generatedAt: _, ...snapshot } = this.#workbench.snapshot()
+    const text = JSON.stringify(snapshot)
+    if (text === this.#published) return
+    this.#published = text
+    const { alg, did, syncKey } = this.key
+    const updatedAt = new Date().toISOString()
+    const name = { collection: "workbench", id: `${did}:workbench` }
+    const ciphertext = await sealSyncRecord({
+      ...name,
+      cipher: webCipher,
+      syncKey: base64UrlToBytes(syncKey),
+      plaintext: JSON.stringify(encodeSnapshot({ ...snapshot, generatedAt: updatedAt })),
+      nonce: randomBytes(12)
+    })
+    this.#mailbox.publish(account, { ...name, alg, ciphertext, updatedAt })
+  }
+}
