@@ -14,10 +14,11 @@ import type { ConsoleComputer } from "../console/consoleComputer.ts"
 import { RecentRequests } from "../console/recentRequests.ts"
 import { serve } from "../http/serve.ts"
 import { serviceLayer } from "../http/service.ts"
+import { mailboxService } from "../mailbox/mailboxService.ts"
 import { openStore } from "../store.ts"
 import { relayService } from "./relayService.ts"
 
-/** The account service and the relay at one address, as the product has them, and the office's computer behind them. */
+/** The account's services at one address, as the product has them, and the office's computer behind them. */
 export const startTestRelay = async () => {
   const data = mkdtempSync(path.join(tmpdir(), "veskora-relay-"))
   const store = openStore(data)
@@ -30,7 +31,8 @@ export const startTestRelay = async () => {
   )
   const { id: userId, phone } = accounts.known()[0]!
   office!.relayDesk.accountId = userId
-  const services = [accountService(accounts), relayService(accounts, [office!.relayDesk])]
+  const mailbox = mailboxService(store, accounts, [office!.relayDesk])
+  const services = [accountService(accounts), relayService(accounts, [office!.relayDesk]), mailbox]
   const origin = await Effect.runPromise(
     serve(Layer.mergeAll(...(services.map((each) => serviceLayer(each, requests)) as [Layer.Layer<never>])), {
       host: "127.0.0.1",
@@ -43,6 +45,8 @@ export const startTestRelay = async () => {
     office: office as ConsoleComputer,
     accounts,
     requests,
+    mailbox,
+    store,
     /** Signs one more device in to the computer's account. */
     signIn: (deviceId: string) => {
       const user = accounts.exchange(accounts.createExchangeCode(userId), {

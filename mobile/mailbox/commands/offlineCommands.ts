@@ -38,7 +38,7 @@ export const offlineCommandOutbox = createOfflineCommandOutbox({
   load: read,
   save: (commands) => files.write(FILE, JSON.stringify(commands)),
   accountId: getAccountUserId,
-  now: Date.now,
+  now: () => Date.now(),
   makeId: uuidv4,
   deliver: deliverOfflineCommand,
   onChange: (commands) => appAtomRegistry.set(offlineCommandsAtom, commands),

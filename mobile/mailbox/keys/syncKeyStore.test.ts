@@ -1,0 +1,59 @@
+import { expect, it } from "vitest"
+import { secureStorage } from "../../platform/storage/secureStorage"
+import { createSyncKeyStore } from "./syncKeyStore"
+
+const keyOf = (letter: string) => letter.repeat(43)
+
+const store = (answers: Array<{ readonly did: string; readonly syncKey: string } | Error>) => {
+  let asked = 0
+  return {
+    asked: () => asked,
+    ...createSyncKeyStore({
+      storage: secureStorage,
+      ask: async () => {
+        asked += 1
+        const answer = answers.shift() ?? new Error("no more answers")
+        if (answer instanceof Error) throw answer
+        return answer
+      },
+      now: Date.now,
+      onChange: () => undefined
+    })
+  }
+}
+
+it("a computer is asked once, and again when its key no longer opens what it publishes", async () => {
+  const first = store([
+    new Error("connection lost"),
+    { did: "did", syncKey: "too short" },
+    { did: "did", syncKey: keyOf("A") },
+    { did: "did", syncKey: keyOf("E") }
+  ])
+  expect(await first.ensure("office")).toBeNull()
+  expect(await first.ensure("office")).toBeNull()
+  const both = await Promise.all([first.ensure("office"), first.ensure("office")])
+  expect(both.map((key) => key?.syncKey)).toEqual([keyOf("A"), keyOf("A")])
+  await first.ensure("office")
+  expect(first.asked()).toBe(3)
+
+  // After a restart the key is there, and so is the doubt.
+  await first.doubt("did")
+  expect((await store([]).load()).map(({ isDoubted, syncKey }) => [syncKey, isDoubted])).toEqual([
+    [keyOf("A"), true]
+  ])
+  expect(await first.ensure("office")).toMatchObject({ syncKey: keyOf("E") })
+  const restarted = store([])
+  expect(await restarted.ensure("office")).toMatchObject({ syncKey: keyOf("E") })
+  expect(restarted.asked()).toBe(0)
+  await restarted.removeEnvironment("office")
+  expect(await store([]).load()).toEqual([])
+})
+
+it("two computers that answer at once are both remembered", async () => {
+  const keys = store([
+    { did: "one", syncKey: keyOf("A") },
+    { did: "two", syncKey: keyOf("E") }
+  ])
+  await Promise.all([keys.ensure("office"), keys.ensure("home")])
+  expect((await store([]).load()).map(({ did }) => did)).toEqual(["one", "two"])
+})

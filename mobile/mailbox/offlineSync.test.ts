@@ -1,0 +1,137 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import type { VeskoraWorkbenchSnapshot } from "@quarnix/contracts/product/workbenchMethods"
+import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
+import * as Effect from "effect/Effect"
+import type * as Atom from "effect/reactivity/Atom"
+import { afterAll, beforeAll, expect, it, vi } from "vitest"
+import { press } from "../../sandbox/console/consoleServer.ts"
+import { startTestRelay, type TestRelay } from "../../sandbox/relay/relay.testing.ts"
+import type { Known } from "../connection/cachedQuery"
+import { moveAppTo } from "../platform/device/appState.testing"
+
+// The app as it is, but for its screens: a phone and the sandbox's computer, which falls asleep.
+
+let relay: TestRelay
+let office: EnvironmentId
+let app: Awaited<ReturnType<typeof loadApp>>
+let end: () => void
+
+const loadApp = async () => {
+  vi.doMock("../platform/device/serviceOrigin", () => ({ serviceOrigin: relay.origin }))
+  return {
+    ...(await import("../account/signingIn")),
+    ...(await import("../connection/cachedQuery")),
+    ...(await import("../connection/environmentCatalog")),
+    ...(await import("../pairing/pairingQr")),
+    ...(await import("../pairing/relay/useRelayPairing")),
+    ...(await import("./commands/offlineCommands")),
+    ...(await import("./keys/syncKeys")),
+    ...(await import("./offlineSync")),
+    ...(await import("./records/syncedRecords"))
+  }
+}
+
+let workbench: Atom.Atom<Known<VeskoraWorkbenchSnapshot>>
+
+/** What the phone shows of the computer's to-dos. */
+const shown = () => appAtomRegistry.get(workbench).answer?.tasks ?? []
+
+const waiting = () => appAtomRegistry.get(app.offlineCommandsAtom).map(({ id }) => id)
+
+/** A lawyer who takes the phone out of the pocket. */
+const lookAgain = () => {
+  moveAppTo("background")
+  moveAppTo("active")
+}
+
+const until = (isSo: () => boolean) =>
+  vi.waitUntil(
+    () => {
+      if (isSo()) return true
+      lookAgain()
+      return false
+    },
+    { timeout: 10_000, interval: 100 }
+  )
+
+beforeAll(async () => {
+  for (const method of ["info", "warn", "log", "error"] as const) vi.spyOn(console, method).mockReturnValue()
+  relay = await startTestRelay()
+  office = relay.office.environmentId as EnvironmentId
+  app = await loadApp()
+  const query = app.createCachedQuery({
+    method: WS_METHODS.veskoraWorkbenchSnapshot,
+    stored: app.storedWorkbench,
+    isOffered: () => true,
+    cacheKey: () => app.SNAPSHOT_KEY
+  })
+  workbench = query({ environmentId: office, input: {} })
+  appAtomRegistry.mount(app.environmentCatalog.catalogValueAtom)
+  appAtomRegistry.mount(workbench)
+  await app.signIn(relay.signIn("phone"))
+  end = app.startOfflineSync()
+  const paired = Promise.withResolvers<void>()
+  app.startRelayPairing(app.parsePairingQrV2(relay.office.relayDesk.code)!, ({ phase }) => {
+    if (phase === "succeeded") paired.resolve()
+  })
+  await Effect.runPromise((await relay.request()).decide("allowed"))
+  await paired.promise
+  await until(() => shown().length > 0 && (appAtomRegistry.get(app.syncKeysAtom)?.length ?? 0) > 0)
+})
+afterAll(async () => {
+  end()
+  await relay.stop()
+})
+
+const tick = (taskId: string, completed: boolean, id: string) =>
+  app.enqueueOfflineCommand({
+    environmentId: office,
+    id,
+    op: "workbench.completeTask",
+    payload: { taskId, completed }
+  })
+
+it("what is ticked while the computer sleeps arrives once and in order, and its answer comes back", async () => {
+  const [first, second, third] = shown()
+  await Effect.runPromise(relay.office.setAwake(false))
+  relay.mailbox.faults.set({ on: ["mailbox-full"] })
+  expect(await tick(first!.taskId, true, "1")).toBe(false)
+  await tick(second!.taskId, true, "2")
+  await tick(first!.taskId, false, "3")
+  await tick(third!.taskId, true, "4")
+  expect(waiting()).toEqual(["1", "2", "3", "4"])
+
+  relay.mailbox.faults.reset()
+  const { now } = Date
+  const later = vi.spyOn(Date, "now").mockImplementation(() => now() + 31_000)
+  await until(() => waiting().length === 0)
+  later.mockRestore()
+  const done = () => shown().flatMap(({ status, taskId }) => (status === "done" ? [taskId] : []))
+  // What was ticked and opened again is open: the other way round it would be done.
+  await until(() => done().includes(third!.taskId))
+  expect(done()).toEqual([second!.taskId, third!.taskId])
+  expect(appAtomRegistry.get(workbench).isFromCache).toBe(true)
+
+  // The mailbox belongs to others: no client and no case may be read in it.
+  const kept = ["mailbox_envelopes", "mailbox_records"].map((table) =>
+    JSON.stringify(relay.store.prepare(`SELECT * FROM ${table}`).all())
+  )
+  expect(kept.join("").length).toBeGreaterThan(1_000)
+  for (const { projectTitle, taskId } of shown()) {
+    expect(kept.join("")).not.toContain(projectTitle)
+    expect(kept.join("")).not.toContain(taskId)
+  }
+})
+
+it("a computer that has changed its key is asked for the new one, and its news are read again", async () => {
+  const [first] = shown()
+  await Effect.runPromise(press(relay.office, "renew-sync-key"))
+  const doubted = () => appAtomRegistry.get(app.syncKeysAtom)?.[0]?.isDoubted === true
+  await until(doubted)
+  await Effect.runPromise(relay.office.setAwake(true))
+  await until(() => !doubted())
+  await Effect.runPromise(relay.office.setAwake(false))
+  await tick(first!.taskId, true, "5")
+  await until(() => shown()[0]!.status === "done")
+})
