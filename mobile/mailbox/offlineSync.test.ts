@@ -135,3 +135,13 @@ it("a computer that has changed its key is asked for the new one, and its news a
   await tick(first!.taskId, true, "5")
   await until(() => shown()[0]!.status === "done")
 })
+
+it("the next start reads on where the last one ended", async () => {
+  end()
+  const asked = vi.spyOn(globalThis, "fetch")
+  const pulls = () => asked.mock.calls.map(([url]) => String(url)).filter((url) => url.includes("sinceSeq="))
+  end = app.startOfflineSync()
+  await until(() => pulls().length > 2)
+  expect(pulls().filter((url) => /sinceSeq=0\b/.test(url))).toEqual([])
+  asked.mockRestore()
+})

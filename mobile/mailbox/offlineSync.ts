@@ -74,22 +74,23 @@ const forgetAccount = () => Promise.allSettled([syncKeyStore.clear(), records.re
 /** Keeps the phone and its sleeping computers in touch, for as long as someone is signed in. The result ends that. */
 export const startOfflineSync = (): (() => void) => {
   let account = getAccountUserId()
-  let signature = ""
+  let signature: string | null = null
 
   const onKeys = (keys: SyncKeys | null) => {
-    const next = signatureOf(keys ?? [])
-    if (next === signature) return
+    if (keys === null) return
+    const [before, next] = [signature, signatureOf(keys)]
     signature = next
-    // With another key, what was passed over can be read.
-    if (next !== "") void records.reset().then(cycle)
+    // With another key, what was passed over can be read. Those from before the start have read it already.
+    if (before !== null && next !== before && next !== "") void records.reset().then(cycle)
   }
   const onAccount = async () => {
     const next = getAccountUserId()
     if (next === account) return
+    const before = account
     account = next
     // Decisions wait for whoever made them: an expired sign-in ends by itself, in the middle of the night.
     if (next !== null) await offlineCommandOutbox.keepOnly(next).catch(() => undefined)
-    await forgetAccount()
+    if (before !== null) await forgetAccount()
     cycle()
   }
   const ends = [

@@ -34,10 +34,6 @@ export class Workbench {
     this.#computer = computer
   }
 
-  get onChanged() {
-    return this.#computer.documents.onWritten
-  }
-
   snapshot(): VeskoraWorkbenchSnapshot {
     const { events, tasks } = this.#read()
     const now = Date.now()
