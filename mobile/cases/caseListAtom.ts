@@ -10,7 +10,12 @@ export const supportsCaseList = ({ veskoraCase }: ExecutionEnvironmentCapabiliti
 /** The register of cases that a computer keeps. */
 export const caseListAtom = createCachedQuery({
   method: WS_METHODS.veskoraCaseList,
-  stored: defineStoredAnswer({ answer: VeskoraCaseList, kind: "case-list", schemaVersion: 1 }),
+  stored: defineStoredAnswer({
+    answer: VeskoraCaseList,
+    kind: "case-list",
+    schemaVersion: 1,
+    madeAt: ({ generatedAt }) => generatedAt
+  }),
   isOffered: supportsCaseList,
   cacheKey: () => "snapshot"
 })

@@ -1,3 +1,4 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { connectionByHand } from "@quarnix/client-runtime/connection/supervisor.testing"
 import { EnvironmentCacheStore } from "@quarnix/client-runtime/platform/persistence"
 import { serverConfigFixture } from "@quarnix/client-runtime/rpc/serverConfig.testing"
@@ -35,7 +36,12 @@ vi.doMock("./runtime/connectionRuntime", () => ({
 const { createCachedQuery } = await import("./cachedQuery")
 const { defineStoredAnswer } = await import("./storedAnswer")
 
-const cases = defineStoredAnswer({ answer: VeskoraCaseList, kind: "case-list", schemaVersion: 1 })
+const cases = defineStoredAnswer({
+  answer: VeskoraCaseList,
+  kind: "case-list",
+  schemaVersion: 1,
+  madeAt: ({ generatedAt }) => generatedAt
+})
 const query = createCachedQuery({
   method: WS_METHODS.veskoraCaseList,
   stored: cases,
@@ -46,8 +52,7 @@ const query = createCachedQuery({
 const listOf = (generatedAt: string): VeskoraCaseList => ({ generatedAt, today: "2026-03-02", cases: [] })
 
 /** A start of the app on this phone, on which the list is looked at. */
-const start = async () => {
-  const cells = AtomRegistry.make()
+const start = async (cells = AtomRegistry.make()) => {
   const cell = query({ environmentId, input: {} })
   cells.mount(cell)
   await settled()
@@ -92,6 +97,27 @@ it("shows the last answer at once, after a restart and while the computer is awa
   await connect([Effect.succeed(listOf("tuesday"))])
   expect(second.known()).toEqual({ answer: "tuesday", isFromCache: false, isAsking: false, error: false })
   second.end()
+})
+
+it("goes by the computer's clock for what it published, and by the latest question after that", async () => {
+  const anHourBehind = Date.now() - 3_600_000
+  const at = (minute: number) => listOf(new Date(anHourBehind + minute * 60_000).toISOString())
+  const publish = (minute: number) =>
+    Effect.runPromise(
+      cases
+        .saveNews(environmentId, "snapshot", { fetchedAt: at(minute).generatedAt, snapshot: at(minute) })
+        .pipe(Effect.provide(office.registry), Effect.provideService(MobileDatabase, database))
+    )
+  Effect.runSync(office.lost({ phase: "connecting" }))
+  const app = await start(appAtomRegistry)
+  await connect([Effect.succeed(at(10)), Effect.succeed(at(5))])
+  expect(await publish(11)).toBe(true)
+  expect(await publish(9)).toBe(false)
+  expect(app.known().answer).toBe(at(11).generatedAt)
+  // Somebody has set the computer's clock.
+  await app.refresh()
+  expect(app.known().answer).toBe(at(5).generatedAt)
+  app.end()
 })
 
 it("drops a row that it cannot read", async () => {

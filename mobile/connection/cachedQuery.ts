@@ -25,7 +25,7 @@ import { useIsAppActive } from "../theme/useIsAppActive"
 import { environmentCatalog } from "./environmentCatalog"
 import { serverEnvironment } from "./environmentServers"
 import { connectionAtomRuntime } from "./runtime/connectionRuntime"
-import { type AnswerRow, newerRow, type StoredAnswer } from "./storedAnswer"
+import { type AnswerRow, arrived, type ArrivedRow, type StoredAnswer } from "./storedAnswer"
 
 /** What is known of one computer: its last answer, from this session or from before. */
 export interface Known<Answer> {
@@ -48,6 +48,15 @@ const NOTHING: Known<never> = {
 }
 
 const NOT_ASKED = AsyncResult.initial<never, never>()
+
+/** The later of two, or the one that there is. */
+const latest = <Answer>(
+  one: Option.Option<ArrivedRow<Answer>>,
+  other: Option.Option<ArrivedRow<Answer>>
+): Option.Option<AnswerRow<Answer>> =>
+  Option.isSome(one) && Option.isSome(other) && other.value.arrival > one.value.arrival
+    ? other
+    : Option.orElse(one, () => other)
 
 interface CachedQueryOptions<Method extends RequestMethod, Answer> {
   readonly method: Method
@@ -73,7 +82,7 @@ export const createCachedQuery = <Method extends RequestMethod, Answer extends R
       const { target } = yield* EnvironmentSupervisor
       const snapshot = (yield* request(method, input)) as Answer
       const fetchedAt = DateTime.formatIso(yield* DateTime.now)
-      const row: AnswerRow<Answer> = { schemaVersion: stored.schemaVersion, fetchedAt, snapshot }
+      const row = arrived({ schemaVersion: stored.schemaVersion, fetchedAt, snapshot })
       const { environmentId } = target
       // Nobody waits for the disk; what it refuses is asked for again next time.
       yield* Effect.forkDetach(
@@ -92,7 +101,9 @@ export const createCachedQuery = <Method extends RequestMethod, Answer extends R
       const config = get(serverEnvironment.configValueAtom(environmentId))
       return config !== null && options.isOffered(config.environment.capabilities)
     })
-    const storedAtom = stored.storedAtom(environmentId, options.cacheKey(input, environmentId))
+    const cacheKey = options.cacheKey(input, environmentId)
+    const storedAtom = stored.storedAtom(environmentId, cacheKey)
+    const newsAtom = stored.newsAtom(environmentId, cacheKey)
     const cell = askedAtom({ environmentId, input })
     const isConnectedAtom = Atom.make((get) => {
       const state = AsyncResult.value(get(environmentCatalog.stateAtom(environmentId)))
@@ -102,7 +113,9 @@ export const createCachedQuery = <Method extends RequestMethod, Answer extends R
       if (!get(isPairedAtom)) return NOTHING
       const asked = get(isOfferedAtom) ? get(cell) : NOT_ASKED
       const fresh = AsyncResult.value(asked)
-      const row = newerRow(fresh, Option.flatten(AsyncResult.value(get(storedAtom))))
+      const row = Option.orElse(latest(fresh, Option.fromNullishOr(get(newsAtom))), () =>
+        Option.flatten(AsyncResult.value(get(storedAtom)))
+      )
       return {
         answer: Option.getOrNull(Option.map(row, ({ snapshot }) => snapshot)),
         fetchedAt: Option.getOrNull(Option.map(row, ({ fetchedAt }) => fetchedAt)),

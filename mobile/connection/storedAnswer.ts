@@ -10,9 +10,9 @@ import type { ClientCacheKind } from "../persistence/clientCacheKind"
 import { MobileDatabase } from "../persistence/MobileDatabase"
 import { connectionAtomRuntime } from "./runtime/connectionRuntime"
 
-/** Grows when a row was written by something else than its reader. */
-const rowChangesAtom = Atom.family((key: string) =>
-  Atom.make(0).pipe(Atom.keepAlive, Atom.withLabel(`stored-answer-changes:${key}`))
+/** What came since the start without a question of this phone. */
+const newsAtom = Atom.family((key: string) =>
+  Atom.make<ArrivedRow<unknown> | null>(null).pipe(Atom.withLabel(`stored-answer-news:${key}`))
 )
 
 const placeOf = (environmentId: EnvironmentId, kind: ClientCacheKind, cacheKey: string) =>
@@ -24,6 +24,8 @@ export interface StoredAnswerOptions<Answer> {
   readonly kind: ClientCacheKind
   /** Grows with every change that makes older rows unreadable. */
   readonly schemaVersion: number
+  /** When the computer made the answer, by its own clock. */
+  readonly madeAt: (answer: Answer) => string | undefined
 }
 
 export interface AnswerRow<Answer> {
@@ -33,19 +35,21 @@ export interface AnswerRow<Answer> {
   readonly snapshot: Answer
 }
 
-/** The later of two, or the one that there is. */
-export const newerRow = <Answer>(
-  one: Option.Option<AnswerRow<Answer>>,
-  other: Option.Option<AnswerRow<Answer>>
-): Option.Option<AnswerRow<Answer>> =>
-  Option.isSome(one) &&
-  Option.isSome(other) &&
-  Date.parse(other.value.fetchedAt) > Date.parse(one.value.fetchedAt)
-    ? other
-    : Option.orElse(one, () => other)
+/** A row in the order in which rows came to this phone. Clocks differ, and are set right now and then. */
+export interface ArrivedRow<Answer> extends AnswerRow<Answer> {
+  readonly arrival: number
+}
+
+let arrivals = 0
+
+export const arrived = <Answer>(row: AnswerRow<Answer>): ArrivedRow<Answer> => ({
+  ...row,
+  arrival: ++arrivals
+})
 
 /** A kind of answer that outlasts the app. It comes from the computer itself, or sealed while that is away. */
-export const defineStoredAnswer = <Answer>({ answer, kind, schemaVersion }: StoredAnswerOptions<Answer>) => {
+export const defineStoredAnswer = <Answer>(options: StoredAnswerOptions<Answer>) => {
+  const { answer, kind, madeAt, schemaVersion } = options
   const Row = Schema.fromJsonString(
     Schema.toCodecJson(
       Schema.Struct({
@@ -77,6 +81,12 @@ export const defineStoredAnswer = <Answer>({ answer, kind, schemaVersion }: Stor
     )
   })
 
+  /** Both times are the computer's: its clock and the phone's need not agree. */
+  const isNewer = (news: Answer, known: Answer): boolean => {
+    const [newsAt, knownAt] = [news, known].map((each) => Date.parse(madeAt(each) ?? ""))
+    return !(newsAt! <= knownAt!)
+  }
+
   return {
     answer,
     schemaVersion,
@@ -89,19 +99,21 @@ export const defineStoredAnswer = <Answer>({ answer, kind, schemaVersion }: Stor
       news: Omit<AnswerRow<Answer>, "schemaVersion">
     ) {
       const known = yield* Effect.orElseSucceed(load(environmentId, cacheKey), Option.none)
-      if (Option.isSome(known) && Date.parse(known.value.fetchedAt) >= Date.parse(news.fetchedAt))
-        return false
+      if (Option.isSome(known) && !isNewer(news.snapshot, known.value.snapshot)) return false
       yield* save(environmentId, cacheKey, news)
-      appAtomRegistry.update(rowChangesAtom(placeOf(environmentId, kind, cacheKey)), (count) => count + 1)
+      appAtomRegistry.set(
+        newsAtom(placeOf(environmentId, kind, cacheKey)),
+        arrived({ ...news, schemaVersion })
+      )
       return true
     }),
 
-    /** Reads the row anew whenever news have taken its place. */
+    newsAtom: (environmentId: EnvironmentId, cacheKey: string) =>
+      newsAtom(placeOf(environmentId, kind, cacheKey)) as Atom.Atom<ArrivedRow<Answer> | null>,
+
+    /** What was known before the first question. */
     storedAtom: (environmentId: EnvironmentId, cacheKey: string) =>
-      connectionAtomRuntime.atom((get) => {
-        get(rowChangesAtom(placeOf(environmentId, kind, cacheKey)))
-        return load(environmentId, cacheKey)
-      })
+      connectionAtomRuntime.atom(load(environmentId, cacheKey))
   }
 }
 

@@ -13,17 +13,22 @@ import { defineStoredAnswer, type StoredAnswerOptions } from "../../connection/s
 // What computers publish for the time in which they are away. Each kind lies where the screens keep the same answer from
 // the computer itself, so whoever follows that query sees the news.
 
-const version1 = <Answer>(
+const version1 = <Answer extends { readonly generatedAt?: string }>(
   answer: StoredAnswerOptions<Answer>["answer"],
   kind: StoredAnswerOptions<Answer>["kind"]
-) => defineStoredAnswer({ answer, kind, schemaVersion: 1 })
+) => defineStoredAnswer({ answer, kind, schemaVersion: 1, madeAt: ({ generatedAt }) => generatedAt })
 
 export const SNAPSHOT_KEY = "snapshot"
 export const REVENUE_KEY = "summary"
 
 export const storedWorkbench = version1(VeskoraWorkbenchSnapshot, "workbench")
 export const storedAssistant = version1(VeskoraAssistantSnapshot, "assistant")
-export const storedRevenue = version1(VeskoraRevenueSummary, "revenue")
+export const storedRevenue = defineStoredAnswer({
+  answer: VeskoraRevenueSummary,
+  kind: "revenue",
+  schemaVersion: 1,
+  madeAt: ({ asOf }) => asOf
+})
 export const storedCaseOverview = version1(VeskoraCaseOverview, "case-list")
 export const storedCaseMaterials = version1(VeskoraCaseMaterials, "case-list")
 
