@@ -24,14 +24,17 @@ import { useContext, useEffect, useMemo, useState } from "react"
 import { useIsAppActive } from "../theme/useIsAppActive"
 import { environmentCatalog } from "./environmentCatalog"
 import { serverEnvironment } from "./environmentServers"
+import { nextMoment } from "./moments"
 import { connectionAtomRuntime } from "./runtime/connectionRuntime"
-import { type AnswerRow, arrived, type ArrivedRow, type StoredAnswer } from "./storedAnswer"
+import type { AnswerRow, ArrivedRow, StoredAnswer } from "./storedAnswer"
 
 /** What is known of one computer: its last answer, from this session or from before. */
 export interface Known<Answer> {
   readonly answer: Answer | null
   /** When this phone got it, in ISO 8601. */
   readonly fetchedAt: string | null
+  /** The moment at which the phone asked for it. 0 for an answer from before the start. */
+  readonly askedAt: number
   /** It has not been confirmed since the computer was connected last. */
   readonly isFromCache: boolean
   readonly isAsking: boolean
@@ -42,6 +45,7 @@ export interface Known<Answer> {
 const NOTHING: Known<never> = {
   answer: null,
   fetchedAt: null,
+  askedAt: 0,
   isFromCache: false,
   isAsking: false,
   error: null
@@ -53,8 +57,8 @@ const NOT_ASKED = AsyncResult.initial<never, never>()
 const latest = <Answer>(
   one: Option.Option<ArrivedRow<Answer>>,
   other: Option.Option<ArrivedRow<Answer>>
-): Option.Option<AnswerRow<Answer>> =>
-  Option.isSome(one) && Option.isSome(other) && other.value.arrival > one.value.arrival
+): Option.Option<ArrivedRow<Answer>> =>
+  Option.isSome(one) && Option.isSome(other) && other.value.cameAt > one.value.cameAt
     ? other
     : Option.orElse(one, () => other)
 
@@ -80,9 +84,16 @@ export const createCachedQuery = <Method extends RequestMethod, Answer extends R
     staleTimeMs: 0,
     execute: Effect.fnUntraced(function* (input: MethodInput<Method>) {
       const { target } = yield* EnvironmentSupervisor
+      const askedAt = nextMoment()
       const snapshot = (yield* request(method, input)) as Answer
       const fetchedAt = DateTime.formatIso(yield* DateTime.now)
-      const row = arrived({ schemaVersion: stored.schemaVersion, fetchedAt, snapshot })
+      const row: ArrivedRow<Answer> = {
+        schemaVersion: stored.schemaVersion,
+        fetchedAt,
+        snapshot,
+        askedAt,
+        cameAt: nextMoment()
+      }
       const { environmentId } = target
       // Nobody waits for the disk; what it refuses is asked for again next time.
       yield* Effect.forkDetach(
@@ -113,12 +124,14 @@ export const createCachedQuery = <Method extends RequestMethod, Answer extends R
       if (!get(isPairedAtom)) return NOTHING
       const asked = get(isOfferedAtom) ? get(cell) : NOT_ASKED
       const fresh = AsyncResult.value(asked)
-      const row = Option.orElse(latest(fresh, Option.fromNullishOr(get(newsAtom))), () =>
+      const sinceStart = latest(fresh, Option.fromNullishOr(get(newsAtom)))
+      const row: Option.Option<AnswerRow<Answer>> = Option.orElse(sinceStart, () =>
         Option.flatten(AsyncResult.value(get(storedAtom)))
       )
       return {
         answer: Option.getOrNull(Option.map(row, ({ snapshot }) => snapshot)),
         fetchedAt: Option.getOrNull(Option.map(row, ({ fetchedAt }) => fetchedAt)),
+        askedAt: Option.isSome(sinceStart) ? sinceStart.value.askedAt : 0,
         isFromCache:
           Option.isSome(row) &&
           !(AsyncResult.isSuccess(asked) && get(isConnectedAtom) && row.value === asked.value),

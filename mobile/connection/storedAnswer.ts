@@ -8,6 +8,7 @@ import * as Schema from "effect/Schema"
 import { loadCachedRecord } from "../persistence/cachedRecord"
 import type { ClientCacheKind } from "../persistence/clientCacheKind"
 import { MobileDatabase } from "../persistence/MobileDatabase"
+import { nextMoment } from "./moments"
 import { connectionAtomRuntime } from "./runtime/connectionRuntime"
 
 /** What came since the start without a question of this phone. */
@@ -35,17 +36,11 @@ export interface AnswerRow<Answer> {
   readonly snapshot: Answer
 }
 
-/** A row in the order in which rows came to this phone. Clocks differ, and are set right now and then. */
+/** A row that has come since the start, with the moments at which it was asked for and came. */
 export interface ArrivedRow<Answer> extends AnswerRow<Answer> {
-  readonly arrival: number
+  readonly askedAt: number
+  readonly cameAt: number
 }
-
-let arrivals = 0
-
-export const arrived = <Answer>(row: AnswerRow<Answer>): ArrivedRow<Answer> => ({
-  ...row,
-  arrival: ++arrivals
-})
 
 /** A kind of answer that outlasts the app. It comes from the computer itself, or sealed while that is away. */
 export const defineStoredAnswer = <Answer>(options: StoredAnswerOptions<Answer>) => {
@@ -101,10 +96,13 @@ export const defineStoredAnswer = <Answer>(options: StoredAnswerOptions<Answer>)
       const known = yield* Effect.orElseSucceed(load(environmentId, cacheKey), Option.none)
       if (Option.isSome(known) && !isNewer(news.snapshot, known.value.snapshot)) return false
       yield* save(environmentId, cacheKey, news)
-      appAtomRegistry.set(
-        newsAtom(placeOf(environmentId, kind, cacheKey)),
-        arrived({ ...news, schemaVersion })
-      )
+      const cameAt = nextMoment()
+      appAtomRegistry.set(newsAtom(placeOf(environmentId, kind, cacheKey)), {
+        ...news,
+        schemaVersion,
+        askedAt: cameAt,
+        cameAt
+      })
       return true
     }),
 

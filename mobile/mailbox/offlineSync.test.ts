@@ -26,6 +26,7 @@ const loadApp = async () => {
     ...(await import("../pairing/pairingQr")),
     ...(await import("../pairing/relay/useRelayPairing")),
     ...(await import("./commands/offlineCommands")),
+    ...(await import("./decisions")),
     ...(await import("./keys/syncKeys")),
     ...(await import("./offlineSync")),
     ...(await import("./records/syncedRecords"))
@@ -85,18 +86,13 @@ afterAll(async () => {
 })
 
 const tick = (taskId: string, completed: boolean, id: string) =>
-  app.enqueueOfflineCommand({
-    environmentId: office,
-    id,
-    op: "workbench.completeTask",
-    payload: { taskId, completed }
-  })
+  app.decide({ environmentId: office, id, op: "workbench.completeTask", payload: { taskId, completed } })
 
 it("what is ticked while the computer sleeps arrives once and in order, and its answer comes back", async () => {
   const [first, second, third] = shown()
   await Effect.runPromise(relay.office.setAwake(false))
   relay.mailbox.faults.set({ on: ["mailbox-full"] })
-  expect(await tick(first!.taskId, true, "1")).toBe(false)
+  await tick(first!.taskId, true, "1")
   await tick(second!.taskId, true, "2")
   await tick(first!.taskId, false, "3")
   await tick(third!.taskId, true, "4")

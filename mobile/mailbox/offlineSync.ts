@@ -100,6 +100,8 @@ export const startOfflineSync = (): (() => void) => {
       publishingComputersAtom,
       (computers) => {
         for (const environmentId of computers) void syncKeyStore.ensure(environmentId)
+        // What waited for them can go straight there.
+        void offlineCommandOutbox.drain().catch(() => undefined)
       },
       { immediate: true }
     ),

@@ -7,6 +7,9 @@ import * as Predicate from "effect/Predicate"
 export const REMOTE_UNRECOGNIZED_RESULT_COPY =
   "电脑端返回了无法识别的结果，请把电脑上的梧岚更新到最新版后重试"
 
+/** The computer lets this phone look, but not do that. */
+export const NOT_ALLOWED = "没有权限执行这个操作"
+
 const CHINESE = /[\u4e00-\u9fff]/
 /** One or two English words may name a product or a protocol. Three make a sentence of a program's own. */
 const THREE_ENGLISH_WORDS = /[a-z]\s+[a-z]+\s+[a-z]/i
@@ -27,6 +30,7 @@ const messageOf = (error: unknown): string => {
 export const userFacingErrorText = (error: unknown, fallback: string): string => {
   if (error instanceof UserFacingError) return error.message
   if (Predicate.isTagged(error, "SchemaError")) return REMOTE_UNRECOGNIZED_RESULT_COPY
+  if (Predicate.isTagged(error, "EnvironmentAuthorizationError")) return NOT_ALLOWED
   const message = messageOf(error)
   return CHINESE.test(message) && !THREE_ENGLISH_WORDS.test(message) && !message.includes("Expected")
     ? message

@@ -59,6 +59,7 @@ export const consoleComputer = (
         connectedAt
       })),
       capabilities: Object.keys(computer.capabilities),
+      opened: parts.flatMap(({ opened }) => opened?.() ?? []),
       calls
     })),
     renewPairingLink: Effect.sync(() => {

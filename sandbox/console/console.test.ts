@@ -31,6 +31,7 @@ const computer = (): ConsoleComputer => ({
     pairingLink: "http://127.0.0.1:1/pair#token=secret",
     phones: [],
     capabilities: ["threadPinning"],
+    opened: [],
     calls: []
   })),
   renewPairingLink: Effect.void,

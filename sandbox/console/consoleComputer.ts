@@ -18,6 +18,8 @@ export interface ConsoleComputerState {
   readonly phones: ReadonlyArray<ConnectedPhone>
   /** Keys of the capabilities that it has while nothing is switched off. */
   readonly capabilities: ReadonlyArray<string>
+  /** What it took out of its mailbox, as it reads when opened. */
+  readonly opened: ReadonlyArray<string>
   /** Methods and paths that a fault can be for. */
   readonly calls: ReadonlyArray<string>
 }

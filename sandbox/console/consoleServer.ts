@@ -11,6 +11,8 @@ export interface ConsolePart {
   readonly buttons?: Readonly<Record<string, ConsoleButton>>
   /** Labels by name. The part asks `faults.isOn(name)` whenever it is about to act. */
   readonly switches?: Readonly<Record<string, string>>
+  /** Letters that came sealed, as they read when opened, the newest first. Asked anew whenever the console is drawn. */
+  readonly opened?: () => ReadonlyArray<string>
 }
 
 /** A server of the sandbox, as the console lets things go wrong with it. */

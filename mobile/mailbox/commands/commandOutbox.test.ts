@@ -3,6 +3,7 @@ import {
   createOfflineCommandOutbox,
   type Delivery,
   type QueuedOfflineCommand,
+  type Receipt,
   retryDelayMs
 } from "./commandOutbox"
 
@@ -13,10 +14,15 @@ const phone = () => {
     account: "chen" as string | null,
     now: Date.parse("2026-03-02T08:00:00Z"),
     isDiskFull: false,
-    answer: (_: QueuedOfflineCommand): Delivery | Promise<Delivery> => "accepted"
+    answer: (_: QueuedOfflineCommand): Delivery | Promise<Delivery> => "posted"
   }
   const asked: Array<string> = []
+  const called: Array<string> = []
+  const done: Array<string> = []
   const givenUp: Array<string> = []
+  /** The computers that are connected, and what each says to a command. */
+  const connected = new Map<string, "done" | { readonly reason: string }>()
+  const receipts = new Map<string, Receipt>()
   let ids = 0
   const start = () =>
     createOfflineCommandOutbox({
@@ -28,14 +34,40 @@ const phone = () => {
       accountId: () => state.account,
       now: () => state.now,
       makeId: () => `envelope-${(ids += 1)}`,
-      deliver: async (command) => {
+      call: async ({ environmentId, id }) => {
+        const answer = connected.get(environmentId) ?? null
+        if (answer !== null) called.push(id)
+        return answer
+      },
+      post: async (command) => {
         asked.push(command.id)
         return state.answer(command)
       },
+      receipts: async () => receipts,
       onChange: () => undefined,
-      onGivenUp: ({ id }) => givenUp.push(id)
+      onDone: ({ id }) => done.push(id),
+      onGivenUp: ({ id }, reason) => givenUp.push(reason === null ? id : `${id}: ${reason}`)
     })
-  return { state, asked, givenUp, start, waiting: () => file.map(({ id }) => id) }
+  return {
+    state,
+    asked,
+    called,
+    connected,
+    done,
+    givenUp,
+    receipts,
+    start,
+    /** What has not left the phone. */
+    waiting: () => file.flatMap(({ id, isPosted }) => (isPosted === true ? [] : [id])),
+    envelopeOf: (id: string) => file.find((command) => command.id === id)!.envelopeId
+  }
+}
+
+type Outbox = ReturnType<typeof createOfflineCommandOutbox>
+
+const queue = async (outbox: Outbox, command: Parameters<Outbox["enqueue"]>[0]) => {
+  const { sent } = await outbox.enqueue(command)
+  await sent
 }
 
 const tick = (id: string, environmentId = "office") => ({
@@ -47,14 +79,14 @@ const tick = (id: string, environmentId = "office") => ({
 
 it("a command that has to wait holds up what was decided later for the same computer, and nothing else", async () => {
   const { asked, start, state, waiting } = phone()
-  state.answer = ({ environmentId }) => (environmentId === "office" ? "later" : "accepted")
+  state.answer = ({ environmentId }) => (environmentId === "office" ? "later" : "posted")
   const outbox = start()
-  expect(await outbox.enqueue(tick("tick"))).toBe(false)
-  expect(await outbox.enqueue(tick("untick"))).toBe(false)
-  expect(await outbox.enqueue(tick("home", "home"))).toBe(true)
+  await queue(outbox, tick("tick"))
+  await queue(outbox, tick("untick"))
+  await queue(outbox, tick("home", "home"))
   expect(asked).toEqual(["tick", "home"])
 
-  state.answer = () => "accepted"
+  state.answer = () => "posted"
   state.now += retryDelayMs(1) - 1
   expect(await outbox.drain()).toBe(0)
   state.now += 1
@@ -67,7 +99,7 @@ it("a mailbox that does not answer is asked once, however much waits", async () 
   const { asked, start, state, waiting } = phone()
   state.answer = () => "unknown"
   const outbox = start()
-  for (const id of ["a", "b", "c"]) await outbox.enqueue(tick(id, `computer-${id}`))
+  for (const id of ["a", "b", "c"]) await queue(outbox, tick(id, `computer-${id}`))
   asked.length = 0
   state.answer = () => "away"
   await outbox.drain()
@@ -79,7 +111,7 @@ it("a command goes out under the account that gave it, also when another is sign
   const { asked, start, state, waiting } = phone()
   state.answer = () => "unknown"
   const outbox = start()
-  await outbox.enqueue(tick("chen's"))
+  await queue(outbox, tick("chen's"))
   state.account = null
   await outbox.drain()
   await expect(outbox.enqueue(tick("nobody's"))).rejects.toThrow()
@@ -88,11 +120,11 @@ it("a command goes out under the account that gave it, also when another is sign
   // She signs out while her own command is being posted: the next one stays.
   state.account = "chen"
   state.answer = () => "unknown"
-  await outbox.enqueue(tick("second"))
+  await queue(outbox, tick("second"))
   asked.length = 0
   state.answer = () => {
     state.account = "li"
-    return "accepted"
+    return "posted"
   }
   expect(await outbox.drain()).toBe(1)
   expect(await outbox.drain()).toBe(0)
@@ -107,21 +139,21 @@ it("what is decided during a pass, and anew under the same name, is sent once an
   const posting = Promise.withResolvers<Delivery>()
   state.answer = () => posting.promise
   const outbox = start()
-  const first = outbox.enqueue(tick("a"))
+  const first = queue(outbox, tick("a"))
   await new Promise((resolve) => setTimeout(resolve))
-  const [b, again] = [outbox.enqueue(tick("b")), outbox.enqueue(tick("b"))]
-  state.answer = () => "accepted"
-  posting.resolve("accepted")
-  expect(await Promise.all([first, b, again])).toEqual([true, true, true])
+  const [b, again] = [queue(outbox, tick("b")), queue(outbox, tick("b"))]
+  state.answer = () => "posted"
+  posting.resolve("posted")
+  await Promise.all([first, b, again])
   expect(asked).toEqual(["a", "b"])
   expect(waiting()).toEqual([])
 })
 
 it("what will never arrive, and what cannot be kept, is said", async () => {
   const { asked, givenUp, start, state, waiting } = phone()
-  state.answer = ({ id }) => (id === "too large" ? "refused" : "accepted")
+  state.answer = ({ id }) => (id === "too large" ? "refused" : "posted")
   const outbox = start()
-  await outbox.enqueue(tick("too large"))
+  await queue(outbox, tick("too large"))
   expect(givenUp).toEqual(["too large"])
 
   state.isDiskFull = true
@@ -131,4 +163,31 @@ it("what will never arrive, and what cannot be kept, is said", async () => {
   await outbox.drain()
   expect(asked).toEqual([])
   expect(waiting()).toEqual([])
+})
+
+it("what lies in the mailbox counts as waiting until the computer has taken it, and nothing overtakes it", async () => {
+  const { asked, called, connected, done, envelopeOf, givenUp, receipts, start } = phone()
+  const outbox = start()
+  await queue(outbox, tick("tick"))
+  connected.set("office", "done")
+  await queue(outbox, tick("untick"))
+  expect([asked, called, done]).toEqual([["tick", "untick"], [], []])
+
+  receipts.set(envelopeOf("tick"), "delivered").set(envelopeOf("untick"), "expired")
+  await start().drain()
+  expect([done, givenUp]).toEqual([["tick"], ["untick"]])
+  await queue(start(), tick("again"))
+  expect([called, done]).toEqual([["again"], ["tick", "again"]])
+})
+
+it("a connected computer is asked itself, also while the mailbox does not answer", async () => {
+  const { asked, called, connected, done, givenUp, start, state, waiting } = phone()
+  state.answer = () => "away"
+  connected.set("home", "done").set("archive", { reason: "这项待办已经不在了" })
+  const outbox = start()
+  await outbox.enqueue(tick("a", "office"))
+  await outbox.enqueue(tick("b", "home"))
+  await queue(outbox, tick("c", "archive"))
+  expect([asked, called]).toEqual([["a"], ["b", "c"]])
+  expect([done, givenUp, waiting()]).toEqual([["b"], ["c: 这项待办已经不在了"], ["a"]])
 })

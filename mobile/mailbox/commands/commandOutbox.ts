@@ -2,8 +2,8 @@ import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { makeTurns } from "@quarnix/shared/turns"
 import * as Schema from "effect/Schema"
 
-// What a lawyer decides while a computer is away waits here until the mailbox has taken it: once, and for each computer
-// in the order in which it was decided. A tick that was taken back must not arrive before the tick.
+// What a lawyer decides while a computer is away waits here until that computer has taken it: once, and for each
+// computer in the order in which it was decided. A tick that was taken back must not arrive before the tick.
 
 /** The operations that computers carry out for a phone that cannot reach them. */
 export const OfflineOperation = Schema.Literals([
@@ -31,22 +31,29 @@ export const QueuedOfflineCommand = Schema.Struct({
   createdAt: Schema.String,
   /** Tries that have failed. */
   attempts: Schema.Int,
-  nextAttemptAt: Schema.String
+  nextAttemptAt: Schema.String,
+  /** It lies in the computer's mailbox. */
+  isPosted: Schema.optionalKey(Schema.Boolean)
 })
 export type QueuedOfflineCommand = typeof QueuedOfflineCommand.Type
 
 export type OfflineCommand = Pick<QueuedOfflineCommand, "environmentId" | "id" | "op" | "payload">
 
 /**
- * - accepted: the mailbox has it
+ * - posted: the mailbox has it
  * - refused: it will never take it
  * - later: it may the next time
- * - away: nobody answers, for this one or any other
+ * - away: the mailbox does not answer, for this one or any other
  * - unknown: nobody knows yet how to reach that computer
  */
-export type Delivery = "accepted" | "refused" | "later" | "away" | "unknown"
+export type Delivery = "posted" | "refused" | "later" | "away" | "unknown"
+
+/** What became of a posted command. */
+export type Receipt = "pending" | "delivered" | "expired" | "unknown"
 
 const LONGEST_DELAY_MS = 900_000
+
+const RECEIPTS_AT_A_TIME = 100
 
 export const retryDelayMs = (attempts: number): number =>
   Math.min(30_000 * 2 ** Math.min(Math.max(attempts - 1, 0), 5), LONGEST_DELAY_MS)
@@ -58,15 +65,24 @@ export interface OfflineCommandOutboxOptions {
   readonly accountId: () => string | null
   readonly now: () => number
   readonly makeId: () => string
-  readonly deliver: (command: QueuedOfflineCommand) => Promise<Delivery>
+  /** Asks the computer itself, which may say why it refuses. Null when it does not answer. */
+  readonly call: (command: QueuedOfflineCommand) => Promise<"done" | { readonly reason: string } | null>
+  readonly post: (command: QueuedOfflineCommand) => Promise<Delivery>
+  /** By the ids of envelopes. Those that are not named stay as they were. */
+  readonly receipts: (envelopeIds: ReadonlyArray<string>) => Promise<ReadonlyMap<string, Receipt>>
   /** Is called whenever the queue has changed. */
   readonly onChange: (commands: ReadonlyArray<QueuedOfflineCommand>) => void
-  /** The command will never arrive: whatever the screen showed ahead of it has to be taken back. */
-  readonly onGivenUp: (command: QueuedOfflineCommand) => void
+  /** The computer has it. Called before it leaves the queue. */
+  readonly onDone: (command: QueuedOfflineCommand) => void
+  /**
+   * The command will never be carried out: whatever the screen showed ahead of it has to be taken back. Without a
+   * reason, it never reached the computer.
+   */
+  readonly onGivenUp: (command: QueuedOfflineCommand, reason: string | null) => void
 }
 
 export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions) => {
-  const { accountId, deliver, now, onChange, onGivenUp } = options
+  const { accountId, now, onChange, onDone, onGivenUp } = options
   const inTurn = makeTurns()
   let queue: ReadonlyArray<QueuedOfflineCommand> = []
   let loading: Promise<void> | undefined
@@ -105,45 +121,97 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
   const remove = ({ envelopeId }: QueuedOfflineCommand) =>
     change((commands) => commands.filter((command) => command.envelopeId !== envelopeId))
 
-  const postpone = ({ envelopeId }: QueuedOfflineCommand) =>
+  const replace = (
+    { envelopeId }: QueuedOfflineCommand,
+    next: (command: QueuedOfflineCommand) => Partial<QueuedOfflineCommand>
+  ) =>
     change((commands) =>
-      commands.map((command) => {
-        if (command.envelopeId !== envelopeId) return command
-        const attempts = command.attempts + 1
-        return { ...command, attempts, nextAttemptAt: new Date(now() + retryDelayMs(attempts)).toISOString() }
-      })
+      commands.map((command) =>
+        command.envelopeId === envelopeId ? { ...command, ...next(command) } : command
+      )
     )
+
+  const postpone = (command: QueuedOfflineCommand) =>
+    replace(command, ({ attempts }) => ({
+      attempts: attempts + 1,
+      nextAttemptAt: new Date(now() + retryDelayMs(attempts + 1)).toISOString()
+    }))
+
+  const endDone = (command: QueuedOfflineCommand) => {
+    onDone(command)
+    return remove(command)
+  }
+
+  const giveUp = async (command: QueuedOfflineCommand, reason: string | null) => {
+    await remove(command)
+    onGivenUp(command, reason)
+  }
+
+  /** Asks what has become of those that lie in a mailbox. */
+  const followUp = async (account: string | null): Promise<void> => {
+    const posted = queue.filter((command) => command.accountId === account && command.isPosted === true)
+    for (let from = 0; from < posted.length; from += RECEIPTS_AT_A_TIME) {
+      const some = posted.slice(from, from + RECEIPTS_AT_A_TIME)
+      const receipts = await options.receipts(some.map(({ envelopeId }) => envelopeId))
+      if (accountId() !== account) return
+      for (const command of some) {
+        const receipt = receipts.get(command.envelopeId) ?? "pending"
+        // The mailbox forgets what was taken long ago.
+        if (receipt === "pending" || !isQueued(command)) continue
+        await (receipt === "expired" ? giveUp(command, null) : endDone(command))
+      }
+    }
+  }
 
   const pass = async (): Promise<number> => {
     await load()
     const account = accountId()
-    const waiting = new Set<string>()
+    await followUp(account).catch(() => undefined)
+    const [waiting, inMailbox] = [new Set<string>(), new Set<string>()]
+    let isMailboxAway = false
     let delivered = 0
     for (const command of queue) {
       const { environmentId } = command
+      if (accountId() !== account) break
       if (command.accountId !== account || waiting.has(environmentId) || !isQueued(command)) continue
+      if (command.isPosted === true) {
+        inMailbox.add(environmentId)
+        continue
+      }
       if (Date.parse(command.nextAttemptAt) > now()) {
         waiting.add(environmentId)
         continue
       }
-      const outcome = await deliver(command)
-      // What was posted was this account's. Whoever signed in meanwhile has a queue of her own.
-      if (outcome === "accepted") {
+      // While something lies in the computer's mailbox, what was decided after it may only follow it there.
+      const called = inMailbox.has(environmentId) ? null : await options.call(command)
+      if (called === "done") {
         delivered += 1
-        await remove(command)
+        await endDone(command)
+        continue
+      }
+      if (called !== null) {
+        await giveUp(command, called.reason)
+        continue
+      }
+      if (accountId() !== account) break
+      // What is sent is this account's. Whoever signs in meanwhile has a queue of her own.
+      const outcome = isMailboxAway ? "unknown" : await options.post(command)
+      if (outcome === "posted") {
+        delivered += 1
+        inMailbox.add(environmentId)
+        await replace(command, () => ({ isPosted: true }))
       } else if (outcome === "refused") {
-        await remove(command)
-        onGivenUp(command)
+        await giveUp(command, null)
       } else {
         waiting.add(environmentId)
         if (outcome !== "unknown") await postpone(command)
+        if (outcome === "away") isMailboxAway = true
       }
-      if (outcome === "away" || accountId() !== account) break
     }
     return delivered
   }
 
-  /** Answers how many commands the mailbox has taken. One pass at a time: whoever comes meanwhile waits for it. */
+  /** Answers how many commands have left the phone. One pass at a time: whoever comes meanwhile waits for it. */
   const drain = (): Promise<number> => {
     passing ??= pass().finally(() => (passing = undefined))
     return passing
@@ -153,8 +221,8 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
     load,
     drain,
 
-    /** Rejects when it cannot be kept. Whether the mailbox has it already. */
-    enqueue: async (command: OfflineCommand): Promise<boolean> => {
+    /** Rejects when it cannot be kept. What is kept is sent as soon as it can be: `sent` tells when that was tried. */
+    enqueue: async (command: OfflineCommand): Promise<{ readonly sent: Promise<unknown> }> => {
       await load()
       const account = accountId()
       if (account === null) throw new Error("Nobody is signed in whose command this could be.")
@@ -176,10 +244,9 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
         onChange(queue)
         throw error
       }
-      // One that is under way has not seen this command.
-      await passing?.catch(() => 0)
-      await drain().catch(() => 0)
-      return !isQueued(queued)
+      // A pass that is under way has not seen this command.
+      const seen = passing?.catch(() => 0) ?? Promise.resolve(0)
+      return { sent: seen.then(drain).catch(() => 0) }
     },
 
     /** Those of everybody else go. Who signs out keeps hers, and finds them when she is back. */

@@ -5,10 +5,15 @@ import * as Schema from "effect/Schema"
 import { getAccountUserId } from "../../account/accountSession"
 import { uuidv4 } from "../../persistence/identifiers"
 import { files } from "../../platform/storage/files"
+import { userFacingErrorText } from "../../theme/errorTexts"
+import { callComputer, isConnected, isRefusal, NOT_DONE, type OperationInput } from "./callComputer"
 import { createOfflineCommandOutbox, QueuedOfflineCommand } from "./commandOutbox"
-import { deliverOfflineCommand } from "./deliverCommand"
+import { offlineCommandReceipts, postOfflineCommand } from "./postCommand"
 
 const FILE = "document/offline-command-outbox/queue.json"
+
+/** Whoever is connected and does not answer may have better luck with the mailbox. */
+const TIME_LIMIT_MS = 15_000
 
 const Queue = Schema.fromJsonString(Schema.Array(Schema.Unknown))
 
@@ -18,20 +23,40 @@ const read = async (): Promise<ReadonlyArray<QueuedOfflineCommand>> => {
   return entries.flatMap((entry) => Option.toArray(Schema.decodeUnknownOption(QueuedOfflineCommand)(entry)))
 }
 
-/** What waits for the mailbox, in the order in which it was decided. */
+/** What computers that were away have not taken yet, in the order in which it was decided. */
 export const offlineCommandsAtom = Atom.make<ReadonlyArray<QueuedOfflineCommand>>([]).pipe(
   Atom.keepAlive,
   Atom.withLabel("mobile:offline-commands")
 )
 
-type GivenUp = (command: QueuedOfflineCommand) => void
+/** How a command ended: its computer has it, or it will never be carried out, for the reason that the computer gave. */
+export type CommandEnd =
+  | { readonly isDone: true }
+  | { readonly isDone: false; readonly reason: string | null }
 
-const givenUp = new Set<GivenUp>()
+type Listener = (command: QueuedOfflineCommand, end: CommandEnd) => void
 
-/** For whoever shows what a command will do before it has been done. The result ends it. */
-export const subscribeGivenUpCommands = (listener: GivenUp): (() => void) => {
-  givenUp.add(listener)
-  return () => void givenUp.delete(listener)
+const listeners = new Set<Listener>()
+
+/** The result ends it. */
+export const subscribeCommandEnds = (listener: Listener): (() => void) => {
+  listeners.add(listener)
+  return () => void listeners.delete(listener)
+}
+
+const tell: Listener = (command, end) => {
+  for (const listener of listeners) listener(command, end)
+}
+
+/** Under the same name, so that a computer that did it without an answer does not do it again. */
+const call = async ({ environmentId, op, payload }: QueuedOfflineCommand) => {
+  if (!isConnected(environmentId)) return null
+  const timeUp = new Promise<null>((resolve) => setTimeout(resolve, TIME_LIMIT_MS, null))
+  const called = callComputer(environmentId, op, payload as OperationInput<typeof op>).then(
+    () => "done" as const,
+    (error: unknown) => (isRefusal(error) ? { reason: userFacingErrorText(error, NOT_DONE) } : null)
+  )
+  return Promise.race([called, timeUp])
 }
 
 export const offlineCommandOutbox = createOfflineCommandOutbox({
@@ -40,12 +65,10 @@ export const offlineCommandOutbox = createOfflineCommandOutbox({
   accountId: getAccountUserId,
   now: () => Date.now(),
   makeId: uuidv4,
-  deliver: deliverOfflineCommand,
+  call,
+  post: postOfflineCommand,
+  receipts: offlineCommandReceipts,
   onChange: (commands) => appAtomRegistry.set(offlineCommandsAtom, commands),
-  onGivenUp: (command) => {
-    for (const listener of givenUp) listener(command)
-  }
+  onDone: (command) => tell(command, { isDone: true }),
+  onGivenUp: (command, reason) => tell(command, { isDone: false, reason })
 })
-
-/** Keeps a command for a computer that is away, and sends it as soon as the mailbox takes it. */
-export const enqueueOfflineCommand = offlineCommandOutbox.enqueue

@@ -1,3 +1,4 @@
+import { NOT_ALLOWED } from "../../theme/errorTexts"
 import * as Predicate from "effect/Predicate"
 import type { LineIconName } from "../../theme/icons/lineIconBodies"
 import { type BlockMark, normalizeBlockMark } from "./blockMarks"
@@ -65,7 +66,7 @@ const NOT_CONNECTED = /not connected|disconnected|socket|network|timed? ?out/i
 /** Why no answer came. */
 export const blockActionTransportMessage = (failure: unknown): string => {
   const { message } = record(failure) ?? {}
-  if (Predicate.isTagged(failure, "EnvironmentAuthorizationError")) return "没有权限执行这个操作"
+  if (Predicate.isTagged(failure, "EnvironmentAuthorizationError")) return NOT_ALLOWED
   return Predicate.isTagged(failure, "EnvironmentRpcUnavailableError") ||
     (typeof message === "string" && NOT_CONNECTED.test(message))
     ? "电脑没有连上，稍后再试"

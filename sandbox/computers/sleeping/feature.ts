@@ -25,6 +25,7 @@ export const sleeping: ComputerFeature = {
         }
       ],
       switches: { [STOPPED]: "睡眠时的程序停止" },
+      opened: () => part.opened,
       buttons: {
         "renew-sync-key": { label: "换一把同步密钥", press: Effect.sync(() => part.renewKey()) }
       },

@@ -35,6 +35,8 @@ const Opened = Schema.Array(
   })
 )
 
+const MOST_SHOWN = 20
+
 const encodeSnapshot = Schema.encodeSync(VeskoraWorkbenchSnapshot)
 
 export class SleepingPart {
@@ -53,6 +55,14 @@ export class SleepingPart {
     const { documents, relayDesk } = this.#computer
     const { syncKey } = documents.readOr("sync-key", Key, () => this.#newKey())
     return { syncKey, did: relayDesk.deviceId, alg: OFFLINE_SYNC_ALG }
+  }
+
+  get opened(): ReadonlyArray<string> {
+    const commands = this.#computer.documents.readOr("opened-commands", Opened, () => [])
+    return commands
+      .slice(-MOST_SHOWN)
+      .toReversed()
+      .map((command) => JSON.stringify(command, null, 2))
   }
 
   renewKey(): void {

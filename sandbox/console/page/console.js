@@ -1,7 +1,7 @@
 // The console asks for its whole state every second or so, and draws again the cards whose part of it changed.
 
 import { act, copy, showAway } from "./actions.js"
-import { button, card, field, h, list, textInput } from "./elements.js"
+import { button, card, field, h, list, panel, textInput } from "./elements.js"
 import { computerFaults, serviceCard } from "./faults.js"
 import { relaySection } from "./relay.js"
 
@@ -155,6 +155,13 @@ const computer = (shown) => {
       )
     ),
     relaySection(shown),
+    shown.opened.length > 0 &&
+      panel(
+        `opened-${id}`,
+        "打开过的信",
+        0,
+        list(shown.opened, (text) => h("pre", { className: "small" }, text))
+      ),
     computerFaults(shown)
   )
 }

@@ -10,7 +10,7 @@ import { cipher } from "../../platform/device/cipher"
 import { randomBytes } from "../../platform/device/random"
 import * as Effect from "effect/Effect"
 import { makeMailboxClient } from "../mailboxClient"
-import type { Delivery, QueuedOfflineCommand } from "./commandOutbox"
+import type { Delivery, QueuedOfflineCommand, Receipt } from "./commandOutbox"
 
 /** Where a computer takes commands while it is away, and for whom they are sealed. */
 export interface OfflineCommandPeer {
@@ -37,7 +37,7 @@ const mailbox = makeMailboxClient({ logPrefix: "[offline-cmd] " })
 const NEVER: ReadonlySet<string> = new Set(["invalid", "too_large"])
 
 /** Seals the command for the computer as it is known today, and posts it. */
-export const deliverOfflineCommand = async (command: QueuedOfflineCommand): Promise<Delivery> => {
+export const postOfflineCommand = async (command: QueuedOfflineCommand): Promise<Delivery> => {
   await Effect.runPromise(loadRelayPairings)
   const peer = resolveOfflineCommandPeer(command.environmentId)
   const token = getDeviceToken()
@@ -70,7 +70,7 @@ export const deliverOfflineCommand = async (command: QueuedOfflineCommand): Prom
     if (getDeviceToken() !== token) return "unknown"
     const reply = await mailbox.post([{ id: envelopeId, to, body }])
     if (reply === null) return "away"
-    if (reply.accepted.includes(envelopeId)) return "accepted"
+    if (reply.accepted.includes(envelopeId)) return "posted"
     const reason = reply.rejected.find((each) => each.id === envelopeId)?.reason ?? ""
     return NEVER.has(reason) ? "refused" : "later"
   } catch (error) {
@@ -78,3 +78,9 @@ export const deliverOfflineCommand = async (command: QueuedOfflineCommand): Prom
     return error instanceof InvalidEnvelopeError ? "refused" : "later"
   }
 }
+
+/** Empty while the mailbox does not answer. */
+export const offlineCommandReceipts = async (
+  envelopeIds: ReadonlyArray<string>
+): Promise<ReadonlyMap<string, Receipt>> =>
+  new Map((await mailbox.receipts(envelopeIds))?.map(({ id, status }) => [id, status]))

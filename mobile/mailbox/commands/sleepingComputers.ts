@@ -1,0 +1,18 @@
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import * as Atom from "effect/reactivity/Atom"
+import { serverEnvironment } from "../../connection/environmentServers"
+import { relayPairingsAtom } from "../../persistence/relayPairings"
+import { syncKeysAtom } from "../keys/syncKeys"
+import { resolveOfflineCommandPeer } from "./postCommand"
+
+/** Whether a computer takes decisions while it is away. */
+export const takesCommandsAsleepAtom = Atom.family((environmentId: string) =>
+  Atom.make((get) => {
+    // Read for their changes: the peer comes from them.
+    get(relayPairingsAtom)
+    const config = get(serverEnvironment.configValueAtom(EnvironmentId.make(environmentId)))
+    const publishes = (config?.environment.capabilities.veskoraOfflineSync?.version ?? 0) >= 1
+    const hasKey = get(syncKeysAtom)?.some((key) => key.environmentId === environmentId) ?? false
+    return (publishes || hasKey) && resolveOfflineCommandPeer(environmentId) !== null
+  }).pipe(Atom.withLabel(`mobile:takes-commands-asleep:${environmentId}`))
+)

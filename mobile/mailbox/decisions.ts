@@ -1,0 +1,114 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import * as Atom from "effect/reactivity/Atom"
+import type { Known } from "../connection/cachedQuery"
+import { nextMoment } from "../connection/moments"
+import { uuidv4 } from "../persistence/identifiers"
+import { userFacingErrorText } from "../theme/errorTexts"
+import {
+  callComputer,
+  isConnected,
+  isRefusal,
+  NOT_DONE,
+  type OperationInput,
+  type OperationReply
+} from "./commands/callComputer"
+import type { OfflineCommand, OfflineOperation } from "./commands/commandOutbox"
+import { offlineCommandOutbox, offlineCommandsAtom, subscribeCommandEnds } from "./commands/offlineCommands"
+import { takesCommandsAsleepAtom } from "./commands/sleepingComputers"
+
+// What a lawyer decides shows at once, on every screen: long before a computer that sleeps has carried it out, and until
+// an answer comes that was asked for afterwards.
+
+export interface Decision extends OfflineCommand {
+  /** What the computer answered. */
+  readonly reply?: unknown
+  /** The moment at which the computer had carried it out. Null until then. */
+  readonly doneAt: number | null
+}
+
+/** As many of the past are remembered as could still be missing in an answer. */
+const MOST_DONE = 200
+
+/** Those that a computer is asked for right now, and those that are done. */
+const inHandAtom = Atom.make<ReadonlyArray<Decision>>([]).pipe(
+  Atom.keepAlive,
+  Atom.withLabel("mobile:decisions-in-hand")
+)
+
+const update = (next: (decisions: ReadonlyArray<Decision>) => ReadonlyArray<Decision>) =>
+  appAtomRegistry.update(inHandAtom, next)
+
+const forget = (id: string) => update((decisions) => decisions.filter((each) => each.id !== id))
+
+const remember = (decision: Decision) =>
+  update((decisions) => [...decisions.filter(({ id }) => id !== decision.id), decision].slice(-MOST_DONE))
+
+subscribeCommandEnds(({ environmentId, id, op, payload }, { isDone }) => {
+  if (isDone) remember({ environmentId, id, op, payload, doneAt: nextMoment() })
+})
+
+/** All that a computer's answers may not show yet, oldest first. */
+export const decisionsAtom = Atom.family((environmentId: string) =>
+  Atom.make((get): ReadonlyArray<Decision> => {
+    const waiting = get(offlineCommandsAtom).filter((command) => command.environmentId === environmentId)
+    const isWaiting = new Set(waiting.map(({ id }) => id))
+    return [
+      ...get(inHandAtom).filter((each) => each.environmentId === environmentId && !isWaiting.has(each.id)),
+      ...waiting.map(({ id, op, payload }) => ({ environmentId, id, op, payload, doneAt: null }))
+    ]
+  }).pipe(Atom.withLabel(`mobile:decisions:${environmentId}`))
+)
+
+/** Whether an answer was asked for too early to show the decision. */
+export const isAheadOf = ({ doneAt }: Decision, { askedAt }: Pick<Known<unknown>, "askedAt">): boolean =>
+  doneAt === null || askedAt <= doneAt
+
+export type Decided<Operation extends OfflineOperation> =
+  | { readonly ok: true; readonly reply: OperationReply<Operation> | null }
+  | { readonly ok: false; readonly message: string }
+
+const AWAY = "电脑暂未连接，请稍后再试"
+
+/**
+ * Has a computer do something: at once, or as soon as it can be reached; then the reply is null. What it refuses is
+ * refused for good: the mailbox is no way around that.
+ */
+export const decide = async <Operation extends OfflineOperation>(decision: {
+  readonly environmentId: string
+  readonly op: Operation
+  readonly payload: OperationInput<Operation>
+  /** By which the computer carries it out once. */
+  readonly id?: string
+  /** False for what only a connected computer can do. */
+  readonly mayWait?: boolean
+}): Promise<Decided<Operation>> => {
+  const { environmentId, id = uuidv4(), mayWait = true, op, payload } = decision
+  const command = { environmentId, id, op, payload }
+  const queue = async () => {
+    await offlineCommandOutbox.enqueue(command)
+    forget(id)
+    return { ok: true, reply: null } as const
+  }
+  remember({ ...command, doneAt: null })
+  try {
+    const canWait = mayWait && appAtomRegistry.get(takesCommandsAsleepAtom(environmentId))
+    const isAway = !isConnected(environmentId)
+    if (isAway && !canWait) throw new Error(AWAY)
+    // What was decided before it goes first.
+    const isNext = !appAtomRegistry
+      .get(offlineCommandsAtom)
+      .some((waiting) => waiting.environmentId === environmentId)
+    if (canWait && (isAway || !isNext)) return await queue()
+    try {
+      const reply = await callComputer(environmentId, op, payload)
+      remember({ ...command, reply, doneAt: nextMoment() })
+      return { ok: true, reply }
+    } catch (error) {
+      if (canWait && !isRefusal(error)) return await queue()
+      throw error
+    }
+  } catch (error) {
+    forget(id)
+    return { ok: false, message: userFacingErrorText(error, NOT_DONE) }
+  }
+}
