@@ -1,6 +1,6 @@
 import type { SandboxReady } from "../sandbox/startSandbox.ts"
 import { journeyBeforeCode } from "./camera.ts"
-import { pairByHand } from "./pairing.ts"
+import { openConversations, pairByHand } from "./pairing.ts"
 import { enter, press, reads, goHome, openComputers, signInAlone } from "./signingIn.ts"
 
 type SandboxComputer = SandboxReady["computers"][number]
@@ -48,6 +48,7 @@ journeyWithCamera("a computer is added by its QR code, renamed and replaced", as
   // A new computer of that name: the old one, which sleeps, may go with its cases.
   await press(phone, "返回上一级")
   const oldConversation = phone.getByRole("button", { name: /^利息能主张到哪里/ })
+  await openConversations(phone)
   await oldConversation.waitFor()
   await tell(office, "awake", { awake: false })
   await tell(successor, "label", { label: "会议室电脑" })

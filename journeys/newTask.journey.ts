@@ -1,7 +1,7 @@
 import type { Page } from "playwright-core"
 import { expect } from "vitest"
 import { journey } from "./journey.ts"
-import { signInAndPair } from "./pairing.ts"
+import { openConversations, signInAndPair } from "./pairing.ts"
 import { consoleOf, enter, press, reads } from "./signingIn.ts"
 
 const beginIn = async (phone: Page, client: RegExp) => {
@@ -57,6 +57,7 @@ journey(
     // As long as the disk takes.
     await phone.waitForTimeout(300)
     await phone.reload()
+    await openConversations(phone)
     await setAwake(office, true)
     await phone.getByText(/^林知夏.+ · 刚刚$/).click()
     await phone.getByText(/^关于「林知夏/).waitFor()

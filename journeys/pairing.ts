@@ -1,6 +1,6 @@
 import type { Page } from "playwright-core"
 import type { SandboxReady } from "../sandbox/startSandbox.ts"
-import { enter, press, signIn } from "./signingIn.ts"
+import { enter, press, reads, signIn } from "./signingIn.ts"
 
 /** Fills in the form, as someone does who reads both from the computer's screen. */
 export const pairByHand = async (page: Page, pairingLink: string) => {
@@ -10,9 +10,36 @@ export const pairByHand = async (page: Page, pairingLink: string) => {
   await press(page, "添加电脑")
 }
 
+/** From wherever the main tabs are on the screen. */
+export const openConversations = (page: Page) => page.getByRole("tab", { name: "会话" }).click()
+
 /** From the first screen of a new phone to the list of a computer's conversations. */
 export const signInAndPair = async (page: Page, sandbox: SandboxReady, pairingLink: string) => {
   await signIn(page, sandbox)
   await press(page, "手动输入地址")
   await pairByHand(page, pairingLink)
+  await openConversations(page)
+}
+
+/** The office's computer, as the console shows it. */
+export const office = async ({ console }: SandboxReady) =>
+  (await (await fetch(`${console}/state`)).json()).computers[0]
+
+/** Answers as the user does at the computer, once it shows the same digits as the phone. */
+export const answerAtComputer = async (phone: Page, sandbox: SandboxReady, allow: boolean) => {
+  await phone.getByText("请在电脑上核对相同的安全码，再点允许").waitFor()
+  const { environmentId, relay } = await office(sandbox)
+  await reads(phone, `${relay.request.digits.slice(0, 3)} · ${relay.request.digits.slice(3)}`)
+  await fetch(`${sandbox.console}/computers/${environmentId}/relay/request`, {
+    method: "POST",
+    body: JSON.stringify({ allow })
+  })
+}
+
+/** The same as `signInAndPair`, for a computer that can also be reached while it is elsewhere or asleep. */
+export const signInAndPairOverRelay = async (page: Page, sandbox: SandboxReady) => {
+  await signIn(page, sandbox)
+  await press(page, "连接这台电脑：办公室电脑")
+  await answerAtComputer(page, sandbox, true)
+  await openConversations(page)
 }

@@ -1,6 +1,6 @@
 import { expect } from "vitest"
 import { journey } from "./journey.ts"
-import { pairByHand } from "./pairing.ts"
+import { openConversations, pairByHand } from "./pairing.ts"
 import { consoleOf, enter, press, reads, signIn } from "./signingIn.ts"
 
 const command = (type: string) => `orchestration.dispatchCommand ${type}`
@@ -26,6 +26,7 @@ journey(
     await pairByHand(phone, `${office.pairingLink}-mistyped`)
     await reads(phone, "配对码无效或已过期，请在电脑上重新生成")
     await pairByHand(phone, office.pairingLink!)
+    await openConversations(phone)
     await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
 
     await breakComputer(office, { call: SEND, as: "slow", delayMs: 300 })

@@ -1,12 +1,7 @@
-import type { Page } from "playwright-core"
 import { expect } from "vitest"
-import type { SandboxReady } from "../sandbox/startSandbox.ts"
 import { journeyBeforeCode } from "./camera.ts"
+import { answerAtComputer, office, openConversations } from "./pairing.ts"
 import { enter, goHome, openComputers, press, reads, signIn, signInAlone } from "./signingIn.ts"
-
-/** The office's computer, as the console shows it. */
-const office = async ({ console }: SandboxReady) =>
-  (await (await fetch(`${console}/state`)).json()).computers[0]
 
 const journeyWithCamera = journeyBeforeCode(async (sandbox) => (await office(sandbox)).relay.link.text)
 
@@ -21,6 +16,7 @@ journeyWithCamera(
     await reads(phone, "中继 · 已连接")
 
     await goHome(phone)
+    await openConversations(phone)
     await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
     const scan = phone.getByRole("button", { name: "借条扫描件.png" }).locator("img")
     await expect.poll(() => scan.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0)
@@ -44,17 +40,6 @@ journeyWithCamera(
 
 const journeyBeforeRelayCode = journeyBeforeCode(async (sandbox) => (await office(sandbox)).relay.code.text)
 
-/** Answers as the user does at the computer, once it shows the same digits as the phone. */
-const answerAtComputer = async (phone: Page, sandbox: SandboxReady, allow: boolean) => {
-  await phone.getByText("请在电脑上核对相同的安全码，再点允许").waitFor()
-  const { environmentId, relay } = await office(sandbox)
-  await reads(phone, `${relay.request.digits.slice(0, 3)} · ${relay.request.digits.slice(3)}`)
-  await fetch(`${sandbox.console}/computers/${environmentId}/relay/request`, {
-    method: "POST",
-    body: JSON.stringify({ allow })
-  })
-}
-
 journeyBeforeRelayCode(
   "a computer lets the phone in from anywhere, by its code or by the account",
   async ({ phone, sandbox }) => {
@@ -72,6 +57,7 @@ journeyBeforeRelayCode(
     await press(phone, "重试连接")
     await answerAtComputer(phone, sandbox, true)
     await reads(phone, "已连上 办公室电脑")
+    await openConversations(phone)
     await phone.getByRole("button", { name: /^利息能主张到哪里/ }).waitFor()
   }
 )

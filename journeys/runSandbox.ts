@@ -12,7 +12,12 @@ const root = path.dirname(import.meta.dirname)
 export const runSandbox = async (app = "") => {
   const data = mkdtempSync(path.join(tmpdir(), "veskora-journey-"))
   const args = ["sandbox/main.ts", "--port", "0", "--data", data, "--app", app]
-  const child = spawn(process.execPath, args, { cwd: root, stdio: ["ignore", "pipe", "inherit"] })
+  const child = spawn(process.execPath, args, {
+    cwd: root,
+    stdio: ["ignore", "pipe", "inherit"],
+    // Where its phones are, or their day is not the computers'.
+    env: { ...process.env, TZ: "Asia/Shanghai" }
+  })
   const ended = once(child, "exit")
   const stop = async () => {
     child.kill()

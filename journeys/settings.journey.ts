@@ -2,7 +2,7 @@ import type { Page } from "playwright-core"
 import { expect } from "vitest"
 import type { SandboxReady } from "../sandbox/startSandbox.ts"
 import { journey } from "./journey.ts"
-import { pairByHand, signInAndPair } from "./pairing.ts"
+import { openConversations, pairByHand, signInAndPair } from "./pairing.ts"
 import { consoleOf, enter, press, reads } from "./signingIn.ts"
 
 const pairWithOffice = async (phone: Page, sandbox: SandboxReady) => {
@@ -58,6 +58,7 @@ journey("a lawyer who reads badly by night sets size and theme once for all", as
   await reads(phone, "20 pt")
   expect(await chosen()).toEqual(choice)
   await press(phone, "返回上一级")
+  await openConversations(phone)
   await reads(phone, below)
   expect(await sizeOf(phone, below)).toBe(largeSize)
 })
@@ -123,6 +124,7 @@ journey(
     await reads(phone, "还没有电脑缓存，看过会话和案件后会显示在这里。")
 
     await phone.goto(sandbox.app)
+    await openConversations(phone)
     await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
     await expect.poll(() => phone.getByRole("textbox", { name: "消息" }).textContent()).toContain(draft)
   }

@@ -1,7 +1,7 @@
 import type { Page } from "playwright-core"
 import { expect } from "vitest"
 import { journey } from "./journey.ts"
-import { pairByHand, signInAndPair } from "./pairing.ts"
+import { openConversations, pairByHand, signInAndPair } from "./pairing.ts"
 import {
   askForCode,
   consoleOf,
@@ -46,6 +46,7 @@ journey("two lawyers share a phone, and neither sees the cases of the other", as
   await press(phone, "退出登录")
 
   await signIn(phone, sandbox)
+  await openConversations(phone)
   await conversation.waitFor()
   await expect.poll(() => sockets.size).toBe(1)
   await signOut(phone)
@@ -59,6 +60,7 @@ journey("two lawyers share a phone, and neither sees the cases of the other", as
   const pairAnew = async () => {
     await press(phone, "手动输入地址")
     await pairByHand(phone, await newPairingLink(sandbox.computers[0]!))
+    await openConversations(phone)
     await conversation.click()
   }
   await pairAnew()

@@ -1,7 +1,7 @@
 import type { Page } from "playwright-core"
 import { expect } from "vitest"
 import { journey } from "./journey.ts"
-import { signInAndPair } from "./pairing.ts"
+import { openConversations, signInAndPair } from "./pairing.ts"
 import { consoleOf, enter } from "./signingIn.ts"
 
 const HANDBOOK = "员工手册修订"
@@ -63,6 +63,7 @@ const putAsideBySwipes = async (phone: Page) => {
   await phone.getByRole("menuitem", { name: "3 小时后" }).tap()
   await phone.getByText("已暂停（1）").waitFor()
   await phone.reload()
+  await openConversations(phone)
   await search(phone, HANDBOOK)
   await phone.getByRole("button", { name: new RegExp(`^${HANDBOOK}.*3小时后唤醒$`) }).waitFor()
   await swipe(phone, HANDBOOK, 280)
@@ -109,6 +110,7 @@ const putInOrderByKeys = async (phone: Page) => {
   await standsAbove(phone, HEARING, HANDBOOK)
   await saved(phone, HEARING)
   await phone.reload()
+  await openConversations(phone)
   await row(phone, HEARING).waitFor()
   await standsAbove(phone, WILL, HEARING)
   await standsAbove(phone, HEARING, HANDBOOK)

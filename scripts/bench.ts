@@ -9,5 +9,10 @@ if (files.length === 0) console.log("There is nothing to measure yet.")
 // One after another: each wants the machine to itself.
 for (const file of files.toSorted()) {
   console.log(`\n${file}`)
-  if (spawnSync(process.execPath, ["--disable-warning=MODULE_TYPELESS_PACKAGE_JSON", file], { stdio: "inherit" }).status !== 0) process.exitCode = 1
+  if (
+    spawnSync(process.execPath, ["--disable-warning=MODULE_TYPELESS_PACKAGE_JSON", file], {
+      stdio: "inherit"
+    }).status !== 0
+  )
+    process.exitCode = 1
 }

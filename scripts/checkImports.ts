@@ -57,7 +57,7 @@ const FIRST_SCRIPT_MAY_USE = new Set([
   "react-native-svg",
   "uniwind"
 ])
-const LARGEST_FIRST_SCRIPT = 70
+const LARGEST_FIRST_SCRIPT = 85
 
 const isOnlyTypes = (statement: string, clause: string) =>
   /^(?:import|export) type\s/.test(statement) ||

@@ -7,6 +7,7 @@ import {
   type RequestMethod,
   type RequestSuccess
 } from "@quarnix/client-runtime/rpc/environmentRpc"
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { squashAtomCommandFailure } from "@quarnix/client-runtime/state/commandResult"
 import {
   createEnvironmentQueryAtomFamily,
@@ -20,6 +21,8 @@ import * as Effect from "effect/Effect"
 import * as Option from "effect/Option"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
+import * as AtomRegistry from "effect/reactivity/AtomRegistry"
+import * as Stream from "effect/Stream"
 import { useContext, useEffect, useMemo, useState } from "react"
 import { useIsAppActive } from "../theme/useIsAppActive"
 import { environmentCatalog } from "./environmentCatalog"
@@ -175,4 +178,21 @@ export const useKnown = <Answer>(
     return () => clearInterval(timer)
   }, [registry, cells, isActive])
   return known
+}
+
+/** Whoever pulls a list down watches the sign that turns; what comes later than this comes by itself. */
+const MOST_PATIENCE = "10 seconds"
+
+/** Asks at once, also where an answer is under way that was asked for earlier. Done when all have answered. */
+export const askAgain = (cells: ReadonlyArray<Atom.Atom<Known<unknown>>>): Promise<void> => {
+  for (const cell of cells) appAtomRegistry.refresh(cell)
+  const answered = cells.map((cell) =>
+    AtomRegistry.toStream(appAtomRegistry, cell).pipe(
+      Stream.takeUntil(({ isAsking }) => !isAsking),
+      Stream.runDrain
+    )
+  )
+  return Effect.runPromise(
+    Effect.asVoid(Effect.timeoutOption(Effect.all(answered, { concurrency: "unbounded" }), MOST_PATIENCE))
+  )
 }

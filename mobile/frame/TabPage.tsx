@@ -2,6 +2,7 @@ import { type ReactNode, useState } from "react"
 import { ScrollView, View } from "react-native"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
 import { joinClasses } from "../theme/joinClasses"
+import { usePullToRefresh } from "../theme/views/usePullToRefresh"
 import { MainTabTopBar } from "./MainTabTopBar"
 import { TOP_BAR, topBarSolidHeight } from "./shellLayout"
 import { TwoPaneSingle } from "./TwoPane"
@@ -13,14 +14,28 @@ export const useIsScrolled = () => {
   return { isScrolled, report: (offset: number) => setIsScrolled(offset > TOP_BAR.scrollThreshold) }
 }
 
+interface TabPageProps {
+  readonly title: string
+  /** In place of the title where the page has a header of its own beside a rail. */
+  readonly paneTitle?: { readonly title: string; readonly subtitle: string } | undefined
+  /** Takes all the room beside a rail, for a page that has columns. */
+  readonly isWide?: boolean | undefined
+  readonly refresh?: (() => Promise<unknown>) | undefined
+  readonly children: ReactNode
+}
+
+const NOTHING_TO_REFRESH = async () => undefined
+
 /** A main tab that scrolls as a whole. */
-export function TabPage({ children, title }: { readonly title: string; readonly children: ReactNode }) {
+export function TabPage({ children, isWide = false, paneTitle, refresh, title }: TabPageProps) {
   const { left, right, top } = useSafeAreaInsets()
   const paddingBottom = useTabBarContentInset()
   const { isScrolled, report } = useIsScrolled()
+  const refreshControl = usePullToRefresh(refresh ?? NOTHING_TO_REFRESH)
   const isAlone = useShellLayout().panes === "single"
   const page = (
     <ScrollView
+      {...(refresh && { refreshControl })}
       scrollEventThrottle={16}
       showsVerticalScrollIndicator={false}
       onScroll={({ nativeEvent }) => report(nativeEvent.contentOffset.y)}
@@ -33,7 +48,7 @@ export function TabPage({ children, title }: { readonly title: string; readonly 
     >
       <View
         className={joinClasses("w-full gap-4 px-4 pt-2", isAlone && "self-center")}
-        style={{ maxWidth: TOP_BAR.maxPageWidth }}
+        style={!isWide && { maxWidth: TOP_BAR.maxPageWidth }}
       >
         {children}
       </View>
@@ -45,6 +60,6 @@ export function TabPage({ children, title }: { readonly title: string; readonly 
       <MainTabTopBar title={title} isScrolled={isScrolled} />
     </View>
   ) : (
-    <TwoPaneSingle header={{ title, showAvatar: true }}>{page}</TwoPaneSingle>
+    <TwoPaneSingle header={{ title, ...paneTitle, showAvatar: true }}>{page}</TwoPaneSingle>
   )
 }

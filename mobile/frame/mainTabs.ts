@@ -16,8 +16,8 @@ export const MAIN_TABS = [
 
 export const STEWARD_BUTTON = { accessibilityLabel: "律助" } as const
 
-/** Where the app opens: the workbench, once there is one. */
-export const INITIAL_MAIN_TAB: MainTabKey = "chats"
+/** Where the app opens. */
+export const INITIAL_MAIN_TAB: MainTabKey = "workbench"
 
 export const isMainTabKey = (value: unknown): value is MainTabKey =>
   MAIN_TABS.some(({ key }) => key === value)

@@ -1,10 +1,9 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useNavigation } from "@react-navigation/native"
 import { type ComponentType, lazy, Suspense, useCallback, useEffect, useState } from "react"
 import { View } from "react-native"
 import { SafeAreaInsetsContext } from "react-native-safe-area-context"
 import { refreshPreferredName } from "../account/preferredNameStore"
-import { useProjects } from "../connection/environmentProjects"
-import { useThreadShells } from "../connection/environmentThreadShells"
 import { MainTabChromeContext, SelectedTabContext, ShellRailContext } from "../frame/mainTabChrome"
 import {
   INITIAL_MAIN_TAB,
@@ -14,18 +13,17 @@ import {
   rememberSelectedMainTab,
   subscribeMainTabRequest
 } from "../frame/mainTabs"
-import { setSelectedThread } from "../frame/navigation/selectedThread"
 import { plusMenuDestination } from "../frame/plusMenu"
 import { contentInsets } from "../frame/shellLayout"
 import { useWindowPanes, useWindowRail } from "../frame/useShellLayout"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
-import { takePress } from "../start/firstPicture"
+import { firstPicture, takePress } from "../start/firstPicture"
 import { useFirstPicture } from "../start/useFirstPicture"
 import type { MainTabKey } from "../theme/navigation/feature"
 import { useRouteText } from "../theme/navigation/useRouteText"
-import { useWhileFocused } from "../theme/navigation/useWhileFocused"
 import { useConnectFirst } from "../pairing/connectFirst/useConnectFirst"
-import { ConversationsTab } from "../thread-list/ConversationsTab"
+import { workbenchSourcesAtom } from "../workbench/data/workbenchAtom"
+import WorkbenchTab from "../workbench/screens/WorkbenchTab"
 import { GlassTabBar } from "./bars/GlassTabBar"
 import { LeftRail } from "./bars/LeftRail"
 import { PersonalRow } from "./bars/PersonalRow"
@@ -33,18 +31,11 @@ import { SideStrip } from "./bars/SideStrip"
 import { FEATURES } from "./features"
 import { loadedScreen } from "./loadedScreen"
 import { ScreenErrorBoundary } from "./ScreenErrorBoundary"
-import { ThreadBesideList } from "./ThreadBesideList"
 
 /** Comes with the app and not when it is opened: the app opens on it. */
-function ChatsTab() {
-  const threads = useWhileFocused(useThreadShells())
-  const projects = useWhileFocused(useProjects())
-  const keepRows = useFirstPicture(threads.length > 0 && projects.length > 0)
-  return (
-    <ThreadBesideList>
-      <ConversationsTab threads={threads} projects={projects} onRows={keepRows} />
-    </ThreadBesideList>
-  )
+function FirstTab() {
+  useFirstPicture(useAtomValue(workbenchSourcesAtom))
+  return <WorkbenchTab />
 }
 
 const ChatsDrawer = lazy(() => import("./ChatsDrawer"))
@@ -56,26 +47,22 @@ const loadedTab = (key: MainTabKey): ComponentType => {
 }
 
 const CONTENT: Readonly<Record<MainTabKey, ComponentType>> = {
-  workbench: loadedTab("workbench"),
+  workbench: FirstTab,
   cases: loadedTab("cases"),
-  chats: ChatsTab,
+  chats: loadedScreen(() => import("./ChatsTab")),
   tools: loadedTab("tools")
 }
 
 /** What was pressed before the app could open it; a moment later, so that the way back leads here. */
 const useEarlyPress = () => {
   const navigation = useNavigation()
-  const hasRoom = useWindowPanes() === "two"
   useEffect(() => {
     const timer = setTimeout(() => {
-      const thread = takePress()
-      if (thread === null) return
-      const { environmentId, id } = thread
-      if (hasRoom) setSelectedThread({ environmentId, threadId: id })
-      else navigation.navigate("Thread", { environmentId, threadId: id, from: "list" })
+      const pressed = takePress()
+      if (pressed !== null) navigation.navigate("CaseThreads", pressed)
     }, 50)
     return () => clearTimeout(timer)
-  }, [hasRoom, navigation])
+  }, [navigation])
 }
 
 /** The open tab. One that was asked for by a link or by another screen goes before the one that was open last. */
@@ -90,7 +77,10 @@ const useSelectedTab = () => {
     if (isMainTabKey(asked)) setSelected(asked)
   }
   useEffect(() => subscribeMainTabRequest(setSelected), [])
-  useEffect(() => rememberSelectedMainTab(selected), [selected])
+  useEffect(() => {
+    rememberSelectedMainTab(selected)
+    if (selected !== INITIAL_MAIN_TAB) firstPicture.lift()
+  }, [selected])
   return [selected, setSelected] as const
 }
 

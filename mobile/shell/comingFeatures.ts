@@ -55,14 +55,11 @@ export const caseFiles: Feature<{
   }
 }
 
-export const workbench: Feature<{
-  WorkbenchTasks: CaseChoice | undefined
+export const capture: Feature<{
   CaptureTodo: CaseChoice | undefined
   CaptureEvent: CaseChoice | undefined
 }> = {
-  tabs: { workbench: () => import("./WorkbenchComingTab") },
   routes: {
-    WorkbenchTasks: { path: "workbench/tasks", title: "待办", query: ["environmentId", "projectId"] },
     CaptureTodo: {
       path: "capture/todo",
       presentation: "card",

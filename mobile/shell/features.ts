@@ -13,6 +13,7 @@ import { thread } from "../thread/feature"
 import { threadList } from "../thread-list/feature"
 import { tools } from "../tools/feature"
 import { updates } from "../updates/feature"
+import { workbench } from "../workbench/feature"
 import * as coming from "./comingFeatures"
 import { shell } from "./feature"
 
@@ -31,7 +32,8 @@ const ALL = {
   thread,
   threadList,
   tools,
-  updates
+  updates,
+  workbench
 }
 
 export const FEATURES: ReadonlyArray<Feature> = Object.values(ALL)

@@ -1,28 +1,60 @@
-import { useState } from "react"
-import { View } from "react-native"
 import { SafeAreaInsetsContext } from "react-native-safe-area-context"
 import { Look } from "../theme/Look"
-import { ConversationListRow } from "../thread-list/rows/ConversationListRow"
+import { localDateKey } from "../theme/pickers/calendarDate"
+import { useNow } from "../theme/useNow"
+import { collectWorkbenchItems, type WorkbenchSource } from "../workbench/rules/workbenchItems"
+import { TodoRow } from "../workbench/views/TodoRow"
+import type { TodoRowsProps } from "../workbench/views/TodoRows"
+import { useWorkbenchDay } from "../workbench/views/useWorkbenchDay"
+import { paneTitleOf, WorkbenchPage } from "../workbench/views/WorkbenchPage"
 import { type FirstPicture, pressOnPicture } from "./firstPicture"
-import { FirstScreenFrame } from "./FirstScreenFrame"
+import { FirstScreenFrame, useFirstRail } from "./FirstScreenFrame"
 
 const NO_INSETS = { top: 0, right: 0, bottom: 0, left: 0 }
 const nothing = () => {}
+const NO_TOGGLE = { keptId: null, undoId: null, onToggle: nothing }
+
+/** Whether a computer can be worked with is known in a moment: until then its boxes look as if it could. */
+const asIfConnected = (source: FirstPicture["sources"][number]): WorkbenchSource => ({
+  ...source,
+  online: true,
+  offlineWriteSupported: false,
+  toBeMade: new Set(),
+  fetchedAt: null
+})
+
+function Rows({ items, onOpen, today }: TodoRowsProps) {
+  return items.map((item) => (
+    <TodoRow key={item.id} item={item} today={today} canUndo={false} onToggle={nothing} onOpen={onOpen} />
+  ))
+}
+
+function Page({ isWide, picture }: { readonly isWide: boolean; readonly picture: FirstPicture }) {
+  const day = useWorkbenchDay(true)
+  return (
+    <WorkbenchPage
+      items={collectWorkbenchItems(picture.sources.map(asIfConnected), day.today)}
+      day={day}
+      isWide={isWide}
+      absence={null}
+      toggle={NO_TOGGLE}
+      onOpenCase={pressOnPicture}
+      onOpenAll={nothing}
+      onShowPlace={nothing}
+      Rows={Rows}
+    />
+  )
+}
 
 /** The first screen as it was, made of the same views. It stands until the app itself has drawn. */
 export function FirstScreenPicture({ picture }: { readonly picture: FirstPicture }) {
-  const [now] = useState(Date.now)
+  const rail = useFirstRail()
+  const today = localDateKey(new Date(useNow()))
   return (
     <SafeAreaInsetsContext value={NO_INSETS}>
       <Look {...picture.look} isReady save={nothing}>
-        <FirstScreenFrame initial={picture.initial}>
-          <View className="flex-row gap-2 px-4 pb-2 pt-1">
-            <View className="h-12 flex-1 rounded-full border border-border-subtle bg-card" />
-            <View className="h-12 w-12 rounded-full border border-border-subtle bg-card" />
-          </View>
-          {picture.rows.map(({ key, ...row }) => (
-            <ConversationListRow key={key} {...row} now={now} onSelectThread={pressOnPicture} />
-          ))}
+        <FirstScreenFrame initial={picture.initial} rail={rail} paneTitle={paneTitleOf(today, today)}>
+          <Page isWide={rail !== null} picture={picture} />
         </FirstScreenFrame>
       </Look>
     </SafeAreaInsetsContext>

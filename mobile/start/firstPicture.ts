@@ -1,14 +1,16 @@
-import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
+import type { VeskoraWorkbenchSnapshot } from "@quarnix/contracts/product/workbenchMethods"
 import { startStorage } from "../platform/storage/startStorage"
-import type { RememberedRow } from "../thread-list/rows/ConversationListRow"
 import type { MobileThemeId, MobileThemeMode } from "../theme/colours/themeChoice"
+import type { WorkbenchItem, WorkbenchSource } from "../workbench/rules/workbenchItems"
 
 /** What the first screen showed last: enough to draw it again before the app itself has been loaded. */
 export interface FirstPicture {
-  readonly version: 3
+  readonly version: 4
   /** Of the user's name. */
   readonly initial: string
-  readonly rows: ReadonlyArray<RememberedRow>
+  readonly sources: ReadonlyArray<
+    Pick<WorkbenchSource, "environmentId" | "label"> & { readonly snapshot: VeskoraWorkbenchSnapshot }
+  >
   readonly look: {
     readonly baseFontSize: number
     readonly themeMode: MobileThemeMode
@@ -21,7 +23,7 @@ export interface FirstPicture {
 const read = (): FirstPicture | null => {
   try {
     const picture = JSON.parse(startStorage.read() ?? "null") as FirstPicture | null
-    return picture?.version === 3 ? picture : null
+    return picture?.version === 4 ? picture : null
   } catch {
     return null
   }
@@ -50,10 +52,10 @@ export const firstPicture = {
   }
 }
 
-/** A row that was pressed before the app could open it. */
-let pressed: ScopedThreadShell | null = null
-export const pressOnPicture = (thread: ScopedThreadShell) => {
-  pressed = thread
+/** The case of an item that was pressed before the app could open it. */
+let pressed: WorkbenchItem["target"] = null
+export const pressOnPicture = ({ target }: WorkbenchItem) => {
+  pressed = target
 }
 export const takePress = () => {
   const taken = pressed

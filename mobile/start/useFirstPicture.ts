@@ -1,44 +1,63 @@
-import { useEffect, useRef } from "react"
-import { useWindowDimensions } from "react-native"
+import { useEffect, useEffectEvent } from "react"
 import { useInitial } from "../frame/MainTabTopBar"
 import { useAppearancePreferences } from "../theme/appearance"
-import type { RememberedRow } from "../thread-list/rows/ConversationListRow"
-import { firstPicture } from "./firstPicture"
+import { monthGridRange } from "../workbench/rules/calendar"
+import { dayNumber } from "../workbench/rules/days"
+import { WORKBENCH_REVIEW_LOOKBACK_DAYS, type WorkbenchSource } from "../workbench/rules/workbenchItems"
+import { type FirstPicture, firstPicture } from "./firstPicture"
 
-/** No row is lower: so many fill the window. */
-const LOWEST_ROW = 60
-
-/** A list that changes all the time is written down when it rests. */
+/** What changes all the time is written down when it rests. */
 const QUIET_MS = 1000
 
-type FirstRows = (count: number) => ReadonlyArray<RememberedRow>
+/** So long the app may take to read what it knows. */
+const MOST_PATIENCE_MS = 2000
+
+/** A workbench may hold years. The picture shows what is open, and the dates around this month. */
+const inPicture = ({ environmentId, label, snapshot }: WorkbenchSource): FirstPicture["sources"] => {
+  if (snapshot === null) return []
+  const range = monthGridRange(snapshot.today ?? "")
+  const isShown = (startsAt: string) => {
+    const day = dayNumber(startsAt)
+    return (
+      range !== null &&
+      day !== null &&
+      day >= range.firstDay - WORKBENCH_REVIEW_LOOKBACK_DAYS &&
+      day < range.firstDay + 2 * range.days
+    )
+  }
+  const events = snapshot.events.filter(({ startsAt }) => isShown(startsAt))
+  const tasks = snapshot.tasks.filter(({ status }) => status !== "done")
+  return [{ environmentId, label, snapshot: { ...snapshot, events, tasks } }]
+}
 
 /**
- * Keeps what the first screen shows for the next start, and takes the picture of the last one away. The list calls the
- * result whenever it has been drawn.
+ * Keeps what the first screen shows for the next start, and takes the picture of the last one away once there is
+ * something to show in its place.
  */
-export const useFirstPicture = (isDrawn: boolean): ((firstRows: FirstRows) => void) => {
+export const useFirstPicture = (shown: ReadonlyArray<WorkbenchSource>): void => {
   const initial = useInitial()
-  const { height } = useWindowDimensions()
   const { appearance, materialYouStyleLayoutEnabled, themeIds, themeMode } = useAppearancePreferences()
+  const isDrawn = shown.some(({ snapshot }) => snapshot !== null)
   useEffect(() => {
     if (!isDrawn) return
-    // The list measures its rows before it shows them.
     const frame = requestAnimationFrame(() => requestAnimationFrame(firstPicture.lift))
     return () => cancelAnimationFrame(frame)
   }, [isDrawn])
 
-  const keep = (firstRows: FirstRows) => {
-    const rows = firstRows(Math.ceil(height / LOWEST_ROW))
-    if (rows.length === 0) return firstPicture.forget()
+  // Whoever has no workbench any more is shown what there is.
+  useEffect(() => {
+    const timer = setTimeout(firstPicture.lift, MOST_PATIENCE_MS)
+    return () => clearTimeout(timer)
+  }, [])
+
+  const keep = useEffectEvent((sources: ReadonlyArray<WorkbenchSource>) => {
     const { baseFontSize } = appearance
     const look = { baseFontSize, themeMode, ...themeIds, layoutEnabled: materialYouStyleLayoutEnabled }
-    firstPicture.keep({ version: 3, initial, rows, look })
-  }
-  const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
-  useEffect(() => () => clearTimeout(timer.current), [])
-  return (firstRows) => {
-    clearTimeout(timer.current)
-    timer.current = setTimeout(() => keep(firstRows), QUIET_MS)
-  }
+    firstPicture.keep({ version: 4, initial, sources: sources.flatMap(inPicture), look })
+  })
+  useEffect(() => {
+    if (!isDrawn) return
+    const timer = setTimeout(() => keep(shown), QUIET_MS)
+    return () => clearTimeout(timer)
+  }, [isDrawn, shown])
 }

@@ -30,11 +30,11 @@ const messageOf = (error: unknown): string => {
 export const userFacingErrorText = (error: unknown, fallback: string): string => {
   if (error instanceof UserFacingError) return error.message
   if (Predicate.isTagged(error, "SchemaError")) return REMOTE_UNRECOGNIZED_RESULT_COPY
-  if (Predicate.isTagged(error, "EnvironmentAuthorizationError")) return NOT_ALLOWED
   const message = messageOf(error)
-  return CHINESE.test(message) && !THREE_ENGLISH_WORDS.test(message) && !message.includes("Expected")
-    ? message
-    : fallback
+  if (CHINESE.test(message) && !THREE_ENGLISH_WORDS.test(message) && !message.includes("Expected")) {
+    return message
+  }
+  return Predicate.isTagged(error, "EnvironmentAuthorizationError") ? NOT_ALLOWED : fallback
 }
 
 /** Stricter: not one English word. */

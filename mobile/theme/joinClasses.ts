@@ -70,7 +70,10 @@ const FAMILIES: Readonly<Record<string, Properties>> = {
     return on("rounded", isCorner ? corner : (CORNERS[corner] ?? "tl tr br bl"))
   },
   border,
-  text: (value) => textSize(value) || textAlign(value) || (/^\[\d/.test(value) ? "text-size" : "text-colour"),
+  text: (value) =>
+    textSize(value) || textAlign(value) || (/^\[\d/.test(value) ? "text-size leading" : "text-colour"),
+  line: "text-decoration",
+  underline: "text-decoration",
   font: (value) =>
     /(?:^|-)(?:light|normal|medium|semibold|bold)$/.test(value) ? "font-weight" : "font-family",
   size: "size w h",

@@ -14,7 +14,7 @@ import { ControlPill } from "../theme/views/ControlPill"
 import type { ConversationLists } from "./conversationLists"
 import { FreshnessLine } from "./FreshnessLine"
 import { HomeEmptyState } from "./HomeEmptyState"
-import { ConversationList, type ConversationListProps } from "./list/ConversationList"
+import { ConversationList } from "./list/ConversationList"
 import { SearchBar } from "./list/SearchBar"
 import { StatusFilterMenu } from "./list/StatusFilterMenu"
 import { useListOnScreen } from "./list/useListOnScreen"
@@ -24,11 +24,7 @@ import { useHomeListOptions } from "./list/threadListPreferences"
 const NEW_TASK_HEIGHT = 68
 
 /** The cases and conversations of all computers. */
-export function ConversationsTab({
-  onRows,
-  projects,
-  threads
-}: ConversationLists & Pick<ConversationListProps, "onRows">) {
+export function ConversationsTab({ projects, threads }: ConversationLists) {
   const navigation = useNavigation()
   const { left, right, top } = useSafeAreaInsets()
   const bottomInset = useTabBarContentInset()
@@ -74,8 +70,6 @@ export function ConversationsTab({
         statusFilter={statusFilter}
         bottomInset={bottomInset + NEW_TASK_HEIGHT}
         onScroll={report}
-        // What was searched for last is nothing to begin with.
-        onRows={searchQuery === "" ? onRows : undefined}
         // What the phone remembers of its computers is there in a moment.
         emptyState={isNewcomer ? emptyState : <AfterAMoment>{emptyState}</AfterAMoment>}
       />

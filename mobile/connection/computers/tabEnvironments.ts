@@ -18,7 +18,7 @@ export interface TabEnvironments {
   readonly hiddenEnvironmentIds: ReadonlySet<EnvironmentId>
 }
 
-const tabEnvironmentsAtom = Atom.make((get): TabEnvironments => {
+export const tabEnvironmentsAtom = Atom.make((get): TabEnvironments => {
   const computers = get(workspaceEnvironmentsAtom)
   return {
     environments: computers.map(({ connectionState, environmentId, environmentLabel }) => ({

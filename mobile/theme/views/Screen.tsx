@@ -1,5 +1,5 @@
-import type { ReactNode } from "react"
-import { View } from "react-native"
+import type { ReactElement, ReactNode } from "react"
+import { type RefreshControlProps, View } from "react-native"
 import { KeyboardAwareScrollView } from "../../platform/screen/keyboardAwareScroll"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { useGoBack } from "../navigation/useGoBack"
@@ -11,10 +11,11 @@ export const READING_WIDTH = "w-full max-w-[720px] self-center"
 interface ScreenProps extends Partial<Pick<ScreenHeaderProps, "actions" | "subtitle" | "title">> {
   /** The main screens lead nowhere back. */
   readonly isRoot?: boolean
+  readonly refreshControl?: ReactElement<RefreshControlProps> | undefined
   readonly children: ReactNode
 }
 
-function Header({ title, isRoot = false, ...header }: Omit<ScreenProps, "children">) {
+function Header({ title, isRoot = false, ...header }: Omit<ScreenProps, "children" | "refreshControl">) {
   const goBack = useGoBack()
   return title === undefined ? null : (
     <AndroidScreenHeader title={title} onBack={isRoot ? undefined : goBack} {...header} />
@@ -22,13 +23,14 @@ function Header({ title, isRoot = false, ...header }: Omit<ScreenProps, "childre
 }
 
 /** A page that scrolls. Without a title it has no header: the route shows its own. */
-export function Screen({ children, ...header }: ScreenProps) {
+export function Screen({ children, refreshControl, ...header }: ScreenProps) {
   const { bottom } = useSafeAreaInsets()
   return (
     <View className="flex-1 bg-screen">
       <Header {...header} />
       <KeyboardAwareScrollView
         bottomOffset={72}
+        {...(refreshControl && { refreshControl })}
         keyboardShouldPersistTaps="handled"
         contentContainerStyle={{ paddingHorizontal: 16, paddingTop: 8, paddingBottom: bottom + 24 }}
       >

@@ -2,7 +2,7 @@ import { useAtomValue } from "@effect/atom-react/Hooks"
 import { scopedProjectKey } from "@quarnix/client-runtime/state/scopedKeys"
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
-import { type ReactElement, useEffect, useState } from "react"
+import { type ReactElement, useState } from "react"
 import { AppText } from "../../theme/text/AppText"
 import { LongList } from "../../theme/views/LongList"
 import { SwipeArea } from "../../theme/views/swipe/SwipeArea"
@@ -15,7 +15,6 @@ import { WORKBENCH_PROJECT_ID } from "../caseListEntries"
 import type { ConversationLists } from "../conversationLists"
 import { rowId } from "../order/threadMoves"
 import { buildHomeProjectScopes, projectTitles } from "../projects/projectGroups"
-import type { RememberedRow } from "../rows/ConversationListRow"
 import { ThreadListV2SectionDivider } from "../rows/SectionDivider"
 import { ThreadListV2PendingRow } from "../rows/ThreadListV2PendingRow"
 import { type RowMenuRequest, ThreadListV2Row } from "../rows/ThreadListV2Row"
@@ -44,8 +43,6 @@ export interface ConversationListProps extends ConversationLists {
   /** Kept free below the last row. */
   readonly bottomInset: number
   readonly onScroll?: ((offset: number) => void) | undefined
-  /** Is told, whenever the list is drawn, how to learn its first rows. */
-  readonly onRows?: ((firstRows: (count: number) => ReadonlyArray<RememberedRow>) => void) | undefined
 }
 
 type ThreadEntry = Extract<ThreadListV2ListItem, { readonly type: "v2-thread" }>
@@ -60,7 +57,7 @@ const NothingFound = ({ text }: { readonly text: string }) => (
 )
 
 function Rows(props: ConversationListProps) {
-  const { bottomInset, emptyState, header, onRows, onScroll, projectFilter = null, projects } = props
+  const { bottomInset, emptyState, header, onScroll, projectFilter = null, projects } = props
   const { narrowedTo, onSelectPendingTask, onSelectThread, searchQuery, statusFilter, threads } = props
   const searchedId = projectFilter?.environmentId ?? narrowedTo?.environmentId
   const swipe = useSwipe()
@@ -101,16 +98,6 @@ function Rows(props: ConversationListProps) {
     isPinned: pinned,
     wakeLabel: snoozeWakeLabelText
   })
-  const firstRows = (count: number) =>
-    entries
-      .slice(0, count)
-      .flatMap((entry) =>
-        entry.type === "v2-thread"
-          ? [{ key: entry.key, thread: entry.item.thread, ...surroundings(entry) }]
-          : []
-      )
-  useEffect(() => onRows?.(firstRows))
-
   const selectTask = (task: PendingNewTask) => {
     if (!swipe?.close()) onSelectPendingTask(task)
   }

@@ -55,12 +55,6 @@ export interface ConversationListRowProps
   readonly children?: ReactNode
 }
 
-/** A row as the list shows it, to be drawn again before there is a list. */
-export interface RememberedRow extends ConversationSurroundings {
-  readonly key: string
-  readonly thread: ScopedThreadShell
-}
-
 /** One conversation: what it waits for, what it is about, where it belongs. */
 export const ConversationListRow = memo(function ConversationListRow(props: ConversationListRowProps) {
   const { children, environmentLabel, hasQueuedMessages, isPinned, now, projectTitle, thread } = props

@@ -9,7 +9,7 @@ import { Refused } from "../refusal.ts"
 
 const NAME = "workbench"
 
-const localDay = (at: number) => new Date(at).toLocaleDateString("sv-SE")
+export const localDay = (at: number) => new Date(at).toLocaleDateString("sv-SE")
 
 export interface NewTask {
   readonly projectId: string

@@ -1,0 +1,64 @@
+import type { Page } from "playwright-core"
+import { expect } from "vitest"
+import { journey } from "./journey.ts"
+import { office, signInAndPairOverRelay } from "./pairing.ts"
+import { consoleOf, press, reads } from "./signingIn.ts"
+
+const openTasks = async (phone: Page) => {
+  await phone.getByRole("tab", { name: "工作台" }).click()
+  await phone.getByRole("button", { name: /^全部 \d+ 件$/ }).click()
+}
+
+const tick = (phone: Page, title: string) =>
+  phone
+    .getByRole("checkbox", { name: `标记完成：${title}` })
+    .first()
+    .click()
+
+journey(
+  "what is ticked reaches the computer, also while it sleeps and after a restart",
+  async ({ phone, sandbox }) => {
+    await signInAndPairOverRelay(phone, sandbox)
+    await openTasks(phone)
+    const count = async () =>
+      Number((await phone.getByRole("button", { name: /^全部 \d+$/ }).innerText()).match(/\d+/))
+    const before = await count()
+
+    // A tick that was a mistake is taken back where it was made.
+    await tick(phone, "起草代理意见")
+    await press(phone, "撤回：起草代理意见")
+    await expect.poll(count).toBe(before)
+
+    const [computer] = sandbox.computers
+    await consoleOf(sandbox).setAwake(computer!, false)
+    await tick(phone, "整理庭审笔录")
+    await tick(phone, "申请调查令")
+    // It is kept once it can be taken back.
+    await phone.getByRole("button", { name: "撤回：申请调查令" }).waitFor()
+    await phone.reload()
+    await expect.poll(count).toBe(before - 2)
+
+    // The computer has done it in its sleep, and does not forget it when it wakes.
+    const done = async () =>
+      (await office(sandbox)).opened.map((text: string) => JSON.parse(text).payload.completed)
+    await expect.poll(done).toEqual([true, true])
+    await consoleOf(sandbox).setAwake(computer!, true)
+    await press(phone, "返回上一级")
+    await phone.getByRole("button", { name: `全部 ${before - 2} 件` }).waitFor()
+  }
+)
+
+journey("the calendar leads to any day of the year", async ({ phone, sandbox }) => {
+  await signInAndPairOverRelay(phone, sandbox)
+  await phone.getByRole("tab", { name: "工作台" }).click()
+  await press(phone, "展开整月")
+  for (let month = 0; month < 3; month++) await press(phone, "下个月")
+  await phone
+    .getByRole("button", { name: "周一 15日" })
+    .or(phone.getByRole("button", { name: / 15日$/ }))
+    .click()
+  await reads(phone, "这天没有安排")
+  await press(phone, "回今天")
+  await press(phone, "收起为一周")
+  await phone.getByRole("heading", { name: "要你处理" }).waitFor()
+})

@@ -1,0 +1,3 @@
+import type { ViewStyle } from "react-native"
+
+export const backgroundImage = (gradient: string): ViewStyle => ({ backgroundImage: gradient }) as ViewStyle

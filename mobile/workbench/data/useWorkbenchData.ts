@@ -1,0 +1,26 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import { askAgain, useKnown } from "../../connection/cachedQuery"
+import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
+import type { WorkbenchSource } from "../rules/workbenchItems"
+import { workbenchOf, workbenchSourcesAtom } from "./workbenchAtom"
+
+export interface WorkbenchData {
+  readonly sources: ReadonlyArray<WorkbenchSource>
+  /** A computer is asked that has never answered. */
+  readonly isLoading: boolean
+  readonly refresh: () => Promise<void>
+}
+
+/** The workbenches of all computers, kept fresh while somebody looks. */
+export const useWorkbenchData = (isLookedAt: boolean): WorkbenchData => {
+  const { environments, hiddenEnvironmentIds } = useTabEnvironments()
+  const cells = environments.flatMap(({ environmentId }) =>
+    hiddenEnvironmentIds.has(environmentId) ? [] : [workbenchOf(environmentId)]
+  )
+  const known = useKnown(cells, isLookedAt)
+  return {
+    sources: useAtomValue(workbenchSourcesAtom),
+    isLoading: known.some(({ answer, isAsking }) => isAsking && answer === null),
+    refresh: () => askAgain(cells)
+  }
+}

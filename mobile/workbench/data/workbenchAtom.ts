@@ -1,0 +1,61 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import type { ExecutionEnvironmentCapabilities } from "@quarnix/contracts/environment/environmentDescriptor"
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
+import * as Atom from "effect/reactivity/Atom"
+import { createCachedQuery } from "../../connection/cachedQuery"
+import { tabEnvironmentsAtom } from "../../connection/computers/tabEnvironments"
+import { serverEnvironment } from "../../connection/environmentServers"
+import { takesCommandsAsleepAtom } from "../../mailbox/commands/sleepingComputers"
+import { decisionsAtom, isAheadOf } from "../../mailbox/decisions"
+import { SNAPSHOT_KEY, storedWorkbench } from "../../mailbox/records/syncedRecords"
+import type { WorkbenchSource } from "../rules/workbenchItems"
+import { withDecisions } from "./workbenchSources"
+
+export const supportsWorkbench = (capabilities: ExecutionEnvironmentCapabilities): boolean =>
+  (capabilities.veskoraWorkbench?.version ?? 0) >= 1
+
+const snapshotAtom = createCachedQuery({
+  method: WS_METHODS.veskoraWorkbenchSnapshot,
+  stored: storedWorkbench,
+  isOffered: supportsWorkbench,
+  cacheKey: () => SNAPSHOT_KEY
+})
+
+/** What a computer has said last of its dates and to-dos. */
+export const workbenchOf = (environmentId: EnvironmentId) => snapshotAtom({ environmentId, input: {} })
+
+/** The same, with what was decided since, and whether it can be worked with. */
+const sourceAtom = Atom.family((environmentId: EnvironmentId) =>
+  Atom.make((get): Omit<WorkbenchSource, "label" | "online"> => {
+    const known = get(workbenchOf(environmentId))
+    const decisions = get(decisionsAtom(environmentId)).filter((decision) => isAheadOf(decision, known))
+    return {
+      environmentId,
+      offlineWriteSupported: get(takesCommandsAsleepAtom(environmentId)),
+      snapshot: known.answer && withDecisions(known.answer, decisions),
+      toBeMade: new Set(decisions.flatMap(({ id, op }) => (op === "workbench.createTask" ? [id] : []))),
+      fetchedAt: known.fetchedAt
+    }
+  }).pipe(Atom.withLabel(`mobile:workbench-source:${environmentId}`))
+)
+
+/** All computers that have a workbench, or had one when they were last seen, in the order of the tabs. */
+export const workbenchSourcesAtom = Atom.make((get): ReadonlyArray<WorkbenchSource> => {
+  const { environments, hiddenEnvironmentIds } = get(tabEnvironmentsAtom)
+  return environments.flatMap(({ connectionState, environmentId, label }) => {
+    if (hiddenEnvironmentIds.has(environmentId)) return []
+    const source = get(sourceAtom(environmentId))
+    const capabilities = get(serverEnvironment.configValueAtom(environmentId))?.environment.capabilities
+    if (source.snapshot === null && (capabilities === undefined || !supportsWorkbench(capabilities)))
+      return []
+    return [{ ...source, label, online: connectionState === "connected" }]
+  })
+}).pipe(Atom.withLabel("mobile:workbench-sources"))
+
+/** For whoever has added something elsewhere. */
+export const requestWorkbenchRefresh = (): void => {
+  for (const { environmentId } of appAtomRegistry.get(workbenchSourcesAtom)) {
+    appAtomRegistry.refresh(workbenchOf(environmentId))
+  }
+}

@@ -1,0 +1,14 @@
+import type { Feature } from "../theme/navigation/feature"
+
+export const workbench: Feature<{
+  WorkbenchTasks: { readonly environmentId?: string; readonly projectId?: string } | undefined
+}> = {
+  routes: {
+    WorkbenchTasks: {
+      path: "workbench/tasks",
+      title: "待办",
+      query: ["environmentId", "projectId"],
+      screen: () => import("./screens/WorkbenchTasksRouteScreen")
+    }
+  }
+}

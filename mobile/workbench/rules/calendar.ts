@@ -1,0 +1,76 @@
+import { dateOfDayNumber, dayNumber, mondayOf, weekdayOf } from "./days"
+import { itemTone, WORKBENCH_TONE_ORDER, type WorkbenchTone } from "./tones"
+import { compareWithinDay, type WorkbenchItem } from "./workbenchItems"
+
+// The days on view, from Monday on.
+
+const WEEK_DAYS = 7
+
+const MONTH_DAYS = 35
+
+export const WORKBENCH_WEEK_DOT_LIMIT = 3
+
+const SHORT_WEEKDAYS = "日一二三四五六"
+
+export interface WorkbenchDateRange {
+  readonly firstDay: number
+  readonly days: number
+  /** YYYY-MM of the month on view: days of its neighbours are dimmed. */
+  readonly monthPrefix: string | null
+}
+
+export const weekRangeForDate = (date: string): WorkbenchDateRange | null => {
+  const day = dayNumber(date)
+  return day === null ? null : { firstDay: mondayOf(day), days: WEEK_DAYS, monthPrefix: null }
+}
+
+/** Five weeks of the date's month. Where it needs six, those that hold the date. */
+export const monthGridRange = (date: string): WorkbenchDateRange | null => {
+  const day = dayNumber(date)
+  if (day === null) return null
+  const monthPrefix = dateOfDayNumber(day).slice(0, 7)
+  const firstDay = mondayOf(dayNumber(`${monthPrefix}-01`)!)
+  return {
+    firstDay: day < firstDay + MONTH_DAYS ? firstDay : firstDay + WEEK_DAYS,
+    days: MONTH_DAYS,
+    monthPrefix
+  }
+}
+
+export interface WorkbenchWeekDay {
+  readonly date: string
+  /** One character. */
+  readonly weekday: string
+  readonly day: number
+  readonly isToday: boolean
+  readonly dots: ReadonlyArray<WorkbenchTone>
+}
+
+/** What is open on each day, in the order of urgency. */
+export const weekDots = (
+  items: ReadonlyArray<WorkbenchItem>,
+  today: string,
+  { days, firstDay }: WorkbenchDateRange
+): ReadonlyArray<WorkbenchWeekDay> => {
+  const tones = Array.from({ length: days }, () => new Set<WorkbenchTone>())
+  for (const item of items) {
+    const day = item.completed ? null : dayNumber(item.date)
+    if (day !== null) tones[day - firstDay]?.add(itemTone(item, today))
+  }
+  return tones.map((ofDay, index) => {
+    const day = firstDay + index
+    const date = dateOfDayNumber(day)
+    return {
+      date,
+      weekday: SHORT_WEEKDAYS[weekdayOf(day)]!,
+      day: Number(date.slice(8)),
+      isToday: date === today,
+      dots: WORKBENCH_TONE_ORDER.filter((tone) => ofDay.has(tone)).slice(0, WORKBENCH_WEEK_DOT_LIMIT)
+    }
+  })
+}
+
+export const workbenchDayScheduleItems = (
+  items: ReadonlyArray<WorkbenchItem>,
+  date: string
+): ReadonlyArray<WorkbenchItem> => items.filter((item) => item.date === date).toSorted(compareWithinDay)

@@ -1,0 +1,38 @@
+import { compareWithinDay, type WorkbenchItem } from "./workbenchItems"
+
+export interface WorkbenchNextEvent {
+  readonly item: WorkbenchItem
+  /** Minutes after midnight. */
+  readonly startMinutes: number
+  readonly remainingMinutes: number
+  /** How much of the time from midnight to its start has passed, from 0 to 1. */
+  readonly progress: number
+}
+
+/** Minutes after midnight of HH:MM. */
+export const parseTimeMinutes = (text: string): number | null => {
+  const [, hours, minutes] = /^(\d{2}):(\d{2})$/.exec(text.trim())?.map(Number) ?? []
+  return hours === undefined || hours > 23 || minutes! > 59 ? null : hours * 60 + minutes!
+}
+
+/** H:MM. */
+export const formatClockTime = (minutes: number): string =>
+  `${Math.floor(minutes / 60)}:${String(minutes % 60).padStart(2, "0")}`
+
+/** The next one today that has a time and has not begun. */
+export const findNextTodayEvent = (
+  items: ReadonlyArray<WorkbenchItem>,
+  today: string,
+  nowMinutes: number
+): WorkbenchNextEvent | null => {
+  const [next] = items
+    .flatMap((item) => {
+      const isOpen = item.kind === "event" && !item.completed && item.date === today
+      const startMinutes = isOpen ? parseTimeMinutes(item.timeLabel ?? "") : null
+      return startMinutes !== null && startMinutes > nowMinutes ? [{ item, startMinutes }] : []
+    })
+    .toSorted((a, b) => a.startMinutes - b.startMinutes || compareWithinDay(a.item, b.item))
+  if (next === undefined) return null
+  const { startMinutes } = next
+  return { ...next, remainingMinutes: startMinutes - nowMinutes, progress: nowMinutes / startMinutes }
+}

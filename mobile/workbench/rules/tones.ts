@@ -1,0 +1,54 @@
+import { dayNumber, monthDayLabel, WEEKDAYS, weekdayOf } from "./days"
+import { WORKBENCH_OFFLINE_SUFFIX, type WorkbenchItem } from "./workbenchItems"
+
+/** From the most urgent on. */
+export const WORKBENCH_TONE_ORDER = ["red", "orange", "blue", "violet", "gray"] as const
+export type WorkbenchTone = (typeof WORKBENCH_TONE_ORDER)[number]
+
+const TONES: ReadonlyMap<string, WorkbenchTone> = new Map([
+  ["开庭", "blue"],
+  ["期限", "orange"],
+  ["会见", "violet"]
+])
+
+export const isItemOverdue = ({ completed, date }: WorkbenchItem, today: string): boolean => {
+  const [day, now] = [dayNumber(date), dayNumber(today)]
+  return !completed && day !== null && now !== null && day < now
+}
+
+export const itemTone = (item: WorkbenchItem, today: string): WorkbenchTone =>
+  isItemOverdue(item, today) ? "red" : (TONES.get(item.tag) ?? "gray")
+
+export interface WorkbenchDueLabel {
+  readonly text: string
+  readonly isRed: boolean
+  readonly icon: "alarm" | "hourglass" | null
+}
+
+/** When it is due, in as few characters as a lawyer needs. */
+export const workbenchDueLabel = (
+  { completed, date }: WorkbenchItem,
+  today: string
+): WorkbenchDueLabel | null => {
+  const [day, now] = [dayNumber(date), dayNumber(today)]
+  if (day === null || now === null) return null
+  const left = day - now
+  if (left < 0) return { text: `逾期 ${-left} 天`, isRed: !completed, icon: "alarm" }
+  if (left === 1) return { text: "明天", isRed: false, icon: "hourglass" }
+  const text = left === 0 ? "今天" : left <= 6 ? WEEKDAYS[weekdayOf(day)]! : monthDayLabel(date!)
+  return { text, isRed: false, icon: null }
+}
+
+/** Without the time, for rows that show it elsewhere. */
+export const workbenchRowSubtitle = ({ kind, subtitle, timeLabel }: WorkbenchItem): string => {
+  const time = kind === "event" && timeLabel !== null ? `${timeLabel} · ` : ""
+  return time !== "" && subtitle.startsWith(time) ? subtitle.slice(time.length) : subtitle
+}
+
+/** Also without the word that its computer is away. */
+export const workbenchDisplaySubtitle = (item: WorkbenchItem): string => {
+  const subtitle = workbenchRowSubtitle(item)
+  if (subtitle === WORKBENCH_OFFLINE_SUFFIX) return ""
+  const away = ` · ${WORKBENCH_OFFLINE_SUFFIX}`
+  return subtitle.endsWith(away) ? subtitle.slice(0, -away.length) : subtitle
+}

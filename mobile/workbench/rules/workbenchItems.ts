@@ -1,0 +1,203 @@
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import type {
+  VeskoraWorkbenchEvent,
+  VeskoraWorkbenchSnapshot,
+  VeskoraWorkbenchTask
+} from "@quarnix/contracts/product/workbenchMethods"
+import { countdownFor, dayNumber, monthDayLabel } from "./days"
+
+// Dates and to-dos of all computers, in one form that every list shows.
+
+/** What one computer contributes. */
+export interface WorkbenchSource {
+  readonly environmentId: EnvironmentId
+  readonly label: string
+  readonly online: boolean
+  /** It takes decisions while it is away. */
+  readonly offlineWriteSupported: boolean
+  readonly snapshot: VeskoraWorkbenchSnapshot | null
+  /** To-dos that the computer has not made yet: it could not tick them. */
+  readonly toBeMade: ReadonlySet<string>
+  readonly fetchedAt: string | null
+}
+
+export type WorkbenchEventKind = "hearing" | "deadline" | "meeting" | "errand" | "other"
+
+export interface WorkbenchItem {
+  /** Unique over all computers. */
+  readonly id: string
+  readonly kind: "event" | "task"
+  /** Null for a to-do. */
+  readonly eventKind: WorkbenchEventKind | null
+  readonly environmentId: EnvironmentId
+  readonly eventId: string | null
+  readonly taskId: string | null
+  readonly tag: string
+  readonly title: string
+  readonly projectTitle: string | null
+  readonly location: string | null
+  readonly subtitle: string
+  /** HH:MM or "全天" for an event. */
+  readonly timeLabel: string | null
+  /** YYYY-MM-DD. */
+  readonly date: string | null
+  readonly dateLabel: string | null
+  readonly countdown: string | null
+  readonly showCheckbox: boolean
+  /** The box can be ticked now. */
+  readonly checkable: boolean
+  readonly completed: boolean
+  readonly offline: boolean
+  /** The case that it belongs to. */
+  readonly target: { readonly environmentId: EnvironmentId; readonly projectId: string } | null
+}
+
+export const ALL_DAY = "全天"
+
+export const WORKBENCH_OFFLINE_SUFFIX = "电脑离线"
+
+/** A past date that nobody has ticked yet. */
+export const TO_REVIEW = "待核对"
+
+/** So long after its day an event still waits for somebody to say that it took place. */
+export const WORKBENCH_REVIEW_LOOKBACK_DAYS = 30
+
+const EVENT_TAGS: Readonly<Record<WorkbenchEventKind, string>> = {
+  hearing: "开庭",
+  deadline: "期限",
+  meeting: "会见",
+  errand: "办事",
+  other: "其他"
+}
+
+const ISSUES: ReadonlyMap<string, string> = new Map([
+  ["blocked", "受阻"],
+  ["failed", "失败"],
+  ["cancelled", "已取消"]
+])
+
+export const normalizeEventKind = (kind: string): WorkbenchEventKind =>
+  Object.hasOwn(EVENT_TAGS, kind) ? (kind as WorkbenchEventKind) : "other"
+
+const isBlank = (text: string | null | undefined): boolean => (text ?? "").trim() === ""
+
+const orNull = (text: string | null | undefined): string | null => (isBlank(text) ? null : text!)
+
+const joined = (parts: ReadonlyArray<string | null | undefined>, { online }: WorkbenchSource): string =>
+  [...parts.filter((part) => !isBlank(part)), ...(online ? [] : [WORKBENCH_OFFLINE_SUFFIX])].join(" · ")
+
+const targetOf = ({ environmentId }: WorkbenchSource, projectId: string | null | undefined) =>
+  projectId == null || projectId === "" ? null : { environmentId, projectId }
+
+/** The clock time as it is written, whatever zone follows it. */
+const timeLabelOf = ({ allDay, startsAt }: VeskoraWorkbenchEvent): string => {
+  const time = startsAt.slice(11, 16)
+  return allDay !== true && /^\d{2}:\d{2}$/.test(time) ? time : ALL_DAY
+}
+
+/** Null for an event without a date that can be read. */
+export const eventItem = (
+  source: WorkbenchSource,
+  event: VeskoraWorkbenchEvent,
+  today: string
+): WorkbenchItem | null => {
+  const [day, now] = [dayNumber(event.startsAt), dayNumber(today)]
+  if (day === null || now === null) return null
+  const isToReview = day < now && day >= now - WORKBENCH_REVIEW_LOOKBACK_DAYS
+  const date = event.startsAt.slice(0, 10)
+  const completed = !isBlank(event.completedAt)
+  const eventKind = normalizeEventKind(event.kind)
+  const showCheckbox = event.recurring !== true && event.readOnly !== true
+  const timeLabel = timeLabelOf(event)
+  const location = orNull(event.location)?.trim() ?? null
+  const rolledOver = event.deadline?.rolledOver === true ? "已顺延" : null
+  return {
+    id: `${source.environmentId}:${event.key}`,
+    kind: "event",
+    eventKind,
+    environmentId: source.environmentId,
+    eventId: event.eventId,
+    taskId: null,
+    tag: isToReview && !completed ? TO_REVIEW : EVENT_TAGS[eventKind],
+    title: event.title,
+    projectTitle: orNull(event.projectTitle),
+    location,
+    // Without a box, its place shows the time.
+    subtitle: joined([showCheckbox ? timeLabel : null, event.projectTitle, location, rolledOver], source),
+    timeLabel,
+    date,
+    dateLabel: monthDayLabel(date),
+    countdown: !completed && (isToReview || eventKind === "deadline") ? countdownFor(date, today) : null,
+    showCheckbox,
+    checkable: showCheckbox && (source.online || source.offlineWriteSupported),
+    completed,
+    offline: !source.online,
+    target: targetOf(source, event.projectId)
+  }
+}
+
+export const taskItem = (
+  source: WorkbenchSource,
+  task: VeskoraWorkbenchTask,
+  today: string
+): WorkbenchItem => {
+  const date = dayNumber(task.dueOn) === null ? null : task.dueOn!.slice(0, 10)
+  const completed = task.status === "done"
+  return {
+    id: `${source.environmentId}:${task.taskId}`,
+    kind: "task",
+    eventKind: null,
+    environmentId: source.environmentId,
+    eventId: null,
+    taskId: task.taskId,
+    tag: "待办",
+    title: task.title,
+    projectTitle: orNull(task.projectTitle),
+    location: null,
+    subtitle: joined([task.projectTitle || task.code, ISSUES.get(task.issue ?? "")], source),
+    timeLabel: null,
+    date,
+    dateLabel: date === null ? null : monthDayLabel(date),
+    countdown: completed ? null : countdownFor(date, today),
+    showCheckbox: true,
+    checkable: (source.online || source.offlineWriteSupported) && !source.toBeMade.has(task.taskId),
+    completed,
+    offline: !source.online,
+    target: targetOf(source, task.projectId)
+  }
+}
+
+const isTimed = ({ kind, timeLabel }: WorkbenchItem): boolean =>
+  kind === "event" && timeLabel !== null && timeLabel !== ALL_DAY
+
+const byText = (a: string, b: string): number => (a < b ? -1 : a > b ? 1 : 0)
+
+/** To-dos and whole days first, then by the clock. */
+export const compareWithinDay = (a: WorkbenchItem, b: WorkbenchItem): number =>
+  Number(isTimed(a)) - Number(isTimed(b)) ||
+  (isTimed(a) ? byText(a.timeLabel!, b.timeLabel!) : 0) ||
+  byText(a.title, b.title) ||
+  byText(a.id, b.id)
+
+/** What has no date comes last. */
+export const compareByDate = (a: WorkbenchItem, b: WorkbenchItem): number => {
+  if (a.date === b.date) return compareWithinDay(a, b)
+  if (a.date === null || b.date === null) return a.date === null ? 1 : -1
+  return dayNumber(a.date)! - dayNumber(b.date)! || compareWithinDay(a, b)
+}
+
+/** Everything that the computers know of, in the order of the days. */
+export const collectWorkbenchItems = (
+  sources: ReadonlyArray<WorkbenchSource>,
+  today: string
+): ReadonlyArray<WorkbenchItem> => {
+  const items = new Map<string, WorkbenchItem>()
+  const take = (item: WorkbenchItem | null) => {
+    if (item !== null && !items.has(item.id)) items.set(item.id, item)
+  }
+  for (const source of sources) {
+    for (const task of source.snapshot?.tasks ?? []) take(taskItem(source, task, today))
+    for (const event of source.snapshot?.events ?? []) take(eventItem(source, event, today))
+  }
+  return [...items.values()].toSorted(compareByDate)
+}

@@ -1,0 +1,48 @@
+import { useNavigation } from "@react-navigation/native"
+import { useIsTabLookedAt } from "../../frame/mainTabChrome"
+import { TabPage } from "../../frame/TabPage"
+import { useShellLayout } from "../../frame/useShellLayout"
+import { maps } from "../../platform/exchange/maps"
+import { useWorkbenchData } from "../data/useWorkbenchData"
+import { useWorkbenchToggle } from "../data/useWorkbenchToggle"
+import { collectWorkbenchItems, type WorkbenchSource } from "../rules/workbenchItems"
+import { SwipedTodoRows } from "../views/SwipedTodoRows"
+import { useOpenCase } from "../views/useOpenCase"
+import { useWorkbenchDay } from "../views/useWorkbenchDay"
+import { paneTitleOf, WorkbenchPage } from "../views/WorkbenchPage"
+
+const absenceOf = (sources: ReadonlyArray<WorkbenchSource>, isLoading: boolean): string | null => {
+  if (sources.some(({ snapshot }) => snapshot !== null)) return null
+  return isLoading ? "正在载入日程…" : "连上电脑后，案卷排期会自动同步到这里"
+}
+
+export default function WorkbenchTab() {
+  const navigation = useNavigation()
+  const isLookedAt = useIsTabLookedAt()
+  const isWide = useShellLayout().panes === "two"
+  const { isLoading, refresh, sources } = useWorkbenchData(isLookedAt)
+  const day = useWorkbenchDay(isLookedAt)
+  const toggle = useWorkbenchToggle()
+  const openCase = useOpenCase()
+  const absence = absenceOf(sources, isLoading)
+  return (
+    <TabPage
+      title="工作台"
+      paneTitle={paneTitleOf(day.selectedDate, day.today)}
+      isWide={isWide}
+      refresh={refresh}
+    >
+      <WorkbenchPage
+        items={collectWorkbenchItems(sources, day.today)}
+        day={day}
+        isWide={isWide}
+        absence={absence}
+        toggle={toggle}
+        onOpenCase={openCase}
+        onOpenAll={() => navigation.navigate("WorkbenchTasks")}
+        onShowPlace={(place) => void maps.show(place).catch(() => undefined)}
+        Rows={SwipedTodoRows}
+      />
+    </TabPage>
+  )
+}

@@ -1,0 +1,121 @@
+import { useIsFocused } from "@react-navigation/native"
+import { useState } from "react"
+import { Pressable, View } from "react-native"
+import { joinClasses } from "../../theme/joinClasses"
+import { useRouteText } from "../../theme/navigation/useRouteText"
+import { localDateKey } from "../../theme/pickers/calendarDate"
+import { AppText } from "../../theme/text/AppText"
+import { useTouchTargetHitSlop } from "../../theme/touchTarget"
+import { useNow } from "../../theme/useNow"
+import { Screen } from "../../theme/views/Screen"
+import { usePullToRefresh } from "../../theme/views/usePullToRefresh"
+import { useWorkbenchData } from "../data/useWorkbenchData"
+import { useWorkbenchToggle } from "../data/useWorkbenchToggle"
+import {
+  allTodoItems,
+  filterTodoGroups,
+  todoCounts,
+  todoSummary,
+  type WorkbenchTodoFilter,
+  type WorkbenchTodoGroups
+} from "../rules/toDo"
+import { collectWorkbenchItems } from "../rules/workbenchItems"
+import { NothingHere } from "../views/NothingHere"
+import { SectionHeading } from "../views/SectionHeading"
+import { SwipedTodoRows } from "../views/SwipedTodoRows"
+import { useOpenCase } from "../views/useOpenCase"
+
+const FILTERS: Readonly<Record<WorkbenchTodoFilter, { readonly label: string; readonly none: string }>> = {
+  all: { label: "全部", none: "没有待办" },
+  overdue: { label: "逾期", none: "没有逾期的待办" },
+  thisWeek: { label: "本周", none: "本周没有到期的待办" },
+  undated: { label: "未定期", none: "没有未定期的待办" }
+}
+
+const SECTIONS: ReadonlyArray<readonly [keyof WorkbenchTodoGroups, title: string]> = [
+  ["urgent", "紧急与逾期"],
+  ["recent", "近期"],
+  ["undated", "未定期"]
+]
+
+function FilterChip({
+  count,
+  isChosen,
+  label,
+  onPress
+}: {
+  readonly label: string
+  readonly count: number
+  readonly isChosen: boolean
+  readonly onPress: () => void
+}) {
+  const touchTarget = useTouchTargetHitSlop()
+  const text = isChosen ? "text-screen" : "text-foreground-muted"
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={`${label} ${count}`}
+      accessibilityState={{ selected: isChosen }}
+      aria-pressed={isChosen}
+      onPress={onPress}
+      {...touchTarget}
+      className={joinClasses(
+        "flex-row items-center gap-1.5 rounded-full px-4 py-2 active:opacity-60",
+        isChosen ? "bg-foreground" : "bg-subtle"
+      )}
+    >
+      <AppText className={`font-orvel-medium text-sm ${text}`}>{label}</AppText>
+      <AppText className={`text-sm tabular-nums opacity-75 ${text}`}>{count}</AppText>
+    </Pressable>
+  )
+}
+
+/** Everything that is to be done, in all cases or in one. */
+export default function WorkbenchTasksRouteScreen() {
+  const given = useRouteText("WorkbenchTasks")
+  const [environmentId, projectId] = [given("environmentId"), given("projectId")]
+  const isOfOneCase = environmentId !== null && projectId !== null
+  const isFocused = useIsFocused()
+  const { refresh, sources } = useWorkbenchData(isFocused)
+  const toggle = useWorkbenchToggle()
+  const openCase = useOpenCase()
+  const refreshControl = usePullToRefresh(refresh)
+  const today = localDateKey(new Date(useNow(isFocused)))
+  const [filter, setFilter] = useState<WorkbenchTodoFilter>("all")
+
+  const items = collectWorkbenchItems(sources, today).filter(
+    ({ target }) =>
+      !isOfOneCase || (target?.environmentId === environmentId && target.projectId === projectId)
+  )
+  const groups = allTodoItems(items, today, toggle.keptId)
+  const counts = todoCounts(groups, today)
+  const shown = filterTodoGroups(groups, filter, today)
+  const sections = SECTIONS.filter(([section]) => shown[section].length > 0)
+  return (
+    <Screen refreshControl={refreshControl}>
+      <AppText className="px-1 text-xs tabular-nums text-foreground-muted">
+        {todoSummary(counts, isOfOneCase)}
+      </AppText>
+      <View className="flex-row flex-wrap gap-2">
+        {(Object.keys(FILTERS) as Array<WorkbenchTodoFilter>).map((key) => (
+          <FilterChip
+            key={key}
+            label={FILTERS[key].label}
+            count={counts[key]}
+            isChosen={key === filter}
+            onPress={() => setFilter(key)}
+          />
+        ))}
+      </View>
+      {sections.length === 0 && (
+        <NothingHere text={isOfOneCase && filter === "all" ? "本案没有未完成待办" : FILTERS[filter].none} />
+      )}
+      {sections.map(([section, title]) => (
+        <View key={section}>
+          <SectionHeading title={title} count={shown[section].filter(({ completed }) => !completed).length} />
+          <SwipedTodoRows items={shown[section]} today={today} toggle={toggle} onOpen={openCase} />
+        </View>
+      ))}
+    </Screen>
+  )
+}

@@ -1,0 +1,19 @@
+import { View } from "react-native"
+import { caseKindBadge } from "../../cases/caseKindBadge"
+import { KindBadge } from "../../cases/KindBadge"
+import { AppText } from "../../theme/text/AppText"
+import type { WorkbenchItem } from "../rules/workbenchItems"
+
+/** Under an item: the case that it belongs to, or what else is known of it. */
+export function CaseLine({ item, text }: { readonly item: WorkbenchItem; readonly text: string }) {
+  const badge = item.projectTitle === null ? null : caseKindBadge(item.projectTitle)
+  if (text === "") return null
+  return (
+    <View className="flex-row items-center gap-1.5">
+      {badge !== null && <KindBadge label={badge} />}
+      <AppText numberOfLines={1} className="min-w-0 shrink text-xs text-foreground-muted">
+        {text}
+      </AppText>
+    </View>
+  )
+}

@@ -1,0 +1,49 @@
+import { Pressable, View } from "react-native"
+import { joinClasses } from "../../theme/joinClasses"
+import { AppText } from "../../theme/text/AppText"
+import { isItemOverdue, workbenchDisplaySubtitle } from "../rules/tones"
+import { ALL_DAY, type WorkbenchItem } from "../rules/workbenchItems"
+import { CaseLine } from "./CaseLine"
+
+/** One thing on a day's schedule. */
+export function DayEventRow({
+  item,
+  onOpen,
+  today
+}: {
+  readonly item: WorkbenchItem
+  readonly today: string
+  readonly onOpen: (item: WorkbenchItem) => void
+}) {
+  const { completed, projectTitle, tag, target, title } = item
+  const time = item.timeLabel ?? ALL_DAY
+  const isRed = !completed && (tag === "期限" || isItemOverdue(item, today))
+  const text = workbenchDisplaySubtitle(item) || (projectTitle ?? "")
+  return (
+    <Pressable
+      accessibilityRole={target === null ? "text" : "button"}
+      accessibilityLabel={[`${time} ${tag}`, title, ...(text === "" ? [] : [text])].join("，")}
+      disabled={target === null}
+      onPress={() => onOpen(item)}
+      className={joinClasses(
+        "min-h-14 flex-row gap-3 border-b border-separator px-1 py-2.5 active:opacity-60",
+        completed && "opacity-45"
+      )}
+    >
+      <View className="min-w-14 gap-0.5">
+        <AppText
+          className={joinClasses("font-orvel-bold text-base tabular-nums", isRed && "text-danger-foreground")}
+        >
+          {time}
+        </AppText>
+        <AppText className="text-2xs text-foreground-muted">{tag}</AppText>
+      </View>
+      <View className="min-w-0 flex-1 gap-0.5">
+        <AppText numberOfLines={2} className={joinClasses("text-base", completed && "line-through")}>
+          {title}
+        </AppText>
+        <CaseLine item={item} text={text} />
+      </View>
+    </Pressable>
+  )
+}

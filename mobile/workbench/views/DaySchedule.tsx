@@ -1,0 +1,29 @@
+import { View } from "react-native"
+import { workbenchDayScheduleItems } from "../rules/calendar"
+import type { WorkbenchItem } from "../rules/workbenchItems"
+import { DayEventRow } from "./DayEventRow"
+import { NothingHere } from "./NothingHere"
+import { SectionHeading } from "./SectionHeading"
+
+export function DaySchedule({
+  date,
+  items,
+  onOpenCase,
+  today
+}: {
+  readonly items: ReadonlyArray<WorkbenchItem>
+  readonly date: string
+  readonly today: string
+  readonly onOpenCase: (item: WorkbenchItem) => void
+}) {
+  const ofDay = workbenchDayScheduleItems(items, date)
+  if (ofDay.length === 0) return <NothingHere text="这天没有安排" />
+  return (
+    <View>
+      <SectionHeading title="这天" count={ofDay.length} />
+      {ofDay.map((item) => (
+        <DayEventRow key={item.id} item={item} today={today} onOpen={onOpenCase} />
+      ))}
+    </View>
+  )
+}

@@ -1,0 +1,50 @@
+import { useSwipe } from "../../theme/views/swipe/swipeContext"
+import type { SwipePlan } from "../../theme/views/swipe/swipeRules"
+import { SwipeArea } from "../../theme/views/swipe/SwipeArea"
+import { SwipeRow } from "../../theme/views/swipe/SwipeRow"
+import type { WorkbenchItem } from "../rules/workbenchItems"
+import { TodoRow, type TodoRowProps } from "./TodoRow"
+import type { TodoRowsProps } from "./TodoRows"
+
+function SwipedTodoRow({ onOpen, ...row }: TodoRowProps) {
+  const swipe = useSwipe()
+  const { item, onToggle } = row
+  const planNow = (): SwipePlan => ({
+    primary:
+      item.checkable && !item.completed
+        ? {
+            accessibilityLabel: `办结：${item.title}`,
+            icon: "checkmark",
+            label: "办结",
+            onPress: () => onToggle(item)
+          }
+        : null,
+    secondary: null
+  })
+  const open = (opened: WorkbenchItem) => {
+    if (swipe?.close() !== true) onOpen(opened)
+  }
+  return (
+    <SwipeRow id={item.id} planNow={planNow} leaving={null}>
+      <TodoRow {...row} onOpen={open} />
+    </SwipeRow>
+  )
+}
+
+/** To-dos that can also be ticked with a swipe. */
+export function SwipedTodoRows({ items, onOpen, today, toggle: { onToggle, undoId } }: TodoRowsProps) {
+  return (
+    <SwipeArea>
+      {items.map((item) => (
+        <SwipedTodoRow
+          key={item.id}
+          item={item}
+          today={today}
+          canUndo={item.id === undoId}
+          onToggle={onToggle}
+          onOpen={onOpen}
+        />
+      ))}
+    </SwipeArea>
+  )
+}

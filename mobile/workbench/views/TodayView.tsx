@@ -1,0 +1,57 @@
+import type { ComponentType } from "react"
+import { View } from "react-native"
+import type { WorkbenchToggle } from "../data/useWorkbenchToggle"
+import { findNextTodayEvent } from "../rules/nextEvent"
+import { allTodoItems, todoCounts, workbenchActionItems } from "../rules/toDo"
+import type { WorkbenchItem } from "../rules/workbenchItems"
+import { NextEventCard } from "./NextEventCard"
+import { NothingHere } from "./NothingHere"
+import { SectionHeading } from "./SectionHeading"
+import type { TodoRowsProps } from "./TodoRows"
+
+/** The rest is one touch away. */
+const SHOWN = 3
+
+export interface TodayViewProps {
+  readonly items: ReadonlyArray<WorkbenchItem>
+  readonly today: string
+  readonly nowMinutes: number
+  readonly toggle: WorkbenchToggle
+  readonly onOpenCase: (item: WorkbenchItem) => void
+  readonly onOpenAll: () => void
+  readonly onShowPlace: (place: string) => void
+  /** How the to-dos are drawn. */
+  readonly Rows: ComponentType<TodoRowsProps>
+}
+
+/** What comes next, and what waits for the lawyer. */
+export function TodayView(props: TodayViewProps) {
+  const { Rows, items, nowMinutes, onOpenAll, onOpenCase, onShowPlace, today, toggle } = props
+  const nextEvent = findNextTodayEvent(items, today, nowMinutes)
+  const actions = workbenchActionItems(items, today, toggle.keptId)
+  const { all } = todoCounts(allTodoItems(items, today, toggle.keptId), today)
+  return (
+    <View className="gap-6">
+      {nextEvent && (
+        <NextEventCard
+          nextEvent={nextEvent}
+          nowMinutes={nowMinutes}
+          onOpen={onOpenCase}
+          onShowPlace={onShowPlace}
+        />
+      )}
+      {actions.length === 0 ? (
+        <NothingHere text={nextEvent ? "今天没有其他要办的事" : "今天没有安排"} />
+      ) : (
+        <View>
+          <SectionHeading
+            title="要你处理"
+            count={actions.filter(({ completed }) => !completed).length}
+            action={all > 0 ? { label: `全部 ${all} 件`, onPress: onOpenAll } : undefined}
+          />
+          <Rows items={actions.slice(0, SHOWN)} today={today} toggle={toggle} onOpen={onOpenCase} />
+        </View>
+      )}
+    </View>
+  )
+}

@@ -1,0 +1,129 @@
+import { Pressable, View } from "react-native"
+import { SymbolView } from "../../theme/icons/SymbolView"
+import { joinClasses } from "../../theme/joinClasses"
+import { AppText } from "../../theme/text/AppText"
+import { useTouchTargetHitSlop } from "../../theme/touchTarget"
+import { isItemOverdue, workbenchDisplaySubtitle, workbenchDueLabel } from "../rules/tones"
+import type { WorkbenchItem } from "../rules/workbenchItems"
+import { CaseLine } from "./CaseLine"
+
+function Tick({
+  isOverdue,
+  item,
+  onPress
+}: {
+  readonly item: WorkbenchItem
+  readonly isOverdue: boolean
+  readonly onPress: () => void
+}) {
+  const { checkable, completed, title } = item
+  return (
+    <Pressable
+      accessibilityRole="checkbox"
+      accessibilityLabel={`${completed ? "撤销完成" : "标记完成"}：${title}`}
+      accessibilityState={{ checked: completed, disabled: !checkable }}
+      aria-checked={completed}
+      disabled={!checkable}
+      onPress={onPress}
+      className={joinClasses("h-11 w-11 items-center justify-center", !checkable && "opacity-40")}
+    >
+      <View
+        className={joinClasses(
+          "h-6 w-6 items-center justify-center rounded-full border-[1.5px]",
+          completed && "border-foreground bg-foreground",
+          !completed && (isOverdue ? "border-danger-foreground" : "border-foreground-tertiary")
+        )}
+      >
+        {completed && <SymbolView name="checkmark" size={13} tintColorClassName="accent-screen" />}
+      </View>
+    </Pressable>
+  )
+}
+
+function TakeBack({ onPress, title }: { readonly title: string; readonly onPress: () => void }) {
+  const touchTarget = useTouchTargetHitSlop()
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={`撤回：${title}`}
+      onPress={onPress}
+      {...touchTarget}
+      className="rounded-full bg-subtle-strong px-3 py-1.5 active:opacity-60"
+    >
+      <AppText className="font-orvel-medium text-xs">撤回</AppText>
+    </Pressable>
+  )
+}
+
+function Due({ item, today }: { readonly item: WorkbenchItem; readonly today: string }) {
+  const due = workbenchDueLabel(item, today)
+  if (due === null) return null
+  const { icon, isRed, text } = due
+  return (
+    <View
+      className={joinClasses(
+        "flex-row items-center gap-1 rounded-full px-2.5 py-1",
+        isRed ? "bg-danger" : "bg-subtle"
+      )}
+    >
+      {icon !== null && (
+        <SymbolView
+          name={icon}
+          size={12}
+          tintColorClassName={isRed ? "accent-danger-foreground" : "accent-icon-muted"}
+        />
+      )}
+      <AppText
+        numberOfLines={1}
+        className={joinClasses(
+          "font-orvel-bold text-2xs tabular-nums",
+          isRed ? "text-danger-foreground" : "text-foreground-secondary"
+        )}
+      >
+        {text}
+      </AppText>
+    </View>
+  )
+}
+
+export interface TodoRowProps {
+  readonly item: WorkbenchItem
+  readonly today: string
+  /** It has just been ticked, which can be taken back. */
+  readonly canUndo: boolean
+  readonly onToggle: (item: WorkbenchItem) => void
+  readonly onOpen: (item: WorkbenchItem) => void
+}
+
+/** Something to be done, with its box. */
+export function TodoRow({ canUndo, item, onOpen, onToggle, today }: TodoRowProps) {
+  const { completed, projectTitle, target, title } = item
+  const text = projectTitle ?? workbenchDisplaySubtitle(item)
+  return (
+    <View className="flex-row items-center">
+      <Tick item={item} isOverdue={isItemOverdue(item, today)} onPress={() => onToggle(item)} />
+      <View className="min-h-14 min-w-0 flex-1 flex-row items-center gap-3 border-b border-separator py-2.5 pl-1">
+        <Pressable
+          accessibilityRole={target === null ? "text" : "button"}
+          accessibilityLabel={text === "" ? title : `${title}，${text}`}
+          disabled={target === null}
+          onPress={() => onOpen(item)}
+          className="min-w-0 flex-1 gap-0.5 active:opacity-60"
+        >
+          <AppText
+            numberOfLines={2}
+            className={joinClasses("text-base", completed && "text-foreground-muted line-through")}
+          >
+            {title}
+          </AppText>
+          <CaseLine item={item} text={text} />
+        </Pressable>
+        {canUndo ? (
+          <TakeBack title={title} onPress={() => onToggle(item)} />
+        ) : (
+          <Due item={item} today={today} />
+        )}
+      </View>
+    </View>
+  )
+}

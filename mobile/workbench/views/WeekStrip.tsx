@@ -1,0 +1,123 @@
+import { Pressable, View } from "react-native"
+import { joinClasses } from "../../theme/joinClasses"
+import { AppText } from "../../theme/text/AppText"
+import type { WorkbenchWeekDay } from "../rules/calendar"
+import type { WorkbenchCalendarMode } from "../rules/headings"
+import type { WorkbenchTone } from "../rules/tones"
+
+const WEEKDAYS = ["一", "二", "三", "四", "五", "六", "日"]
+
+/** What presses is red; a hearing stands out from the rest. */
+const DOTS: Readonly<Record<WorkbenchTone, string>> = {
+  red: "bg-danger-foreground",
+  orange: "bg-danger-foreground",
+  blue: "bg-foreground",
+  violet: "bg-foreground-tertiary",
+  gray: "bg-foreground-tertiary"
+}
+
+function Day({
+  day: { date, day, dots, isToday, weekday },
+  isOfMonth,
+  isSelected,
+  onSelect
+}: {
+  readonly day: WorkbenchWeekDay
+  readonly isSelected: boolean
+  readonly isOfMonth: boolean
+  readonly onSelect: (date: string) => void
+}) {
+  const number = () => {
+    if (isSelected) return "font-orvel-bold text-screen"
+    if (isToday) return "font-orvel-bold"
+    return isOfMonth ? "font-orvel-medium" : "font-orvel-medium text-foreground-muted"
+  }
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={`周${weekday} ${day}日${isToday ? "，今天" : ""}`}
+      accessibilityState={{ selected: isSelected }}
+      aria-pressed={isSelected}
+      onPress={() => onSelect(date)}
+      className={joinClasses(
+        "min-h-11 flex-1 items-center gap-1 pb-1 active:opacity-60",
+        !isOfMonth && !isSelected && "opacity-55"
+      )}
+    >
+      <View
+        className={joinClasses(
+          "h-9 w-9 items-center justify-center rounded-full",
+          isSelected && "bg-foreground",
+          !isSelected && isToday && "border-[1.5px] border-foreground"
+        )}
+      >
+        <AppText
+          allowFontScaling={false}
+          className={joinClasses("text-[17px] leading-[22px] tabular-nums", number())}
+        >
+          {day}
+        </AppText>
+      </View>
+      <View className="h-1 flex-row gap-[3px]">
+        {dots.map((tone) => (
+          <View key={tone} className={`h-1 w-1 rounded-full ${DOTS[tone]}`} />
+        ))}
+      </View>
+    </Pressable>
+  )
+}
+
+export interface WeekStripProps {
+  readonly days: ReadonlyArray<WorkbenchWeekDay>
+  readonly selectedDate: string
+  /** Days of other months are dimmed. Null where every day counts alike. */
+  readonly monthPrefix: string | null
+  readonly mode: WorkbenchCalendarMode
+  readonly onSelect: (date: string) => void
+  /** Without it the days stay as they are. */
+  readonly onToggleMode?: (() => void) | undefined
+}
+
+/** A week, or the weeks of a month, with dots for what is due. */
+export function WeekStrip({ days, mode, monthPrefix, onSelect, onToggleMode, selectedDate }: WeekStripProps) {
+  const weeks = Array.from({ length: days.length / 7 }, (_, week) => days.slice(week * 7, week * 7 + 7))
+  return (
+    <View className="gap-1">
+      <View className="flex-row">
+        {WEEKDAYS.map((weekday) => (
+          <AppText
+            key={weekday}
+            allowFontScaling={false}
+            className="flex-1 text-center text-[12px] leading-[16px] text-foreground-muted"
+          >
+            {weekday}
+          </AppText>
+        ))}
+      </View>
+      {weeks.map((week) => (
+        <View key={week[0]!.date} className="flex-row">
+          {week.map((day) => (
+            <Day
+              key={day.date}
+              day={day}
+              isSelected={day.date === selectedDate}
+              isOfMonth={monthPrefix === null || day.date.startsWith(monthPrefix)}
+              onSelect={onSelect}
+            />
+          ))}
+        </View>
+      ))}
+      {onToggleMode && (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={mode === "month" ? "收起为一周" : "展开整月"}
+          onPress={onToggleMode}
+          hitSlop={{ top: 10, bottom: 10 }}
+          className="h-6 items-center justify-center active:opacity-50"
+        >
+          <View className="h-1 w-9 rounded-full bg-subtle-strong" />
+        </Pressable>
+      )}
+    </View>
+  )
+}

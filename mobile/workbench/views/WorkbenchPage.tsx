@@ -1,0 +1,93 @@
+import { View } from "react-native"
+import { AppText } from "../../theme/text/AppText"
+import { monthGridRange, weekDots, weekRangeForDate } from "../rules/calendar"
+import { type HeaderTitle, workbenchHeaderTitle, workbenchSummary } from "../rules/headings"
+import { workbenchActionItems } from "../rules/toDo"
+import { DaySchedule } from "./DaySchedule"
+import { DaySummary } from "./DaySummary"
+import { NothingHere } from "./NothingHere"
+import { TodayView, type TodayViewProps } from "./TodayView"
+import type { WorkbenchDay } from "./useWorkbenchDay"
+import { WeekStrip } from "./WeekStrip"
+
+/** Beside another pane the date stands in that pane's own header. */
+export const paneTitleOf = (selectedDate: string, today: string) => {
+  const { primary, secondary } = workbenchHeaderTitle(selectedDate, today, "week")
+  return { title: primary, subtitle: secondary ?? "" }
+}
+
+function DayTitle({ primary, secondary }: HeaderTitle) {
+  return (
+    <AppText accessibilityRole="header" className="px-1 font-orvel-bold text-2xl">
+      {primary}
+      {secondary !== null && (
+        <AppText className="font-orvel-medium text-2xl text-foreground-muted">{`  ${secondary}`}</AppText>
+      )}
+    </AppText>
+  )
+}
+
+interface WorkbenchPageProps extends Omit<TodayViewProps, "nowMinutes" | "today"> {
+  readonly day: WorkbenchDay
+  /** There is room for the month beside what is to be done. */
+  readonly isWide: boolean
+  /** Why there is nothing to show. Null where there is. */
+  readonly absence: string | null
+}
+
+/** The lawyer's day at a glance, from all computers. */
+export function WorkbenchPage({ absence, day, isWide, ...given }: WorkbenchPageProps) {
+  const { nowMinutes, selectedDate, today } = day
+  const { items, onOpenCase } = given
+  const mode = isWide ? "month" : day.mode
+  const range = (mode === "month" ? monthGridRange : weekRangeForDate)(selectedDate)!
+  const isToday = selectedDate === today
+  const calendar = (
+    <View className="gap-2">
+      <DaySummary
+        text={workbenchSummary({
+          items,
+          actionCount: workbenchActionItems(items, today, null).length,
+          selectedDate,
+          today,
+          mode
+        })}
+        onBackToToday={isToday ? null : () => day.select(today)}
+        steps={mode === "month" ? "月" : "周"}
+        onStep={(by) => day.step(mode, by)}
+      />
+      <WeekStrip
+        days={weekDots(items, today, range)}
+        selectedDate={selectedDate}
+        monthPrefix={range.monthPrefix}
+        mode={mode}
+        onSelect={day.select}
+        onToggleMode={isWide ? undefined : day.toggleMode}
+      />
+    </View>
+  )
+  const todayView =
+    absence === null ? (
+      <TodayView {...given} today={today} nowMinutes={nowMinutes} />
+    ) : (
+      <NothingHere text={absence} />
+    )
+  const schedule = <DaySchedule items={items} date={selectedDate} today={today} onOpenCase={onOpenCase} />
+  return isWide ? (
+    <View className="flex-row gap-8">
+      <View className="w-[330px] shrink gap-5">
+        {calendar}
+        {absence === null && schedule}
+      </View>
+      <View className="min-w-0 flex-1">{todayView}</View>
+    </View>
+  ) : (
+    <>
+      <View>
+        <DayTitle {...workbenchHeaderTitle(selectedDate, today, mode)} />
+        {calendar}
+      </View>
+      {absence !== null || (isToday && mode === "week") ? todayView : schedule}
+    </>
+  )
+}

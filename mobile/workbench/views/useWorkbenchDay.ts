@@ -1,0 +1,29 @@
+import { useState } from "react"
+import { type CalendarDate, localDateKey, plusDays, plusMonths } from "../../theme/pickers/calendarDate"
+import { useNow } from "../../theme/useNow"
+import type { WorkbenchCalendarMode } from "../rules/headings"
+
+export type WorkbenchDay = ReturnType<typeof useWorkbenchDay>
+
+/** The clock and the chosen day. At midnight whoever looked at today looks at the new day. */
+export const useWorkbenchDay = (isLookedAt: boolean) => {
+  const now = new Date(useNow(isLookedAt))
+  const today = localDateKey(now)
+  const [chosen, setChosen] = useState<{ readonly on: CalendarDate; readonly date: CalendarDate } | null>(
+    null
+  )
+  const [mode, setMode] = useState<WorkbenchCalendarMode>("week")
+  const selectedDate = chosen?.on === today ? chosen.date : today
+  const select = (date: CalendarDate) => setChosen({ on: today, date })
+  return {
+    today,
+    nowMinutes: now.getHours() * 60 + now.getMinutes(),
+    mode,
+    toggleMode: () => setMode(mode === "week" ? "month" : "week"),
+    selectedDate,
+    select,
+    /** By weeks or by months. */
+    step: (unit: WorkbenchCalendarMode, by: 1 | -1) =>
+      select(unit === "month" ? plusMonths(selectedDate, by) : plusDays(selectedDate, 7 * by))
+  }
+}
