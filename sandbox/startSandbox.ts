@@ -2,6 +2,7 @@ import * as Effect from "effect/Effect"
 import * as Layer from "effect/Layer"
 import { Accounts } from "./account/accounts.ts"
 import { accountService } from "./account/accountService.ts"
+import { aiService } from "./ai/aiService.ts"
 import { computerKinds } from "./computers/computerIdentity.ts"
 import { startComputers } from "./computers/startComputers.ts"
 import { consoleRoutes } from "./console/consoleRoutes.ts"
@@ -45,6 +46,7 @@ export const startSandbox = Effect.fnUntraced(function* (options: SandboxOptions
   const releases = new AppReleases(options.app)
   const services = {
     account: accountService(accounts),
+    ai: aiService(accounts),
     relay: relayService(accounts, desks),
     mailbox: mailboxService(store, accounts, desks),
     site: siteService(),

@@ -1,26 +1,11 @@
+import { DOCUMENT_MIME_TYPES, type DocumentRequest } from "@quarnix/contracts/ai/aiService"
 import { VeskoraCaseFileError } from "@quarnix/contracts/product/caseFiles"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import * as Effect from "effect/Effect"
 import { createHash } from "node:crypto"
 import type { ComputerFeature } from "../computerFeature.ts"
 import { CHUNK_BYTES } from "../files/fileChunk.ts"
-
-interface Wish {
-  readonly title: string
-  readonly markdown: string
-  readonly format: "docx" | "pdf"
-}
-
-const MIME_TYPES = {
-  docx: "application/vnd.openxmlformats-officedocument.wordprocessingml.document",
-  pdf: "application/pdf"
-}
-
-/** What makes them is loaded when a document is first wanted: a sandbox starts in no time. */
-const makeDocument = async ({ format, markdown, title }: Wish): Promise<Buffer> =>
-  format === "docx"
-    ? (await import("./wordDocument.ts")).wordDocument(title, markdown)
-    : (await import("./pdfDocument.ts")).pdfDocument(markdown)
+import { makeDocument } from "./makeDocument.ts"
 
 /** Clients ask for one document many times. */
 const REMEMBERED = 4
@@ -28,12 +13,12 @@ const REMEMBERED = 4
 /** Makes documents of texts. */
 export const exports: ComputerFeature = {
   capabilities: {
-    veskoraDocumentExport: { version: 1, formats: Object.keys(MIME_TYPES) },
-    veskoraMessageExport: { version: 1, formats: Object.keys(MIME_TYPES) }
+    veskoraDocumentExport: { version: 1, formats: Object.keys(DOCUMENT_MIME_TYPES) },
+    veskoraMessageExport: { version: 1, formats: Object.keys(DOCUMENT_MIME_TYPES) }
   },
   start: () => {
     const documents = new Map<string, Promise<Buffer>>()
-    const documentOf = (version: string, wish: Wish) => {
+    const documentOf = (version: string, wish: DocumentRequest) => {
       const made = documents.get(version) ?? makeDocument(wish)
       documents.set(version, made)
       if (documents.size > REMEMBERED) documents.delete(documents.keys().next().value!)
@@ -55,7 +40,7 @@ export const exports: ComputerFeature = {
                     totalBytes: bytes.length,
                     version,
                     name: `${wish.title}.${wish.format}`,
-                    mimeType: MIME_TYPES[wish.format]
+                    mimeType: DOCUMENT_MIME_TYPES[wish.format]
                   }
                 },
                 catch: () => new VeskoraCaseFileError({ reason: "failed", message: "文档没有生成，请重试。" })
