@@ -1,7 +1,7 @@
 import type { VeskoraFileChunk } from "@quarnix/contracts/product/fileChunks"
 import type { FilePath } from "../../platform/storage/filePath"
-import { files } from "../../platform/storage/files"
 import { safeFileName } from "../../platform/storage/safeFileName"
+import { sweepOffered } from "../../platform/storage/sweepOffered"
 import { FILE_CHUNK_BYTES, FileChangedError, writeChunkedFile } from "../../platform/storage/writeChunkedFile"
 import { flattenVeskoraMarkdown } from "../blocks/flattenReply"
 import type { ExportFormat } from "./exportFormats"
@@ -35,15 +35,6 @@ export interface DocumentExport {
 
 const FOLDER = "cache/message-exports"
 
-/** Until then the user may share the document again. */
-const KEPT_MS = 86_400_000
-
-const sweep = async () => {
-  for (const { name } of await files.list(FOLDER)) {
-    if (Number.parseInt(name, 10) < Date.now() - KEPT_MS) await files.remove(`${FOLDER}/${name}`)
-  }
-}
-
 const fetchDocument = async (document: DocumentExport, attempt: number): Promise<ExportedDocument> => {
   const { chunkBytes = FILE_CHUNK_BYTES, client, format, markdown, onProgress, signal, title } = document
   const readChunk = (offset: number, length: number) =>
@@ -66,7 +57,7 @@ const fetchDocument = async (document: DocumentExport, attempt: number): Promise
 
 /** Has a computer make a document of a text, and keeps it on the phone for a day to be shared. */
 export const exportComputerDocument = async (document: DocumentExport): Promise<ExportedDocument> => {
-  await sweep().catch(() => undefined)
+  await sweepOffered(FOLDER).catch(() => undefined)
   return fetchDocument(document, 0).catch((error: unknown) => {
     if (error instanceof FileChangedError) return fetchDocument(document, 1)
     throw error

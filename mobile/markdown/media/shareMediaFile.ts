@@ -3,6 +3,7 @@ import { sharing } from "../../platform/exchange/sharing"
 import type { FilePath } from "../../platform/storage/filePath"
 import { files } from "../../platform/storage/files"
 import { safeFileName } from "../../platform/storage/safeFileName"
+import { sweepOffered } from "../../platform/storage/sweepOffered"
 import { userFacingErrorText } from "../../theme/errorTexts"
 import type { BringFile } from "./computerFile"
 
@@ -10,13 +11,6 @@ import type { BringFile } from "./computerFile"
 // read it, so it stays for a day.
 
 const FOLDER = "cache/orvel-attachment-downloads"
-const KEPT_MS = 86_400_000
-
-const sweep = async (): Promise<void> => {
-  for (const { name } of await files.list(FOLDER)) {
-    if (Number.parseInt(name, 10) < Date.now() - KEPT_MS) await files.remove(`${FOLDER}/${name}`)
-  }
-}
 
 export interface SharedMedia {
   readonly bring: BringFile
@@ -30,7 +24,9 @@ export interface SharedMedia {
 /** Has a file brought here and offers it to other apps. Rejects with a sentence for the user. */
 export const shareMediaFile = async ({ bring, mimeType, name, signal }: SharedMedia): Promise<void> => {
   if (!(await sharing.canShareFiles())) throw new Error("此设备无法保存或分享文件。")
-  await sweep().catch((error: unknown) => console.warn("Old shared files could not be removed.", error))
+  await sweepOffered(FOLDER).catch((error: unknown) =>
+    console.warn("Old shared files could not be removed.", error)
+  )
   if (signal.aborted) return
   const folder: FilePath = `${FOLDER}/${Date.now()}-${uuidv4()}`
   const path: FilePath = `${folder}/${safeFileName(name, "附件")}`

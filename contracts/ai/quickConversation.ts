@@ -1,0 +1,92 @@
+import * as Schema from "effect/Schema"
+
+// A quick conversation as phones and computers send it to each other. Members that this version does not know are kept
+// with the rest; one that is left out is absent, never null.
+
+/** Lengths count characters as people do: one outside the basic plane is one. */
+const atMost = (characters: number) =>
+  Schema.makeFilter((text: string) => text.length <= characters || Array.from(text).length <= characters, {
+    expected: `at most ${characters} characters`
+  })
+
+const Instant = Schema.String.check(
+  Schema.makeFilter(
+    (text: string) =>
+      /^\d{4}-\d\d-\d\dT\d\d:\d\d(?::\d\d(?:\.\d+)?)?(?:Z|[+-]\d\d:\d\d)$/.test(text) &&
+      !Number.isNaN(Date.parse(text)),
+    { expected: "an instant" }
+  )
+)
+
+export const QUICK_TITLE_MAX_CHARACTERS = 120
+
+/** Recognised text of one attachment. */
+export const QUICK_OCR_TEXT_MAX_LENGTH = 20_000
+
+const Role = Schema.Literals(["phone", "desktop"])
+
+export const QuickConversationMeta = Schema.Struct({
+  id: Schema.NonEmptyString,
+  title: Schema.String.check(
+    Schema.makeFilter((title: string) => title.trim() !== "", { expected: "a title" }),
+    atMost(QUICK_TITLE_MAX_CHARACTERS)
+  ),
+  /** Of two titles, the later one holds. */
+  titleUpdatedAt: Instant,
+  createdAt: Instant,
+  createdBy: Schema.Struct({
+    role: Role,
+    deviceId: Schema.NonEmptyString,
+    label: Schema.optionalKey(Schema.String)
+  })
+})
+export type QuickConversationMeta = typeof QuickConversationMeta.Type
+
+/** What a turn keeps of a file: never the file itself, only what could be read in it. */
+export const QuickTurnAttachment = Schema.Struct({
+  kind: Schema.Literals(["image", "file"]),
+  name: Schema.String,
+  ocrText: Schema.optionalKey(Schema.String.check(atMost(QUICK_OCR_TEXT_MAX_LENGTH)))
+})
+export type QuickTurnAttachment = typeof QuickTurnAttachment.Type
+
+export const QuickTurnStep = Schema.Struct({
+  kind: Schema.Literals(["web_search", "law_search", "law_article", "ocr", "other"]),
+  title: Schema.String,
+  detail: Schema.optionalKey(Schema.String)
+})
+export type QuickTurnStep = typeof QuickTurnStep.Type
+
+export const QuickTurnCitation = Schema.Struct({
+  marker: Schema.String,
+  title: Schema.String,
+  url: Schema.optionalKey(Schema.String)
+})
+export type QuickTurnCitation = typeof QuickTurnCitation.Type
+
+/** One question and its answer. */
+export const QuickTurn = Schema.Struct({
+  id: Schema.NonEmptyString,
+  conversationId: Schema.String,
+  ranOn: Role,
+  deviceId: Schema.NonEmptyString,
+  deviceLabel: Schema.optionalKey(Schema.String),
+  user: Schema.Struct({
+    text: Schema.String,
+    createdAt: Instant,
+    attachments: Schema.Array(QuickTurnAttachment)
+  }),
+  answer: Schema.Struct({
+    text: Schema.String,
+    /** How it ended. One that is still being written says "stopped", which is what it is if nobody goes on with it. */
+    status: Schema.Literals(["completed", "stopped", "failed"]),
+    completedAt: Instant,
+    errorText: Schema.optionalKey(Schema.String),
+    model: Schema.optionalKey(
+      Schema.Struct({ id: Schema.NonEmptyString, label: Schema.optionalKey(Schema.String) })
+    )
+  }),
+  steps: Schema.Array(QuickTurnStep),
+  citations: Schema.optionalKey(Schema.Array(QuickTurnCitation))
+})
+export type QuickTurn = typeof QuickTurn.Type

@@ -1,0 +1,4 @@
+import type { RenameDatabase } from "./renameDatabase"
+
+/** Databases in memory have no names. */
+export const renameDatabase: RenameDatabase = async () => undefined

@@ -1,0 +1,16 @@
+import { File } from "expo-file-system"
+import { moveAsync } from "expo-file-system/legacy"
+import { defaultDatabaseDirectory } from "expo-sqlite"
+import { openExpoDatabase } from "./expoDatabaseEngine"
+
+/** Gives a database that nobody has open another name. Nothing happens if it is not there, or if the name is taken. */
+export type RenameDatabase = (from: string, to: string) => Promise<void>
+
+const fileOf = (name: string) => new File(`file://${encodeURI(String(defaultDatabaseDirectory))}`, name)
+
+export const renameDatabase: RenameDatabase = async (from, to) => {
+  if (!fileOf(from).exists || fileOf(to).exists) return
+  // Closing it brings into the file what still lies in the log beside it.
+  await (await openExpoDatabase(from)).close()
+  await moveAsync({ from: fileOf(from).uri, to: fileOf(to).uri })
+}

@@ -1,0 +1,41 @@
+import { REQUEST_ID_HEADER } from "@quarnix/contracts/ai/aiService"
+import { ACCOUNT_SERVICE_ORIGIN } from "../../account/accountClient"
+import { getDeviceToken } from "../../account/accountSession"
+import { QuickChatApiError, UNAVAILABLE } from "./quickChatApiError"
+
+export const tokenOrSignIn = (): string => {
+  const token = getDeviceToken()
+  if (token === null) throw new QuickChatApiError("请先登录")
+  return token
+}
+
+export interface AiRequest {
+  readonly path: string
+  readonly token: string
+  /** Without one, the request only reads. */
+  readonly body?: object
+  readonly requestId?: string
+  readonly signal?: AbortSignal | undefined
+}
+
+/** A redirect is followed nowhere, because the token would go along. A browser shows it as the status 0. */
+const isRedirect = ({ status }: Response) => status === 0 || [301, 302, 303, 307, 308].includes(status)
+
+export const askAiService = async (
+  { body, path, requestId, signal, token }: AiRequest,
+  redirected = UNAVAILABLE
+): Promise<Response> => {
+  const response = await fetch(ACCOUNT_SERVICE_ORIGIN + path, {
+    method: body === undefined ? "GET" : "POST",
+    headers: {
+      authorization: `Bearer ${token}`,
+      "content-type": "application/json",
+      ...(requestId !== undefined && { [REQUEST_ID_HEADER]: requestId })
+    },
+    redirect: "manual",
+    ...(signal && { signal }),
+    ...(body !== undefined && { body: JSON.stringify(body) })
+  })
+  if (isRedirect(response)) throw new QuickChatApiError(redirected, { status: response.status })
+  return response
+}

@@ -1,0 +1,31 @@
+import { AI_PATHS, type ChatRequest, CreditQuote } from "@quarnix/contracts/ai/aiService"
+import * as Option from "effect/Option"
+import * as Schema from "effect/Schema"
+import { type AiRequest, askAiService } from "./aiRequest"
+import { QuickChatApiError, refusalCodeIn, refusedBecause } from "./quickChatApiError"
+
+/** For so long, a service that does not count credit is not asked again. */
+const FREE_MS = 600_000
+
+let isFreeUntil = 0
+
+type Credit = Pick<ChatRequest, "credit_budget" | "credit_price_version">
+
+/** What an answer may cost, as the request for it has to say. Nothing where the service does not count. */
+export const creditFor = async (request: Omit<AiRequest, "path">): Promise<Credit> => {
+  if (Date.now() < isFreeUntil) return {}
+  const response = await askAiService({ ...request, path: AI_PATHS.quote })
+  const { status } = response
+  const body = await response.text()
+  if (response.ok) {
+    const quote = Schema.decodeUnknownOption(Schema.fromJsonString(CreditQuote))(body)
+    if (Option.isNone(quote)) throw new QuickChatApiError("积分报价格式无效")
+    return { credit_budget: quote.value.budget, credit_price_version: quote.value.version }
+  }
+  const code = refusalCodeIn(body)
+  if (status !== 404 && !(status === 503 && code === "billing_disabled")) {
+    throw refusedBecause({ status, code }, request.token)
+  }
+  isFreeUntil = Date.now() + FREE_MS
+  return {}
+}

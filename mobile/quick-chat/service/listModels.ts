@@ -1,0 +1,41 @@
+import { AI_PATHS } from "@quarnix/contracts/ai/aiService"
+import * as Predicate from "effect/Predicate"
+import { jsonAnswer } from "./jsonAnswer"
+
+export interface QuickChatModel {
+  readonly id: string
+  readonly label: string
+  readonly supportsVision: boolean
+  readonly supportsTools: boolean
+  /** In tokens. */
+  readonly contextWindow?: number
+  readonly maxOutputTokens?: number
+}
+
+const isFilled = (value: unknown): value is string => typeof value === "string" && value.trim() !== ""
+const isPositive = (value: unknown): value is number => typeof value === "number" && value > 0
+
+const modelOf = (entry: unknown): ReadonlyArray<QuickChatModel> => {
+  if (!Predicate.isObject(entry) || !isFilled(entry["id"])) return []
+  const { context_window: contextWindow, display_name: label, id, max_output_tokens: most } = entry
+  return [
+    {
+      id,
+      label: isFilled(label) ? label : id,
+      supportsVision: entry["supports_vision"] === true,
+      supportsTools: entry["supports_tools"] !== false,
+      ...(isPositive(contextWindow) && { contextWindow }),
+      ...(isPositive(most) && { maxOutputTokens: most })
+    }
+  ]
+}
+
+/** In the service's order. What is no model is left out. */
+export const modelsIn = (answer: unknown): ReadonlyArray<QuickChatModel> => {
+  const lists = Predicate.isObject(answer) ? [answer["models"], answer["data"]] : [answer]
+  return (lists.find(Array.isArray) ?? []).flatMap(modelOf)
+}
+
+/** The models that the signed-in account may use. */
+export const listModels = async (): Promise<ReadonlyArray<QuickChatModel>> =>
+  modelsIn(await jsonAnswer({ path: AI_PATHS.models }))

@@ -1,0 +1,95 @@
+import { makeTurns } from "@quarnix/shared/turns"
+import type { Database, Sql } from "../../platform/storage/turnedDatabase"
+
+export interface AccountDatabasesOptions {
+  /** Who is signed in right now. */
+  readonly accountId: () => string | null
+  readonly open: (account: string) => Promise<Database>
+}
+
+interface Opened {
+  readonly account: string
+  readonly database: Promise<Database>
+}
+
+/**
+ * A database for each account, of which one at most is open. Whatever is asked belongs to the account that was signed in
+ * at that moment: it finds that account's file, or fails, and never lands in another's.
+ */
+export const makeAccountDatabases = ({ accountId, open }: AccountDatabasesOptions) => {
+  const inTurn = makeTurns()
+  const listeners = new Set<() => void>()
+  const farewells = new Set<() => Promise<unknown>>()
+  let opened: Opened | null = null
+
+  const notify = (): void => {
+    for (const listener of listeners) listener()
+  }
+
+  const close = async () => {
+    if (opened === null) return
+    const { database } = opened
+    await Promise.allSettled(Array.from(farewells, async (farewell) => farewell()))
+    opened = null
+    // It waits for what was asked of it before.
+    await database.then((each) => each.close()).catch(() => undefined)
+  }
+
+  const switchTo = (account: string | null): Promise<void> =>
+    inTurn(async () => {
+      if (account !== null && opened?.account === account) return
+      await close()
+      if (account !== null) {
+        const database = open(account)
+        opened = { account, database }
+        await database.catch((error: unknown) => {
+          opened = null
+          throw error
+        })
+      }
+      if (accountId() === account) notify()
+    })
+
+  const databaseOf = async (account: string): Promise<Database> => {
+    if (opened?.account !== account) {
+      if (accountId() !== account) throw new Error("对话账号已切换")
+      await switchTo(account)
+    }
+    if (opened?.account !== account) throw new Error("对话账号数据库未就绪")
+    return opened.database
+  }
+
+  const signedIn = (): string => {
+    const account = accountId()
+    if (account === null) throw new Error("对话需要登录账号")
+    return account
+  }
+
+  return {
+    /** For the account that is signed in now, or for none. */
+    follow: (): Promise<void> => switchTo(accountId()),
+
+    /** All of a change or nothing of it. `account` is for what began when somebody else may have been signed in. */
+    write: async <A>(change: (sql: Sql) => Promise<A>, account = signedIn()): Promise<A> =>
+      (await databaseOf(account)).transaction(change),
+
+    /** `empty` where nobody is signed in, or somebody else by the time of the answer. */
+    read: async <A>(empty: A, query: (sql: Sql) => Promise<A>): Promise<A> => {
+      const account = accountId()
+      if (account === null) return empty
+      const answer = await query(await databaseOf(account))
+      return accountId() === account ? answer : empty
+    },
+
+    notify,
+
+    /** Calls the listener after each change. The result ends that. */
+    subscribe: (listener: () => void): (() => void) => {
+      listeners.add(listener)
+      return () => void listeners.delete(listener)
+    },
+
+    /** Whoever still has something to write does so before a file is closed, and must not wait for anything else. */
+    beforeClosing: (farewell: () => Promise<unknown>): void => void farewells.add(farewell)
+  }
+}

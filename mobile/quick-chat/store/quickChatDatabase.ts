@@ -1,0 +1,57 @@
+import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
+import { getAccountUserId, subscribeAccountSession } from "../../account/accountSession"
+import { climb } from "../../persistence/databaseLadder"
+import { digest } from "../../platform/device/digest"
+import { openDatabase } from "../../platform/storage/database"
+import { renameDatabase } from "../../platform/storage/renameDatabase"
+import type { Database } from "../../platform/storage/turnedDatabase"
+import { makeAccountDatabases } from "./accountDatabases"
+import { RUNGS } from "./quickChatTables"
+
+/** From before files belonged to an account. Whoever signs in first has written it. */
+const FIRST_FILE = "veskora-quick.db"
+
+export const databaseNameForAccount = async (account: string): Promise<string> => {
+  const bytes = await digest("SHA-256", new TextEncoder().encode(account))
+  const digits = Array.from(bytes.subarray(0, 8), (byte) => byte.toString(16).padStart(2, "0"))
+  return `veskora-quick-${digits.join("")}.db`
+}
+
+/** What was being answered when the app ended will not go on. What had come of the answer stays. */
+const stopInterruptedTurns = (database: Database) =>
+  database.run(
+    `UPDATE quick_turns SET status = 'stopped',
+       payload = json_set(payload, '$.answer.status', 'stopped', '$.answer.completedAt', ?)
+     WHERE status = 'running' AND json_valid(payload)`,
+    new Date().toISOString()
+  )
+
+const open = async (account: string): Promise<Database> => {
+  const name = await databaseNameForAccount(account)
+  await renameDatabase(FIRST_FILE, name)
+  const database = await openDatabase(name)
+  try {
+    await climb(database, RUNGS)
+    await stopInterruptedTurns(database)
+    return database
+  } catch (error) {
+    await database.close().catch(() => undefined)
+    throw error
+  }
+}
+
+/** Where the quick conversations of the signed-in account lie. */
+export const quickChatDatabase = makeAccountDatabases({ accountId: getAccountUserId, open })
+
+subscribeAccountSession(() =>
+  quickChatDatabase.follow().catch((error: unknown) => {
+    console.warn("[quick-chat] account database switch failed", safeErrorLogAttributes(error))
+  })
+)
+
+/** Opens the signed-in account's file, so that the first list need not wait for it. */
+export const initializeQuickChatStore = (): Promise<void> =>
+  getAccountUserId() === null ? Promise.resolve() : quickChatDatabase.follow()
+
+/** Calls the listener after each change of conversations, turns, titles and transfers. The result ends that. */
+export const subscribeQuickChats = quickChatDatabase.subscribe

@@ -1,0 +1,205 @@
+import type { QuickConversationMeta, QuickTurn } from "@quarnix/contracts/ai/quickConversation"
+import { getDeviceId } from "../../account/deviceId"
+import { uuidv4 } from "../../persistence/identifiers"
+import type { Sql } from "../../platform/storage/turnedDatabase"
+import { extractQuickAnswerSnippet } from "./answerSnippet"
+import {
+  type ConversationRow,
+  metaFromRow,
+  parseTurn,
+  type QuickConversationTransfer,
+  transferFromRow,
+  type TransferRow
+} from "./conversationRows"
+import { quickChatDatabase } from "./quickChatDatabase"
+import { QUICK_PLACEHOLDER_TITLE } from "./quickTitles"
+import { hasRunningQuickTurn } from "./runningConversations"
+import { type QuickSyncOutboxEntry, writeQuickSyncOutbox } from "./sync/outboxRows"
+
+const { notify, read, write } = quickChatDatabase
+
+export interface QuickConversationSummary extends QuickConversationMeta {
+  readonly lastActivityAt: string
+  readonly isRunning: boolean
+  readonly lastAnswerSnippet: string | null
+}
+
+export type QuickTurnStatus = "running" | "completed" | "stopped" | "failed"
+
+export interface QuickStoredTurn {
+  readonly turn: QuickTurn
+  readonly status: QuickTurnStatus
+}
+
+export interface QuickConversationDetail {
+  readonly meta: QuickConversationMeta
+  /** The oldest first. */
+  readonly turns: ReadonlyArray<QuickStoredTurn>
+  readonly transferredTo?: QuickConversationTransfer
+}
+
+export const createQuickConversation = async (now = new Date()): Promise<QuickConversationMeta> => {
+  const time = now.toISOString()
+  const deviceId = await getDeviceId()
+  const meta: QuickConversationMeta = {
+    id: uuidv4(),
+    title: QUICK_PLACEHOLDER_TITLE,
+    titleUpdatedAt: time,
+    createdAt: time,
+    createdBy: { role: "phone", deviceId }
+  }
+  await write((sql) =>
+    sql.run(
+      `INSERT INTO quick_conversations
+         (id, title, title_updated_at, created_at, created_by_device_id, last_activity_at)
+       VALUES (?, ?, ?, ?, ?, ?)`,
+      meta.id,
+      meta.title,
+      time,
+      time,
+      deviceId,
+      time
+    )
+  )
+  notify()
+  return meta
+}
+
+/** Of the last answer, a list needs the beginning. Most answers are longer, and there may be thousands. */
+const READ_OF_ANSWER = 400
+
+const LIST = `
+SELECT conversation.*,
+  CASE WHEN json_valid(latest.payload)
+    THEN substr(ltrim(json_extract(latest.payload, '$.answer.text')), 1, ${READ_OF_ANSWER}) END AS answer
+FROM quick_conversations AS conversation
+LEFT JOIN quick_turns AS latest ON latest.id = (
+  SELECT id FROM quick_turns WHERE conversation_id = conversation.id
+  ORDER BY julianday(user_created_at) DESC, user_created_at DESC, id DESC LIMIT 1
+)
+WHERE transfer_project_id IS NULL
+  AND conversation.id NOT IN (SELECT conversation_id FROM quick_tombstones)
+ORDER BY julianday(last_activity_at) DESC, conversation.id`
+
+/** Those that have been moved into no case, the latest first. */
+export const listQuickConversations = (): Promise<ReadonlyArray<QuickConversationSummary>> =>
+  read([], async (sql) => {
+    const rows = await sql.all<
+      ConversationRow & { readonly last_activity_at: string; readonly answer: string | null }
+    >(LIST)
+    return rows.map((row) => ({
+      ...metaFromRow(row),
+      lastActivityAt: row.last_activity_at,
+      isRunning: hasRunningQuickTurn(row.id),
+      lastAnswerSnippet: extractQuickAnswerSnippet(row.answer)
+    }))
+  })
+
+const STATUSES: ReadonlyArray<string> = ["running", "completed", "stopped", "failed"]
+const statusOf = (text: string): QuickTurnStatus =>
+  STATUSES.includes(text) ? (text as QuickTurnStatus) : "failed"
+
+/** The turns of the conversation read last, by what is stored of them. */
+let known: ReadonlyMap<string, QuickStoredTurn> = new Map()
+
+/** A turn that has not changed since is the same object as before, and so is whatever was made of it. */
+const storedTurns = (
+  rows: ReadonlyArray<{ readonly status: string; readonly payload: string }>
+): ReadonlyArray<QuickStoredTurn> => {
+  const found = new Map<string, QuickStoredTurn>()
+  for (const { payload, status } of rows) {
+    const key = status + payload
+    const turn = known.get(key)?.turn ?? parseTurn(payload)
+    if (turn !== null) found.set(key, known.get(key) ?? { turn, status: statusOf(status) })
+  }
+  known = found
+  return [...found.values()]
+}
+
+/** Null where there is none, or where nobody is signed in. One that was moved into a case can still be read. */
+export const getQuickConversation = (id: string): Promise<QuickConversationDetail | null> =>
+  read(null, async (sql) => {
+    const row = await sql.get<ConversationRow & TransferRow>(
+      "SELECT * FROM quick_conversations WHERE id = ?",
+      id
+    )
+    if (row === null) return null
+    const turns = await sql.all<{ readonly status: string; readonly payload: string }>(
+      "SELECT status, payload FROM quick_turns WHERE conversation_id = ? ORDER BY julianday(user_created_at), id",
+      id
+    )
+    const transferredTo = transferFromRow(row)
+    return { meta: metaFromRow(row), turns: storedTurns(turns), ...(transferredTo && { transferredTo }) }
+  })
+
+/**
+ * Puts a turn in its place, or what has become of it. False, and nothing is written, where the conversation was deleted or
+ * moved into a case. `account` is the one that the turn belongs to.
+ */
+export const saveQuickTurn = async (
+  turn: QuickTurn,
+  status: QuickTurnStatus,
+  account?: string
+): Promise<boolean> => {
+  const now = new Date().toISOString()
+  const isSaved = await write(async (sql) => {
+    const { changes } = await sql.run(
+      `UPDATE quick_conversations SET last_activity_at = ? WHERE id = ? AND transfer_project_id IS NULL
+         AND id NOT IN (SELECT conversation_id FROM quick_tombstones)`,
+      now,
+      turn.conversationId
+    )
+    if (changes === 0) return false
+    await sql.run(
+      `INSERT INTO quick_turns (id, conversation_id, user_created_at, ran_on, status, payload)
+       VALUES (?, ?, ?, ?, ?, ?)
+       ON CONFLICT (id) DO UPDATE SET user_created_at = excluded.user_created_at, ran_on = excluded.ran_on,
+         status = excluded.status, payload = excluded.payload`,
+      turn.id,
+      turn.conversationId,
+      turn.user.createdAt,
+      turn.ranOn,
+      status,
+      JSON.stringify(turn)
+    )
+    return true
+  }, account)
+  if (isSaved) notify()
+  return isSaved
+}
+
+const TABLES_OF_CONVERSATION = [
+  "quick_turns",
+  "quick_sync_delivered",
+  "quick_sync_titles",
+  "quick_sync_outbox",
+  "quick_sync_abandoned"
+]
+
+/** Its id is never used again, whatever still arrives for it. */
+export const removeConversationRows = async (sql: Sql, id: string, deletedAt: string): Promise<void> => {
+  await sql.run("DELETE FROM quick_conversations WHERE id = ?", id)
+  for (const table of TABLES_OF_CONVERSATION) {
+    await sql.run(`DELETE FROM ${table} WHERE conversation_id = ?`, id)
+  }
+  await sql.run(
+    "INSERT OR REPLACE INTO quick_tombstones (conversation_id, deleted_at) VALUES (?, ?)",
+    id,
+    deletedAt
+  )
+}
+
+/** The entries tell the computers. They are kept with the deletion, or neither is. */
+export const deleteQuickConversation = async (
+  id: string,
+  now = new Date(),
+  entries: ReadonlyArray<QuickSyncOutboxEntry> = []
+): Promise<void> => {
+  await write(async (sql) => {
+    await removeConversationRows(sql, id, now.toISOString())
+    for (const entry of entries) {
+      if (entry.conversationId === id) await writeQuickSyncOutbox(sql, entry)
+    }
+  })
+  notify()
+}

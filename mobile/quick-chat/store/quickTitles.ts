@@ -1,0 +1,15 @@
+import { QUICK_TITLE_MAX_CHARACTERS } from "@quarnix/contracts/ai/quickConversation"
+
+/** What a conversation is called until it has a title. Computers know it by this name, too. */
+export const QUICK_PLACEHOLDER_TITLE = "新快速问答"
+
+const firstCharacters = (text: string, most: number): string => Array.from(text).slice(0, most).join("")
+
+export const clipQuickTitle = (text: string, most = QUICK_TITLE_MAX_CHARACTERS): string =>
+  firstCharacters(text.trim(), most) || QUICK_PLACEHOLDER_TITLE
+
+/** Later than the title before, also where the clock runs behind: of two titles the later one holds. */
+export const nextTitleTimestamp = (previous: string | undefined, now: number): string => {
+  const before = Date.parse(previous ?? "")
+  return new Date(Number.isNaN(before) ? now : Math.max(now, before + 1)).toISOString()
+}

@@ -1,0 +1,112 @@
+import * as Predicate from "effect/Predicate"
+import type { Sql } from "../../../platform/storage/turnedDatabase"
+
+/** A sealed envelope that waits to be sent, or to be received. */
+export interface QuickSyncOutboxEntry {
+  readonly envelopeId: string
+  readonly conversationId: string
+  /** The mailbox of a computer. */
+  readonly recipient: string
+  readonly recipientPublicKey: string
+  /** None where a conversation is deleted or moved. */
+  readonly turnIds: ReadonlyArray<string>
+  /** The title that it carries, by its time; empty where it carries none. */
+  readonly titleUpdatedAt: string
+  readonly sentAt: string
+  /** Whether the mailbox has it. */
+  readonly accepted: boolean
+  /** Empty once it is accepted. */
+  readonly nextAttemptAt: string
+  readonly retryCount?: number
+  /** What is in it, to be sealed once more if need be. */
+  readonly payload: string
+  readonly body: string
+  readonly rejectedReason?: string
+}
+
+export interface OutboxRow {
+  readonly envelope_id: string
+  readonly conversation_id: string
+  readonly recipient: string
+  readonly recipient_public_key: string
+  readonly turn_ids: string
+  readonly title_updated_at: string
+  readonly sent_at: string
+  readonly accepted: number
+  readonly next_attempt_at: string
+  readonly retry_count: number
+  readonly payload: string
+  readonly body: string
+  readonly rejected_reason: string | null
+}
+
+const COLUMNS = [
+  "envelope_id",
+  "conversation_id",
+  "recipient",
+  "recipient_public_key",
+  "turn_ids",
+  "title_updated_at",
+  "sent_at",
+  "accepted",
+  "next_attempt_at",
+  "retry_count",
+  "payload",
+  "body",
+  "rejected_reason"
+] as const satisfies ReadonlyArray<keyof OutboxRow>
+
+/** Takes the place of the entry with the same envelope. */
+export const writeQuickSyncOutbox = async (sql: Sql, entry: QuickSyncOutboxEntry): Promise<void> => {
+  const row: OutboxRow = {
+    envelope_id: entry.envelopeId,
+    conversation_id: entry.conversationId,
+    recipient: entry.recipient,
+    recipient_public_key: entry.recipientPublicKey,
+    turn_ids: JSON.stringify(entry.turnIds),
+    title_updated_at: entry.titleUpdatedAt,
+    sent_at: entry.sentAt,
+    accepted: entry.accepted ? 1 : 0,
+    next_attempt_at: entry.nextAttemptAt,
+    retry_count: entry.retryCount ?? 0,
+    payload: entry.payload,
+    body: entry.body,
+    rejected_reason: entry.rejectedReason ?? null
+  }
+  await sql.run(
+    `INSERT OR REPLACE INTO quick_sync_outbox (${COLUMNS.join(", ")}) VALUES (${COLUMNS.map(() => "?").join(", ")})`,
+    ...COLUMNS.map((column) => row[column])
+  )
+}
+
+const turnIdsIn = (json: string): ReadonlyArray<string> | null => {
+  try {
+    const ids: unknown = JSON.parse(json)
+    return Array.isArray(ids) && ids.every(Predicate.isString) ? ids : null
+  } catch {
+    return null
+  }
+}
+
+/** Nothing for a row that does not say what it carries. */
+export const outboxEntries = (row: OutboxRow): ReadonlyArray<QuickSyncOutboxEntry> => {
+  const turnIds = turnIdsIn(row.turn_ids)
+  if (turnIds === null) return []
+  return [
+    {
+      envelopeId: row.envelope_id,
+      conversationId: row.conversation_id,
+      recipient: row.recipient,
+      recipientPublicKey: row.recipient_public_key,
+      turnIds,
+      titleUpdatedAt: row.title_updated_at,
+      sentAt: row.sent_at,
+      accepted: row.accepted === 1,
+      nextAttemptAt: row.next_attempt_at,
+      retryCount: row.retry_count,
+      payload: row.payload,
+      body: row.body,
+      ...(row.rejected_reason && { rejectedReason: row.rejected_reason })
+    }
+  ]
+}

@@ -1,0 +1,109 @@
+import type { QuickConversationMeta, QuickTurn } from "@quarnix/contracts/ai/quickConversation"
+import { type ConversationRow, metaFromRow, parseTurn } from "../conversationRows"
+import { quickChatDatabase } from "../quickChatDatabase"
+import { TURNS_OF_ENVELOPE } from "../quickChatTables"
+
+/** What one computer still lacks of a conversation. */
+export interface QuickSyncCandidate {
+  readonly meta: QuickConversationMeta
+  readonly turns: ReadonlyArray<QuickTurn>
+  readonly titlePending: boolean
+}
+
+export interface QuickSyncStatus {
+  readonly pendingCount: number
+  readonly oldestPendingAt: string | null
+  readonly abandonedCount: number
+}
+
+export interface QuickSyncOptions {
+  /** Whether the computer also takes conversations that began on another computer. */
+  readonly convSyncV2?: boolean
+}
+
+/**
+ * The turns and titles that a computer lacks and that are not on their way to it, a row each. All that asks for them reads
+ * them from here: a list and a count that differ would never come to an end. Takes the computer's mailbox, and 1 or 0 for
+ * whether it takes all conversations.
+ */
+const LACKING = `
+WITH asked (recipient, takes_all) AS (VALUES (?, ?)),
+eligible AS (
+  SELECT conversation.*, recipient FROM quick_conversations AS conversation, asked
+  WHERE (takes_all = 1 OR created_by_role = 'phone')
+    AND (transfer_project_id IS NULL OR transfer_owner = recipient)
+    AND id NOT IN (SELECT conversation_id FROM quick_tombstones)
+),
+under_way AS (
+  SELECT conversation_id, title_updated_at, turn.value AS turn_id
+  FROM quick_sync_outbox LEFT JOIN ${TURNS_OF_ENVELOPE} AS turn
+  WHERE recipient = (SELECT recipient FROM asked)
+),
+lacking AS (
+  SELECT eligible.id AS conversation_id, turn.id AS turn_id
+  FROM eligible JOIN quick_turns AS turn ON turn.conversation_id = eligible.id
+  WHERE turn.status IN ('completed', 'stopped', 'failed')
+    AND NOT EXISTS (SELECT 1 FROM quick_sync_delivered AS delivered
+      WHERE delivered.conversation_id = eligible.id AND delivered.recipient = eligible.recipient
+        AND delivered.turn_id = turn.id)
+    AND NOT EXISTS (SELECT 1 FROM quick_sync_abandoned AS abandoned
+      WHERE abandoned.conversation_id = eligible.id AND abandoned.recipient = eligible.recipient
+        AND item_type = 'turn' AND item_id = turn.id)
+    AND (eligible.id, turn.id) NOT IN (SELECT conversation_id, turn_id FROM under_way WHERE turn_id IS NOT NULL)
+  UNION ALL
+  SELECT eligible.id, NULL FROM eligible
+  WHERE transfer_project_id IS NULL
+    AND EXISTS (SELECT 1 FROM quick_turns
+      WHERE conversation_id = eligible.id AND status IN ('completed', 'stopped', 'failed'))
+    AND NOT EXISTS (SELECT 1 FROM quick_sync_titles AS delivered
+      WHERE delivered.conversation_id = eligible.id AND delivered.recipient = eligible.recipient
+        AND julianday(delivered.title_updated_at) >= julianday(eligible.title_updated_at))
+    AND NOT EXISTS (SELECT 1 FROM quick_sync_abandoned AS abandoned
+      WHERE abandoned.conversation_id = eligible.id AND abandoned.recipient = eligible.recipient
+        AND item_type = 'title' AND item_id = eligible.title_updated_at)
+    AND (eligible.id, eligible.title_updated_at) NOT IN (SELECT conversation_id, title_updated_at FROM under_way)
+)`
+
+/** Conversations with anything to send to that mailbox, the latest first, and their turns, the oldest first. */
+export const listQuickSyncCandidates = (
+  recipient: string,
+  { convSyncV2 = false }: QuickSyncOptions = {}
+): Promise<ReadonlyArray<QuickSyncCandidate>> =>
+  quickChatDatabase.read([], async (sql) => {
+    const rows = await sql.all<
+      ConversationRow & { readonly turn_id: string | null; readonly payload: string | null }
+    >(
+      `${LACKING}
+       SELECT conversation.*, lacking.turn_id, turn.payload
+       FROM lacking JOIN quick_conversations AS conversation ON conversation.id = lacking.conversation_id
+       LEFT JOIN quick_turns AS turn ON turn.id = lacking.turn_id
+       ORDER BY last_activity_at DESC, conversation.id, user_created_at, turn.id`,
+      recipient,
+      convSyncV2 ? 1 : 0
+    )
+    return [...Map.groupBy(rows, ({ id }) => id).values()].map((ofOne) => ({
+      meta: metaFromRow(ofOne[0]!),
+      turns: ofOne.flatMap(({ payload }) => (payload === null ? [] : (parseTurn(payload) ?? []))),
+      titlePending: ofOne.some(({ turn_id }) => turn_id === null)
+    }))
+  })
+
+export const getQuickSyncStatusWithAbandoned = (
+  recipient: string,
+  { convSyncV2 = false }: QuickSyncOptions = {}
+): Promise<QuickSyncStatus> => {
+  const nothing: QuickSyncStatus = { pendingCount: 0, oldestPendingAt: null, abandonedCount: 0 }
+  return quickChatDatabase.read(nothing, async (sql) => {
+    const status = await sql.get<QuickSyncStatus>(
+      `${LACKING}
+       SELECT (SELECT count(*) FROM lacking) AS pendingCount,
+         (SELECT min(sent_at) FROM quick_sync_outbox
+          WHERE recipient = asked.recipient AND rejected_reason IS NULL) AS oldestPendingAt,
+         (SELECT count(*) FROM quick_sync_abandoned WHERE recipient = asked.recipient) AS abandonedCount
+       FROM asked`,
+      recipient,
+      convSyncV2 ? 1 : 0
+    )
+    return status ?? nothing
+  })
+}

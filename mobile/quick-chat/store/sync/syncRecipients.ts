@@ -1,0 +1,91 @@
+import { quickChatDatabase } from "../quickChatDatabase"
+
+// What is known of the computers that conversations are sent to, by their mailboxes.
+
+const { read, write } = quickChatDatabase
+
+export interface QuickSyncDelivery {
+  readonly turnIds: ReadonlyArray<string>
+  readonly titleUpdatedAt: string | null
+}
+
+/** What a computer has of a conversation. */
+export const getQuickSyncDelivery = (
+  conversationId: string,
+  recipient: string
+): Promise<QuickSyncDelivery> => {
+  const nothing: QuickSyncDelivery = { turnIds: [], titleUpdatedAt: null }
+  return read(nothing, async (sql) => {
+    const ofBoth = "WHERE conversation_id = ? AND recipient = ?"
+    const turns = await sql.all<{ readonly turn_id: string }>(
+      `SELECT turn_id FROM quick_sync_delivered ${ofBoth}`,
+      conversationId,
+      recipient
+    )
+    const title = await sql.get<{ readonly title_updated_at: string }>(
+      `SELECT title_updated_at FROM quick_sync_titles ${ofBoth}`,
+      conversationId,
+      recipient
+    )
+    return { turnIds: turns.map(({ turn_id }) => turn_id), titleUpdatedAt: title?.title_updated_at ?? null }
+  })
+}
+
+/** What a computer has received, or has sent itself. The title is named by its time; empty text names none. */
+export const markQuickSyncDelivered = (
+  conversationId: string,
+  recipient: string,
+  turnIds: ReadonlyArray<string>,
+  titleUpdatedAt: string
+): Promise<void> =>
+  write(async (sql) => {
+    const deleted = await sql.get("SELECT 1 FROM quick_tombstones WHERE conversation_id = ?", conversationId)
+    if (deleted !== null) return
+    for (const turnId of turnIds) {
+      await sql.run(
+        "INSERT OR IGNORE INTO quick_sync_delivered (conversation_id, recipient, turn_id) VALUES (?, ?, ?)",
+        conversationId,
+        recipient,
+        turnId
+      )
+    }
+    if (titleUpdatedAt === "") return
+    await sql.run(
+      `INSERT INTO quick_sync_titles (conversation_id, recipient, title_updated_at) VALUES (?, ?, ?)
+       ON CONFLICT (conversation_id, recipient) DO UPDATE SET title_updated_at = excluded.title_updated_at
+       WHERE julianday(excluded.title_updated_at) > julianday(title_updated_at)`,
+      conversationId,
+      recipient,
+      titleUpdatedAt
+    )
+  })
+
+export const markQuickSyncRecipient = async (recipient: string, firstSeen = new Date()): Promise<void> => {
+  await write((sql) =>
+    sql.run(
+      "INSERT OR IGNORE INTO quick_sync_recipients (recipient, first_seen_at) VALUES (?, ?)",
+      recipient,
+      firstSeen.toISOString()
+    )
+  )
+}
+
+/** All that there ever were, also those that are no longer paired. */
+export const listQuickSyncRecipients = (): Promise<ReadonlyArray<string>> =>
+  read([], async (sql) => {
+    const rows = await sql.all<{ readonly recipient: string }>("SELECT recipient FROM quick_sync_recipients")
+    return rows.map(({ recipient }) => recipient)
+  })
+
+/** Forgets what a computer has. If it is paired again, it gets everything anew. */
+export const removeQuickSyncRecipient = (recipient: string): Promise<void> =>
+  write(async (sql) => {
+    for (const table of [
+      "quick_sync_outbox",
+      "quick_sync_delivered",
+      "quick_sync_titles",
+      "quick_sync_abandoned"
+    ]) {
+      await sql.run(`DELETE FROM ${table} WHERE recipient = ?`, recipient)
+    }
+  })

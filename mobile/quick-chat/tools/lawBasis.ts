@@ -1,0 +1,49 @@
+import { fullLawName } from "./lawNames"
+
+/** One article of a statute. */
+export interface QuickLawBasis {
+  readonly title: string
+  readonly article: number
+  /** Such as "之一". */
+  readonly suffix: string | null
+}
+
+export const NUMERALS = "一二三四五六七八九十百千零"
+
+const REFERENCE = new RegExp(`^(.+?)\\s*第([\\d${NUMERALS}]+)条(之(?:\\d+|[${NUMERALS}]+))?`, "s")
+
+/** Says which version is meant. "（二）" is another interpretation, and stays. */
+const VERSION = /[（(][^（）()]*(?:(?:19|20)\d{2}|修正|修订)[^（）()]*[）)]\s*$/
+
+const UNITS: Readonly<Record<string, number>> = { 十: 10, 百: 100, 千: 1000 }
+
+const numberOf = (text: string): number | null => {
+  if (/^\d+$/.test(text)) return Number(text)
+  if (/\d/.test(text)) return null
+  let total = 0
+  let digit: number | null = null
+  for (const numeral of text) {
+    const unit = UNITS[numeral]
+    if (unit === undefined) digit = "零一二三四五六七八九".indexOf(numeral)
+    else {
+      total += (digit ?? 1) * unit
+      digit = null
+    }
+  }
+  return total + (digit ?? 0)
+}
+
+const withoutVersion = (title: string) => title.replace(VERSION, "").trim()
+
+const nameOf = (title: string): string => {
+  const named = withoutVersion(title.trim())
+  return fullLawName(withoutVersion(/^《(.*)》$/s.exec(named)?.[1] ?? named))
+}
+
+/** Reads a reference such as "劳动合同法第三十九条". What follows the article is of no account. */
+export const parseQuickLawBasis = (text: string): QuickLawBasis | null => {
+  const [, title = "", number = "", suffix = null] = REFERENCE.exec(text.trim()) ?? []
+  const article = number === "" ? null : numberOf(number)
+  const name = nameOf(title)
+  return name === "" || article === null ? null : { title: name, article, suffix }
+}
