@@ -19,7 +19,7 @@ interface Opened {
 export const makeAccountDatabases = ({ accountId, open }: AccountDatabasesOptions) => {
   const inTurn = makeTurns()
   const listeners = new Set<() => void>()
-  const farewells = new Set<() => Promise<unknown>>()
+  const farewells = new Set<() => unknown>()
   let opened: Opened | null = null
 
   const notify = (): void => {
@@ -89,7 +89,13 @@ export const makeAccountDatabases = ({ accountId, open }: AccountDatabasesOption
       return () => void listeners.delete(listener)
     },
 
-    /** Whoever still has something to write does so before a file is closed, and must not wait for anything else. */
-    beforeClosing: (farewell: () => Promise<unknown>): void => void farewells.add(farewell)
+    /**
+     * Whoever still has something to write does so before the file is closed, and must not wait for anything else. The
+     * result takes that back.
+     */
+    beforeClosing: (farewell: () => unknown): (() => void) => {
+      farewells.add(farewell)
+      return () => void farewells.delete(farewell)
+    }
   }
 }

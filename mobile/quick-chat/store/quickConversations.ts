@@ -69,7 +69,7 @@ export const createQuickConversation = async (now = new Date()): Promise<QuickCo
 const READ_OF_ANSWER = 400
 
 const LIST = `
-SELECT conversation.*,
+SELECT conversation.*, latest.status AS latest_status,
   CASE WHEN json_valid(latest.payload)
     THEN substr(ltrim(json_extract(latest.payload, '$.answer.text')), 1, ${READ_OF_ANSWER}) END AS answer
 FROM quick_conversations AS conversation
@@ -85,32 +85,42 @@ ORDER BY julianday(last_activity_at) DESC, conversation.id`
 export const listQuickConversations = (): Promise<ReadonlyArray<QuickConversationSummary>> =>
   read([], async (sql) => {
     const rows = await sql.all<
-      ConversationRow & { readonly last_activity_at: string; readonly answer: string | null }
+      ConversationRow & {
+        readonly last_activity_at: string
+        readonly latest_status: string | null
+        readonly answer: string | null
+      }
     >(LIST)
     return rows.map((row) => ({
       ...metaFromRow(row),
       lastActivityAt: row.last_activity_at,
-      isRunning: hasRunningQuickTurn(row.id),
+      isRunning: row.latest_status === "running" && hasRunningQuickTurn(row.id),
       lastAnswerSnippet: extractQuickAnswerSnippet(row.answer)
     }))
   })
 
-const STATUSES: ReadonlyArray<string> = ["running", "completed", "stopped", "failed"]
-const statusOf = (text: string): QuickTurnStatus =>
-  STATUSES.includes(text) ? (text as QuickTurnStatus) : "failed"
+const STATUSES: ReadonlyArray<string> = ["completed", "stopped", "failed"]
+
+const statusOf = (stored: string, isRunning: boolean): QuickTurnStatus => {
+  // Where the end of an answer could not be written, nobody goes on with it all the same.
+  if (stored === "running") return isRunning ? stored : "stopped"
+  return STATUSES.includes(stored) ? (stored as QuickTurnStatus) : "failed"
+}
 
 /** The turns of the conversation read last, by what is stored of them. */
 let known: ReadonlyMap<string, QuickStoredTurn> = new Map()
 
 /** A turn that has not changed since is the same object as before, and so is whatever was made of it. */
 const storedTurns = (
-  rows: ReadonlyArray<{ readonly status: string; readonly payload: string }>
+  rows: ReadonlyArray<{ readonly status: string; readonly payload: string }>,
+  isRunning: boolean
 ): ReadonlyArray<QuickStoredTurn> => {
   const found = new Map<string, QuickStoredTurn>()
-  for (const { payload, status } of rows) {
-    const key = status + payload
-    const turn = known.get(key)?.turn ?? parseTurn(payload)
-    if (turn !== null) found.set(key, known.get(key) ?? { turn, status: statusOf(status) })
+  for (const { payload, ...row } of rows) {
+    const status = statusOf(row.status, isRunning)
+    const before = known.get(status + payload)
+    const turn = before?.turn ?? parseTurn(payload)
+    if (turn !== null) found.set(status + payload, before ?? { turn, status })
   }
   known = found
   return [...found.values()]
@@ -129,7 +139,11 @@ export const getQuickConversation = (id: string): Promise<QuickConversationDetai
       id
     )
     const transferredTo = transferFromRow(row)
-    return { meta: metaFromRow(row), turns: storedTurns(turns), ...(transferredTo && { transferredTo }) }
+    return {
+      meta: metaFromRow(row),
+      turns: storedTurns(turns, hasRunningQuickTurn(id)),
+      ...(transferredTo && { transferredTo })
+    }
   })
 
 /**

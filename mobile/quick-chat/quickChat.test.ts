@@ -1,0 +1,162 @@
+import { afterAll, beforeAll, beforeEach, expect, it, vi } from "vitest"
+import { startTestAi, type TestAi } from "../../sandbox/ai/ai.testing.ts"
+import { diskDatabasesIn } from "../platform/storage/diskDatabases.testing"
+
+// The app as it is, but for its screens, and the sandbox's AI service.
+
+let ai: TestAi
+let app: Awaited<ReturnType<typeof startApp>>
+
+/** A new process of the app. What lies in its databases is still there. */
+const startApp = async () => {
+  vi.resetModules()
+  vi.doMock("../platform/device/serviceOrigin", () => ({ serviceOrigin: ai.origin }))
+  const { openDatabase, renameDatabase } = diskDatabasesIn(ai.data)
+  vi.doMock("../platform/storage/database", () => ({ openDatabase }))
+  vi.doMock("../platform/storage/renameDatabase", () => ({ renameDatabase }))
+  return {
+    ...(await import("../account/accountSession")),
+    ...(await import("../account/signingIn")),
+    ...(await import("../platform/device/appState.testing")),
+    ...(await import("./service/listModels")),
+    ...(await import("./store/quickChatDatabase")),
+    ...(await import("./store/quickConversations")),
+    ...(await import("./turns/runQuickTurn")),
+    ...(await import("./turns/syncRequester")),
+    ...(await import("./turns/turnUpdates"))
+  }
+}
+
+const ask = async (userText: string, conversationId?: string) => {
+  const id = conversationId ?? (await app.createQuickConversation()).id
+  const [model] = await app.listModels()
+  return { id, answer: app.runQuickTurn({ conversationId: id, userText, model: model! }) }
+}
+
+const turnsOf = async (id: string) => (await app.getQuickConversation(id))?.turns ?? []
+
+/** Resolves at the very piece with which the answer says this. */
+const said = (id: string, text: string) =>
+  new Promise<void>((resolve) => {
+    app.subscribeQuickTurnUpdates(id, ({ turn }) => {
+      if (turn.answer.text.includes(text)) resolve()
+    })
+  })
+
+beforeAll(async () => {
+  for (const method of ["info", "warn", "log"] as const) vi.spyOn(console, method).mockReturnValue()
+  ai = await startTestAi()
+})
+afterAll(() => ai.stop())
+beforeEach(async () => {
+  app = await startApp()
+  await app.signIn(ai.signIn())
+})
+
+it("looks up an article, answers with it, and finds a name for the conversation", async () => {
+  let reads = 0
+  const { answer, id } = await ask("法条怎么规定违约责任？")
+  app.subscribeQuickChats(() => (reads += 1))
+  const seen: Array<string> = []
+  app.subscribeQuickTurnUpdates(id, ({ status, turn }) =>
+    seen.push([status, ...turn.steps.map(({ detail }) => detail)].join(" "))
+  )
+  const turn = await answer
+  expect(turn.answer).toMatchObject({ status: "completed", text: expect.stringContaining("承担继续履行") })
+  expect(turn.steps).toEqual([
+    { kind: "law_article", title: "查法条：中华人民共和国民法典 第577条", detail: "已取到条文" }
+  ])
+  expect([...new Set(seen)]).toEqual([
+    "running",
+    "running 正在查询",
+    "running 已取到条文",
+    "completed 已取到条文"
+  ])
+  // Stored when it began, between the two requests, and when it ended; never for a piece.
+  expect(reads).toBe(3)
+  expect(seen.length).toBeGreaterThan(10)
+  expect(await turnsOf(id)).toEqual([{ turn, status: "completed" }])
+  await vi.waitUntil(async () => (await app.listQuickConversations())[0]?.title === "法条怎么规定违约责任")
+})
+
+it("what is stopped keeps what was said, and is no failure", async () => {
+  const { answer, id } = await ask("慢慢说")
+  await said(id, "双方")
+  expect((await app.listQuickConversations())[0]).toMatchObject({ id, isRunning: true })
+  await expect((await ask("再来", id)).answer).rejects.toThrow("当前对话已有一轮正在运行")
+  app.stopQuickTurn(id)
+  const turn = await answer
+  expect(turn.answer).toMatchObject({ status: "stopped", text: expect.stringContaining("双方") })
+  expect(turn.answer).not.toHaveProperty("errorText")
+  expect(await turnsOf(id)).toEqual([{ turn, status: "stopped" }])
+  expect((await app.listQuickConversations())[0]).toMatchObject({ title: "慢慢说", isRunning: false })
+})
+
+it.each([
+  ["出错", "failed", "先看合同的效力，", "服务暂时不可用，过一会儿再试。"],
+  ["断线", "failed", "先看合同的效力，再看", "连接中断了，这轮没答完。已生成的部分留在上面。"],
+  ["半个字", "completed", "每个字都分两次送到：𠮷野家。", undefined],
+  ["长文", "completed", /第八条的约定处理。以上是全部内容。$/, undefined],
+  ["超长", "completed", /(双方.*。){3}\n\n回答达到长度上限，可能不完整$/, undefined],
+  ["不停地查", "failed", "", "工具调用次数已达上限，请重试或换一个模型。"]
+])("a question with %j ends as it should", async (question, status, text, errorText) => {
+  const { answer } = await ask(question)
+  const turn = await answer
+  expect(turn.answer.status).toBe(status)
+  expect(turn.answer.text).toMatch(text)
+  expect(turn.answer.errorText).toBe(errorText)
+})
+
+it("a sign-in that ends between two requests ends the answer, and what was said is there after the next", async () => {
+  const { answer, id } = await ask("搜索最新的司法解释")
+  await said(id, "我先查一下")
+  ai.accounts.expireTokens()
+  const turn = await answer
+  expect(turn.answer).toMatchObject({ text: "我先查一下。", errorText: "登录已过期，请重新登录。" })
+  await vi.waitUntil(() => app.accountSession().phase === "signedOut")
+  expect(await app.listQuickConversations()).toEqual([])
+  await app.signIn(ai.signIn())
+  expect(await turnsOf(id)).toEqual([{ turn, status: "failed" }])
+})
+
+it("signing out stores what there is of an answer, and does not wait for its end", async () => {
+  const { answer, id } = await ask("慢慢说")
+  await said(id, "双方")
+  await app.signOutLocally()
+  expect((await answer).answer.status).toBe("stopped")
+  await app.signIn(ai.signIn())
+  const [stored] = await turnsOf(id)
+  expect(stored).toMatchObject({
+    status: "stopped",
+    turn: { answer: { text: expect.stringContaining("双方") } }
+  })
+})
+
+it("an app that the system ends in the background has lost nothing", async () => {
+  const { id } = await ask("慢慢说")
+  await said(id, "双方")
+  app.moveAppTo("background")
+  await vi.waitUntil(async () => (await turnsOf(id))[0]?.turn.answer.text.includes("双方"))
+  const ended = app
+  app = await startApp()
+  await app.signIn(ai.signIn())
+  const [stored] = await turnsOf(id)
+  expect(stored).toMatchObject({
+    status: "stopped",
+    turn: { answer: { text: expect.stringContaining("双方") } }
+  })
+  ended.stopQuickTurn(id)
+})
+
+it("what one account asked is not to be seen by the next, and waits for the first", async () => {
+  const { answer, id } = await ask("慢慢说")
+  await said(id, "双方")
+  const other = ai.signIn("13900001111")
+  await app.setAccountSession({ phase: "signedIn", ...other })
+  await answer
+  expect(await app.listQuickConversations()).toEqual([])
+  expect(await app.getQuickConversation(id)).toBeNull()
+  await app.createQuickConversation()
+  await app.setAccountSession({ phase: "signedIn", ...ai.signIn() })
+  expect((await turnsOf(id))[0]?.status).toBe("stopped")
+})

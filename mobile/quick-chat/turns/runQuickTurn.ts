@@ -1,0 +1,143 @@
+import type { QuickTurn, QuickTurnAttachment } from "@quarnix/contracts/ai/quickConversation"
+import { getAccountUserId } from "../../account/accountSession"
+import { getDeviceId } from "../../account/deviceId"
+import { uuidv4 } from "../../persistence/identifiers"
+import { device } from "../../platform/device/device"
+import { userFacingErrorText } from "../../theme/errorTexts"
+import { buildQuickChatSystemPrompt } from "../prompt/quickChatSystemPrompt"
+import type { QuickChatModel } from "../service/listModels"
+import { getQuickConversation } from "../store/quickConversations"
+import { setQuickTitleFallbackIfUnchanged } from "../store/quickTitleChanges"
+import { setQuickTurnRunning } from "../store/runningConversations"
+import { buildQuickContextMessages } from "./contextMessages"
+import { fallbackTitle, nameConversation, wantsTitle } from "./conversationNaming"
+import { keepStored } from "./storedTurn"
+import { requestQuickSyncIfStarted } from "./syncRequester"
+import { publishQuickTurn } from "./turnUpdates"
+import { writeAnswer } from "./writeAnswer"
+
+export interface QuickTurnRequest {
+  readonly conversationId: string
+  readonly userText: string
+  readonly attachments?: ReadonlyArray<QuickTurnAttachment>
+  readonly model: QuickChatModel
+}
+
+const MOVED = "这条对话已加入案件，请到案件里继续。"
+
+/** By their conversations: what stops the answer that is being written. */
+const running = new Map<string, AbortController>()
+
+/** The answer ends with what there is of it. */
+export const stopQuickTurn = (conversationId: string): void => running.get(conversationId)?.abort()
+
+const readConversation = async (id: string) => {
+  const conversation = await getQuickConversation(id)
+  if (conversation === null) throw new Error("对话不存在")
+  if (conversation.transferredTo !== undefined) throw new Error(MOVED)
+  return conversation
+}
+
+/** Why a turn was not taken. */
+const notTaken = async (conversationId: string, otherwise: string): Promise<Error> => {
+  const conversation = await getQuickConversation(conversationId).catch(() => null)
+  return new Error(conversation?.transferredTo === undefined ? otherwise : MOVED)
+}
+
+const askedNow = async ({ attachments = [], conversationId, model, userText }: QuickTurnRequest) => {
+  const now = new Date().toISOString()
+  const turn: QuickTurn = {
+    id: uuidv4(),
+    conversationId,
+    ranOn: "phone",
+    deviceId: await getDeviceId(),
+    deviceLabel: device().modelName?.trim() || "手机",
+    user: { text: userText.trim(), createdAt: now, attachments },
+    answer: {
+      text: "",
+      status: "stopped",
+      completedAt: now,
+      model: { id: model.id, label: model.label }
+    },
+    steps: []
+  }
+  return turn
+}
+
+const run = async (request: QuickTurnRequest, stopping: AbortController): Promise<QuickTurn> => {
+  const { conversationId, model } = request
+  const { signal } = stopping
+  const account = getAccountUserId() ?? ""
+  const conversation = await readConversation(conversationId)
+  const asked = await askedNow(request)
+  if (signal.aborted) throw new Error("对话已停止")
+
+  const stored = keepStored(asked, account, () => stopping.abort())
+  const publish = () => publishQuickTurn(stored.now())
+  try {
+    if (!(await stored.save())) throw await notTaken(conversationId, "对话已删除，无法继续生成。")
+    publish()
+    const failure = await writeAnswer({
+      turnId: asked.id,
+      model,
+      messages: buildQuickContextMessages(
+        conversation.turns,
+        asked.user,
+        model,
+        buildQuickChatSystemPrompt(new Date(), model.supportsTools)
+      ),
+      signal,
+      onDraft: ({ steps, text }) => {
+        stored.grow({ steps, answer: { ...stored.now().turn.answer, text } })
+        publish()
+      },
+      onPause: stored.saveQuietly
+    }).then(
+      () => null,
+      (error: unknown) => ({ error })
+    )
+    const finishing =
+      failure === null
+        ? stored.finish("completed")
+        : signal.aborted
+          ? stored.finish("stopped")
+          : stored.finish("failed", userFacingErrorText(failure.error, "这一轮没能完成。"))
+    const isTaken = await finishing.finally(publish)
+    if (!isTaken) throw await notTaken(conversationId, "对话已删除，本轮结果未写入。")
+
+    const { status, turn } = stored.now()
+    const { titleUpdatedAt } = conversation.meta
+    if (status === "completed" && wantsTitle(conversation)) {
+      void nameConversation(turn, model, titleUpdatedAt, account).then(requestQuickSyncIfStarted)
+    } else if (status !== "completed" && conversation.turns.length === 0) {
+      const title = fallbackTitle(conversation, turn.user.text)
+      await setQuickTitleFallbackIfUnchanged(
+        { conversationId, expected: titleUpdatedAt, title, account },
+        turn.answer.completedAt
+      ).catch(() => undefined)
+    }
+    return turn
+  } finally {
+    stored.release()
+    requestQuickSyncIfStarted()
+  }
+}
+
+/**
+ * Asks a question and stores what comes of it. Resolves with the turn once its answer has ended, well or badly; rejects
+ * with a sentence for the user where the conversation does not take it.
+ */
+export const runQuickTurn = async (request: QuickTurnRequest): Promise<QuickTurn> => {
+  const { attachments = [], conversationId, userText } = request
+  if (userText.trim() === "" && attachments.length === 0) throw new Error("请输入问题")
+  if (running.has(conversationId)) throw new Error("当前对话已有一轮正在运行")
+  const stopping = new AbortController()
+  running.set(conversationId, stopping)
+  setQuickTurnRunning(conversationId, true)
+  try {
+    return await run(request, stopping)
+  } finally {
+    running.delete(conversationId)
+    setQuickTurnRunning(conversationId, false)
+  }
+}

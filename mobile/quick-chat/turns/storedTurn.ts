@@ -1,0 +1,50 @@
+import type { QuickTurn } from "@quarnix/contracts/ai/quickConversation"
+import { appState } from "../../platform/device/appState"
+import { quickChatDatabase } from "../store/quickChatDatabase"
+import { type QuickTurnStatus, saveQuickTurn } from "../store/quickConversations"
+
+/** Keeps a turn stored as it grows: the system may end the app at any moment, and the user may sign out. */
+export const keepStored = (first: QuickTurn, account: string, stop: () => void) => {
+  let turn = first
+  let status: QuickTurnStatus = "running"
+  let isSignedOut = false
+
+  const save = () => saveQuickTurn(turn, status, account)
+  const saveQuietly = () => void save().catch(() => undefined)
+  const end = (how: QuickTurn["answer"]["status"], errorText?: string) => {
+    const completedAt = new Date().toISOString()
+    status = how
+    turn = {
+      ...turn,
+      answer: { ...turn.answer, status: how, completedAt, ...(errorText !== undefined && { errorText }) }
+    }
+  }
+  const ends = [
+    appState.subscribe((state) => {
+      if (state === "background" && status === "running") saveQuietly()
+    }),
+    quickChatDatabase.beforeClosing(async () => {
+      isSignedOut = true
+      if (status === "running") end("stopped")
+      stop()
+      await save()
+    })
+  ]
+  return {
+    now: () => ({ turn, status }),
+    grow: (change: Partial<QuickTurn>) => void (turn = { ...turn, ...change }),
+    save,
+    saveQuietly,
+    /** False where the conversation takes no turns any more. What was left behind by signing out is stored already. */
+    finish: async (how: QuickTurn["answer"]["status"], errorText?: string): Promise<boolean> => {
+      if (!isSignedOut) end(how, errorText)
+      return save().catch((error: unknown) => {
+        if (isSignedOut) return true
+        throw error
+      })
+    },
+    release: () => {
+      for (const each of ends) each()
+    }
+  }
+}

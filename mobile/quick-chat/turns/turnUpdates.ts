@@ -1,0 +1,33 @@
+import type { QuickStoredTurn } from "../store/quickConversations"
+
+/** A turn as it is right now. While it runs, what counts is this status and not that of its answer. */
+export type QuickTurnUpdate = QuickStoredTurn
+
+type Listener = (update: QuickTurnUpdate) => void
+
+const latest = new Map<string, QuickTurnUpdate>()
+const listeners = new Map<string, Set<Listener>>()
+
+/** Of the answer that is being written in a conversation; undefined where none is. */
+export const getQuickTurnUpdate = (conversationId: string): QuickTurnUpdate | undefined =>
+  latest.get(conversationId)
+
+/** Calls the listener with each piece of an answer, and once with its end. The result ends that. */
+export const subscribeQuickTurnUpdates = (conversationId: string, listener: Listener): (() => void) => {
+  const ofConversation = listeners.get(conversationId) ?? new Set()
+  listeners.set(conversationId, ofConversation.add(listener))
+  return () => {
+    ofConversation.delete(listener)
+    if (ofConversation.size === 0 && listeners.get(conversationId) === ofConversation) {
+      listeners.delete(conversationId)
+    }
+  }
+}
+
+/** Only whoever runs the turn may call this. */
+export const publishQuickTurn = (update: QuickTurnUpdate): void => {
+  const { conversationId } = update.turn
+  if (update.status === "running") latest.set(conversationId, update)
+  else latest.delete(conversationId)
+  for (const listener of listeners.get(conversationId) ?? []) listener(update)
+}
