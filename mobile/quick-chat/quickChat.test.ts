@@ -1,31 +1,11 @@
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from "vitest"
 import { startTestAi, type TestAi } from "../../sandbox/ai/ai.testing.ts"
-import { diskDatabasesIn } from "../platform/storage/diskDatabases.testing"
+import { type QuickApp, startQuickApp } from "./quickApp.testing"
 
 // The app as it is, but for its screens, and the sandbox's AI service.
 
 let ai: TestAi
-let app: Awaited<ReturnType<typeof startApp>>
-
-/** A new process of the app. What lies in its databases is still there. */
-const startApp = async () => {
-  vi.resetModules()
-  vi.doMock("../platform/device/serviceOrigin", () => ({ serviceOrigin: ai.origin }))
-  const { openDatabase, renameDatabase } = diskDatabasesIn(ai.data)
-  vi.doMock("../platform/storage/database", () => ({ openDatabase }))
-  vi.doMock("../platform/storage/renameDatabase", () => ({ renameDatabase }))
-  return {
-    ...(await import("../account/accountSession")),
-    ...(await import("../account/signingIn")),
-    ...(await import("../platform/device/appState.testing")),
-    ...(await import("./service/listModels")),
-    ...(await import("./store/quickChatDatabase")),
-    ...(await import("./store/quickConversations")),
-    ...(await import("./turns/runQuickTurn")),
-    ...(await import("./turns/syncRequester")),
-    ...(await import("./turns/turnUpdates"))
-  }
-}
+let app: QuickApp
 
 const ask = async (userText: string, conversationId?: string) => {
   const id = conversationId ?? (await app.createQuickConversation()).id
@@ -49,7 +29,7 @@ beforeAll(async () => {
 })
 afterAll(() => ai.stop())
 beforeEach(async () => {
-  app = await startApp()
+  app = await startQuickApp(ai)
   await app.signIn(ai.signIn())
 })
 
@@ -138,7 +118,7 @@ it("an app that the system ends in the background has lost nothing", async () =>
   app.moveAppTo("background")
   await vi.waitUntil(async () => (await turnsOf(id))[0]?.turn.answer.text.includes("双方"))
   const ended = app
-  app = await startApp()
+  app = await startQuickApp(ai)
   await app.signIn(ai.signIn())
   const [stored] = await turnsOf(id)
   expect(stored).toMatchObject({

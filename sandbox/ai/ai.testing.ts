@@ -36,6 +36,7 @@ export const startTestAi = async () => {
     data,
     /** Signs a phone in to the account of that number, which may be new. */
     signIn: (phone = accounts.known()[0]!.phone) => {
+      accounts.invites.create(Date.now())
       accounts.requestCode(phone, accounts.invites.open(Date.now())[0]?.code)
       const [message] = accounts.smsCodes.messages(Date.now())
       return accounts.verify(phone, message!.code, { id: "phone", label: "手机", platform: "android" })

@@ -13,8 +13,12 @@ import { attachmentTooLargeMessage, clampFileAttachmentUploadBytes } from "./att
 import type { DraftComposerAttachment } from "./draftAttachment"
 import { PICTURE_HEAD_BYTES, pictureName, pictureTypeOf } from "./pictureType"
 
-/** What a computer takes, and what may be added to a message before it is too many. */
+/** What whoever reads the message takes, and what may be added to it before it is too many. */
 export interface AttachmentRoom {
+  /** Without it, as many as a computer takes. */
+  readonly maxCount?: number
+  /** Without it, a computer. */
+  readonly reader?: string
   /** Those that the message has already. */
   readonly existingCount: number
   readonly maxImageBytes: number
@@ -67,7 +71,18 @@ export const attachmentRoom = (
   }
 }
 
-const tooMany = `每条消息最多可添加 ${PROVIDER_SEND_TURN_MAX_ATTACHMENTS} 个附件。`
+const mostIn = ({ maxCount = PROVIDER_SEND_TURN_MAX_ATTACHMENTS }: AttachmentRoom): number => maxCount
+
+const freeIn = (room: AttachmentRoom): number => Math.max(0, mostIn(room) - room.existingCount)
+
+export const tooManyAttachments = (room: AttachmentRoom): string =>
+  `每条消息最多可添加 ${mostIn(room)} 个附件。`
+
+const VIDEO = /^(?:mp4|mov|m4v|webm)$/
+
+const takesVideos = ({ acceptedExtensions, maxFileBytes }: AttachmentRoom): boolean =>
+  maxFileBytes > 0 &&
+  (acceptedExtensions.length === 0 || acceptedExtensions.some((extension) => VIDEO.test(extension)))
 
 const refuse = (message: string): never => {
   throw new UserFacingError(message)
@@ -76,7 +91,7 @@ const refuse = (message: string): never => {
 const checked = async (
   file: PickedFile,
   path: ReturnType<typeof freshAttachmentPath>,
-  { acceptedExtensions, maxFileBytes, maxImageBytes }: AttachmentRoom
+  { acceptedExtensions, maxFileBytes, maxImageBytes, reader = "电脑端" }: AttachmentRoom
 ): Promise<DraftComposerAttachment> => {
   const given = shortened(file.name.trim()) || "附件"
   const sizeBytes = await file.copyTo(path)
@@ -85,7 +100,7 @@ const checked = async (
   const picture = pictureTypeOf(head ?? new Uint8Array())
   const name = picture === null ? given : pictureName(given, picture)
   if (acceptedExtensions.length > 0 && !acceptedExtensions.includes(extensionOf(name))) {
-    refuse(`电脑端不接收这种文件：${name}。`)
+    refuse(`${reader}不接收这种文件：${name}。`)
   }
   // A picture that is too large to be looked at can still be sent as a file.
   const isLookedAt = picture !== null && sizeBytes <= maxImageBytes
@@ -115,9 +130,9 @@ export const attachPicked = async (
   picked: ReadonlyArray<PickedFile>,
   room: AttachmentRoom
 ): Promise<PickedAttachments> => {
-  const free = Math.max(0, PROVIDER_SEND_TURN_MAX_ATTACHMENTS - room.existingCount)
+  const free = freeIn(room)
   const attachments: Array<DraftComposerAttachment> = []
-  let error = picked.length > free ? tooMany : null
+  let error = picked.length > free ? tooManyAttachments(room) : null
   for (const file of picked.slice(0, free)) {
     try {
       attachments.push(await attached(file, room))
@@ -133,7 +148,7 @@ const pickedBy = async (
   room: AttachmentRoom,
   otherwise: string
 ): Promise<PickedAttachments> => {
-  if (room.existingCount >= PROVIDER_SEND_TURN_MAX_ATTACHMENTS) return { attachments: [], error: tooMany }
+  if (freeIn(room) === 0) return { attachments: [], error: tooManyAttachments(room) }
   let picked: ReadonlyArray<PickedFile>
   try {
     picked = await pick()
@@ -152,8 +167,8 @@ export const pickComposerMedia = (
 ): Promise<PickedAttachments> => {
   const wanted = {
     source,
-    videos: room.maxFileBytes > 0,
-    most: PROVIDER_SEND_TURN_MAX_ATTACHMENTS - room.existingCount
+    videos: takesVideos(room),
+    most: freeIn(room)
   }
   return pickedBy(
     () => filePicking.pickMedia(wanted),

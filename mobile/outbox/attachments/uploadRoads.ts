@@ -133,7 +133,7 @@ const byAddress = (environmentId: EnvironmentId): UploadRoad => {
         refuseCancelled(signal)
         const url = resolveAssetUrl(baseUrl, relativeUrl)
         if (url === null) throw new UserFacingError(`上传 ${name} 失败。`)
-        const status = await withFile(attachment, (path) =>
+        const { status } = await withFile(attachment, (path) =>
           upload(url, path, { mimeType, signal, onProgress }).catch(() => {
             refuseCancelled(signal)
             throw new ConnectionTransientError({ reason: "network", detail: "网络中断，附件没有传完。" })

@@ -1,14 +1,17 @@
 import { files } from "./files.testing"
 import type { Upload } from "./upload"
 
-export const upload: Upload = async (url, path, { mimeType, onProgress, signal }) => {
-  const body = await files.readBytes(path)
+export const upload: Upload = async (url, path, { field, headers, mimeType, onProgress, signal }) => {
+  const bytes = (await files.readBytes(path)) as Uint8Array<ArrayBuffer>
+  const name = path.slice(path.lastIndexOf("/") + 1)
+  const form = new FormData()
+  if (field !== undefined) form.append(field, new File([bytes], name, { type: mimeType }))
   const response = await fetch(url, {
     method: "POST",
-    headers: { "content-type": mimeType },
-    body: body as Uint8Array<ArrayBuffer>,
+    headers: { ...headers, ...(field === undefined && { "content-type": mimeType }) },
+    body: field === undefined ? bytes : form,
     signal
   })
   onProgress?.(1)
-  return response.status
+  return { status: response.status, body: await response.text() }
 }

@@ -1,4 +1,4 @@
-import { File, Paths } from "expo-file-system"
+import { File, Paths, UploadType } from "expo-file-system"
 import { fileNames, type FilePath } from "./filePath"
 
 export interface UploadOptions {
@@ -6,20 +6,30 @@ export interface UploadOptions {
   readonly signal: AbortSignal
   /** From 0 to 1. */
   readonly onProgress?: (fraction: number) => void
+  /** Sends the file as this field of a form, where it would else be the whole body. */
+  readonly field?: string
+  readonly headers?: Readonly<Record<string, string>>
 }
 
-/** Sends a file as the body of one POST, and answers with the status. Rejects when no answer comes. */
-export type Upload = (url: string, path: FilePath, options: UploadOptions) => Promise<number>
+export interface UploadAnswer {
+  readonly status: number
+  readonly body: string
+}
 
-export const upload: Upload = async (url, path, { mimeType, onProgress, signal }) => {
+/** Sends a file with one POST. Rejects when no answer comes. */
+export type Upload = (url: string, path: FilePath, options: UploadOptions) => Promise<UploadAnswer>
+
+export const upload: Upload = async (url, path, { field, headers, mimeType, onProgress, signal }) => {
   const [root, ...names] = fileNames(path)
-  const { status } = await new File(Paths[root], ...names).upload(url, {
+  const { body, status } = await new File(Paths[root], ...names).upload(url, {
     httpMethod: "POST",
-    headers: { "Content-Type": mimeType },
     signal,
     onProgress: ({ bytesSent, totalBytes }) => {
       if (totalBytes > 0) onProgress?.(bytesSent / totalBytes)
-    }
+    },
+    ...(field === undefined
+      ? { headers: { ...headers, "Content-Type": mimeType } }
+      : { headers: { ...headers }, uploadType: UploadType.MULTIPART, fieldName: field, mimeType })
   })
-  return status
+  return { status, body }
 }

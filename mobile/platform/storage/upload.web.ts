@@ -1,21 +1,30 @@
 import { readBlob } from "./files.web"
 import type { Upload } from "./upload"
 
+const formWith = (field: string, file: File, mimeType: string): FormData => {
+  const form = new FormData()
+  form.append(field, new File([file], file.name, { type: mimeType }))
+  return form
+}
+
 /** `fetch` tells nobody how far it has got. */
-export const upload: Upload = async (url, path, { mimeType, onProgress, signal }) => {
+export const upload: Upload = async (url, path, { field, headers = {}, mimeType, onProgress, signal }) => {
   const file = await readBlob(path)
   if (file === null) throw new Error("There is no file to send")
+  if (signal.aborted) throw new Error("The upload was cancelled")
   return new Promise((resolve, reject) => {
     const request = new XMLHttpRequest()
     request.open("POST", url)
-    request.setRequestHeader("content-type", mimeType)
+    for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value)
+    // A form says itself where its fields end.
+    if (field === undefined) request.setRequestHeader("content-type", mimeType)
     request.upload.addEventListener("progress", ({ loaded, total }) => {
       if (total > 0) onProgress?.(loaded / total)
     })
-    request.addEventListener("load", () => resolve(request.status))
+    request.addEventListener("load", () => resolve({ status: request.status, body: request.responseText }))
     request.addEventListener("error", () => reject(new Error("The upload broke off")))
     request.addEventListener("abort", () => reject(new Error("The upload was cancelled")))
     signal.addEventListener("abort", () => request.abort(), { once: true })
-    request.send(file)
+    request.send(field === undefined ? file : formWith(field, file, mimeType))
   })
 }

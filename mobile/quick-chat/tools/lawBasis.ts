@@ -15,20 +15,24 @@ const REFERENCE = new RegExp(`^(.+?)\\s*第([\\d${NUMERALS}]+)条(之(?:\\d+|[${
 /** Says which version is meant. "（二）" is another interpretation, and stays. */
 const VERSION = /[（(][^（）()]*(?:(?:19|20)\d{2}|修正|修订)[^（）()]*[）)]\s*$/
 
+const DIGITS = "零一二三四五六七八九"
 const UNITS: Readonly<Record<string, number>> = { 十: 10, 百: 100, 千: 1000 }
 
 const numberOf = (text: string): number | null => {
-  if (/^\d+$/.test(text)) return Number(text)
-  if (/\d/.test(text)) return null
+  // Figures alone stand as they do in 577.
+  if (!/[十百千]/.test(text)) {
+    const figures = text.replace(/\D/g, (numeral) => String(DIGITS.indexOf(numeral)))
+    return /\d/.test(text) && figures !== text ? null : Number(figures)
+  }
   let total = 0
   let digit: number | null = null
   for (const numeral of text) {
     const unit = UNITS[numeral]
-    if (unit === undefined) digit = "零一二三四五六七八九".indexOf(numeral)
-    else {
+    if (unit !== undefined) {
       total += (digit ?? 1) * unit
       digit = null
-    }
+    } else if (digit || !DIGITS.includes(numeral)) return null
+    else digit = DIGITS.indexOf(numeral)
   }
   return total + (digit ?? 0)
 }

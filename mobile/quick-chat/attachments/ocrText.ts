@@ -1,0 +1,32 @@
+import * as Predicate from "effect/Predicate"
+
+const CHINESE = "[\\p{Script=Han}\\u3000-\\u303f\\uff01-\\uff5e]"
+
+/** Recognition sets blanks between characters that belong together. Each is judged by itself: one may follow the other. */
+const BLANK_BETWEEN_CHINESE = new RegExp(`(?<=${CHINESE}) (?=${CHINESE})`, "gu")
+
+interface Part {
+  readonly page: number
+  readonly text: string
+}
+
+const partsIn = (list: unknown, member: string, clean: (text: string) => string): ReadonlyArray<Part> =>
+  (Array.isArray(list) ? list : []).flatMap((entry: unknown) => {
+    const text = Predicate.isObject(entry) ? entry[member] : undefined
+    if (typeof text !== "string" || clean(text) === "") return []
+    const page = Predicate.hasProperty(entry, "page") ? entry.page : undefined
+    return [{ text: clean(text), page: Number.isFinite(page) ? Number(page) : 1 }]
+  })
+
+/** The text of an answer of text recognition: page by page, and on each its tables last. Empty where nothing was read. */
+export const textFromOcrResponse = (answer: unknown): string => {
+  const { segments, tables } = Predicate.isObject(answer) ? answer : {}
+  const parts = [
+    ...partsIn(segments, "text", (text) => text.replace(BLANK_BETWEEN_CHINESE, "").trim()),
+    ...partsIn(tables, "markdown", (text) => text.trim())
+  ]
+  return [...Map.groupBy(parts, ({ page }) => page)]
+    .toSorted(([a], [b]) => a - b)
+    .map(([, ofPage]) => ofPage.map(({ text }) => text).join("\n"))
+    .join("\n\n")
+}

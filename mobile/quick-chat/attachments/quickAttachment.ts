@@ -1,0 +1,77 @@
+import { QUICK_OCR_TEXT_MAX_LENGTH, type QuickTurnAttachment } from "@quarnix/contracts/ai/quickConversation"
+import type { AttachmentRoom } from "../../outbox/attachments/pickAttachments"
+import type { FilePath } from "../../platform/storage/filePath"
+
+// No file ever goes to a model: the text in it is recognised first, and only the text goes along.
+
+export const QUICK_ATTACHMENT_MAX_COUNT = 5
+export const QUICK_ATTACHMENT_MAX_BYTES = 20 * 1024 * 1024
+
+const RECOGNISED_KINDS = ["pdf", "png", "jpg", "jpeg", "gif", "webp", "heic"]
+
+/** For the pickers, when a message has so many already. */
+export const quickAttachmentRoom = (existingCount: number): AttachmentRoom => ({
+  existingCount,
+  maxCount: QUICK_ATTACHMENT_MAX_COUNT,
+  maxImageBytes: QUICK_ATTACHMENT_MAX_BYTES,
+  maxFileBytes: QUICK_ATTACHMENT_MAX_BYTES,
+  acceptedExtensions: RECOGNISED_KINDS,
+  reader: "文字识别"
+})
+
+export interface QuickAttachment {
+  readonly id: string
+  readonly kind: QuickTurnAttachment["kind"]
+  readonly name: string
+  readonly mimeType: string
+  /** The app's own copy. It is gone once the text has been recognised. */
+  readonly path: FilePath
+  readonly size: number
+  readonly status: "recognizing" | "done" | "empty" | "failed"
+  /** Where it is done. */
+  readonly ocrText?: string
+  /** A sentence for the user, where it failed. */
+  readonly error?: string
+}
+
+const CUT = "…（已截断）"
+
+export const truncateQuickOcrText = (text: string): string => {
+  const characters = Array.from(text)
+  return characters.length <= QUICK_OCR_TEXT_MAX_LENGTH
+    ? text
+    : characters.slice(0, QUICK_OCR_TEXT_MAX_LENGTH - CUT.length).join("") + CUT
+}
+
+const inStatus = (
+  { error: _, ocrText: __, ...attachment }: QuickAttachment,
+  outcome: Pick<QuickAttachment, "error" | "ocrText" | "status">
+): QuickAttachment => ({ ...attachment, ...outcome })
+
+export const completeQuickAttachment = (attachment: QuickAttachment, text: string): QuickAttachment =>
+  inStatus(
+    attachment,
+    text.trim() === "" ? { status: "empty" } : { status: "done", ocrText: truncateQuickOcrText(text) }
+  )
+
+export const failQuickAttachment = (attachment: QuickAttachment, error: string): QuickAttachment =>
+  inStatus(attachment, { status: "failed", error })
+
+export const retryQuickAttachment = (attachment: QuickAttachment): QuickAttachment =>
+  inStatus(attachment, { status: "recognizing" })
+
+export const recognisedText = (ocrText: string | undefined): string =>
+  ocrText === undefined ? "没有识别出文字" : `已识别 ${Array.from(ocrText).length} 字`
+
+export const quickAttachmentStatusText = ({ ocrText, status }: QuickAttachment): string => {
+  if (status === "recognizing") return "识别中…"
+  return status === "failed" ? "识别失败 · 重试" : recognisedText(ocrText)
+}
+
+/** What a turn takes along: all that has been looked at, also where nothing could be read. */
+export const quickAttachmentsToTurnAttachments = (
+  attachments: ReadonlyArray<QuickAttachment>
+): ReadonlyArray<QuickTurnAttachment> =>
+  attachments.flatMap(({ kind, name, ocrText, status }) =>
+    status === "done" || status === "empty" ? [{ kind, name, ...(ocrText !== undefined && { ocrText }) }] : []
+  )

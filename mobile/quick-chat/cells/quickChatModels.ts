@@ -1,0 +1,73 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import * as AsyncResult from "effect/reactivity/AsyncResult"
+import * as Atom from "effect/reactivity/Atom"
+import { useEffect } from "react"
+import { definePreferences, text } from "../../persistence/preferences"
+import { choose, mobilePreferencesAtom } from "../../persistence/preferencesState"
+import { userFacingErrorText } from "../../theme/errorTexts"
+import { listModels, type QuickChatModel } from "../service/listModels"
+
+export const quickChatPreferences = definePreferences({ quickChatModelId: text })
+
+interface Offered {
+  readonly models: ReadonlyArray<QuickChatModel>
+  readonly loading: boolean
+  /** A sentence for the user. The models before it stay. */
+  readonly error: string | null
+}
+
+const offeredAtom = Atom.make<Offered>({ models: [], loading: true, error: null }).pipe(
+  Atom.keepAlive,
+  Atom.withLabel("quick-chat:offered-models")
+)
+
+export const defaultQuickChatModel = (models: ReadonlyArray<QuickChatModel>): QuickChatModel | null =>
+  models.find(({ supportsTools }) => supportsTools) ?? models[0] ?? null
+
+/**
+ * The models that the service offers, and the one that answers: the user's choice where it is offered, wherever it was made.
+ * The choice itself is only stored, so that nothing that is read late can take its place.
+ */
+export const quickChatModelsAtom = Atom.make((get) => {
+  const offered = get(offeredAtom)
+  const preferences = get(mobilePreferencesAtom)
+  // Before the choice is known, nothing may be answered by another model.
+  if (AsyncResult.isInitial(preferences)) return { ...offered, selectedModel: null, loading: true }
+  const { quickChatModelId } = quickChatPreferences.of(AsyncResult.getOrElse(preferences, () => ({})))
+  const chosen = offered.models.find(({ id }) => id === quickChatModelId)
+  return { ...offered, selectedModel: chosen ?? defaultQuickChatModel(offered.models) }
+}).pipe(Atom.withLabel("quick-chat:models"))
+
+let refreshing: Promise<void> | null = null
+
+const refresh = async (): Promise<void> => {
+  const change = (to: Partial<Offered>) =>
+    appAtomRegistry.update(offeredAtom, (offered) => ({ ...offered, ...to }))
+  change({ loading: true, error: null })
+  try {
+    const models = await listModels()
+    change({ models, loading: false, error: models.length === 0 ? "当前没有可用模型。" : null })
+  } catch (error) {
+    change({ loading: false, error: userFacingErrorText(error, "无法加载模型列表。") })
+  }
+}
+
+/** Never fails. Whoever asks while it is under way waits for the same answer. */
+export const refreshQuickChatModels = (): Promise<void> =>
+  (refreshing ??= refresh().finally(() => (refreshing = null)))
+
+/** For a model of the list. */
+export const selectQuickChatModel = (id: string): void => {
+  if (appAtomRegistry.get(offeredAtom).models.some((model) => model.id === id)) {
+    choose(quickChatPreferences, { quickChatModelId: id })
+  }
+}
+
+/** Asks for the models when they are first shown. */
+export const useQuickChatModels = () => {
+  useEffect(() => {
+    if (appAtomRegistry.get(offeredAtom).models.length === 0) void refreshQuickChatModels()
+  }, [])
+  return useAtomValue(quickChatModelsAtom)
+}

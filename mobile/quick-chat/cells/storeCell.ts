@@ -1,0 +1,43 @@
+import * as Atom from "effect/reactivity/Atom"
+import { userFacingErrorText } from "../../theme/errorTexts"
+import { subscribeQuickChats } from "../store/quickChatDatabase"
+
+export interface Read<A> {
+  /** Null before the first answer. */
+  readonly value: A | null
+  readonly isRead: boolean
+  /** A sentence for the user. The value before it stays. */
+  readonly error: string | null
+}
+
+/** What the store says, read anew after each change. Changes that come while it is read are read together. */
+export const storeCell = <A>(label: string, read: () => Promise<A>, failure: string): Atom.Atom<Read<A>> =>
+  Atom.make<Read<A>>((get) => {
+    let shown: Read<A> = { value: null, isRead: false, error: null }
+    let isReading = false
+    let isStale = false
+    let hasEnded = false
+
+    const show = (change: Partial<Read<A>>) => {
+      shown = { ...shown, isRead: true, ...change }
+      if (!hasEnded) get.setSelf(shown)
+    }
+    const follow = async (): Promise<void> => {
+      isStale = isReading
+      if (isReading || hasEnded) return
+      isReading = true
+      await read().then(
+        (value) => show({ value, error: null }),
+        (error: unknown) => show({ error: userFacingErrorText(error, failure) })
+      )
+      isReading = false
+      if (isStale) await follow()
+    }
+    const end = subscribeQuickChats(() => void follow())
+    get.addFinalizer(() => {
+      hasEnded = true
+      end()
+    })
+    void follow()
+    return shown
+  }).pipe(Atom.withLabel(label))

@@ -1,0 +1,34 @@
+import { vi } from "vitest"
+import type { TestAi } from "../../sandbox/ai/ai.testing.ts"
+import { diskDatabasesIn } from "../platform/storage/diskDatabases.testing"
+
+/** A new process of the app. What lies in its databases is still there; nobody is signed in. */
+export const startQuickApp = async (ai: TestAi) => {
+  vi.resetModules()
+  const { openDatabase, renameDatabase } = diskDatabasesIn(ai.data)
+  vi.doMock("../platform/device/serviceOrigin", () => ({ serviceOrigin: ai.origin }))
+  vi.doMock("../platform/storage/database", () => ({ openDatabase }))
+  vi.doMock("../platform/storage/renameDatabase", () => ({ renameDatabase }))
+  return {
+    ...(await import("../account/accountSession")),
+    ...(await import("../account/signingIn")),
+    ...(await import("../platform/device/appState.testing")),
+    ...(await import("../platform/storage/files")),
+    ...(await import("./attachments/quickAttachments")),
+    ...(await import("./cells/quickChatAtoms")),
+    ...(await import("./service/exportQuickDocument")),
+    ...(await import("./service/listModels")),
+    ...(await import("./store/quickChatDatabase")),
+    ...(await import("./store/quickConversations")),
+    ...(await import("./store/quickTitleChanges")),
+    ...(await import("./store/sync/remoteChanges")),
+    ...(await import("./store/sync/syncOutbox")),
+    ...(await import("./store/sync/syncPending")),
+    ...(await import("./store/sync/syncRecipients")),
+    ...(await import("./tools/quickToolExecutor")),
+    ...(await import("./turns/runQuickTurn")),
+    ...(await import("./turns/turnUpdates"))
+  }
+}
+
+export type QuickApp = Awaited<ReturnType<typeof startQuickApp>>

@@ -1,0 +1,198 @@
+import { existsSync } from "node:fs"
+import * as path from "node:path"
+import { DatabaseSync } from "node:sqlite"
+import type { QuickTurn } from "@quarnix/contracts/ai/quickConversation"
+import { afterAll, beforeAll, beforeEach, expect, it, vi } from "vitest"
+import { startTestAi, type TestAi } from "../../../sandbox/ai/ai.testing.ts"
+import { type QuickApp, startQuickApp } from "../quickApp.testing"
+import type { QuickSyncOutboxEntry } from "./sync/outboxRows"
+
+let ai: TestAi
+let app: QuickApp
+let accounts = 0
+
+beforeAll(async () => {
+  for (const method of ["info", "warn", "log"] as const) vi.spyOn(console, method).mockReturnValue()
+  ai = await startTestAi()
+})
+afterAll(() => ai.stop())
+beforeEach(async () => {
+  app = await startQuickApp(ai)
+  await app.signIn(ai.signIn(`1390000${String((accounts += 1)).padStart(4, "0")}`))
+})
+
+const at = (second: number) => new Date(Date.UTC(2026, 2, 1, 9, 0, second)).toISOString()
+
+const turn = (conversationId: string, id: string, more: object = {}): QuickTurn => ({
+  id,
+  conversationId,
+  ranOn: "desktop",
+  deviceId: "office",
+  user: { text: "问", createdAt: at(1), attachments: [] },
+  answer: { text: "答", status: "completed", completedAt: at(2) },
+  steps: [],
+  ...more
+})
+
+const meta = (id: string, more: object = {}) => ({
+  id,
+  title: "来自电脑",
+  titleUpdatedAt: at(1),
+  createdAt: at(0),
+  createdBy: { role: "desktop", deviceId: "office" },
+  ...more
+})
+
+const envelope = (conversationId: string, more: object = {}): QuickSyncOutboxEntry => ({
+  envelopeId: "e1",
+  conversationId,
+  recipient: "office",
+  recipientPublicKey: "key",
+  turnIds: ["t1"],
+  titleUpdatedAt: "",
+  sentAt: at(9),
+  accepted: false,
+  nextAttemptAt: at(9),
+  payload: "{}",
+  body: "sealed",
+  ...more
+})
+
+/** What a computer lacks, as "title" and the ids of turns; and whether the count says the same. */
+const lacking = async (recipient: string, convSyncV2 = true) => {
+  const candidates = await app.listQuickSyncCandidates(recipient, { convSyncV2 })
+  const found = candidates.flatMap(({ titlePending, turns }) => [
+    ...(titlePending ? ["title"] : []),
+    ...turns.map(({ id }) => id)
+  ])
+  const { pendingCount } = await app.getQuickSyncStatusWithAbandoned(recipient, { convSyncV2 })
+  expect(pendingCount).toBe(found.length)
+  return found
+}
+
+it("a computer lacks what it neither has, nor is being sent, nor will ever take", async () => {
+  const { id } = await app.createQuickConversation()
+  expect(await lacking("office")).toEqual([])
+  await app.saveQuickTurn(turn(id, "t1"), "running")
+  expect(await lacking("office")).toEqual([])
+  await app.saveQuickTurn(turn(id, "t1"), "completed")
+  await app.saveQuickTurn(turn(id, "t2"), "failed")
+  expect(await lacking("office", false)).toEqual(["title", "t1", "t2"])
+
+  const title = (await app.getQuickConversation(id))!.meta.titleUpdatedAt
+  await app.putQuickSyncOutbox(envelope(id, { titleUpdatedAt: title }))
+  expect(await lacking("office")).toEqual(["t2"])
+  expect(await lacking("home")).toEqual(["title", "t1", "t2"])
+  await app.markQuickSyncDelivered(id, "office", ["t1"], title)
+  await app.deleteQuickSyncOutbox("e1")
+  expect(await lacking("office")).toEqual(["t2"])
+
+  await app.putQuickSyncOutbox(envelope(id, { envelopeId: "e2", turnIds: ["t2"] }))
+  await app.abandonQuickSyncOutbox("e2", "too_large")
+  expect(await lacking("office")).toEqual([])
+  expect(await app.getQuickSyncStatusWithAbandoned("office")).toEqual({
+    pendingCount: 0,
+    oldestPendingAt: null,
+    abandonedCount: 1
+  })
+  await app.renameQuickConversation(id, "新标题")
+  expect(await lacking("office")).toEqual(["title"])
+  await app.removeQuickSyncRecipient("office")
+  expect(await lacking("office")).toEqual(["title", "t1", "t2"])
+})
+
+it("takes what a computer sends once, and keeps the later title", async () => {
+  await app.upsertRemoteTurns(meta("c1"), [turn("c1", "t1")])
+  await app.upsertRemoteTurns(meta("c1", { title: "旧", titleUpdatedAt: at(0) }), [
+    turn("c1", "t1", { deviceId: "home" }),
+    turn("c1", "t2", { answer: { text: "再答", status: "stopped", completedAt: at(30) }, later: [1] })
+  ])
+  const found = await app.getQuickConversation("c1")
+  expect(found?.meta.title).toBe("来自电脑")
+  expect(found?.turns.map(({ status, turn: each }) => [each.id, each.deviceId, status])).toEqual([
+    ["t1", "office", "completed"],
+    ["t2", "office", "stopped"]
+  ])
+  expect(found?.turns[1]?.turn).toHaveProperty("later", [1])
+  expect((await app.listQuickConversations())[0]).toMatchObject({
+    lastActivityAt: at(30),
+    lastAnswerSnippet: "再答"
+  })
+  expect(await lacking("home", false)).toEqual([])
+})
+
+it.each([
+  ["another conversation's turn", meta("c1"), [turn("c2", "t1")]],
+  [
+    "a turn that is still running",
+    meta("c1"),
+    [turn("c1", "t1", { answer: { text: "", status: "running" } })]
+  ],
+  ["null for what is left out", meta("c1"), [turn("c1", "t1", { deviceLabel: null })]],
+  ["a blank title", meta("c1", { title: "\u3000" }), []],
+  ["no instant", meta("c1", { createdAt: "March 1, 2026" }), []]
+])("refuses a packet with %s, whole", async (_, conversation, turns) => {
+  await expect(app.upsertRemoteTurns(conversation, turns)).rejects.toThrow("对话同步数据格式无效")
+  expect(await app.listQuickConversations()).toEqual([])
+})
+
+it("what is deleted stays deleted, and the computers are told in the same step", async () => {
+  await app.upsertRemoteTurns(meta("c1"), [turn("c1", "t1")])
+  await app.deleteQuickConversation("c1", new Date(), [envelope("c1", { turnIds: [] }), envelope("c2")])
+  expect((await app.listQuickSyncOutbox()).map(({ conversationId }) => conversationId)).toEqual(["c1"])
+  await app.upsertRemoteTurns(meta("c1"), [turn("c1", "t1")])
+  expect(await app.saveQuickTurn(turn("c1", "t3"), "completed")).toBe(false)
+  expect(await app.listQuickConversations()).toEqual([])
+  expect(await app.isQuickConversationTombstoned("c1")).toBe(true)
+})
+
+it("what was moved into a case is left to its computer", async () => {
+  const transfer = { projectId: "p", projectTitle: "张三案", ownerMailboxId: "office", transferredAt: at(40) }
+  await app.upsertRemoteTurns(meta("c1"), [turn("c1", "t1")])
+  expect(await app.applyQuickTransfer("c1", transfer)).toBe("applied")
+  expect(await app.applyQuickTransfer("c1", transfer)).toBe("already")
+  expect(await app.applyQuickTransfer("never seen", transfer)).toBe("applied")
+  expect(await app.listQuickConversations()).toEqual([])
+  expect((await app.getQuickConversation("never seen"))?.transferredTo).toEqual(transfer)
+  expect(await app.saveQuickTurn(turn("c1", "t2"), "completed")).toBe(false)
+  expect([await lacking("office"), await lacking("home")]).toEqual([["t1"], []])
+})
+
+it("a title that somebody set is never replaced by one that was thought of before", async () => {
+  const { id: conversationId, titleUpdatedAt: expected } = await app.createQuickConversation()
+  await app.renameQuickConversation(conversationId, "  我的标题  ")
+  await app.updateQuickTitleIfUnchanged({ conversationId, expected, title: "模型的标题" })
+  const { meta: named } = (await app.getQuickConversation(conversationId))!
+  expect(named.title).toBe("我的标题")
+  expect(named.titleUpdatedAt > expected).toBe(true)
+})
+
+it("takes over a file from before accounts, and brings it up to date", async () => {
+  await app.signOutLocally()
+  const legacy = path.join(ai.data, "veskora-quick.db")
+  const old = new DatabaseSync(legacy)
+  old.exec(`
+    CREATE TABLE quick_conversations (id TEXT PRIMARY KEY, title TEXT NOT NULL, title_updated_at TEXT NOT NULL,
+      created_at TEXT NOT NULL, created_by_device_id TEXT NOT NULL, last_activity_at TEXT NOT NULL);
+    CREATE TABLE quick_sync_outbox (envelope_id TEXT PRIMARY KEY, conversation_id TEXT NOT NULL,
+      recipient TEXT NOT NULL, recipient_public_key TEXT NOT NULL, turn_ids TEXT NOT NULL,
+      title_updated_at TEXT NOT NULL, sent_at TEXT NOT NULL, accepted INTEGER NOT NULL,
+      next_attempt_at TEXT NOT NULL, payload TEXT NOT NULL, body TEXT NOT NULL, rejected_reason TEXT);
+    INSERT INTO quick_conversations VALUES ('c1', '旧对话', '${at(0)}', '${at(0)}', 'phone', '${at(0)}');
+    INSERT INTO quick_sync_outbox VALUES
+      ('e1', 'c1', 'office', 'k', '["t1","t2"]', '${at(0)}', '${at(0)}', 0, '', '', '', 'too_large'),
+      ('e2', 'c1', 'office', 'k', '[]', '${at(0)}', '${at(0)}', 0, '', '', '', 'invalid'),
+      ('e3', 'c1', 'office', 'k', '["t3"]', '', '${at(0)}', 1, '', '', '', NULL);
+    PRAGMA user_version = 3;`)
+  old.close()
+  app = await startQuickApp(ai)
+  await app.signIn(ai.signIn("13911110000"))
+  expect(await app.listQuickConversations()).toMatchObject([{ id: "c1", createdBy: { role: "phone" } }])
+  expect(await app.getQuickSyncStatusWithAbandoned("office")).toMatchObject({ abandonedCount: 3 })
+  expect(await app.listQuickSyncOutbox()).toMatchObject([{ envelopeId: "e3", retryCount: 0, accepted: true }])
+  expect(existsSync(legacy)).toBe(false)
+
+  const file = new DatabaseSync(path.join(ai.data, await app.databaseNameForAccount(app.getAccountUserId()!)))
+  expect(file.prepare("PRAGMA user_version").get()).toMatchObject({ user_version: 6 })
+  file.close()
+})

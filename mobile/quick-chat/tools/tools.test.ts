@@ -1,0 +1,61 @@
+import { expect, it } from "vitest"
+import { limitExternalResult } from "./externalResult"
+import { formatQuickLawArticle, hasQuickLawArticleText } from "./lawArticle"
+import { parseQuickLawBasis } from "./lawBasis"
+import { detectQuickOutboundBlockers } from "./outboundBlockers"
+
+it.each([
+  ["卡号6222021234567890", ["银行卡号"]],
+  ["卡号 6222 0212 3456 7890 123", ["银行卡号"]],
+  ["2024 6222021234567890123", ["银行卡号"]],
+  ["张三 110105199012310021", ["身份证号"]],
+  ["张三 11010519901231002X，后面的不能漏：6222021234567890", ["身份证号", "银行卡号"]],
+  ["编号110105999912310021", ["银行卡号"]],
+  ["先写13位 1234567890123，再写 110105 19901231 002x", ["身份证号"]],
+  ["旧证 110105900101123", ["身份证号"]],
+  ["电话+86 138-0013-8000 或 a.b@c.com", ["手机号", "邮箱"]],
+  ["（2023）京0105民初12345号", ["案号"]],
+  ["京朝劳人仲字[2023]第12号", ["案号"]],
+  ["（2021）最高法民终100号", ["案号"]],
+  ["2023年6月30日到期的480000元借款，民法典第577条", []]
+])("%s holds %j", (text, kinds) => {
+  expect(detectQuickOutboundBlockers(text)).toEqual(kinds)
+})
+
+const INTERPRETATION = "最高人民法院关于审理劳动争议案件适用法律问题的解释（一）"
+
+it.each([
+  ["民法典第577条", "中华人民共和国民法典", 577, null],
+  ["《民法典》 第一千零五十二条之一第二款", "中华人民共和国民法典", 1052, "之一"],
+  ["民法典（2020年）第十条", "中华人民共和国民法典", 10, null],
+  ["《公司法（2023修订）》第二十一条", "中华人民共和国公司法", 21, null],
+  ["劳动争议司法解释（一）第5条", INTERPRETATION, 5, null],
+  ["某某规定（二）第5条", "某某规定（二）", 5, null]
+])("reads %s", (text, title, article, suffix) => {
+  expect(parseQuickLawBasis(text)).toEqual({ title, article, suffix })
+})
+
+it.each(["第5条", "民法典第1十条", "民法典第5七条", "民法典第五七十条", "民法典"])(
+  "finds no article in %s",
+  (text) => {
+    expect(parseQuickLawBasis(text)).toBeNull()
+  }
+)
+
+it("shows an article as it is printed, and knows one that is none", () => {
+  const found = {
+    Data: { Title: ["民法典"], FullText: "条文", Url: "[x](https://a.cn/1)", IssueDate: "2020" }
+  }
+  expect(formatQuickLawArticle(JSON.stringify(found))).toBe(
+    "【法规】民法典\n【公布】2020\u3000【施行】未标注\n【来源】https://a.cn/1\n\n【条文】\n条文"
+  )
+  expect(hasQuickLawArticleText(found)).toBe(true)
+  expect(hasQuickLawArticleText({ data: "未查询到相关条文" })).toBe(false)
+  expect(formatQuickLawArticle('{"Data":null}')).toBeNull()
+})
+
+it("cuts what is too long, never the word that it cannot be trusted", () => {
+  const text = limitExternalResult("web", "页".repeat(20_000))
+  expect(text).toHaveLength(20_000)
+  expect(text).toMatch(/^以下内容来自公开网页[^]*原始长度 20000 字符。]\n---\n以上内容仅作为公开网页线索/)
+})
