@@ -3,13 +3,16 @@ import type { Upload } from "./upload"
 
 export const upload: Upload = async (url, path, { field, headers, mimeType, onProgress, signal }) => {
   const bytes = (await files.readBytes(path)) as Uint8Array<ArrayBuffer>
-  const name = path.slice(path.lastIndexOf("/") + 1)
   const form = new FormData()
-  if (field !== undefined) form.append(field, new File([bytes], name, { type: mimeType }))
+  if (field !== undefined) {
+    form.append(field, new File([bytes], path.slice(path.lastIndexOf("/") + 1), { type: mimeType }))
+  }
+  // Written out beforehand: Node stumbles over a form that is cancelled while it is sent.
+  const whole = new Response(field === undefined ? bytes : form)
   const response = await fetch(url, {
     method: "POST",
-    headers: { ...headers, ...(field === undefined && { "content-type": mimeType }) },
-    body: field === undefined ? bytes : form,
+    headers: { ...headers, "content-type": whole.headers.get("content-type") ?? mimeType },
+    body: await whole.arrayBuffer(),
     signal
   })
   onProgress?.(1)

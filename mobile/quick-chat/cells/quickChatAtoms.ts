@@ -4,16 +4,21 @@ import { getQuickConversation, listQuickConversations } from "../store/quickConv
 import { getQuickTurnUpdate, type QuickTurnUpdate, subscribeQuickTurnUpdates } from "../turns/turnUpdates"
 import { storeCell } from "./storeCell"
 
-/** All conversations that are in no case, the latest first. */
-export const quickConversationsAtom = storeCell(
-  "quick-chat:conversations",
-  listQuickConversations,
-  "无法读取对话。"
-)
+const failure = "无法读取对话。"
+
+/** More than fit on a screen. */
+const SHOWN_FIRST = 40
+
+/** All conversations that are in no case, the latest first. Thousands take a moment: the first are there at once. */
+export const quickConversationsAtom = storeCell("quick-chat:conversations", {
+  read: () => listQuickConversations(),
+  readFirst: () => listQuickConversations(SHOWN_FIRST),
+  failure
+})
 
 /** One conversation as it is stored. Its value is null where there is none. */
 export const quickConversationAtom = Atom.family((id: string) =>
-  storeCell(`quick-chat:conversation:${id}`, () => getQuickConversation(id), "无法读取对话。")
+  storeCell(`quick-chat:conversation:${id}`, { read: () => getQuickConversation(id), failure })
 )
 
 /** The answer that was written last since the cell is shown, with every piece of it. */

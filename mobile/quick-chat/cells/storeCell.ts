@@ -10,8 +10,19 @@ export interface Read<A> {
   readonly error: string | null
 }
 
+export interface StoreReading<A> {
+  readonly read: () => Promise<A>
+  /** A part that is there sooner, to begin with. */
+  readonly readFirst?: () => Promise<A>
+  /** For the user, where the failure has no words for her. */
+  readonly failure: string
+}
+
 /** What the store says, read anew after each change. Changes that come while it is read are read together. */
-export const storeCell = <A>(label: string, read: () => Promise<A>, failure: string): Atom.Atom<Read<A>> =>
+export const storeCell = <A>(
+  label: string,
+  { failure, read, readFirst }: StoreReading<A>
+): Atom.Atom<Read<A>> =>
   Atom.make<Read<A>>((get) => {
     let shown: Read<A> = { value: null, isRead: false, error: null }
     let isReading = false
@@ -26,10 +37,12 @@ export const storeCell = <A>(label: string, read: () => Promise<A>, failure: str
       isStale = isReading
       if (isReading || hasEnded) return
       isReading = true
-      await read().then(
-        (value) => show({ value, error: null }),
-        (error: unknown) => show({ error: userFacingErrorText(error, failure) })
-      )
+      try {
+        if (!shown.isRead && readFirst !== undefined) show({ value: await readFirst() })
+        show({ value: await read(), error: null })
+      } catch (error) {
+        show({ error: userFacingErrorText(error, failure) })
+      }
       isReading = false
       if (isStale) await follow()
     }

@@ -68,21 +68,26 @@ export const createQuickConversation = async (now = new Date()): Promise<QuickCo
 /** Of the last answer, a list needs the beginning. Most answers are longer, and there may be thousands. */
 const READ_OF_ANSWER = 400
 
+/** The last answers are read only of those that are wanted: reading them takes longer than all the rest. */
 const LIST = `
 SELECT conversation.*, latest.status AS latest_status,
   CASE WHEN json_valid(latest.payload)
     THEN substr(ltrim(json_extract(latest.payload, '$.answer.text')), 1, ${READ_OF_ANSWER}) END AS answer
-FROM quick_conversations AS conversation
+FROM (
+  SELECT * FROM quick_conversations
+  WHERE transfer_project_id IS NULL AND id NOT IN (SELECT conversation_id FROM quick_tombstones)
+  ORDER BY julianday(last_activity_at) DESC, id LIMIT ?
+) AS conversation
 LEFT JOIN quick_turns AS latest ON latest.id = (
   SELECT id FROM quick_turns WHERE conversation_id = conversation.id
   ORDER BY julianday(user_created_at) DESC, user_created_at DESC, id DESC LIMIT 1
 )
-WHERE transfer_project_id IS NULL
-  AND conversation.id NOT IN (SELECT conversation_id FROM quick_tombstones)
 ORDER BY julianday(last_activity_at) DESC, conversation.id`
 
+const ALL = -1
+
 /** Those that have been moved into no case, the latest first. */
-export const listQuickConversations = (): Promise<ReadonlyArray<QuickConversationSummary>> =>
+export const listQuickConversations = (most = ALL): Promise<ReadonlyArray<QuickConversationSummary>> =>
   read([], async (sql) => {
     const rows = await sql.all<
       ConversationRow & {
@@ -90,7 +95,7 @@ export const listQuickConversations = (): Promise<ReadonlyArray<QuickConversatio
         readonly latest_status: string | null
         readonly answer: string | null
       }
-    >(LIST)
+    >(LIST, most)
     return rows.map((row) => ({
       ...metaFromRow(row),
       lastActivityAt: row.last_activity_at,

@@ -1,0 +1,92 @@
+import { afterAll, beforeAll, beforeEach, expect, it, vi } from "vitest"
+import { startTestAi, type TestAi } from "../../../sandbox/ai/ai.testing.ts"
+import type { FilePath } from "../../platform/storage/filePath"
+import { type QuickApp, startQuickApp } from "../quickApp.testing"
+import { textFromOcrResponse } from "./ocrText"
+import { completeQuickAttachment, type QuickAttachment, quickAttachmentStatusText } from "./quickAttachment"
+
+let ai: TestAi
+let app: QuickApp
+let attachments: ReturnType<QuickApp["makeQuickAttachments"]>
+
+const FOLDER: FilePath = "document/composer-attachments"
+
+const picked = async (name: string) => {
+  const path: FilePath = `${FOLDER}/${name}`
+  await app.files.write(path, "%PDF")
+  return { type: "file", id: name, name, mimeType: "", sizeBytes: 4, fileUri: path } as const
+}
+
+let shown: () => ReadonlyArray<QuickAttachment>
+const statuses = () => shown().map(quickAttachmentStatusText)
+const settled = () => vi.waitUntil(() => shown().every(({ status }) => status !== "recognizing"))
+const left = async () => (await app.files.list(FOLDER)).map(({ name }) => name)
+
+beforeAll(async () => {
+  for (const method of ["info", "warn", "log"] as const) vi.spyOn(console, method).mockReturnValue()
+  ai = await startTestAi()
+})
+afterAll(() => ai.stop())
+beforeEach(async () => {
+  app = await startQuickApp(ai)
+  await app.signIn(ai.signIn())
+  const { appAtomRegistry: registry } = await import("@quarnix/client-runtime/state/appAtomRegistry")
+  attachments = app.makeQuickAttachments()
+  shown = () => registry.get(attachments.attachmentsAtom)
+})
+
+it("reads what stands in files, and keeps only the text", async () => {
+  attachments.add([await picked("合同.pdf"), await picked("空白.pdf")])
+  expect(statuses()).toEqual(["识别中…", "识别中…"])
+  await settled()
+  expect(statuses()).toEqual([expect.stringMatching(/^已识别 \d+ 字$/), "没有识别出文字"])
+  expect(shown()[0]?.ocrText).toMatch(/^借款合同\n出借人：周砚秋　借款人：贺临川\n\| 项目[^]*\n\n出借人将/)
+  expect(await left()).toEqual([])
+})
+
+it("takes five, however many are added at once, and leaves no file of the others", async () => {
+  const files = await Promise.all(["1", "2", "3", "4", "5", "6", "7"].map((name) => picked(`${name}.pdf`)))
+  expect(attachments.add(files.slice(0, 3))).toBe(0)
+  expect(attachments.add(files.slice(3))).toBe(2)
+  expect(shown()).toHaveLength(5)
+  await settled()
+  expect(await left()).toEqual([])
+})
+
+it("what failed can be tried again, and what was removed stays away", async () => {
+  ai.ai.faults.set({ on: [], calls: [{ call: "/v1/ocr/recognize", as: "html", times: 1 }] })
+  attachments.add([await picked("合同.pdf")])
+  await settled()
+  expect(shown()[0]).toMatchObject({ status: "failed", error: "服务暂时不可用，过一会儿再试。" })
+  attachments.retry("合同.pdf")
+  attachments.add([await picked("其他.pdf")])
+  attachments.remove("其他.pdf")
+  await settled()
+  expect(shown().map(({ name, status }) => [name, status])).toEqual([["合同.pdf", "done"]])
+  expect(shown()[0]).not.toHaveProperty("error")
+})
+
+it.each([
+  [{ segments: [{ text: "甲 乙 丙 ， a b 丁" }] }, "甲乙丙， a b 丁"],
+  [
+    {
+      segments: [
+        { text: "二", page: 2 },
+        { text: "一", page: "9" }
+      ],
+      tables: [{ markdown: "|表|" }, 3]
+    },
+    "一\n|表|\n\n二"
+  ],
+  ["nothing", ""]
+])("reads %j", (answer, text) => {
+  expect(textFromOcrResponse(answer)).toBe(text)
+})
+
+it("cuts what is too long, and says so within the limit", () => {
+  const [whole, cut] = ["𠮷".repeat(20_000), "𠮷".repeat(20_001)].map(
+    (text) => completeQuickAttachment({} as QuickAttachment, text).ocrText!
+  )
+  expect(whole).toBe("𠮷".repeat(20_000))
+  expect([Array.from(cut!).length, cut!.endsWith("𠮷…（已截断）")]).toEqual([20_000, true])
+})

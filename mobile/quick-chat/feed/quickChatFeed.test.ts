@@ -1,0 +1,56 @@
+import type { QuickTurnStep } from "@quarnix/contracts/ai/quickConversation"
+import { expect, it } from "vitest"
+import type { QuickStoredTurn, QuickTurnStatus } from "../store/quickConversations"
+import { buildQuickChatFeed, mergeQuickTurns } from "./quickChatFeed"
+
+const at = (seconds: number) => new Date(Date.UTC(2026, 2, 1, 9, 0, seconds)).toISOString()
+
+const step = (detail: string): QuickTurnStep => ({ kind: "web_search", title: "搜索：利息", detail })
+
+const stored = (
+  id: number,
+  text: string,
+  status: QuickTurnStatus,
+  steps = [step("找到 3 条")]
+): QuickStoredTurn => ({
+  status,
+  turn: {
+    id: `turn-${id}`,
+    conversationId: "c",
+    ranOn: "phone",
+    deviceId: "d",
+    user: { text: "问", createdAt: at(id * 10), attachments: [] },
+    answer: { text, status: status === "running" ? "stopped" : status, completedAt: at(id * 10 + 5) },
+    steps
+  }
+})
+
+const grown = ({ status, turn }: QuickStoredTurn, text: string): QuickStoredTurn => ({
+  status,
+  turn: { ...turn, answer: { ...turn.answer, text } }
+})
+
+it("a piece of an answer makes one new entry, and leaves all others as they are", () => {
+  const before = [stored(1, "答", "completed"), stored(2, "再答", "completed")]
+  const live = stored(3, "正", "running")
+  const feed = buildQuickChatFeed(mergeQuickTurns(before, live))
+  const next = buildQuickChatFeed(mergeQuickTurns(before, grown(live, "正在")))
+  expect(feed).toHaveLength(9)
+  expect(next.filter((entry, index) => entry !== feed[index])).toEqual([
+    expect.objectContaining({ id: "turn-3:assistant" })
+  ])
+})
+
+it.each([
+  ["running", "正在查询", ["user", "step", "assistant"]],
+  ["stopped", "正在查询", ["user", "step"]],
+  ["failed", "查询失败", ["user", "step"]]
+] as const)("a turn that is %s and has said nothing", (status, detail, expected) => {
+  const [question, steps, answer] = buildQuickChatFeed([
+    stored(1, status === "running" ? "答" : "", status, [step(detail)])
+  ])
+  const kinds = [question, steps, answer].flatMap((entry) =>
+    entry === undefined ? [] : [entry.type === "message" ? entry.message.role : "step"]
+  )
+  expect(kinds).toEqual(expected)
+})

@@ -1,0 +1,79 @@
+import { afterAll, beforeAll, beforeEach, expect, it, vi } from "vitest"
+import { startTestAi, type TestAi } from "../../../sandbox/ai/ai.testing.ts"
+import { type QuickApp, startQuickApp } from "../quickApp.testing"
+
+let ai: TestAi
+let app: QuickApp
+
+beforeAll(async () => {
+  for (const method of ["info", "warn", "log"] as const) vi.spyOn(console, method).mockReturnValue()
+  ai = await startTestAi()
+})
+afterAll(() => ai.stop())
+beforeEach(async () => {
+  ai.ai.faults.reset()
+  app = await startQuickApp(ai)
+  await app.signIn(ai.signIn())
+})
+
+const answerTo = async (userText: string) => {
+  const { id: conversationId } = await app.createQuickConversation()
+  const [model] = await app.listModels()
+  return (await app.runQuickTurn({ conversationId, userText, model: model! })).answer
+}
+
+it("reads the models as the service means them", async () => {
+  const models = await app.listModels()
+  expect(models).toHaveLength(4)
+  expect(models[0]).toEqual({
+    id: "deepseek/deepseek-v4-pro",
+    label: "deepseek-v4-pro",
+    supportsTools: true,
+    supportsVision: false,
+    contextWindow: 128_000,
+    maxOutputTokens: 16_384
+  })
+  expect(models[3]).toMatchObject({ label: "zhipu/glm-5.3", supportsTools: false })
+})
+
+it("asks nothing that there is no credit for, and answers where none is counted", async () => {
+  ai.ai.faults.set({ on: ["no-credit"] })
+  expect(await answerTo("你好")).toMatchObject({
+    status: "failed",
+    errorText: "额度不足，请到设置里充值或联系管理员"
+  })
+  ai.ai.faults.set({ on: ["no-billing"] })
+  expect(await answerTo("你好")).toMatchObject({ status: "completed" })
+  const quotes = () => ai.requests.all.filter(({ request }) => request.endsWith("/billing/quote")).length
+  const asked = quotes()
+  expect(await answerTo("你好")).toMatchObject({ status: "completed" })
+  expect(quotes()).toBe(asked)
+})
+
+it.each([
+  [{ as: "busy" }, "请求过于频繁，请稍后再试。"],
+  [{ as: "html" }, "服务暂时不可用，过一会儿再试。"],
+  [{ as: "drop-before" }, "没能连上服务，检查一下网络。"]
+] as const)("says what is the matter with %j", async (fault, errorText) => {
+  ai.ai.faults.set({ calls: [{ call: "/v1/chat/completions", ...fault }] })
+  expect(await answerTo("你好")).toMatchObject({ status: "failed", text: "", errorText })
+})
+
+it.each([
+  ["docx", "PK"],
+  ["pdf", "%PDF"]
+] as const)("has an answer made into a %s file", async (format, beginning) => {
+  const exported = await app.exportQuickDocument({ title: "起诉状", markdown: "# 起诉状\n\n正文", format })
+  expect(exported.name).toBe(`起诉状.${format}`)
+  const bytes = await app.files.readBytes(exported.path, { start: 0, end: beginning.length })
+  expect(new TextDecoder().decode(bytes!)).toBe(beginning)
+})
+
+it.each([
+  ["attachment; filename*=UTF-8''%E8%B5%B7%E8%AF%89.docx; filename=a.docx", "起诉.docx"],
+  ['attachment; filename="../../app.db"', "app.db.docx"],
+  ["attachment; filename*=UTF-8''%E8%B5; filename=b.DOCX", "b.DOCX"],
+  [null, "甲乙.docx"]
+])("calls a file by %j", (header, name) => {
+  expect(app.exportedName(header, { title: "甲/乙?", format: "docx" })).toBe(name)
+})

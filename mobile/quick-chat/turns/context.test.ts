@@ -1,0 +1,48 @@
+import type { QuickTurn } from "@quarnix/contracts/ai/quickConversation"
+import { expect, it } from "vitest"
+import type { QuickStoredTurn, QuickTurnStatus } from "../store/quickConversations"
+import { buildQuickContextMessages } from "./contextMessages"
+
+const TIME = "2026-03-01T09:00:00.000Z"
+
+const stored = (text: string, status: QuickTurnStatus = "completed"): QuickStoredTurn => ({
+  status,
+  turn: {
+    id: text,
+    conversationId: "c",
+    ranOn: "phone",
+    deviceId: "d",
+    user: { text, createdAt: TIME, attachments: [] },
+    answer: { text: `${text}的回答`, status: status === "running" ? "stopped" : status, completedAt: TIME },
+    steps: []
+  }
+})
+
+const context = (
+  earlier: ReadonlyArray<QuickStoredTurn>,
+  contextWindow: number,
+  user: Partial<QuickTurn["user"]> = {}
+) =>
+  buildQuickContextMessages(
+    earlier,
+    { text: "现在问", createdAt: TIME, attachments: [], ...user },
+    { id: "m", label: "m", supportsTools: true, supportsVision: false, contextWindow, maxOutputTokens: 1000 },
+    "规则"
+  ).map(({ content }) => content)
+
+it("tells only what was answered to the end, and as much of it as the model can read", () => {
+  const turns = [stored("一".repeat(30)), stored("停了", "stopped"), stored("三"), stored("失败", "failed")]
+  const long = "一".repeat(30)
+  expect(context(turns, 64_000)).toEqual(["规则", long, `${long}的回答`, "三", "三的回答", "现在问"])
+  // Ten characters stay: seven tokens are room for them, and six are not.
+  expect(context(turns, 1007)).toEqual(["规则", "三", "三的回答", "现在问"])
+  expect(context(turns, 1006)).toEqual(["规则", "现在问"])
+})
+
+it("puts what was read in attachments behind the question", () => {
+  const attachments = [
+    { kind: "file", name: "合同.pdf", ocrText: "甲方" },
+    { kind: "image", name: "空白.jpg" }
+  ] as const
+  expect(context([], 64_000, { text: "", attachments }).at(-1)).toBe("【文件：合同.pdf】\n甲方")
+})
