@@ -10,12 +10,14 @@ export const startQuickApp = async (ai: TestAi) => {
   vi.doMock("../platform/storage/database", () => ({ openDatabase }))
   vi.doMock("../platform/storage/renameDatabase", () => ({ renameDatabase }))
   return {
+    ...(await import("@quarnix/client-runtime/state/appAtomRegistry")),
     ...(await import("../account/accountSession")),
     ...(await import("../account/signingIn")),
     ...(await import("../platform/device/appState.testing")),
     ...(await import("../platform/storage/files")),
     ...(await import("./attachments/quickAttachments")),
     ...(await import("./cells/quickChatAtoms")),
+    ...(await import("./cells/quickChatModels")),
     ...(await import("./service/exportQuickDocument")),
     ...(await import("./service/listModels")),
     ...(await import("./store/quickChatDatabase")),

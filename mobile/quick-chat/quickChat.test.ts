@@ -99,6 +99,20 @@ it("a sign-in that ends between two requests ends the answer, and what was said 
   expect(await turnsOf(id)).toEqual([{ turn, status: "failed" }])
 })
 
+it("an answer has no place in a conversation that was deleted meanwhile", async () => {
+  const { answer, id } = await ask("慢慢说")
+  const ends: Array<string> = []
+  app.subscribeQuickTurnUpdates(id, ({ status }) => {
+    if (status !== "running") ends.push(status)
+  })
+  await said(id, "双方")
+  await app.deleteQuickConversation(id)
+  app.stopQuickTurn(id)
+  await expect(answer).rejects.toThrow("对话已删除，本轮结果未写入。")
+  expect(ends).toEqual(["stopped"])
+  expect(await app.getQuickConversation(id)).toBeNull()
+})
+
 it("signing out stores what there is of an answer, and does not wait for its end", async () => {
   const { answer, id } = await ask("慢慢说")
   await said(id, "双方")

@@ -30,9 +30,8 @@ afterAll(() => ai.stop())
 beforeEach(async () => {
   app = await startQuickApp(ai)
   await app.signIn(ai.signIn())
-  const { appAtomRegistry: registry } = await import("@quarnix/client-runtime/state/appAtomRegistry")
   attachments = app.makeQuickAttachments()
-  shown = () => registry.get(attachments.attachmentsAtom)
+  shown = () => app.appAtomRegistry.get(attachments.attachmentsAtom)
 })
 
 it("reads what stands in files, and keeps only the text", async () => {

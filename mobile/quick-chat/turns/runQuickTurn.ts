@@ -119,7 +119,6 @@ const run = async (request: QuickTurnRequest, stopping: AbortController): Promis
     return turn
   } finally {
     stored.release()
-    requestQuickSyncIfStarted()
   }
 }
 
@@ -139,5 +138,6 @@ export const runQuickTurn = async (request: QuickTurnRequest): Promise<QuickTurn
   } finally {
     running.delete(conversationId)
     setQuickTurnRunning(conversationId, false)
+    requestQuickSyncIfStarted()
   }
 }

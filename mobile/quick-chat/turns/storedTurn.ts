@@ -38,10 +38,17 @@ export const keepStored = (first: QuickTurn, account: string, stop: () => void) 
     /** False where the conversation takes no turns any more. What was left behind by signing out is stored already. */
     finish: async (how: QuickTurn["answer"]["status"], errorText?: string): Promise<boolean> => {
       if (!isSignedOut) end(how, errorText)
-      return save().catch((error: unknown) => {
+      try {
+        const isTaken = await save()
+        if (!isTaken && status === "completed") end("failed")
+        return isTaken
+      } catch (error) {
         if (isSignedOut) return true
+        // What is not kept must not look as if it were.
+        end("failed", "回答没有保存下来，请先复制需要的内容。")
+        saveQuietly()
         throw error
-      })
+      }
     },
     release: () => {
       for (const each of ends) each()
