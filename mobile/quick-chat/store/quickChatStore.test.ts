@@ -101,6 +101,27 @@ it("a computer lacks what it neither has, nor is being sent, nor will ever take"
   expect(await lacking("office")).toEqual(["title", "t1", "t2"])
 })
 
+it("gives a new computer what it lacks in portions", async () => {
+  for (const id of ["c1", "c2", "c3"]) {
+    await app.upsertRemoteTurns(meta(id, { createdAt: at(Number(id[1])) }), [
+      turn(id, `${id}-t1`),
+      turn(id, `${id}-t2`)
+    ])
+  }
+  const portions: Array<ReadonlyArray<string>> = []
+  for (;;) {
+    const candidates = await app.listQuickSyncCandidates("home", { convSyncV2: true, most: 2 })
+    if (candidates.length === 0) break
+    portions.push(candidates.map((each) => each.meta.id))
+    for (const { meta: sent, turns } of candidates) {
+      const turnIds = turns.map(({ id }) => id)
+      expect(turnIds).toHaveLength(2)
+      await app.markQuickSyncDelivered(sent.id, "home", turnIds, sent.titleUpdatedAt)
+    }
+  }
+  expect(portions).toEqual([["c3", "c1"], ["c2"]])
+})
+
 it("takes what a computer sends once, and keeps the later title", async () => {
   await app.upsertRemoteTurns(meta("c1"), [turn("c1", "t1")])
   await app.upsertRemoteTurns(meta("c1", { title: "旧", titleUpdatedAt: at(0) }), [

@@ -21,6 +21,8 @@ export interface QuickSyncOptions {
   readonly convSyncV2?: boolean
 }
 
+const ALL = -1
+
 /**
  * The turns and titles that a computer lacks and that are not on their way to it, a row each. All that asks for them reads
  * them from here: a list and a count that differ would never come to an end. Takes the computer's mailbox, and 1 or 0 for
@@ -39,7 +41,7 @@ under_way AS (
   FROM quick_sync_outbox LEFT JOIN ${TURNS_OF_ENVELOPE} AS turn
   WHERE recipient = (SELECT recipient FROM asked)
 ),
-lacking AS (
+lacking AS MATERIALIZED (
   SELECT eligible.id AS conversation_id, turn.id AS turn_id
   FROM eligible JOIN quick_turns AS turn ON turn.conversation_id = eligible.id
   WHERE turn.status IN ('completed', 'stopped', 'failed')
@@ -64,28 +66,39 @@ lacking AS (
     AND (eligible.id, eligible.title_updated_at) NOT IN (SELECT conversation_id, title_updated_at FROM under_way)
 )`
 
-/** Conversations with anything to send to that mailbox, the latest first, and their turns, the oldest first. */
+/**
+ * Conversations with anything to send to that mailbox, the latest first, and their turns, the oldest first. A new computer
+ * lacks everything, which is more than fits into memory: `most` conversations at a time, the next call gives the next.
+ */
 export const listQuickSyncCandidates = (
   recipient: string,
-  { convSyncV2 = false }: QuickSyncOptions = {}
+  { convSyncV2 = false, most = ALL }: QuickSyncOptions & { readonly most?: number } = {}
 ): Promise<ReadonlyArray<QuickSyncCandidate>> =>
   quickChatDatabase.read([], async (sql) => {
     const rows = await sql.all<
       ConversationRow & { readonly turn_id: string | null; readonly payload: string | null }
     >(
-      `${LACKING}
+      `${LACKING},
+       latest AS (
+         SELECT id FROM quick_conversations WHERE id IN (SELECT conversation_id FROM lacking)
+         ORDER BY last_activity_at DESC, id LIMIT ?
+       )
        SELECT conversation.*, lacking.turn_id, turn.payload
        FROM lacking JOIN quick_conversations AS conversation ON conversation.id = lacking.conversation_id
        LEFT JOIN quick_turns AS turn ON turn.id = lacking.turn_id
+       WHERE conversation.id IN (SELECT id FROM latest)
        ORDER BY last_activity_at DESC, conversation.id, user_created_at, turn.id`,
       recipient,
-      convSyncV2 ? 1 : 0
+      convSyncV2 ? 1 : 0,
+      most
     )
-    return [...Map.groupBy(rows, ({ id }) => id).values()].map((ofOne) => ({
+    const candidates = [...Map.groupBy(rows, ({ id }) => id).values()].map((ofOne) => ({
       meta: metaFromRow(ofOne[0]!),
       turns: ofOne.flatMap(({ payload }) => (payload === null ? [] : (parseTurn(payload) ?? []))),
       titlePending: ofOne.some(({ turn_id }) => turn_id === null)
     }))
+    // What cannot be read cannot be sent either.
+    return candidates.filter(({ titlePending, turns }) => titlePending || turns.length > 0)
   })
 
 export const getQuickSyncStatusWithAbandoned = (
