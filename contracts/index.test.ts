@@ -12,7 +12,7 @@ const exportsOf = async (path: string): Promise<ReadonlyArray<readonly [string, 
 it("offers every name of every module, and none of the services in the cloud", async () => {
   const wrong: Array<string> = []
   for (const path of modules) {
-    const isCloud = /^(relay|account)\//.test(path)
+    const isCloud = /^(relay|account|ai)\//.test(path)
     for (const [name, value] of await exportsOf(path)) {
       const offered = Reflect.get(contracts, name) === value
       if (offered === isCloud) wrong.push(`${path}: ${name}`)
