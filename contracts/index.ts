@@ -1,5 +1,6 @@
 // For programs that want all contracts by one name. The app imports single modules instead, so that its start-up loads
-// only what it uses. The services in the cloud (`relay/`, `account/`, `ai/`) stay apart and are imported by their own paths.
+// only what it uses. The services in the cloud (`relay/`, `account/`, `ai/`) stay apart and are imported by their own
+// paths.
 
 export * from "./clients.ts"
 export * from "./descriptions.ts"
