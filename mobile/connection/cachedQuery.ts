@@ -157,11 +157,13 @@ const areSame = (a: ReadonlyArray<unknown>, b: ReadonlyArray<unknown>) =>
   a.length === b.length && a.every((item, position) => item === b[position])
 
 /**
- * What is known of each of these computers. While somebody looks, they are asked at once and then every minute.
+ * What is known of each of these computers. While somebody looks, they are asked at once and then every minute, or as
+ * often as the screen wants.
  */
 export const useKnown = <Answer>(
   wanted: ReadonlyArray<Atom.Atom<Known<Answer>>>,
-  isLookedAt: boolean
+  isLookedAt: boolean,
+  everyMs = REFRESH_MS
 ): ReadonlyArray<Known<Answer>> => {
   const registry = useContext(RegistryContext)
   const isActive = useIsAppActive() && isLookedAt
@@ -174,9 +176,9 @@ export const useKnown = <Answer>(
       for (const cell of cells) if (!registry.get(cell).isAsking) registry.refresh(cell)
     }
     ask()
-    const timer = setInterval(ask, REFRESH_MS)
+    const timer = setInterval(ask, everyMs)
     return () => clearInterval(timer)
-  }, [registry, cells, isActive])
+  }, [registry, cells, isActive, everyMs])
   return known
 }
 

@@ -20,6 +20,10 @@ import { takesCommandsAsleepAtom } from "./commands/sleepingComputers"
 // an answer comes that was asked for afterwards.
 
 export interface Decision extends OfflineCommand {
+  /** In ISO 8601. */
+  readonly decidedAt: string
+  /** It waits for a computer that could not be reached. */
+  readonly isQueued: boolean
   /** What the computer answered. */
   readonly reply?: unknown
   /** The moment at which the computer had carried it out. Null until then. */
@@ -43,8 +47,10 @@ const forget = (id: string) => update((decisions) => decisions.filter((each) => 
 const remember = (decision: Decision) =>
   update((decisions) => [...decisions.filter(({ id }) => id !== decision.id), decision].slice(-MOST_DONE))
 
-subscribeCommandEnds(({ environmentId, id, op, payload }, { isDone }) => {
-  if (isDone) remember({ environmentId, id, op, payload, doneAt: nextMoment() })
+subscribeCommandEnds(({ createdAt, environmentId, id, op, payload }, { isDone }) => {
+  if (isDone) {
+    remember({ environmentId, id, op, payload, decidedAt: createdAt, isQueued: false, doneAt: nextMoment() })
+  }
 })
 
 /** All that a computer's answers may not show yet, oldest first. */
@@ -54,7 +60,15 @@ export const decisionsAtom = Atom.family((environmentId: string) =>
     const isWaiting = new Set(waiting.map(({ id }) => id))
     return [
       ...get(inHandAtom).filter((each) => each.environmentId === environmentId && !isWaiting.has(each.id)),
-      ...waiting.map(({ id, op, payload }) => ({ environmentId, id, op, payload, doneAt: null }))
+      ...waiting.map(({ createdAt, id, op, payload }) => ({
+        environmentId,
+        id,
+        op,
+        payload,
+        decidedAt: createdAt,
+        isQueued: true,
+        doneAt: null
+      }))
     ]
   }).pipe(Atom.withLabel(`mobile:decisions:${environmentId}`))
 )
@@ -89,7 +103,13 @@ export const decide = async <Operation extends OfflineOperation>(decision: {
     forget(id)
     return { ok: true, reply: null } as const
   }
-  remember({ ...command, doneAt: null })
+  const asked: Decision = {
+    ...command,
+    decidedAt: new Date().toISOString(),
+    isQueued: false,
+    doneAt: null
+  }
+  remember(asked)
   try {
     const canWait = mayWait && appAtomRegistry.get(takesCommandsAsleepAtom(environmentId))
     const isAway = !isConnected(environmentId)
@@ -101,7 +121,7 @@ export const decide = async <Operation extends OfflineOperation>(decision: {
     if (canWait && (isAway || !isNext)) return await queue()
     try {
       const reply = await callComputer(environmentId, op, payload)
-      remember({ ...command, reply, doneAt: nextMoment() })
+      remember({ ...asked, reply, doneAt: nextMoment() })
       return { ok: true, reply }
     } catch (error) {
       if (canWait && !isRefusal(error)) return await queue()

@@ -1,0 +1,37 @@
+import type {
+  VeskoraAssistantCard,
+  VeskoraAssistantSnapshot
+} from "@quarnix/contracts/product/assistantSnapshot"
+
+const LISTS = ["waiting", "doing", "doneToday", "infoCards", "snoozed"] as const
+
+type CardList = (typeof LISTS)[number]
+
+/** Null for a card that no screen shows any more. */
+const listOf = ({ class: cardClass, kind, status }: VeskoraAssistantCard): CardList | null => {
+  if (cardClass === "info" && kind !== "progress" && status === "pending") return "infoCards"
+  if (status === "snoozed") return "snoozed"
+  if (cardClass !== "info" && (status === "pending" || status === "failed")) return "waiting"
+  if (status === "executing") return "doing"
+  return status === "done" ? "doneToday" : null
+}
+
+export const findAssistantCard = (
+  snapshot: VeskoraAssistantSnapshot,
+  cardId: string
+): VeskoraAssistantCard | undefined =>
+  LISTS.flatMap((list) => snapshot[list] ?? []).find(({ id }) => id === cardId)
+
+/** Puts a card into the list in which it now belongs, first of all. A list that the computer left out stays out. */
+export const applyDecidedCard = (
+  snapshot: VeskoraAssistantSnapshot,
+  card: VeskoraAssistantCard
+): VeskoraAssistantSnapshot => {
+  const target = listOf(card)
+  const filed: { [List in CardList]?: ReadonlyArray<VeskoraAssistantCard> } = {}
+  for (const list of LISTS) {
+    const others = snapshot[list]?.filter(({ id }) => id !== card.id)
+    if (others !== undefined) filed[list] = list === target ? [card, ...others] : others
+  }
+  return { ...snapshot, ...filed, waitingCount: filed.waiting?.length ?? 0 }
+}

@@ -1,0 +1,55 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { reuseUnchanged } from "@quarnix/client-runtime/state/reuseUnchanged"
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
+import * as Option from "effect/Option"
+import * as Atom from "effect/reactivity/Atom"
+import { createCachedQuery, type Known } from "../../connection/cachedQuery"
+import { nextMoment } from "../../connection/moments"
+import { decisionsAtom, isAheadOf } from "../../mailbox/decisions"
+import { SNAPSHOT_KEY, storedAssistant } from "../../mailbox/records/syncedRecords"
+import { supportsAssistant } from "./assistantSupport"
+import { type ShownAssistant, withDecisions } from "./withDecisions"
+
+const snapshotAtom = createCachedQuery({
+  method: WS_METHODS.veskoraAssistantSnapshot,
+  stored: storedAssistant,
+  isOffered: supportsAssistant,
+  cacheKey: () => SNAPSHOT_KEY
+})
+
+/** The steward of one computer, as it last said, with what was decided since laid over it. */
+export const assistantAtom = Atom.family((environmentId: string) => {
+  const cell = snapshotAtom({ environmentId: EnvironmentId.make(environmentId), input: {} })
+  const read = (get: Atom.AtomContext): Known<ShownAssistant> => {
+    const known = get(cell)
+    const before = Option.getOrNull(get.self<Known<ShownAssistant>>())
+    if (known.answer === null) return { ...known, answer: null }
+    const open = get(decisionsAtom(environmentId)).filter((decision) => isAheadOf(decision, known))
+    // Most answers bring a new date and nothing else: what is drawn stays the same.
+    return { ...known, answer: reuseUnchanged(before?.answer, withDecisions(known.answer, open)) }
+  }
+  return Atom.readable(read, (refresh) => refresh(cell)).pipe(
+    Atom.withLabel(`mobile:assistant:${environmentId}`)
+  )
+})
+
+/** Whoever waits shows something as busy meanwhile. */
+const LONGEST_WAIT_MS = 5000
+
+/** Asks the steward anew, and resolves once it has answered or cannot. */
+export const refreshAssistant = (environmentId: string): Promise<void> =>
+  new Promise((resolve) => {
+    const cell = assistantAtom(environmentId)
+    const askedAfter = nextMoment()
+    const end = () => {
+      clearTimeout(timer)
+      stop()
+      resolve()
+    }
+    const timer = setTimeout(end, LONGEST_WAIT_MS)
+    const stop = appAtomRegistry.subscribe(cell, ({ askedAt, error, isAsking }) => {
+      if (askedAt > askedAfter || (error !== null && !isAsking)) end()
+    })
+    appAtomRegistry.refresh(cell)
+  })

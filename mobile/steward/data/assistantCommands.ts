@@ -1,0 +1,209 @@
+import { createEnvironmentRpcCommand } from "@quarnix/client-runtime/state/environmentCells"
+import type { AtomCommand } from "@quarnix/client-runtime/state/commands"
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import type {
+  VeskoraAssistantDecision,
+  VeskoraAssistantDecisionPatch
+} from "@quarnix/contracts/product/assistantMethods"
+import type {
+  VeskoraAssistantCard,
+  VeskoraAssistantMessage
+} from "@quarnix/contracts/product/assistantSnapshot"
+import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
+import { connectionAtomRuntime } from "../../connection/runtime/connectionRuntime"
+import { runOrThrow } from "../../connection/runOrThrow"
+import { NOT_DONE, type OperationInput } from "../../mailbox/commands/callComputer"
+import { decide } from "../../mailbox/decisions"
+import { UserFacingError, userFacingErrorText } from "../../theme/errorTexts"
+import { refreshAssistant } from "./assistantAtom"
+
+// All that a steward can be asked to do. Nothing here rejects: a screen gets the sentence that it shows.
+
+export type AssistantCommandResult =
+  | {
+      readonly ok: true
+      /** The computer is away, and will do it when it is back. */
+      readonly queuedOffline?: true
+    }
+  | { readonly ok: false; readonly message: string }
+
+const RANDOM_DIGITS = 8
+
+/** By it a computer knows that it has carried out a command before. */
+const newCommandId = (): string => {
+  const random = Math.random().toString(36).slice(2).padEnd(RANDOM_DIGITS, "0")
+  return `m-${Date.now().toString(36)}-${random.slice(0, RANDOM_DIGITS)}`
+}
+
+type DecidedOperation = "assistant.decide" | "assistant.answer" | "assistant.sendPrompt"
+
+const decideNowOrLater = async <Operation extends DecidedOperation>(
+  environmentId: string,
+  op: Operation,
+  input: Omit<OperationInput<Operation>, "commandId">,
+  mayWait = true
+): Promise<AssistantCommandResult> => {
+  const id = newCommandId()
+  const payload = { commandId: id, ...input } as OperationInput<Operation>
+  const decided = await decide({ environmentId, id, op, payload, mayWait })
+  // Also after a refusal: what the lawyer saw may have been out of date.
+  void refreshAssistant(environmentId)
+  if (!decided.ok) return decided
+  return decided.reply === null ? { ok: true, queuedOffline: true } : { ok: true }
+}
+
+export const decideAssistantCard = ({
+  card,
+  decision,
+  environmentId,
+  patch
+}: {
+  readonly environmentId: string
+  readonly card: VeskoraAssistantCard
+  readonly decision: VeskoraAssistantDecision
+  readonly patch?: VeskoraAssistantDecisionPatch | undefined
+}): Promise<AssistantCommandResult> =>
+  decideNowOrLater(environmentId, "assistant.decide", {
+    cardId: card.id,
+    version: card.version,
+    decision,
+    ...(patch && { patch })
+  })
+
+export const answerAssistantCard = ({
+  card,
+  environmentId,
+  optionIds,
+  text
+}: {
+  readonly environmentId: string
+  readonly card: VeskoraAssistantCard
+  readonly optionIds: ReadonlyArray<string>
+  readonly text?: string | null
+}): Promise<AssistantCommandResult> =>
+  decideNowOrLater(environmentId, "assistant.answer", {
+    cardId: card.id,
+    version: card.version,
+    optionIds,
+    ...(text !== undefined && { text })
+  })
+
+export const sendAssistantPrompt = ({
+  attachmentIds = [],
+  environmentId,
+  projectId,
+  text
+}: {
+  readonly environmentId: string
+  readonly text: string
+  readonly attachmentIds?: ReadonlyArray<string>
+  /** Null for what is about no case. */
+  readonly projectId?: string | null
+}): Promise<AssistantCommandResult> => {
+  const hasAttachments = attachmentIds.length > 0
+  const input = {
+    text,
+    ...(hasAttachments && { attachmentIds }),
+    ...(projectId !== undefined && { projectId })
+  }
+  // What was uploaded lies on the computer, and may be gone by the time it is back.
+  return decideNowOrLater(environmentId, "assistant.sendPrompt", input, !hasAttachments && text.trim() !== "")
+}
+
+const commandFor = <Tag extends (typeof WS_METHODS)[`veskoraAssistant${string}` & keyof typeof WS_METHODS]>(
+  name: string,
+  tag: Tag
+) =>
+  createEnvironmentRpcCommand(connectionAtomRuntime, {
+    label: `environment-command:veskora-assistant:${name}`,
+    tag
+  })
+
+const cancelCommand = commandFor("cancel", WS_METHODS.veskoraAssistantCancel)
+const retryCommand = commandFor("retry", WS_METHODS.veskoraAssistantRetry)
+const runPatrolCommand = commandFor("run-patrol", WS_METHODS.veskoraAssistantRunPatrol)
+const toggleRoutineCommand = commandFor("toggle-routine", WS_METHODS.veskoraAssistantToggleRoutine)
+const setAutonomyTierCommand = commandFor("set-autonomy-tier", WS_METHODS.veskoraAssistantSetAutonomyTier)
+const historyDayCommand = commandFor("history-day", WS_METHODS.veskoraAssistantHistoryDay)
+
+/** Only a connected computer can do it. What was pressed shows as done once the steward says so itself. */
+const doNow = async <Input, E>(
+  command: AtomCommand<
+    { readonly environmentId: EnvironmentId; readonly input: Input },
+    { readonly ok: boolean },
+    E
+  >,
+  environmentId: string,
+  input: Input
+): Promise<AssistantCommandResult> => {
+  try {
+    const { ok } = await runOrThrow(command, { environmentId: EnvironmentId.make(environmentId), input })
+    if (!ok) throw new UserFacingError(NOT_DONE)
+    await refreshAssistant(environmentId)
+    return { ok: true }
+  } catch (error) {
+    void refreshAssistant(environmentId)
+    return { ok: false, message: userFacingErrorText(error, NOT_DONE) }
+  }
+}
+
+/** Stops what the steward is answering. */
+export const cancelAssistantRun = (environmentId: string): Promise<AssistantCommandResult> =>
+  doNow(cancelCommand, environmentId, {})
+
+export const retryAssistantRun = (environmentId: string): Promise<AssistantCommandResult> =>
+  doNow(retryCommand, environmentId, {})
+
+/** Has the steward go through all cases. */
+export const runAssistantPatrol = (environmentId: string): Promise<AssistantCommandResult> =>
+  doNow(runPatrolCommand, environmentId, { commandId: newCommandId() })
+
+export const toggleAssistantRoutine = ({
+  enabled,
+  environmentId,
+  routineId
+}: {
+  readonly environmentId: string
+  readonly routineId: string
+  readonly enabled: boolean
+}): Promise<AssistantCommandResult> =>
+  doNow(toggleRoutineCommand, environmentId, { commandId: newCommandId(), routineId, enabled })
+
+export const setAssistantAutonomyTier = ({
+  environmentId,
+  ruleId,
+  tier
+}: {
+  readonly environmentId: string
+  readonly ruleId: string
+  readonly tier: "auto" | "instruct" | "ask" | "human_only"
+}): Promise<AssistantCommandResult> =>
+  doNow(setAutonomyTierCommand, environmentId, { commandId: newCommandId(), ruleId, tier })
+
+export type AssistantHistoryDay =
+  | {
+      readonly ok: true
+      readonly date: string
+      readonly summary: string | null
+      readonly messages: ReadonlyArray<VeskoraAssistantMessage>
+    }
+  | { readonly ok: false; readonly message: string }
+
+/** What was said on a past day, written YYYY-MM-DD. */
+export const fetchAssistantHistoryDay = async ({
+  date,
+  environmentId
+}: {
+  readonly environmentId: string
+  readonly date: string
+}): Promise<AssistantHistoryDay> => {
+  try {
+    const day = await runOrThrow(historyDayCommand, {
+      environmentId: EnvironmentId.make(environmentId),
+      input: { date }
+    })
+    return { ok: true, date: day.date, summary: day.summary ?? null, messages: day.messages }
+  } catch (error) {
+    return { ok: false, message: userFacingErrorText(error, NOT_DONE) }
+  }
+}

@@ -1,0 +1,54 @@
+import * as Atom from "effect/reactivity/Atom"
+import { tabEnvironmentsAtom } from "../../connection/computers/tabEnvironments"
+import { serverEnvironment } from "../../connection/environmentServers"
+import { takesCommandsAsleepAtom } from "../../mailbox/commands/sleepingComputers"
+import { supportsAssistant, supportsAssistantActions, supportsAssistantV2 } from "./assistantSupport"
+
+export interface AssistantComputer {
+  readonly environmentId: string
+  readonly label: string
+  /** It takes decisions while it is away. */
+  readonly offlineSync: boolean
+  /** Its steward can be asked right now. */
+  readonly canFetch: boolean
+  readonly actions: boolean
+  readonly v2: boolean
+}
+
+/** In the order in which the app lists them. */
+export const assistantComputersAtom = Atom.make((get): ReadonlyArray<AssistantComputer> => {
+  const { environments, hiddenEnvironmentIds } = get(tabEnvironmentsAtom)
+  return environments
+    .filter(({ environmentId }) => !hiddenEnvironmentIds.has(environmentId))
+    .map(({ connectionState, environmentId, label }) => {
+      const capabilities = get(serverEnvironment.configValueAtom(environmentId))?.environment.capabilities
+      return {
+        environmentId,
+        label: label || "电脑",
+        offlineSync: get(takesCommandsAsleepAtom(environmentId)),
+        canFetch: connectionState === "connected" && supportsAssistant(capabilities),
+        actions: supportsAssistantActions(capabilities),
+        v2: supportsAssistantV2(capabilities)
+      }
+    })
+}).pipe(Atom.withLabel("mobile:assistant-computers"))
+
+/**
+ * Whose steward a screen shows: the one it already shows, else the first that can be asked and has said something, else
+ * the first that has.
+ */
+export const pickAssistantComputer = (
+  computers: ReadonlyArray<AssistantComputer>,
+  { has, shown }: { readonly has: (environmentId: string) => boolean; readonly shown: string | null }
+): AssistantComputer | null => {
+  const inOrder = [
+    ...computers.filter(({ canFetch }) => canFetch),
+    ...computers.filter(({ canFetch }) => !canFetch)
+  ]
+  return (
+    computers.find(({ environmentId }) => environmentId === shown) ??
+    inOrder.find(({ environmentId }) => has(environmentId)) ??
+    inOrder.find(({ canFetch }) => canFetch) ??
+    null
+  )
+}

@@ -1,0 +1,93 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import type { VeskoraAssistantSnapshot } from "@quarnix/contracts/product/assistantSnapshot"
+import { useState } from "react"
+import { useKnown } from "../../connection/cachedQuery"
+import { assistantAtom, refreshAssistant } from "./assistantAtom"
+import { assistantComputersAtom, pickAssistantComputer } from "./assistantComputers"
+
+/** How often the steward's own screen asks. */
+export const ASSISTANT_SHEET_REFRESH_MS = 15_000
+/** While the steward answers, everybody asks at least so often. */
+export const ASSISTANT_RUNNING_REFRESH_MS = 2500
+/** For what only counts. */
+export const ASSISTANT_BADGE_REFRESH_MS = 120_000
+
+export interface AssistantState {
+  /** Null where no computer has a steward. */
+  readonly environmentId: string | null
+  readonly environmentLabel: string | null
+  readonly snapshot: VeskoraAssistantSnapshot | null
+  /** When this phone got the snapshot, in ISO 8601. */
+  readonly fetchedAt: string | null
+  /** The cards and messages whose decision or text waits until the computer can be reached. */
+  readonly queuedIds: ReadonlyArray<string>
+  readonly reachable: boolean
+  /** Cards may be decided here. */
+  readonly actions: boolean
+  /** Prompts may be sent. */
+  readonly v2: boolean
+  readonly offlineSync: boolean
+  readonly refresh: () => Promise<void>
+}
+
+interface AssistantOptions {
+  /** False while nobody looks: then nobody is asked. */
+  readonly active: boolean
+  readonly intervalMs: number
+  /** Whose steward: a question about a case goes to the computer that has the case. Left out, the app finds one. */
+  readonly environmentId?: string | undefined
+  /** For a screen on which somebody reads and decides: the steward that it shows stays, also when it is cut off. */
+  readonly stays?: boolean
+}
+
+const NOBODY: ReadonlyArray<string> = []
+
+/** The steward, as it last said and with all that was decided since. */
+export const useAssistant = ({
+  active,
+  environmentId,
+  intervalMs,
+  stays = false
+}: AssistantOptions): AssistantState => {
+  const all = useAtomValue(assistantComputersAtom)
+  const computers =
+    environmentId === undefined ? all : all.filter((computer) => computer.environmentId === environmentId)
+  const [shown, setShown] = useState<string | null>(null)
+  const [isRunning, setIsRunning] = useState(false)
+  const known = useKnown(
+    computers.map((computer) => assistantAtom(computer.environmentId)),
+    active,
+    isRunning ? Math.min(intervalMs, ASSISTANT_RUNNING_REFRESH_MS) : intervalMs
+  )
+  const knownOf = (id: string | undefined) =>
+    known[computers.findIndex((computer) => computer.environmentId === id)]
+
+  const computer = pickAssistantComputer(computers, {
+    has: (id) => knownOf(id)?.answer != null,
+    shown: environmentId ?? shown
+  })
+  const { answer = null, fetchedAt = null } = knownOf(computer?.environmentId) ?? {}
+  const snapshot = answer?.snapshot ?? null
+  if (stays && computer !== null && snapshot !== null && computer.environmentId !== shown) {
+    setShown(computer.environmentId)
+  }
+  const runs = snapshot?.conversationStatus === "running"
+  if (runs !== isRunning) setIsRunning(runs)
+
+  const { actions = false, canFetch = false, offlineSync = false, v2 = false } = computer ?? {}
+  return {
+    environmentId: computer?.environmentId ?? null,
+    environmentLabel: computer?.label ?? null,
+    snapshot,
+    fetchedAt,
+    queuedIds: answer?.queuedIds ?? NOBODY,
+    reachable: canFetch,
+    actions: actions || (offlineSync && snapshot?.mobileActions !== undefined),
+    v2: v2 || offlineSync,
+    offlineSync,
+    refresh: async () => {
+      const reachable = computers.filter((each) => each.canFetch)
+      await Promise.all(reachable.map((each) => refreshAssistant(each.environmentId)))
+    }
+  }
+}

@@ -1,0 +1,111 @@
+import type {
+  VeskoraAssistantCard,
+  VeskoraAssistantSnapshot
+} from "@quarnix/contracts/product/assistantSnapshot"
+import { expect, it } from "vitest"
+import type { Decision } from "../../mailbox/decisions"
+import { withDecisions } from "./withDecisions"
+
+const card = (id: string, fields: Partial<VeskoraAssistantCard> = {}): VeskoraAssistantCard => ({
+  id,
+  version: 2,
+  status: "pending",
+  class: "confirm",
+  kind: "deadline_add",
+  headline: [],
+  createdAt: "2026-03-02T08:00:00Z",
+  ...fields
+})
+
+const SNAPSHOT: VeskoraAssistantSnapshot = {
+  generatedAt: "2026-03-02T09:00:00Z",
+  today: "2026-03-02",
+  runtimeStage: "ready",
+  patrol: {},
+  waiting: [card("appeal"), card("letter")],
+  doing: [card("export", { status: "executing" })],
+  doneToday: [card("filed", { status: "done" })],
+  infoCards: [card("notice", { class: "info", kind: "finding" })],
+  snoozed: [],
+  waitingCount: 2,
+  routines: [],
+  truncated: false
+}
+
+const queued: Omit<Decision, "op" | "payload"> = {
+  environmentId: "office",
+  id: "m-1",
+  decidedAt: "2026-03-02T09:01:00Z",
+  isQueued: true,
+  doneAt: null
+}
+const asked = { ...queued, isQueued: false }
+const done = { ...asked, doneAt: 7 }
+
+const decision = (
+  when: typeof queued,
+  cardId: string,
+  decided: string,
+  more: { readonly version?: number; readonly patch?: object; readonly reply?: unknown } = {}
+): Decision => ({
+  ...when,
+  op: "assistant.decide",
+  payload: { cardId, version: more.version ?? 2, decision: decided, patch: more.patch },
+  reply: more.reply
+})
+
+/** The ids in each list: waiting, doing, done, notices, snoozed. */
+const lists = ({ doing, doneToday, infoCards, snoozed, waiting }: VeskoraAssistantSnapshot) =>
+  [waiting, doing, doneToday, infoCards, snoozed].map((cards) => cards?.map(({ id }) => id).join(" "))
+
+const unchanged = lists(SNAPSHOT)
+
+it.each<readonly [string, Decision, ReadonlyArray<string | undefined>, ReadonlyArray<string>]>([
+  ["stays while the computer is asked", decision(asked, "appeal", "approve"), unchanged, []],
+  [
+    "is under way once the computer will find it",
+    decision(queued, "appeal", "approve"),
+    ["letter", "appeal export", "filed", "notice", ""],
+    ["appeal"]
+  ],
+  [
+    "is put aside",
+    decision(queued, "letter", "snooze"),
+    ["appeal", "export", "filed", "notice", "letter"],
+    ["letter"]
+  ],
+  [
+    "is gone once dismissed",
+    decision(done, "notice", "dismiss"),
+    ["appeal letter", "export", "filed", "", ""],
+    []
+  ],
+  [
+    "stands where the computer says",
+    decision(done, "appeal", "approve", {
+      reply: { ok: true, card: card("appeal", { version: 3, status: "done" }) }
+    }),
+    ["letter", "export", "appeal filed", "notice", ""],
+    []
+  ],
+  [
+    "waits anew when the steward has changed it",
+    decision(queued, "appeal", "approve", { version: 1 }),
+    unchanged,
+    []
+  ]
+])("a decided card %s", (_, decided, expected, queuedIds) => {
+  const shown = withDecisions(SNAPSHOT, [decided])
+  expect(lists(shown.snapshot)).toEqual(expected)
+  expect(shown.snapshot.waitingCount).toBe(shown.snapshot.waiting.length)
+  expect(shown.queuedIds).toEqual(queuedIds)
+})
+
+it("a prompt is a message from the moment at which it was written", () => {
+  const prompt: Decision = { ...queued, op: "assistant.sendPrompt", payload: { text: "盘点今天的期限" } }
+  const { queuedIds, snapshot } = withDecisions(SNAPSHOT, [prompt])
+  expect(snapshot.messages).toEqual([
+    { id: "queued-m-1", role: "user", content: "盘点今天的期限", createdAt: "2026-03-02T09:01:00Z" }
+  ])
+  expect(queuedIds).toEqual(["queued-m-1"])
+})

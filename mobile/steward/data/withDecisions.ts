@@ -1,0 +1,82 @@
+import type {
+  VeskoraAssistantCard,
+  VeskoraAssistantSnapshot
+} from "@quarnix/contracts/product/assistantSnapshot"
+import type { VeskoraAssistantDecision } from "@quarnix/contracts/product/assistantMethods"
+import type { OperationInput, OperationReply } from "../../mailbox/commands/callComputer"
+import type { Decision } from "../../mailbox/decisions"
+import { applyDecidedCard, findAssistantCard } from "./applyDecidedCard"
+
+/** What a screen shows of one steward. */
+export interface ShownAssistant {
+  readonly snapshot: VeskoraAssistantSnapshot
+  /** The cards and messages whose decision or text waits until the computer can be reached. */
+  readonly queuedIds: ReadonlyArray<string>
+}
+
+const STATUS_AFTER: Readonly<Record<VeskoraAssistantDecision, string>> = {
+  approve: "executing",
+  retry: "executing",
+  dismiss: "dismissed",
+  snooze: "snoozed",
+  undo: "undone"
+}
+
+const decided = (
+  card: VeskoraAssistantCard,
+  { decision, patch }: Pick<OperationInput<"assistant.decide">, "decision" | "patch">
+): VeskoraAssistantCard => ({
+  ...card,
+  status: STATUS_AFTER[decision],
+  ...(patch?.snoozeUntil !== undefined && { snoozedUntil: patch.snoozeUntil })
+})
+
+const withCard = (
+  { queuedIds, snapshot }: ShownAssistant,
+  decision: Decision,
+  input: OperationInput<"assistant.decide">
+): ShownAssistant => {
+  const known = findAssistantCard(snapshot, input.cardId)
+  const { card } = (decision.reply ?? {}) as Partial<OperationReply<"assistant.decide">>
+  // The steward has changed it since: the new version waits for a decision of its own.
+  if ((known?.version ?? 0) > (card?.version ?? input.version)) return { queuedIds, snapshot }
+  const next = card ?? (known && decided(known, input))
+  return {
+    snapshot: next === undefined ? snapshot : applyDecidedCard(snapshot, next),
+    queuedIds: decision.isQueued ? [...queuedIds, input.cardId] : queuedIds
+  }
+}
+
+const withPrompt = (
+  { queuedIds, snapshot }: ShownAssistant,
+  { decidedAt, id, isQueued, payload }: Decision
+): ShownAssistant => {
+  const { text } = payload as OperationInput<"assistant.sendPrompt">
+  const message = { id: `queued-${id}`, role: "user", content: text, createdAt: decidedAt }
+  return {
+    snapshot: { ...snapshot, messages: [...(snapshot.messages ?? []), message] },
+    queuedIds: isQueued ? [...queuedIds, message.id] : queuedIds
+  }
+}
+
+/** Lays over a steward's last answer what was decided since, oldest first. */
+export const withDecisions = (
+  snapshot: VeskoraAssistantSnapshot,
+  decisions: ReadonlyArray<Decision>
+): ShownAssistant =>
+  decisions.reduce<ShownAssistant>(
+    (shown, decision) => {
+      if (decision.op === "assistant.sendPrompt") return withPrompt(shown, decision)
+      // A card that the computer is asked about right now stays where it is, with all that was chosen on it.
+      if (decision.doneAt === null && !decision.isQueued) return shown
+      if (decision.op === "assistant.decide") {
+        return withCard(shown, decision, decision.payload as OperationInput<"assistant.decide">)
+      }
+      if (decision.op === "assistant.answer") {
+        const answer = decision.payload as OperationInput<"assistant.answer">
+        return withCard(shown, decision, { ...answer, decision: "approve" })
+      }
+      return shown
+    },
+    { snapshot, queuedIds: [] }
+  )
