@@ -1,0 +1,93 @@
+import type { VeskoraAssistantSnapshot } from "@quarnix/contracts/product/assistantSnapshot"
+import { expect, it } from "vitest"
+import { assistantHeaderSubtitle, assistantLead, scopeAssistantSnapshot } from "./assistantSummary"
+import { assistantSnoozePresets } from "./snoozePresets"
+import { routineRowViews } from "./rowViews"
+
+const at = (day: number, hour: number, minute = 0) => new Date(2026, 11, day, hour, minute)
+const WEDNESDAY = at(9, 9, 20).getTime()
+
+const cards = (...cases: ReadonlyArray<string | null>) =>
+  cases.map((projectId, index) => ({
+    id: `${index}`,
+    version: 1,
+    status: "pending",
+    class: "confirm",
+    kind: "doc_insert",
+    projectId,
+    headline: [],
+    createdAt: ""
+  }))
+
+const snapshot = (fields: Partial<VeskoraAssistantSnapshot> = {}): VeskoraAssistantSnapshot => ({
+  generatedAt: "",
+  today: "",
+  runtimeStage: "",
+  patrol: {},
+  waiting: cards("借贷", "借贷", null),
+  doing: cards("借贷"),
+  doneToday: [],
+  waitingCount: 3,
+  routines: [{ id: "r", title: "查执行进展", enabled: true }],
+  truncated: false,
+  ...fields
+})
+
+const summary = (date: Date) => ({
+  patrolSummary: { at: date.toISOString(), trigger: "", text: " 有两件急事 " }
+})
+
+it.each([
+  ["in a case", snapshot(), "借贷", "这个案子有 *2 件*等你点头，在办 1 件。"],
+  ["in a case without anything", snapshot(), "离婚", "这个案子眼下没有要你点头的事。"],
+  ["of all cases", snapshot(), null, "有 *3 件*等你点头。"],
+  ["this morning", snapshot(summary(at(9, 8))), null, "有两件急事"],
+  ["yesterday", snapshot(summary(at(8, 8))), null, "有 *3 件*等你点头。"]
+])("how things stand %s", (_, given, projectId, expected) => {
+  const runs = assistantLead(given, scopeAssistantSnapshot(given, projectId), projectId, WEDNESDAY)
+  expect(runs.map(({ strong, text }) => (strong ? `*${text}*` : text)).join("")).toBe(expected)
+})
+
+it("the header tells of today's round only", () => {
+  const patrol = (date: Date) => ({ patrol: { lastRunAt: date.toISOString(), lastTrigger: "week_start" } })
+  expect(assistantHeaderSubtitle(snapshot(patrol(at(9, 8, 5))), WEDNESDAY)).toBe(
+    "本周安排 08:05 做完 · 在做 1 件"
+  )
+  expect(assistantHeaderSubtitle(snapshot(patrol(at(8, 8))), WEDNESDAY)).toBe("在做 1 件")
+})
+
+it.each([
+  ["on a Friday before nine", at(11, 8), ["1 小时后 11T09:00", "今晚 20:00 11T20:00", "明早 8:00 12T08:00"]],
+  [
+    "on a Friday after nine",
+    at(11, 10),
+    ["1 小时后 11T11:00", "今晚 20:00 11T20:00", "明早 8:00 12T08:00", "下周一 9:00 14T09:00"]
+  ],
+  [
+    "on a Sunday night",
+    at(13, 21),
+    ["1 小时后 13T22:00", "明晚 20:00 14T20:00", "明早 8:00 14T08:00", "下周一 9:00 14T09:00"]
+  ],
+  ["an hour before the evening", at(9, 19), ["1 小时后 09T20:00", "明早 8:00 10T08:00", "周五 9:00 11T09:00"]]
+])("a card can be put aside %s", (_, now, expected) => {
+  const presets = assistantSnoozePresets(now.getTime())
+  expect(presets.map(({ label, snoozeUntil }) => `${label} ${snoozeUntil.slice(8)}`)).toEqual(expected)
+})
+
+it("what is checked regularly says how often and when, unless it rests", () => {
+  const routine = { id: "r", title: "查执行进展", enabled: true, cadence: "每天", runCount: 0 }
+  const states = routineRowViews(
+    [
+      { ...routine, runCount: 4, nextRunAt: at(10, 9).toISOString() },
+      routine,
+      { ...routine, enabled: false },
+      { ...routine, endedAt: at(8, 9).toISOString() }
+    ],
+    WEDNESDAY
+  )
+  expect(states.map(({ subtitle }) => subtitle)).toEqual([
+    "已查 4 次 · 下次 12 月 10 日 09:00",
+    "每天",
+    "已暂停"
+  ])
+})

@@ -1,0 +1,55 @@
+// A steward's times are moments, or local minutes such as "2026-12-14T09:30". All that is shown of them is local.
+
+/** Null for what names no time. */
+export const parseAssistantTime = (text: string | null | undefined): Date | null => {
+  const date = new Date(text || Number.NaN)
+  return Number.isNaN(date.getTime()) ? null : date
+}
+
+const twoDigits = (number: number) => `${number}`.padStart(2, "0")
+
+/** YYYY-MM-DD, as the phone's calendar has it. */
+export const localDateKey = (date: Date): string =>
+  [date.getFullYear(), twoDigits(date.getMonth() + 1), twoDigits(date.getDate())].join("-")
+
+export const isSameLocalDay = (one: Date | null, now: number): boolean =>
+  one !== null && localDateKey(one) === localDateKey(new Date(now))
+
+export interface WrittenDay {
+  readonly year: number
+  readonly month: number
+  readonly day: number
+}
+
+/** The day with which the text begins, as it is written there: no zone moves it. */
+export const writtenDay = (text: string): WrittenDay | null => {
+  const [, year, month, day] = /^(\d{4})-(\d{2})-(\d{2})/.exec(text) ?? []
+  return day === undefined ? null : { year: Number(year), month: Number(month), day: Number(day) }
+}
+
+/** "3 月 5 日", with the year where that is another one. What is no date stays as it is. */
+export const formatAssistantDate = (text: string, now: number): string => {
+  const written = writtenDay(text)
+  if (written === null) return text
+  const { day, month, year } = written
+  return `${year === new Date(now).getFullYear() ? "" : `${year} 年 `}${month} 月 ${day} 日`
+}
+
+export const clockOf = (date: Date): string => `${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}`
+
+const withDay = (date: Date, now: number) =>
+  `${formatAssistantDate(localDateKey(date), now)} ${clockOf(date)}`
+
+/** For what is still to come. */
+export const formatAssistantDateTime = (text: string, now: number): string => {
+  const date = parseAssistantTime(text)
+  if (date === null) return text
+  return isSameLocalDay(date, now) ? `今天 ${clockOf(date)}` : withDay(date, now)
+}
+
+/** For what has happened: today, the clock says it all. */
+export const formatAssistantClock = (text: string | null | undefined, now: number): string | null => {
+  const date = parseAssistantTime(text)
+  if (date === null) return null
+  return isSameLocalDay(date, now) ? clockOf(date) : withDay(date, now)
+}

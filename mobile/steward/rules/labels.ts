@@ -1,0 +1,36 @@
+const TIERS: Readonly<Record<string, string>> = {
+  auto: "自动办理",
+  instruct: "听指令办",
+  ask: "办前先问",
+  human_only: "仅本人办"
+}
+
+const PATROLS: Readonly<Record<string, string>> = {
+  week_start: "本周安排",
+  week_end: "本周小结",
+  month_start: "月初盘点",
+  month_end: "月末对账",
+  manual: "手动盘点"
+}
+
+/** The entry of a table, whatever the computer asks it for. */
+export const labelIn = (
+  labels: Readonly<Record<string, string>>,
+  name: string | null | undefined
+): string | undefined => (name != null && Object.hasOwn(labels, name) ? labels[name] : undefined)
+
+/** How freely the steward may act. */
+export const autonomyTierLabel = (tier: string): string => labelIn(TIERS, tier) ?? tier
+
+/** Why the steward went through the cases: most days, because it is morning. */
+export const patrolTriggerLabel = (trigger: string | null | undefined): string =>
+  labelIn(PATROLS, trigger) ?? "早间盘点"
+
+export const stageDisplayLabel = (stage: string): string => (stage === "收案脱敏" ? "收案归档" : stage)
+
+export const STEWARD_NAME = "律师助理"
+
+export const assistantDisplayName = (preferredName?: string | null): string => {
+  const name = preferredName?.trim() ?? ""
+  return name === "" ? STEWARD_NAME : `${name}的${STEWARD_NAME}`
+}

@@ -1,0 +1,73 @@
+import type {
+  VeskoraAssistantCard,
+  VeskoraAssistantRoutine
+} from "@quarnix/contracts/product/assistantSnapshot"
+import { headlineText } from "./assistantCardView"
+import { formatAssistantClock } from "./assistantTime"
+import { assistantKindTitle } from "./cardKinds"
+import { entriesOf, fieldsOf, joined, textOf } from "./payload"
+
+/** What is under way, done or checked regularly, in a row of a list. */
+export interface AssistantRowView {
+  readonly id: string
+  readonly title: string
+  readonly subtitle: string | null
+}
+
+export const doingRowView = (
+  card: VeskoraAssistantCard,
+  { inCase = false }: { readonly inCase?: boolean } = {}
+): AssistantRowView => {
+  const { done = 0, total = 0 } = card.progress ?? {}
+  const progress = total > 0 ? `${inCase ? "进度 " : ""}${done} / ${total}` : null
+  return {
+    id: card.id,
+    title: textOf(headlineText(card), assistantKindTitle(card.kind)),
+    subtitle:
+      joined([
+        inCase ? null : textOf(card.projectTitle),
+        progress ?? (card.status === "executing" ? "正在办…" : null)
+      ]) || null
+  }
+}
+
+/** Why a note went to the case to which it went. */
+const filingReason = ({ payload }: VeskoraAssistantCard): string => {
+  const { candidates, selectedProjectId } = fieldsOf(payload)
+  const chosen = textOf(selectedProjectId)
+  const candidate = entriesOf(candidates).find(
+    (each) => chosen !== "" && textOf(each["projectId"]) === chosen
+  )
+  return textOf(candidate?.["reason"])
+}
+
+export const doneRowView = (card: VeskoraAssistantCard, now: number): AssistantRowView => ({
+  id: card.id,
+  title: textOf(card.result?.summary, headlineText(card), assistantKindTitle(card.kind)),
+  subtitle:
+    joined([
+      card.kind === "note_file" ? filingReason(card) : textOf(card.projectTitle),
+      formatAssistantClock(card.settledAt, now)
+    ]) || null
+})
+
+const routineState = (
+  { cadence, enabled, nextRunAt, runCount = 0 }: VeskoraAssistantRoutine,
+  now: number
+): string => {
+  if (!enabled) return "已暂停"
+  const next = formatAssistantClock(nextRunAt, now)
+  return textOf(joined([runCount > 0 ? `已查 ${runCount} 次` : null, next && `下次 ${next}`]), cadence)
+}
+
+export const routineRowViews = (
+  routines: ReadonlyArray<VeskoraAssistantRoutine>,
+  now: number
+): ReadonlyArray<AssistantRowView> =>
+  routines
+    .filter(({ endedAt }) => !endedAt)
+    .map((routine) => ({
+      id: routine.id,
+      title: routine.title,
+      subtitle: routineState(routine, now) || null
+    }))
