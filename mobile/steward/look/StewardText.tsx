@@ -1,0 +1,45 @@
+import type { TextProps } from "react-native"
+import { useAppearancePreferences } from "../../theme/appearance"
+import { normalizeBaseFontSize } from "../../theme/fontScale"
+import { AppText } from "../../theme/text/AppText"
+import { type StewardColor, useStewardPalette } from "./stewardPalette"
+import { scaledStewardText } from "./textScale"
+
+const WEIGHTS = {
+  regular: "font-normal",
+  medium: "font-orvel-medium",
+  semibold: "font-orvel-semibold"
+} as const
+
+export interface StewardTextProps extends Omit<TextProps, "className"> {
+  /** Where the user has left the text size as it was; it grows and shrinks with that. */
+  readonly size?: number
+  readonly weight?: keyof typeof WEIGHTS
+  readonly color?: StewardColor
+  /** Digits of one width, for what stands below one another or counts. */
+  readonly tabular?: boolean
+}
+
+/** Every text of the steward. */
+export function StewardText({
+  color = "fgPrimary",
+  size = 15,
+  style,
+  tabular = false,
+  weight = "regular",
+  ...text
+}: StewardTextProps) {
+  const palette = useStewardPalette()
+  const base = normalizeBaseFontSize(useAppearancePreferences().appearance.baseFontSize)
+  return (
+    <AppText
+      {...text}
+      className={WEIGHTS[weight]}
+      style={[
+        { color: palette[color], ...scaledStewardText(size, base) },
+        tabular && { fontVariant: ["tabular-nums"] },
+        style
+      ]}
+    />
+  )
+}

@@ -1,0 +1,28 @@
+/** Below the field, while no keyboard is open. */
+export const STEWARD_COMPOSER_MIN_CLOSED_BOTTOM = 24
+/** Between the field and the keyboard. */
+export const STEWARD_COMPOSER_OPENED_GAP = 8
+
+/** How far the system's margin at the foot may be used. */
+const SAFE_AREA_DISCOUNT = 4
+
+/** The composer and the conversation above it rise with the keyboard by the same height. */
+export const stewardComposerKeyboardLayout = ({ safeAreaBottom }: { readonly safeAreaBottom: number }) => {
+  const closedBottom = Math.max(safeAreaBottom - SAFE_AREA_DISCOUNT, STEWARD_COMPOSER_MIN_CLOSED_BOTTOM)
+  const opened = Math.max(0, closedBottom - STEWARD_COMPOSER_OPENED_GAP)
+  return {
+    closedBottom,
+    openedGap: STEWARD_COMPOSER_OPENED_GAP,
+    stickyOffset: { closed: 0, opened },
+    chatScrollOffset: opened
+  }
+}
+
+/** How much of the content lies below what is seen. */
+export const computeStewardBottomDistance = (scroll: {
+  readonly contentHeight: number
+  readonly dynamicInsetBottom: number
+  readonly scrollOffsetY: number
+  readonly viewportHeight: number
+}): number =>
+  scroll.contentHeight + scroll.dynamicInsetBottom - (scroll.scrollOffsetY + scroll.viewportHeight)

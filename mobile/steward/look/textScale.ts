@@ -1,0 +1,54 @@
+import { useAppearancePreferences } from "../../theme/appearance"
+import {
+  DEFAULT_BASE_FONT_SIZE,
+  normalizeBaseFontSize,
+  resolveNativeMarkdownTypography
+} from "../../theme/fontScale"
+
+const inHalves = (size: number) => Math.round(size * 2) / 2
+
+/** The sizes of the steward's texts. All grow with the one that the user has chosen, and none gets too small to read. */
+export const resolveStewardTextScale = (chosen: unknown = DEFAULT_BASE_FONT_SIZE) => {
+  const base = normalizeBaseFontSize(chosen)
+  const briefTextFontSize = Math.max(13, base - 1)
+  const cardTitleFontSize = Math.max(14, base - 1)
+  const cardDetailFontSize = Math.max(13, inHalves(base - 2.5))
+  return {
+    baseFontSize: base,
+    markdown: resolveNativeMarkdownTypography(base),
+    bubbleFontSize: base,
+    bubbleLineHeight: Math.round(base * 1.5),
+    inputFontSize: base,
+    inputLineHeight: Math.round(base * 1.38),
+    briefTextFontSize,
+    briefTextLineHeight: Math.round(briefTextFontSize * 1.47),
+    briefLeadFontSize: briefTextFontSize,
+    briefLeadDigitFontSize: base,
+    briefLeadLineHeight: Math.round(base * 1.32),
+    briefMetaFontSize: Math.max(12, base - 3),
+    briefUnitFontSize: Math.max(11, base - 4),
+    cardTitleFontSize,
+    cardTitleLineHeight: Math.round(cardTitleFontSize * 1.44),
+    cardDetailFontSize,
+    cardDetailLineHeight: Math.round(cardDetailFontSize * 1.46),
+    cardMetaFontSize: Math.max(12, base - 3),
+    thinkingFontSize: Math.max(13, base - 2)
+  }
+}
+
+export type StewardTextScale = ReturnType<typeof resolveStewardTextScale>
+
+export const useStewardTextScale = (): StewardTextScale =>
+  resolveStewardTextScale(useAppearancePreferences().appearance.baseFontSize)
+
+const SMALLEST = 12
+const LINE = 1.46
+
+/** For a text that the scale has no name for: its size where the user has left hers as it was. */
+export const scaledStewardText = (size: number, baseFontSize: number) => {
+  const fontSize = Math.max(
+    Math.min(size, SMALLEST),
+    inHalves((size * baseFontSize) / DEFAULT_BASE_FONT_SIZE)
+  )
+  return { fontSize, lineHeight: Math.round(fontSize * LINE) }
+}
