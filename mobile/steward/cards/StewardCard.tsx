@@ -1,0 +1,212 @@
+import type {
+  VeskoraAssistantDecision,
+  VeskoraAssistantDecisionPatch
+} from "@quarnix/contracts/product/assistantMethods"
+import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
+import { useState } from "react"
+import { View } from "react-native"
+import { tryCopyTextWithHaptic } from "../../theme/copyText"
+import { showTopToast } from "../../theme/overlays/topToast"
+import { StewardText } from "../look/StewardText"
+import { VESKORA_RADIUS } from "../look/tokens"
+import { type AssistantActionPolicy, assistantCardActions } from "../rules/cardActions"
+import {
+  type CaseSelection,
+  chosenCase,
+  chosenScope,
+  chosenVariant,
+  primaryAction,
+  proposedChoices
+} from "../rules/cardChoices"
+import { cleanStewardCardTitle } from "../rules/cardTitle"
+import type { AssistantCardViewModel } from "../rules/cardView"
+import { withWholeNumbers } from "../rules/wholeNumbers"
+import { CardActionRow } from "./decision/CardActionRow"
+import { CardHeader } from "./decision/CardHeader"
+import { CardRows } from "./decision/CardRows"
+import { CardSources } from "./decision/CardSources"
+import { CasePills } from "./decision/CasePills"
+import { ConflictHits } from "./decision/ConflictHits"
+import { FactsSection } from "./decision/FactsSection"
+import { ScopeSection } from "./decision/ScopeSection"
+import { TriageSection } from "./decision/TriageSection"
+import { CardPill } from "./parts/CardPill"
+import { FoldedText } from "./parts/FoldedText"
+import { QuoteBox } from "./parts/QuoteBox"
+import { StewardCardSurface } from "./parts/StewardCardSurface"
+
+/** Resolves to false when the decision did not go through. */
+export type DecideCard = (
+  card: VeskoraAssistantCard,
+  decision: VeskoraAssistantDecision,
+  patch?: VeskoraAssistantDecisionPatch
+) => Promise<unknown>
+
+export interface StewardCardProps {
+  readonly card: VeskoraAssistantCard
+  readonly view: AssistantCardViewModel
+  readonly policy: AssistantActionPolicy
+  /** A decision on it is under way. */
+  readonly busy: boolean
+  /** The case that was picked for it among all cases. */
+  readonly noteSelection: CaseSelection | null
+  readonly onDecide: DecideCard
+  /** Absent where only one case is shown anyway. */
+  readonly onFocusProject?: ((projectId: string, projectTitle: string) => void) | undefined
+  readonly onSelectNote: (selection: CaseSelection) => void
+  /** Leads to all cases. */
+  readonly onPickNote: () => void
+}
+
+function Quote({ text }: { readonly text: string }) {
+  return (
+    <QuoteBox>
+      <FoldedText size={15} lines={8} closeLabel="收起引文" text={text} />
+    </QuoteBox>
+  )
+}
+
+function Figure({ sub, value }: NonNullable<AssistantCardViewModel["figure"]>) {
+  return (
+    <View className="flex-row flex-wrap items-baseline gap-x-2.5">
+      <StewardText size={23} weight="semibold" tabular>
+        {value}
+      </StewardText>
+      {sub !== null && (
+        <StewardText size={13} color="fgSecondary" style={{ flexShrink: 1 }}>
+          {withWholeNumbers(sub)}
+        </StewardText>
+      )}
+    </View>
+  )
+}
+
+function CardContent(props: StewardCardProps) {
+  const { busy, card, noteSelection, onDecide, onPickNote, onSelectNote, view } = props
+  const [choices, setChoices] = useState(() => proposedChoices(view))
+  const choose = (next: Partial<typeof choices>) => setChoices({ ...choices, ...next })
+  const chosen = { card, view, choices, selection: noteSelection }
+  const actions = assistantCardActions(card, props.policy)
+  const primary = primaryAction(chosen, actions)
+  const variant = chosenVariant(chosen)
+  const pills = {
+    chosen: chosenCase(chosen),
+    selection: noteSelection,
+    disabled: busy,
+    onPick: onPickNote
+  }
+
+  const pressPrimary = async () => {
+    if (busy || primary === null) return
+    const { copy, decision, patch } = primary
+    if (copy && !(await tryCopyTextWithHaptic(copy.text, { target: "card" }))) return
+    const isDone = decision === null || (await onDecide(card, decision, patch)) !== false
+    if (copy && isDone) showTopToast(copy.toast)
+  }
+
+  return (
+    <View className="gap-3">
+      <View>
+        <CardHeader view={view} onFocusProject={props.onFocusProject} />
+        <StewardText accessibilityRole="header" size={16} weight="semibold">
+          {cleanStewardCardTitle(view.title)}
+        </StewardText>
+      </View>
+      {view.variants.length > 1 && (
+        <View
+          accessibilityRole="radiogroup"
+          accessibilityLabel="措辞"
+          className="-my-1 flex-row flex-wrap gap-x-2"
+        >
+          {view.variants.map(({ id, label }, place) => (
+            <CardPill
+              key={place}
+              isChoice
+              label={label}
+              filled={id === variant?.id}
+              disabled={busy}
+              onPress={() => choose({ variantId: id })}
+            />
+          ))}
+        </View>
+      )}
+      {view.figure && <Figure {...view.figure} />}
+      {variant && (
+        <QuoteBox>
+          <StewardText size={15}>{variant.text}</StewardText>
+        </QuoteBox>
+      )}
+      {variant === null && view.body.type === "quote" && <Quote text={view.body.text} />}
+      {variant === null && view.body.type === "rows" && <CardRows body={view.body} />}
+      {view.conflictHits.length > 0 && <ConflictHits hits={view.conflictHits} />}
+      {view.facts.length > 0 && (
+        <FactsSection
+          facts={view.facts}
+          accepted={choices.facts}
+          disabled={busy}
+          onChange={(facts) => choose({ facts })}
+        />
+      )}
+      {view.triage && (
+        <TriageSection
+          {...pills}
+          view={view}
+          actions={choices.triageActions}
+          onChange={(triageActions) => choose({ triageActions })}
+          onSelect={(selection) => {
+            choose({ triageProjectId: selection.projectId })
+            onSelectNote(selection)
+          }}
+        />
+      )}
+      {view.autonomyFlow && (
+        <ScopeSection
+          view={view}
+          scope={chosenScope(chosen)}
+          disabled={busy}
+          onChange={(scope) => choose({ scope })}
+        />
+      )}
+      {view.noteFile && (
+        <View>
+          <StewardText size={13} color="fgMuted">
+            {view.noteFile.label}
+          </StewardText>
+          <CasePills {...pills} candidates={view.noteFile.candidates} onSelect={onSelectNote} />
+        </View>
+      )}
+      {view.note !== null && (
+        <FoldedText
+          size={13}
+          color={view.noteTone === "danger" ? "danger" : "fgSecondary"}
+          lines={3}
+          text={view.note}
+        />
+      )}
+      {view.sources.length > 0 && <CardSources sources={view.sources} />}
+      <CardActionRow
+        busy={busy}
+        canDefer={actions.defer}
+        primary={primary}
+        onPrimary={() => void pressPrimary()}
+        onDismiss={() => void onDecide(card, "dismiss")}
+        onSnooze={(snoozeUntil) => void onDecide(card, "snooze", { snoozeUntil })}
+      />
+    </View>
+  )
+}
+
+/** Something that the steward wants to do, and what the lawyer says to it. */
+export function StewardCard(props: StewardCardProps) {
+  const { id, version } = props.card
+  return (
+    <StewardCardSurface
+      radius={VESKORA_RADIUS.card}
+      opacity={props.busy ? 0.62 : 1}
+      contentStyle={{ paddingHorizontal: 16, paddingTop: 4, paddingBottom: 16 }}
+    >
+      {/* What was chosen on one version of a card says nothing about the next. */}
+      <CardContent key={`${id}:${version}`} {...props} />
+    </StewardCardSurface>
+  )
+}

@@ -1,0 +1,187 @@
+import { useEffect, useEffectEvent, useRef, useState } from "react"
+import { Pressable, View } from "react-native"
+import { haptics } from "../../../platform/screen/haptics"
+import { StewardText } from "../../look/StewardText"
+import { useStewardTextScale } from "../../look/textScale"
+import { VESKORA_RADIUS } from "../../look/tokens"
+import {
+  askSteps,
+  type AskStep,
+  asksForText,
+  isAnswered,
+  NO_ANSWER,
+  sentAnswer,
+  type StewardAskAnswer,
+  withOption,
+  withText
+} from "../../rules/askAnswers"
+import type { AssistantAskView } from "../../rules/cardView"
+import { joined } from "../../rules/payload"
+import { CardButton } from "../parts/CardButton"
+import { StewardCardSurface } from "../parts/StewardCardSurface"
+import { type AskInput, AskTextField } from "./AskTextField"
+import { StewardAskOptionList } from "./StewardAskOptionList"
+
+export interface StewardBubbleAskProps {
+  readonly ask: AssistantAskView
+  /** An answer is under way. */
+  readonly busy: boolean
+  /** The computer takes no answers from a phone. */
+  readonly disabled: boolean
+  /** False: the answer was not taken, and can be given anew. */
+  readonly onSubmit: (
+    optionIds: ReadonlyArray<string>,
+    text: string | null
+  ) => boolean | void | Promise<boolean | void>
+  /** With the field that has it, to be kept above the keyboard. */
+  readonly onInputFocusChange?: (focused: boolean, input: AskInput | null) => void
+}
+
+const submitLabel = (isLast: boolean, chosen: number): string => {
+  if (!isLast) return "下一题"
+  return chosen > 0 ? `确认所选（${chosen} 项）` : "确认提交"
+}
+
+interface RunProgressProps {
+  readonly step: AskStep
+  readonly index: number
+  readonly count: number
+  readonly onBack: () => void
+}
+
+function RunProgress({ count, index, onBack, step }: RunProgressProps) {
+  const place = `第 ${index + 1} / ${count} 题`
+  return (
+    <View className="min-h-7 flex-row items-center justify-between gap-3">
+      <StewardText size={12.5} color="fgMuted" tabular style={{ flexShrink: 1 }}>
+        {joined([place, step.title === step.prompt ? null : step.title])}
+      </StewardText>
+      {index > 0 && (
+        <Pressable
+          accessibilityRole="button"
+          onPress={onBack}
+          className="-my-2 min-h-11 min-w-11 items-center justify-center active:opacity-60"
+        >
+          <StewardText size={13} weight="medium" color="signal">
+            上一题
+          </StewardText>
+        </Pressable>
+      )}
+    </View>
+  )
+}
+
+/** A question to the lawyer, or several in a run. */
+export function StewardBubbleAsk(props: StewardBubbleAskProps) {
+  const { ask, busy, disabled, onInputFocusChange, onSubmit } = props
+  const scale = useStewardTextScale()
+  const input = useRef<AskInput>(null)
+  const hasFocus = useRef(false)
+  const [reached, setReached] = useState(0)
+  const [answers, setAnswers] = useState<ReadonlyMap<number, StewardAskAnswer>>(new Map())
+  const steps = askSteps(ask)
+  const index = Math.min(reached, steps.length - 1)
+  const step = steps[index]!
+  const isRun = steps.length > 1
+  const isLast = index === steps.length - 1
+  const isInactive = busy || disabled
+  const answer = answers.get(index) ?? NO_ANSWER
+
+  const keep = (next: StewardAskAnswer) => {
+    const kept = new Map(answers).set(index, next)
+    setAnswers(kept)
+    return kept
+  }
+
+  /** Goes on to the next question, or sends what was answered. */
+  const goOn = async (given: StewardAskAnswer) => {
+    const kept = keep(given)
+    if (!isLast) return setReached(index + 1)
+    const { optionIds, text } = sentAnswer(steps, kept)
+    const isTaken = (await onSubmit(optionIds, text)) !== false
+    if (isRun) return
+    // What the lawyer wrote stays until it has arrived, and a tap that did not can be made anew.
+    if (isTaken) keep({ ...given, otherText: "" })
+    else if (!step.multiSelect && text === null) keep(NO_ANSWER)
+  }
+
+  const handleToggleOpt = (place: number) => {
+    if (isInactive) return
+    haptics.selection().catch(() => undefined)
+    const next = withOption(step, answer, place)
+    if (!step.multiSelect && !asksForText(step, place)) return void goOn(next)
+    keep(next)
+    if (asksForText(step, place) && next.chosen.includes(place)) input.current?.focus()
+  }
+
+  const handleSubmitStep = () => {
+    if (!isInactive && isAnswered(step, answer)) void goOn(answer)
+  }
+
+  const tellFocus = (focused: boolean) => {
+    hasFocus.current = focused
+    onInputFocusChange?.(focused, focused ? input.current : null)
+  }
+  const tellGone = useEffectEvent(() => {
+    if (hasFocus.current) onInputFocusChange?.(false, null)
+  })
+  useEffect(() => () => tellGone(), [])
+
+  return (
+    <StewardCardSurface
+      variant="tray"
+      radius={VESKORA_RADIUS["4xl"]}
+      opacity={busy ? 0.65 : 1}
+      style={{ alignSelf: "flex-start", width: "88%" }}
+      contentStyle={{ padding: 14, gap: 10 }}
+    >
+      {isRun && (
+        <RunProgress step={step} index={index} count={steps.length} onBack={() => setReached(index - 1)} />
+      )}
+      <StewardText
+        weight="semibold"
+        style={{ fontSize: scale.bubbleFontSize, lineHeight: scale.bubbleLineHeight }}
+      >
+        {step.prompt}
+      </StewardText>
+      {step.multiSelect && (
+        <StewardText size={12.5} color="fgMuted">
+          可多选，选好后点下方确认
+        </StewardText>
+      )}
+      <StewardAskOptionList
+        options={step.options}
+        chosen={answer.chosen}
+        isMulti={step.multiSelect}
+        disabled={isInactive}
+        onToggle={handleToggleOpt}
+      />
+      {step.allowOther && (
+        <AskTextField
+          ref={input}
+          value={answer.otherText}
+          placeholder={ask.placeholder || "输入补充内容…"}
+          disabled={isInactive}
+          leadsOn={!isLast}
+          onChange={(text) => keep(withText(step, answer, text))}
+          onSend={handleSubmitStep}
+          onFocusChange={tellFocus}
+        />
+      )}
+      {step.multiSelect && (answer.chosen.length > 0 || answer.otherText.trim() !== "") && (
+        <CardButton
+          isPrimary
+          label={submitLabel(isLast, answer.chosen.length)}
+          disabled={isInactive || !isAnswered(step, answer)}
+          isFaint={!isAnswered(step, answer)}
+          onPress={handleSubmitStep}
+        />
+      )}
+      {disabled && (
+        <StewardText size={12.5} color="fgMuted">
+          请升级电脑端梧岚后即可在手机直接回复
+        </StewardText>
+      )}
+    </StewardCardSurface>
+  )
+}

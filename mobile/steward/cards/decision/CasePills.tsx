@@ -1,0 +1,46 @@
+import { View } from "react-native"
+import type { CaseSelection } from "../../rules/cardChoices"
+import type { CaseCandidate } from "../../rules/cardView"
+import { CardPill } from "../parts/CardPill"
+
+export interface CasePillsProps {
+  readonly candidates: ReadonlyArray<CaseCandidate>
+  readonly chosen: string | null
+  readonly selection: CaseSelection | null
+  readonly disabled: boolean
+  readonly onSelect: (selection: CaseSelection) => void
+  /** Leads to all cases. */
+  readonly onPick: () => void
+}
+
+/** To which case something belongs: one that the steward thinks of, or any other. */
+export function CasePills({ candidates, chosen, disabled, onPick, onSelect, selection }: CasePillsProps) {
+  const isElsewhere =
+    selection !== null && !candidates.some(({ projectId }) => projectId === selection.projectId)
+  const pickLabel = candidates.length > 0 ? "别的案子…" : "选个案子…"
+  return (
+    <View
+      accessibilityRole="radiogroup"
+      accessibilityLabel="归属案子"
+      className="flex-row flex-wrap gap-x-2 -my-1"
+    >
+      {candidates.map(({ projectId, reason, title }, place) => (
+        <CardPill
+          key={place}
+          isChoice
+          label={title}
+          hint={reason}
+          filled={chosen === projectId}
+          disabled={disabled}
+          onPress={() => onSelect({ projectId, title })}
+        />
+      ))}
+      <CardPill
+        label={isElsewhere ? `已选：${selection.title}` : pickLabel}
+        filled={isElsewhere}
+        disabled={disabled}
+        onPress={onPick}
+      />
+    </View>
+  )
+}

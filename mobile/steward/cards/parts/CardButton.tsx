@@ -1,0 +1,50 @@
+import { Pressable } from "react-native"
+import { StewardText } from "../../look/StewardText"
+import { useStewardPalette } from "../../look/stewardPalette"
+import { VESKORA_RADIUS } from "../../look/tokens"
+
+interface CardButtonProps {
+  readonly label: string
+  readonly onPress: () => void
+  readonly isPrimary?: boolean
+  readonly disabled?: boolean
+  /** It stays as it is while it is disabled: the whole card is faint then. */
+  readonly isFaint?: boolean
+}
+
+/** What decides a card. */
+export function CardButton({
+  disabled = false,
+  isFaint = false,
+  isPrimary = false,
+  label,
+  onPress
+}: CardButtonProps) {
+  const palette = useStewardPalette()
+  return (
+    <Pressable
+      accessibilityRole="button"
+      disabled={disabled}
+      onPress={onPress}
+      className="min-h-11 items-center justify-center active:opacity-70"
+      style={[
+        {
+          paddingHorizontal: 16,
+          paddingVertical: 8,
+          borderRadius: VESKORA_RADIUS.pill,
+          backgroundColor: isPrimary ? palette.inkAccent : palette.cardBtnBg
+        },
+        isPrimary && { flexGrow: 1 },
+        isFaint && { opacity: 0.42 }
+      ]}
+    >
+      <StewardText
+        size={15}
+        weight={isPrimary ? "semibold" : "medium"}
+        color={isPrimary ? "inkAccentFg" : "fgSecondary"}
+      >
+        {label}
+      </StewardText>
+    </Pressable>
+  )
+}

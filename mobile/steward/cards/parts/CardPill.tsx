@@ -1,0 +1,63 @@
+import { Pressable, View } from "react-native"
+import { StewardText } from "../../look/StewardText"
+import { useStewardPalette } from "../../look/stewardPalette"
+import { VESKORA_RADIUS } from "../../look/tokens"
+
+interface CardPillProps {
+  readonly label: string
+  readonly onPress: () => void
+  /** It is the one that counts. */
+  readonly filled?: boolean
+  /** One of several, of which one is chosen. */
+  readonly isChoice?: boolean
+  readonly disabled?: boolean
+  /** Read out after the label. */
+  readonly hint?: string | null
+  readonly maxWidth?: number
+}
+
+/** A choice on a card. It takes touches above and below what is seen of it. */
+export function CardPill({
+  disabled = false,
+  filled = false,
+  hint,
+  isChoice = false,
+  label,
+  maxWidth,
+  onPress
+}: CardPillProps) {
+  const palette = useStewardPalette()
+  return (
+    <Pressable
+      accessibilityRole={isChoice ? "radio" : "button"}
+      {...(isChoice && { "aria-checked": filled })}
+      {...(hint && { accessibilityHint: hint })}
+      disabled={disabled}
+      onPress={onPress}
+      className="min-h-11 max-w-full justify-center active:opacity-70"
+    >
+      <View
+        style={{
+          minHeight: 34,
+          minWidth: 44,
+          maxWidth,
+          justifyContent: "center",
+          alignItems: "center",
+          paddingHorizontal: 14,
+          paddingVertical: 6,
+          borderRadius: VESKORA_RADIUS.pill,
+          backgroundColor: filled ? palette.inkAccent : palette.cardBtnBg
+        }}
+      >
+        <StewardText
+          size={13.5}
+          weight={filled ? "medium" : "regular"}
+          color={filled ? "inkAccentFg" : "fgPrimary"}
+          numberOfLines={1}
+        >
+          {label}
+        </StewardText>
+      </View>
+    </Pressable>
+  )
+}

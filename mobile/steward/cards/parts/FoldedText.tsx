@@ -1,0 +1,41 @@
+import { useState } from "react"
+import { View } from "react-native"
+import { StewardText, type StewardTextProps } from "../../look/StewardText"
+import { CardDisclosure } from "./CardDisclosure"
+
+/** A line of a card, on the narrowest phone. */
+const CHARACTERS_A_LINE = 20
+
+interface FoldedTextProps extends Omit<StewardTextProps, "children" | "numberOfLines"> {
+  readonly text: string
+  /** As much is seen of a long text until it is opened. */
+  readonly lines: number
+  readonly openLabel?: string
+  readonly closeLabel?: string
+}
+
+/** A text of any length. Whoever decides on it can read all of it: it is cut only where it can be opened. */
+export function FoldedText({
+  closeLabel = "收起",
+  lines,
+  openLabel = "展开全部",
+  text,
+  ...look
+}: FoldedTextProps) {
+  const [isOpen, setIsOpen] = useState(false)
+  const isLong = text.length > lines * CHARACTERS_A_LINE || text.split("\n").length > lines
+  return (
+    <View>
+      <StewardText {...look} {...(isLong && !isOpen && { numberOfLines: lines })}>
+        {text}
+      </StewardText>
+      {isLong && (
+        <CardDisclosure
+          label={isOpen ? closeLabel : openLabel}
+          isOpen={isOpen}
+          onPress={() => setIsOpen(!isOpen)}
+        />
+      )}
+    </View>
+  )
+}

@@ -1,0 +1,23 @@
+import type { ReactNode } from "react"
+import { View } from "react-native"
+import { useStewardPalette } from "../../look/stewardPalette"
+import { VESKORA_RADIUS } from "../../look/tokens"
+
+/** What somebody wrote, or will read. */
+export function QuoteBox({ children }: { readonly children: ReactNode }) {
+  const palette = useStewardPalette()
+  return (
+    <View
+      style={{
+        paddingHorizontal: 12,
+        paddingVertical: 10,
+        borderRadius: VESKORA_RADIUS.xl,
+        borderWidth: 1,
+        borderColor: palette.borderHairline,
+        backgroundColor: palette.outBg
+      }}
+    >
+      {children}
+    </View>
+  )
+}

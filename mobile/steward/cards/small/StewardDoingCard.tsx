@@ -1,0 +1,62 @@
+import { View } from "react-native"
+import { StewardText } from "../../look/StewardText"
+import { useStewardPalette } from "../../look/stewardPalette"
+import { StewardWorkMark } from "../../look/StewardWorkMark"
+import { VESKORA_RADIUS } from "../../look/tokens"
+import { StewardCardSurface } from "../parts/StewardCardSurface"
+import { SymbolView } from "../../../theme/icons/SymbolView"
+
+interface Progress {
+  readonly done: number
+  readonly total: number
+}
+
+const statusOf = (progress: Progress | null | undefined, isQueued: boolean): string => {
+  if (isQueued) return "等电脑上线后执行"
+  return progress && progress.total > 0 ? `正在执行 ${progress.done}/${progress.total}` : "正在执行…"
+}
+
+interface StewardDoingCardProps {
+  readonly title: string
+  readonly progress?: Progress | null | undefined
+  readonly metaLeft: string | null
+  /** The computer is away, and has not heard of it yet. */
+  readonly isQueued?: boolean
+}
+
+/** Something that the steward is at. */
+export function StewardDoingCard({ isQueued = false, metaLeft, progress, title }: StewardDoingCardProps) {
+  const palette = useStewardPalette()
+  return (
+    <StewardCardSurface
+      radius={VESKORA_RADIUS.card}
+      contentStyle={{ flexDirection: "row", alignItems: "center", gap: 12, padding: 12 }}
+    >
+      <View
+        className="h-9 w-9 items-center justify-center"
+        style={{ borderRadius: VESKORA_RADIUS.lg, backgroundColor: palette.signalSoft }}
+      >
+        {isQueued ? (
+          <SymbolView name="clock" size={18} tintColor={palette.signal} />
+        ) : (
+          <StewardWorkMark size={18} />
+        )}
+      </View>
+      <View className="min-w-0 flex-1 gap-0.5">
+        <StewardText size={15} weight="semibold" numberOfLines={2}>
+          {title}
+        </StewardText>
+        <View className="flex-row items-baseline gap-1">
+          <StewardText size={12.5} weight="medium" color="signal" tabular style={{ flexShrink: 0 }}>
+            {statusOf(progress, isQueued)}
+          </StewardText>
+          {metaLeft !== null && (
+            <StewardText size={12.5} color="fgMuted" numberOfLines={1} style={{ flexShrink: 1 }}>
+              · {metaLeft}
+            </StewardText>
+          )}
+        </View>
+      </View>
+    </StewardCardSurface>
+  )
+}

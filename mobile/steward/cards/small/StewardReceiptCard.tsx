@@ -1,0 +1,79 @@
+import { Pressable, View } from "react-native"
+import { StewardText } from "../../look/StewardText"
+import { useStewardPalette } from "../../look/stewardPalette"
+import { VESKORA_RADIUS } from "../../look/tokens"
+import type { ReceiptTile } from "../../rules/cardView"
+import { compactReceiptSettledLabel } from "../../rules/receiptLabel"
+import { StewardCardSurface } from "../parts/StewardCardSurface"
+import { StewardTile } from "./StewardTile"
+
+/** So short a result is never cut. */
+const SHORT_LABEL = 6
+
+export interface StewardReceiptCardProps {
+  readonly tile: ReceiptTile
+  readonly title: string
+  /** What came of it. */
+  readonly settledLabel: string
+  readonly metaLeft: string | null
+  readonly metaRight: string | null
+  readonly busy: boolean
+  readonly canUndo: boolean
+  readonly onUndo: () => void
+}
+
+/** Something that is done. */
+export function StewardReceiptCard(props: StewardReceiptCardProps) {
+  const { busy, canUndo, metaLeft, metaRight, onUndo, settledLabel, tile, title } = props
+  const palette = useStewardPalette()
+  const label = compactReceiptSettledLabel(title, settledLabel)
+  return (
+    <StewardCardSurface
+      radius={VESKORA_RADIUS.card}
+      opacity={busy ? 0.6 : 1}
+      contentStyle={{ flexDirection: "row", alignItems: "center", gap: 12, padding: 12 }}
+    >
+      <StewardTile tile={tile} />
+      <View className="min-w-0 flex-1 gap-0.5">
+        <StewardText size={15} weight="semibold" numberOfLines={2}>
+          {title}
+        </StewardText>
+        <View className="flex-row items-baseline gap-1">
+          <StewardText
+            size={12.5}
+            weight="semibold"
+            color="ok"
+            numberOfLines={1}
+            style={label.length > SHORT_LABEL ? { flexShrink: 1, maxWidth: "46%" } : { flexShrink: 0 }}
+          >
+            {label}
+          </StewardText>
+          {metaLeft !== null && (
+            <StewardText size={12.5} color="fgMuted" numberOfLines={1} style={{ flexShrink: 1 }}>
+              · {metaLeft}
+            </StewardText>
+          )}
+          {metaRight !== null && (
+            <StewardText size={12.5} color="fgMuted" tabular style={{ flexShrink: 0 }}>
+              · {metaRight}
+            </StewardText>
+          )}
+        </View>
+      </View>
+      {canUndo && (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={`撤销：${title}`}
+          disabled={busy}
+          onPress={onUndo}
+          className="min-h-11 min-w-11 items-center justify-center active:opacity-60"
+          style={{ paddingHorizontal: 12, borderRadius: 999, backgroundColor: palette.cardBtnBg }}
+        >
+          <StewardText size={13} weight="medium" color="fgSecondary">
+            撤销
+          </StewardText>
+        </Pressable>
+      )}
+    </StewardCardSurface>
+  )
+}

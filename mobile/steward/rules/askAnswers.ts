@@ -1,0 +1,108 @@
+import type { AssistantAskOption, AssistantAskView } from "./cardView"
+
+// A card asks one question, or several in a run. Options go by their places: the ids that a computer gives them may
+// repeat, and are sent as given.
+
+export interface AskStep {
+  readonly id: string
+  readonly title: string | null
+  readonly prompt: string
+  readonly multiSelect: boolean
+  /** The lawyer may answer in her own words. */
+  readonly allowOther: boolean
+  readonly options: ReadonlyArray<AssistantAskOption>
+}
+
+export const askSteps = (ask: AssistantAskView): ReadonlyArray<AskStep> =>
+  ask.questions?.length
+    ? ask.questions
+    : [
+        {
+          id: "q-0",
+          title: null,
+          prompt: ask.question,
+          multiSelect: ask.kind === "ask_multi",
+          allowOther: ask.kind === "ask_fill" || ask.allowFreeText,
+          options: ask.options
+        }
+      ]
+
+export interface StewardAskAnswer {
+  /** The places of the chosen options, in the order in which they were chosen. */
+  readonly chosen: ReadonlyArray<number>
+  readonly otherText: string
+}
+
+export const NO_ANSWER: StewardAskAnswer = { chosen: [], otherText: "" }
+
+const OTHER = "other"
+
+/** The option that stands for the lawyer's own words says nothing without them. */
+export const asksForText = ({ allowOther, options }: AskStep, place: number): boolean =>
+  allowOther && options[place]?.id === OTHER
+
+export const withOption = (step: AskStep, answer: StewardAskAnswer, place: number): StewardAskAnswer => {
+  if (!step.multiSelect) {
+    return { chosen: [place], otherText: asksForText(step, place) ? answer.otherText : "" }
+  }
+  const { chosen } = answer
+  return {
+    ...answer,
+    chosen: chosen.includes(place) ? chosen.filter((each) => each !== place) : [...chosen, place]
+  }
+}
+
+/** Where one answer counts, the lawyer's own words are that one. */
+export const withText = (step: AskStep, answer: StewardAskAnswer, otherText: string): StewardAskAnswer => ({
+  otherText,
+  chosen:
+    step.multiSelect || otherText.trim() === ""
+      ? answer.chosen
+      : answer.chosen.filter((place) => asksForText(step, place))
+})
+
+export const isAnswered = (step: AskStep, { chosen, otherText }: StewardAskAnswer): boolean =>
+  otherText.trim() !== "" || (chosen.length > 0 && !chosen.some((place) => asksForText(step, place)))
+
+export const VESKORA_MULTI_CHOICE_PREFIX = "__veskora_multi_choice__:"
+
+const runEntry = (step: AskStep, { chosen, otherText }: StewardAskAnswer) => {
+  const text = otherText.trim()
+  const optionIds = chosen
+    .filter((place) => !asksForText(step, place))
+    .map((place) => step.options[place]!.id)
+  return text === ""
+    ? { questionId: step.id, optionIds }
+    : { questionId: step.id, optionIds: [...optionIds, OTHER], otherText: text }
+}
+
+export interface SentAnswer {
+  readonly optionIds: ReadonlyArray<string>
+  readonly text: string | null
+}
+
+/** As the computer takes it: a run of questions is answered with one text. Answers go by the places of their questions. */
+export const sentAnswer = (
+  steps: ReadonlyArray<AskStep>,
+  answers: ReadonlyMap<number, StewardAskAnswer>
+): SentAnswer => {
+  const answerTo = (index: number) => answers.get(index) ?? NO_ANSWER
+  if (steps.length > 1) {
+    const entries = steps.map((step, index) => runEntry(step, answerTo(index)))
+    return { optionIds: [], text: VESKORA_MULTI_CHOICE_PREFIX + JSON.stringify(entries) }
+  }
+  const step = steps[0]!
+  const { chosen, otherText } = answerTo(0)
+  const text = otherText.trim() || null
+  const isOwnWords = !step.multiSelect && text !== null
+  return { optionIds: isOwnWords ? [] : chosen.map((place) => step.options[place]!.id), text }
+}
+
+const MOST_CAPSULES = 5
+const LONGEST_CAPSULE = 8
+
+/** A few short options stand side by side; others below one another. */
+export const shouldUseStewardCapsuleLayout = (options: ReadonlyArray<AssistantAskOption>): boolean =>
+  options.length > 0 &&
+  options.length <= MOST_CAPSULES &&
+  options.every(({ hint, label }) => [...label.trim()].length <= LONGEST_CAPSULE && !hint?.trim())

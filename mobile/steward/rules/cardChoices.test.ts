@@ -1,0 +1,128 @@
+import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
+import { expect, it } from "vitest"
+import { assistantCardView } from "./assistantCardView"
+import { assistantCardActions } from "./cardActions"
+import { type CardChoices, type CaseSelection, primaryAction, proposedChoices, toggled } from "./cardChoices"
+
+interface Given {
+  readonly payload?: object
+  readonly fields?: Partial<VeskoraAssistantCard>
+  readonly choices?: Partial<CardChoices>
+  readonly selection?: CaseSelection
+  /** The computer lets nothing be approved from here. */
+  readonly isClosed?: boolean
+}
+
+const press = (kind: string, { choices, fields, isClosed, payload, selection }: Given) => {
+  const card: VeskoraAssistantCard = {
+    id: "card",
+    version: 1,
+    status: "pending",
+    class: "confirm",
+    kind,
+    headline: [],
+    createdAt: "",
+    payload,
+    ...fields
+  }
+  const view = assistantCardView(card, 0)
+  const policy = { actions: true, approveKinds: isClosed ? [] : [kind], undoKinds: [] }
+  return primaryAction(
+    { card, view, choices: { ...proposedChoices(view), ...choices }, selection: selection ?? null },
+    assistantCardActions(card, policy)
+  )
+}
+
+const facts = {
+  facts: [
+    { id: "f", value: "1" },
+    { id: "f", value: "2" },
+    { value: "3", accepted: false }
+  ]
+}
+const triage = {
+  candidates: [{ projectId: "a", title: "甲" }],
+  actions: [{ id: "file" }, { id: "task", label: "建待办" }]
+}
+const message = {
+  variants: [
+    { id: "a", text: "甲" },
+    { id: "b", text: "乙" }
+  ]
+}
+const elsewhere = { projectId: "elsewhere", title: "别处" }
+
+it.each<readonly [string, string, Given, object | null]>([
+  [
+    "sends facts as they were given, in the order of ticking",
+    "case_facts",
+    {
+      payload: facts,
+      choices: { facts: toggled(toggled([0, 1], 0), 2) }
+    },
+    { isReady: true, patch: { acceptedFactIds: ["f", "f-2"] } }
+  ],
+  ["waits for a fact", "case_facts", { payload: facts, choices: { facts: [] } }, { isReady: false }],
+  ["waits for a case", "file_triage", { payload: triage }, { isReady: false }],
+  [
+    "goes to the case that was picked",
+    "file_triage",
+    { payload: triage, selection: elsewhere },
+    {
+      isReady: true,
+      patch: { selectedActionIds: ["task"], triageProjectId: "elsewhere" }
+    }
+  ],
+  [
+    "files a note",
+    "note_file",
+    { payload: triage, selection: elsewhere },
+    { patch: { projectId: "elsewhere" } }
+  ],
+  [
+    "lets no permission be for one case where there is none",
+    "autonomy_grant",
+    { choices: { scope: "case" } },
+    {
+      patch: { scope: "global" }
+    }
+  ],
+  [
+    "copies the chosen wording and tells which",
+    "outbound_message",
+    { payload: message, choices: { variantId: "b" } },
+    {
+      decision: "approve",
+      copy: { text: "乙" },
+      patch: { selectedVariantId: "b" }
+    }
+  ],
+  [
+    "only copies",
+    "outbound_message",
+    { payload: message, isClosed: true },
+    { decision: null, copy: { text: "甲" } }
+  ],
+  [
+    "only copies a letter",
+    "fee_request",
+    { payload: { letterText: "信" }, isClosed: true },
+    { decision: null }
+  ],
+  ["has nothing to copy", "fee_request", { isClosed: true }, null],
+  [
+    "tries again without copying anew",
+    "outbound_message",
+    { payload: message, fields: { status: "failed" } },
+    {
+      label: "重试",
+      decision: "retry"
+    }
+  ],
+  ["leaves a mail to the computer", "mail_send", {}, null]
+])("the button %s", (_, kind, given, expected) => {
+  const action = press(kind, given)
+  if (expected === null) expect(action).toBeNull()
+  else expect(action).toMatchObject(expected)
+  expect(action).not.toMatchObject({ decision: "retry", copy: {} })
+})

@@ -1,0 +1,130 @@
+import type { VeskoraAssistantDecisionPatch } from "@quarnix/contracts/product/assistantMethods"
+import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
+import type { AssistantCardActions } from "./cardActions"
+import type { AssistantCardViewModel } from "./cardView"
+
+// What the lawyer has chosen on a card, and what comes of pressing its button. Facts and steps go by their places: the
+// ids that a computer gives them may repeat.
+
+export interface CardChoices {
+  readonly variantId: string | null
+  /** In the order in which they were ticked. */
+  readonly facts: ReadonlyArray<number>
+  readonly triageActions: ReadonlyArray<number>
+  readonly triageProjectId: string | null
+  readonly scope: "case" | "global"
+}
+
+/** A case to which the lawyer gives what the card is about. */
+export interface CaseSelection {
+  readonly projectId: string
+  readonly title: string
+}
+
+const placesWhere = <Entry>(entries: ReadonlyArray<Entry>, is: (entry: Entry) => boolean) =>
+  entries.flatMap((entry, place) => (is(entry) ? [place] : []))
+
+/** As the steward proposes it. */
+export const proposedChoices = ({
+  autonomyFlow,
+  facts,
+  projectId,
+  selectedVariantId,
+  triage
+}: AssistantCardViewModel): CardChoices => ({
+  variantId: selectedVariantId,
+  facts: placesWhere(facts, ({ accepted }) => accepted),
+  triageActions: placesWhere(triage?.actions ?? [], ({ selected }) => selected),
+  triageProjectId: triage?.detectedProjectId ?? projectId,
+  scope: autonomyFlow?.scope ?? "global"
+})
+
+export const toggled = (places: ReadonlyArray<number>, place: number): ReadonlyArray<number> =>
+  places.includes(place) ? places.filter((each) => each !== place) : [...places, place]
+
+export interface ChosenCard {
+  readonly card: VeskoraAssistantCard
+  readonly view: AssistantCardViewModel
+  readonly choices: CardChoices
+  /** What the lawyer picked among all cases. */
+  readonly selection: CaseSelection | null
+}
+
+export const chosenVariant = ({ view, choices }: Pick<ChosenCard, "choices" | "view">) =>
+  view.variants.find(({ id }) => id === choices.variantId) ?? view.variants[0] ?? null
+
+/** The case that the card will go to. */
+export const chosenCase = ({ choices, selection, view }: ChosenCard): string | null =>
+  selection?.projectId ?? (view.noteFile ? view.noteFile.selectedProjectId : choices.triageProjectId)
+
+/** A permission for one case needs one. */
+export const chosenScope = ({ choices, view }: Pick<ChosenCard, "choices" | "view">): "case" | "global" =>
+  view.projectId === null ? "global" : choices.scope
+
+export interface PrimaryAction {
+  readonly label: string
+  /** False while something is still to be chosen. */
+  readonly isReady: boolean
+  /** Null for what is only copied. */
+  readonly decision: "approve" | "retry" | null
+  readonly patch?: VeskoraAssistantDecisionPatch
+  readonly copy?: { readonly text: string; readonly toast: string }
+}
+
+const idsAt = (entries: ReadonlyArray<{ readonly id: string }>, places: ReadonlyArray<number>) =>
+  places.map((place) => entries[place]!.id)
+
+/** What the choices add to an approval. Null while something is missing. */
+const patchOf = (chosen: ChosenCard): VeskoraAssistantDecisionPatch | undefined | null => {
+  const { choices, view } = chosen
+  if (view.noteFile !== null) {
+    const projectId = chosenCase(chosen)
+    return projectId === null ? null : { projectId }
+  }
+  switch (view.kind) {
+    case "case_facts":
+      return choices.facts.length === 0 ? null : { acceptedFactIds: idsAt(view.facts, choices.facts) }
+    case "file_triage": {
+      const triageProjectId = chosenCase(chosen)
+      const selectedActionIds = idsAt(view.triage?.actions ?? [], choices.triageActions)
+      return triageProjectId === null || selectedActionIds.length === 0
+        ? null
+        : { selectedActionIds, triageProjectId }
+    }
+    case "autonomy_grant":
+      return { scope: chosenScope(chosen) }
+    case "outbound_message": {
+      const variant = chosenVariant(chosen)
+      return variant === null ? undefined : { selectedVariantId: variant.id }
+    }
+    default:
+      return undefined
+  }
+}
+
+/** What the lawyer sends by hand. */
+const copyOf = (chosen: ChosenCard): PrimaryAction["copy"] => {
+  const { kind, copy } = chosen.view
+  const variant = chosenVariant(chosen)
+  if (kind === "outbound_message" && variant !== null) {
+    return { text: variant.text, toast: "已复制，可直接去微信粘贴" }
+  }
+  return kind === "fee_request" && copy !== null
+    ? { text: copy.text, toast: "已复制请款说明，可直接粘贴" }
+    : undefined
+}
+
+/** Null where the card is decided at the computer. */
+export const primaryAction = (chosen: ChosenCard, actions: AssistantCardActions): PrimaryAction | null => {
+  const { card, view } = chosen
+  const patch = patchOf(chosen)
+  const isReady = patch !== null
+  if (view.failed) return actions.retry ? { label: "重试", isReady, decision: "retry" } : null
+  const label = view.primaryLabel ?? "批准"
+  const copy = copyOf(chosen)
+  if (actions.approve) {
+    return { label, isReady, decision: "approve", ...(patch && { patch }), ...(copy && { copy }) }
+  }
+  const isCopied = actions.copyOnly || (view.kind === "fee_request" && card.status === "pending" && copy)
+  return isCopied ? { label, isReady: copy !== undefined, decision: null, ...(copy && { copy }) } : null
+}

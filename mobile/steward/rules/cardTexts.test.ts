@@ -1,0 +1,27 @@
+import { expect, it } from "vitest"
+import { cleanStewardCardTitle } from "./cardTitle"
+import { compactReceiptSettledLabel } from "./receiptLabel"
+import { withWholeNumbers } from "./wholeNumbers"
+
+it.each([
+  ["拟加日程：周三下午开庭，待您确认。", "周三下午开庭"],
+  ["  拟建档: 买卖合同纠纷 ", "买卖合同纠纷"],
+  ["拟加日程周三开庭", "拟加日程周三开庭"],
+  ["拟新建任务：整理证据目录，待您确认，明天前", "整理证据目录，待您确认，明天前"],
+  ["拟请款：", "拟请款："]
+])("the title %s", (title, expected) => expect(cleanStewardCardTitle(title)).toBe(expected))
+
+it.each([
+  ["民事起诉状草稿", "已生成 民事起诉状草稿 第二版", "已生成"],
+  ["答辩意见", "已写入 代理意见第三稿.DOCX", "已写入"],
+  ["开庭提醒", "已登记开庭时间到日程表并提醒", "已登记开庭时间到日程表并提醒"],
+  ["", "已生成 民事起诉状草稿 第二版", "已生成 民事起诉状草稿 第二版"]
+])("what came of %s", (title, label, expected) => {
+  expect(compactReceiptSettledLabel(title, label)).toBe(expected)
+})
+
+it("numbers stay with their ranges and units", () => {
+  expect(withWholeNumbers("3–5 天，1-2-3，30\n日，第 4 章")).toBe(
+    "3\u2060–\u20605\u00A0天，1\u2060-\u20602-3，30\u00A0日，第 4 章"
+  )
+})

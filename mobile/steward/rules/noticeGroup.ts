@@ -1,0 +1,36 @@
+export interface StewardInfoItem {
+  readonly id: string
+  /** What kind of notice it is. */
+  readonly badge: string
+  readonly tone: string
+  readonly title: string
+  readonly detail: string | null
+  readonly caseTitle: string | null
+  readonly onOpenCase?: (() => void) | undefined
+  readonly onDismiss?: (() => void) | undefined
+}
+
+const FIRST_NOTICES = 3
+
+const caseOf = ({ caseTitle }: StewardInfoItem): string => caseTitle?.trim() ?? ""
+
+/** Notices that came one after the other, the latest first. Given oldest first, and never none. */
+export const noticeGroup = (items: ReadonlyArray<StewardInfoItem>, showsAll: boolean) => {
+  const latest = items.toReversed()
+  const shown = showsAll ? latest : latest.slice(0, FIRST_NOTICES)
+  const [first] = latest
+  const ofOneCase = shown.every((item) => caseOf(item) === caseOf(first!))
+  return {
+    badge: latest.every(({ badge }) => badge === first!.badge) ? first!.badge : "助理提醒",
+    isDanger: items.some(({ tone }) => tone === "danger"),
+    newestTitle: first!.title,
+    /** Said once, above all of them. */
+    caseTitle: ofOneCase ? caseOf(first!) || null : null,
+    rows: shown.map((item, index) => {
+      const isNamedAbove = ofOneCase || (index > 0 && caseOf(shown[index - 1]!) === caseOf(item))
+      return { item, caseTitle: isNamedAbove ? null : caseOf(item) || null }
+    }),
+    hidden: items.length - shown.length,
+    canFold: showsAll && items.length > FIRST_NOTICES
+  }
+}
