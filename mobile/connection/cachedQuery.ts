@@ -182,19 +182,20 @@ export const useKnown = <Answer>(
   return known
 }
 
-/** Whoever pulls a list down watches the sign that turns; what comes later than this comes by itself. */
-const MOST_PATIENCE = "10 seconds"
+/** Whoever waits shows something as busy; what comes later than this comes by itself. */
+const LONGEST_WAIT = "10 seconds"
 
 /** Asks at once, also where an answer is under way that was asked for earlier. Done when all have answered. */
 export const askAgain = (cells: ReadonlyArray<Atom.Atom<Known<unknown>>>): Promise<void> => {
+  const now = nextMoment()
   for (const cell of cells) appAtomRegistry.refresh(cell)
   const answered = cells.map((cell) =>
     AtomRegistry.toStream(appAtomRegistry, cell).pipe(
-      Stream.takeUntil(({ isAsking }) => !isAsking),
+      Stream.takeUntil(({ askedAt, isAsking }) => askedAt > now || !isAsking),
       Stream.runDrain
     )
   )
   return Effect.runPromise(
-    Effect.asVoid(Effect.timeoutOption(Effect.all(answered, { concurrency: "unbounded" }), MOST_PATIENCE))
+    Effect.asVoid(Effect.timeoutOption(Effect.all(answered, { concurrency: "unbounded" }), LONGEST_WAIT))
   )
 }

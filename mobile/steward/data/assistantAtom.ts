@@ -1,11 +1,9 @@
-import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { reuseUnchanged } from "@quarnix/client-runtime/state/reuseUnchanged"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import * as Option from "effect/Option"
 import * as Atom from "effect/reactivity/Atom"
-import { createCachedQuery, type Known } from "../../connection/cachedQuery"
-import { nextMoment } from "../../connection/moments"
+import { askAgain, createCachedQuery, type Known } from "../../connection/cachedQuery"
 import { decisionsAtom, isAheadOf } from "../../mailbox/decisions"
 import { SNAPSHOT_KEY, storedAssistant } from "../../mailbox/records/syncedRecords"
 import { supportsAssistant } from "./assistantSupport"
@@ -34,22 +32,6 @@ export const assistantAtom = Atom.family((environmentId: string) => {
   )
 })
 
-/** Whoever waits shows something as busy meanwhile. */
-const LONGEST_WAIT_MS = 5000
-
 /** Asks the steward anew, and resolves once it has answered or cannot. */
 export const refreshAssistant = (environmentId: string): Promise<void> =>
-  new Promise((resolve) => {
-    const cell = assistantAtom(environmentId)
-    const askedAfter = nextMoment()
-    const end = () => {
-      clearTimeout(timer)
-      stop()
-      resolve()
-    }
-    const timer = setTimeout(end, LONGEST_WAIT_MS)
-    const stop = appAtomRegistry.subscribe(cell, ({ askedAt, error, isAsking }) => {
-      if (askedAt > askedAfter || (error !== null && !isAsking)) end()
-    })
-    appAtomRegistry.refresh(cell)
-  })
+  askAgain([assistantAtom(environmentId)])

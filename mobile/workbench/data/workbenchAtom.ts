@@ -1,7 +1,9 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { reuseUnchanged } from "@quarnix/client-runtime/state/reuseUnchanged"
 import type { ExecutionEnvironmentCapabilities } from "@quarnix/contracts/environment/environmentDescriptor"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
+import * as Option from "effect/Option"
 import * as Atom from "effect/reactivity/Atom"
 import { createCachedQuery } from "../../connection/cachedQuery"
 import { tabEnvironmentsAtom } from "../../connection/computers/tabEnvironments"
@@ -28,12 +30,14 @@ export const workbenchOf = (environmentId: EnvironmentId) => snapshotAtom({ envi
 /** The same, with what was decided since, and whether it can be worked with. */
 const sourceAtom = Atom.family((environmentId: EnvironmentId) =>
   Atom.make((get): Omit<WorkbenchSource, "label" | "online"> => {
+    const before = Option.getOrNull(get.self<Omit<WorkbenchSource, "label" | "online">>())
     const known = get(workbenchOf(environmentId))
     const decisions = get(decisionsAtom(environmentId)).filter((decision) => isAheadOf(decision, known))
     return {
       environmentId,
       offlineWriteSupported: get(takesCommandsAsleepAtom(environmentId)),
-      snapshot: known.answer && withDecisions(known.answer, decisions),
+      // Most answers bring a new time and nothing else: what is drawn stays the same.
+      snapshot: known.answer && reuseUnchanged(before?.snapshot, withDecisions(known.answer, decisions)),
       toBeMade: new Set(decisions.flatMap(({ id, op }) => (op === "workbench.createTask" ? [id] : []))),
       fetchedAt: known.fetchedAt
     }
