@@ -19,7 +19,7 @@ import { useComposerCommandMenu } from "./commands/useComposerCommandMenu"
 import { ComposerEditor, type ComposerEditorHandle } from "./editor/ComposerEditor"
 import { modelTexts } from "./models/modelPickerCatalog"
 import type { ModelOption } from "./models/modelSelection"
-import { ComposerPlusSheet } from "./sheets/ComposerPlusSheet"
+import { ComposerPlusSheet, type ComposerPlusSheetProps } from "./sheets/ComposerPlusSheet"
 import type { ComposerPlusSheetContext } from "./sheets/plusSheetSections"
 import { ComposerSendBlockedHint, ComposerShell } from "./toolbar/ComposerShell"
 
@@ -37,6 +37,10 @@ export interface DraftComposerProps {
   /** What the pill says without a model. */
   readonly noModelLabel?: string | undefined
   readonly plusContext: ComposerPlusSheetContext
+  /** What the sheet of things to add can change besides. */
+  readonly plusActions?: Pick<ComposerPlusSheetProps, "onSelectEnvironment" | "onSelectProject"> | undefined
+  /** Stands beside the button that adds. */
+  readonly controls?: ReactNode
   readonly hasCompactableConversation: boolean
   readonly placeholder: string
   readonly minHeight: number
@@ -128,6 +132,7 @@ export function DraftComposer(props: DraftComposerProps) {
             onRemove={(id) => removeComposerDraftAttachment(draftKey, id)}
           />
         }
+        controls={props.controls}
         onPressPlus={() => {
           field.current?.blur()
           setIsPlusOpen(true)
@@ -167,6 +172,7 @@ export function DraftComposer(props: DraftComposerProps) {
         onPickPhotos={() => void attachMedia(draft, "library")}
         onPickFiles={() => void attachFiles(draft)}
         onInsertCommands={insertCommand}
+        {...props.plusActions}
       />
     </View>
   )

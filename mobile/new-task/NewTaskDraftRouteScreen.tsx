@@ -1,15 +1,12 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
-import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { EnvironmentId, MessageId, ProjectId } from "@quarnix/contracts/identifiers"
 import { StackActions, useNavigation } from "@react-navigation/native"
 import { useEffect, useEffectEvent, useState } from "react"
 import { ScrollView, View } from "react-native"
-import { DraftComposer } from "../composer/DraftComposer"
-import { modelOptionOf } from "../composer/models/modelSelection"
-import { ComposerActionButton, ComposerInlineControl } from "../composer/toolbar/ComposerControls"
+import { ComposerInlineControl } from "../composer/toolbar/ComposerControls"
 import { useEnvironmentPresentation } from "../connection/computers/environments"
 import { useProject } from "../connection/environmentProjects"
-import { useIsUnderWay } from "../connection/underWay"
 import { composerDrafts } from "../outbox/drafts/composerDrafts"
 import { threadOutbox } from "../outbox/queue/threadOutbox"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
@@ -21,22 +18,9 @@ import { AppText } from "../theme/text/AppText"
 import { READING_WIDTH } from "../theme/views/Screen"
 import { AndroidScreenHeader } from "../theme/views/ScreenHeader"
 import { useKeyboardHeight } from "../theme/views/useKeyboardHeight"
-import {
-  beginNewTask,
-  isNewTaskComputerConnectedAtom,
-  isNewTaskModelUnavailableAtom,
-  newTaskAttachmentBlockAtom,
-  newTaskModelAtom,
-  newTaskModelOptionsAtom,
-  newTaskPlaceAtom,
-  openDraft,
-  selectedEnvironmentIdAtom,
-  selectedProjectAtom
-} from "./flow/newTaskFlow"
+import { beginNewTask, openDraft, selectedEnvironmentIdAtom, selectedProjectAtom } from "./flow/newTaskFlow"
 import { beginEditingPendingTask, leaveEditingPendingTask } from "./flow/pendingTaskEditing"
-import { NEW_TASK_START, startNewTask } from "./flow/startNewTask"
-
-const OFFLINE = "电脑离线，连上后自动发出"
+import { NewTaskComposer, TASK_WAITS } from "./NewTaskComposer"
 
 /**
  * Opens what the link names: a task that waits, a draft, or a new task in a case. Its title once that is done; null while
@@ -113,67 +97,16 @@ function CaseChip({ title }: { readonly title: string }) {
   )
 }
 
-function StartButton({
-  blockedReason,
-  hasContent
-}: {
-  readonly blockedReason: string | null
-  readonly hasContent: boolean
-}) {
+/** The whole sheet closes: the case has been chosen, and the task has a conversation or stands in the list. */
+const useLeaveStarted = () => {
   const navigation = useNavigation()
-  const isStarting = useIsUnderWay(NEW_TASK_START)
-  const hasProject = useAtomValue(selectedProjectAtom) !== null
-  const isModelUnavailable = useAtomValue(isNewTaskModelUnavailableAtom)
-  const start = async () => {
-    const isConnected = appAtomRegistry.get(isNewTaskComputerConnectedAtom)
-    const thread = await startNewTask()
-    if (thread === null) return
+  return (thread: ScopedThreadRef, isConnected: boolean) => {
     if (isConnected) return navigation.dispatch(StackActions.replace("Thread", { ...thread }))
-    // The whole sheet closes: the case has been chosen, and the task stands in the list.
     const sheet = navigation.getParent()
     if (sheet?.canGoBack()) sheet.goBack()
     else navigation.dispatch(StackActions.replace("MainTabs", { tab: "chats" }))
-    showTopToast(OFFLINE)
+    showTopToast(TASK_WAITS)
   }
-  return (
-    <ComposerActionButton
-      accessibilityLabel={isStarting ? "正在启动任务" : (blockedReason ?? "开始任务")}
-      icon="arrow.up"
-      variant="primary"
-      disabled={isStarting || blockedReason !== null || !hasContent || !hasProject || isModelUnavailable}
-      onPress={() => void start()}
-    />
-  )
-}
-
-function Composer({
-  draftKey,
-  environmentId
-}: {
-  readonly draftKey: string
-  readonly environmentId: EnvironmentId
-}) {
-  const navigation = useNavigation()
-  const model = useAtomValue(newTaskModelAtom)
-  const options = useAtomValue(newTaskModelOptionsAtom)
-  return (
-    <DraftComposer
-      draftKey={draftKey}
-      environmentId={environmentId}
-      project={useAtomValue(selectedProjectAtom)}
-      model={model}
-      modelOption={modelOptionOf(options, model)}
-      noModelLabel="选择模型"
-      plusContext={{ kind: "thread" }}
-      hasCompactableConversation={false}
-      placeholder="输入问题或任务…"
-      minHeight={100}
-      maxHeight={220}
-      blockedReason={useAtomValue(newTaskAttachmentBlockAtom)}
-      onPressModel={() => navigation.navigate("NewTaskSheet", { screen: "ThreadSettings" })}
-      renderAction={(state) => <StartButton {...state} />}
-    />
-  )
 }
 
 /** Where a new task is written, or changed while it waits for its computer. */
@@ -183,7 +116,7 @@ export default function NewTaskDraftRouteScreen() {
   const { bottom } = useSafeAreaInsets()
   const keyboardHeight = useKeyboardHeight()
   const title = useOpenedTask()
-  const { draftKey } = useAtomValue(newTaskPlaceAtom)
+  const leaveStarted = useLeaveStarted()
   const environmentId = useAtomValue(selectedEnvironmentIdAtom)
   const { presentation } = useEnvironmentPresentation(environmentId)
   const isAway = presentation !== null && presentation.connection.phase !== "connected"
@@ -204,7 +137,7 @@ export default function NewTaskDraftRouteScreen() {
             {isPending && isAway && (
               <View className="flex-row items-center gap-2">
                 <SymbolView name="wifi.slash" size={16} tintColorClassName="accent-icon-muted" />
-                <AppText className="text-sm text-foreground-muted">{OFFLINE}</AppText>
+                <AppText className="text-sm text-foreground-muted">{TASK_WAITS}</AppText>
               </View>
             )}
           </ScrollView>
@@ -212,9 +145,13 @@ export default function NewTaskDraftRouteScreen() {
             className={`${READING_WIDTH} shrink px-4`}
             style={{ paddingBottom: keyboardHeight > 0 ? 10 : Math.max(bottom, 10) }}
           >
-            {draftKey !== null && environmentId !== null && (
-              <Composer draftKey={draftKey} environmentId={environmentId} />
-            )}
+            <NewTaskComposer
+              plusContext={{ kind: "thread" }}
+              placeholder="输入问题或任务…"
+              minHeight={100}
+              startLabel="开始任务"
+              onStarted={leaveStarted}
+            />
           </View>
         </View>
       )}

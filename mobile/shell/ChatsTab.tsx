@@ -1,16 +1,38 @@
+import { View } from "react-native"
 import { useProjects } from "../connection/environmentProjects"
 import { useThreadShells } from "../connection/environmentThreadShells"
+import { MainTabTopBar } from "../frame/MainTabTopBar"
+import { TOP_BAR, topBarSolidHeight } from "../frame/shellLayout"
+import { useShellLayout, useTabBarContentInset } from "../frame/useShellLayout"
+import { useSafeAreaInsets } from "../platform/screen/safeArea"
+import { NewConversationScreen } from "../quick-chat/home/NewConversationScreen"
 import { useWhileFocused } from "../theme/navigation/useWhileFocused"
-import { ConversationsTab } from "../thread-list/ConversationsTab"
+import { ConversationsPane } from "../thread-list/ConversationsPane"
 import { ThreadBesideList } from "./ThreadBesideList"
 
-export default function ChatsTab() {
+function ListWithConversation() {
   return (
     <ThreadBesideList>
-      <ConversationsTab
+      <ConversationsPane
         threads={useWhileFocused(useThreadShells())}
         projects={useWhileFocused(useProjects())}
       />
     </ThreadBesideList>
+  )
+}
+
+/** A new conversation, and all others in the drawer, or beside it where there is room. */
+export default function ChatsTab() {
+  const { left, right, top } = useSafeAreaInsets()
+  const bottomPadding = useTabBarContentInset()
+  if (useShellLayout().panes === "two") return <ListWithConversation />
+  return (
+    <View
+      className="flex-1 bg-screen"
+      style={{ paddingTop: topBarSolidHeight(top), paddingLeft: left, paddingRight: right }}
+    >
+      <NewConversationScreen bottomPadding={bottomPadding - 14} maxWidth={TOP_BAR.maxContentWidth} />
+      <MainTabTopBar title="会话" isScrolled={false} variant="chats" />
+    </View>
   )
 }

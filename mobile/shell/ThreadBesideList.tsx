@@ -15,15 +15,18 @@ import {
 } from "../frame/navigation/selectedThread"
 import { BesidePageContext } from "../frame/TwoPane"
 import { useShellLayout } from "../frame/useShellLayout"
+import { NewConversationScreen } from "../quick-chat/home/NewConversationScreen"
 import { BesideListContext } from "../theme/navigation/besideList"
 import { useRouteText } from "../theme/navigation/useRouteText"
 import { threadOfRoute } from "./navigation/duoPaneThread"
 import { ScreenErrorBoundary } from "./ScreenErrorBoundary"
-import { WorkspaceEmptyDetail } from "./WorkspaceEmptyDetail"
 
 const Thread = lazy(() =>
   import("../thread/ThreadRouteScreen").then((loaded) => ({ default: loaded.Thread }))
 )
+
+/** No line of a new conversation is longer than is read with ease. */
+const CHAT_MAX_WIDTH = 620
 
 type Navigation = ComponentProps<typeof NavigationContext.Provider>["value"]
 
@@ -65,9 +68,9 @@ export function ThreadBesideList({ children }: { readonly children: ReactNode })
   const pane = (
     <BesideListContext value>
       {thread === null ? (
-        <WorkspaceEmptyDetail
-          onStartNewTask={() => navigation.navigate("NewTaskSheet", { screen: "NewTask" })}
-        />
+        <View className="flex-1 bg-screen">
+          <NewConversationScreen bottomPadding={16} maxWidth={CHAT_MAX_WIDTH} />
+        </View>
       ) : (
         <ScreenErrorBoundary key={`${thread.environmentId} ${thread.threadId}`}>
           <Suspense fallback={<View className="flex-1 bg-screen" />}>

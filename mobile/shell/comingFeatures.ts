@@ -19,22 +19,6 @@ interface ReviewRef {
   readonly runId: string
 }
 
-export const quickChat: Feature<{
-  QuickChats: undefined
-  QuickChat: {
-    readonly conversationId: string
-    readonly initialText?: string
-    readonly initialModel?: string
-    readonly initialAttachments?: ReadonlyArray<unknown>
-    readonly fromList?: boolean
-  }
-}> = {
-  routes: {
-    QuickChats: { path: "quick", title: "快问快答" },
-    QuickChat: { path: "quick/:conversationId", title: "快问快答", query: ["fromList"] }
-  }
-}
-
 export const caseFiles: Feature<{
   ThreadFiles: ThreadRef & { readonly origin?: "case" }
   ThreadFile: ThreadRef & {

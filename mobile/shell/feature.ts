@@ -9,7 +9,6 @@ export const shell: Feature<{
         readonly threadId?: string | undefined
       }
     | undefined
-  Home: { readonly selectEnvironmentId?: string } | undefined
   Threads: undefined
   Computer: { readonly tab?: string } | undefined
   NotFound: undefined
@@ -17,11 +16,6 @@ export const shell: Feature<{
   routes: {
     // Its screen comes with the app: React shows what stands in for a lazy one at least 300 ms.
     MainTabs: { path: "", query: ["tab", "environmentId", "threadId"] },
-    Home: {
-      path: "chat",
-      query: ["selectEnvironmentId"],
-      screen: () => import("./ConversationsRouteScreen")
-    },
     Threads: { path: "conversations", screen: () => import("../thread-list/ThreadsRouteScreen") },
     Computer: {
       path: "computer",

@@ -7,6 +7,7 @@ import { mailbox } from "../mailbox/feature"
 import { newTask } from "../new-task/feature"
 import { outbox } from "../outbox/feature"
 import { pairing } from "../pairing/feature"
+import { quickChat } from "../quick-chat/feature"
 import { settings } from "../settings/feature"
 import type { Feature } from "../theme/navigation/feature"
 import { thread } from "../thread/feature"
@@ -28,6 +29,7 @@ const ALL = {
   newTask,
   outbox,
   pairing,
+  quickChat,
   settings,
   thread,
   threadList,

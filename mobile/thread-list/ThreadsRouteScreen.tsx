@@ -15,6 +15,7 @@ import { ControlPill } from "../theme/views/ControlPill"
 import { EmptyState } from "../theme/views/EmptyState"
 import { AndroidScreenHeader } from "../theme/views/ScreenHeader"
 import { ConversationList } from "./list/ConversationList"
+import { FreshnessLine } from "./FreshnessLine"
 import { SearchBar } from "./list/SearchBar"
 import { StatusFilterMenu } from "./list/StatusFilterMenu"
 import { useListOnScreen } from "./list/useListOnScreen"
@@ -107,6 +108,7 @@ export default function ThreadsRouteScreen() {
         }
       />
       <View className="w-full max-w-[720px] flex-1 self-center">
+        <FreshnessLine onOpenComputers={() => navigation.navigate("Connections")} />
         <ConversationList
           {...rows}
           threads={threads}

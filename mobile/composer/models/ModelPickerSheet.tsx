@@ -1,7 +1,7 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { ModelSelection } from "@quarnix/contracts/orchestration/turnInputs"
 import { useEffect, useState } from "react"
-import { ActivityIndicator, Pressable, useWindowDimensions, View } from "react-native"
+import { Pressable, useWindowDimensions, View } from "react-native"
 import { useIsUnderWay } from "../../connection/underWay"
 import { haptics } from "../../platform/screen/haptics"
 import { SymbolView } from "../../theme/icons/SymbolView"
@@ -11,6 +11,7 @@ import { selectCommonModels } from "./modelCatalog"
 import { modelRefreshName, refreshModelCatalog } from "./modelCatalogRefresh"
 import { ModelPickerList, ModelSearchField } from "./ModelPickerList"
 import { ModelRow } from "./ModelRow"
+import { RefreshModelsButton } from "./RefreshModelsButton"
 import { type ModelOption, type ModelProviderGroup, modelSelectionKey } from "./modelSelection"
 
 interface ModelsProps {
@@ -73,26 +74,11 @@ function AllModels({ appliedKey, choose, providerGroups }: ModelsProps) {
 }
 
 function RefreshButton({ environmentId }: { readonly environmentId: EnvironmentId }) {
-  const isRefreshing = useIsUnderWay(modelRefreshName(environmentId))
   return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel="刷新模型列表"
-      accessibilityState={{ busy: isRefreshing, disabled: isRefreshing }}
-      disabled={isRefreshing}
-      hitSlop={2}
-      onPress={() => {
-        void haptics.selection()
-        void refreshModelCatalog(environmentId)
-      }}
-      className="h-10 w-10 items-center justify-center rounded-full active:bg-subtle"
-    >
-      {isRefreshing ? (
-        <ActivityIndicator size="small" />
-      ) : (
-        <SymbolView name="arrow.clockwise" size={18} tintColorClassName="accent-icon" />
-      )}
-    </Pressable>
+    <RefreshModelsButton
+      isRefreshing={useIsUnderWay(modelRefreshName(environmentId))}
+      onPress={() => void refreshModelCatalog(environmentId)}
+    />
   )
 }
 

@@ -15,6 +15,8 @@ export interface ComposerShellProps {
   /** The message field. */
   readonly children: ReactNode
   readonly onPressPlus?: (() => void) | undefined
+  /** Stands beside the button that adds. */
+  readonly controls?: ReactNode
   readonly projectLabel?: string | undefined
   readonly onPressProject?: (() => void) | undefined
   readonly model?: BrandedModel | undefined
@@ -29,6 +31,7 @@ export function ComposerShell({
   action,
   attachments,
   children,
+  controls,
   model,
   onPressMic,
   onPressModel,
@@ -46,6 +49,7 @@ export function ComposerShell({
       <View className="px-[13px] pt-4">{children}</View>
       <View className="flex-row items-center gap-2 px-2 pt-2 pb-2">
         {onPressPlus && <ComposerPlusButton onPress={onPressPlus} />}
+        {controls}
         {projectLabel !== undefined && onPressProject && (
           <ComposerInlineControl icon="folder" label={projectLabel} onPress={onPressProject} />
         )}

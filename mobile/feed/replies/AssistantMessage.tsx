@@ -1,6 +1,6 @@
 import type { VeskoraMessageCitation } from "@quarnix/contracts/orchestration/messageMeta"
 import type { OrchestrationMessage } from "@quarnix/contracts/orchestration/threadContents"
-import { useMemo, useState } from "react"
+import { use, useMemo, useState } from "react"
 import { View } from "react-native"
 import { Reply } from "../../markdown/Reply"
 import { AssistantMessageActionRow } from "./actions/AssistantMessageActionRow"
@@ -10,6 +10,7 @@ import { AssistantCitationCards } from "./citations/AssistantCitationCards"
 import { groupCitationCards } from "./citations/citationCards"
 import { CitationSheet } from "./citations/CitationSheet"
 import { CitationsContext, CitedText } from "./CitedText"
+import { MessageExtraContext } from "./messageExtra"
 import { renderAssistantCitationsAsText } from "./quotes/assistantCitations"
 import { useRepliesState } from "./repliesStore"
 
@@ -58,6 +59,7 @@ function CitedReply({ citations, message: { id, streaming, text } }: CitedReplyP
 export function AssistantMessage({ message }: { readonly message: OrchestrationMessage }) {
   const { attachments = [], id, text, veskora } = message
   const { artifacts = [], citations = NO_CITATIONS } = veskora ?? {}
+  const extraOf = use(MessageExtraContext)
   const isFinal = useRepliesState(({ finalIds }) => finalIds.has(id))
   return (
     <View role="article" aria-label="梧岚" className="gap-2">
@@ -66,6 +68,7 @@ export function AssistantMessage({ message }: { readonly message: OrchestrationM
       <AssistantArtifactCards artifacts={artifacts} />
       {isFinal && <AssistantCitationCards citations={citations} />}
       {isFinal && <AssistantMessageActionRow message={message} />}
+      {isFinal && extraOf(id)}
     </View>
   )
 }

@@ -1,5 +1,6 @@
 import type { VeskoraMessageMeta } from "@quarnix/contracts/orchestration/messageMeta"
 import type { OrchestrationMessage } from "@quarnix/contracts/orchestration/threadContents"
+import { use } from "react"
 import { Pressable, View } from "react-native"
 import { UserMessageContent } from "../../markdown/UserMessageContent"
 import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
@@ -8,6 +9,7 @@ import { AppText } from "../../theme/text/AppText"
 import { ControlPillMenu } from "../../theme/views/ControlPillMenu"
 import { MessageAttachments } from "./attachments/MessageAttachments"
 import { QueuedAttachments } from "./attachments/QueuedAttachments"
+import { MessageExtraContext } from "./messageExtra"
 import { renderAssistantCitationsAsText } from "./quotes/assistantCitations"
 import { messageShareText } from "./sharing/shareTexts"
 
@@ -40,6 +42,7 @@ interface UserMessageProps {
 /** What the user has said. Held, it can be copied. */
 export function UserMessage({ message, onEdit, queuedAttachments = [] }: UserMessageProps) {
   const { attachments = [], text, veskora } = message
+  const extraOf = use(MessageExtraContext)
   const choose = (id: string) => {
     if (id === "edit") onEdit?.()
     else copyTextWithHaptic(messageShareText(text), { target: "message" })
@@ -62,6 +65,7 @@ export function UserMessage({ message, onEdit, queuedAttachments = [] }: UserMes
         </Pressable>
       </ControlPillMenu>
       {veskora && <UserMessageVeskoraTags {...veskora} />}
+      {extraOf(message.id)}
     </View>
   )
 }

@@ -1,7 +1,9 @@
+import type { SymbolName } from "../../theme/icons/symbolIcons"
+
 /** A scene of a lawyer's day. It changes what the composer offers, never what is sent. */
 export interface ComposerMode {
   readonly key: ComposerModeKey
-  readonly icon: string
+  readonly icon: SymbolName
   readonly name: string
   readonly placeholder: string
   readonly examples: readonly [string, string, string]

@@ -1,3 +1,4 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import { useNavigation } from "@react-navigation/native"
 import { useState } from "react"
@@ -6,7 +7,10 @@ import { decorateCaseEntries } from "../../cases/decorateCaseEntries"
 import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
 import { useProjects } from "../../connection/environmentProjects"
 import { useThreadShells } from "../../connection/environmentThreadShells"
+import { quickConversationsAtom } from "../../quick-chat/cells/quickChatAtoms"
+import { quickConversationDisplayTitle } from "../../quick-chat/conversations/conversationTexts"
 import { SymbolView } from "../../theme/icons/SymbolView"
+import type { SymbolName } from "../../theme/icons/symbolIcons"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
 import { useNow } from "../../theme/useNow"
@@ -28,32 +32,57 @@ const SEGMENTS = [
 type Segment = (typeof SEGMENTS)[number]["key"]
 
 interface ConversationRowProps {
-  readonly thread: ScopedThreadShell
+  readonly title: string
+  /** ISO 8601. */
+  readonly at: string
   readonly now: number
-  readonly caseTitle?: string | undefined
-  readonly onOpen: (thread: ScopedThreadShell) => void
+  /** Where it belongs. */
+  readonly place?: string | undefined
+  readonly onPress: () => void
 }
 
-function ConversationRow({ caseTitle, now, onOpen, thread }: ConversationRowProps) {
+function ConversationRow({ at, now, onPress, place, title }: ConversationRowProps) {
   return (
     <Pressable
       accessibilityRole="button"
-      onPress={() => onOpen(thread)}
+      onPress={onPress}
       className="min-h-11 flex-row items-center gap-3 py-1.5 active:opacity-60"
     >
       <View className="min-w-0 flex-1">
         <AppText numberOfLines={1} className="text-base">
-          {thread.title}
+          {title}
         </AppText>
-        {caseTitle !== undefined && (
+        {place !== undefined && (
           <AppText numberOfLines={1} className="text-xs text-foreground-muted">
-            {caseTitle}
+            {place}
           </AppText>
         )}
       </View>
       <AppText className="text-xs tabular-nums text-foreground-muted">
-        {formatRecentThreadTime(activityTime(thread), now)}
+        {formatRecentThreadTime(at, now)}
       </AppText>
+    </Pressable>
+  )
+}
+
+function FootLink({
+  icon,
+  label,
+  onPress
+}: {
+  readonly icon: SymbolName
+  readonly label: string
+  readonly onPress: () => void
+}) {
+  return (
+    <Pressable
+      accessibilityRole="button"
+      onPress={onPress}
+      className="mx-[18px] min-h-12 flex-row items-center gap-2.5 border-t border-border-subtle active:opacity-60"
+    >
+      <SymbolView name={icon} size={19} tintColorClassName="accent-icon" />
+      <AppText className="flex-1 text-base">{label}</AppText>
+      <SymbolView name="chevron.right" size={14} tintColorClassName="accent-chevron" />
     </Pressable>
   )
 }
@@ -83,10 +112,14 @@ export function ChatsDrawerContent({ onLeave }: { readonly onLeave: () => void }
   })
   const caseTitles = new Map(entries.map((entry) => [caseEntryKey(entry), entry.title]))
 
-  const open = ({ environmentId, id }: ScopedThreadShell) => {
+  const quickConversations = useAtomValue(quickConversationsAtom).value ?? []
+
+  const leaveTo = (go: () => void) => () => {
     onLeave()
-    navigation.navigate("Thread", { environmentId, threadId: id, from: "list" })
+    go()
   }
+  const opening = ({ environmentId, id }: ScopedThreadShell) =>
+    leaveTo(() => navigation.navigate("Thread", { environmentId, threadId: id, from: "list" }))
 
   const byCase = () => {
     const groups = buildActiveGroups({ entries, threads, query, expandedKeys })
@@ -105,7 +138,13 @@ export function ChatsDrawerContent({ onLeave }: { readonly onLeave: () => void }
         </View>
         <View className="ml-2 border-l border-border-subtle pl-5">
           {visible.map((thread) => (
-            <ConversationRow key={thread.id} thread={thread} now={now} onOpen={open} />
+            <ConversationRow
+              key={thread.id}
+              title={thread.title}
+              at={activityTime(thread)}
+              now={now}
+              onPress={opening(thread)}
+            />
           ))}
           {hiddenCount > 0 && (
             <Pressable
@@ -123,11 +162,27 @@ export function ChatsDrawerContent({ onLeave }: { readonly onLeave: () => void }
   }
 
   const byDay = () => {
-    const found = threads
+    const recent = [
+      ...threads.map((thread) => ({
+        key: `${thread.environmentId} ${thread.id}`,
+        title: thread.title,
+        at: activityTime(thread),
+        place: caseTitles.get(caseEntryKey(thread)),
+        onPress: opening(thread)
+      })),
+      ...quickConversations.map(({ id, isRunning, lastActivityAt, title }) => ({
+        key: id,
+        title: quickConversationDisplayTitle(title),
+        at: lastActivityAt,
+        place: isRunning ? "回答中" : "对话",
+        onPress: leaveTo(() => navigation.navigate("QuickChat", { conversationId: id, fromList: true }))
+      }))
+    ]
+    const found = recent
       .filter(({ title }) => matchesDrawerQuery(title, query))
-      .toSorted((a, b) => timeOf(activityTime(b)) - timeOf(activityTime(a)))
+      .toSorted((a, b) => timeOf(b.at) - timeOf(a.at))
     if (found.length === 0) return <Nothing />
-    return groupRecentByDay(found, activityTime, now).map(({ items, key, label }) => (
+    return groupRecentByDay(found, ({ at }) => at, now).map(({ items, key, label }) => (
       <View key={key} className="pb-3">
         <AppText
           accessibilityRole="header"
@@ -135,14 +190,8 @@ export function ChatsDrawerContent({ onLeave }: { readonly onLeave: () => void }
         >
           {label}
         </AppText>
-        {items.map((thread) => (
-          <ConversationRow
-            key={`${thread.environmentId} ${thread.id}`}
-            thread={thread}
-            now={now}
-            caseTitle={caseTitles.get(caseEntryKey(thread))}
-            onOpen={open}
-          />
+        {items.map(({ key: rowKey, ...row }) => (
+          <ConversationRow key={rowKey} {...row} now={now} />
         ))}
       </View>
     ))
@@ -197,18 +246,14 @@ export function ChatsDrawerContent({ onLeave }: { readonly onLeave: () => void }
       >
         {segment === "active" ? byCase() : byDay()}
       </ScrollView>
-      <Pressable
-        accessibilityRole="button"
-        onPress={() => {
-          onLeave()
+      <FootLink icon="bubble.left" label="全部会话" onPress={leaveTo(() => navigation.navigate("Threads"))} />
+      <FootLink
+        icon="tray"
+        label="已归档会话"
+        onPress={leaveTo(() =>
           openSettings(navigation, { screen: "SettingsContent", params: { screen: "SettingsArchive" } })
-        }}
-        className="mx-[18px] min-h-14 flex-row items-center gap-2.5 border-t border-border-subtle active:opacity-60"
-      >
-        <SymbolView name="tray" size={19} tintColorClassName="accent-icon" />
-        <AppText className="flex-1 text-base">已归档会话</AppText>
-        <SymbolView name="chevron.right" size={14} tintColorClassName="accent-chevron" />
-      </Pressable>
+        )}
+      />
     </View>
   )
 }

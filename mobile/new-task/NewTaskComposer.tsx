@@ -1,0 +1,88 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
+import { useNavigation } from "@react-navigation/native"
+import { DraftComposer, type DraftComposerProps } from "../composer/DraftComposer"
+import { modelOptionOf } from "../composer/models/modelSelection"
+import { ComposerActionButton } from "../composer/toolbar/ComposerControls"
+import { useIsUnderWay } from "../connection/underWay"
+import {
+  isNewTaskComputerConnectedAtom,
+  isNewTaskModelUnavailableAtom,
+  newTaskAttachmentBlockAtom,
+  newTaskModelAtom,
+  newTaskModelOptionsAtom,
+  newTaskPlaceAtom,
+  selectedEnvironmentIdAtom,
+  selectedProjectAtom
+} from "./flow/newTaskFlow"
+import { NEW_TASK_START, startNewTask } from "./flow/startNewTask"
+
+/** Said where a task was begun whose computer is away. */
+export const TASK_WAITS = "电脑离线，连上后自动发出"
+
+export interface NewTaskComposerProps extends Pick<
+  DraftComposerProps,
+  "controls" | "fieldRef" | "minHeight" | "placeholder" | "plusContext" | "plusActions"
+> {
+  /** What the button says that begins the task. */
+  readonly startLabel: string
+  /** The task is queued, and its computer has it now or will get it. */
+  readonly onStarted: (thread: ScopedThreadRef, isConnected: boolean) => void
+}
+
+function StartButton({
+  blockedReason,
+  hasContent,
+  onStarted,
+  startLabel
+}: Pick<NewTaskComposerProps, "onStarted" | "startLabel"> & {
+  readonly blockedReason: string | null
+  readonly hasContent: boolean
+}) {
+  const isStarting = useIsUnderWay(NEW_TASK_START)
+  const hasProject = useAtomValue(selectedProjectAtom) !== null
+  const isModelUnavailable = useAtomValue(isNewTaskModelUnavailableAtom)
+  const start = async () => {
+    const isConnected = appAtomRegistry.get(isNewTaskComputerConnectedAtom)
+    const thread = await startNewTask()
+    if (thread !== null) onStarted(thread, isConnected)
+  }
+  return (
+    <ComposerActionButton
+      accessibilityLabel={isStarting ? "正在启动任务" : (blockedReason ?? startLabel)}
+      icon="arrow.up"
+      variant="primary"
+      disabled={isStarting || blockedReason !== null || !hasContent || !hasProject || isModelUnavailable}
+      onPress={() => void start()}
+    />
+  )
+}
+
+/** Where a task for an agent is written, wherever it is begun. Nothing before its case is known. */
+export function NewTaskComposer({ onStarted, startLabel, ...composer }: NewTaskComposerProps) {
+  const navigation = useNavigation()
+  const { draftKey } = useAtomValue(newTaskPlaceAtom)
+  const environmentId = useAtomValue(selectedEnvironmentIdAtom)
+  const project = useAtomValue(selectedProjectAtom)
+  const model = useAtomValue(newTaskModelAtom)
+  const options = useAtomValue(newTaskModelOptionsAtom)
+  const attachmentBlock = useAtomValue(newTaskAttachmentBlockAtom)
+  if (draftKey === null || environmentId === null) return null
+  return (
+    <DraftComposer
+      {...composer}
+      draftKey={draftKey}
+      environmentId={environmentId}
+      project={project}
+      model={model}
+      modelOption={modelOptionOf(options, model)}
+      noModelLabel="选择模型"
+      hasCompactableConversation={false}
+      maxHeight={220}
+      blockedReason={attachmentBlock}
+      onPressModel={() => navigation.navigate("NewTaskSheet", { screen: "ThreadSettings" })}
+      renderAction={(state) => <StartButton {...state} startLabel={startLabel} onStarted={onStarted} />}
+    />
+  )
+}

@@ -1,0 +1,94 @@
+import { ActivityIndicator, Pressable, ScrollView, View } from "react-native"
+import { FileEntryIcon } from "../../markdown/links/FileEntryIcon"
+import { SymbolView } from "../../theme/icons/SymbolView"
+import { joinClasses } from "../../theme/joinClasses"
+import { AppText } from "../../theme/text/AppText"
+import { type QuickAttachment, quickAttachmentStatusText } from "../attachments/quickAttachment"
+
+function Item({
+  attachment,
+  onRemove,
+  onRetry
+}: {
+  readonly attachment: QuickAttachment
+  readonly onRemove: () => void
+  readonly onRetry: () => void
+}) {
+  const { error, name, status } = attachment
+  const hasFailed = status === "failed"
+  const text = quickAttachmentStatusText(attachment)
+  return (
+    <View className="h-14 w-52 flex-row items-center gap-2 rounded-2xl bg-subtle pl-3">
+      <Pressable
+        accessibilityRole={hasFailed ? "button" : "text"}
+        accessibilityLabel={`${name}，${text}`}
+        accessibilityHint={error}
+        disabled={!hasFailed}
+        onPress={onRetry}
+        className="min-h-11 min-w-0 flex-1 flex-row items-center gap-2 active:opacity-60"
+      >
+        {status === "recognizing" ? (
+          <ActivityIndicator size="small" colorClassName="accent-icon-muted" />
+        ) : (
+          <FileEntryIcon path={name} size={20} />
+        )}
+        <View className="min-w-0 flex-1">
+          <AppText numberOfLines={1} ellipsizeMode="middle" className="text-sm">
+            {name}
+          </AppText>
+          <AppText
+            numberOfLines={1}
+            className={joinClasses("text-2xs text-foreground-muted", hasFailed && "text-danger-foreground")}
+          >
+            {text}
+          </AppText>
+        </View>
+      </Pressable>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={`移除 ${name}`}
+        onPress={onRemove}
+        className="h-11 w-9 items-center justify-center active:opacity-60"
+      >
+        <SymbolView name="xmark" size={12} tintColorClassName="accent-icon-muted" />
+      </Pressable>
+    </View>
+  )
+}
+
+/** What goes along with a question, and what has been read in it. */
+export function QuickAttachmentStrip({
+  attachments,
+  isPicking,
+  onRemove,
+  onRetry
+}: {
+  readonly attachments: ReadonlyArray<QuickAttachment>
+  readonly isPicking: boolean
+  readonly onRemove: (id: string) => void
+  readonly onRetry: (id: string) => void
+}) {
+  if (attachments.length === 0 && !isPicking) return null
+  return (
+    <ScrollView
+      horizontal
+      showsHorizontalScrollIndicator={false}
+      keyboardShouldPersistTaps="always"
+      contentContainerClassName="gap-2 px-3 pt-3"
+    >
+      {attachments.map((attachment) => (
+        <Item
+          key={attachment.id}
+          attachment={attachment}
+          onRemove={() => onRemove(attachment.id)}
+          onRetry={() => onRetry(attachment.id)}
+        />
+      ))}
+      {isPicking && (
+        <View className="h-14 w-24 items-center justify-center rounded-2xl bg-subtle">
+          <ActivityIndicator size="small" colorClassName="accent-icon-muted" />
+        </View>
+      )}
+    </ScrollView>
+  )
+}

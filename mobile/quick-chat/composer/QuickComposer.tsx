@@ -1,0 +1,175 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import { type ReactNode, type RefObject, useEffect, useRef, useState } from "react"
+import { pickingName } from "../../composer/attachments/pickingName"
+import { ComposerEditor, type ComposerEditorHandle } from "../../composer/editor/ComposerEditor"
+import { modelDisplayLabel } from "../../composer/models/modelCatalog"
+import { ComposerPlusSheet } from "../../composer/sheets/ComposerPlusSheet"
+import { ComposerActionButton } from "../../composer/toolbar/ComposerControls"
+import { ComposerShell } from "../../composer/toolbar/ComposerShell"
+import { useIsUnderWay } from "../../connection/underWay"
+import { composerDraftOf } from "../../outbox/drafts/composerDraft"
+import {
+  composerDrafts,
+  composerDraftsAtom,
+  getComposerDraftSnapshot
+} from "../../outbox/drafts/composerDrafts"
+import { setComposerDraftText } from "../../outbox/drafts/draftOperations"
+import { showAlert } from "../../platform/screen/alerts"
+import { useAppearancePreferences } from "../../theme/appearance"
+import { showTopToast } from "../../theme/overlays/topToast"
+import type { QuickAttachment } from "../attachments/quickAttachment"
+import { useQuickAttachments } from "../attachments/useQuickAttachments"
+import { useQuickChatModels } from "../cells/quickChatModels"
+import { QuickModelPickerSheet } from "../models/QuickModelPickerSheet"
+import type { QuickChatModel } from "../service/listModels"
+import { quickPickers } from "./attachQuickly"
+import { QuickAttachmentStrip } from "./QuickAttachmentStrip"
+import { quickSendButton } from "./quickSendButton"
+
+/** At the default text size; it grows with that. */
+const TEXT = { fontSize: 17, lineHeight: 24 }
+
+export interface QuickQuestion {
+  readonly text: string
+  readonly attachments: ReadonlyArray<QuickAttachment>
+  readonly model: QuickChatModel
+}
+
+export interface QuickComposerProps {
+  /** Names the text that is written here. It survives the app. */
+  readonly draftKey: string
+  readonly placeholder: (written: { readonly text: string; readonly attachmentCount: number }) => string
+  readonly isRunning: boolean
+  readonly onStop: () => void
+  /** Resolves with whether the question was taken. One that was not stands in the field again. */
+  readonly onSend: (question: QuickQuestion) => Promise<boolean>
+  readonly onAttachmentCount?: (count: number) => void
+  readonly onBackspaceInEmpty?: (() => void) | undefined
+  /** Where the question goes can be changed. */
+  readonly onChooseComputer?: (() => void) | undefined
+  readonly fieldRef?: RefObject<ComposerEditorHandle | null> | undefined
+  /** Stands beside the button that adds. */
+  readonly controls?: ReactNode
+}
+
+const isReadable = ({ status }: QuickAttachment) => status !== "failed"
+
+/** Asks whether to go on without what could not be read. */
+const confirmWithout = (): Promise<boolean> =>
+  new Promise((resolve) =>
+    showAlert("附件识别失败", "有附件识别失败，要不要去掉它再发？", [
+      { text: "取消", style: "cancel", onPress: () => resolve(false) },
+      { text: "去掉", style: "destructive", onPress: () => resolve(true) }
+    ])
+  )
+
+/** Where a question for the phone's own assistant is written. */
+export function QuickComposer(props: QuickComposerProps) {
+  const { controls, draftKey, isRunning, onAttachmentCount, onChooseComputer, onSend, onStop } = props
+  const { text } = useAtomValue(composerDraftsAtom, (drafts) => composerDraftOf(drafts, draftKey))
+  const own = useQuickAttachments()
+  const { attachments } = own
+  const { loading, selectedModel } = useQuickChatModels()
+  const isPicking = useIsUnderWay(pickingName(draftKey))
+  const { baseFontSize } = useAppearancePreferences().appearance
+  const [sheet, setSheet] = useState<"plus" | "model" | null>(null)
+  const ownField = useRef<ComposerEditorHandle>(null)
+  const field = props.fieldRef ?? ownField
+  useEffect(() => void composerDrafts.ensureLoaded().catch(() => undefined), [])
+  const count = attachments.length
+  useEffect(() => onAttachmentCount?.(count), [count, onAttachmentCount])
+
+  const send = async () => {
+    if (selectedModel === null) return
+    if (!attachments.every(isReadable)) {
+      if (!(await confirmWithout())) return
+      for (const { id } of attachments.filter((each) => !isReadable(each))) own.remove(id)
+      if (text.trim() === "" && !attachments.some(isReadable)) {
+        return showAlert("无法发送", "请先输入问题或添加可用附件。", [{ text: "知道了" }])
+      }
+    }
+    const readable = attachments.filter(isReadable)
+    setComposerDraftText(draftKey, "")
+    own.clear()
+    if (await onSend({ text, attachments: readable, model: selectedModel })) return
+    // Whatever was typed since stays in its place.
+    if (getComposerDraftSnapshot(draftKey).text.trim() === "") setComposerDraftText(draftKey, text)
+    own.restore(readable)
+  }
+
+  const button = quickSendButton({
+    text,
+    attachments,
+    isPicking,
+    isRunning,
+    model: selectedModel,
+    isLoadingModels: loading
+  })
+  const press = () => {
+    if (button.action === "stop") return onStop()
+    if (button.action === "send") return void send()
+    showTopToast(button.label)
+    setSheet("model")
+  }
+  const open = (next: "plus" | "model") => {
+    field.current?.blur()
+    setSheet(next)
+  }
+  const scale = baseFontSize / 16
+  const modelLabel = () => {
+    if (selectedModel === null) return loading ? "加载模型…" : "选择模型"
+    return modelDisplayLabel({ slug: selectedModel.id, name: selectedModel.label })
+  }
+  return (
+    <>
+      <ComposerShell
+        attachments={
+          <QuickAttachmentStrip
+            attachments={attachments}
+            isPicking={isPicking}
+            onRemove={own.remove}
+            onRetry={own.retry}
+          />
+        }
+        onPressPlus={() => open("plus")}
+        controls={controls}
+        model={{ slug: selectedModel?.id ?? "", label: modelLabel() }}
+        onPressModel={() => open("model")}
+        action={
+          <ComposerActionButton
+            accessibilityLabel={button.label}
+            icon={button.action === "stop" ? "stop.fill" : "arrow.up"}
+            variant={button.action === "stop" ? "danger" : "primary"}
+            disabled={button.action === null}
+            onPress={press}
+          />
+        }
+      >
+        <ComposerEditor
+          key={draftKey}
+          ref={field}
+          value={text}
+          onChangeText={(next) => setComposerDraftText(draftKey, next)}
+          placeholder={props.placeholder({ text, attachmentCount: count })}
+          fontSize={Math.round(TEXT.fontSize * scale)}
+          lineHeight={Math.round(TEXT.lineHeight * scale)}
+          contentInsetVertical={3}
+          minHeight={44}
+          maxHeight={220}
+        />
+      </ComposerShell>
+      <ComposerPlusSheet
+        visible={sheet === "plus"}
+        context={{ kind: "quick", canSwitchComputer: onChooseComputer !== undefined }}
+        capabilities={null}
+        onClose={({ refocus } = { refocus: true }) => {
+          setSheet(null)
+          if (refocus) requestAnimationFrame(() => field.current?.focus())
+        }}
+        onSelectEnvironment={() => onChooseComputer?.()}
+        {...quickPickers(draftKey, own, count)}
+      />
+      <QuickModelPickerSheet visible={sheet === "model"} onClose={() => setSheet(null)} />
+    </>
+  )
+}

@@ -1,0 +1,76 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import { Pressable, View } from "react-native"
+import { joinClasses } from "../../theme/joinClasses"
+import { AppText } from "../../theme/text/AppText"
+import { quickTurnsAtom } from "../cells/quickChatAtoms"
+import { useQuickChatModels } from "../cells/quickChatModels"
+import type { QuickStoredTurn } from "../store/quickConversations"
+import { quickRefusalAtom, startQuickTurn } from "../turns/askQuickly"
+
+function Banner({
+  isRefusal = false,
+  onRetry,
+  text
+}: {
+  readonly text: string
+  readonly isRefusal?: boolean
+  readonly onRetry?: (() => void) | undefined
+}) {
+  return (
+    <View
+      accessibilityLiveRegion="polite"
+      className={joinClasses(
+        "min-h-11 flex-row items-center gap-3 rounded-2xl px-4",
+        isRefusal ? "bg-danger" : "bg-subtle"
+      )}
+    >
+      <AppText
+        className={joinClasses(
+          "min-w-0 flex-1 py-2 text-sm",
+          isRefusal ? "text-danger-foreground" : "text-foreground-muted"
+        )}
+      >
+        {text}
+      </AppText>
+      {onRetry && (
+        <Pressable
+          accessibilityRole="button"
+          onPress={onRetry}
+          className="min-h-11 justify-center px-1 active:opacity-60"
+        >
+          <AppText className="font-orvel-semibold text-sm">重试</AppText>
+        </Pressable>
+      )}
+    </View>
+  )
+}
+
+/** How the last answer ended, where it is not simply there. */
+export function LastTurnBanner({ conversationId }: { readonly conversationId: string }) {
+  const refusal = useAtomValue(quickRefusalAtom(conversationId))
+  const last = useAtomValue(quickTurnsAtom(conversationId), (turns): QuickStoredTurn | undefined =>
+    turns.at(-1)
+  )
+  const { selectedModel } = useQuickChatModels()
+  // The question stands in the field again, where it can be sent.
+  if (refusal !== null) return <Banner isRefusal text={refusal} />
+  if (last?.status === "stopped") return <Banner text="本轮已停止，已保留已生成的内容。" />
+  if (last?.status !== "failed") return null
+  const { answer, user } = last.turn
+  return (
+    <Banner
+      text={answer.errorText || "这一轮没能完成。"}
+      onRetry={
+        selectedModel === null
+          ? undefined
+          : () =>
+              void startQuickTurn({
+                conversationId,
+                userText: user.text,
+                attachments: user.attachments,
+                model: selectedModel
+              })
+      }
+    />
+  )
+}

@@ -1,0 +1,108 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import { useRef, useState } from "react"
+import { ActivityIndicator, View } from "react-native"
+import { ChatComposerFooter } from "../../feed/ChatComposerFooter"
+import { ChatContextChips } from "../../feed/replies/chat/ChatContextChips"
+import { SINGLE_COLUMN_MAX_WIDTH } from "../../frame/workspace/contentGeometry"
+import { useSafeAreaInsets } from "../../platform/screen/safeArea"
+import { useGoBack } from "../../theme/navigation/useGoBack"
+import { useRouteText } from "../../theme/navigation/useRouteText"
+import { EmptyState } from "../../theme/views/EmptyState"
+import type { ConversationListRef } from "../../theme/views/conversation/conversationListProps"
+import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
+import { useKeyboardHeight } from "../../theme/views/useKeyboardHeight"
+import { quickConversationAtom, quickTurnsAtom } from "../cells/quickChatAtoms"
+import { QuickComposer } from "../composer/QuickComposer"
+import { quickConversationDisplayTitle } from "../conversations/conversationTexts"
+import { askQuickly } from "../turns/askQuickly"
+import { stopQuickTurn } from "../turns/runQuickTurn"
+import { LastTurnBanner } from "./LastTurnBanner"
+import { QuickChatSettings } from "./QuickChatSettings"
+import { QuickConversation } from "./QuickConversation"
+import { quickDraftKey } from "./quickDraftKeys"
+
+const MIN_EDGE_PADDING = 12
+
+const placeholder = () => "继续当前会话…"
+
+function Foot({ conversationId, onSent }: { readonly conversationId: string; readonly onSent: () => void }) {
+  const isRunning = useAtomValue(quickTurnsAtom(conversationId), (turns) =>
+    turns.some(({ status }) => status === "running")
+  )
+  const materialCount = useAtomValue(quickTurnsAtom(conversationId), (turns) =>
+    turns.reduce((count, { turn }) => count + turn.user.attachments.length, 0)
+  )
+  return (
+    <>
+      <LastTurnBanner conversationId={conversationId} />
+      <View>
+        <ChatContextChips materialCount={materialCount} />
+        <QuickComposer
+          draftKey={quickDraftKey(conversationId)}
+          placeholder={placeholder}
+          isRunning={isRunning}
+          onStop={() => stopQuickTurn(conversationId)}
+          onSend={async (question) => {
+            const isTaken = await askQuickly(conversationId, question)
+            if (isTaken) onSent()
+            return isTaken
+          }}
+        />
+        <ChatComposerFooter />
+      </View>
+    </>
+  )
+}
+
+function Chat({ conversation }: { readonly conversation: { readonly id: string; readonly title: string } }) {
+  const goBack = useGoBack()
+  const { bottom } = useSafeAreaInsets()
+  const keyboardHeight = useKeyboardHeight()
+  const list = useRef<ConversationListRef>(null)
+  const [isOpen, setIsOpen] = useState(false)
+  const { id, title } = conversation
+  return (
+    <View className="flex-1 bg-thread-canvas">
+      <AndroidScreenHeader
+        title={quickConversationDisplayTitle(title)}
+        onBack={goBack}
+        actions={[{ accessibilityLabel: "会话设置", icon: "ellipsis", onPress: () => setIsOpen(true) }]}
+      />
+      <QuickChatSettings conversation={conversation} visible={isOpen} onClose={() => setIsOpen(false)} />
+      <View className="min-h-0 flex-1" style={{ paddingBottom: keyboardHeight }}>
+        <View className="min-h-0 flex-1">
+          <QuickConversation conversationId={id} title={title} listRef={list} />
+        </View>
+        <View
+          className="w-full shrink gap-2.5 self-center px-4 pt-1.5"
+          style={{
+            maxWidth: SINGLE_COLUMN_MAX_WIDTH,
+            paddingBottom: keyboardHeight > 0 ? MIN_EDGE_PADDING : Math.max(bottom, MIN_EDGE_PADDING)
+          }}
+        >
+          <Foot conversationId={id} onSent={() => list.current?.scrollToEnd({ animated: false })} />
+        </View>
+      </View>
+    </View>
+  )
+}
+
+/** One conversation with the phone's own assistant. */
+export default function QuickChatRouteScreen() {
+  const id = useRouteText("QuickChat")("conversationId") ?? ""
+  const goBack = useGoBack()
+  const { error, isRead, value } = useAtomValue(quickConversationAtom(id))
+  if (value !== null) return <Chat key={id} conversation={value.meta} />
+  return (
+    <View className="flex-1 bg-screen">
+      <AndroidScreenHeader title="对话" onBack={goBack} />
+      <View className="flex-1 justify-center">
+        {isRead ? (
+          <EmptyState variant="plain" title="打不开这条对话" detail={error ?? "对话不存在。"} />
+        ) : (
+          <ActivityIndicator colorClassName="accent-icon-muted" />
+        )}
+      </View>
+    </View>
+  )
+}

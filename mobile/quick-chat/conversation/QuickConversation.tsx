@@ -1,0 +1,83 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { EnvironmentId, ThreadId } from "@quarnix/contracts/identifiers"
+import type { Ref } from "react"
+import { MessageExtraContext } from "../../feed/replies/messageExtra"
+import { RepliesProvider } from "../../feed/replies/RepliesProvider"
+import type { AnswerExporter } from "../../feed/replies/sharing/answerExporter"
+import { ThreadFeed } from "../../feed/ThreadFeed"
+import { SINGLE_COLUMN_MAX_WIDTH } from "../../frame/workspace/contentGeometry"
+import { RichBlockHostProvider } from "../../markdown/cards/host/RichBlockHostProvider"
+import type { ConversationListRef } from "../../theme/views/conversation/conversationListProps"
+import { quickFeedAtom, quickTurnUpdateAtom } from "../cells/quickChatAtoms"
+import { quickChatModelsAtom } from "../cells/quickChatModels"
+import { exportQuickDocument } from "../service/exportQuickDocument"
+import { startQuickTurn } from "../turns/askQuickly"
+import { getQuickTurnUpdate } from "../turns/turnUpdates"
+import { QuickConversationContext, quickMessageExtra } from "./QuickMessageExtra"
+
+/** The service makes documents of answers, and needs no computer for that. */
+const EXPORTER: AnswerExporter = { formats: ["docx", "pdf"], unavailable: "", run: exportQuickDocument }
+
+const READY = { kind: "ready" } as const
+
+const nothing = () => {}
+
+/** A decision on a card is the next question. */
+const sendFromCard = async (conversationId: string, text: string): Promise<string | null> => {
+  const { selectedModel } = appAtomRegistry.get(quickChatModelsAtom)
+  if (selectedModel === null) return null
+  const isTaken = await startQuickTurn({ conversationId, userText: text, model: selectedModel })
+  return isTaken ? (getQuickTurnUpdate(conversationId)?.turn.id ?? null) : null
+}
+
+/** What was asked on the phone and answered there, drawn as a conversation with an agent is. */
+export function QuickConversation({
+  conversationId,
+  listRef,
+  title
+}: {
+  readonly conversationId: string
+  readonly title: string
+  readonly listRef: Ref<ConversationListRef>
+}) {
+  const feed = useAtomValue(quickFeedAtom(conversationId))
+  const runningSince = useAtomValue(quickTurnUpdateAtom(conversationId), (update) =>
+    update?.status === "running" ? update.turn.user.createdAt : null
+  )
+  const runningTurnId = useAtomValue(quickTurnUpdateAtom(conversationId), (update) =>
+    update?.status === "running" ? update.turn.id : null
+  )
+  return (
+    <QuickConversationContext value={conversationId}>
+      <MessageExtraContext value={quickMessageExtra}>
+        <RichBlockHostProvider
+          // None that is paired: what only a computer can do is not offered.
+          environmentId={EnvironmentId.make(`quick-chat:${conversationId}`)}
+          threadId={ThreadId.make(conversationId)}
+          feed={feed}
+          queuedMessages={[]}
+          onSendText={(text) => sendFromCard(conversationId, text)}
+        >
+          <RepliesProvider
+            conversationTitle={title}
+            feed={feed}
+            unsettledTurnId={runningTurnId}
+            exporter={EXPORTER}
+          >
+            <ThreadFeed
+              feed={feed}
+              contentPresentation={READY}
+              activeWorkStartedAt={runningSince}
+              loadEarlier={null}
+              listRef={listRef}
+              onEndFollowEnabledChange={nothing}
+              contentBottomInset={8}
+              contentMaxWidth={SINGLE_COLUMN_MAX_WIDTH}
+            />
+          </RepliesProvider>
+        </RichBlockHostProvider>
+      </MessageExtraContext>
+    </QuickConversationContext>
+  )
+}

@@ -1,0 +1,53 @@
+import { showAlert } from "../../platform/screen/alerts"
+import { userFacingErrorText } from "../../theme/errorTexts"
+import { showTopToast } from "../../theme/overlays/topToast"
+import { removeComposerDraft } from "../../outbox/drafts/draftOperations"
+import { quickConversationDisplayTitle, quickDeleteConfirmMessage } from "../conversations/conversationTexts"
+import { deleteQuickConversation } from "../store/quickConversations"
+import { renameQuickConversation } from "../store/quickTitleChanges"
+import { stopQuickTurn } from "../turns/runQuickTurn"
+import { requestQuickSyncIfStarted } from "../turns/syncRequester"
+import { quickDraftKey } from "./quickDraftKeys"
+
+/** Whether it has its new name. Why not is told here. */
+export const renameConversation = async (id: string, title: string): Promise<boolean> => {
+  try {
+    await renameQuickConversation(id, title)
+    void requestQuickSyncIfStarted()
+    return true
+  } catch (error) {
+    showTopToast(userFacingErrorText(error, "重命名失败，请重试。"))
+    return false
+  }
+}
+
+const remove = async (id: string): Promise<boolean> => {
+  stopQuickTurn(id)
+  try {
+    await deleteQuickConversation(id)
+    removeComposerDraft(quickDraftKey(id))
+    return true
+  } catch (error) {
+    showTopToast(userFacingErrorText(error, "删除失败，请重试。"))
+    return false
+  }
+}
+
+/** Asks first. `onDeleted` is called once it is gone. */
+export const askToDelete = (
+  { id, title }: { readonly id: string; readonly title: string },
+  reachesComputer: boolean,
+  onDeleted?: () => void
+): void =>
+  showAlert(
+    "删除对话",
+    `删除「${quickConversationDisplayTitle(title)}」？${quickDeleteConfirmMessage(reachesComputer)}`,
+    [
+      { text: "取消", style: "cancel" },
+      {
+        text: "删除",
+        style: "destructive",
+        onPress: () => void remove(id).then((isDeleted) => isDeleted && onDeleted?.())
+      }
+    ]
+  )

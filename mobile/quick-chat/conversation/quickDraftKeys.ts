@@ -1,0 +1,3 @@
+export const QUICK_HOME_DRAFT_KEY = "quick-chat:home"
+
+export const quickDraftKey = (conversationId: string): string => `quick-chat:${conversationId}`

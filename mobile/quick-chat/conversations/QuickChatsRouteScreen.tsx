@@ -1,0 +1,134 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import { useNavigation } from "@react-navigation/native"
+import { useState } from "react"
+import { Pressable, View } from "react-native"
+import { computerPreferences } from "../../connection/computers/computerPreferences"
+import { choose } from "../../persistence/preferencesState"
+import { showAlert } from "../../platform/screen/alerts"
+import { useSafeAreaInsets } from "../../platform/screen/safeArea"
+import { SymbolView } from "../../theme/icons/SymbolView"
+import { useGoBack } from "../../theme/navigation/useGoBack"
+import { RenameDialog } from "../../theme/overlays/RenameDialog"
+import { AppText } from "../../theme/text/AppText"
+import { ControlPill } from "../../theme/views/ControlPill"
+import { EmptyState } from "../../theme/views/EmptyState"
+import { LongList } from "../../theme/views/LongList"
+import { READING_WIDTH } from "../../theme/views/Screen"
+import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
+import { quickConversationsAtom } from "../cells/quickChatAtoms"
+import { askToDelete, renameConversation } from "../conversation/changeConversation"
+import type { QuickConversationSummary } from "../store/quickConversations"
+import { quickConversationDisplayTitle } from "./conversationTexts"
+import { useSyncsToComputer } from "./useSyncsToComputer"
+
+const TIME = new Intl.DateTimeFormat("zh-CN", {
+  month: "numeric",
+  day: "numeric",
+  hour: "2-digit",
+  minute: "2-digit",
+  hour12: false
+})
+
+const timeOf = (time: string): string => {
+  const date = new Date(time)
+  return Number.isNaN(date.getTime()) ? "" : TIME.format(date)
+}
+
+function Row({
+  conversation: { isRunning, lastActivityAt, title },
+  onLongPress,
+  onPress
+}: {
+  readonly conversation: QuickConversationSummary
+  readonly onPress: () => void
+  readonly onLongPress: () => void
+}) {
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityHint="长按可以重命名或删除"
+      delayLongPress={350}
+      onLongPress={onLongPress}
+      onPress={onPress}
+      className="min-h-[74px] flex-row items-center gap-3 border-b border-separator px-4 active:bg-subtle"
+    >
+      <View className="h-10 w-10 items-center justify-center rounded-full bg-subtle">
+        <SymbolView name="bubble.left" size={18} tintColorClassName="accent-icon" />
+      </View>
+      <View className="min-w-0 flex-1 gap-0.5">
+        <AppText numberOfLines={1} className="text-base">
+          {quickConversationDisplayTitle(title)}
+        </AppText>
+        <AppText numberOfLines={1} className="text-xs tabular-nums text-foreground-muted">
+          {isRunning ? "回答中" : timeOf(lastActivityAt)}
+        </AppText>
+      </View>
+      <SymbolView name="chevron.right" size={14} tintColorClassName="accent-chevron" />
+    </Pressable>
+  )
+}
+
+/** What was asked on this phone and belongs to no case. */
+export default function QuickChatsRouteScreen() {
+  const navigation = useNavigation()
+  const goBack = useGoBack()
+  const { bottom } = useSafeAreaInsets()
+  const { error, isRead, value } = useAtomValue(quickConversationsAtom)
+  const syncs = useSyncsToComputer()
+  const [renamed, setRenamed] = useState<QuickConversationSummary | null>(null)
+  const foot = Math.max(bottom, 16)
+
+  const begin = () => {
+    choose(computerPreferences, { homeConversationTarget: { kind: "quick" } })
+    navigation.navigate("Home")
+  }
+  const ask = (conversation: QuickConversationSummary) =>
+    showAlert(quickConversationDisplayTitle(conversation.title), "", [
+      { text: "重命名", onPress: () => setRenamed(conversation) },
+      { text: "删除", style: "destructive", onPress: () => askToDelete(conversation, syncs) },
+      { text: "取消", style: "cancel" }
+    ])
+  const conversations = value ?? []
+  return (
+    <View className="flex-1 bg-screen">
+      <AndroidScreenHeader title="对话" onBack={goBack} />
+      {error !== null && <AppText className="px-4 py-2 text-sm text-danger-foreground">{error}</AppText>}
+      <View className={`${READING_WIDTH} flex-1`}>
+        {conversations.length > 0 && (
+          <LongList
+            data={conversations}
+            keyExtractor={({ id }) => id}
+            estimatedItemSize={74}
+            contentContainerStyle={{ paddingBottom: foot + 72 }}
+            renderItem={({ item }) => (
+              <Row
+                conversation={item}
+                onLongPress={() => ask(item)}
+                onPress={() => navigation.navigate("QuickChat", { conversationId: item.id, fromList: true })}
+              />
+            )}
+          />
+        )}
+        {conversations.length === 0 && isRead && error === null && (
+          <View className="flex-1 justify-center">
+            <EmptyState variant="plain" title="还没有对话" detail="点右下角的「新对话」开始一段。" />
+          </View>
+        )}
+        <View pointerEvents="box-none" className="absolute right-4" style={{ bottom: foot }}>
+          <ControlPill variant="primary" icon="plus" label="新对话" onPress={begin} />
+        </View>
+      </View>
+      {renamed && (
+        <RenameDialog
+          visible
+          title="重命名对话"
+          initialTitle={quickConversationDisplayTitle(renamed.title)}
+          onCancel={() => setRenamed(null)}
+          onSave={(title) =>
+            void renameConversation(renamed.id, title).then((isRenamed) => isRenamed && setRenamed(null))
+          }
+        />
+      )}
+    </View>
+  )
+}

@@ -1,0 +1,69 @@
+import { useState } from "react"
+import { Pressable, View } from "react-native"
+import Animated from "react-native-reanimated"
+import { composeGreeting, displayGreetingName } from "../../account/preferredName"
+import { usePreferredName } from "../../account/preferredNameStore"
+import { OrvelWordmark } from "../../theme/brand/OrvelWordmark"
+import { SymbolView } from "../../theme/icons/SymbolView"
+import { AppText } from "../../theme/text/AppText"
+import { FittingText } from "../../theme/text/FittingText"
+import { useReduceMotion } from "../../theme/useReduceMotion"
+import { greetingForHour } from "./homeTexts"
+
+export const HOME_HERO_SUBTITLE = "今天想办点什么？"
+
+/** One after another, each a little later than the one above it. */
+const entering = (delayMs: number, durationMs: number, offset: number) => ({
+  animationName: { from: { opacity: 0, transform: [{ translateY: offset }] } },
+  animationDuration: durationMs,
+  animationDelay: delayMs,
+  animationFillMode: "both" as const
+})
+
+/** Who is greeted, and the way back to the case that was worked on last. */
+export function HomeHero({
+  lastProject
+}: {
+  readonly lastProject: { readonly title: string; readonly onOpen: () => void } | null
+}) {
+  const [hour] = useState(() => new Date().getHours())
+  const greeting = composeGreeting(greetingForHour(hour), displayGreetingName(usePreferredName()))
+  const isStill = useReduceMotion()
+  const enter = (...timing: Parameters<typeof entering>) => (isStill ? null : entering(...timing))
+  return (
+    <View className="w-full items-center px-6 pb-6">
+      <Animated.View style={enter(0, 420, 6)}>
+        <OrvelWordmark height={44} />
+      </Animated.View>
+      <Animated.View className="mt-4 w-full" style={enter(60, 320, 6)}>
+        <FittingText
+          accessibilityRole="header"
+          numberOfLines={1}
+          minimumFontScale={0.85}
+          className="text-center font-orvel-semibold text-2xl"
+        >
+          {greeting}
+        </FittingText>
+      </Animated.View>
+      <Animated.View className="mt-1" style={enter(140, 280, 4)}>
+        <AppText className="text-center text-base text-foreground-muted">{HOME_HERO_SUBTITLE}</AppText>
+      </Animated.View>
+      {lastProject && (
+        <Animated.View className="mt-5 max-w-[320px]" style={enter(200, 250, 6)}>
+          <Pressable
+            accessibilityRole="button"
+            accessibilityLabel={`打开案件 ${lastProject.title}`}
+            onPress={lastProject.onOpen}
+            className="min-h-11 flex-row items-center gap-1.5 active:opacity-60"
+          >
+            <AppText className="text-xs text-foreground-muted">上次停在</AppText>
+            <AppText numberOfLines={1} className="shrink font-orvel-medium text-xs">
+              {lastProject.title}
+            </AppText>
+            <SymbolView name="arrow.right" size={14} tintColorClassName="accent-icon-muted" />
+          </Pressable>
+        </Animated.View>
+      )}
+    </View>
+  )
+}

@@ -1,0 +1,79 @@
+import { Pressable, ScrollView, View } from "react-native"
+import { SymbolView } from "../../theme/icons/SymbolView"
+import { AppText } from "../../theme/text/AppText"
+import { COMPOSER_MODES, composerModeByKey, type ComposerModeKey } from "./composerModes"
+
+/** Scenes of a lawyer's day, and in each what others ask. */
+export function HomePromptStrip({
+  mode,
+  onEnterMode,
+  onPickExample
+}: {
+  readonly mode: ComposerModeKey | null
+  readonly onEnterMode: (mode: ComposerModeKey) => void
+  readonly onPickExample: (text: string) => void
+}) {
+  const chosen = composerModeByKey(mode)
+  if (chosen !== null) {
+    return (
+      <View className="pb-2">
+        {chosen.examples.map((example) => (
+          <Pressable
+            key={example}
+            accessibilityRole="button"
+            accessibilityHint="填入输入框"
+            onPress={() => onPickExample(example)}
+            className="min-h-11 justify-center border-b border-separator px-2 py-2 active:bg-subtle"
+          >
+            <AppText className="text-sm text-foreground-secondary">{example}</AppText>
+          </Pressable>
+        ))}
+      </View>
+    )
+  }
+  return (
+    <ScrollView
+      horizontal
+      showsHorizontalScrollIndicator={false}
+      keyboardShouldPersistTaps="handled"
+      className="grow-0"
+      contentContainerClassName="gap-2 pb-3"
+    >
+      {COMPOSER_MODES.map(({ icon, key, name }) => (
+        <Pressable
+          key={key}
+          accessibilityRole="button"
+          onPress={() => onEnterMode(key)}
+          className="min-h-11 flex-row items-center gap-1.5 rounded-full bg-subtle px-3.5 active:opacity-60"
+        >
+          <SymbolView name={icon} size={15} tintColorClassName="accent-icon-muted" />
+          <AppText className="text-sm">{name}</AppText>
+        </Pressable>
+      ))}
+    </ScrollView>
+  )
+}
+
+/** In the composer, while a scene is chosen. */
+export function ComposerModeTag({
+  mode,
+  onExit
+}: {
+  readonly mode: ComposerModeKey
+  readonly onExit: () => void
+}) {
+  const { icon, name } = composerModeByKey(mode)!
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={`退出${name}`}
+      hitSlop={4}
+      onPress={onExit}
+      className="h-9 flex-row items-center gap-1.5 rounded-full bg-composer-control px-3 active:opacity-60"
+    >
+      <SymbolView name={icon} size={14} tintColorClassName="accent-icon" />
+      <AppText className="font-orvel-semibold text-xs">{name}</AppText>
+      <SymbolView name="xmark" size={10} tintColorClassName="accent-icon-muted" />
+    </Pressable>
+  )
+}

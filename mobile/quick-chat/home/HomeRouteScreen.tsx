@@ -1,0 +1,44 @@
+import { useNavigation } from "@react-navigation/native"
+import { useEffect } from "react"
+import { View } from "react-native"
+import { computerPreferences } from "../../connection/computers/computerPreferences"
+import { SINGLE_COLUMN_MAX_WIDTH } from "../../frame/workspace/contentGeometry"
+import { choose } from "../../persistence/preferencesState"
+import { useSafeAreaInsets } from "../../platform/screen/safeArea"
+import { useGoBack } from "../../theme/navigation/useGoBack"
+import { useRouteText } from "../../theme/navigation/useRouteText"
+import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
+import { NewConversationScreen } from "./NewConversationScreen"
+
+/** A new conversation as a screen of its own. */
+export default function HomeRouteScreen() {
+  const navigation = useNavigation()
+  const goBack = useGoBack()
+  const { bottom } = useSafeAreaInsets()
+  const environmentId = useRouteText("Home")("selectEnvironmentId")
+  useEffect(() => {
+    if (environmentId === null) return
+    choose(computerPreferences, { homeConversationTarget: { kind: "computer", environmentId } })
+    navigation.setParams({ selectEnvironmentId: undefined })
+  }, [environmentId, navigation])
+  return (
+    <View className="flex-1 bg-screen">
+      <AndroidScreenHeader
+        title=""
+        onBack={goBack}
+        actions={[
+          {
+            accessibilityLabel: "历史对话",
+            icon: "clock",
+            onPress: () => navigation.navigate("QuickChats")
+          }
+        ]}
+      />
+      <NewConversationScreen
+        isReplaced
+        bottomPadding={Math.max(bottom, 12)}
+        maxWidth={SINGLE_COLUMN_MAX_WIDTH}
+      />
+    </View>
+  )
+}

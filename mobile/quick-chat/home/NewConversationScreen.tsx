@@ -1,0 +1,192 @@
+import { useAtom, useAtomValue } from "@effect/atom-react/Hooks"
+import { StackActions, useNavigation } from "@react-navigation/native"
+import { useRef, useState } from "react"
+import { ScrollView, View } from "react-native"
+import type { ComposerEditorHandle } from "../../composer/editor/ComposerEditor"
+import { ComposerInlineControl } from "../../composer/toolbar/ComposerControls"
+import { computerPreferences } from "../../connection/computers/computerPreferences"
+import { useWorkspaceState } from "../../connection/computers/environments"
+import { useProjects } from "../../connection/environmentProjects"
+import { useThreadShells } from "../../connection/environmentThreadShells"
+import { ChatComposerFooter } from "../../feed/ChatComposerFooter"
+import { NewTaskComposer, TASK_WAITS } from "../../new-task/NewTaskComposer"
+import {
+  isNewTaskComputerConnectedAtom,
+  newTaskDraftAtom,
+  newTaskPlaceAtom
+} from "../../new-task/flow/newTaskFlow"
+import { composerDraftOf } from "../../outbox/drafts/composerDraft"
+import { composerDraftsAtom } from "../../outbox/drafts/composerDrafts"
+import { setComposerDraftText } from "../../outbox/drafts/draftOperations"
+import { choose } from "../../persistence/preferencesState"
+import { showAlert } from "../../platform/screen/alerts"
+import { userFacingErrorText } from "../../theme/errorTexts"
+import { useWhileFocused } from "../../theme/navigation/useWhileFocused"
+import { showTopToast } from "../../theme/overlays/topToast"
+import { useKeyboardHeight } from "../../theme/views/useKeyboardHeight"
+import { useWindowHeight } from "../../theme/views/useWindowHeight"
+import { WORKBENCH_PROJECT_ID } from "../../thread-list/caseListEntries"
+import { QuickComposer, type QuickQuestion } from "../composer/QuickComposer"
+import { QUICK_HOME_DRAFT_KEY } from "../conversation/quickDraftKeys"
+import { createQuickConversation } from "../store/quickConversations"
+import { askQuickly } from "../turns/askQuickly"
+import { resolveHomeComposerPlaceholder, shouldShowHomePromptStrip } from "./composerModes"
+import { composerModeAtom } from "./composerModeAtom"
+import { HomeHero } from "./HomeHero"
+import { useHomePrefill } from "./homePrefill"
+import { selectRecentProjectWithConversation } from "./homeProject"
+import { ComposerModeTag, HomePromptStrip } from "./HomePromptStrip"
+import { useHomeTarget } from "./useHomeTarget"
+
+/** A lower window has room for the composer alone. */
+const LEAST_HEIGHT_FOR_HERO = 600
+
+const useLastProject = () => {
+  const navigation = useNavigation()
+  const projects = useProjects()
+  const threads = useWhileFocused(useThreadShells())
+  const project = selectRecentProjectWithConversation({ projects, threads })
+  if (project === undefined) return null
+  const { environmentId, id: projectId, title } = project
+  return { title, onOpen: () => navigation.navigate("CaseThreads", { environmentId, projectId }) }
+}
+
+export interface NewConversationScreenProps {
+  /** Kept free below the composer. */
+  readonly bottomPadding: number
+  readonly maxWidth: number
+  /** It is a screen of its own, in whose place the conversation opens. */
+  readonly isReplaced?: boolean
+}
+
+/** Where everything begins: a question for the phone's own assistant, or a task for the agent in a case. */
+export function NewConversationScreen({
+  bottomPadding,
+  isReplaced = false,
+  maxWidth
+}: NewConversationScreenProps) {
+  const navigation = useNavigation()
+  const { target, project } = useHomeTarget()
+  const { environments } = useWorkspaceState()
+  const [mode, setMode] = useAtom(composerModeAtom)
+  const [attachmentCount, setAttachmentCount] = useState(0)
+  const lastProject = useLastProject()
+  const field = useRef<ComposerEditorHandle>(null)
+  const keyboardHeight = useKeyboardHeight()
+  const hasRoom = useWindowHeight() >= LEAST_HEIGHT_FOR_HERO && keyboardHeight === 0
+
+  const isQuick = target?.kind !== "computer"
+  const isConnected = useAtomValue(isNewTaskComputerConnectedAtom)
+  const taskKey = useAtomValue(newTaskPlaceAtom).draftKey
+  const draftKey = isQuick ? QUICK_HOME_DRAFT_KEY : taskKey
+  useHomePrefill(target === null ? null : draftKey)
+  const quickText = useAtomValue(
+    composerDraftsAtom,
+    (drafts) => composerDraftOf(drafts, QUICK_HOME_DRAFT_KEY).text
+  )
+  const task = useAtomValue(newTaskDraftAtom)
+  const written = isQuick
+    ? { prompt: quickText, attachmentCount }
+    : { prompt: task.text, attachmentCount: task.attachments.length }
+  const placeholder = resolveHomeComposerPlaceholder({ mode, ...written })
+
+  const open = (name: "QuickChat" | "Thread", params: object) => {
+    setMode(null)
+    if (isReplaced) navigation.dispatch(StackActions.replace(name, params))
+    else navigation.navigate(name, params as never)
+  }
+  const ask = async (question: QuickQuestion): Promise<boolean> => {
+    try {
+      const { id: conversationId } = await createQuickConversation()
+      if (!(await askQuickly(conversationId, question))) throw new Error()
+      open("QuickChat", { conversationId })
+      return true
+    } catch (error) {
+      showAlert("无法开始对话", userFacingErrorText(error, "请稍后重试。"), [{ text: "知道了" }])
+      return false
+    }
+  }
+  const chooseCase = () =>
+    navigation.navigate("NewTaskSheet", { screen: "NewTask", params: { selectionMode: "home" } })
+  const chooseComputer = () =>
+    navigation.navigate("NewTaskSheet", { screen: "NewTaskEnvironment", params: { selectionMode: "home" } })
+  const shownCase = project === null || project.id === WORKBENCH_PROJECT_ID ? null : project
+
+  const controls = (
+    <>
+      {mode !== null && <ComposerModeTag mode={mode} onExit={() => setMode(null)} />}
+      {/* A scene and a case would leave no room for the model; the case can also be chosen with what is added. */}
+      {environments.length > 0 && (mode === null || shownCase !== null) && (
+        <ComposerInlineControl
+          icon="folder"
+          label={shownCase?.title ?? "案件"}
+          accessibilityLabel={shownCase === null ? "选择案件" : `案件：${shownCase.title}`}
+          onPress={chooseCase}
+        />
+      )}
+      {shownCase !== null && (
+        <ComposerInlineControl
+          icon="xmark"
+          label=""
+          accessibilityLabel="不关联案件"
+          onPress={() => choose(computerPreferences, { homeConversationTarget: { kind: "quick" } })}
+        />
+      )}
+    </>
+  )
+  return (
+    <View className="flex-1" style={{ paddingBottom: keyboardHeight }}>
+      <ScrollView
+        className="flex-1"
+        keyboardShouldPersistTaps="handled"
+        contentContainerClassName="grow items-center justify-center"
+      >
+        {hasRoom && <HomeHero lastProject={lastProject} />}
+      </ScrollView>
+      <View
+        className="w-full self-center px-4"
+        style={{ maxWidth, paddingBottom: keyboardHeight > 0 ? 12 : bottomPadding }}
+      >
+        {shouldShowHomePromptStrip({ ...written, commandPopoverOpen: false }) && (
+          <HomePromptStrip
+            mode={mode}
+            onEnterMode={setMode}
+            onPickExample={(text) => {
+              if (draftKey !== null) setComposerDraftText(draftKey, text)
+              requestAnimationFrame(() => field.current?.focus())
+            }}
+          />
+        )}
+        {target !== null && isQuick && (
+          <QuickComposer
+            draftKey={QUICK_HOME_DRAFT_KEY}
+            placeholder={() => placeholder}
+            isRunning={false}
+            onStop={() => undefined}
+            onSend={ask}
+            onAttachmentCount={setAttachmentCount}
+            onChooseComputer={environments.length > 0 ? chooseComputer : undefined}
+            fieldRef={field}
+            controls={controls}
+          />
+        )}
+        {!isQuick && (
+          <NewTaskComposer
+            plusContext={{ kind: "home", hasMultipleEnvironments: environments.length > 1 }}
+            plusActions={{ onSelectProject: chooseCase, onSelectEnvironment: chooseComputer }}
+            placeholder={placeholder}
+            minHeight={44}
+            fieldRef={field}
+            controls={controls}
+            startLabel={isConnected ? "发送" : "排队"}
+            onStarted={(thread, isThere) => {
+              if (isThere) open("Thread", thread)
+              else showTopToast(TASK_WAITS)
+            }}
+          />
+        )}
+        <ChatComposerFooter />
+      </View>
+    </View>
+  )
+}

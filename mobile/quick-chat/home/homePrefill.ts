@@ -1,0 +1,39 @@
+import { useFocusEffect } from "@react-navigation/native"
+import { useCallback, useRef } from "react"
+import { getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
+import { setComposerDraftText } from "../../outbox/drafts/draftOperations"
+
+/** What another screen has written for the composer of the home screen, until that takes it. */
+let waiting: string | null = null
+
+/** To be followed by going home. Of two texts the later counts. */
+export const setHomePrefill = (text: string): void => {
+  waiting = text
+}
+
+/**
+ * Puts the text into the field when the screen is seen. Whoever leaves it as it is finds again what stood there before;
+ * so does whoever sends it.
+ */
+export const useHomePrefill = (draftKey: string | null): void => {
+  const applied = useRef<{ readonly text: string; readonly previous: string } | null>(null)
+  useFocusEffect(
+    useCallback(() => {
+      if (draftKey === null) return
+      const text = waiting
+      if (text !== null && text !== "") {
+        waiting = null
+        applied.current = { text, previous: getComposerDraftSnapshot(draftKey).text }
+        setComposerDraftText(draftKey, text)
+      }
+      return () => {
+        const prefill = applied.current
+        applied.current = null
+        const now = getComposerDraftSnapshot(draftKey).text
+        if (prefill !== null && (now === prefill.text || now === "")) {
+          setComposerDraftText(draftKey, prefill.previous)
+        }
+      }
+    }, [draftKey])
+  )
+}

@@ -1,0 +1,58 @@
+import { ActivityIndicator, View } from "react-native"
+import { modelDisplayLabel } from "../../composer/models/modelCatalog"
+import { ModelChoiceRow } from "../../composer/models/ModelChoiceRow"
+import { RefreshModelsButton } from "../../composer/models/RefreshModelsButton"
+import { haptics } from "../../platform/screen/haptics"
+import { ComposerBottomSheet } from "../../theme/overlays/ComposerBottomSheet"
+import { ComposerSheetScrollView } from "../../theme/overlays/ComposerSheetScrollView"
+import { AppText } from "../../theme/text/AppText"
+import { refreshQuickChatModels, selectQuickChatModel, useQuickChatModels } from "../cells/quickChatModels"
+
+/** Which model answers on the phone. */
+export function QuickModelPickerSheet({
+  onClose,
+  visible
+}: {
+  readonly visible: boolean
+  readonly onClose: () => void
+}) {
+  const { error, loading, models, selectedModel } = useQuickChatModels()
+  return (
+    <ComposerBottomSheet
+      visible={visible}
+      title="选择模型"
+      headerRight={
+        <RefreshModelsButton isRefreshing={loading} onPress={() => void refreshQuickChatModels()} />
+      }
+      onClose={onClose}
+    >
+      <ComposerSheetScrollView className="shrink grow-0 pt-3">
+        {error !== null && <AppText className="px-3 pb-3 text-sm text-danger-foreground">{error}</AppText>}
+        {models.map(({ id, label, supportsVision }, index) => (
+          <ModelChoiceRow
+            key={id}
+            model={{ slug: id, label: modelDisplayLabel({ slug: id, name: label }) }}
+            notes={supportsVision ? ["支持图片"] : []}
+            selected={id === selectedModel?.id}
+            isFirst={index === 0}
+            isLast={index === models.length - 1}
+            onPress={() => {
+              void haptics.selection()
+              selectQuickChatModel(id)
+              onClose()
+            }}
+          />
+        ))}
+        {models.length === 0 && (
+          <View className="min-h-24 items-center justify-center">
+            {loading ? (
+              <ActivityIndicator colorClassName="accent-icon-muted" />
+            ) : (
+              <AppText className="text-sm text-foreground-muted">暂时没有可用模型，请稍后重试。</AppText>
+            )}
+          </View>
+        )}
+      </ComposerSheetScrollView>
+    </ComposerBottomSheet>
+  )
+}

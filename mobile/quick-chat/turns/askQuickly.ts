@@ -1,0 +1,42 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import * as Atom from "effect/reactivity/Atom"
+import { resolveAttachmentOnlyText } from "../../outbox/delivery/attachmentOnlyText"
+import { userFacingErrorText } from "../../theme/errorTexts"
+import { quickAttachmentsToTurnAttachments } from "../attachments/quickAttachment"
+import type { QuickQuestion } from "../composer/QuickComposer"
+import { runQuickTurn, type QuickTurnRequest } from "./runQuickTurn"
+import { subscribeQuickTurnUpdates } from "./turnUpdates"
+
+/** Why the last question of a conversation was not taken. */
+export const quickRefusalAtom = Atom.family((conversationId: string) =>
+  Atom.make<string | null>(null).pipe(Atom.withLabel(`quick-chat:refusal:${conversationId}`))
+)
+
+/** Resolves as soon as the question is stored and being answered. False where the conversation does not take it. */
+export const startQuickTurn = async (request: QuickTurnRequest): Promise<boolean> => {
+  const { conversationId } = request
+  const refusal = quickRefusalAtom(conversationId)
+  appAtomRegistry.set(refusal, null)
+  const begun = Promise.withResolvers<boolean>()
+  const end = subscribeQuickTurnUpdates(conversationId, () => begun.resolve(true))
+  void runQuickTurn(request).then(
+    () => begun.resolve(true),
+    (error: unknown) => {
+      appAtomRegistry.set(refusal, userFacingErrorText(error, "无法发送，请稍后重试。"))
+      begun.resolve(false)
+    }
+  )
+  return begun.promise.finally(end)
+}
+
+/** Asks what was written in a composer. */
+export const askQuickly = (
+  conversationId: string,
+  { attachments, model, text }: QuickQuestion
+): Promise<boolean> =>
+  startQuickTurn({
+    conversationId,
+    userText: resolveAttachmentOnlyText(text, attachments.length),
+    attachments: quickAttachmentsToTurnAttachments(attachments),
+    model
+  })
