@@ -58,6 +58,7 @@ journeyWithCamera("a computer is added by its QR code, renamed and replaced", as
   await phone.getByText("发现一台同名的旧电脑").waitFor()
   await press(phone, "移除")
   await goHome(phone)
+  await openConversations(phone)
   await oldConversation.waitFor({ state: "detached" })
   await phone.getByRole("button", { name: /^电梯停用能不能少交/ }).waitFor()
 

@@ -8,7 +8,7 @@ const FOLDED = { width: 590, height: 820 }
 
 journey("a conversation stays open when a foldable closes and opens", async ({ tablet, sandbox }) => {
   await signInAndPair(tablet, sandbox, sandbox.computers[0]!.pairingLink!)
-  await tablet.getByText("选择一个会话").waitFor()
+  await tablet.getByRole("textbox", { name: "消息" }).waitFor()
   const row = tablet.getByRole("button", { name: /^利息能主张到哪里/ })
   const back = tablet.getByRole("button", { name: "返回上一级" })
   const field = tablet.getByRole("textbox", { name: "消息" })
@@ -30,7 +30,7 @@ journey("a conversation stays open when a foldable closes and opens", async ({ t
   // Whoever leaves it while it is a screen of its own has left it.
   await tablet.setViewportSize(FOLDED)
   await press(tablet, "返回上一级")
-  await row.waitFor()
+  await tablet.getByRole("button", { name: "打开侧栏" }).waitFor()
   await tablet.setViewportSize(OPEN)
-  await tablet.getByText("选择一个会话").waitFor()
+  await tablet.getByRole("textbox", { name: "消息" }).waitFor()
 })

@@ -36,11 +36,6 @@ journey(
       await phone.goto(address)
       // The screen has drawn something that can be pressed or read.
       await phone.getByRole("heading").or(phone.getByRole("button")).first().waitFor()
-      // The conversations are a tab of the first screen.
-      if (address.endsWith("/chat")) {
-        await phone.getByRole("tab", { name: "会话", selected: true }).waitFor()
-        continue
-      }
       const { pathname } = new URL(phone.url())
       const isLost = await phone.getByText(/^(?:找不到页面|这个页面出错了)$/).count()
       if (isLost > 0 || pathname.replace(/\/$/, "") !== new URL(address).pathname.replace(/\/$/, ""))

@@ -10,8 +10,17 @@ export const pairByHand = async (page: Page, pairingLink: string) => {
   await press(page, "添加电脑")
 }
 
-/** From wherever the main tabs are on the screen. */
-export const openConversations = (page: Page) => page.getByRole("tab", { name: "会话" }).click()
+/** From the main tabs to the list of conversations, which stands in their tab where there is room for it. */
+export const openConversations = async (page: Page) => {
+  // A reload stays where one was.
+  if (new URL(page.url()).pathname === "/conversations") return
+  await page.getByRole("tab", { name: "会话" }).click()
+  const isPhone = page.viewportSize()!.width < 700
+  if (isPhone) {
+    await press(page, "打开侧栏")
+    await press(page, "会话列表")
+  }
+}
 
 /** From the first screen of a new phone to the list of a computer's conversations. */
 export const signInAndPair = async (page: Page, sandbox: SandboxReady, pairingLink: string) => {

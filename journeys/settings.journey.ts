@@ -3,7 +3,7 @@ import { expect } from "vitest"
 import type { SandboxReady } from "../sandbox/startSandbox.ts"
 import { journey } from "./journey.ts"
 import { openConversations, pairByHand, signInAndPair } from "./pairing.ts"
-import { consoleOf, enter, press, reads } from "./signingIn.ts"
+import { consoleOf, enter, openMe, press, reads, toMainTabs } from "./signingIn.ts"
 
 const pairWithOffice = async (phone: Page, sandbox: SandboxReady) => {
   const [office] = sandbox.computers
@@ -24,11 +24,12 @@ const colourOf = (page: Page, text: string) =>
 
 journey("a lawyer who reads badly by night sets size and theme once for all", async ({ phone, sandbox }) => {
   await pairWithOffice(phone, sandbox)
-  const below = "员工手册修订"
+  await toMainTabs(phone)
+  const below = "今天想办点什么？"
   await reads(phone, below)
   const [size, colour] = [await sizeOf(phone, below), await colourOf(phone, below)]
 
-  await press(phone, "我的")
+  await openMe(phone)
   const slider = phone.getByRole("slider", { name: "文字大小" })
   const { height, width, x, y } = (await slider.boundingBox())!
   await phone.touchscreen.tap(x + width - 2, y + height / 2)
@@ -58,7 +59,7 @@ journey("a lawyer who reads badly by night sets size and theme once for all", as
   await reads(phone, "20 pt")
   expect(await chosen()).toEqual(choice)
   await press(phone, "返回上一级")
-  await openConversations(phone)
+  await phone.getByRole("tab", { name: "会话" }).click()
   await reads(phone, below)
   expect(await sizeOf(phone, below)).toBe(largeSize)
 })
@@ -71,7 +72,7 @@ journey("two computers are made equal, once the second no longer refuses", async
   const { breakComputer } = consoleOf(sandbox)
   const refusal = { call: "server.updateSettings", as: "refuse", message: "磁盘已满。" } as const
   await pairWithOffice(phone, sandbox)
-  await press(phone, "我的")
+  await openMe(phone)
 
   const days = phone.getByRole("button", { name: /^长时间无活动自动收起/ })
   await days.click()
@@ -116,7 +117,7 @@ journey(
     const draft = "开庭前再核对一遍利息"
     await enter(phone, "消息", draft)
     await press(phone, "返回上一级")
-    await press(phone, "我的")
+    await openMe(phone)
     await phone.getByRole("button", { name: /^本地存储/ }).click()
     await phone.getByRole("button", { name: /^办公室电脑，清除/ }).waitFor()
     await press(phone, "清除全部缓存")
@@ -135,7 +136,7 @@ journey(
   async ({ phone, sandbox }) => {
     const site = phone.frameLocator("iframe")
     await pairWithOffice(phone, sandbox)
-    await press(phone, "我的")
+    await openMe(phone)
     await phone.getByRole("button", { name: "法律信息" }).click()
     await site.getByRole("link", { name: "隐私政策" }).click()
     await site.getByRole("link", { name: "您的权利" }).click()

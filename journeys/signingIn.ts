@@ -69,15 +69,31 @@ export const isSignedIn = (page: Page) =>
     .or(page.getByRole("heading", { name: "连上你的电脑" }))
     .waitFor()
 
+/** Back to where the tabs are, from a screen or two above them. */
+export const toMainTabs = async (page: Page) => {
+  const tabs = page.getByRole("tab", { name: "工具" })
+  const back = page.getByRole("button", { name: "返回上一级" })
+  while (!(await tabs.isVisible())) {
+    await back.or(tabs).first().click()
+    await page.waitForTimeout(400)
+  }
+}
+
+export const openMe = async (page: Page) => {
+  await toMainTabs(page)
+  await press(page, "我的")
+}
+
 /** From the first screen to the calculators. */
 export const openCalculators = async (page: Page) => {
+  await toMainTabs(page)
   await page.getByRole("tab", { name: "工具" }).click()
   await page.getByRole("button", { name: /^计算器/ }).click()
 }
 
 /** From the first screen to the computers, two steps away. Where there is none yet, the second adds one. */
 export const openComputers = async (page: Page) => {
-  await press(page, "我的")
+  await openMe(page)
   const first = page.getByRole("heading", { name: "电脑", exact: true }).locator("+ *").getByRole("button")
   await first.first().click()
 }
@@ -120,7 +136,7 @@ export const register = async (page: Page, sandbox: SandboxReady, number: string
 }
 
 export const signOut = async (page: Page) => {
-  await press(page, "我的")
+  await openMe(page)
   await press(page, "退出登录")
   await page.getByRole("alertdialog").getByRole("button", { name: "退出登录" }).click()
   await reads(page, "已退出登录。")

@@ -2,7 +2,7 @@ import type { Page } from "playwright-core"
 import { expect } from "vitest"
 import { journey } from "./journey.ts"
 import { signInAndPair } from "./pairing.ts"
-import { consoleOf, enter, press, reads, signInAlone } from "./signingIn.ts"
+import { consoleOf, enter, openMe, press, reads, signInAlone } from "./signingIn.ts"
 
 /** What a phone does when it is put into the pocket. */
 const hide = (page: Page) =>
@@ -46,7 +46,7 @@ journey("no update is worth what was typed", async ({ phone, sandbox }) => {
 
 journey("whoever asks for a newer version gets it at once", async ({ phone, sandbox }) => {
   await signInAlone(phone, sandbox)
-  await press(phone, "我的")
+  await openMe(phone)
   const look = phone.getByRole("button", { name: /检查更新/ })
   await look.click()
   await reads(phone, "已是最新版本")

@@ -2,10 +2,15 @@ import type { Page } from "playwright-core"
 import { expect } from "vitest"
 import { journey } from "./journey.ts"
 import { office, signInAndPairOverRelay } from "./pairing.ts"
-import { consoleOf, press, reads } from "./signingIn.ts"
+import { consoleOf, press, reads, toMainTabs } from "./signingIn.ts"
+
+const openWorkbench = async (phone: Page) => {
+  await toMainTabs(phone)
+  await phone.getByRole("tab", { name: "工作台" }).click()
+}
 
 const openTasks = async (phone: Page) => {
-  await phone.getByRole("tab", { name: "工作台" }).click()
+  await openWorkbench(phone)
   await phone.getByRole("button", { name: /^全部 \d+ 件$/ }).click()
 }
 
@@ -50,7 +55,7 @@ journey(
 
 journey("the calendar leads to any day of the year", async ({ phone, sandbox }) => {
   await signInAndPairOverRelay(phone, sandbox)
-  await phone.getByRole("tab", { name: "工作台" }).click()
+  await openWorkbench(phone)
   await press(phone, "展开整月")
   for (let month = 0; month < 3; month++) await press(phone, "下个月")
   await phone

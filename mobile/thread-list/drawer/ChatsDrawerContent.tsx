@@ -246,7 +246,7 @@ export function ChatsDrawerContent({ onLeave }: { readonly onLeave: () => void }
       >
         {segment === "active" ? byCase() : byDay()}
       </ScrollView>
-      <FootLink icon="bubble.left" label="全部会话" onPress={leaveTo(() => navigation.navigate("Threads"))} />
+      <FootLink icon="bubble.left" label="会话列表" onPress={leaveTo(() => navigation.navigate("Threads"))} />
       <FootLink
         icon="tray"
         label="已归档会话"

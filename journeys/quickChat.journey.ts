@@ -1,0 +1,102 @@
+import type { Page } from "playwright-core"
+import { expect } from "vitest"
+import { journey } from "./journey.ts"
+import {
+  askForCode,
+  isSignedIn,
+  consoleOf,
+  downloaded,
+  enter,
+  press,
+  reads,
+  register,
+  signInAlone,
+  signOut
+} from "./signingIn.ts"
+
+const openQuickly = (phone: Page) => phone.getByRole("tab", { name: "会话" }).click()
+
+const PICTURE = {
+  name: "借条.png",
+  mimeType: "image/png",
+  buffer: Buffer.from(
+    "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==",
+    "base64"
+  )
+}
+
+journey(
+  "a question is answered without any computer, and what came of it stays",
+  async ({ phone, sandbox }) => {
+    await signInAlone(phone, sandbox)
+    await openQuickly(phone)
+
+    // A photograph is read first, and goes along as what was read in it.
+    await press(phone, "添加附件")
+    const choosing = phone.waitForEvent("filechooser")
+    await press(phone, "照片")
+    await (await choosing).setFiles(PICTURE)
+    await phone.getByText(/^已识别 \d+ 字$/).waitFor()
+    await enter(phone, "消息", "第577条怎么说")
+    await press(phone, "发送")
+    await phone.getByRole("button", { name: /^已取到条文/ }).waitFor()
+    await phone.getByText(/继续履行、采取补救措施或者赔偿损失等违约责任/).waitFor()
+    const address = new URL(phone.url())
+    expect(address.pathname).toMatch(/^\/quick\/[\w-]+$/)
+    expect(decodeURIComponent(address.search)).not.toContain("577")
+
+    await press(phone, "分享消息")
+    const word = await downloaded(phone, "导出 Word")
+    expect(word.name).toMatch(/\.docx$/)
+
+    // Stopped, it keeps what there is; asked again, it begins anew.
+    await enter(phone, "消息", "慢慢说")
+    await press(phone, "发送")
+    await phone.getByText(/^双方的权利义务/).waitFor()
+    await press(phone, "停止本轮")
+    await reads(phone, "本轮已停止，已保留已生成的内容。")
+
+    // In the middle of an answer the app is ended.
+    await enter(phone, "消息", "再慢慢说一遍")
+    await press(phone, "发送")
+    await phone
+      .getByText(/^双方的权利义务/)
+      .nth(1)
+      .waitFor()
+    await phone.reload()
+    await reads(phone, "再慢慢说一遍")
+    await reads(phone, "本轮已停止，已保留已生成的内容。")
+    await phone.waitForTimeout(1000)
+    expect(await phone.getByText("再慢慢说一遍", { exact: true }).count()).toBe(1)
+  }
+)
+
+journey("a question that fails says why, and is repeated with one touch", async ({ phone, sandbox }) => {
+  await signInAlone(phone, sandbox)
+  await openQuickly(phone)
+  await enter(phone, "消息", "失败一次")
+  await press(phone, "发送")
+  await phone.getByRole("button", { name: "重试" }).click()
+  await expect.poll(() => phone.getByText("失败一次", { exact: true }).count()).toBeGreaterThan(1)
+})
+
+journey("two lawyers on one phone have questions of their own", async ({ phone, sandbox }) => {
+  await signInAlone(phone, sandbox)
+  await openQuickly(phone)
+  await enter(phone, "消息", "沈律师的问题")
+  await press(phone, "发送")
+  await phone.getByRole("button", { name: "分享消息" }).waitFor()
+  await signOut(phone)
+
+  await register(phone, sandbox, "13900005555")
+  await press(phone, "先不连")
+  await phone.goto(`${sandbox.app}/quick`)
+  await reads(phone, "还没有对话")
+  await signOut(phone)
+  await askForCode(phone, "13800138000")
+  await enter(phone, "验证码", await consoleOf(sandbox).smsCode("13800138000"))
+  await press(phone, "登录")
+  await isSignedIn(phone)
+  await phone.goto(`${sandbox.app}/quick`)
+  await phone.getByRole("button", { name: /沈律师的问题/ }).waitFor()
+})
