@@ -9,7 +9,7 @@ const atMost = (characters: number) =>
     expected: `at most ${characters} characters`
   })
 
-const Instant = Schema.String.check(
+export const Instant = Schema.String.check(
   Schema.makeFilter(
     (text: string) =>
       /^\d{4}-\d\d-\d\dT\d\d:\d\d(?::\d\d(?:\.\d+)?)?(?:Z|[+-]\d\d:\d\d)$/.test(text) &&
@@ -23,7 +23,7 @@ export const QUICK_TITLE_MAX_CHARACTERS = 120
 /** Recognised text of one attachment. */
 export const QUICK_OCR_TEXT_MAX_LENGTH = 20_000
 
-const Role = Schema.Literals(["phone", "desktop"])
+export const Role = Schema.Literals(["phone", "desktop"])
 
 export const QuickConversationMeta = Schema.Struct({
   id: Schema.NonEmptyString,

@@ -6,6 +6,7 @@ import type { ComputerFeature } from "./computerFeature.ts"
 import { exports } from "./exports/feature.ts"
 import { files } from "./files/feature.ts"
 import { orchestration } from "./orchestration/feature.ts"
+import { quick } from "./quick/feature.ts"
 import { relay } from "./relay/feature.ts"
 import { sleeping } from "./sleeping/feature.ts"
 import { server } from "./server/feature.ts"
@@ -22,7 +23,8 @@ export const COMPUTER_FEATURES: Readonly<Record<string, ComputerFeature>> = {
   exports,
   relay,
   workbench,
-  sleeping
+  sleeping,
+  quick
 }
 
 /** As a computer reports them that has everything. */

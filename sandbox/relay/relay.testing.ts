@@ -7,7 +7,7 @@ import { tmpdir } from "node:os"
 import * as path from "node:path"
 import { accountService } from "../account/accountService.ts"
 import { Accounts } from "../account/accounts.ts"
-import { computerKinds } from "../computers/computerIdentity.ts"
+import { type ComputerKind, computerKinds } from "../computers/computerIdentity.ts"
 import type { OpenRequest } from "../computers/relay/relayDesk.ts"
 import { startComputers } from "../computers/startComputers.ts"
 import type { ConsoleComputer } from "../console/consoleComputer.ts"
@@ -18,21 +18,23 @@ import { mailboxService } from "../mailbox/mailboxService.ts"
 import { openStore } from "../store.ts"
 import { relayService } from "./relayService.ts"
 
-/** The account's services at one address, as the product has them, and the office's computer behind them. */
-export const startTestRelay = async () => {
+/** The account's services at one address, as the product has them, and behind them its computers: the office's, or those. */
+export const startTestRelay = async (
+  kinds: ReadonlyArray<ComputerKind> = computerKinds(1, { cases: 0, conversations: 0 })
+) => {
   const data = mkdtempSync(path.join(tmpdir(), "veskora-relay-"))
   const store = openStore(data)
   const scope = Effect.runSync(Scope.make())
   const accounts = new Accounts(store)
   const requests = new RecentRequests()
   const place = { store, data, requests, host: "127.0.0.1", paceMs: 2 }
-  const [office] = await Effect.runPromise(
-    Scope.provide(startComputers(computerKinds(1, { cases: 0, conversations: 0 }), place), scope)
-  )
+  const computers = await Effect.runPromise(Scope.provide(startComputers(kinds, place), scope))
+  const [office] = computers
+  const desks = computers.map(({ relayDesk }) => relayDesk)
   const { id: userId, phone } = accounts.known()[0]!
-  office!.relayDesk.accountId = userId
-  const mailbox = mailboxService(store, accounts, [office!.relayDesk])
-  const services = [accountService(accounts), relayService(accounts, [office!.relayDesk]), mailbox]
+  for (const desk of desks) desk.accountId = userId
+  const mailbox = mailboxService(store, accounts, desks)
+  const services = [accountService(accounts), relayService(accounts, desks), mailbox]
   const origin = await Effect.runPromise(
     serve(Layer.mergeAll(...(services.map((each) => serviceLayer(each, requests)) as [Layer.Layer<never>])), {
       host: "127.0.0.1",
@@ -43,6 +45,7 @@ export const startTestRelay = async () => {
   return {
     origin,
     office: office as ConsoleComputer,
+    computers,
     accounts,
     requests,
     mailbox,
@@ -57,9 +60,9 @@ export const startTestRelay = async () => {
       return { ...user, phone }
     },
     /** The phone that the computer asks about, once it does. */
-    request: async (): Promise<OpenRequest> => {
-      while (office!.relayDesk.request === null) await new Promise((resolve) => setTimeout(resolve, 5))
-      return office!.relayDesk.request
+    request: async ({ relayDesk } = office!): Promise<OpenRequest> => {
+      while (relayDesk.request === null) await new Promise((resolve) => setTimeout(resolve, 5))
+      return relayDesk.request
     },
     stop: async () => {
       await Effect.runPromise(Scope.close(scope, Exit.void))

@@ -160,7 +160,7 @@ it.each([
 it("what is deleted stays deleted, and the computers are told in the same step", async () => {
   await app.upsertRemoteTurns(meta("c1"), [turn("c1", "t1")])
   await app.deleteQuickConversation("c1", new Date(), [envelope("c1", { turnIds: [] }), envelope("c2")])
-  expect((await app.listQuickSyncOutbox()).map(({ conversationId }) => conversationId)).toEqual(["c1"])
+  expect(await app.listDueQuickSyncOutbox(at(59), ["office"], 9)).toMatchObject([{ conversationId: "c1" }])
   await app.upsertRemoteTurns(meta("c1"), [turn("c1", "t1")])
   expect(await app.saveQuickTurn(turn("c1", "t3"), "completed")).toBe(false)
   expect(await app.listQuickConversations()).toEqual([])
@@ -210,7 +210,9 @@ it("takes over a file from before accounts, and brings it up to date", async () 
   await app.signIn(ai.signIn("13911110000"))
   expect(await app.listQuickConversations()).toMatchObject([{ id: "c1", createdBy: { role: "phone" } }])
   expect(await app.getQuickSyncStatusWithAbandoned("office")).toMatchObject({ abandonedCount: 3 })
-  expect(await app.listQuickSyncOutbox()).toMatchObject([{ envelopeId: "e3", retryCount: 0, accepted: true }])
+  expect(await app.listPostedQuickSyncOutbox("", 9)).toMatchObject([
+    { envelopeId: "e3", retryCount: 0, accepted: true }
+  ])
   expect(existsSync(legacy)).toBe(false)
 
   const file = new DatabaseSync(path.join(ai.data, await app.databaseNameForAccount(app.getAccountUserId()!)))

@@ -34,7 +34,12 @@ interface PastMoment {
 
 const isoTime = (at: number) => new Date(at).toISOString()
 
-const threadCreated = (threadId: ThreadId, projectId: ProjectId, title: string, at: number): PastMoment => ({
+export const threadCreated = (
+  threadId: ThreadId,
+  projectId: ProjectId,
+  title: string,
+  at: number
+): PastMoment => ({
   at,
   drafts: [
     {
@@ -55,7 +60,7 @@ const threadCreated = (threadId: ThreadId, projectId: ProjectId, title: string, 
   ]
 })
 
-const pastTurn = (
+export const pastTurn = (
   threadId: ThreadId,
   count: number,
   { ask, answer, read }: PastTurn,

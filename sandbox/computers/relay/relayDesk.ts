@@ -22,6 +22,9 @@ const Identity = Schema.Struct({ deviceId: Schema.String, privateKey: Schema.Str
 /** Whose session a phone's key stands for. */
 const Phones = Schema.Record(Schema.String, AuthSessionId)
 
+/** Where letters for the phone with that key are left. */
+const Mailboxes = Schema.Record(Schema.String, Schema.String)
+
 /** What the user is asked before a phone is let in. */
 export interface OpenRequest {
   readonly phone: string
@@ -172,8 +175,15 @@ export class RelayDesk {
   }
 
   /** Whether a phone with that key has been let in. */
-  knows(phonePublicKey: string): boolean {
-    return this.#phones[phonePublicKey] !== undefined
+  readonly knows = (phonePublicKey: string): boolean => this.#phones[phonePublicKey] !== undefined
+
+  /** Those that can be written to. */
+  get phones(): ReadonlyArray<{ readonly publicKey: string; readonly mailboxId: string }> {
+    return Object.entries(this.#mailboxes).map(([publicKey, mailboxId]) => ({ publicKey, mailboxId }))
+  }
+
+  get #mailboxes(): typeof Mailboxes.Type {
+    return this.#computer.documents.readOr("phone-mailboxes", Mailboxes, () => ({}))
   }
 
   get #phones(): typeof Phones.Type {
@@ -218,6 +228,10 @@ export class RelayDesk {
       const paired = access.pair(access.issuePairing().secret, undefined, client)
       if (paired === null || paired === "scope_not_granted") return refused("bad_request")
       this.know(session.phonePublicKey, paired.session)
+      this.#computer.documents.write("phone-mailboxes", Mailboxes, {
+        ...this.#mailboxes,
+        [session.phonePublicKey]: device.id
+      })
       return {
         ok: true,
         environment: Schema.encodeSync(ExecutionEnvironmentDescriptor)(descriptor),

@@ -6,6 +6,7 @@ import { quickChatDatabase } from "../quickChatDatabase"
 import { removeConversationRows } from "../quickConversations"
 import { clipQuickTitle } from "../quickTitles"
 import { hasRunningQuickTurn } from "../runningConversations"
+import { type QuickSyncOutboxEntry, writeQuickSyncOutbox } from "./outboxRows"
 
 // What computers do to conversations, as the phone learns of it.
 
@@ -68,25 +69,42 @@ export const upsertRemoteTurns = async (meta: unknown, turns: unknown): Promise<
   if (isWritten) notify()
 }
 
-/** "running": an answer is being written, and the computer's wish has to wait for it. */
+/**
+ * The entries tell the other computers: they are kept with the deletion, or neither is. "running": an answer is being
+ * written, and the computer's wish has to wait for it. "elsewhere": it has moved into a case of another computer, which
+ * alone decides about it now.
+ */
 export const applyRemoteQuickDelete = async (
   conversationId: string,
-  deletedAt: string
-): Promise<"applied" | "running"> => {
+  deletedAt: string,
+  {
+    entries = [],
+    sender
+  }: { readonly sender: string; readonly entries?: ReadonlyArray<QuickSyncOutboxEntry> }
+): Promise<"applied" | "elsewhere" | "running"> => {
   if (hasRunningQuickTurn(conversationId)) return "running"
-  await write((sql) => removeConversationRows(sql, conversationId, deletedAt))
-  notify()
-  return "applied"
+  const outcome = await write(async (sql) => {
+    const row = await sql.get<TransferRow>("SELECT * FROM quick_conversations WHERE id = ?", conversationId)
+    if (row?.transfer_owner && row.transfer_owner !== sender) return "elsewhere"
+    await removeConversationRows(sql, conversationId, deletedAt)
+    for (const entry of entries) await writeQuickSyncOutbox(sql, entry)
+    return "applied"
+  })
+  if (outcome === "applied") notify()
+  return outcome
 }
 
 /**
  * Moves a conversation into a case: it leaves the lists and takes no more questions. One that the phone never had is
- * remembered all the same. `force` is for what the computer has done already.
+ * remembered all the same. `force` is for what the computer has done already; the entries tell the other computers.
  */
 export const applyQuickTransfer = async (
   conversationId: string,
   { ownerMailboxId, projectId, projectTitle, transferredAt }: QuickConversationTransfer,
-  { force = false }: { readonly force?: boolean } = {}
+  {
+    entries = [],
+    force = false
+  }: { readonly force?: boolean; readonly entries?: ReadonlyArray<QuickSyncOutboxEntry> } = {}
 ): Promise<"applied" | "already" | "running"> => {
   const outcome = await write(async (sql) => {
     const row = await sql.get<TransferRow>("SELECT * FROM quick_conversations WHERE id = ?", conversationId)
@@ -109,6 +127,7 @@ export const applyQuickTransfer = async (
       ownerMailboxId,
       transferredAt
     )
+    for (const entry of entries) await writeQuickSyncOutbox(sql, entry)
     return "applied"
   })
   if (outcome === "applied") notify()

@@ -1,0 +1,62 @@
+import * as Schema from "effect/Schema"
+import { Instant, QuickConversationMeta, QuickTurn, Role } from "./quickConversation.ts"
+
+// What a phone and its computers tell each other of quick conversations, each sealed for one of them.
+
+/** In UTF-8, of the JSON that is sealed. */
+export const QUICK_SYNC_MAX_PACKET_BYTES = 180 * 1024
+
+const MailboxId = Schema.String.check(Schema.isPattern(/^[A-Za-z0-9._:-]{1,128}$/))
+/** Of conversations and turns: a version 4 UUID in lower case. */
+const Id = Schema.String.check(
+  Schema.isPattern(/^[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/)
+)
+const isId = Schema.is(Id)
+
+export const QuickSyncSender = Schema.Struct({
+  role: Role,
+  mailboxId: MailboxId,
+  label: Schema.optionalKey(Schema.String)
+})
+export type QuickSyncSender = typeof QuickSyncSender.Type
+
+const ofKind = <Kind extends string>(kind: Kind) => ({
+  v: Schema.Literal(1),
+  kind: Schema.Literal(kind),
+  from: QuickSyncSender
+})
+
+/** Finished turns of a conversation, the oldest first; none where only its title is new. */
+export const QuickSyncPacket = Schema.Struct({
+  ...ofKind("quick.sync"),
+  conversation: QuickConversationMeta,
+  turns: Schema.Array(QuickTurn)
+}).check(
+  Schema.makeFilter(({ conversation, turns }) =>
+    isId(conversation.id) &&
+    turns.every(({ conversationId, id }) => isId(id) && conversationId === conversation.id)
+      ? undefined
+      : "a conversation and its own turns, by their ids"
+  )
+)
+export type QuickSyncPacket = typeof QuickSyncPacket.Type
+
+export const QuickDeletePacket = Schema.Struct({
+  ...ofKind("quick.delete"),
+  conversation: Schema.Struct({ id: Id }),
+  deletedAt: Instant
+})
+export type QuickDeletePacket = typeof QuickDeletePacket.Type
+
+/** It went into a case of one computer, and goes on there. */
+export const QuickTransferPacket = Schema.Struct({
+  ...ofKind("quick.transfer"),
+  conversation: Schema.Struct({ id: Id }),
+  project: Schema.Struct({ id: Schema.NonEmptyString, title: Schema.String }),
+  owner: Schema.Struct({ mailboxId: MailboxId, label: Schema.optionalKey(Schema.String) }),
+  transferredAt: Instant
+})
+export type QuickTransferPacket = typeof QuickTransferPacket.Type
+
+export const QuickPacket = Schema.Union([QuickSyncPacket, QuickDeletePacket, QuickTransferPacket])
+export type QuickPacket = typeof QuickPacket.Type

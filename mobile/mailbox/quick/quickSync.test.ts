@@ -1,0 +1,150 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import type { QuickTurn } from "@quarnix/contracts/ai/quickConversation"
+import * as Effect from "effect/Effect"
+import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from "vitest"
+import { OFFICE_COMPUTER } from "../../../sandbox/computers/computerIdentity.ts"
+import { QuickCopies } from "../../../sandbox/computers/quick/quickCopies.ts"
+import type { ConsoleComputer } from "../../../sandbox/console/consoleComputer.ts"
+import { press } from "../../../sandbox/console/consoleServer.ts"
+import { startTestRelay, type TestRelay } from "../../../sandbox/relay/relay.testing.ts"
+
+// A phone and two computers that are paired with it, with the mailbox between them.
+
+const KINDS = ["office", "home"].map((key) => ({ ...OFFICE_COMPUTER, key, cases: [] }))
+
+let relay: TestRelay
+let app: Awaited<ReturnType<typeof loadApp>>
+
+const loadApp = async () => {
+  vi.doMock("../../platform/device/serviceOrigin", () => ({ serviceOrigin: relay.origin }))
+  return {
+    ...(await import("../../account/deviceId")),
+    ...(await import("../../account/signingIn")),
+    ...(await import("../../connection/environmentCatalog")),
+    ...(await import("../../pairing/pairingQr")),
+    ...(await import("../../pairing/relay/useRelayPairing")),
+    ...(await import("../../persistence/relayPairings")),
+    ...(await import("../../quick-chat/store/quickConversations")),
+    ...(await import("../../quick-chat/store/quickTitleChanges")),
+    ...(await import("../../quick-chat/store/sync/remoteChanges")),
+    ...(await import("../../quick-chat/store/sync/syncPending")),
+    ...(await import("./closeConversation")),
+    ...(await import("./quickSync"))
+  }
+}
+
+const pair = async (computer: ConsoleComputer) => {
+  const paired = Promise.withResolvers<void>()
+  app.startRelayPairing(app.parsePairingQrV2(computer.relayDesk.code)!, ({ phase }) => {
+    if (phase === "succeeded") paired.resolve()
+  })
+  await Effect.runPromise((await relay.request(computer)).decide("allowed"))
+  await paired.promise
+}
+
+/** The clock jumps; whatever waits for a reply from elsewhere does not. */
+const later = (ms: number) => vi.setSystemTime(Date.now() + ms)
+
+const copiesOf = (key: string) => new QuickCopies({ store: relay.store, kind: { key } }).all
+
+const ids = (items: ReadonlyArray<{ readonly id: string }>) => items.map(({ id }) => id).toSorted()
+
+const contentOf = (
+  copies: ReadonlyArray<{
+    readonly meta: { id: string; title: string }
+    readonly turns: ReadonlyArray<QuickTurn>
+  }>
+) => copies.map(({ meta, turns }) => [meta.id, meta.title, ...ids(turns)]).toSorted()
+
+const onPhone = async () => {
+  const found = await Promise.all(
+    (await app.listQuickConversations()).map(({ id }) => app.getQuickConversation(id))
+  )
+  return contentOf(found.map((each) => ({ meta: each!.meta, turns: each!.turns.map(({ turn }) => turn) })))
+}
+
+const ask = async (conversationId: string, text: string) => {
+  const now = new Date().toISOString()
+  const turn: QuickTurn = {
+    id: crypto.randomUUID(),
+    conversationId,
+    ranOn: "phone",
+    deviceId: "phone",
+    user: { text, createdAt: now, attachments: [] },
+    answer: { text: `答：${text}`, status: "completed", completedAt: now },
+    steps: []
+  }
+  await app.saveQuickTurn(turn, "completed")
+}
+
+const waitFor = (isSo: () => boolean | Promise<boolean>) =>
+  vi.waitUntil(isSo, { timeout: 10_000, interval: 50 })
+
+beforeAll(async () => {
+  for (const method of ["info", "warn", "log", "error"] as const) vi.spyOn(console, method).mockReturnValue()
+  relay = await startTestRelay(KINDS)
+  app = await loadApp()
+  appAtomRegistry.mount(app.environmentCatalog.catalogValueAtom)
+  await app.signIn(relay.signIn(await app.getDeviceId()))
+  for (const computer of relay.computers) await pair(computer)
+  await waitFor(() =>
+    app.listRelayPairingMetadata().every(({ conversationSyncVersion }) => conversationSyncVersion === 2)
+  )
+})
+afterAll(() => relay.stop())
+beforeEach(() => void vi.useFakeTimers({ toFake: ["Date"] }))
+afterEach(() => {
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+})
+
+it("200 questions and 50 deletions end equal everywhere, though the mailbox fails one time in five", async () => {
+  const real = fetch
+  let requests = 0
+  vi.stubGlobal("fetch", async (...given: Parameters<typeof fetch>) => {
+    if (!String(given[0]).includes("/v1/mailbox/")) return real(...given)
+    requests += 1
+    // Some never arrive; of others only the answer is lost.
+    if (requests % 10 === 5) throw new TypeError("Failed to fetch")
+    const response = await real(...given)
+    if (requests % 10 === 0) throw new TypeError("Failed to fetch")
+    return response
+  })
+  const [office, home] = relay.computers
+  const conversations: Array<string> = []
+  for (let question = 0; question < 200; question += 1) {
+    if (question % 3 === 0) conversations.push((await app.createQuickConversation()).id)
+    await ask(conversations[question % conversations.length]!, `问题 ${question}`)
+    if (question % 20 === 7) await app.renameQuickConversation(conversations.at(-1)!, `改名 ${question}`)
+    if (question % 4 === 3 && conversations.length > 2) {
+      const [gone] = conversations.splice(question % conversations.length, 1)
+      await app.queueQuickDelete(gone!)
+    }
+    if (question % 10 === 0) {
+      await Effect.runPromise(home!.setAwake(question % 20 === 0))
+      await Effect.runPromise(press(office!, "quick-ask"))
+      if (question % 50 === 0) await Effect.runPromise(press(office!, "quick-delete"))
+      later(61_000)
+      await app.requestQuickSync(true)
+    }
+  }
+  await Effect.runPromise(home!.setAwake(true))
+  const isEqual = async () => {
+    later(61_000)
+    await app.requestQuickSync(true)
+    const phone = JSON.stringify(await onPhone())
+    return ["office", "home"].every((key) => JSON.stringify(contentOf(copiesOf(key))) === phone)
+  }
+  await waitFor(isEqual)
+  expect(copiesOf("office").length).toBeGreaterThan(20)
+  for (const { did } of app.listRelayPairingMetadata()) {
+    await waitFor(async () => {
+      later(61_000)
+      await app.requestQuickSync(true)
+      const { oldestPendingAt, pendingCount } = await app.getQuickSyncStatusWithAbandoned(did, {
+        convSyncV2: true
+      })
+      return oldestPendingAt === null && pendingCount === 0
+    })
+  }
+}, 60_000)

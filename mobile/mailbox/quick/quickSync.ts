@@ -1,0 +1,112 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import * as Atom from "effect/reactivity/Atom"
+import { getAccountUserId } from "../../account/accountSession"
+import { isRelayPairingMetadataLoaded } from "../../persistence/relayPairings"
+import { appState, type AppStateName } from "../../platform/device/appState"
+import { makeMailboxClient } from "../mailboxClient"
+import { listQuickSyncPeers } from "./quickPeers"
+import { makeReceiver } from "./receivePackets"
+import { followUpPackets, postPackets, sendWhatIsLacking } from "./sendPackets"
+import { attempt, failureReason, PassEnded, type SyncPass } from "./syncPass"
+
+// Keeps quick conversations the same here and on the paired computers, by sealed letters. Each computer writes to the
+// phone alone, which tells the others.
+
+const QUICK_SYNC_RECEIPT_INTERVAL_MS = 300_000
+
+export interface QuickSyncState {
+  readonly running: boolean
+  readonly lastCompletedAt: string | null
+}
+
+export const quickSyncStateAtom = Atom.make<QuickSyncState>({ running: false, lastCompletedAt: null }).pipe(
+  Atom.keepAlive,
+  Atom.withLabel("mobile:quick-sync-state")
+)
+
+const warn = (line: string) => console.warn(`[quick-chat] ${line}`)
+
+const mailbox = makeMailboxClient({ logPrefix: "[quick-chat] " })
+const receive = makeReceiver(warn)
+
+let lastFailure: string | null = null
+let lastReceiptCheck = 0
+
+const noteFailure = (code: string): void => {
+  if (code !== lastFailure) warn(`快速问答同步暂不可用：${code}`)
+  lastFailure = code
+}
+
+const noteRecovery = (): void => {
+  if (lastFailure !== null) warn("快速问答同步已恢复")
+  lastFailure = null
+}
+
+const runPass = async (asksForReceipts: boolean): Promise<void> => {
+  const account = getAccountUserId()
+  if (account === null || !isRelayPairingMetadataLoaded()) return
+  let hasFailed = false
+  const pass: SyncPass = {
+    mailbox,
+    now: Date.now,
+    fail: (code) => {
+      hasFailed = true
+      noteFailure(code)
+    },
+    still: async (waited) => {
+      const answer = await waited
+      if (getAccountUserId() !== account) throw new PassEnded()
+      return answer
+    }
+  }
+  if (listQuickSyncPeers().length > 0) {
+    // What was due before goes first.
+    for (const step of [receive, postPackets, sendWhatIsLacking]) await attempt(pass, async () => step(pass))
+  }
+  if (asksForReceipts || Date.now() - lastReceiptCheck >= QUICK_SYNC_RECEIPT_INTERVAL_MS) {
+    lastReceiptCheck = Date.now()
+    await attempt(pass, () => followUpPackets(pass))
+  }
+  if (!hasFailed && mailbox.lastFailureCode() === null) noteRecovery()
+}
+
+let flight: Promise<void> | undefined
+let isAskedAgain = false
+let wantsReceipts = false
+
+const fly = async (): Promise<void> => {
+  do {
+    isAskedAgain = false
+    const asksForReceipts = wantsReceipts
+    wantsReceipts = false
+    try {
+      await runPass(asksForReceipts)
+    } catch (error) {
+      if (!(error instanceof PassEnded)) noteFailure(failureReason(error))
+    }
+  } while (isAskedAgain)
+}
+
+/** Before the system has said anything, the app is being opened. */
+const FOREGROUND: ReadonlySet<AppStateName> = new Set(["active", "unknown"])
+
+/**
+ * One pass at a time: however many ask while one is under way, one more follows it. Ends once that is over, and never
+ * fails. In the background there is none.
+ */
+export const requestQuickSync = (asksForReceipts = false): Promise<void> => {
+  if (!FOREGROUND.has(appState.current())) return Promise.resolve()
+  wantsReceipts ||= asksForReceipts
+  if (flight !== undefined) {
+    isAskedAgain = true
+    return flight
+  }
+  const setState = (news: Partial<QuickSyncState>) =>
+    appAtomRegistry.set(quickSyncStateAtom, { ...appAtomRegistry.get(quickSyncStateAtom), ...news })
+  flight = fly().finally(() => {
+    flight = undefined
+    setState({ running: false, lastCompletedAt: new Date().toISOString() })
+  })
+  setState({ running: true })
+  return flight
+}

@@ -1,0 +1,167 @@
+import type { MailboxPostReply } from "@quarnix/contracts/account/mailbox"
+import type { QuickSyncOutboxEntry } from "../../quick-chat/store/sync/outboxRows"
+import {
+  abandonQuickSyncOutbox,
+  deleteQuickSyncOutbox,
+  listDueQuickSyncOutbox,
+  listPostedQuickSyncOutbox,
+  putQuickSyncOutbox,
+  updateQuickSyncOutbox
+} from "../../quick-chat/store/sync/syncOutbox"
+import { listQuickSyncCandidates, type QuickSyncCandidate } from "../../quick-chat/store/sync/syncPending"
+import { markQuickSyncDelivered } from "../../quick-chat/store/sync/syncRecipients"
+import { splitQuickSyncPackets } from "./packetSize"
+import { listQuickSyncPeers, type QuickSyncPeer } from "./quickPeers"
+import { type PhoneIdentity, phoneIdentity, sealPacket, sealPayload } from "./sealPacket"
+import { attempt, type SyncPass } from "./syncPass"
+
+const POSTED_AT_A_TIME = 20
+const RECEIPTS_AT_A_TIME = 100
+
+/** A computer that is new lacks everything, which is more than fits into memory. */
+const CONVERSATIONS_AT_A_TIME = 20
+
+export const QUICK_SYNC_RETRY_DELAY_MS = 60_000
+const QUICK_SYNC_MAX_RETRY_DELAY_MS = 1_800_000
+
+/** The mailbox does not know it, and has had the time to. */
+const QUICK_SYNC_RESEND_AFTER_MS = 600_000
+
+export const mailboxFullRetryDelay = (retries: number): number =>
+  Math.min(
+    QUICK_SYNC_RETRY_DELAY_MS * 2 ** Math.min(Math.max(retries - 1, 0), 5),
+    QUICK_SYNC_MAX_RETRY_DELAY_MS
+  )
+
+const NEVER: ReadonlySet<string> = new Set(["invalid", "too_large"])
+const FULL: ReadonlySet<string | null> = new Set(["mailbox_full", "account_full"])
+const BUSY: ReadonlySet<string | null> = new Set(["http_429", "metering_concurrency_limit", "account_full"])
+
+/** One seal keeps the processor busy for as long as a frame. Whoever is typing comes first. */
+const letScreenDraw = () => new Promise((resolve) => setTimeout(resolve))
+
+const sealConversation = async (
+  pass: SyncPass,
+  phone: PhoneIdentity,
+  peer: QuickSyncPeer,
+  { meta, turns }: QuickSyncCandidate
+) => {
+  const header = { v: 1, kind: "quick.sync", from: phone.from, conversation: meta } as const
+  for (const packet of splitQuickSyncPackets(header, turns)) {
+    await pass.still(letScreenDraw())
+    const entry = await pass.still(sealPacket(phone, peer, packet))
+    await pass.still(putQuickSyncOutbox(entry))
+  }
+  return "sealed"
+}
+
+/** Seals for one computer what it lacks, and posts it portion by portion. */
+const sendLacking = async (pass: SyncPass, phone: PhoneIdentity, did: string): Promise<void> => {
+  const seen = new Set<string>()
+  let failed = 0
+  for (;;) {
+    const peer = listQuickSyncPeers().find((each) => each.did === did)
+    if (peer === undefined) return
+    const { convSyncV2 } = peer
+    // What could not be sealed is listed again, before the rest.
+    const most = CONVERSATIONS_AT_A_TIME + failed
+    const listed = await pass.still(listQuickSyncCandidates(did, { convSyncV2, most }))
+    const lacking = listed.filter(({ meta }) => !seen.has(meta.id))
+    if (lacking.length === 0) return
+    for (const candidate of lacking) {
+      seen.add(candidate.meta.id)
+      const codeOf = (reason: string) => `conversation_${reason}`
+      const sealed = await attempt(pass, () => sealConversation(pass, phone, peer, candidate), codeOf)
+      if (sealed === null) failed += 1
+    }
+    if (!(await postPackets(pass))) return
+  }
+}
+
+export const sendWhatIsLacking = async (pass: SyncPass): Promise<void> => {
+  const phone = await pass.still(phoneIdentity())
+  for (const { did } of listQuickSyncPeers()) {
+    await attempt(
+      pass,
+      () => sendLacking(pass, phone, did),
+      (reason) => `candidates_${reason}`
+    )
+  }
+}
+
+const noteOutcome = (
+  { fail, mailbox, now }: SyncPass,
+  { envelopeId, retryCount = 0 }: QuickSyncOutboxEntry,
+  reply: MailboxPostReply | null
+): Promise<void> => {
+  if (reply?.accepted.includes(envelopeId)) {
+    return updateQuickSyncOutbox(envelopeId, { accepted: true, nextAttemptAt: "" })
+  }
+  const reason = reply?.rejected.find(({ id }) => id === envelopeId)?.reason ?? null
+  if (reason !== null && NEVER.has(reason)) {
+    fail(`rejected_${reason}`)
+    return abandonQuickSyncOutbox(envelopeId, reason)
+  }
+  const isFull = reply === null ? BUSY.has(mailbox.lastFailureCode()) : FULL.has(reason)
+  const retries = isFull ? retryCount + 1 : retryCount
+  const delay = isFull ? mailboxFullRetryDelay(retries) : QUICK_SYNC_RETRY_DELAY_MS
+  return updateQuickSyncOutbox(envelopeId, {
+    retryCount: retries,
+    nextAttemptAt: new Date(now() + delay).toISOString()
+  })
+}
+
+/** Into an envelope of its own, for the key that the computer has today. */
+const sealAgain = async (entry: QuickSyncOutboxEntry): Promise<void> => {
+  const peer = listQuickSyncPeers().find(({ did }) => did === entry.recipient)
+  if (peer === undefined) return
+  await updateQuickSyncOutbox(entry.envelopeId, await sealPayload(await phoneIdentity(), peer, entry.payload))
+}
+
+/** Posts what is due. Answers false while the mailbox does not: the rest waits for the next pass. */
+export const postPackets = async (pass: SyncPass): Promise<boolean> => {
+  const { mailbox, now, still } = pass
+  for (;;) {
+    const keys = new Map(listQuickSyncPeers().map(({ did, publicKey }) => [did, publicKey]))
+    const dueBy = new Date(now()).toISOString()
+    const due = await still(listDueQuickSyncOutbox(dueBy, [...keys.keys()], POSTED_AT_A_TIME))
+    if (due.length === 0) return true
+    const unreadable = due.filter(
+      ({ recipient, recipientPublicKey }) => keys.get(recipient) !== recipientPublicKey
+    )
+    for (const entry of unreadable) await still(sealAgain(entry))
+    if (unreadable.length > 0) continue
+    const reply = await attempt(pass, () =>
+      still(
+        mailbox.post(due.map(({ body, envelopeId, recipient }) => ({ id: envelopeId, to: recipient, body })))
+      )
+    )
+    for (const entry of due) await still(noteOutcome(pass, entry, reply))
+    if (reply === null) return false
+  }
+}
+
+/** Asks which letters have arrived, and sends those again that were lost. */
+export const followUpPackets = async (pass: SyncPass): Promise<void> => {
+  const { mailbox, now, still } = pass
+  let after = ""
+  for (;;) {
+    const posted = await still(listPostedQuickSyncOutbox(after, RECEIPTS_AT_A_TIME))
+    if (posted.length === 0) return
+    after = posted.at(-1)!.envelopeId
+    const receipts = await still(mailbox.receipts(posted.map(({ envelopeId }) => envelopeId)))
+    if (receipts === null) return
+    const statusOf = new Map(receipts.map(({ id, status }) => [id, status]))
+    for (const entry of posted) {
+      const { conversationId, envelopeId, recipient, sentAt, titleUpdatedAt, turnIds } = entry
+      const status = statusOf.get(envelopeId) ?? "unknown"
+      const isLost = status === "unknown" && now() - Date.parse(sentAt) > QUICK_SYNC_RESEND_AFTER_MS
+      if (status === "delivered") {
+        await still(markQuickSyncDelivered(conversationId, recipient, turnIds, titleUpdatedAt))
+        await still(deleteQuickSyncOutbox(envelopeId))
+      } else if (status === "expired" || isLost) {
+        await still(sealAgain(entry))
+      }
+    }
+  }
+}

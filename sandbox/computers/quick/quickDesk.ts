@@ -1,0 +1,145 @@
+import type { QuickTurn } from "@quarnix/contracts/ai/quickConversation"
+import type { QuickPacket } from "@quarnix/contracts/ai/quickSyncPackets"
+import type { ProjectId, ThreadId } from "@quarnix/contracts/identifiers"
+import { randomUUID } from "node:crypto"
+import type { Mailbox } from "../../mailbox/mailbox.ts"
+import type { Computer } from "../computer.ts"
+import { pastTurn, threadCreated, WORKBENCH } from "../orchestration/seedConversations.ts"
+import { QuickCopies, type QuickCopy } from "./quickCopies.ts"
+import { type BadLetter, QuickLetters } from "./quickLetters.ts"
+
+const QUESTIONS = ["举证期限怎么算？", "财产保全要交多少担保？", "管辖异议最晚什么时候提？"]
+
+/** A busy computer shows a conversation in its case only after a while. */
+export const LATE_IN_CASE = "late-in-case"
+const LATE_MS = 15_000
+
+/** The quick conversations of a computer, and what its user does with them. */
+export class QuickDesk {
+  readonly #computer: Computer
+  readonly #copies: QuickCopies
+  readonly #letters: QuickLetters
+
+  constructor(computer: Computer, mailbox: Mailbox) {
+    this.#computer = computer
+    this.#copies = new QuickCopies(computer)
+    this.#letters = new QuickLetters(computer, mailbox)
+  }
+
+  get copies(): ReadonlyArray<QuickCopy> {
+    return this.#copies.all
+  }
+
+  fetch(): Promise<void> {
+    return this.#letters.fetch((packet) => this.#copies.take(packet))
+  }
+
+  sendBad(kind: BadLetter): Promise<void> {
+    return this.#letters.sendBad(kind)
+  }
+
+  /** Asks something, in a conversation of its own. */
+  async ask(text = QUESTIONS[this.#copies.all.length % QUESTIONS.length]!): Promise<QuickCopy> {
+    const now = new Date().toISOString()
+    const { deviceId } = this.#computer.relayDesk
+    const id = randomUUID()
+    const meta = {
+      id,
+      title: text.replace("？", ""),
+      titleUpdatedAt: now,
+      createdAt: now,
+      createdBy: { role: "desktop", deviceId, label: this.#computer.label }
+    } as const
+    return this.#tell({ meta, turns: [this.#turn(id, text, now)] })
+  }
+
+  /** Goes on with the conversation that began last. */
+  async goOn(text = "再说详细一点"): Promise<void> {
+    const last = this.copies.at(-1)
+    if (last === undefined) return
+    const turn = this.#turn(last.meta.id, text, new Date().toISOString())
+    await this.#tell({ ...last, turns: [...last.turns, turn] })
+  }
+
+  async deleteLast(): Promise<void> {
+    const id = this.copies.at(-1)?.meta.id
+    if (id === undefined) return
+    this.#copies.delete(id)
+    await this.#letters.send({
+      ...this.#packet("quick.delete"),
+      conversation: { id },
+      deletedAt: new Date().toISOString()
+    })
+  }
+
+  /** Files it in a case, where it becomes a conversation like the others. Answers whether it was here. */
+  intoCase(id: ThreadId, projectId: ProjectId): boolean {
+    const copy = this.#copies.find(id)
+    const { orchestration, relayDesk } = this.#computer
+    const project = orchestration.projects.get(projectId)
+    if (copy === undefined || project === undefined) return false
+    this.#copies.intoCase(id, projectId)
+    const began = Date.parse(copy.meta.createdAt)
+    const moments = [
+      threadCreated(id, projectId, copy.meta.title, began),
+      ...copy.turns.flatMap(({ answer, user }, index) =>
+        pastTurn(
+          id,
+          index + 1,
+          { daysAgo: 0, ask: user.text, answer: answer.text },
+          [],
+          Date.parse(user.createdAt),
+          String
+        )
+      )
+    ]
+    const at = new Date().toISOString()
+    const record = () =>
+      orchestration.record(
+        moments.flatMap(({ drafts }) => drafts),
+        { commandId: null, at }
+      )
+    if (this.#computer.faults.isOn(LATE_IN_CASE)) setTimeout(record, LATE_MS)
+    else record()
+    void this.#letters.send({
+      ...this.#packet("quick.transfer"),
+      conversation: { id },
+      project: { id: projectId, title: project.title },
+      owner: { mailboxId: relayDesk.deviceId, label: this.#computer.label },
+      transferredAt: at
+    })
+    return true
+  }
+
+  moveLast(): void {
+    const last = this.copies.at(-1)
+    const project = this.#computer.orchestration.projects.values().find(({ id }) => id !== WORKBENCH)
+    if (last && project) this.intoCase(last.meta.id as ThreadId, project.id)
+  }
+
+  async #tell(copy: QuickCopy): Promise<QuickCopy> {
+    this.#copies.write(copy)
+    const { meta: conversation, turns } = copy
+    await this.#letters.send({ ...this.#packet("quick.sync"), conversation, turns })
+    return copy
+  }
+
+  #packet<Kind extends QuickPacket["kind"]>(kind: Kind) {
+    const { label, relayDesk } = this.#computer
+    return { v: 1, kind, from: { role: "desktop", mailboxId: relayDesk.deviceId, label } } as const
+  }
+
+  #turn(conversationId: string, text: string, createdAt: string): QuickTurn {
+    const { label, relayDesk } = this.#computer
+    return {
+      id: randomUUID(),
+      conversationId,
+      ranOn: "desktop",
+      deviceId: relayDesk.deviceId,
+      deviceLabel: label,
+      user: { text, createdAt, attachments: [] },
+      answer: { text: `${label}的回答：${text}`, status: "completed", completedAt: createdAt },
+      steps: []
+    }
+  }
+}
