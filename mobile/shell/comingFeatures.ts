@@ -57,14 +57,6 @@ export const capture: Feature<{
   }
 }
 
-export const steward: Feature<{
-  Steward: (CaseChoice & { readonly showcase?: boolean | string }) | undefined
-}> = {
-  routes: {
-    Steward: { path: "steward", presentation: "card", query: ["projectId", "projectTitle", "showcase"] }
-  }
-}
-
 export const documentTools: Feature<{
   ContractReview: undefined
   ContractReviewCase: {

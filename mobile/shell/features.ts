@@ -9,6 +9,7 @@ import { outbox } from "../outbox/feature"
 import { pairing } from "../pairing/feature"
 import { quickChat } from "../quick-chat/feature"
 import { settings } from "../settings/feature"
+import { steward } from "../steward/feature"
 import type { Feature } from "../theme/navigation/feature"
 import { thread } from "../thread/feature"
 import { threadList } from "../thread-list/feature"
@@ -31,6 +32,7 @@ const ALL = {
   pairing,
   quickChat,
   settings,
+  steward,
   thread,
   threadList,
   tools,

@@ -1,0 +1,38 @@
+import { View } from "react-native"
+import { StewardAskOptionList } from "../cards/ask/StewardAskOptionList"
+import { StewardText } from "../look/StewardText"
+import type { StewardChoiceQuestion } from "./stewardBlocks"
+
+interface InlineChoiceBlockProps {
+  readonly reason: string | null
+  readonly questions: ReadonlyArray<StewardChoiceQuestion>
+  /** Gets the words of the option that was pressed. */
+  readonly onSelect?: ((label: string) => void) | undefined
+}
+
+/** What the steward offers to go on with. One tap answers. */
+export function InlineChoiceBlock({ onSelect, questions, reason }: InlineChoiceBlockProps) {
+  return (
+    <View className="gap-2.5">
+      {reason !== null && (
+        <StewardText size={13} color="fgSecondary">
+          {reason}
+        </StewardText>
+      )}
+      {questions.map(({ options, prompt }, place) => (
+        <View key={place} className="gap-2">
+          <StewardText size={14.5} weight="semibold">
+            {questions.length > 1 ? `${place + 1}. ${prompt}` : prompt}
+          </StewardText>
+          <StewardAskOptionList
+            options={options}
+            chosen={[]}
+            isMulti={false}
+            disabled={onSelect === undefined}
+            onToggle={(chosen) => onSelect?.(options[chosen]!.label)}
+          />
+        </View>
+      ))}
+    </View>
+  )
+}

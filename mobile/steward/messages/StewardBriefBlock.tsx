@@ -1,0 +1,122 @@
+import { Pressable, View } from "react-native"
+import { haptics } from "../../platform/screen/haptics"
+import { SymbolView } from "../../theme/icons/SymbolView"
+import { CardDisclosure } from "../cards/parts/CardDisclosure"
+import { StewardText } from "../look/StewardText"
+import { useStewardPalette } from "../look/stewardPalette"
+import { useStewardTextScale } from "../look/textScale"
+import { VESKORA_RADIUS } from "../look/tokens"
+import { briefLeadColor, briefLeadWidth } from "./briefLook"
+import { isStewardBriefLinkNavigable, type StewardBriefEntry, type StewardBriefLink } from "./stewardBlocks"
+
+interface BriefRowProps {
+  readonly entry: StewardBriefEntry
+  readonly leadWidth: number
+  /** Absent where the row leads nowhere. */
+  readonly onPress: (() => void) | undefined
+}
+
+const SHORT_FIGURE = /^(?=.*\d).{1,5}$/
+
+function BriefRow({ entry: { action, lead, text, tone, unit }, leadWidth, onPress }: BriefRowProps) {
+  const palette = useStewardPalette()
+  const scale = useStewardTextScale()
+  const color = briefLeadColor(tone, palette)
+  return (
+    <Pressable
+      {...(onPress && {
+        accessibilityRole: "button",
+        accessibilityLabel: `${lead} ${text}，${action!.label}`
+      })}
+      disabled={onPress === undefined}
+      onPress={onPress}
+      className="min-h-11 flex-row items-center gap-2.5 active:opacity-70"
+      style={{
+        paddingHorizontal: 12,
+        paddingVertical: 9,
+        borderRadius: VESKORA_RADIUS.xl,
+        borderWidth: 1,
+        borderColor: palette.borderHairline,
+        backgroundColor: palette.outBg
+      }}
+    >
+      <View style={{ width: leadWidth }}>
+        <StewardText
+          weight="semibold"
+          tabular
+          numberOfLines={1}
+          style={{
+            color,
+            fontSize: SHORT_FIGURE.test(lead) ? scale.briefLeadDigitFontSize : scale.briefLeadFontSize,
+            lineHeight: scale.briefLeadLineHeight
+          }}
+        >
+          {lead}
+        </StewardText>
+        {unit !== null && (
+          <StewardText
+            numberOfLines={1}
+            style={{
+              color,
+              opacity: 0.78,
+              fontSize: scale.briefUnitFontSize,
+              lineHeight: scale.briefUnitFontSize + 3
+            }}
+          >
+            {unit}
+          </StewardText>
+        )}
+      </View>
+      <StewardText
+        style={{ flex: 1, fontSize: scale.briefTextFontSize, lineHeight: scale.briefTextLineHeight }}
+      >
+        {text}
+      </StewardText>
+      {onPress && <SymbolView name="chevron.right" size={13} tintColor={palette.fgMuted} />}
+    </Pressable>
+  )
+}
+
+interface StewardBriefBlockProps {
+  readonly title: string | null
+  readonly items: ReadonlyArray<StewardBriefEntry>
+  /** As many rows are seen until it is opened. */
+  readonly maxVisible?: number | undefined
+  readonly onExpand?: (() => void) | undefined
+  readonly onAction?: ((link: StewardBriefLink, label: string) => void) | undefined
+}
+
+/** Figures and dates below one another, each with what it means. */
+export function StewardBriefBlock(props: StewardBriefBlockProps) {
+  const { items, maxVisible = 0, onAction, onExpand, title } = props
+  const scale = useStewardTextScale()
+  const visible = maxVisible > 0 ? items.slice(0, maxVisible) : items
+  const hidden = items.length - visible.length
+  const leadWidth = briefLeadWidth(
+    visible.map(({ lead }) => lead),
+    scale.briefLeadFontSize
+  )
+  const pressOf = ({ action }: StewardBriefEntry) => {
+    if (!action?.link || !onAction || !isStewardBriefLinkNavigable(action.link)) return undefined
+    const { label, link } = action
+    return () => {
+      haptics.selection().catch(() => undefined)
+      onAction(link, label)
+    }
+  }
+  return (
+    <View className="gap-2">
+      {title !== null && (
+        <StewardText color="fgMuted" style={{ fontSize: scale.briefMetaFontSize }}>
+          {title}
+        </StewardText>
+      )}
+      {visible.map((entry, place) => (
+        <BriefRow key={place} entry={entry} leadWidth={leadWidth} onPress={pressOf(entry)} />
+      ))}
+      {hidden > 0 && onExpand && (
+        <CardDisclosure label={`展开其余 ${hidden} 项`} isOpen={false} onPress={onExpand} />
+      )}
+    </View>
+  )
+}

@@ -1,0 +1,90 @@
+import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
+import { showTopToast } from "../../theme/overlays/topToast"
+import { StewardBubbleAsk } from "../cards/ask/StewardBubbleAsk"
+import { StewardReceiptCard } from "../cards/small/StewardReceiptCard"
+import { StewardCard } from "../cards/StewardCard"
+import { assistantCardView } from "../rules/assistantCardView"
+import type { AssistantActionPolicy } from "../rules/cardActions"
+import { cleanStewardCardTitle } from "../rules/cardTitle"
+import { SHOWCASE_NOW } from "./showcaseSample"
+import type { ShowcaseDecisions } from "./useShowcaseDecisions"
+
+const UNDO_KINDS = [
+  "deadline_add",
+  "schedule_change",
+  "evidence_gap",
+  "memory_remember",
+  "routine_add",
+  "automation_add",
+  "case_facts",
+  "file_triage",
+  "conflict_intake",
+  "note_file",
+  "payment_record",
+  "autonomy_grant",
+  "local_fs_write"
+]
+
+/** As of a computer that lets as much as possible be decided from a phone. */
+const SHOWCASE_POLICY: AssistantActionPolicy = {
+  actions: true,
+  approveKinds: [...UNDO_KINDS, "outbound_message", "specialist_handoff", "office_export", "fee_request"],
+  undoKinds: UNDO_KINDS
+}
+
+interface ShowcaseCardProps {
+  readonly card: VeskoraAssistantCard
+  readonly kindLabel: string
+  readonly decisions: ShowcaseDecisions
+}
+
+/** A sample card on which everything can be tried. What is decided turns into a receipt. */
+export function ShowcaseCard({ card, decisions, kindLabel }: ShowcaseCardProps) {
+  const { id } = card
+  const view = assistantCardView(card, SHOWCASE_NOW)
+  const receipt = { metaRight: "刚刚", busy: false, canUndo: true }
+  if (view.ask !== null) {
+    const { ask } = view
+    const answer = decisions.answered[id]
+    return answer === undefined ? (
+      <StewardBubbleAsk
+        ask={ask}
+        busy={false}
+        disabled={false}
+        onSubmit={(optionIds, text) => decisions.answer(id, ask, optionIds, text)}
+      />
+    ) : (
+      <StewardReceiptCard
+        {...receipt}
+        title={ask.question}
+        settledLabel={`已作答：${answer}`}
+        tile={{ unit: "问答", value: "✓", tone: "ok" }}
+        metaLeft={kindLabel}
+        onUndo={() => decisions.forgetAnswer(id)}
+      />
+    )
+  }
+  const decided = decisions.decided[id]
+  return decided === undefined ? (
+    <StewardCard
+      card={card}
+      view={view}
+      policy={SHOWCASE_POLICY}
+      busy={false}
+      noteSelection={decisions.selections[id] ?? null}
+      onDecide={decisions.decide}
+      onFocusProject={(_, projectTitle) => showTopToast(`本案态演示：${projectTitle}`)}
+      onPickNote={() => showTopToast("真实模式下点击这里从案件列表挑选归属")}
+      onSelectNote={(selection) => decisions.select(id, selection)}
+    />
+  ) : (
+    <StewardReceiptCard
+      {...receipt}
+      title={cleanStewardCardTitle(view.title)}
+      settledLabel={decided}
+      tile={view.receiptTile}
+      metaLeft={view.projectTitle ?? kindLabel}
+      onUndo={() => void decisions.decide(card, "undo")}
+    />
+  )
+}

@@ -1,0 +1,136 @@
+import { useState } from "react"
+import { ScrollView, View } from "react-native"
+import { showTopToast } from "../../theme/overlays/topToast"
+import { READING_WIDTH } from "../../theme/views/Screen"
+import { CardButton } from "../cards/parts/CardButton"
+import { CardPill } from "../cards/parts/CardPill"
+import { StewardCardSurface } from "../cards/parts/StewardCardSurface"
+import { StewardReceiptCard } from "../cards/small/StewardReceiptCard"
+import { StewardText } from "../look/StewardText"
+import { useStewardPalette } from "../look/stewardPalette"
+import { VESKORA_RADIUS } from "../look/tokens"
+import { LawyerBubble, StewardBubble } from "../messages/StewardBubbles"
+import { ThinkingPill } from "../messages/ThinkingPill"
+import { ShowcaseCard } from "./ShowcaseCard"
+import { STEWARD_SHOWCASE_ENTRIES } from "./showcaseEntries"
+import { STEWARD_SHOWCASE_CATEGORIES, type StewardShowcaseEntry } from "./showcaseSample"
+import { type ShowcaseDecisions, useShowcaseDecisions } from "./useShowcaseDecisions"
+
+type CategoryKey = (typeof STEWARD_SHOWCASE_CATEGORIES)[number]["key"]
+
+const TOTAL = STEWARD_SHOWCASE_ENTRIES.length
+
+const inCategory = (key: CategoryKey) =>
+  STEWARD_SHOWCASE_ENTRIES.filter(({ category }) => key === "all" || category === key)
+
+function SampleBadge({ entry }: { readonly entry: StewardShowcaseEntry }) {
+  const palette = useStewardPalette()
+  const place = `${STEWARD_SHOWCASE_ENTRIES.indexOf(entry) + 1}`.padStart(2, "0")
+  return (
+    <View className="flex-row flex-wrap items-center gap-2">
+      <View
+        style={{
+          paddingHorizontal: 10,
+          paddingVertical: 3,
+          borderRadius: VESKORA_RADIUS.pill,
+          backgroundColor: palette.signalSoft
+        }}
+      >
+        <StewardText accessibilityRole="header" size={12} weight="semibold" color="signal" tabular>
+          {place} / {TOTAL} · {entry.kindLabel}
+        </StewardText>
+      </View>
+      <StewardText size={11} color="fgMuted">
+        {entry.kindKey}
+      </StewardText>
+    </View>
+  )
+}
+
+interface SampleProps {
+  readonly entry: StewardShowcaseEntry
+  readonly decisions: ShowcaseDecisions
+}
+
+function Sample({ decisions, entry }: SampleProps) {
+  const { assistantLead, card, kindLabel, receipt, thinking, userPrompt } = entry
+  return (
+    <View className="gap-3">
+      <SampleBadge entry={entry} />
+      <LawyerBubble text={userPrompt} />
+      {assistantLead !== undefined && (
+        <StewardBubble
+          content={assistantLead}
+          onBriefAction={(_, label) => showTopToast(`演示跳转：${label}`)}
+        />
+      )}
+      {card && <ShowcaseCard card={card} kindLabel={kindLabel} decisions={decisions} />}
+      {receipt && (
+        <StewardReceiptCard {...receipt} busy={false} canUndo onUndo={() => showTopToast("回执撤销演示")} />
+      )}
+      {thinking && <ThinkingPill {...thinking} />}
+    </View>
+  )
+}
+
+interface StewardShowcaseViewProps {
+  /** What the screen's header takes. */
+  readonly topPadding: number
+  readonly bottomInset: number
+  readonly onClose: () => void
+}
+
+/** Every kind of card and message, each with the question that it answers. Nothing here reaches a computer. */
+export function StewardShowcaseView({ bottomInset, onClose, topPadding }: StewardShowcaseViewProps) {
+  const [shown, setShown] = useState<CategoryKey>("all")
+  const decisions = useShowcaseDecisions()
+  const entries = inCategory(shown)
+  return (
+    <ScrollView
+      keyboardShouldPersistTaps="handled"
+      contentContainerStyle={{
+        paddingTop: topPadding,
+        paddingBottom: bottomInset + 32,
+        paddingHorizontal: 16
+      }}
+    >
+      <View className={`${READING_WIDTH} gap-7`}>
+        <StewardCardSurface
+          variant="tray"
+          radius={VESKORA_RADIUS["4xl"]}
+          contentStyle={{ padding: 16, gap: 10 }}
+        >
+          <StewardText accessibilityRole="header" size={16} weight="semibold">
+            全卡图鉴 · {entries.length} / {TOTAL} 类
+          </StewardText>
+          <StewardText size={13} color="fgSecondary">
+            每张均配真实律师提问，可现场点选/确认，不影响电脑端真实数据
+          </StewardText>
+          <View className="flex-row gap-2">
+            {decisions.isTouched && <CardButton label="复位" onPress={decisions.reset} />}
+            <CardButton label="退出图鉴" onPress={onClose} />
+          </View>
+          <ScrollView
+            horizontal
+            showsHorizontalScrollIndicator={false}
+            accessibilityRole="radiogroup"
+            contentContainerStyle={{ gap: 8 }}
+          >
+            {STEWARD_SHOWCASE_CATEGORIES.map(({ key, label }) => (
+              <CardPill
+                key={key}
+                isChoice
+                label={`${label} ${inCategory(key).length}`}
+                filled={key === shown}
+                onPress={() => setShown(key)}
+              />
+            ))}
+          </ScrollView>
+        </StewardCardSurface>
+        {entries.map((entry) => (
+          <Sample key={entry.id} entry={entry} decisions={decisions} />
+        ))}
+      </View>
+    </ScrollView>
+  )
+}

@@ -1,0 +1,35 @@
+import { cardSample, LABOUR_CASE, SALES_CASE } from "../showcaseSample"
+
+export const FINANCE_SAMPLES = [
+  cardSample(
+    "finance",
+    "fee_request",
+    { kindLabel: "请款函", userPrompt: "澄屿云仓的二审代理费该收了，写封请款函。" },
+    {
+      ...SALES_CASE,
+      headline: "拟请款：二审代理费",
+      payload: {
+        amountCents: 4_000_000,
+        dueOn: "2026-12-20",
+        stageLabel: "二审代理费",
+        letterText:
+          "澄屿云仓储运有限公司：\n\n贵司与万榆建材有限公司买卖合同纠纷一案，二审已经立案。依据委托代理合同第五条，请于 2026 年 12 月 20 日前支付二审代理费 40,000 元。\n\n付款后请回复本函，我们会在三个工作日内开具发票。\n\n如对金额或者期限有疑问，请随时与我联系。感谢贵司一直以来的信任。"
+      }
+    }
+  ),
+  cardSample(
+    "finance",
+    "payment_record",
+    { kindLabel: "入账登记", userPrompt: "林知夏说尾款转了，帮我对一下。" },
+    {
+      ...LABOUR_CASE,
+      headline: "收到林知夏的尾款",
+      payload: {
+        amountCents: 650_050,
+        receivedOn: "2026-12-08",
+        method: "银行转账",
+        reference: "尾号 4471"
+      }
+    }
+  )
+]

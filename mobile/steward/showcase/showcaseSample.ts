@@ -1,0 +1,73 @@
+import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
+import type { ReceiptTile } from "../rules/cardView"
+
+export const STEWARD_SHOWCASE_CATEGORIES = [
+  { key: "all", label: "全部" },
+  { key: "core", label: "高频确认" },
+  { key: "files", label: "档案材料" },
+  { key: "finance", label: "账务回款" },
+  { key: "ask", label: "问答简报" },
+  { key: "special", label: "红线与结果" }
+] as const
+
+export type ShowcaseCategory = Exclude<(typeof STEWARD_SHOWCASE_CATEGORIES)[number]["key"], "all">
+
+/** What a lawyer might ask, and one thing that the steward answers with. */
+export interface StewardShowcaseEntry {
+  readonly id: string
+  readonly category: ShowcaseCategory
+  readonly kindLabel: string
+  readonly kindKey: string
+  readonly userPrompt: string
+  readonly card?: VeskoraAssistantCard
+  readonly assistantLead?: string
+  readonly receipt?: {
+    readonly title: string
+    readonly settledLabel: string
+    readonly metaLeft: string
+    readonly metaRight: string
+    readonly tile: ReceiptTile
+  }
+  readonly thinking?: { readonly seconds: number }
+}
+
+/** The samples have days of their own, so that they always look the same. */
+export const SHOWCASE_NOW = Date.parse("2026-12-09T09:20:00+08:00")
+
+const SAID_AT = "2026-12-09T09:15:00+08:00"
+
+interface SampleCard extends Partial<Omit<VeskoraAssistantCard, "headline">> {
+  readonly headline: string
+}
+
+type Asked = Pick<StewardShowcaseEntry, "kindLabel" | "userPrompt"> & {
+  /** Where it is not the kind of the card. */
+  readonly kindKey?: string
+}
+
+/** A sample whose answer is a card of this kind. */
+export const cardSample = (
+  category: ShowcaseCategory,
+  kind: string,
+  { kindKey = kind, ...asked }: Asked,
+  { headline, ...fields }: SampleCard
+): StewardShowcaseEntry => ({
+  ...asked,
+  id: `showcase-${kindKey}`,
+  category,
+  kindKey,
+  card: {
+    id: `showcase-${kindKey}`,
+    version: 1,
+    status: "pending",
+    class: kind.startsWith("ask_") ? "ask" : "confirm",
+    kind,
+    headline: [{ text: headline }],
+    createdAt: SAID_AT,
+    ...fields
+  }
+})
+
+export const LOAN_CASE = { projectId: "showcase-loan", projectTitle: "周砚秋诉贺临川民间借贷" }
+export const LABOUR_CASE = { projectId: "showcase-labour", projectTitle: "林知夏与栎岸餐饮劳动争议" }
+export const SALES_CASE = { projectId: "showcase-sales", projectTitle: "澄屿云仓诉万榆建材买卖合同" }
