@@ -14,6 +14,7 @@ import * as path from "node:path"
 import { ComputerFaults, FaultSwitches, NO_COMPUTER_FAULTS } from "../faults.ts"
 import type { Store } from "../store.ts"
 import { Access } from "./access.ts"
+import type { WhileAsleep } from "./computerFeature.ts"
 import { ALL_CAPABILITIES } from "./computerFeatures.ts"
 import type { ComputerKind } from "./computerIdentity.ts"
 import { layOutComputerTables } from "./computerTables.ts"
@@ -56,6 +57,8 @@ export class Computer {
   readonly relayDesk: RelayDesk
   readonly startedAt = new Date().toISOString()
   awake = true
+  /** Of all features, once they have started. */
+  whileAsleep: WhileAsleep = { operations: {}, published: {} }
   #label: string
 
   constructor(store: Store, dataFolder: string, kind: ComputerKind, paceMs = PACE_MS) {

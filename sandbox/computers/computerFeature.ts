@@ -32,7 +32,15 @@ export interface ComputerFeature {
   readonly start: (computer: Computer) => StartedFeature
 }
 
-export interface StartedFeature extends ConsolePart {
+/** What goes on while the computer sleeps. */
+export interface WhileAsleep {
+  /** By the names under which phones seal them, such as "workbench.completeTask". */
+  readonly operations: Readonly<Record<string, (given: never) => unknown>>
+  /** By its collection, what phones may read meanwhile: as JSON, with the moment at which it was made. */
+  readonly published: Readonly<Record<string, () => { readonly generatedAt?: unknown }>>
+}
+
+export interface StartedFeature extends ConsolePart, Partial<WhileAsleep> {
   readonly methods?: ReadonlyArray<ServedMethods>
   readonly routes?: ReadonlyArray<HttpRouter.Route<unknown, HttpPlatform>>
   /** Called once in the life of a computer, for what it brings along from the time before. */

@@ -10,6 +10,7 @@ import { quick } from "./quick/feature.ts"
 import { relay } from "./relay/feature.ts"
 import { sleeping } from "./sleeping/feature.ts"
 import { server } from "./server/feature.ts"
+import { steward } from "./steward/feature.ts"
 import { workbench } from "./workbench/feature.ts"
 
 /** All that computers do, a line each. What a feature builds its past on comes before it; data folders know the names. */
@@ -23,6 +24,7 @@ export const COMPUTER_FEATURES: Readonly<Record<string, ComputerFeature>> = {
   exports,
   relay,
   workbench,
+  steward,
   sleeping,
   quick
 }

@@ -81,6 +81,10 @@ const startComputer = Effect.fnUntraced(function* (kind: ComputerKind, place: Co
   const computer = new Computer(place.store, place.data, kind, place.paceMs)
   const started = Record.map(COMPUTER_FEATURES, ({ start }) => start(computer))
   const features = Object.values(started)
+  computer.whileAsleep = {
+    operations: Object.assign({}, ...features.map(({ operations }) => operations)),
+    published: Object.assign({}, ...features.map(({ published }) => published))
+  }
   seedPast(computer, started, kind.cases)
   for (const { work = Effect.void } of features) yield* work
   const routes = Layer.mergeAll(

@@ -6,7 +6,7 @@ import { StewardCard } from "../cards/StewardCard"
 import { assistantCardView } from "../rules/assistantCardView"
 import type { AssistantActionPolicy } from "../rules/cardActions"
 import { cleanStewardCardTitle } from "../rules/cardTitle"
-import { SHOWCASE_NOW } from "./showcaseSample"
+import { SHOWCASE_NOW } from "@quarnix/shared/steward-samples/stewardSample"
 import type { ShowcaseDecisions } from "./useShowcaseDecisions"
 
 const UNDO_KINDS = [

@@ -12,20 +12,23 @@ import { VESKORA_RADIUS } from "../look/tokens"
 import { LawyerBubble, StewardBubble } from "../messages/StewardBubbles"
 import { ThinkingPill } from "../messages/ThinkingPill"
 import { ShowcaseCard } from "./ShowcaseCard"
-import { STEWARD_SHOWCASE_ENTRIES } from "./showcaseEntries"
-import { STEWARD_SHOWCASE_CATEGORIES, type StewardShowcaseEntry } from "./showcaseSample"
+import { STEWARD_SAMPLES } from "@quarnix/shared/steward-samples/stewardSamples"
+import {
+  STEWARD_SHOWCASE_CATEGORIES,
+  type StewardShowcaseEntry
+} from "@quarnix/shared/steward-samples/stewardSample"
 import { type ShowcaseDecisions, useShowcaseDecisions } from "./useShowcaseDecisions"
 
 type CategoryKey = (typeof STEWARD_SHOWCASE_CATEGORIES)[number]["key"]
 
-const TOTAL = STEWARD_SHOWCASE_ENTRIES.length
+const TOTAL = STEWARD_SAMPLES.length
 
 const inCategory = (key: CategoryKey) =>
-  STEWARD_SHOWCASE_ENTRIES.filter(({ category }) => key === "all" || category === key)
+  STEWARD_SAMPLES.filter(({ category }) => key === "all" || category === key)
 
 function SampleBadge({ entry }: { readonly entry: StewardShowcaseEntry }) {
   const palette = useStewardPalette()
-  const place = `${STEWARD_SHOWCASE_ENTRIES.indexOf(entry) + 1}`.padStart(2, "0")
+  const place = `${STEWARD_SAMPLES.indexOf(entry) + 1}`.padStart(2, "0")
   return (
     <View className="flex-row flex-wrap items-center gap-2">
       <View

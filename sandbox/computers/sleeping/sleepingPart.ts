@@ -2,14 +2,11 @@ import { base64UrlToBytes, bytesToBase64Url } from "@quarnix/shared/crypto/base6
 import { openQuickEnvelope } from "@quarnix/shared/crypto/quickEnvelope"
 import { OFFLINE_SYNC_ALG, sealSyncRecord } from "@quarnix/shared/crypto/syncRecord"
 import { webCipher } from "@quarnix/shared/crypto/webCipher"
-import { VeskoraWorkbenchSnapshot } from "@quarnix/contracts/product/workbenchMethods"
 import * as Schema from "effect/Schema"
 import { randomBytes } from "node:crypto"
 import type { Mailbox } from "../../mailbox/mailbox.ts"
 import type { Computer } from "../computer.ts"
 import { Refused } from "../refusal.ts"
-import { workbenchOperations } from "../workbench/feature.ts"
-import { Workbench } from "../workbench/workbench.ts"
 
 const Key = Schema.Struct({ syncKey: Schema.String })
 
@@ -37,18 +34,15 @@ const Opened = Schema.Array(
 
 const MOST_SHOWN = 20
 
-const encodeSnapshot = Schema.encodeSync(VeskoraWorkbenchSnapshot)
-
 export class SleepingPart {
   readonly #computer: Computer
   readonly #mailbox: Mailbox
-  readonly #workbench: Workbench
-  #published = ""
+  /** By its collection, what phones can read already. */
+  readonly #published = new Map<string, string>()
 
   constructor(computer: Computer, mailbox: Mailbox) {
     this.#computer = computer
     this.#mailbox = mailbox
-    this.#workbench = new Workbench(computer)
   }
 
   get key() {
@@ -67,14 +61,16 @@ export class SleepingPart {
 
   renewKey(): void {
     this.#computer.documents.write("sync-key", Key, this.#newKey())
-    this.#published = ""
+    this.#published.clear()
   }
 
   async work(): Promise<void> {
     const account = this.#computer.relayDesk.accountId
     if (account === null) return
     await this.#takeCommands(account)
-    await this.#publish(account)
+    for (const collection of Object.keys(this.#computer.whileAsleep.published)) {
+      await this.#publish(account, collection)
+    }
   }
 
   #newKey() {
@@ -109,27 +105,23 @@ export class SleepingPart {
     const opened = documents.readOr("opened-commands", Opened, () => [])
     if (opened.some((command) => command.commandId === commandId)) return
     documents.write("opened-commands", Opened, [...opened, { commandId, op, sentAt, payload }])
-    const operations: Readonly<Record<string, (given: never) => unknown>> = workbenchOperations(
-      this.#computer
-    )
-    const [area, name = ""] = op.split(".")
-    const operation = area === "workbench" && Object.hasOwn(operations, name) ? operations[name] : undefined
-    operation?.({ commandId, ...(payload as object) } as never)
+    const { operations } = this.#computer.whileAsleep
+    if (Object.hasOwn(operations, op)) operations[op]!({ commandId, ...(payload as object) } as never)
   }
 
-  async #publish(account: string): Promise<void> {
-    const { generatedAt: _, ...snapshot } = this.#workbench.snapshot()
+  async #publish(account: string, collection: string): Promise<void> {
+    const { generatedAt: _, ...snapshot } = this.#computer.whileAsleep.published[collection]!()
     const text = JSON.stringify(snapshot)
-    if (text === this.#published) return
-    this.#published = text
+    if (text === this.#published.get(collection)) return
+    this.#published.set(collection, text)
     const { alg, did, syncKey } = this.key
     const updatedAt = new Date().toISOString()
-    const name = { collection: "workbench", id: `${did}:workbench` }
+    const name = { collection, id: `${did}:${collection}` }
     const ciphertext = await sealSyncRecord({
       ...name,
       cipher: webCipher,
       syncKey: base64UrlToBytes(syncKey),
-      plaintext: JSON.stringify(encodeSnapshot({ ...snapshot, generatedAt: updatedAt })),
+      plaintext: JSON.stringify({ ...snapshot, generatedAt: updatedAt }),
       nonce: randomBytes(12)
     })
     this.#mailbox.publish(account, { ...name, alg, ciphertext, updatedAt })

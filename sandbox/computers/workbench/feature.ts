@@ -1,4 +1,4 @@
-import { VeskoraWorkbenchError } from "@quarnix/contracts/product/workbenchMethods"
+import { VeskoraWorkbenchError, VeskoraWorkbenchSnapshot } from "@quarnix/contracts/product/workbenchMethods"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import * as Effect from "effect/Effect"
 import * as Schema from "effect/Schema"
@@ -24,7 +24,7 @@ const answering = <A>(act: () => A) =>
   refusing(act, ({ message }) => new VeskoraWorkbenchError({ reason: "not_found", message }))
 
 /** By their names, what phones may ask for; also while the computer sleeps. */
-export const workbenchOperations = (computer: Computer) => {
+const workbenchOperations = (computer: Computer) => {
   const workbench = new Workbench(computer)
   return {
     completeEvent: ({ completed, eventId }: { readonly eventId: string; readonly completed: boolean }) => ({
@@ -112,6 +112,12 @@ export const workbench: ComputerFeature = {
   start: (computer) => {
     const operations = workbenchOperations(computer)
     return {
+      operations: Object.fromEntries(
+        Object.entries(operations).map(([name, operation]) => [`workbench.${name}`, operation])
+      ),
+      published: {
+        workbench: () => Schema.encodeSync(VeskoraWorkbenchSnapshot)(new Workbench(computer).snapshot())
+      },
       methods: [
         {
           capability: "veskoraWorkbench",

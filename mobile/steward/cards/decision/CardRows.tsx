@@ -24,14 +24,14 @@ function Row({ labelWidth, row }: { readonly row: CardRow; readonly labelWidth: 
   return (
     <View className="gap-2 py-2">
       <View className="flex-row items-baseline gap-3">
-        <StewardText size={LABEL_SIZE} color="fgMuted" style={{ width: labelWidth }}>
+        <StewardText size={LABEL_SIZE} color="fgMuted" style={{ width: labelWidth, flexShrink: 0 }}>
           {label}
         </StewardText>
         <StewardText
           size={14.5}
           weight={struck ? "regular" : "medium"}
           color={struck ? "fgMuted" : "fgPrimary"}
-          style={[{ flex: 1 }, struck && { textDecorationLine: "line-through" }]}
+          style={[{ flex: 1, minWidth: 0 }, struck && { textDecorationLine: "line-through" }]}
         >
           {value}
         </StewardText>

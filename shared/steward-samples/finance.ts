@@ -1,4 +1,4 @@
-import { cardSample, LABOUR_CASE, SALES_CASE } from "../showcaseSample"
+import { cardSample, LABOUR_CASE, SALES_CASE } from "./stewardSample.ts"
 
 export const FINANCE_SAMPLES = [
   cardSample(

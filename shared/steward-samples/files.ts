@@ -1,4 +1,4 @@
-import { cardSample, LABOUR_CASE, LOAN_CASE, SALES_CASE } from "../showcaseSample"
+import { cardSample, LABOUR_CASE, LOAN_CASE, SALES_CASE } from "./stewardSample.ts"
 
 const candidateOf = ({ projectId, projectTitle }: typeof LOAN_CASE, reason: string) => ({
   projectId,

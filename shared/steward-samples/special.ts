@@ -1,4 +1,4 @@
-import { cardSample, LABOUR_CASE, LOAN_CASE, SALES_CASE, type StewardShowcaseEntry } from "../showcaseSample"
+import { cardSample, LABOUR_CASE, LOAN_CASE, SALES_CASE, type StewardShowcaseEntry } from "./stewardSample.ts"
 
 const receipt: StewardShowcaseEntry = {
   id: "showcase-receipt",

@@ -1,4 +1,4 @@
-import { cardSample, type StewardShowcaseEntry } from "../showcaseSample"
+import { cardSample, type StewardShowcaseEntry } from "./stewardSample.ts"
 
 const BRIEF = {
   title: "今天的四件事",

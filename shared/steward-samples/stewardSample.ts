@@ -1,5 +1,4 @@
 import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
-import type { ReceiptTile } from "../rules/cardView"
 
 export const STEWARD_SHOWCASE_CATEGORIES = [
   { key: "all", label: "全部" },
@@ -26,13 +25,14 @@ export interface StewardShowcaseEntry {
     readonly settledLabel: string
     readonly metaLeft: string
     readonly metaRight: string
-    readonly tile: ReceiptTile
+    readonly tile: { readonly unit: string; readonly value: string; readonly tone: "blue" }
   }
   readonly thinking?: { readonly seconds: number }
 }
 
-/** The samples have days of their own, so that they always look the same. */
-export const SHOWCASE_NOW = Date.parse("2026-12-09T09:20:00+08:00")
+/** The day of all samples, so that they always look the same. */
+export const SHOWCASE_DAY = "2026-12-09"
+export const SHOWCASE_NOW = Date.parse(`${SHOWCASE_DAY}T09:20:00+08:00`)
 
 const SAID_AT = "2026-12-09T09:15:00+08:00"
 
@@ -68,6 +68,6 @@ export const cardSample = (
   }
 })
 
-export const LOAN_CASE = { projectId: "showcase-loan", projectTitle: "周砚秋诉贺临川民间借贷" }
-export const LABOUR_CASE = { projectId: "showcase-labour", projectTitle: "林知夏与栎岸餐饮劳动争议" }
-export const SALES_CASE = { projectId: "showcase-sales", projectTitle: "澄屿云仓诉万榆建材买卖合同" }
+export const LOAN_CASE = { projectId: "民间借贷-周砚秋", projectTitle: "周砚秋诉贺临川民间借贷" }
+export const LABOUR_CASE = { projectId: "劳动争议-林知夏", projectTitle: "林知夏与栎岸餐饮劳动争议" }
+export const SALES_CASE = { projectId: "买卖合同-澄屿云仓", projectTitle: "澄屿云仓诉万榆建材买卖合同" }

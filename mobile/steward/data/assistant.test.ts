@@ -1,0 +1,90 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import * as Effect from "effect/Effect"
+import { afterAll, beforeAll, expect, it, vi } from "vitest"
+import { startTestRelay, type TestRelay } from "../../../sandbox/relay/relay.testing.ts"
+import { moveAppTo } from "../../platform/device/appState.testing"
+
+// The app as it is, but for its screens: a phone, and the steward of the sandbox's computer, which falls asleep.
+
+let relay: TestRelay
+let office: string
+let app: Awaited<ReturnType<typeof loadApp>>
+let end: () => void
+
+const loadApp = async () => {
+  vi.doMock("../../platform/device/serviceOrigin", () => ({ serviceOrigin: relay.origin }))
+  return {
+    ...(await import("../../account/signingIn")),
+    ...(await import("../../connection/environmentCatalog")),
+    ...(await import("../../mailbox/keys/syncKeys")),
+    ...(await import("../../mailbox/offlineSync")),
+    ...(await import("../../pairing/pairingQr")),
+    ...(await import("../../pairing/relay/useRelayPairing")),
+    ...(await import("./assistantAtom")),
+    ...(await import("./assistantCommands"))
+  }
+}
+
+const shown = () => appAtomRegistry.get(app.assistantAtom(office)).answer
+
+const cardOf = (kind: string) => shown()!.snapshot.waiting.find((card) => card.kind === kind)!
+
+const until = (isSo: () => boolean) =>
+  vi.waitUntil(
+    () => {
+      if (isSo()) return true
+      // A lawyer who takes the phone out of the pocket.
+      moveAppTo("background")
+      moveAppTo("active")
+      return false
+    },
+    { timeout: 10_000, interval: 100 }
+  )
+
+beforeAll(async () => {
+  for (const method of ["info", "warn", "log", "error"] as const) vi.spyOn(console, method).mockReturnValue()
+  relay = await startTestRelay()
+  office = relay.office.environmentId
+  app = await loadApp()
+  appAtomRegistry.mount(app.environmentCatalog.catalogValueAtom)
+  appAtomRegistry.mount(app.assistantAtom(office))
+  await app.signIn(relay.signIn("phone"))
+  end = app.startOfflineSync()
+  const paired = Promise.withResolvers<void>()
+  app.startRelayPairing(app.parsePairingQrV2(relay.office.relayDesk.code)!, ({ phase }) => {
+    if (phase === "succeeded") paired.resolve()
+  })
+  await Effect.runPromise((await relay.request()).decide("allowed"))
+  await paired.promise
+  await until(() => shown() !== null && (appAtomRegistry.get(app.syncKeysAtom)?.length ?? 0) > 0)
+})
+afterAll(async () => {
+  end()
+  await relay.stop()
+})
+
+it("a decision shows what the computer made of it, and one on an old card is refused for good", async () => {
+  const card = cardOf("deadline_add")
+  const decide = () => app.decideAssistantCard({ environmentId: office, card, decision: "approve" })
+  expect(await decide()).toEqual({ ok: true })
+  expect(shown()!.snapshot.doneToday[0]).toMatchObject({ id: card.id, status: "done" })
+  expect(await decide()).toEqual({ ok: false, message: expect.stringContaining("已经更新") })
+  expect(shown()!.queuedIds).toEqual([])
+})
+
+it("what is asked of a steward that sleeps stays shown as queued until it has it", async () => {
+  await Effect.runPromise(relay.office.setAwake(false))
+  const card = cardOf("evidence_gap")
+  const [decided, asked] = [
+    await app.decideAssistantCard({ environmentId: office, card, decision: "approve" }),
+    await app.sendAssistantPrompt({ environmentId: office, text: "今天有什么急事" })
+  ]
+  expect([decided, asked]).toEqual([
+    { ok: true, queuedOffline: true },
+    { ok: true, queuedOffline: true }
+  ])
+  expect(shown()!.snapshot.messages?.at(-1)?.content).toBe("今天有什么急事")
+  await until(() => shown()!.snapshot.messages!.at(-1)!.role === "assistant")
+  expect(shown()!.snapshot.doneToday.map(({ id }) => id)).toContain(card.id)
+  expect(shown()!.queuedIds).toEqual([])
+})

@@ -1,0 +1,41 @@
+import * as Effect from "effect/Effect"
+import { afterAll, beforeAll, expect, it } from "vitest"
+import { Phone } from "../phone.testing.ts"
+import { startTestSandbox, type TestSandbox } from "../sandbox.testing.ts"
+
+let sandbox: TestSandbox
+let socket: Awaited<ReturnType<Phone["connect"]>>
+
+beforeAll(async () => {
+  sandbox = await startTestSandbox()
+  const { pairingLink } = await Effect.runPromise(sandbox.office.state)
+  socket = await (await Phone.pair(pairingLink)).connect()
+})
+afterAll(async () => {
+  socket.close()
+  await sandbox.stop()
+})
+
+const snapshot = () => socket.call<any>("veskora.assistant.snapshot")
+const ids = (cards: ReadonlyArray<{ readonly id: string }>) => cards.map(({ id }) => id)
+
+it("a card is decided once, and by who has seen its latest version", async () => {
+  const { waiting } = await snapshot()
+  const card = waiting.find(({ kind }: { kind: string }) => kind === "deadline_add")
+  const decide = (commandId: string, decision: string, version: number) =>
+    socket.call<any>("veskora.assistant.decide", { commandId, cardId: card.id, decision, version })
+  expect((await decide("1", "approve", card.version)).card.status).toBe("done")
+  expect((await decide("1", "approve", card.version)).card.version).toBe(card.version + 1)
+  await expect(decide("2", "undo", card.version)).rejects.toThrow()
+  const after = await snapshot()
+  expect([ids(after.waiting).includes(card.id), ids(after.doneToday)]).toEqual([false, [card.id]])
+  await decide("3", "undo", card.version + 1)
+  expect(ids((await snapshot()).waiting)[0]).toBe(card.id)
+})
+
+it("a prompt is answered after a while, with what it asks for", async () => {
+  await socket.call("veskora.assistant.sendPrompt", { commandId: "4", text: "今天有什么发现" })
+  expect((await snapshot()).conversationStatus).toBe("running")
+  await expect.poll(async () => (await snapshot()).messages.at(-1).content).toContain("```veskora:brief")
+  expect((await snapshot()).conversationStatus).toBe("idle")
+})

@@ -1,0 +1,227 @@
+import {
+  type VeskoraAssistantCard,
+  VeskoraAssistantSnapshot
+} from "@quarnix/contracts/product/assistantSnapshot"
+import type {
+  WsVeskoraAssistantAnswerRpc,
+  WsVeskoraAssistantDecideRpc,
+  WsVeskoraAssistantSendPromptRpc
+} from "@quarnix/contracts/product/assistantMethods"
+import * as Schema from "effect/Schema"
+import { randomUUID } from "node:crypto"
+import type { Computer } from "../computer.ts"
+import { localDay } from "../workbench/workbench.ts"
+import { Refused } from "../refusal.ts"
+import { seedSteward } from "./seedSteward.ts"
+import { stewardReply } from "./stewardReply.ts"
+
+type InputOf<Rpc extends { readonly payloadSchema: { readonly Type: unknown } }> =
+  Rpc["payloadSchema"]["Type"]
+
+const Done = Schema.Array(Schema.String)
+
+const ONLY_HERE = new Set(["mail_send", "browser_act", "local_fs_trash", "computer_act"])
+
+const LISTS = ["waiting", "doing", "doneToday", "infoCards", "snoozed"] as const
+
+/** So many pieces of an answer take as long as the steward thinks. */
+const THINKING_PACES = 25
+
+/** The assistant that watches all cases of one computer. */
+export class Steward {
+  readonly #computer: Pick<Computer, "documents" | "paceMs">
+
+  constructor(computer: Pick<Computer, "documents" | "paceMs">) {
+    this.#computer = computer
+  }
+
+  snapshot(): VeskoraAssistantSnapshot {
+    const now = Date.now()
+    return { ...this.#settled(now), generatedAt: new Date(now).toISOString(), today: localDay(now) }
+  }
+
+  decide({ cardId, commandId, decision, patch, version }: InputOf<typeof WsVeskoraAssistantDecideRpc>) {
+    return this.#once(commandId, cardId, () => {
+      const card = this.#current(cardId, version)
+      if ((decision === "approve" || decision === "retry") && ONLY_HERE.has(card.kind)) {
+        throw new Refused("这件事要在电脑上确认。")
+      }
+      const at = new Date().toISOString()
+      const next = { ...card, version: version + 1, updatedAt: at }
+      switch (decision) {
+        case "approve":
+        case "retry":
+          return this.#file({
+            ...next,
+            status: "done",
+            settledAt: at,
+            result: { summary: "已办", canUndo: true }
+          })
+        case "snooze":
+          return this.#file({ ...next, status: "snoozed", snoozedUntil: patch?.snoozeUntil ?? null })
+        case "dismiss":
+          return this.#file({ ...next, status: "dismissed" })
+        case "undo":
+          return this.#file({ ...next, status: "pending", settledAt: null, result: null })
+      }
+    })
+  }
+
+  answer({ cardId, commandId, optionIds, text, version }: InputOf<typeof WsVeskoraAssistantAnswerRpc>) {
+    return this.#once(commandId, cardId, () => {
+      const card = this.#current(cardId, version)
+      const chosen = optionIds.map((id) => card.options?.find((option) => option.id === id)?.label ?? id)
+      const summary = `已作答：${[...chosen, ...(text ? [text] : [])].join("、")}`
+      const settledAt = new Date().toISOString()
+      return this.#file({
+        ...card,
+        version: version + 1,
+        status: "done",
+        settledAt,
+        result: { summary, canUndo: false }
+      })
+    })
+  }
+
+  sendPrompt({ commandId, text }: InputOf<typeof WsVeskoraAssistantSendPromptRpc>) {
+    this.#once(commandId, null, () => this.#say("user", text, "running"))
+    return { ok: true, snapshot: this.snapshot() }
+  }
+
+  /** Breaks off what is being answered. */
+  cancel() {
+    this.#change((snapshot) => ({ ...snapshot, conversationStatus: "idle" }))
+    return { ok: true }
+  }
+
+  retry() {
+    const asked = this.snapshot().messages?.findLast(({ role }) => role === "user")
+    if (asked === undefined) throw new Refused("还没有可以重试的问题。")
+    this.#say("user", asked.content, "running")
+    return { ok: true, snapshot: this.snapshot() }
+  }
+
+  runPatrol(commandId: string) {
+    this.#once(commandId, null, () => {
+      const at = new Date().toISOString()
+      this.#say("assistant", stewardReply("盘点"), "idle")
+      this.#change((snapshot) => ({
+        ...snapshot,
+        patrol: { ...snapshot.patrol, lastRunAt: at, lastTrigger: "manual" }
+      }))
+    })
+    return { ok: true, patrol: this.snapshot().patrol }
+  }
+
+  toggleRoutine(routineId: string, enabled: boolean) {
+    this.#change((snapshot) => ({
+      ...snapshot,
+      routines: snapshot.routines.map((each) => (each.id === routineId ? { ...each, enabled } : each))
+    }))
+    return { ok: true, routines: this.snapshot().routines }
+  }
+
+  setTier(ruleId: string, tier: string) {
+    this.#change((snapshot) => ({
+      ...snapshot,
+      rules: (snapshot.rules ?? []).map((each) => (each.id === ruleId ? { ...each, tier } : each))
+    }))
+    return { ok: true, rules: this.snapshot().rules ?? [] }
+  }
+
+  historyDay(date: string) {
+    const day = this.snapshot().historyDays?.find((each) => each.date === date)
+    const said = (id: string, role: string, content: string, time: string) => ({
+      id: `${date}-${id}`,
+      role,
+      content,
+      createdAt: `${date}T${time}:00Z`
+    })
+    return {
+      date,
+      summary: day?.summary ?? null,
+      messages: day
+        ? [
+            said("ask", "user", "两份判决书的上诉期到哪天？", "02:00"),
+            said("reply", "assistant", "都从送达的次日起算十五日，已经登记到日程。", "02:01")
+          ]
+        : []
+    }
+  }
+
+  #read(): VeskoraAssistantSnapshot {
+    return this.#computer.documents.readOr("steward", VeskoraAssistantSnapshot, () => seedSteward(Date.now()))
+  }
+
+  #change(next: (snapshot: VeskoraAssistantSnapshot) => VeskoraAssistantSnapshot): void {
+    this.#computer.documents.write("steward", VeskoraAssistantSnapshot, next(this.#settled(Date.now())))
+  }
+
+  /** An answer is there once it has been thought about for long enough, whether or not anybody waited. */
+  #settled(now: number): VeskoraAssistantSnapshot {
+    const snapshot = this.#read()
+    const asked = snapshot.messages?.at(-1)
+    if (snapshot.conversationStatus !== "running" || asked === undefined) return snapshot
+    const answeredAt = Date.parse(asked.createdAt) + THINKING_PACES * this.#computer.paceMs
+    if (now < answeredAt) return snapshot
+    const reply = {
+      id: `${asked.id}-reply`,
+      role: "assistant",
+      content: stewardReply(asked.content),
+      createdAt: new Date(answeredAt).toISOString()
+    }
+    return { ...snapshot, conversationStatus: "idle", messages: [...snapshot.messages!, reply] }
+  }
+
+  #say(role: string, content: string, conversationStatus: string): void {
+    const message = { id: randomUUID(), role, content, createdAt: new Date().toISOString() }
+    this.#change((snapshot) => ({
+      ...snapshot,
+      conversationStatus,
+      messages: [...(snapshot.messages ?? []), message]
+    }))
+  }
+
+  #find(cardId: string): VeskoraAssistantCard | undefined {
+    const snapshot = this.#read()
+    return LISTS.flatMap((list) => snapshot[list] ?? []).find(({ id }) => id === cardId)
+  }
+
+  #current(cardId: string, version: number): VeskoraAssistantCard {
+    const card = this.#find(cardId)
+    if (card === undefined) throw new Refused("这张卡片已经不在了。")
+    if (card.version !== version) throw new Refused("这张卡片已经更新，请看过新的内容再决定。")
+    return card
+  }
+
+  /** Puts a card where it now belongs. */
+  #file(card: VeskoraAssistantCard): void {
+    const others = (cards: ReadonlyArray<VeskoraAssistantCard> = []) =>
+      cards.filter(({ id }) => id !== card.id)
+    const withIt = (cards: ReadonlyArray<VeskoraAssistantCard> | undefined, status: string) =>
+      card.status === status ? [card, ...others(cards)] : others(cards)
+    this.#change((snapshot) => {
+      const waiting = withIt(snapshot.waiting, "pending")
+      return {
+        ...snapshot,
+        waiting,
+        waitingCount: waiting.length,
+        doneToday: withIt(snapshot.doneToday, "done"),
+        snoozed: withIt(snapshot.snoozed, "snoozed"),
+        infoCards: others(snapshot.infoCards)
+      }
+    })
+  }
+
+  /** However often a command arrives, by whichever way. */
+  #once(commandId: string, cardId: string | null, act: () => void) {
+    const { documents } = this.#computer
+    const done = documents.readOr("steward-done", Done, () => [])
+    if (!done.includes(commandId)) {
+      act()
+      documents.write("steward-done", Done, [...done, commandId])
+    }
+    const card = cardId === null ? undefined : this.#find(cardId)
+    return { ok: true, ...(card && { card }) }
+  }
+}

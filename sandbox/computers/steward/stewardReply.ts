@@ -1,0 +1,35 @@
+import { STEWARD_SAMPLES } from "@quarnix/shared/steward-samples/stewardSamples"
+
+const block = (kind: string, body: object) => `\`\`\`veskora:${kind}\n${JSON.stringify(body)}\n\`\`\``
+
+const BRIEF = STEWARD_SAMPLES.find(({ kindKey }) => kindKey === "veskora:brief")!.assistantLead!
+
+const FINDING = `顺便看到一件事。\n\n${block("finding", {
+  lead: "新线索",
+  tone: "blue",
+  text: "贺临川名下的车辆上周办了抵押登记"
+})}`
+
+const CHOICE = `可以这样往下办。\n\n${block("choice", {
+  reason: "两种办法都来得及",
+  questions: [
+    {
+      prompt: "先办哪一件？",
+      options: [
+        { label: "先申请保全", description: "车辆可能很快转走", recommended: true },
+        { label: "先催借条原件" }
+      ]
+    }
+  ]
+})}`
+
+/** By the first word of these that stands in what was asked. */
+const REPLIES: ReadonlyArray<readonly [asked: RegExp, reply: string]> = [
+  [/所有/, [BRIEF, FINDING, CHOICE].join("\n\n")],
+  [/简报|盘点|今天/, BRIEF],
+  [/发现|线索/, FINDING],
+  [/选择|怎么办/, CHOICE]
+]
+
+export const stewardReply = (asked: string): string =>
+  REPLIES.find(([words]) => words.test(asked))?.[1] ?? `好的，我来办：**${asked.trim()}**`
