@@ -2,6 +2,7 @@ import { ComposerSection } from "../composer/ComposerSection"
 import { BlocksSection } from "../markdown/cards/BlocksSection"
 import { ReplySection } from "../markdown/ReplySection"
 import { GalleryScreen } from "../theme/gallery/GalleryScreen"
+import { StewardSection } from "../steward/showcase/StewardSection"
 import { KIT_SECTIONS } from "../theme/gallery/sections"
 import { ConnectionTitleSection } from "../thread-list/sidebar/ConnectionTitleSection"
 import { WorkspaceSection } from "./workspace/gallery/WorkspaceSection"
@@ -12,6 +13,7 @@ const SECTIONS = [
   { title: "输入框", Section: ComposerSection },
   { title: "回复", Section: ReplySection },
   { title: "回复里的卡片", Section: BlocksSection },
+  { title: "律师助理", Section: StewardSection },
   { title: "连接状态", Section: ConnectionTitleSection },
   { title: "工作区", Section: WorkspaceSection }
 ]

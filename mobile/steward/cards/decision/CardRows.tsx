@@ -2,7 +2,7 @@ import { Fragment, useState } from "react"
 import { View } from "react-native"
 import { StewardText } from "../../look/StewardText"
 import { useStewardPalette } from "../../look/stewardPalette"
-import { useStewardTextScale } from "../../look/textScale"
+import { scaledStewardText, useStewardTextScale } from "../../look/textScale"
 import type { CardBody, CardRow } from "../../rules/cardView"
 import { CardDisclosure } from "../parts/CardDisclosure"
 import { FoldedText } from "../parts/FoldedText"
@@ -16,7 +16,10 @@ const MOST_CHARACTERS = 6
 const useLabelWidth = (rows: ReadonlyArray<CardRow>): number => {
   const { baseFontSize } = useStewardTextScale()
   const characters = Math.min(Math.max(...rows.map(({ label }) => label.length)), MOST_CHARACTERS)
-  return Math.max(MIN_LABEL_WIDTH, Math.ceil(((characters * LABEL_SIZE) / 16) * baseFontSize) + 2)
+  return Math.max(
+    MIN_LABEL_WIDTH,
+    Math.ceil(characters * scaledStewardText(LABEL_SIZE, baseFontSize).fontSize) + 2
+  )
 }
 
 function Row({ labelWidth, row }: { readonly row: CardRow; readonly labelWidth: number }) {
