@@ -1,6 +1,7 @@
 import type { Page } from "playwright-core"
 import { expect } from "vitest"
 import { journey } from "./journey.ts"
+import { answerAtComputer } from "./pairing.ts"
 import {
   askForCode,
   isSignedIn,
@@ -10,6 +11,7 @@ import {
   press,
   reads,
   register,
+  signIn,
   signInAlone,
   signOut
 } from "./signingIn.ts"
@@ -100,3 +102,30 @@ journey("two lawyers on one phone have questions of their own", async ({ phone, 
   await phone.goto(`${sandbox.app}/quick`)
   await phone.getByRole("button", { name: /沈律师的问题/ }).waitFor()
 })
+
+journey(
+  "a conversation goes into a case, where the office's agent goes on with it",
+  async ({ phone, sandbox }) => {
+    await signIn(phone, sandbox)
+    await press(phone, "连接这台电脑：办公室电脑")
+    await answerAtComputer(phone, sandbox, true)
+    await openQuickly(phone)
+    await enter(phone, "消息", "第577条怎么说")
+    await press(phone, "发送")
+    const answer = phone.getByText(/继续履行、采取补救措施或者赔偿损失等违约责任/)
+    await answer.waitFor()
+
+    // The computer is slow to show it.
+    await consoleOf(sandbox).switchOn(sandbox.computers[0]!, "late-in-case")
+    await press(phone, "会话设置")
+    await press(phone, "加入案件")
+    await phone.getByRole("button", { name: /离婚纠纷/ }).click()
+    await phone.getByText(/^已加入案件《.*离婚纠纷》，正在同步/).waitFor()
+    await phone.waitForURL(/\/threads\//)
+    await answer.waitFor()
+    await phone
+      .getByText(/离婚纠纷$/)
+      .first()
+      .waitFor()
+  }
+)

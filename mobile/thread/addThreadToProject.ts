@@ -31,16 +31,27 @@ export const threadActionErrorMessage = (error: unknown): string => {
   )
 }
 
+/** A computer knows a quick conversation only once it has read its mailbox. */
+export const quickToProjectErrorMessage = (error: unknown): string => {
+  const said = Predicate.hasProperty(error, "message") ? String(error.message).trim() : ""
+  const isNotThere = Predicate.hasProperty(error, "reason") && error.reason === "not_found"
+  return isNotThere && (said === "" || said.includes(REASONS.not_found))
+    ? "这条对话还没传到这台电脑，稍等几秒再试。"
+    : threadActionErrorMessage(error)
+}
+
 /** Moves a conversation that belongs to no case into one of its computer. Whether it is there. */
 export const addThreadToProject = async (
   { environmentId, threadId }: ScopedThreadRef,
-  projectId: ProjectId
+  projectId: ProjectId,
+  title = "无法添加到案件",
+  messageOf = threadActionErrorMessage
 ): Promise<boolean> => {
   try {
     await runOrThrow(addThreadToProjectCommand, { environmentId, input: { threadId, projectId } })
     return true
   } catch (error) {
-    showAlert("无法添加到案件", threadActionErrorMessage(error), [{ text: "知道了" }])
+    showAlert(title, messageOf(error), [{ text: "知道了" }])
     return false
   }
 }

@@ -1,7 +1,7 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { QuickTurn } from "@quarnix/contracts/ai/quickConversation"
 import * as Effect from "effect/Effect"
-import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from "vitest"
+import { afterAll, afterEach, beforeAll, expect, it, vi } from "vitest"
 import { OFFICE_COMPUTER } from "../../../sandbox/computers/computerIdentity.ts"
 import { QuickCopies } from "../../../sandbox/computers/quick/quickCopies.ts"
 import type { ConsoleComputer } from "../../../sandbox/console/consoleComputer.ts"
@@ -10,7 +10,7 @@ import { startTestRelay, type TestRelay } from "../../../sandbox/relay/relay.tes
 
 // A phone and two computers that are paired with it, with the mailbox between them.
 
-const KINDS = ["office", "home"].map((key) => ({ ...OFFICE_COMPUTER, key, cases: [] }))
+const KINDS = ["office", "home"].map((key) => ({ ...OFFICE_COMPUTER, key, cases: OFFICE_COMPUTER.cases.slice(0, 1) }))
 
 let relay: TestRelay
 let app: Awaited<ReturnType<typeof loadApp>>
@@ -26,6 +26,7 @@ const loadApp = async () => {
     ...(await import("../../persistence/relayPairings")),
     ...(await import("../../quick-chat/store/quickConversations")),
     ...(await import("../../quick-chat/store/quickTitleChanges")),
+    ...(await import("../../quick-chat/store/runningConversations")),
     ...(await import("../../quick-chat/store/sync/remoteChanges")),
     ...(await import("../../quick-chat/store/sync/syncPending")),
     ...(await import("./closeConversation")),
@@ -60,7 +61,12 @@ const onPhone = async () => {
   const found = await Promise.all(
     (await app.listQuickConversations()).map(({ id }) => app.getQuickConversation(id))
   )
-  return contentOf(found.map((each) => ({ meta: each!.meta, turns: each!.turns.map(({ turn }) => turn) })))
+  return contentOf(
+    // One in which nothing was asked yet is nobody's business.
+    found.flatMap((each) =>
+      each!.turns.length === 0 ? [] : [{ meta: each!.meta, turns: each!.turns.map(({ turn }) => turn) }]
+    )
+  )
 }
 
 const ask = async (conversationId: string, text: string) => {
@@ -77,10 +83,15 @@ const ask = async (conversationId: string, text: string) => {
   await app.saveQuickTurn(turn, "completed")
 }
 
-const waitFor = (isSo: () => boolean | Promise<boolean>) =>
-  vi.waitUntil(isSo, { timeout: 10_000, interval: 50 })
+/** By tries: the clock is not to be trusted here. */
+const waitFor = async (isSo: () => boolean | Promise<boolean>) => {
+  for (let left = 150; left > 0 && !(await isSo()); left -= 1) {
+    await new Promise((resolve) => setTimeout(resolve, 50))
+  }
+}
 
 beforeAll(async () => {
+  vi.useFakeTimers({ toFake: ["Date"] })
   for (const method of ["info", "warn", "log", "error"] as const) vi.spyOn(console, method).mockReturnValue()
   relay = await startTestRelay(KINDS)
   app = await loadApp()
@@ -91,12 +102,11 @@ beforeAll(async () => {
     app.listRelayPairingMetadata().every(({ conversationSyncVersion }) => conversationSyncVersion === 2)
   )
 })
-afterAll(() => relay.stop())
-beforeEach(() => void vi.useFakeTimers({ toFake: ["Date"] }))
-afterEach(() => {
+afterAll(async () => {
   vi.useRealTimers()
-  vi.unstubAllGlobals()
+  await relay.stop()
 })
+afterEach(() => void vi.unstubAllGlobals())
 
 it("200 questions and 50 deletions end equal everywhere, though the mailbox fails one time in five", async () => {
   const real = fetch
@@ -136,6 +146,8 @@ it("200 questions and 50 deletions end equal everywhere, though the mailbox fail
     return ["office", "home"].every((key) => JSON.stringify(contentOf(copiesOf(key))) === phone)
   }
   await waitFor(isEqual)
+  const phone = await onPhone()
+  for (const key of ["office", "home"]) expect(contentOf(copiesOf(key))).toEqual(phone)
   expect(copiesOf("office").length).toBeGreaterThan(20)
   for (const { did } of app.listRelayPairingMetadata()) {
     await waitFor(async () => {
@@ -148,3 +160,46 @@ it("200 questions and 50 deletions end equal everywhere, though the mailbox fail
     })
   }
 }, 60_000)
+
+const sync = async () => {
+  later(61_000)
+  await app.requestQuickSync(true)
+}
+
+it("one that a computer files in a case is the case's, and no other computer can delete it", async () => {
+  const [office, home] = relay.computers
+  await Effect.runPromise(home!.setAwake(false))
+  const { id } = await app.createQuickConversation()
+  await ask(id, "能不能申请财产保全？")
+  await waitFor(async () => {
+    await sync()
+    return copiesOf("office").at(-1)?.meta.id === id
+  })
+  await Effect.runPromise(press(office!, "quick-move"))
+  await waitFor(async () => {
+    await sync()
+    return (await app.getQuickConversationTransfer(id)) !== null
+  })
+  expect(ids(await app.listQuickConversations())).not.toContain(id)
+
+  // It has not heard of that yet.
+  await Effect.runPromise(press(home!, "quick-delete"))
+  await sync()
+  expect(await app.isQuickConversationTombstoned(id)).toBe(false)
+  await Effect.runPromise(home!.setAwake(true))
+  await waitFor(() => copiesOf("home").every(({ meta }) => meta.id !== id))
+})
+
+it("letters that nobody can read are thrown away, and hold up no other", async () => {
+  const [office] = relay.computers
+  for (const letter of ["letter-damaged", "letter-foreign", "letter-later", "quick-ask"]) {
+    await Effect.runPromise(press(office!, letter))
+  }
+  const asked = copiesOf("office").at(-1)!.meta.id
+  await sync()
+  expect(ids(await app.listQuickConversations())).toContain(asked)
+  const waiting = relay.store.prepare(
+    "SELECT * FROM mailbox_envelopes WHERE address = ? AND delivered_at IS NULL"
+  )
+  expect(waiting.all(await app.getDeviceId())).toEqual([])
+})

@@ -23,8 +23,10 @@ import { EmptyState } from "../../theme/views/EmptyState"
 import { Screen } from "../../theme/views/Screen"
 import { SettingsSection } from "../../theme/views/SettingsSection"
 import type { HomeProjectScope } from "../../thread-list/projects/projectGroups"
+import { useSyncingEnvironmentIds } from "../../quick-chat/conversations/useSyncsToComputer"
 import { addThreadToProject } from "../../thread/addThreadToProject"
 import { selectedEnvironmentIdAtom, selectedProjectAtom, setProject } from "../flow/newTaskFlow"
+import { addQuickConversationToProject } from "./addQuickConversationToProject"
 import { type CasePickerMode, casePickerEmptyState, casePickerMode } from "./casePickerEmptyState"
 import { ProjectFavicon } from "./ProjectFavicon"
 import {
@@ -40,7 +42,13 @@ import {
 import { ProjectRow } from "./ProjectRow"
 import { useProjectScopes } from "./useProjectScopes"
 
+const addThread = ({ environmentId, id }: ScopedProject, threadId: ThreadId) =>
+  addThreadToProject({ environmentId, threadId }, id)
+
 const QUICK: HomeConversationTarget = { kind: "quick" }
+
+/** Those in which a conversation goes into the case that is chosen. */
+const MOVES: ReadonlySet<CasePickerMode> = new Set(["add-to-project", "quick-to-project"])
 
 /** What happens with the case that is chosen. The key of the one that is being worked on, if any. */
 const useSelectProject = (mode: CasePickerMode) => {
@@ -50,11 +58,14 @@ const useSelectProject = (mode: CasePickerMode) => {
   const isDraftBelow = useNavigationState(({ index, routes }) => routes[index - 1]?.name === "NewTaskDraft")
   const [busyKey, setBusyKey] = useState<string | null>(null)
 
-  const addThread = async ({ environmentId, id }: ScopedProject) => {
+  const add = async (
+    project: ScopedProject,
+    addTo: (project: ScopedProject, threadId: ThreadId) => Promise<boolean>
+  ) => {
     const threadId = given("threadId")
     if (threadId === null) return
-    setBusyKey(scopedProjectKey(environmentId, id))
-    const isAdded = await addThreadToProject({ environmentId, threadId: ThreadId.make(threadId) }, id)
+    setBusyKey(scopedProjectKey(project.environmentId, project.id))
+    const isAdded = await addTo(project, ThreadId.make(threadId))
     setBusyKey(null)
     if (isAdded) goBack()
   }
@@ -62,7 +73,9 @@ const useSelectProject = (mode: CasePickerMode) => {
     const { environmentId, id: projectId, title } = project
     switch (mode) {
       case "add-to-project":
-        return void onceAtATime("add-thread-to-project", () => addThread(project))
+        return void onceAtATime("add-thread-to-project", () => add(project, addThread))
+      case "quick-to-project":
+        return void onceAtATime("add-thread-to-project", () => add(project, addQuickConversationToProject))
       case "home":
         setProject(project)
         choose(computerPreferences, {
@@ -87,7 +100,7 @@ function NoCases({ mode }: { readonly mode: CasePickerMode }) {
   const navigation = useNavigation()
   const { state } = useWorkspaceState()
   const { detail, loading, title } = casePickerEmptyState(mode, state)
-  const canAdd = mode !== "add-to-project" && !state.hasReadyEnvironment && !loading
+  const canAdd = !MOVES.has(mode) && !state.hasReadyEnvironment && !loading
   return (
     <AfterAMoment>
       <EmptyState
@@ -117,16 +130,14 @@ export default function NewTaskRouteScreen() {
   const home = usePreferences(computerPreferences)
   const target = home && (home.homeConversationTarget ?? QUICK)
   const all = useProjectScopes()
-  const scopes =
-    mode === "add-to-project"
-      ? all.flatMap(
-          (scope) =>
-            scopeWithProjects(
-              scope,
-              (project) => !isWorkbench(project) && project.environmentId === threadEnvironmentId
-            ) ?? []
-        )
-      : all
+  const syncing = useSyncingEnvironmentIds()
+  const mayTake = ({ environmentId }: Pick<ScopedProject, "environmentId">) =>
+    mode === "quick-to-project" ? syncing.has(environmentId) : environmentId === threadEnvironmentId
+  const scopes = MOVES.has(mode)
+    ? all.flatMap(
+        (scope) => scopeWithProjects(scope, (project) => !isWorkbench(project) && mayTake(project)) ?? []
+      )
+    : all
 
   const row = (scope: HomeProjectScope | ProjectPickerRow, index: number, dimmed = false) => {
     const { key, projects, representative } = scope
@@ -134,6 +145,7 @@ export default function NewTaskRouteScreen() {
     const project = getProjectScopeSelectionTarget(scope, threadEnvironmentId ?? flowEnvironmentId)
     const isSelected = {
       "add-to-project": () => false,
+      "quick-to-project": () => false,
       home: () =>
         isHomeProjectRowSelected({ target, flowSelectedProject: flowProject, candidates: projects }),
       "new-task": () => isSelectedProject(flowProject, project)
@@ -160,19 +172,19 @@ export default function NewTaskRouteScreen() {
       />
     )
   }
-  const groups =
-    mode === "home"
-      ? buildProjectPickerGroups({
-          scopes,
-          environments: environments.map(({ connectionState, environmentId, environmentLabel }) => ({
-            environmentId: EnvironmentId.make(environmentId),
-            label: displayComputerName(environmentLabel),
-            connected: connectionState === "connected"
-          }))
-        })
-      : []
+  const isGrouped = mode === "home" || mode === "quick-to-project"
+  const groups = isGrouped
+    ? buildProjectPickerGroups({
+        scopes,
+        environments: environments.map(({ connectionState, environmentId, environmentLabel }) => ({
+          environmentId: EnvironmentId.make(environmentId),
+          label: displayComputerName(environmentLabel),
+          connected: connectionState === "connected"
+        }))
+      })
+    : []
   return (
-    <Screen title={mode === "add-to-project" ? "加入案件" : "选择案件"}>
+    <Screen title={MOVES.has(mode) ? "加入案件" : "选择案件"}>
       {mode === "home" && (
         <Card>
           <ProjectRow
@@ -189,7 +201,7 @@ export default function NewTaskRouteScreen() {
         </Card>
       )}
       {scopes.length === 0 && <NoCases mode={mode} />}
-      {mode !== "home" && scopes.length > 0 && <Card>{scopes.map((scope, index) => row(scope, index))}</Card>}
+      {!isGrouped && scopes.length > 0 && <Card>{scopes.map((scope, index) => row(scope, index))}</Card>}
       {groups.map(({ environmentId, label, online, rows }) => (
         <SettingsSection
           key={environmentId}

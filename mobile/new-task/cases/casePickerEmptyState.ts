@@ -1,10 +1,11 @@
 import type { ComputerCatalogState } from "../../thread-list/homeEmptyText"
 
 /** What a chosen case is for. */
-export type CasePickerMode = "new-task" | "home" | "add-to-project"
+const MODES = ["new-task", "home", "add-to-project", "quick-to-project"] as const
+export type CasePickerMode = (typeof MODES)[number]
 
 export const casePickerMode = (selectionMode: string | null): CasePickerMode =>
-  selectionMode === "home" || selectionMode === "add-to-project" ? selectionMode : "new-task"
+  MODES.find((mode) => mode === selectionMode) ?? "new-task"
 
 export interface CasePickerEmptyState {
   readonly title: string
@@ -24,6 +25,9 @@ export const casePickerEmptyState = (
   catalog: ComputerCatalogState & { readonly hasConnectingEnvironment: boolean }
 ): CasePickerEmptyState => {
   const { connectionError, connectionState, hasConnections, hasLoadedShellSnapshot } = catalog
+  if (mode === "quick-to-project") {
+    return state("没有在线的电脑可加入案件", "需要至少一台已连接、版本较新的电脑，并且电脑上有案件。")
+  }
   if (mode === "add-to-project") return state("没有可加入的案件", "对话会话只能加入案件。")
   if (catalog.isLoadingConnections) return state("正在加载电脑", "正在检查本机保存的电脑。", true)
   if (!hasConnections) return state("尚未连接电脑", "添加电脑后再创建任务。")

@@ -19,6 +19,7 @@ import { stopQuickTurn } from "../turns/runQuickTurn"
 import { LastTurnBanner } from "./LastTurnBanner"
 import { QuickChatSettings } from "./QuickChatSettings"
 import { QuickConversation } from "./QuickConversation"
+import { TransferredConversation } from "./TransferredConversation"
 import { quickDraftKey } from "./quickDraftKeys"
 
 const MIN_EDGE_PADDING = 12
@@ -92,6 +93,9 @@ export default function QuickChatRouteScreen() {
   const id = useRouteText("QuickChat")("conversationId") ?? ""
   const goBack = useGoBack()
   const { error, isRead, value } = useAtomValue(quickConversationAtom(id))
+  if (value?.transferredTo) {
+    return <TransferredConversation id={id} title={value.meta.title} transfer={value.transferredTo} />
+  }
   if (value !== null) return <Chat key={id} conversation={value.meta} />
   return (
     <View className="flex-1 bg-screen">

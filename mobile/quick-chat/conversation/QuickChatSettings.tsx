@@ -1,12 +1,17 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useNavigation } from "@react-navigation/native"
 import { useState } from "react"
 import { modelDisplayLabel } from "../../composer/models/modelCatalog"
 import { ChatSettingsSheet } from "../../feed/replies/chat/ChatSettingsSheet"
+import { showAlert } from "../../platform/screen/alerts"
 import { RenameDialog } from "../../theme/overlays/RenameDialog"
+import { quickTurnsAtom } from "../cells/quickChatAtoms"
 import { useQuickChatModels } from "../cells/quickChatModels"
 import { quickConversationDisplayTitle, quickDeleteConfirmMessage } from "../conversations/conversationTexts"
-import { useSyncsToComputer } from "../conversations/useSyncsToComputer"
+import { quickAddToProjectMenuState } from "../conversations/syncingComputers"
+import { useSyncingEnvironmentIds, useSyncsToComputer } from "../conversations/useSyncsToComputer"
 import { QuickModelPickerSheet } from "../models/QuickModelPickerSheet"
+import { requestQuickSyncIfStarted } from "../turns/syncRequester"
 import { askToDelete, renameConversation } from "./changeConversation"
 
 /** What can be done with a quick conversation as a whole. */
@@ -22,9 +27,26 @@ export function QuickChatSettings({
   const navigation = useNavigation()
   const { selectedModel } = useQuickChatModels()
   const syncs = useSyncsToComputer()
+  const completedTurnCount = useAtomValue(
+    quickTurnsAtom(conversation.id),
+    (turns) => turns.filter(({ status }) => status === "completed").length
+  )
+  const onlineConvSyncV2Count = useSyncingEnvironmentIds().size
+  const toCase = quickAddToProjectMenuState({ completedTurnCount, onlineConvSyncV2Count })
   const [open, setOpen] = useState<"rename" | "model" | null>(null)
   const close = () => setOpen(null)
   const { id, title } = conversation
+  const addToProject = () => {
+    if (toCase.disabled) {
+      return showAlert("暂时不能加入案件", "这条对话还没有完成的回答，先问一轮再加入案件。", [
+        { text: "知道了" }
+      ])
+    }
+    // What was asked last is on its way while the case is being chosen.
+    requestQuickSyncIfStarted()
+    const params = { selectionMode: "quick-to-project", threadId: id }
+    navigation.navigate("NewTaskSheet", { screen: "NewTask", params })
+  }
   return (
     <>
       <ChatSettingsSheet
@@ -39,7 +61,18 @@ export function QuickChatSettings({
               ? modelDisplayLabel({ slug: selectedModel.id, name: selectedModel.label })
               : "默认",
             onPress: () => setOpen("model")
-          }
+          },
+          ...(toCase.visible
+            ? [
+                {
+                  id: "add-to-project",
+                  title: "加入案件",
+                  image: "folder.badge.plus",
+                  subtitle: toCase.disabled ? "还没有完成的回答" : undefined,
+                  onPress: addToProject
+                } as const
+              ]
+            : [])
         ]}
         buttons={[
           { id: "rename", title: "重命名", image: "pencil.line", onPress: () => setOpen("rename") },

@@ -1,9 +1,9 @@
+import { queueQuickDelete } from "../../mailbox/quick/closeConversation"
 import { showAlert } from "../../platform/screen/alerts"
 import { userFacingErrorText } from "../../theme/errorTexts"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { removeComposerDraft } from "../../outbox/drafts/draftOperations"
 import { quickConversationDisplayTitle, quickDeleteConfirmMessage } from "../conversations/conversationTexts"
-import { deleteQuickConversation } from "../store/quickConversations"
 import { renameQuickConversation } from "../store/quickTitleChanges"
 import { stopQuickTurn } from "../turns/runQuickTurn"
 import { requestQuickSyncIfStarted } from "../turns/syncRequester"
@@ -24,7 +24,7 @@ export const renameConversation = async (id: string, title: string): Promise<boo
 const remove = async (id: string): Promise<boolean> => {
   stopQuickTurn(id)
   try {
-    await deleteQuickConversation(id)
+    await queueQuickDelete(id)
     removeComposerDraft(quickDraftKey(id))
     return true
   } catch (error) {

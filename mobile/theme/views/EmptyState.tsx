@@ -5,7 +5,7 @@ import { useTouchTargetHitSlop } from "../touchTarget"
 
 export interface EmptyStateProps {
   readonly title: string
-  readonly detail: string
+  readonly detail?: string | undefined
   /** The button shows only with both its label and what it does. */
   readonly actionLabel?: string | undefined
   readonly onAction?: (() => void) | undefined
@@ -42,9 +42,11 @@ export function EmptyState({ title, detail, actionLabel, onAction, variant }: Em
     return (
       <View className="items-center p-8">
         <AppText className="text-center font-orvel-bold text-xl">{title}</AppText>
-        <AppText className="mt-2 text-center text-base leading-normal text-foreground-muted">
-          {detail}
-        </AppText>
+        {detail !== undefined && (
+          <AppText className="mt-2 text-center text-base leading-normal text-foreground-muted">
+            {detail}
+          </AppText>
+        )}
         {action && <ActionPill {...action} className="mt-5 px-5 py-3" />}
       </View>
     )
@@ -52,7 +54,9 @@ export function EmptyState({ title, detail, actionLabel, onAction, variant }: Em
   return (
     <View className="rounded-[22px] border border-border bg-card p-5">
       <AppText className="font-orvel-bold text-lg">{title}</AppText>
-      <AppText className="mt-2 text-sm leading-relaxed text-foreground-muted">{detail}</AppText>
+      {detail !== undefined && (
+        <AppText className="mt-2 text-sm leading-relaxed text-foreground-muted">{detail}</AppText>
+      )}
       {action && <ActionPill {...action} className="mt-4 self-start px-4 py-2.5" />}
     </View>
   )

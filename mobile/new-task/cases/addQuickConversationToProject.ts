@@ -1,0 +1,34 @@
+import type { ScopedProject } from "@quarnix/client-runtime/state/scopedRecords"
+import type { ThreadId } from "@quarnix/contracts/identifiers"
+import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
+import { noteQuickTransfer } from "../../mailbox/quick/closeConversation"
+import { requestQuickSync } from "../../mailbox/quick/quickSync"
+import { relayPairingOf } from "../../persistence/relayPairings"
+import { showAlert } from "../../platform/screen/alerts"
+import { hasRunningQuickTurn } from "../../quick-chat/store/runningConversations"
+import { addThreadToProject, quickToProjectErrorMessage } from "../../thread/addThreadToProject"
+
+const TITLE = "无法加入案件"
+
+/** The computer goes on with it, in its case. Whether it does. */
+export const addQuickConversationToProject = async (
+  { environmentId, id: projectId, title: projectTitle }: ScopedProject,
+  threadId: ThreadId
+): Promise<boolean> => {
+  if (hasRunningQuickTurn(threadId)) {
+    showAlert(TITLE, "这条对话正在回答，等回答完再加入案件。", [{ text: "知道了" }])
+    return false
+  }
+  // It cannot file what it has not received.
+  await requestQuickSync(true)
+  const ref = { environmentId, threadId }
+  if (!(await addThreadToProject(ref, projectId, TITLE, quickToProjectErrorMessage))) return false
+  const owner = relayPairingOf(environmentId)
+  if (owner === null) return true
+  const transferredAt = new Date().toISOString()
+  const transfer = { projectId, projectTitle, ownerMailboxId: owner.did, transferredAt }
+  await noteQuickTransfer(threadId, transfer, owner.label).catch((error: unknown) => {
+    console.warn("[quick-chat] 标记转交失败，等电脑的转交包同步回来", safeErrorLogAttributes(error))
+  })
+  return true
+}
