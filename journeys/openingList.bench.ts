@@ -3,8 +3,9 @@ import { chromium, type Page } from "playwright-core"
 import { startTestSandbox } from "../sandbox/computers/sandbox.testing.ts"
 import { bundle } from "../scripts/bundle.ts"
 import { provideChromium } from "../scripts/chromium.ts"
-import { signInAndPair } from "./pairing.ts"
+import { answerAtComputer, office, pairByHand } from "./pairing.ts"
 import { runSandbox } from "./runSandbox.ts"
+import { press, signIn, toMainTabs } from "./signingIn.ts"
 
 // The conversations that the phone remembers, opened without their computer: as the app shows them, and as the bare
 // lines of text that a list of this length takes at least.
@@ -34,38 +35,53 @@ const timeToOpen = async (page: Page, list: string): Promise<number> => {
 const median = (values: ReadonlyArray<number>) =>
   values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)]!
 
-const { office, stop } = await startTestSandbox({ practice: { cases: 100, conversations: CONVERSATIONS } })
-const served = await runSandbox(await bundle("web"))
+const practice = await startTestSandbox({ practice: { cases: 100, conversations: CONVERSATIONS } })
+const { ready, stop } = await runSandbox(await bundle("web"))
 const browser = await chromium.launch({ executablePath: await provideChromium(), args: ["--no-sandbox"] })
 
 try {
   const page = await browser.newPage({ viewport: { width: 390, height: 844 }, locale: "zh-CN" })
-  await page.goto(served.ready.app)
-  await signInAndPair(page, served.ready, (await Effect.runPromise(office.state)).pairingLink!)
-  await page
-    .getByRole("button", { name: /^第二笔转账没有备注/ })
-    .first()
-    .waitFor()
+  page.setDefaultTimeout(60_000)
+  await page.goto(ready.app)
+  await signIn(page, ready)
+  await press(page, "连接这台电脑：办公室电脑")
+  await answerAtComputer(page, ready, true)
+  await toMainTabs(page)
+  // What was asked at the computer comes by mail, what its agents do over the line.
+  const { environmentId } = await office(ready)
+  await fetch(`${ready.console}/computers/${environmentId}/quick-ask-much`, { method: "POST" })
+  await page.goto(`${ready.app}/connections/new`)
+  await pairByHand(page, (await Effect.runPromise(practice.office.state)).pairingLink!)
+  const isRead = page.waitForResponse(
+    async (response) => response.url().includes("/mailbox/envelopes?") && /\[\]/.test(await response.text()),
+    { timeout: 120_000 }
+  )
+  await page.goto(ready.app)
+  await isRead
   // The phone writes down what it was told a moment later.
   await page.waitForTimeout(2000)
-  await stop()
-  await page.goto(`${served.ready.app}?rows`)
-  await page.getByText(/^[1-9]\d* 个会话$/).waitFor()
+  await practice.stop()
+  await page.goto(`${ready.app}?rows`)
+  await page.getByText("2000 条对话").waitFor()
+  await page.getByText(/^[1-9]\d{3,} 个会话$/).waitFor()
 
-  const times = { 会话: [] as Array<number>, 文字: [] as Array<number> }
-  for (let opening = 0; opening < OPENINGS; opening++) {
-    times.会话.push(await timeToOpen(page, "会话"))
-    times.文字.push(await timeToOpen(page, "文字"))
-  }
-  const [rows, lines] = [median(times.会话), median(times.文字)]
-  const ratio = rows / lines
-  console.log(`${CONVERSATIONS} remembered conversations open in ${rows.toFixed(0)} ms,`)
-  console.log(`  as bare lines in ${lines.toFixed(0)} ms: ${ratio.toFixed(2)} times that`)
-  if (ratio > MOST) {
-    console.error(`The list may take ${MOST} times as long as bare lines.`)
-    process.exitCode = 1
+  for (const list of ["会话", "对话"]) {
+    const times = { rows: [] as Array<number>, lines: [] as Array<number> }
+    for (let opening = 0; opening < OPENINGS; opening++) {
+      times.rows.push(await timeToOpen(page, list))
+      times.lines.push(await timeToOpen(page, `${list}的文字`))
+    }
+    const [rows, lines] = [median(times.rows), median(times.lines)]
+    const ratio = rows / lines
+    console.log(
+      `${list}: open in ${rows.toFixed(0)} ms, as bare lines in ${lines.toFixed(0)} ms: ${ratio.toFixed(2)} times that`
+    )
+    if (ratio > MOST) {
+      console.error(`The list may take ${MOST} times as long as bare lines.`)
+      process.exitCode = 1
+    }
   }
 } finally {
   await browser.close()
-  await served.stop()
+  await stop()
 }

@@ -43,7 +43,7 @@ const Gallery =
         : null
 
 /**
- * With "?connections" it shows how each computer is connected, with "?rows" what the rows of the first screen cost.
+ * With "?connections" it shows how each computer is connected, with "?rows" what the rows of long lists cost.
  * That is somebody's own work, so only behind the gate.
  */
 const MeasuringPage =
@@ -52,7 +52,7 @@ const MeasuringPage =
     : isAsked("connections")
       ? lazy(() => import("./connection/ConnectionsPage"))
       : isAsked("rows")
-        ? lazy(() => import("./thread-list/RowCostPage"))
+        ? lazy(() => import("./shell/RowCostPage"))
         : null
 
 /** The first picture has the user's look, and is the right screen: nothing else holds it up. */

@@ -10,7 +10,11 @@ import { startTestRelay, type TestRelay } from "../../../sandbox/relay/relay.tes
 
 // A phone and two computers that are paired with it, with the mailbox between them.
 
-const KINDS = ["office", "home"].map((key) => ({ ...OFFICE_COMPUTER, key, cases: OFFICE_COMPUTER.cases.slice(0, 1) }))
+const KINDS = ["office", "home"].map((key) => ({
+  ...OFFICE_COMPUTER,
+  key,
+  cases: OFFICE_COMPUTER.cases.slice(0, 1)
+}))
 
 let relay: TestRelay
 let app: Awaited<ReturnType<typeof loadApp>>

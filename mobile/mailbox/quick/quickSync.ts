@@ -32,6 +32,9 @@ const receive = makeReceiver(warn)
 let lastFailure: string | null = null
 let lastReceiptCheck = 0
 
+/** One more pass follows the one under way. */
+let isAskedAgain = false
+
 const noteFailure = (code: string): void => {
   if (code !== lastFailure) warn(`快速问答同步暂不可用：${code}`)
   lastFailure = code
@@ -60,8 +63,11 @@ const runPass = async (asksForReceipts: boolean): Promise<void> => {
     }
   }
   if (listQuickSyncPeers().length > 0) {
+    // A phone that was away for long has more in its mailbox than it takes at a time.
+    if (await attempt(pass, () => receive(pass))) isAskedAgain = true
     // What was due before goes first.
-    for (const step of [receive, postPackets, sendWhatIsLacking]) await attempt(pass, async () => step(pass))
+    await attempt(pass, () => postPackets(pass))
+    await attempt(pass, () => sendWhatIsLacking(pass))
   }
   if (asksForReceipts || Date.now() - lastReceiptCheck >= QUICK_SYNC_RECEIPT_INTERVAL_MS) {
     lastReceiptCheck = Date.now()
@@ -71,7 +77,6 @@ const runPass = async (asksForReceipts: boolean): Promise<void> => {
 }
 
 let flight: Promise<void> | undefined
-let isAskedAgain = false
 let wantsReceipts = false
 
 const fly = async (): Promise<void> => {

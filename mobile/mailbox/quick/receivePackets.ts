@@ -127,17 +127,18 @@ export const makeReceiver = (warn: (line: string) => void) => {
     }
   }
 
-  return async (pass: SyncPass): Promise<void> => {
+  /** Answers whether there may be more, and room for it. */
+  return async (pass: SyncPass): Promise<boolean> => {
     const envelopes = await pass.still(pass.mailbox.fetch(AT_A_TIME))
-    if (envelopes === null || envelopes.length === 0) return
+    if (envelopes === null || envelopes.length === 0) return false
     const phone = await pass.still(phoneIdentity())
     const done: Array<string> = []
     const byAge = envelopes.toSorted((one, other) => Date.parse(one.createdAt) - Date.parse(other.createdAt))
     for (const envelope of byAge) if (await take(envelope, phone, pass)) done.push(envelope.id)
-    if (done.length === 0) return
-    await attempt(pass, async () => {
-      if ((await pass.still(pass.mailbox.ack(done))) === null) return
-      for (const id of done) failuresOf.delete(id)
-    })
+    if (done.length === 0) return false
+    const isGone = await attempt(pass, () => pass.still(pass.mailbox.ack(done)))
+    if (isGone === null) return false
+    for (const id of done) failuresOf.delete(id)
+    return envelopes.length === AT_A_TIME
   }
 }

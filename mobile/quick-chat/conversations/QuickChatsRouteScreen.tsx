@@ -1,72 +1,24 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useNavigation } from "@react-navigation/native"
 import { useState } from "react"
-import { Pressable, View } from "react-native"
+import { View } from "react-native"
 import { computerPreferences } from "../../connection/computers/computerPreferences"
 import { choose } from "../../persistence/preferencesState"
 import { showAlert } from "../../platform/screen/alerts"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
-import { SymbolView } from "../../theme/icons/SymbolView"
 import { useGoBack } from "../../theme/navigation/useGoBack"
 import { RenameDialog } from "../../theme/overlays/RenameDialog"
 import { AppText } from "../../theme/text/AppText"
 import { ControlPill } from "../../theme/views/ControlPill"
 import { EmptyState } from "../../theme/views/EmptyState"
-import { LongList } from "../../theme/views/LongList"
 import { READING_WIDTH } from "../../theme/views/Screen"
 import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
 import { quickConversationsAtom } from "../cells/quickChatAtoms"
 import { askToDelete, renameConversation } from "../conversation/changeConversation"
 import type { QuickConversationSummary } from "../store/quickConversations"
 import { quickConversationDisplayTitle } from "./conversationTexts"
+import { QuickConversationRows } from "./QuickConversationRows"
 import { useSyncsToComputer } from "./useSyncsToComputer"
-
-const TIME = new Intl.DateTimeFormat("zh-CN", {
-  month: "numeric",
-  day: "numeric",
-  hour: "2-digit",
-  minute: "2-digit",
-  hour12: false
-})
-
-const timeOf = (time: string): string => {
-  const date = new Date(time)
-  return Number.isNaN(date.getTime()) ? "" : TIME.format(date)
-}
-
-function Row({
-  conversation: { isRunning, lastActivityAt, title },
-  onLongPress,
-  onPress
-}: {
-  readonly conversation: QuickConversationSummary
-  readonly onPress: () => void
-  readonly onLongPress: () => void
-}) {
-  return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityHint="长按可以重命名或删除"
-      delayLongPress={350}
-      onLongPress={onLongPress}
-      onPress={onPress}
-      className="min-h-[74px] flex-row items-center gap-3 border-b border-separator px-4 active:bg-subtle"
-    >
-      <View className="h-10 w-10 items-center justify-center rounded-full bg-subtle">
-        <SymbolView name="bubble.left" size={18} tintColorClassName="accent-icon" />
-      </View>
-      <View className="min-w-0 flex-1 gap-0.5">
-        <AppText numberOfLines={1} className="text-base">
-          {quickConversationDisplayTitle(title)}
-        </AppText>
-        <AppText numberOfLines={1} className="text-xs tabular-nums text-foreground-muted">
-          {isRunning ? "回答中" : timeOf(lastActivityAt)}
-        </AppText>
-      </View>
-      <SymbolView name="chevron.right" size={14} tintColorClassName="accent-chevron" />
-    </Pressable>
-  )
-}
 
 /** What was asked on this phone and belongs to no case. */
 export default function QuickChatsRouteScreen() {
@@ -95,18 +47,11 @@ export default function QuickChatsRouteScreen() {
       {error !== null && <AppText className="px-4 py-2 text-sm text-danger-foreground">{error}</AppText>}
       <View className={`${READING_WIDTH} flex-1`}>
         {conversations.length > 0 && (
-          <LongList
-            data={conversations}
-            keyExtractor={({ id }) => id}
-            estimatedItemSize={74}
-            contentContainerStyle={{ paddingBottom: foot + 72 }}
-            renderItem={({ item }) => (
-              <Row
-                conversation={item}
-                onLongPress={() => ask(item)}
-                onPress={() => navigation.navigate("QuickChat", { conversationId: item.id, fromList: true })}
-              />
-            )}
+          <QuickConversationRows
+            conversations={conversations}
+            bottomInset={foot + 72}
+            onLongPress={ask}
+            onPress={({ id }) => navigation.navigate("QuickChat", { conversationId: id, fromList: true })}
           />
         )}
         {conversations.length === 0 && isRead && error === null && (

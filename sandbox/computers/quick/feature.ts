@@ -21,6 +21,7 @@ export const quick: ComputerFeature = {
       switches: { [LATE_IN_CASE]: "加入案件的对话过一会儿才出现" },
       buttons: {
         "quick-ask": doing("在电脑上提一个问题", () => desk.ask()),
+        "quick-ask-much": doing("在电脑上提两千个问题", () => desk.askMuch()),
         "quick-go-on": doing("在电脑上接着问", () => desk.goOn()),
         "quick-delete": doing("在电脑上删除最近的对话", () => desk.deleteLast()),
         "quick-move": doing("在电脑上把最近的对话加入案件", () => desk.moveLast()),

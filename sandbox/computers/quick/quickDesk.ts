@@ -10,6 +10,8 @@ import { type BadLetter, QuickLetters } from "./quickLetters.ts"
 
 const QUESTIONS = ["举证期限怎么算？", "财产保全要交多少担保？", "管辖异议最晚什么时候提？"]
 
+const MANY = 2000
+
 /** A busy computer shows a conversation in its case only after a while. */
 export const LATE_IN_CASE = "late-in-case"
 const LATE_MS = 15_000
@@ -51,6 +53,12 @@ export class QuickDesk {
       createdBy: { role: "desktop", deviceId, label: this.#computer.label }
     } as const
     return this.#tell({ meta, turns: [this.#turn(id, text, now)] })
+  }
+
+  /** What a lawyer has asked over the years. */
+  async askMuch(): Promise<void> {
+    for (let question = 1; question <= MANY; question++)
+      await this.ask(`第 ${question} 个问题，关于举证期限？`)
   }
 
   /** Goes on with the conversation that began last. */
