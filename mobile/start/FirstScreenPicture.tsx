@@ -2,6 +2,7 @@ import { SafeAreaInsetsContext } from "react-native-safe-area-context"
 import { Look } from "../theme/Look"
 import { localDateKey } from "../theme/pickers/calendarDate"
 import { useNow } from "../theme/useNow"
+import { NOTHING_TICKED } from "../workbench/rules/toDo"
 import { collectWorkbenchItems, type WorkbenchSource } from "../workbench/rules/workbenchItems"
 import { TodoRow } from "../workbench/views/TodoRow"
 import type { TodoRowsProps } from "../workbench/views/TodoRows"
@@ -12,7 +13,7 @@ import { FirstScreenFrame, useFirstRail } from "./FirstScreenFrame"
 
 const NO_INSETS = { top: 0, right: 0, bottom: 0, left: 0 }
 const nothing = () => {}
-const NO_TOGGLE = { keptId: null, undoId: null, onToggle: nothing }
+const NO_TOGGLE = { ...NOTHING_TICKED, onToggle: nothing }
 
 /** Whether a computer can be worked with is known in a moment: until then its boxes look as if it could. */
 const asIfConnected = (source: FirstPicture["sources"][number]): WorkbenchSource => ({

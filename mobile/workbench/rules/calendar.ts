@@ -52,22 +52,19 @@ export const weekDots = (
   today: string,
   { days, firstDay }: WorkbenchDateRange
 ): ReadonlyArray<WorkbenchWeekDay> => {
-  const tones = Array.from({ length: days }, () => new Set<WorkbenchTone>())
+  const tones = new Map(
+    Array.from({ length: days }, (_, index) => [dateOfDayNumber(firstDay + index), new Set<WorkbenchTone>()])
+  )
   for (const item of items) {
-    const day = item.completed ? null : dayNumber(item.date)
-    if (day !== null) tones[day - firstDay]?.add(itemTone(item, today))
+    if (!item.completed && item.date !== null) tones.get(item.date)?.add(itemTone(item, today))
   }
-  return tones.map((ofDay, index) => {
-    const day = firstDay + index
-    const date = dateOfDayNumber(day)
-    return {
-      date,
-      weekday: SHORT_WEEKDAYS[weekdayOf(day)]!,
-      day: Number(date.slice(8)),
-      isToday: date === today,
-      dots: WORKBENCH_TONE_ORDER.filter((tone) => ofDay.has(tone)).slice(0, WORKBENCH_WEEK_DOT_LIMIT)
-    }
-  })
+  return [...tones].map(([date, ofDay], index) => ({
+    date,
+    weekday: SHORT_WEEKDAYS[weekdayOf(firstDay + index)]!,
+    day: Number(date.slice(8)),
+    isToday: date === today,
+    dots: WORKBENCH_TONE_ORDER.filter((tone) => ofDay.has(tone)).slice(0, WORKBENCH_WEEK_DOT_LIMIT)
+  }))
 }
 
 export const workbenchDayScheduleItems = (

@@ -1,15 +1,9 @@
-import { dayNumber, monthDayLabel, WEEKDAYS, weekdayOf } from "./days"
+import { dayNumber, monthDayLabel, weekdayLabel } from "./days"
 import type { WorkbenchItem } from "./workbenchItems"
 
 // What stands above the lists of the workbench.
 
 export type WorkbenchCalendarMode = "week" | "month"
-
-/** Nothing for a text without a date. */
-export const weekdayLabel = (date: string): string => {
-  const day = dayNumber(date)
-  return day === null ? "" : WEEKDAYS[weekdayOf(day)]!
-}
 
 export interface HeaderTitle {
   readonly primary: string
@@ -17,10 +11,17 @@ export interface HeaderTitle {
 }
 
 /** A month on view is named by itself, a day with its weekday. */
-export const workbenchHeaderTitle = (date: string, today: string, mode: WorkbenchCalendarMode): HeaderTitle =>
-  mode === "month" && dayNumber(date) !== null
-    ? { primary: `${date.slice(0, 4)}年${Number(date.slice(5, 7))}月`, secondary: null }
-    : { primary: monthDayLabel(date), secondary: date === today ? "今天" : weekdayLabel(date) }
+export const workbenchHeaderTitle = (
+  date: string,
+  today: string,
+  mode: WorkbenchCalendarMode
+): HeaderTitle => {
+  if (mode === "month") {
+    return { primary: `${date.slice(0, 4)}年${Number(date.slice(5, 7))}月`, secondary: null }
+  }
+  const day = dayNumber(date)!
+  return { primary: monthDayLabel(day), secondary: date === today ? "今天" : weekdayLabel(day) }
+}
 
 const countOf = (items: ReadonlyArray<WorkbenchItem>, test: (item: WorkbenchItem) => boolean) =>
   items.reduce((count, item) => count + Number(test(item)), 0)
@@ -35,10 +36,11 @@ export const workbenchSummary = (given: {
   readonly mode: WorkbenchCalendarMode
 }): string => {
   const { actionCount, mode, selectedDate, today } = given
+  const day = dayNumber(selectedDate)!
   const ofDay = given.items.filter(({ date }) => date === selectedDate)
   if (selectedDate !== today) {
     const text = ofDay.length > 0 ? `${ofDay.length} 项安排` : "没有安排"
-    return mode === "month" ? `${monthDayLabel(selectedDate)} ${weekdayLabel(selectedDate)} · ${text}` : text
+    return mode === "month" ? `${monthDayLabel(day)} ${weekdayLabel(day)} · ${text}` : text
   }
   const open = ofDay.filter(({ completed }) => !completed)
   const hearings = countOf(open, ({ tag }) => tag === "开庭")
@@ -46,7 +48,7 @@ export const workbenchSummary = (given: {
     ...(hearings > 0 ? [`${hearings} 场开庭`] : []),
     ...(actionCount > 0 ? [`${actionCount} 件要办`] : [])
   ]
-  if (parts.length > 0) return [weekdayLabel(today), ...parts].join(" · ")
+  if (parts.length > 0) return [weekdayLabel(day), ...parts].join(" · ")
   const others = countOf(open, ({ kind, tag }) => kind === "event" && tag !== "期限")
-  return `${weekdayLabel(today)} · ${others > 0 ? `${others} 项安排` : "今天没有安排"}`
+  return `${weekdayLabel(day)} · ${others > 0 ? `${others} 项安排` : "今天没有安排"}`
 }

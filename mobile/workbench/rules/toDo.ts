@@ -1,38 +1,35 @@
-import { dayNumber, mondayOf } from "./days"
-import {
-  compareByDate,
-  compareWithinDay,
-  WORKBENCH_REVIEW_LOOKBACK_DAYS,
-  type WorkbenchItem
-} from "./workbenchItems"
+import { plusDays, weekday } from "../../theme/pickers/calendarDate"
+import { compareByDate, WORKBENCH_REVIEW_LOOKBACK_DAYS, type WorkbenchItem } from "./workbenchItems"
 
 // What waits for the lawyer.
 
 /** A deadline that is so near is urgent. */
 export const WORKBENCH_URGENT_DEADLINE_DAYS = 3
 
-const isDeadline = ({ eventKind, tag }: WorkbenchItem): boolean => eventKind === "deadline" || tag === "期限"
-
-/** To-dos, deadlines, and what took place lately and nobody has ticked. */
-const needsAction = (item: WorkbenchItem, now: number): boolean => {
-  if (item.kind === "task" || isDeadline(item)) return true
-  const day = dayNumber(item.date)
-  return day !== null && day < now && day >= now - WORKBENCH_REVIEW_LOOKBACK_DAYS
+/** What a screen remembers of the last touches. */
+export interface Ticked {
+  /** They stay in their places although they may be done: nothing moves under the finger. */
+  readonly keptIds: ReadonlySet<string>
+  /** Offers to be taken back. */
+  readonly undoId: string | null
 }
 
-/** One that has just been ticked stays for as long as that can be taken back. */
-const isOpen = ({ completed, id }: WorkbenchItem, keepId: string | null): boolean =>
-  !completed || id === keepId
+export const NOTHING_TICKED: Ticked = { keptIds: new Set(), undoId: null }
 
-/** What is late comes first. */
+/** To-dos, deadlines, and what took place lately and has not been ticked; the earliest first. */
 export const workbenchActionItems = (
   items: ReadonlyArray<WorkbenchItem>,
   today: string,
-  keepId: string | null
+  keptIds: ReadonlySet<string>
 ): ReadonlyArray<WorkbenchItem> => {
-  const now = dayNumber(today)
-  if (now === null) return []
-  return items.filter((item) => isOpen(item, keepId) && needsAction(item, now)).toSorted(compareByDate)
+  const oldest = plusDays(today, -WORKBENCH_REVIEW_LOOKBACK_DAYS)
+  const needsAction = ({ date, eventKind, kind, showCheckbox }: WorkbenchItem) =>
+    kind === "task" ||
+    eventKind === "deadline" ||
+    (showCheckbox && date !== null && date < today && date >= oldest)
+  return items
+    .filter((item) => (!item.completed || keptIds.has(item.id)) && needsAction(item))
+    .toSorted(compareByDate)
 }
 
 export interface WorkbenchTodoGroups {
@@ -44,40 +41,46 @@ export interface WorkbenchTodoGroups {
 export const allTodoItems = (
   items: ReadonlyArray<WorkbenchItem>,
   today: string,
-  keepId: string | null
+  keptIds: ReadonlySet<string>
 ): WorkbenchTodoGroups => {
-  const now = dayNumber(today) ?? 0
-  const isUrgent = (item: WorkbenchItem) => {
-    const day = dayNumber(item.date)!
-    return day < now || (item.eventKind === "deadline" && day <= now + WORKBENCH_URGENT_DEADLINE_DAYS)
+  const soon = plusDays(today, WORKBENCH_URGENT_DEADLINE_DAYS)
+  const groupOf = ({ date, eventKind }: WorkbenchItem): keyof WorkbenchTodoGroups => {
+    if (date === null) return "undated"
+    return date < today || (eventKind === "deadline" && date <= soon) ? "urgent" : "recent"
   }
-  const all = workbenchActionItems(items, today, keepId)
-  const dated = all.filter(({ date }) => date !== null)
-  return {
-    urgent: dated.filter(isUrgent),
-    recent: dated.filter((item) => !isUrgent(item)),
-    undated: all.filter(({ date }) => date === null).toSorted(compareWithinDay)
-  }
+  const groups = { urgent: [], recent: [], undated: [] } as Record<
+    keyof WorkbenchTodoGroups,
+    Array<WorkbenchItem>
+  >
+  for (const item of workbenchActionItems(items, today, keptIds)) groups[groupOf(item)].push(item)
+  return groups
 }
 
 export type WorkbenchTodoFilter = "all" | "overdue" | "thisWeek" | "undated"
 
-const passes = (filter: WorkbenchTodoFilter, { date }: WorkbenchItem, today: string): boolean => {
-  if (filter === "all") return true
-  const [day, now] = [dayNumber(date), dayNumber(today)]
-  if (day === null || now === null) return filter === "undated" && day === null
-  if (filter === "overdue") return day < now
-  return filter === "thisWeek" && day >= now && day < mondayOf(now) + 7
+const passing = (
+  items: ReadonlyArray<WorkbenchItem>,
+  filter: WorkbenchTodoFilter,
+  today: string
+): ReadonlyArray<WorkbenchItem> => {
+  if (filter === "all") return items
+  const sunday = plusDays(today, (7 - weekday(today)) % 7)
+  return items.filter(({ date }) => {
+    if (date === null) return filter === "undated"
+    if (filter === "overdue") return date < today
+    return filter === "thisWeek" && date >= today && date <= sunday
+  })
 }
 
 export const filterTodoGroups = (
   { recent, undated, urgent }: WorkbenchTodoGroups,
   filter: WorkbenchTodoFilter,
   today: string
-): WorkbenchTodoGroups => {
-  const passing = (items: ReadonlyArray<WorkbenchItem>) => items.filter((item) => passes(filter, item, today))
-  return { urgent: passing(urgent), recent: passing(recent), undated: passing(undated) }
-}
+): WorkbenchTodoGroups => ({
+  urgent: passing(urgent, filter, today),
+  recent: passing(recent, filter, today),
+  undated: passing(undated, filter, today)
+})
 
 export type WorkbenchTodoCounts = Readonly<Record<WorkbenchTodoFilter, number>>
 
@@ -87,7 +90,7 @@ export const todoCounts = (
   today: string
 ): WorkbenchTodoCounts => {
   const open = [...urgent, ...recent, ...undated].filter(({ completed }) => !completed)
-  const count = (filter: WorkbenchTodoFilter) => open.filter((item) => passes(filter, item, today)).length
+  const count = (filter: WorkbenchTodoFilter) => passing(open, filter, today).length
   return {
     all: open.length,
     overdue: count("overdue"),

@@ -1,4 +1,4 @@
-import { dayNumber, monthDayLabel, WEEKDAYS, weekdayOf } from "./days"
+import { dayNumber, monthDayLabel, weekdayLabel } from "./days"
 import { WORKBENCH_OFFLINE_SUFFIX, type WorkbenchItem } from "./workbenchItems"
 
 /** From the most urgent on. */
@@ -11,10 +11,11 @@ const TONES: ReadonlyMap<string, WorkbenchTone> = new Map([
   ["会见", "violet"]
 ])
 
-export const isItemOverdue = ({ completed, date }: WorkbenchItem, today: string): boolean => {
-  const [day, now] = [dayNumber(date), dayNumber(today)]
-  return !completed && day !== null && now !== null && day < now
-}
+/** A meeting that nobody can tick is over when its day is. */
+export const isItemOverdue = (
+  { completed, date, eventKind, showCheckbox }: WorkbenchItem,
+  today: string
+): boolean => !completed && date !== null && date < today && (showCheckbox || eventKind === "deadline")
 
 export const itemTone = (item: WorkbenchItem, today: string): WorkbenchTone =>
   isItemOverdue(item, today) ? "red" : (TONES.get(item.tag) ?? "gray")
@@ -35,7 +36,7 @@ export const workbenchDueLabel = (
   const left = day - now
   if (left < 0) return { text: `逾期 ${-left} 天`, isRed: !completed, icon: "alarm" }
   if (left === 1) return { text: "明天", isRed: false, icon: "hourglass" }
-  const text = left === 0 ? "今天" : left <= 6 ? WEEKDAYS[weekdayOf(day)]! : monthDayLabel(date!)
+  const text = left === 0 ? "今天" : left <= 6 ? weekdayLabel(day) : monthDayLabel(day)
   return { text, isRed: false, icon: null }
 }
 

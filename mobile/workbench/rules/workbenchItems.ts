@@ -4,7 +4,7 @@ import type {
   VeskoraWorkbenchSnapshot,
   VeskoraWorkbenchTask
 } from "@quarnix/contracts/product/workbenchMethods"
-import { countdownFor, dayNumber, monthDayLabel } from "./days"
+import { calendarDateOf, countdownFor, dayNumber, monthDayLabel } from "./days"
 
 // Dates and to-dos of all computers, in one form that every list shows.
 
@@ -56,7 +56,7 @@ export const ALL_DAY = "全天"
 
 export const WORKBENCH_OFFLINE_SUFFIX = "电脑离线"
 
-/** A past date that nobody has ticked yet. */
+/** A past date that still has to be ticked. */
 export const TO_REVIEW = "待核对"
 
 /** So long after its day an event still waits for somebody to say that it took place. */
@@ -84,7 +84,7 @@ const isBlank = (text: string | null | undefined): boolean => (text ?? "").trim(
 const orNull = (text: string | null | undefined): string | null => (isBlank(text) ? null : text!)
 
 const joined = (parts: ReadonlyArray<string | null | undefined>, { online }: WorkbenchSource): string =>
-  [...parts.filter((part) => !isBlank(part)), ...(online ? [] : [WORKBENCH_OFFLINE_SUFFIX])].join(" · ")
+  [...parts, online ? null : WORKBENCH_OFFLINE_SUFFIX].filter((part) => !isBlank(part)).join(" · ")
 
 const targetOf = ({ environmentId }: WorkbenchSource, projectId: string | null | undefined) =>
   projectId == null || projectId === "" ? null : { environmentId, projectId }
@@ -96,18 +96,18 @@ const timeLabelOf = ({ allDay, startsAt }: VeskoraWorkbenchEvent): string => {
 }
 
 /** Null for an event without a date that can be read. */
-export const eventItem = (
+const eventItem = (
   source: WorkbenchSource,
   event: VeskoraWorkbenchEvent,
-  today: string
+  now: number
 ): WorkbenchItem | null => {
-  const [day, now] = [dayNumber(event.startsAt), dayNumber(today)]
-  if (day === null || now === null) return null
-  const isToReview = day < now && day >= now - WORKBENCH_REVIEW_LOOKBACK_DAYS
-  const date = event.startsAt.slice(0, 10)
+  const day = dayNumber(event.startsAt)
+  if (day === null) return null
+  const date = calendarDateOf(event.startsAt, day)
   const completed = !isBlank(event.completedAt)
   const eventKind = normalizeEventKind(event.kind)
   const showCheckbox = event.recurring !== true && event.readOnly !== true
+  const isToReview = showCheckbox && day < now && day >= now - WORKBENCH_REVIEW_LOOKBACK_DAYS
   const timeLabel = timeLabelOf(event)
   const location = orNull(event.location)?.trim() ?? null
   const rolledOver = event.deadline?.rolledOver === true ? "已顺延" : null
@@ -126,8 +126,8 @@ export const eventItem = (
     subtitle: joined([showCheckbox ? timeLabel : null, event.projectTitle, location, rolledOver], source),
     timeLabel,
     date,
-    dateLabel: monthDayLabel(date),
-    countdown: !completed && (isToReview || eventKind === "deadline") ? countdownFor(date, today) : null,
+    dateLabel: monthDayLabel(day),
+    countdown: !completed && (isToReview || eventKind === "deadline") ? countdownFor(day, now) : null,
     showCheckbox,
     checkable: showCheckbox && (source.online || source.offlineWriteSupported),
     completed,
@@ -136,12 +136,9 @@ export const eventItem = (
   }
 }
 
-export const taskItem = (
-  source: WorkbenchSource,
-  task: VeskoraWorkbenchTask,
-  today: string
-): WorkbenchItem => {
-  const date = dayNumber(task.dueOn) === null ? null : task.dueOn!.slice(0, 10)
+const taskItem = (source: WorkbenchSource, task: VeskoraWorkbenchTask, now: number): WorkbenchItem => {
+  const day = dayNumber(task.dueOn)
+  const date = day === null ? null : calendarDateOf(task.dueOn!, day)
   const completed = task.status === "done"
   return {
     id: `${source.environmentId}:${task.taskId}`,
@@ -157,8 +154,8 @@ export const taskItem = (
     subtitle: joined([task.projectTitle || task.code, ISSUES.get(task.issue ?? "")], source),
     timeLabel: null,
     date,
-    dateLabel: date === null ? null : monthDayLabel(date),
-    countdown: completed ? null : countdownFor(date, today),
+    dateLabel: day === null ? null : monthDayLabel(day),
+    countdown: completed || day === null ? null : countdownFor(day, now),
     showCheckbox: true,
     checkable: (source.online || source.offlineWriteSupported) && !source.toBeMade.has(task.taskId),
     completed,
@@ -183,7 +180,27 @@ export const compareWithinDay = (a: WorkbenchItem, b: WorkbenchItem): number =>
 export const compareByDate = (a: WorkbenchItem, b: WorkbenchItem): number => {
   if (a.date === b.date) return compareWithinDay(a, b)
   if (a.date === null || b.date === null) return a.date === null ? 1 : -1
-  return dayNumber(a.date)! - dayNumber(b.date)! || compareWithinDay(a, b)
+  return byText(a.date, b.date)
+}
+
+interface Made {
+  readonly circumstances: string
+  readonly item: WorkbenchItem | null
+}
+
+/** By the records of the computers. What has not changed stays the same object, and is not drawn again. */
+const made = new WeakMap<VeskoraWorkbenchEvent | VeskoraWorkbenchTask, Made>()
+
+const madeOnce = <Entry extends VeskoraWorkbenchEvent | VeskoraWorkbenchTask>(
+  entry: Entry,
+  circumstances: string,
+  make: () => WorkbenchItem | null
+): WorkbenchItem | null => {
+  const before = made.get(entry)
+  if (before?.circumstances === circumstances) return before.item
+  const item = make()
+  made.set(entry, { circumstances, item })
+  return item
 }
 
 /** Everything that the computers know of, in the order of the days. */
@@ -191,13 +208,21 @@ export const collectWorkbenchItems = (
   sources: ReadonlyArray<WorkbenchSource>,
   today: string
 ): ReadonlyArray<WorkbenchItem> => {
+  const now = dayNumber(today)!
   const items = new Map<string, WorkbenchItem>()
   const take = (item: WorkbenchItem | null) => {
     if (item !== null && !items.has(item.id)) items.set(item.id, item)
   }
   for (const source of sources) {
-    for (const task of source.snapshot?.tasks ?? []) take(taskItem(source, task, today))
-    for (const event of source.snapshot?.events ?? []) take(eventItem(source, event, today))
+    const { environmentId, offlineWriteSupported, online, snapshot, toBeMade } = source
+    const circumstances = [environmentId, online, offlineWriteSupported, today].join()
+    for (const task of snapshot?.tasks ?? []) {
+      const ofTask = toBeMade.has(task.taskId) ? `${circumstances},to be made` : circumstances
+      take(madeOnce(task, ofTask, () => taskItem(source, task, now)))
+    }
+    for (const event of snapshot?.events ?? []) {
+      take(madeOnce(event, circumstances, () => eventItem(source, event, now)))
+    }
   }
   return [...items.values()].toSorted(compareByDate)
 }

@@ -6,6 +6,7 @@ import { useRouteText } from "../../theme/navigation/useRouteText"
 import { localDateKey } from "../../theme/pickers/calendarDate"
 import { AppText } from "../../theme/text/AppText"
 import { useTouchTargetHitSlop } from "../../theme/touchTarget"
+import { useIsAppActive } from "../../theme/useIsAppActive"
 import { useNow } from "../../theme/useNow"
 import { Screen } from "../../theme/views/Screen"
 import { usePullToRefresh } from "../../theme/views/usePullToRefresh"
@@ -80,14 +81,14 @@ export default function WorkbenchTasksRouteScreen() {
   const toggle = useWorkbenchToggle()
   const openCase = useOpenCase()
   const refreshControl = usePullToRefresh(refresh)
-  const today = localDateKey(new Date(useNow(isFocused)))
+  const today = localDateKey(new Date(useNow(useIsAppActive() && isFocused)))
   const [filter, setFilter] = useState<WorkbenchTodoFilter>("all")
 
   const items = collectWorkbenchItems(sources, today).filter(
     ({ target }) =>
       !isOfOneCase || (target?.environmentId === environmentId && target.projectId === projectId)
   )
-  const groups = allTodoItems(items, today, toggle.keptId)
+  const groups = allTodoItems(items, today, toggle.keptIds)
   const counts = todoCounts(groups, today)
   const shown = filterTodoGroups(groups, filter, today)
   const sections = SECTIONS.filter(([section]) => shown[section].length > 0)

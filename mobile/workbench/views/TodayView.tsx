@@ -28,8 +28,8 @@ export interface TodayViewProps {
 export function TodayView(props: TodayViewProps) {
   const { Rows, items, nowMinutes, onOpenAll, onOpenCase, onShowPlace, today, toggle } = props
   const nextEvent = findNextTodayEvent(items, today, nowMinutes)
-  const actions = workbenchActionItems(items, today, toggle.keptId)
-  const { all } = todoCounts(allTodoItems(items, today, toggle.keptId), today)
+  const actions = workbenchActionItems(items, today, toggle.keptIds)
+  const { all } = todoCounts(allTodoItems(items, today, toggle.keptIds), today)
   return (
     <View className="gap-6">
       {nextEvent && (

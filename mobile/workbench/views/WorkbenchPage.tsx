@@ -2,7 +2,7 @@ import { View } from "react-native"
 import { AppText } from "../../theme/text/AppText"
 import { monthGridRange, weekDots, weekRangeForDate } from "../rules/calendar"
 import { type HeaderTitle, workbenchHeaderTitle, workbenchSummary } from "../rules/headings"
-import { workbenchActionItems } from "../rules/toDo"
+import { NOTHING_TICKED, workbenchActionItems } from "../rules/toDo"
 import { DaySchedule } from "./DaySchedule"
 import { DaySummary } from "./DaySummary"
 import { NothingHere } from "./NothingHere"
@@ -47,7 +47,7 @@ export function WorkbenchPage({ absence, day, isWide, ...given }: WorkbenchPageP
       <DaySummary
         text={workbenchSummary({
           items,
-          actionCount: workbenchActionItems(items, today, null).length,
+          actionCount: workbenchActionItems(items, today, NOTHING_TICKED.keptIds).length,
           selectedDate,
           today,
           mode

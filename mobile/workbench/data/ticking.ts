@@ -1,0 +1,38 @@
+import { showAlert } from "../../platform/screen/alerts"
+import type { Ticked } from "../rules/toDo"
+import type { WorkbenchItem } from "../rules/workbenchItems"
+import { toggleItem } from "./toggleItem"
+
+/** So long a tick can be taken back where it was made. */
+export const WORKBENCH_UNDO_MS = 5000
+
+/** Ticking, with some time to think again. */
+export const createTicking = (show: (ticked: Ticked) => void) => {
+  const underWay = new Set<string>()
+  let undoId: string | null = null
+  let timer: ReturnType<typeof setTimeout> | undefined
+
+  const publish = () => show({ keptIds: new Set(undoId === null ? underWay : [...underWay, undoId]), undoId })
+
+  const offerUndo = (id: string | null) => {
+    clearTimeout(timer)
+    undoId = id
+    if (id !== null) timer = setTimeout(() => (offerUndo(null), publish()), WORKBENCH_UNDO_MS)
+  }
+
+  return {
+    toggle: async (item: WorkbenchItem): Promise<void> => {
+      // A second touch before the first has worked.
+      if (underWay.has(item.id)) return
+      underWay.add(item.id)
+      offerUndo(null)
+      publish()
+      const toggled = await toggleItem(item)
+      underWay.delete(item.id)
+      if (toggled?.ok === true && !item.completed) offerUndo(item.id)
+      publish()
+      if (toggled?.ok === false) showAlert("没有成功", toggled.message, [{ text: "好" }])
+    },
+    end: () => clearTimeout(timer)
+  }
+}
