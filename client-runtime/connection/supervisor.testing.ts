@@ -13,12 +13,12 @@ import { EnvironmentSupervisor } from "./supervisor.ts"
 import { BearerConnectionTarget } from "./targets.ts"
 
 /** One registered computer whose connection the test moves by hand, in the order in which a supervisor does. */
-export const connectionByHand = Effect.gen(function* () {
-  const environmentId = EnvironmentId.make("office")
+export const connectionOf = Effect.fnUntraced(function* (name: string, label: string) {
+  const environmentId = EnvironmentId.make(name)
   const target = BearerConnectionTarget.make({
     environmentId,
-    label: "办公室电脑",
-    connectionId: "bearer:office"
+    label,
+    connectionId: `bearer:${name}`
   })
   const state = yield* SubscriptionRef.make<ConnectionState>({
     ...AVAILABLE_CONNECTION_STATE,
@@ -71,3 +71,5 @@ export const connectionByHand = Effect.gen(function* () {
       Effect.andThen(SubscriptionRef.set(session, Option.none()), publish(change))
   }
 })
+
+export const connectionByHand = connectionOf("office", "办公室电脑")

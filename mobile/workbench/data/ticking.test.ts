@@ -1,0 +1,251 @@
+import { EnvironmentRegistry } from "@quarnix/client-runtime/connection/registry"
+import { connectionOf } from "@quarnix/client-runtime/connection/supervisor.testing"
+import { EnvironmentCacheStore } from "@quarnix/client-runtime/platform/persistence"
+import { serverConfigFixture } from "@quarnix/client-runtime/rpc/serverConfig.testing"
+import { fakeSession } from "@quarnix/client-runtime/rpc/session.testing"
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { EnvironmentAuthorizationError } from "@quarnix/contracts/environment/authorization"
+import { VeskoraWorkbenchError } from "@quarnix/contracts/product/workbenchMethods"
+import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
+import { settled } from "@quarnix/shared/settled.testing"
+import * as Deferred from "effect/Deferred"
+import * as Effect from "effect/Effect"
+import * as Layer from "effect/Layer"
+import * as ManagedRuntime from "effect/ManagedRuntime"
+import * as Option from "effect/Option"
+import * as Atom from "effect/reactivity/Atom"
+import * as Stream from "effect/Stream"
+import * as SubscriptionRef from "effect/SubscriptionRef"
+import { afterEach, beforeAll, beforeEach, expect, it, vi } from "vitest"
+import { layer as databaseLayer, MobileDatabase } from "../../persistence/MobileDatabase"
+import { NOTHING_TICKED, type Ticked } from "../rules/toDo"
+import { collectWorkbenchItems } from "../rules/workbenchItems"
+
+// A lawyer with two computers ticks what is to be done. Each of them answers when the test says so.
+
+vi.spyOn(console, "warn").mockReturnValue()
+const showAlert = vi.fn()
+vi.doMock("../../platform/screen/alerts", () => ({ showAlert }))
+vi.doMock("../../mailbox/commands/postCommand", () => ({
+  resolveOfflineCommandPeer: () => ({ did: "did", publicKey: new Uint8Array(32) }),
+  postOfflineCommand: async () => "posted",
+  offlineCommandReceipts: async () => new Map()
+}))
+
+/** What the computers are asked, oldest first. */
+const asked: Array<{
+  readonly what: string
+  readonly input: unknown
+  readonly answer: (reply: Effect.Effect<unknown, unknown>) => Promise<void>
+}> = []
+
+/** The next question of a kind, such as "office completeTask". */
+const next = (what: string) => {
+  const position = asked.findIndex((each) => each.what === what)
+  const [found] = position < 0 ? [] : asked.splice(position, 1)
+  if (found === undefined) throw new Error(`Nobody was asked: ${what}`)
+  return found
+}
+
+const [office, home] = Effect.runSync(
+  Effect.all([connectionOf("office", "办公室电脑"), connectionOf("home", "家里电脑")])
+)
+const registry = Effect.gen(function* () {
+  const [ofOffice, ofHome] = yield* Effect.all(
+    [office, home].map((each) => Effect.provide(EnvironmentRegistry, each.registry))
+  )
+  const of = (id: string) => (id === home.environmentId ? ofHome! : ofOffice!)
+  const entries = [ofOffice!, ofHome!].map((each) => SubscriptionRef.getUnsafe(each.entries))
+  return EnvironmentRegistry.of({
+    ...ofOffice!,
+    entries: yield* SubscriptionRef.make<(typeof entries)[0]>(new Map(entries.flatMap((each) => [...each]))),
+    run: (id, operation) => of(id).run(id, operation),
+    runStream: (id, stream) => of(id).runStream(id, stream),
+    stateChanges: (id) => of(id).stateChanges(id),
+    whileRegistered: (id, operation) => of(id).whileRegistered(id, operation),
+    followStream: (id, stream) => of(id).followStream(id, stream)
+  })
+})
+const configOf = (label: string) =>
+  serverConfigFixture({
+    label,
+    capabilities: { veskoraWorkbench: { version: 1 }, veskoraOfflineSync: { version: 1 } }
+  })
+const database = await ManagedRuntime.make(databaseLayer).runPromise(MobileDatabase)
+vi.doMock("../../connection/runtime/connectionRuntime", () => ({
+  connectionAtomRuntime: Atom.runtime(
+    Layer.mergeAll(
+      Layer.effect(EnvironmentRegistry, registry),
+      Layer.succeed(MobileDatabase, database),
+      Layer.mock(EnvironmentCacheStore, { loadServerConfig: (id) => Effect.succeedSome(configOf(id)) })
+    )
+  )
+}))
+const { setAccountSession } = await import("../../account/accountSession")
+const { offlineCommandOutbox, offlineCommandsAtom } = await import("../../mailbox/commands/offlineCommands")
+const { createTicking, WORKBENCH_UNDO_MS } = await import("./ticking")
+const { workbenchOf, workbenchSourcesAtom } = await import("./workbenchAtom")
+
+const today = "2026-05-13"
+const titles = ["答辩状", "质证意见"]
+const workbench = (...done: ReadonlyArray<string>) => {
+  const tasks = titles.map((title) => ({
+    taskId: title,
+    projectId: "p",
+    title,
+    dueOn: today,
+    status: done.includes(title) ? "done" : "open"
+  }))
+  return Effect.succeed({ today, events: [], tasks })
+}
+const OK = Effect.succeed({ ok: true })
+
+const connect = async ({ connected, environmentId }: typeof office) => {
+  const client = Object.fromEntries(
+    [
+      ["snapshot", WS_METHODS.veskoraWorkbenchSnapshot] as const,
+      ["completeTask", WS_METHODS.veskoraWorkbenchCompleteTask] as const
+    ].map(([name, method]) => [
+      method,
+      (input: unknown) =>
+        Effect.gen(function* () {
+          const reply = yield* Deferred.make<unknown, unknown>()
+          const answer = (given: Effect.Effect<unknown, unknown>) => {
+            Effect.runSync(Deferred.completeWith(reply, given))
+            return settled()
+          }
+          asked.push({ what: `${environmentId} ${name}`, input, answer })
+          return yield* Deferred.await(reply)
+        })
+    ])
+  )
+  Effect.runSync(
+    connected(fakeSession({ client: client as never, subscribeServerConfig: () => Stream.never }))
+  )
+  await settled()
+}
+
+const items = () => collectWorkbenchItems(appAtomRegistry.get(workbenchSourcesAtom), today)
+const item = (id: string) => items().find((each) => each.id === id)!
+const done = () => items().flatMap(({ completed, id }) => (completed ? [id] : []))
+const waiting = () => appAtomRegistry.get(offlineCommandsAtom).map(({ payload }) => payload)
+
+let ticked: Ticked = NOTHING_TICKED
+const { toggle } = createTicking((shown) => void (ticked = shown))
+const press = (id: string) => {
+  void toggle(item(id))
+  return settled()
+}
+
+beforeAll(async () => {
+  await setAccountSession({ phase: "signedIn", user: { id: "chen" } } as never)
+  appAtomRegistry.mount(workbenchSourcesAtom)
+})
+
+beforeEach(async () => {
+  for (const computer of [office, home]) {
+    await connect(computer)
+    await next(`${computer.environmentId} snapshot`).answer(workbench())
+  }
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] })
+})
+
+afterEach(async () => {
+  vi.advanceTimersByTime(WORKBENCH_UNDO_MS)
+  vi.useRealTimers()
+  showAlert.mockClear()
+  asked.length = 0
+  for (const { environmentId, lost } of [office, home]) {
+    Effect.runSync(lost({ phase: "connecting" }))
+    await offlineCommandOutbox.clearEnvironment(environmentId)
+  }
+})
+
+it("a tick shows on its own computer, and gives way only to an answer that was asked for after it", async () => {
+  appAtomRegistry.refresh(workbenchOf(office.environmentId))
+  await settled()
+  const early = next("office snapshot")
+  await press("office:答辩状")
+  expect(done()).toEqual(["office:答辩状"])
+  await next("office completeTask").answer(OK)
+  await early.answer(workbench())
+  expect(done()).toEqual(["office:答辩状"])
+  // On the computer itself it was opened again.
+  await next("office snapshot").answer(workbench("质证意见"))
+  expect(done()).toEqual(["office:质证意见"])
+})
+
+it.each([
+  ["does not do it", Effect.succeed({ ok: false }), "操作没有成功，请稍后再试"],
+  [
+    "refuses it",
+    Effect.fail(
+      new VeskoraWorkbenchError({ reason: "locked", message: "The case is locked by another user" })
+    ),
+    "操作没有成功，请稍后再试"
+  ],
+  [
+    "lets the phone only look",
+    Effect.fail(
+      new EnvironmentAuthorizationError({
+        message: "Missing scope for this method",
+        requiredScope: "orchestration:operate"
+      })
+    ),
+    "没有权限执行这个操作"
+  ]
+])(
+  "a computer that %s has the tick taken back, and the mailbox is no way around it",
+  async (_, reply, text) => {
+    await press("office:答辩状")
+    await next("office completeTask").answer(reply)
+    expect(showAlert.mock.calls).toEqual([["没有成功", text, expect.anything()]])
+    expect({ done: done(), waiting: waiting(), ticked }).toEqual({
+      done: [],
+      waiting: [],
+      ticked: NOTHING_TICKED
+    })
+  }
+)
+
+it("what is ticked while the computer sleeps does not jump back when it wakes and has not read its mailbox", async () => {
+  Effect.runSync(office.lost({ phase: "connecting" }))
+  await press("office:答辩状")
+  expect(waiting()).toEqual([{ taskId: "答辩状", completed: true }])
+  expect(ticked.undoId).toBe("office:答辩状")
+  await connect(office)
+  await next("office snapshot").answer(workbench())
+  expect(done()).toEqual(["office:答辩状"])
+  // Taken back, it follows the tick into the mailbox instead of overtaking it.
+  await press("office:答辩状")
+  expect(waiting()).toEqual([true, false].map((completed) => ({ taskId: "答辩状", completed })))
+  expect(done()).toEqual([])
+})
+
+it("rows that are ticked one after the other stay where they are until both have worked", async () => {
+  const [first, second] = ["office:答辩状", "home:答辩状"] as const
+  await press(first)
+  await press(first)
+  await press(second)
+  expect(ticked).toEqual({ keptIds: new Set([first, second]), undoId: null })
+  await next("office completeTask").answer(OK)
+  expect(ticked).toEqual({ keptIds: new Set([second, first]), undoId: first })
+  await next("home completeTask").answer(OK)
+  expect(ticked).toEqual({ keptIds: new Set([second]), undoId: second })
+  vi.advanceTimersByTime(WORKBENCH_UNDO_MS - 1)
+  expect(ticked.undoId).toBe(second)
+  vi.advanceTimersByTime(1)
+  expect(ticked).toEqual(NOTHING_TICKED)
+  expect(asked.filter(({ what }) => what.endsWith("completeTask"))).toEqual([])
+})
+
+it("what is taken back is open again, and offers nothing more", async () => {
+  await press("office:答辩状")
+  await next("office completeTask").answer(OK)
+  await press("office:答辩状")
+  const undo = next("office completeTask")
+  expect(undo.input).toEqual({ taskId: "答辩状", completed: false })
+  expect(done()).toEqual([])
+  await undo.answer(OK)
+  expect({ done: done(), ticked }).toEqual({ done: [], ticked: NOTHING_TICKED })
+})
