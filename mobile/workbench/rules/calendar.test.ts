@@ -1,0 +1,78 @@
+import { expect, it } from "vitest"
+import { monthGridRange, weekDots, weekRangeForDate, workbenchDayScheduleItems } from "./calendar"
+import { dateOfDayNumber } from "./days"
+import { workbenchHeaderTitle, workbenchSummary } from "./headings"
+import { findNextTodayEvent } from "./nextEvent"
+import { eventFixture, itemsOf, taskFixture, titlesOf, today } from "./workbench.testing"
+
+it.each([
+  ["a Sunday ends its week", weekRangeForDate, "2026-05-17", "2026-05-11", "2026-05-17"],
+  ["a week over New Year", weekRangeForDate, "2027-01-01", "2026-12-28", "2027-01-03"],
+  ["a month from its first Monday on", monthGridRange, "2026-06-30", "2026-06-01", "2026-07-05"],
+  ["a month of six weeks, early in it", monthGridRange, "2026-03-29", "2026-02-23", "2026-03-29"],
+  ["and on its last days", monthGridRange, "2026-03-30", "2026-03-02", "2026-04-05"]
+])("%s", (_, rangeOf, date, first, last) => {
+  const { days, firstDay } = rangeOf(date)!
+  expect([firstDay, firstDay + days - 1].map(dateOfDayNumber)).toEqual([first, last])
+})
+
+it("dots tell what is open on each day, and the day's schedule has the same", () => {
+  const friday = ["deadline", "hearing", "meeting", "errand"].map((kind) => eventFixture("2026-05-15", kind))
+  const items = itemsOf(
+    ...friday,
+    taskFixture("2026-05-11"),
+    taskFixture("2026-05-14", { status: "done" }),
+    // The 31st of April.
+    eventFixture("2026-04-31T09:00", "hearing", { title: "hearing" }),
+    taskFixture("2026-05-18")
+  )
+  const dotsOf = (date: string) =>
+    Object.fromEntries(
+      weekDots(items, today, weekRangeForDate(date)!).flatMap(({ day, dots, weekday }) =>
+        dots.length > 0 ? [[`${weekday}${day}`, dots]] : []
+      )
+    )
+  expect(dotsOf(today)).toEqual({ 一11: ["red"], 五15: ["orange", "blue", "violet"] })
+  expect(dotsOf("2026-05-01")).toEqual({ 五1: ["red"] })
+  expect(titlesOf(workbenchDayScheduleItems(items, "2026-05-01"))).toEqual(["hearing"])
+})
+
+it.each([
+  [today, "week", "5月13日 今天", "周三 · 1 场开庭 · 2 件要办"],
+  [today, "month", "2026年5月", "周三 · 1 场开庭 · 2 件要办"],
+  ["2026-05-14", "week", "5月14日 周四", "1 项安排"],
+  ["2027-03-01", "month", "2027年3月", "3月1日 周一 · 没有安排"]
+] as const)("%s by the %s is headed %s", (selectedDate, mode, title, summary) => {
+  const items = itemsOf(
+    eventFixture(today, "hearing"),
+    eventFixture(today, "hearing", { title: "over", completedAt: "2026-05-13T10:00:00Z" }),
+    taskFixture("2026-05-14")
+  )
+  const { primary, secondary } = workbenchHeaderTitle(selectedDate, today, mode)
+  expect([primary, ...(secondary === null ? [] : [secondary])].join(" ")).toBe(title)
+  expect(workbenchSummary({ items, actionCount: 2, selectedDate, today, mode })).toBe(summary)
+})
+
+it.each([
+  ["at midnight", 0, "09:30", 570, 0],
+  ["a minute before it begins", 569, "09:30", 1, 569 / 570],
+  ["when it begins", 570, "14:00", 270, 570 / 840],
+  ["after the last", 840, undefined, undefined, undefined]
+])("what comes next today, %s", (_, nowMinutes, time, remainingMinutes, progress) => {
+  const next = findNextTodayEvent(
+    itemsOf(
+      eventFixture("2026-05-14T08:00", "hearing"),
+      eventFixture("2026-05-13T14:00", "meeting"),
+      eventFixture("2026-05-13T09:30", "hearing"),
+      eventFixture("2026-05-13T09:00", "hearing", { completedAt: "2026-05-12T10:00:00Z" }),
+      eventFixture("2026-05-13", "errand")
+    ),
+    today,
+    nowMinutes
+  )
+  expect([next?.item.timeLabel, next?.remainingMinutes, next?.progress]).toEqual([
+    time,
+    remainingMinutes,
+    progress
+  ])
+})

@@ -1,0 +1,57 @@
+import { expect, it } from "vitest"
+import {
+  allTodoItems,
+  filterTodoGroups,
+  NOTHING_TICKED,
+  todoCounts,
+  todoSummary,
+  type WorkbenchTodoFilter,
+  type WorkbenchTodoGroups
+} from "./toDo"
+import { type Entry, eventFixture, itemsOf, taskFixture, titlesOf, today } from "./workbench.testing"
+
+const { keptIds: none } = NOTHING_TICKED
+
+const FILTERS = ["overdue", "thisWeek", "undated"] as const
+
+const groupOf = (groups: WorkbenchTodoGroups) =>
+  (["urgent", "recent", "undated"] as const).find((group) => groups[group].length > 0) ?? null
+
+it.each<[string, Entry, ReturnType<typeof groupOf>, ReadonlyArray<WorkbenchTodoFilter>]>([
+  ["a to-do that is a year late", taskFixture("2025-05-13"), "urgent", ["overdue"]],
+  ["a to-do for today", taskFixture(today), "recent", ["thisWeek"]],
+  ["one for Sunday", taskFixture("2026-05-17"), "recent", ["thisWeek"]],
+  ["one for Monday", taskFixture("2026-05-18"), "recent", []],
+  ["one without a date", taskFixture(null), "undated", ["undated"]],
+  ["a deadline in three days", eventFixture("2026-05-16", "deadline"), "urgent", ["thisWeek"]],
+  ["one in four", eventFixture("2026-05-17", "deadline"), "recent", ["thisWeek"]],
+  ["a hearing that took place a month ago", eventFixture("2026-04-13", "hearing"), "urgent", ["overdue"]],
+  ["one before that", eventFixture("2026-04-12", "hearing"), null, []],
+  ["today's hearing", eventFixture("2026-05-13T09:30", "hearing"), null, []],
+  [
+    "last week's weekly meeting, which nobody can tick",
+    eventFixture("2026-05-06", "meeting", { recurring: true }),
+    null,
+    []
+  ],
+  ["what is done", taskFixture(today, { status: "done" }), null, []]
+])("%s", (_, entry, group, filters) => {
+  const groups = allTodoItems(itemsOf(entry), today, none)
+  expect(groupOf(groups)).toBe(group)
+  expect(FILTERS.filter((filter) => groupOf(filterTodoGroups(groups, filter, today)) !== null)).toEqual(
+    filters
+  )
+  const counts = todoCounts(groups, today)
+  expect(FILTERS.filter((filter) => counts[filter] === 1)).toEqual(filters)
+  expect(counts.all).toBe(group === null ? 0 : 1)
+})
+
+it("what is ticked stays in its row while it can be taken back, and no longer counts", () => {
+  const titles = ["a", "b", "c"]
+  const items = itemsOf(
+    ...titles.map((title) => taskFixture(today, { title, status: title === "c" ? "open" : "done" }))
+  )
+  const groups = allTodoItems(items, today, new Set(["office:b"]))
+  expect(titlesOf(groups.recent)).toEqual(["b", "c"])
+  expect(todoSummary(todoCounts(groups, today), false)).toBe("1 件 · 1 件本周到期")
+})

@@ -1,0 +1,134 @@
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { describe, expect, it } from "vitest"
+import { isItemOverdue, workbenchDisplaySubtitle, workbenchDueLabel } from "./tones"
+import {
+  type Entry,
+  eventFixture,
+  itemsOf,
+  sourceFixture,
+  taskFixture,
+  titlesOf,
+  today
+} from "./workbench.testing"
+import { collectWorkbenchItems, type WorkbenchItem } from "./workbenchItems"
+
+const weekly = { recurring: true }
+const done = { completedAt: "2026-05-12T18:00:00Z" }
+
+it.each<[string, Entry, Partial<WorkbenchItem> & { readonly isOverdue?: boolean }]>([
+  [
+    "a hearing late at night stays on its day, whatever zone is written behind it",
+    eventFixture("2026-05-13T23:30:00Z", "hearing"),
+    { date: "2026-05-13", timeLabel: "23:30", tag: "开庭", countdown: null }
+  ],
+  [
+    "a deadline on a day that there is not is due on the next",
+    eventFixture("2026-06-31", "deadline"),
+    { date: "2026-07-01", dateLabel: "7月1日", timeLabel: "全天", countdown: "还剩 49 天" }
+  ],
+  [
+    "what takes the whole day has no time",
+    eventFixture("2026-05-13T09:00", "errand", { allDay: true }),
+    { timeLabel: "全天", tag: "办事" }
+  ],
+  [
+    "yesterday's meeting waits for somebody to say that it took place",
+    eventFixture("2026-05-12T09:00", "meeting"),
+    { tag: "待核对", countdown: "逾期 1 天", isOverdue: true }
+  ],
+  [
+    "once it is ticked, nothing waits",
+    eventFixture("2026-05-12T09:00", "meeting", done),
+    { tag: "会见", countdown: null, completed: true, isOverdue: false }
+  ],
+  [
+    "a weekly meeting is simply over: nobody can tick it",
+    eventFixture("2026-05-12T09:00", "meeting", weekly),
+    { tag: "会见", countdown: null, checkable: false, isOverdue: false }
+  ],
+  [
+    "a deadline that only the court can change is late all the same",
+    eventFixture("2026-05-12", "deadline", { readOnly: true }),
+    { tag: "期限", countdown: "逾期 1 天", isOverdue: true }
+  ],
+  [
+    "an unreadable date is none",
+    taskFixture("2026-13-01"),
+    { date: null, countdown: null, isOverdue: false }
+  ],
+  [
+    "a kind that a newer computer knows",
+    eventFixture("2026-05-14", "constructor"),
+    { eventKind: "other", tag: "其他" }
+  ]
+])("%s", (_, entry, expected) => {
+  const [item] = itemsOf(entry)
+  expect({ ...item, isOverdue: isItemOverdue(item!, today) }).toMatchObject(expected)
+})
+
+it("are in the order of the days; within one, by the clock after what has no time", () => {
+  const entries = [
+    taskFixture(null, { title: "undated" }),
+    eventFixture("2026-05-14T14:00", "hearing", { title: "at two" }),
+    eventFixture("2026-05-14T09:30", "hearing", { title: "at half past nine" }),
+    eventFixture("2026-05-14", "errand", { title: "whole day" }),
+    taskFixture("2026-05-14", { title: "to-do" }),
+    taskFixture("2025-12-31", { title: "last year" }),
+    eventFixture("soon", "hearing", { title: "never" })
+  ]
+  const order = ["last year", "to-do", "whole day", "at half past nine", "at two", "undated"]
+  expect(titlesOf(itemsOf(...entries))).toEqual(order)
+})
+
+describe("of several computers", () => {
+  const task = taskFixture(today, { title: "答辩状", projectTitle: "陈某案" })
+  const office = sourceFixture([task])
+  const home = sourceFixture([task], { environmentId: EnvironmentId.make("home"), online: false })
+
+  it("stand beside each other, also under the same name, and can be ticked where somebody takes the tick", () => {
+    const collect = (...sources: Parameters<typeof collectWorkbenchItems>[0]) =>
+      collectWorkbenchItems(sources, today).map(({ checkable, id, subtitle }) => [id, checkable, subtitle])
+    expect(collect(office, home)).toEqual([
+      ["home:答辩状", false, "陈某案 · 电脑离线"],
+      ["office:答辩状", true, "陈某案"]
+    ])
+    expect(collect({ ...home, offlineWriteSupported: true })).toEqual([
+      ["home:答辩状", true, "陈某案 · 电脑离线"]
+    ])
+    // The computer could not find it yet.
+    expect(collect({ ...office, toBeMade: new Set(["答辩状"]) })).toEqual([
+      ["office:答辩状", false, "陈某案"]
+    ])
+  })
+
+  it("stay the same objects while nothing is said of them, so that a tick draws one row", () => {
+    const other = taskFixture(today, { title: "质证意见" })
+    const collect = (entries: Parameters<typeof sourceFixture>[0], day = today) =>
+      collectWorkbenchItems([sourceFixture(entries), home], day)
+    const before = collect([task, other])
+    const after = collect([{ ...task, status: "done" }, other])
+    expect(after.map((item, index) => item === before[index])).toEqual([true, false, true])
+    expect(after[1]!.completed).toBe(true)
+    // Past midnight everything is a day later.
+    expect(collect([task, other], "2026-05-14").map(({ countdown }) => countdown)).toEqual(
+      Array(3).fill("逾期 1 天")
+    )
+  })
+})
+
+it.each([
+  ["2026-05-11", "逾期 2 天", true],
+  ["2026-05-13", "今天", false],
+  ["2026-05-14", "明天", false],
+  ["2026-05-19", "周二", false],
+  ["2026-05-20", "5月20日", false]
+])("what is due on %s says %s", (dueOn, text, isRed) => {
+  expect(workbenchDueLabel(itemsOf(taskFixture(dueOn))[0]!, today)).toMatchObject({ text, isRed })
+})
+
+it("a row that shows the time elsewhere tells the rest, and not that its computer is away", () => {
+  const hearing = eventFixture("2026-05-13T09:30", "hearing", { location: " 第三法庭 " })
+  const [item] = collectWorkbenchItems([sourceFixture([hearing], { online: false })], today)
+  expect(item!.subtitle).toBe("09:30 · 第三法庭 · 电脑离线")
+  expect(workbenchDisplaySubtitle(item!)).toBe("第三法庭")
+})
