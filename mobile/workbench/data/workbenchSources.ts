@@ -10,6 +10,12 @@ export const withDecisions = (
   decisions: ReadonlyArray<Decision>
 ): VeskoraWorkbenchSnapshot => decisions.reduce(withDecision, snapshot)
 
+/** How the other entries call the case. */
+const ofCase = ({ events, tasks }: VeskoraWorkbenchSnapshot, projectId: string | null) => {
+  const { projectTitle } = [...tasks, ...events].find((each) => each.projectId === projectId) ?? {}
+  return { projectId, ...(projectId !== null && projectTitle != null && { projectTitle }) }
+}
+
 const withDecision = (
   snapshot: VeskoraWorkbenchSnapshot,
   { id, op, payload }: Decision
@@ -39,18 +45,26 @@ const withDecision = (
     }
     case "workbench.createTask": {
       const { dueOn, projectId, title } = payload as Created<typeof op>
-      return { ...snapshot, tasks: [...tasks, { taskId: id, projectId, title, dueOn, status: "open" }] }
+      // The computer may have made it before the phone hears of that: it must not stand there twice.
+      const isMade = tasks.some(
+        (task) => task.title === title && task.projectId === projectId && (task.dueOn ?? null) === dueOn
+      )
+      if (isMade) return snapshot
+      const task = { ...ofCase(snapshot, projectId), projectId, taskId: id, title, dueOn, status: "open" }
+      return { ...snapshot, tasks: [...tasks, task] }
     }
     case "workbench.createEvent": {
       const { allDay, date, kind, location, projectId, time, title } = payload as Created<typeof op>
       const startsAt = time === null ? date : `${date}T${time}`
-      return {
-        ...snapshot,
-        events: [
-          ...events,
-          { key: id, eventId: id, title, kind, projectId, startsAt, allDay, location, readOnly: true }
-        ]
-      }
+      const isMade = events.some(
+        (event) =>
+          event.title === title &&
+          (event.projectId ?? null) === projectId &&
+          event.startsAt.startsWith(startsAt)
+      )
+      if (isMade) return snapshot
+      const event = { key: id, eventId: id, title, kind, startsAt, allDay, location, readOnly: true }
+      return { ...snapshot, events: [...events, { ...ofCase(snapshot, projectId), ...event }] }
     }
     default:
       return snapshot

@@ -1,0 +1,49 @@
+import { expect, it } from "vitest"
+import type { Decision } from "../../mailbox/decisions"
+import { eventFixture, taskFixture } from "../rules/workbench.testing"
+import { withDecisions } from "./workbenchSources"
+
+const decision = (op: Decision["op"], payload: object): Decision => ({
+  environmentId: "office",
+  id: "new",
+  op,
+  payload,
+  decidedAt: "2026-05-13T09:00:00Z",
+  isQueued: true,
+  doneAt: null
+})
+const hearing = { title: "开庭", kind: "hearing", projectId: "case", date: "2027-03-01", time: "09:30" }
+const newHearing = decision("workbench.createEvent", { ...hearing, allDay: false, location: "" })
+const newTask = decision("workbench.createTask", { title: "答辩状", projectId: "case", dueOn: null })
+
+const known = {
+  events: [eventFixture("2026-05-13", "errand")],
+  tasks: [taskFixture(null, { projectTitle: "陈某案" })]
+}
+
+it("what was added for a sleeping computer stands in its case, once", () => {
+  const { events, tasks } = withDecisions(known, [newHearing, newTask])
+  const added = [events[1], tasks[1]]
+  expect(added).toMatchObject([
+    { title: "开庭", startsAt: "2027-03-01T09:30", projectTitle: "陈某案" },
+    { title: "答辩状", dueOn: null, projectTitle: "陈某案" }
+  ])
+  // It has made them under names of its own, and the phone has not heard of that yet.
+  const made = {
+    events: [eventFixture("2027-03-01T09:30:00+08:00", "hearing", { title: "开庭", projectId: "case" })],
+    tasks: [taskFixture(null, { title: "答辩状" })]
+  }
+  expect(withDecisions(made, [newHearing, newTask])).toEqual(made)
+})
+
+it("the last of several decisions counts", () => {
+  const [{ eventId }, { taskId }] = [known.events[0]!, known.tasks[0]!]
+  const shown = withDecisions(
+    known,
+    [true, false, true].flatMap((completed) => [
+      decision("workbench.completeEvent", { eventId, completed }),
+      decision("workbench.completeTask", { taskId, completed: !completed })
+    ])
+  )
+  expect([shown.events[0]!.completedAt, shown.tasks[0]!.status]).toEqual(["pending", "open"])
+})
