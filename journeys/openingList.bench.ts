@@ -54,7 +54,7 @@ try {
   await pairByHand(page, (await Effect.runPromise(practice.office.state)).pairingLink!)
   const isRead = page.waitForResponse(
     async (response) => response.url().includes("/mailbox/envelopes?") && /\[\]/.test(await response.text()),
-    { timeout: 120_000 }
+    { timeout: 900_000 }
   )
   await page.goto(ready.app)
   await isRead

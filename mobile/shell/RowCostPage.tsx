@@ -1,5 +1,5 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
-import { useState } from "react"
+import { type ReactElement, useState } from "react"
 import { View } from "react-native"
 import { useProjects } from "../connection/environmentProjects"
 import { useThreadShells } from "../connection/environmentThreadShells"
@@ -29,8 +29,8 @@ export default function RowCostPage() {
   const projects = useProjects()
   const quick = useAtomValue(quickConversationsAtom).value ?? []
   const [shown, setShown] = useState<string | null>(null)
-  const lists = {
-    会话: () => (
+  const lists: Readonly<Record<string, ReactElement>> = {
+    会话: (
       <ConversationList
         threads={threads}
         projects={projects}
@@ -42,11 +42,11 @@ export default function RowCostPage() {
         onSelectPendingTask={nothing}
       />
     ),
-    会话的文字: () => <Lines of={threads} />,
-    对话: () => (
+    会话的文字: <Lines of={threads} />,
+    对话: (
       <QuickConversationRows conversations={quick} bottomInset={24} onPress={nothing} onLongPress={nothing} />
     ),
-    对话的文字: () => <Lines of={quick} />
+    对话的文字: <Lines of={quick} />
   }
   return (
     <View className="flex-1 bg-screen">
@@ -58,7 +58,7 @@ export default function RowCostPage() {
         <AppText className="self-center text-sm">{threads.length} 个会话</AppText>
         <AppText className="self-center text-sm">{quick.length} 条对话</AppText>
       </View>
-      {shown !== null && lists[shown as keyof typeof lists]()}
+      {shown !== null && lists[shown]}
     </View>
   )
 }
