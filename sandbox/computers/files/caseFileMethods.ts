@@ -15,8 +15,9 @@ import * as Effect from "effect/Effect"
 import * as path from "node:path"
 import type { Computer } from "../computer.ts"
 import type { ServedMethods } from "../computerFeature.ts"
-import { type Refused, refusing } from "../refusal.ts"
+import { Refused, refusing } from "../refusal.ts"
 import { NotAFile, NotText } from "./caseFolders.ts"
+import { convertedFile } from "./convertedFile.ts"
 import { readFileChunk } from "./fileChunk.ts"
 import { OutsideFolder } from "./insideFolder.ts"
 import { mimeTypeOf } from "./mimeTypes.ts"
@@ -32,11 +33,30 @@ const failureOf = (refused: Refused): ProjectFileFailure => {
 /** A case by its id, instead of its folder. */
 const CASE_ADDRESS = "veskora://case/"
 
-export const caseFileMethods = ({ caseFolders, orchestration }: Computer): ReadonlyArray<ServedMethods> => {
-  const folderOf = (cwd: string | undefined) =>
-    cwd?.startsWith(CASE_ADDRESS) === true
+/** Each piece of a file is of another version than the first. */
+export const CHANGES_WHILE_READ = "changes-while-read"
+/** Whoever asks for one case is told of another. */
+export const WRONG_CASE = "wrong-case"
+
+export const caseFileMethods = (computer: Computer): ReadonlyArray<ServedMethods> => {
+  const { caseFolders, faults, orchestration } = computer
+
+  const folderAt = (cwd: string) =>
+    cwd.startsWith(CASE_ADDRESS)
       ? (orchestration.projects.get(decodeURIComponent(cwd.slice(CASE_ADDRESS.length)))?.workspaceRoot ?? cwd)
-      : (cwd ?? caseFolders.root)
+      : cwd
+
+  /** Where a client means, and which folder it may not leave. */
+  const placeOf = (cwd: string | undefined, wanted: string) => {
+    const folder = folderAt(cwd ?? caseFolders.root)
+    const file = path.relative(folder, path.resolve(folder, folderAt(wanted)))
+    if (!faults.isOn(WRONG_CASE)) return { folder, file: file === "" ? "." : file }
+    const others = [...orchestration.projects.values()].map(({ workspaceRoot }) => workspaceRoot)
+    return { folder: others.find((other) => other !== folder) ?? folder, file: file === "" ? "." : file }
+  }
+
+  /** Servers did not say more before they handed out case files in pieces. */
+  const saysKinds = "veskoraCaseFileTransfer" in computer.capabilities
 
   return [
     {
@@ -69,12 +89,25 @@ export const caseFileMethods = ({ caseFolders, orchestration }: Computer): Reado
           ),
         [WS_METHODS.projectsReadFile]: ({ cwd, relativePath }) =>
           refusing(
-            () => caseFolders.read(cwd, relativePath),
+            () => {
+              const { file, folder } = placeOf(cwd, relativePath)
+              const read = caseFolders.read(folder, file)
+              return {
+                ...read,
+                relativePath: faults.isOn(WRONG_CASE) ? path.join(folder, file) : relativePath
+              }
+            },
             (refused) => new ProjectReadFileError({ cwd, relativePath, failure: failureOf(refused) })
           ),
         [WS_METHODS.filesystemBrowse]: ({ partialPath, cwd }) =>
           refusing(
-            () => caseFolders.browse(partialPath, cwd),
+            () => {
+              const { file, folder } = placeOf(cwd, partialPath)
+              const { entries, parentPath } = caseFolders.browse(file, folder)
+              return saysKinds
+                ? { entries, parentPath }
+                : { parentPath, entries: entries.map(({ fullPath, name }) => ({ fullPath, name })) }
+            },
             () => new FilesystemBrowseError({ partialPath, failure: "read_directory_failed" })
           )
       },
@@ -93,21 +126,34 @@ export const caseFileMethods = ({ caseFolders, orchestration }: Computer): Reado
       capability: "veskoraCaseFileTransfer",
       reads: {
         [WS_METHODS.veskoraCaseFilesReadChunk]: ({ cwd, relativePath, exportFormat, ...range }) =>
-          exportFormat === undefined
-            ? refusing(
-                () => {
-                  const file = caseFolders.file(folderOf(cwd), relativePath)
-                  return {
-                    ...readFileChunk(file, range),
-                    name: path.basename(file),
-                    mimeType: mimeTypeOf(file)
-                  }
-                },
-                ({ message }) => new VeskoraCaseFileError({ reason: "not_found", message })
-              )
-            : Effect.fail(
-                new VeskoraCaseFileError({ reason: "failed", message: "这台电脑不能转换文件格式。" })
-              )
+          Effect.gen(function* () {
+            const original = yield* refusing(
+              () => {
+                const { file, folder } = placeOf(cwd, relativePath)
+                return caseFolders.file(folder, file)
+              },
+              ({ message }) => new VeskoraCaseFileError({ reason: "not_found", message })
+            )
+            const file =
+              exportFormat === undefined
+                ? original
+                : yield* Effect.tryPromise({
+                    try: () => convertedFile(computer.folder, original, exportFormat),
+                    catch: (error) =>
+                      new VeskoraCaseFileError({
+                        reason: "failed",
+                        message: error instanceof Refused ? error.message : "文档没有生成，请重试。"
+                      })
+                  })
+            const chunk = readFileChunk(file, range)
+            const isAnother = faults.isOn(CHANGES_WHILE_READ) && range.offset > 0
+            return {
+              ...chunk,
+              version: isAnother ? `${chunk.version}-${range.offset}` : chunk.version,
+              name: path.basename(file),
+              mimeType: mimeTypeOf(file)
+            }
+          })
       }
     }
   ]

@@ -153,11 +153,12 @@ export class CaseFolders {
     writeFileSync(file, contents)
   }
 
-  /** A folder by its own path; else the folder that the path lies in, and what in it begins so. */
+  /** A folder of the case by its own path; else the folder that the path lies in, and what in it begins so. */
   browse(partialPath: string, cwd = this.root): FilesystemBrowseResult {
-    const wanted = insideFolder(this.root, path.resolve(this.folder(cwd), partialPath))
+    const folder = this.folder(cwd)
+    const wanted = insideFolder(folder, partialPath)
     const isFolder = existsSync(wanted) && statSync(wanted).isDirectory()
-    const parentPath = isFolder ? wanted : this.folder(path.dirname(wanted))
+    const parentPath = isFolder ? wanted : insideFolder(folder, path.dirname(wanted))
     const beginning = isFolder ? "" : path.basename(wanted)
     const entries = readdirSync(parentPath, { withFileTypes: true })
       .filter(

@@ -7,7 +7,7 @@ import type { ComputerFeature } from "../computerFeature.ts"
 import { throwing } from "../refusal.ts"
 import { createAssetUrl, isAssetAccessError } from "./assets.ts"
 import { attachmentMethods, CANNOT_READ, READS_SLOWLY } from "./attachmentMethods.ts"
-import { caseFileMethods } from "./caseFileMethods.ts"
+import { caseFileMethods, CHANGES_WHILE_READ, WRONG_CASE } from "./caseFileMethods.ts"
 import { CHUNK_BYTES } from "./fileChunk.ts"
 import { fileRoutes } from "./fileRoutes.ts"
 import { seedCaseFiles } from "./seedCaseFiles.ts"
@@ -47,7 +47,12 @@ export const files: ComputerFeature = {
         ...caseFileMethods(computer),
         ...attachmentMethods(computer, addresses)
       ],
-      switches: { [READS_SLOWLY]: "收到的附件要读一会儿", [CANNOT_READ]: "收到的附件都打不开" },
+      switches: {
+        [READS_SLOWLY]: "收到的附件要读一会儿",
+        [CANNOT_READ]: "收到的附件都打不开",
+        [CHANGES_WHILE_READ]: "案卷文件读到一半就变了",
+        [WRONG_CASE]: "要看一个案件，却给出另一个的文件"
+      },
       routes: fileRoutes(computer, addresses),
       seed: (cases, now) => seedCaseFiles(computer.caseFolders, cases, now)
     }

@@ -81,6 +81,7 @@ it.each([
   ["projects.writeFile", () => ({ cwd, relativePath: "../../../new.txt", contents: "" }), outside],
   ["projects.listEntries", () => ({ cwd: "/" }), { _tag: "ProjectListEntriesError" }],
   ["filesystem.browse", () => ({ cwd, partialPath: "link" }), { _tag: "FilesystemBrowseError" }],
+  ["filesystem.browse", () => ({ cwd, partialPath: path.dirname(cwd) }), { _tag: "FilesystemBrowseError" }],
   [
     "veskora.caseFiles.readChunk",
     () => ({ cwd, relativePath: "link/secret.txt", offset: 0, length: 9 }),
@@ -99,6 +100,17 @@ it.each([
 ])("%s keeps to the folders of cases: %o", async (method, payload, error) => {
   await expect(office.call(method, payload())).rejects.toMatchObject([{ _tag: "Fail", error }])
   expect(readdirSync(secret)).toEqual(["secret.png", "secret.txt"])
+})
+
+it("knows a case by its id too, and hands out its pleadings as Word files", async () => {
+  const { projects } = await (await phone.fetch("/api/orchestration/shell")).json()
+  const { id, workspaceRoot } = projects.find((each: { title: string }) => each.title.includes("周砚秋"))
+  const address = `veskora://case/${encodeURIComponent(id)}`
+  const listed = await office.call<any>("filesystem.browse", { cwd: address, partialPath: address })
+  expect(listed.parentPath).toBe(workspaceRoot)
+  const wanted = { cwd: address, relativePath: "起诉状.md", exportFormat: "docx", offset: 0, length: 4 }
+  const { data, name } = await office.call<any>("veskora.caseFiles.readChunk", wanted)
+  expect([name, Buffer.from(data, "base64url").toString("latin1")]).toEqual(["起诉状.docx", "PK\x03\x04"])
 })
 
 const at = (url: string) => new URL(url, sandbox.home.origin)

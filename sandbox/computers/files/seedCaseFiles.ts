@@ -1,10 +1,16 @@
 import { copyFileSync, mkdirSync, writeFileSync } from "node:fs"
 import * as path from "node:path"
+import { chatExport, diaryName, diaryPage } from "../practice/longRecords.ts"
 import { datedFrom, type PracticeCase } from "../practice/practiceCase.ts"
 import { scannedPage } from "../practice/scannedPage.ts"
 import type { CaseFolders } from "./caseFolders.ts"
 
-const FILM = path.join(import.meta.dirname, "../practice/corridor.webm")
+const READY = path.join(import.meta.dirname, "../practice")
+
+const writeDiary = (folder: string, days: number): void => {
+  mkdirSync(folder)
+  for (let day = 1; day <= days; day++) writeFileSync(path.join(folder, diaryName(day)), diaryPage(day))
+}
 
 export const seedCaseFiles = (
   { root }: Pick<CaseFolders, "root">,
@@ -12,15 +18,16 @@ export const seedCaseFiles = (
   now: number
 ): void => {
   const dated = datedFrom(now)
-  for (const { files, films = [], key, scans = [] } of cases) {
-    const folder = path.join(root, key)
-    for (const [file, text] of Object.entries(files)) {
-      mkdirSync(path.dirname(path.join(folder, file)), { recursive: true })
-      writeFileSync(path.join(folder, file), `${dated(text)}\n`)
+  for (const { chat, copies = {}, files, key, scans = [], siteDiary } of cases) {
+    const place = (file: string) => {
+      const whole = path.join(root, key, file)
+      mkdirSync(path.dirname(whole), { recursive: true })
+      return whole
     }
-    for (const [index, scan] of scans.entries()) {
-      writeFileSync(path.join(folder, scan), scannedPage(index + key.length))
-    }
-    for (const film of films) copyFileSync(FILM, path.join(folder, film))
+    for (const [file, text] of Object.entries(files)) writeFileSync(place(file), `${dated(text)}\n`)
+    for (const [index, scan] of scans.entries()) writeFileSync(place(scan), scannedPage(index + key.length))
+    for (const [file, ready] of Object.entries(copies)) copyFileSync(path.join(READY, ready), place(file))
+    if (chat !== undefined) writeFileSync(place(chat), chatExport())
+    if (siteDiary !== undefined) writeDiary(place(siteDiary.folder), siteDiary.days)
   }
 }

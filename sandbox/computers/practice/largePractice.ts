@@ -31,7 +31,10 @@ export const largePractice = (
   const cases = Array.from({ length: Math.max(size.cases, models.length) }, (_, index) => {
     const model = models[index % models.length]!
     const copy = Math.floor(index / models.length) + 1
-    return copy === 1 ? model : { ...model, key: `${model.key}-${copy}`, title: numbered(model.title, copy) }
+    if (copy === 1) return model
+    // What is there to be long is there once.
+    const { chat: _chat, siteDiary: _siteDiary, ...short } = model
+    return { ...short, key: `${model.key}-${copy}`, title: numbered(model.title, copy) }
   })
   const there = cases.reduce((sum, { conversations }) => sum + conversations.length + 1, 0)
   const more = Math.max(size.conversations - there, 0)

@@ -1,3 +1,4 @@
+import { LOAN_COMPLAINT, WAREHOUSE_APPEAL } from "./pleadings.ts"
 import type { PracticeCase } from "./practiceCase.ts"
 
 // Everybody and everything in here is invented: people, companies, places, courts and numbers.
@@ -80,13 +81,17 @@ export const OFFICE_CASES: ReadonlyArray<PracticeCase> = [
         "借条\n\n今借到周砚秋人民币叁拾万元整（300,000 元），约定 {-160} 前归还，月息百分之一。\n\n借款人：贺临川",
       "证据/转账记录.txt":
         "{-525}　周砚秋 → 贺临川　200,000.00　备注：借款\n{-520}　周砚秋 → 贺临川　100,000.00　备注：无",
-      "起诉状.md":
-        "# 民事起诉状\n\n原告：周砚秋\n被告：贺临川\n\n## 诉讼请求\n\n1. 判令被告归还借款本金 300,000 元；\n2. 判令被告支付利息，计算到实际清偿之日；\n3. 诉讼费用由被告承担。",
+      "起诉状.md": LOAN_COMPLAINT,
       "笔记/庭前会见.md":
         "- 第二笔十万元没有备注，对方可能说是货款\n- 周女士有当天的通话录音，需要转成文字\n- 贺先生名下有一辆车，可以考虑保全"
     },
     scans: ["证据/借条扫描件.png"],
-    films: ["证据/交付现金.webm"],
+    copies: {
+      "证据/交付现金.webm": "corridor.webm",
+      "法院文书/受理案件通知书 2 份.pdf": "notice.pdf",
+      "委托代理合同.docx": "retainer.docx"
+    },
+    chat: "证据/聊天记录导出.txt",
     conversations: [
       {
         title: "利息能主张到哪里",
@@ -145,8 +150,7 @@ export const OFFICE_CASES: ReadonlyArray<PracticeCase> = [
       "证据/检测报告.txt": "样品五组，其中三组承重低于每层 620 公斤，不符合合同约定。",
       "一审判决要点.md":
         "- 认定：买方没有在十五日内提出异议\n- 结果：驳回全部诉讼请求\n- 没有回应：隐蔽瑕疵能否适用约定的验收期",
-      "上诉状.md":
-        "# 民事上诉状\n\n上诉人：澄屿云仓储运有限公司\n\n一审把外观验收期当作质量检验期，适用法律错误。"
+      "上诉状.md": WAREHOUSE_APPEAL
     },
     conversations: [
       {
@@ -410,6 +414,7 @@ export const OFFICE_CASES: ReadonlyArray<PracticeCase> = [
         "编号,内容,金额,甲方签字\n01,地基加深,620000,有\n02,消防改线,180000,有\n03,外墙材料,410000,无",
       "付款记录.csv": "日期,金额\n{-400},5000000\n{-330},6000000\n{-270},3000000"
     },
+    siteDiary: { folder: "监理日志", days: 2000 },
     conversations: [
       {
         title: "没有签字的签证单",

@@ -17,8 +17,12 @@ export interface PracticeCase {
   readonly files: Readonly<Record<string, string>>
   /** The paths of scanned pages. */
   readonly scans?: ReadonlyArray<string>
-  /** The paths of films, three seconds long. */
-  readonly films?: ReadonlyArray<string>
+  /** Files that lie ready in this folder here, by the paths that they get in the case. */
+  readonly copies?: Readonly<Record<string, string>>
+  /** A folder with a short text for each of so many days. */
+  readonly siteDiary?: { readonly folder: string; readonly days: number }
+  /** The path of a chat with thousands of messages. */
+  readonly chat?: string
   readonly conversations: ReadonlyArray<PastConversation>
 }
 
