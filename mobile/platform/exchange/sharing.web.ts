@@ -1,11 +1,11 @@
 import { fileNames } from "../storage/filePath"
-import { files } from "../storage/files"
+import { readBlob } from "../storage/files.web"
 import type { Sharing } from "./sharing"
 
 /** The browser reads a download after the click, not during it. */
 const DOWNLOAD_GRACE_MS = 60_000
 
-const download = (blob: Blob, name: string) => {
+export const download = (blob: Blob, name: string) => {
   const link = document.createElement("a")
   link.href = URL.createObjectURL(blob)
   link.download = name
@@ -16,9 +16,10 @@ const download = (blob: Blob, name: string) => {
 export const sharing: Sharing = {
   canShareFiles: async () => true,
   shareFile: async ({ path, mimeType }) => {
-    const bytes = await files.readBytes(path)
-    if (bytes === null) throw new Error("There is no file to share")
-    download(new Blob([bytes as Uint8Array<ArrayBuffer>], { type: mimeType }), fileNames(path).at(-1) ?? "")
+    const file = await readBlob(path)
+    if (file === null) throw new Error("There is no file to share")
+    // A part of a file that is all of it: unlike a new blob it takes no room in memory.
+    download(file.slice(0, file.size, mimeType), fileNames(path).at(-1) ?? "")
   },
   shareText: async (text, title) => {
     if (!("share" in navigator))

@@ -25,6 +25,17 @@ export const diskFilesIn = (folder: string): Files => {
     return { name: path.basename(name), isDirectory, size: stats.size, modifiedAt: stats.mtimeMs }
   }
   let temporaryFiles = 0
+  const replace = async (file: FilePath, fill: (temporary: string) => Promise<void>) => {
+    const target = await place(file)
+    const temporary = `${target}.${process.pid}-${++temporaryFiles}.tmp`
+    try {
+      await fill(temporary)
+      await disk.rename(temporary, target)
+    } catch (error) {
+      await disk.rm(temporary, { force: true })
+      throw error
+    }
+  }
   return {
     readText: (file) => orAbsent(disk.readFile(at(file), "utf8"), null),
     readBytes: (file, range) =>
@@ -42,13 +53,15 @@ export const diskFilesIn = (folder: string): Files => {
         }),
         null
       ),
-    write: async (file, content) => {
-      const target = await place(file)
-      const temporary = `${target}.${process.pid}-${++temporaryFiles}.tmp`
-      await disk.writeFile(temporary, content)
-      await disk.rename(temporary, target)
-    },
-    append: async (file, bytes) => disk.appendFile(await place(file), bytes),
+    write: (file, content) => replace(file, (temporary) => disk.writeFile(temporary, content)),
+    writePieces: (file, next) =>
+      replace(file, async (temporary) => {
+        await disk.writeFile(temporary, "")
+        for (let piece = await next(); piece !== null; piece = await next()) {
+          await disk.appendFile(temporary, piece)
+        }
+      }),
+    copy: (from, to) => replace(to, (temporary) => disk.copyFile(at(from), temporary)),
     move: async (from, to) => disk.rename(at(from), await place(to)),
     remove: (file) => disk.rm(at(file), { recursive: true, force: true }),
     info: (file) => orAbsent(infoOf(at(file)), null),

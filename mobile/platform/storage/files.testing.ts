@@ -24,8 +24,16 @@ export const files: Files = {
   readBytes: async (path, range) => contents.get(keyOf(path))?.bytes.slice(range?.start, range?.end) ?? null,
   write: async (path, content) =>
     store(path, typeof content === "string" ? new TextEncoder().encode(content) : content.slice()),
-  append: async (path, bytes) =>
-    store(path, new Uint8Array([...(contents.get(keyOf(path))?.bytes ?? []), ...bytes])),
+  writePieces: async (path, next) => {
+    const pieces: Array<Uint8Array> = []
+    for (let piece = await next(); piece !== null; piece = await next()) pieces.push(piece)
+    store(path, new Uint8Array(pieces.flatMap((piece) => [...piece])))
+  },
+  copy: async (from, to) => {
+    const file = contents.get(keyOf(from))
+    if (!file) throw new Error("There is no file to copy")
+    store(to, file.bytes)
+  },
   move: async (from, to) => {
     const file = contents.get(keyOf(from))
     if (!file) throw new Error("There is no file to move")

@@ -23,8 +23,13 @@ export interface Files {
   readonly readBytes: (path: FilePath, range?: ByteRange) => Promise<Uint8Array | null>
   /** Replaces the whole file at once: whoever reads, also after a crash, finds the old content or the new. */
   readonly write: (path: FilePath, content: string | Uint8Array) => Promise<void>
-  /** Adds to the end, creating the file. The caller waits for one call before it makes the next. */
-  readonly append: (path: FilePath, bytes: Uint8Array) => Promise<void>
+  /**
+   * The same for a content that comes piece by piece, of which never more than one is in memory. `next` gives null at
+   * the end; when it rejects, nothing has changed.
+   */
+  readonly writePieces: (path: FilePath, next: () => Promise<Uint8Array | null>) => Promise<void>
+  /** Replaces what is at the new place. */
+  readonly copy: (from: FilePath, to: FilePath) => Promise<void>
   /** Moves a file, replacing the one at its new place. */
   readonly move: (from: FilePath, to: FilePath) => Promise<void>
   /** Removes a file, or a directory with everything in it. */
@@ -72,6 +77,20 @@ const rename = (from: File, to: File) => moveAsync({ from: from.uri, to: to.uri 
 
 let temporaryFiles = 0
 
+/** What is being written lies beside its place, and takes it when it is whole. */
+const replace = async (path: FilePath, fill: (temporary: File) => Promise<void>) => {
+  const file = fileAt(path)
+  makeParent(file)
+  const temporary = new File(file.parentDirectory, `${file.name}.${++temporaryFiles}.tmp`)
+  try {
+    await fill(temporary)
+    await rename(temporary, file)
+  } catch (error) {
+    if (temporary.exists) temporary.delete()
+    throw error
+  }
+}
+
 export const files: Files = {
   readText: async (path) => {
     const file = fileAt(path)
@@ -91,23 +110,16 @@ export const files: Files = {
       handle.close()
     }
   },
-  write: async (path, content) => {
-    const file = fileAt(path)
-    makeParent(file)
-    const temporary = new File(file.parentDirectory, `${file.name}.${++temporaryFiles}.tmp`)
-    try {
-      await temporary.write(content)
-      await rename(temporary, file)
-    } catch (error) {
-      if (temporary.exists) temporary.delete()
-      throw error
-    }
-  },
-  append: async (path, bytes) => {
-    const file = fileAt(path)
-    makeParent(file)
-    await file.write(bytes, { append: true })
-  },
+  write: (path, content) => replace(path, (temporary) => temporary.write(content)),
+  writePieces: (path, next) =>
+    replace(path, async (temporary) => {
+      // One of an earlier start, when the counter was as far, may have been left behind.
+      await temporary.write("")
+      for (let piece = await next(); piece !== null; piece = await next()) {
+        await temporary.write(piece, { append: true })
+      }
+    }),
+  copy: (from, to) => replace(to, (temporary) => fileAt(from).copy(temporary, { overwrite: true })),
   move: async (from, to) => {
     const target = fileAt(to)
     makeParent(target)

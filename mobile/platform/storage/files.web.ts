@@ -40,18 +40,29 @@ export const readBlob = async (path: FilePath): Promise<File | null> => {
 }
 
 /** What is written becomes the file when the stream is closed; until then the old content stays. */
-const writeFile = async (path: FilePath, content: string | Uint8Array | Blob, keepExistingData = false) => {
+const writeStream = async (
+  path: FilePath,
+  fill: (stream: FileSystemWritableFileStream) => Promise<void>
+): Promise<void> => {
   const { name, parent } = await parentOf(path, true)
   const handle = await parent.getFileHandle(name, { create: true })
-  const position = keepExistingData ? (await handle.getFile()).size : 0
-  const stream = await handle.createWritable({ keepExistingData })
+  const stream = await handle.createWritable()
   try {
-    await stream.write({ type: "write", position, data: content as string | Uint8Array<ArrayBuffer> | Blob })
+    await fill(stream)
     await stream.close()
   } catch (error) {
     await stream.abort().catch(() => undefined)
     throw error
   }
+}
+
+const writeFile = (path: FilePath, content: string | Uint8Array | Blob) =>
+  writeStream(path, (stream) => stream.write(content as string | Uint8Array<ArrayBuffer> | Blob))
+
+const copy = async (from: FilePath, to: FilePath) => {
+  const file = await readBlob(from)
+  if (file === null) throw new Error("There is no file to move or copy")
+  if (from !== to) await writeFile(to, file)
 }
 
 const remove = async (path: FilePath) => {
@@ -90,13 +101,16 @@ export const files: Files = {
     return new Uint8Array(await part.arrayBuffer())
   },
   write: (path, content) => writeFile(path, content),
-  append: (path, bytes) => writeFile(path, bytes, true),
+  writePieces: (path, next) =>
+    writeStream(path, async (stream) => {
+      for (let piece = await next(); piece !== null; piece = await next()) {
+        await stream.write(piece as Uint8Array<ArrayBuffer>)
+      }
+    }),
+  copy,
   move: async (from, to) => {
-    const file = await readBlob(from)
-    if (file === null) throw new Error("There is no file to move")
-    if (from === to) return
-    await writeFile(to, file)
-    await remove(from)
+    await copy(from, to)
+    if (from !== to) await remove(from)
   },
   remove,
   info: async (path) => {

@@ -40,32 +40,25 @@ export const writeChunkedFile = async (file: ChunkedFile): Promise<void> => {
   const { changedMessage, first, invalidChunkMessage, onProgress, readChunk, signal, target } = file
   const { chunkBytes = FILE_CHUNK_BYTES } = file
   const total = first.totalBytes
-  const temporary: FilePath = `${target}.tmp`
-  await files.remove(temporary)
-  try {
-    let written = 0
-    let chunk = first
-    for (;;) {
-      throwIfCancelled(signal)
-      if (chunk.totalBytes !== total || chunk.version !== first.version)
-        throw new FileChangedError(changedMessage)
-      const bytes = Result.getOrNull(Base64Url.decode(chunk.data))
-      const isExpected =
-        bytes !== null &&
-        bytes.length <= chunkBytes &&
-        bytes.length > 0 === total > 0 &&
-        written + bytes.length <= total
-      if (!isExpected) throw new Error(invalidChunkMessage)
-      await files.append(temporary, bytes)
-      written += bytes.length
-      onProgress?.(written, total)
-      if (written === total) break
-      throwIfCancelled(signal)
-      chunk = await readChunk(written, chunkBytes)
-    }
-    await files.move(temporary, target)
-  } catch (error) {
-    await files.remove(temporary).catch(() => undefined)
-    throw error
-  }
+  let written = 0
+  let isWhole = false
+  await files.writePieces(target, async () => {
+    throwIfCancelled(signal)
+    if (written > 0) onProgress?.(written, total)
+    if (isWhole) return null
+    const chunk = written === 0 ? first : await readChunk(written, chunkBytes)
+    throwIfCancelled(signal)
+    if (chunk.totalBytes !== total || chunk.version !== first.version)
+      throw new FileChangedError(changedMessage)
+    const bytes = Result.getOrNull(Base64Url.decode(chunk.data))
+    const isExpected =
+      bytes !== null &&
+      bytes.length <= chunkBytes &&
+      bytes.length > 0 === total > 0 &&
+      written + bytes.length <= total
+    if (!isExpected) throw new Error(invalidChunkMessage)
+    written += bytes.length
+    isWhole = written === total
+    return bytes
+  })
 }

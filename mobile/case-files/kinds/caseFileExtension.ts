@@ -1,0 +1,11 @@
+/** What computers append to a name that was taken: "证据.pdf（资源）-2". */
+const DEDUPE_SUFFIX = /^([^]+\.[a-z\d]+)（(?:[!-~／]{1,8}|资源)）(?:-(?:[2-9]|[1-9]\d+))?$/i
+
+export const stripCaseFileDedupeSuffix = (name: string): string => DEDUPE_SUFFIX.exec(name)?.[1] ?? name
+
+/** In small letters; empty for a name without one, such as ".env". */
+export const caseFileExtension = (name: string): string => {
+  const own = stripCaseFileDedupeSuffix(name)
+  const dot = own.lastIndexOf(".")
+  return dot <= 0 ? "" : own.slice(dot + 1).toLowerCase()
+}

@@ -1,0 +1,44 @@
+// A pleading as a sheet of paper shows it: what its markdown says, in the order and by the layout that courts expect.
+
+export interface PaperStyle {
+  readonly bold?: true
+  readonly italic?: true
+  readonly strike?: true
+  readonly code?: true
+}
+
+/** Neighbours differ in style. */
+export interface PaperRun extends PaperStyle {
+  readonly text: string
+}
+
+export type PaperRuns = ReadonlyArray<PaperRun>
+
+export interface PaperTableRow {
+  readonly header: boolean
+  /** A cell without text keeps its place. */
+  readonly cells: ReadonlyArray<PaperRuns>
+}
+
+/** By its key everything on the sheet is found again: hits, presses, places. */
+export type PaperBlock = { readonly key: string } & (
+  | { readonly kind: "title" | "quote" | "code"; readonly runs: PaperRuns }
+  | { readonly kind: "heading"; readonly level: number; readonly runs: PaperRuns }
+  | ({ readonly kind: "paragraph"; readonly runs: PaperRuns } & ParagraphLayout)
+  | {
+      readonly kind: "item"
+      /** Empty where the item goes on in another paragraph. */
+      readonly marker: string
+      /** 0 for a list that is in no other. */
+      readonly depth: number
+      readonly runs: PaperRuns
+    }
+  | { readonly kind: "table"; readonly rows: ReadonlyArray<PaperTableRow> }
+  | { readonly kind: "rule" }
+)
+
+export interface ParagraphLayout {
+  /** By two characters, as the text of a pleading is. */
+  readonly indent: boolean
+  readonly align: "left" | "right"
+}

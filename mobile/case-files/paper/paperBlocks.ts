@@ -1,0 +1,94 @@
+import { parseMarkdown } from "../../markdown/text/parse/growingMarkdown"
+import { childrenOf, type MarkdownNode } from "../../markdown/text/parse/markdownNode"
+import type { PaperBlock, PaperRuns, PaperTableRow, ParagraphLayout } from "./paperBlock"
+import { inlineRuns, joinedRuns, runsText } from "./paperRuns"
+import { paragraphLayouts } from "./paragraphLayout"
+
+type Without<Block, Names extends string> = Block extends unknown ? Omit<Block, Names> : never
+
+/** Where a paragraph stands depends on the others, so it is found once all are known. */
+type Unplaced = Without<PaperBlock, "key" | keyof ParagraphLayout>
+
+const KEY_NAMES: Partial<Readonly<Record<PaperBlock["kind"], string>>> = { paragraph: "p" }
+
+const tableRows = (table: MarkdownNode): ReadonlyArray<PaperTableRow> =>
+  childrenOf(table).map((row) => ({
+    header: childrenOf(row).some(({ isHeader }) => isHeader === true),
+    cells: childrenOf(row).map(inlineRuns)
+  }))
+
+/** Lists and quotes within a quote are lines of it. */
+const quoteRuns = (quote: MarkdownNode): PaperRuns => {
+  const lines = childrenOf(quote)
+    .map(inlineRuns)
+    .filter((runs) => runs.length > 0)
+  return joinedRuns(lines.flatMap((runs, index) => (index === 0 ? runs : [{ text: "\n" }, ...runs])))
+}
+
+function* itemBlocks(item: MarkdownNode, marker: string, depth: number): Generator<Unplaced> {
+  let next = marker
+  for (const child of childrenOf(item)) {
+    if (child.type === "list") yield* listBlocks(child, depth + 1)
+    else if (child.type === "table" || child.type === "code_block") yield* blocksOf(child)
+    else {
+      const runs = child.type === "blockquote" ? quoteRuns(child) : inlineRuns(child)
+      if (runs.length === 0) continue
+      yield { kind: "item", marker: next, depth, runs }
+      next = ""
+    }
+  }
+}
+
+function* listBlocks(list: MarkdownNode, depth: number): Generator<Unplaced> {
+  const { ordered = false, start = 1 } = list
+  for (const [index, item] of childrenOf(list).entries()) {
+    yield* itemBlocks(item, ordered ? `${start + index}.` : "•", depth)
+  }
+}
+
+function* blocksOf(node: MarkdownNode): Generator<Unplaced> {
+  switch (node.type) {
+    case "horizontal_rule":
+      yield { kind: "rule" }
+      break
+    case "list":
+      yield* listBlocks(node, 0)
+      break
+    case "table":
+      yield { kind: "table", rows: tableRows(node) }
+      break
+    case "code_block":
+    case "html_block": {
+      const text = (node.content ?? "").replace(/\n+$/, "")
+      if (text.trim() !== "") yield { kind: "code", runs: [{ text, code: true }] }
+      break
+    }
+    case "blockquote": {
+      const runs = quoteRuns(node)
+      if (runs.length > 0) yield { kind: "quote", runs }
+      break
+    }
+    default: {
+      const runs = inlineRuns(node)
+      if (runs.length === 0) break
+      yield node.type === "heading"
+        ? { kind: "heading", level: node.level ?? 1, runs }
+        : { kind: "paragraph", runs }
+    }
+  }
+}
+
+/** The blocks of a document written in markdown. A main heading that comes first is its title. */
+export const parsePaperMarkdown = (text: string): ReadonlyArray<PaperBlock> => {
+  const blocks = parseMarkdown(text).flatMap((node) => [...blocksOf(node)])
+  const layouts = paragraphLayouts(
+    blocks.flatMap((block) => (block.kind === "paragraph" ? [runsText(block.runs)] : []))
+  ).values()
+  return blocks.map((block, index): PaperBlock => {
+    const isTitle = index === 0 && block.kind === "heading" && block.level === 1
+    const kind = isTitle ? "title" : block.kind
+    const key = `${KEY_NAMES[kind] ?? kind}-${index}`
+    if (isTitle) return { kind: "title", key, runs: block.runs }
+    return block.kind === "paragraph" ? { ...block, key, ...layouts.next().value! } : { ...block, key }
+  })
+}
