@@ -12,6 +12,8 @@ export const ClientCacheKind = Schema.Literals([
   "case-list",
   "assistant",
   "revenue",
-  "last-contact"
+  "last-contact",
+  "case-folder",
+  "case-text"
 ])
 export type ClientCacheKind = typeof ClientCacheKind.Type

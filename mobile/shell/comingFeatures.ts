@@ -9,34 +9,9 @@ interface CaseChoice {
   readonly projectTitle?: string
 }
 
-interface ThreadRef {
-  readonly environmentId: string
-  readonly threadId: string
-}
-
 interface ReviewRef {
   readonly environmentId: string
   readonly runId: string
-}
-
-export const caseFiles: Feature<{
-  ThreadFiles: ThreadRef & { readonly origin?: "case" }
-  ThreadFile: ThreadRef & {
-    readonly fullPath: string
-    readonly name?: string
-    readonly size?: string
-    readonly version?: string
-    readonly origin?: "case"
-  }
-}> = {
-  routes: {
-    ThreadFiles: { path: "threads/:environmentId/:threadId/files", title: "案卷文件", query: ["origin"] },
-    ThreadFile: {
-      path: "threads/:environmentId/:threadId/files/view",
-      title: "案卷文件",
-      query: ["fullPath", "name", "size", "version", "origin"]
-    }
-  }
 }
 
 export const capture: Feature<{

@@ -1,5 +1,6 @@
 import type { NavigatorScreenParams } from "@react-navigation/native"
 import { calculators } from "../calculators/feature"
+import { caseFiles } from "../case-files/feature"
 import { cases } from "../cases/feature"
 import { composer } from "../composer/feature"
 import { handDownCleaners } from "../connection/runtime/ownedDataCleanup"
@@ -24,6 +25,7 @@ const ALL = {
   ...coming,
   shell,
   calculators,
+  caseFiles,
   cases,
   composer,
   mailbox,

@@ -19,10 +19,18 @@ export interface SharedMedia {
   readonly mimeType: string
   /** Once it is aborted, nothing more happens and nothing is told. */
   readonly signal: AbortSignal
+  /** Lets the user look at it in another app, instead of choosing to whom it goes. */
+  readonly isToBeRead?: boolean
 }
 
 /** Has a file brought here and offers it to other apps. Rejects with a sentence for the user. */
-export const shareMediaFile = async ({ bring, mimeType, name, signal }: SharedMedia): Promise<void> => {
+export const shareMediaFile = async ({
+  bring,
+  isToBeRead = false,
+  mimeType,
+  name,
+  signal
+}: SharedMedia): Promise<void> => {
   if (!(await sharing.canShareFiles())) throw new Error("此设备无法保存或分享文件。")
   await sweepOffered(FOLDER).catch((error: unknown) =>
     console.warn("Old shared files could not be removed.", error)
@@ -42,7 +50,12 @@ export const shareMediaFile = async ({ bring, mimeType, name, signal }: SharedMe
     return failed(userFacingErrorText(cause, "无法下载附件，请检查连接后重试。"), cause)
   }
   if (signal.aborted) return files.remove(folder)
-  await sharing
-    .shareFile({ path, mimeType: type.split(";", 1)[0]!.trim() || "application/octet-stream", title: name })
-    .catch((cause: unknown) => failed("无法打开分享面板，请重试。", cause))
+  const handOver = isToBeRead ? sharing.openFile : sharing.shareFile
+  await handOver({
+    path,
+    mimeType: type.split(";", 1)[0]!.trim() || "application/octet-stream",
+    title: name
+  }).catch((cause: unknown) =>
+    failed(isToBeRead ? "没能打开这个文件，请重试" : "无法打开分享面板，请重试。", cause)
+  )
 }

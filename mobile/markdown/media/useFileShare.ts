@@ -15,7 +15,14 @@ export type MediaActionsSource = {
   readonly name: string
   readonly mimeType: string
   readonly reference?: MediaReference | undefined
-} & ({ readonly uri: string } | ComputerFile)
+} & (
+  | {
+      readonly uri: string
+      /** For a file that lies on this phone already. */
+      readonly bring?: BringFile | undefined
+    }
+  | ComputerFile
+)
 
 const bringFrom =
   (address: () => Promise<string | null>): BringFile =>
@@ -54,7 +61,7 @@ export const useFileShare = (source: MediaActionsSource | null, failureTitle = "
     setIsSharing(true)
     const bring =
       "uri" in shared
-        ? bringFrom(async () => normalizeNativeMarkdownUrl(shared.uri))
+        ? (shared.bring ?? bringFrom(async () => normalizeNativeMarkdownUrl(shared.uri)))
         : (bringerOf(shared, capabilities) ?? bringFrom(freshUrl))
     try {
       await shareMediaFile({ bring, name: shared.name, mimeType: shared.mimeType, signal: own.signal })

@@ -1,3 +1,4 @@
+import { File } from "expo-file-system"
 import { isAvailableAsync, shareAsync } from "expo-sharing"
 import { Share } from "react-native"
 import type { FilePath } from "../storage/filePath"
@@ -16,13 +17,23 @@ export interface Sharing {
   readonly canShareFiles: () => Promise<boolean>
   /** In a browser the file is downloaded. */
   readonly shareFile: (file: SharedFile) => Promise<void>
+  /** In the app that the user reads such files with; where there is none, it is shared. */
+  readonly openFile: (file: SharedFile) => Promise<void>
   readonly shareText: (text: string, title?: string) => Promise<void>
 }
 
+const shareFile: Sharing["shareFile"] = async ({ path, mimeType, title }) =>
+  shareAsync(await files.uri(path), { mimeType, ...(title !== undefined && { dialogTitle: title }) })
+
 export const sharing: Sharing = {
   canShareFiles: () => isAvailableAsync(),
-  shareFile: async ({ path, mimeType, title }) =>
-    shareAsync(await files.uri(path), { mimeType, ...(title !== undefined && { dialogTitle: title }) }),
+  shareFile,
+  openFile: async (shared) => {
+    const file = new File(await files.uri(shared.path))
+    const { mimeType } = shared
+    if (await file.canPreview({ mimeType })) await file.preview({ mimeType })
+    else await shareFile(shared)
+  },
   shareText: async (text, title) => {
     await Share.share({ message: text }, title === undefined ? {} : { dialogTitle: title })
   }

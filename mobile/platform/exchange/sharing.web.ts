@@ -1,6 +1,6 @@
 import { fileNames } from "../storage/filePath"
 import { readBlob } from "../storage/files.web"
-import type { Sharing } from "./sharing"
+import type { SharedFile, Sharing } from "./sharing"
 
 /** The browser reads a download after the click, not during it. */
 const DOWNLOAD_GRACE_MS = 60_000
@@ -13,13 +13,27 @@ export const download = (blob: Blob, name: string) => {
   setTimeout(() => URL.revokeObjectURL(link.href), DOWNLOAD_GRACE_MS)
 }
 
+const blobOf = async ({ mimeType, path }: SharedFile): Promise<Blob> => {
+  const file = await readBlob(path)
+  if (file === null) throw new Error("There is no file to share")
+  // A part of a file that is all of it: unlike a new blob it takes no room in memory.
+  return file.slice(0, file.size, mimeType)
+}
+
+const shareFile: Sharing["shareFile"] = async (file) =>
+  download(await blobOf(file), fileNames(file.path).at(-1) ?? "")
+
+/** A page would act in the name of this app, so of all documents only these are opened by the browser itself. */
+const isHarmless = (mimeType: string) => mimeType === "application/pdf"
+
 export const sharing: Sharing = {
   canShareFiles: async () => true,
-  shareFile: async ({ path, mimeType }) => {
-    const file = await readBlob(path)
-    if (file === null) throw new Error("There is no file to share")
-    // A part of a file that is all of it: unlike a new blob it takes no room in memory.
-    download(file.slice(0, file.size, mimeType), fileNames(path).at(-1) ?? "")
+  shareFile,
+  openFile: async (file) => {
+    const url = isHarmless(file.mimeType) ? URL.createObjectURL(await blobOf(file)) : null
+    // The browser opens no window long after a press.
+    if (url === null || window.open(url) === null) await shareFile(file)
+    if (url !== null) setTimeout(() => URL.revokeObjectURL(url), DOWNLOAD_GRACE_MS)
   },
   shareText: async (text, title) => {
     if (!("share" in navigator))

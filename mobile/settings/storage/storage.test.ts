@@ -3,13 +3,13 @@ import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Effect from "effect/Effect"
 import * as Layer from "effect/Layer"
 import { afterEach, expect, it, vi } from "vitest"
+import { clearCaseFileCache, inspectCaseFileCache } from "../../case-files/cache/caseFileCache"
 import { make, MobileDatabase } from "../../persistence/MobileDatabase"
 import { openDatabase } from "../../platform/storage/database"
 import { files } from "../../platform/storage/files"
 import { folderOfId } from "../../platform/storage/folderOfId"
 import { clearAutomaticCaches, inspectAutomaticCaches } from "./automaticCaches"
 import { formatStorageBytes } from "./formatStorageBytes"
-import { clearCaseFileCache, inspectCaseFileCache } from "./savedCaseFiles"
 
 it.each([
   [NaN, "0 B"],

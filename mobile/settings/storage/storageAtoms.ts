@@ -1,9 +1,9 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Effect from "effect/Effect"
 import * as Atom from "effect/reactivity/Atom"
+import { clearCaseFileCache, inspectCaseFileCache } from "../../case-files/cache/caseFileCache"
 import { runtimeContextLayer } from "../../persistence/runtime"
 import { clearAutomaticCaches, inspectAutomaticCaches } from "./automaticCaches"
-import { clearCaseFileCache, inspectCaseFileCache } from "./savedCaseFiles"
 
 const runtime = Atom.runtime(runtimeContextLayer)
 
@@ -34,8 +34,9 @@ export const clearClientCacheAtom = runtime
 export const clearCaseFileCacheAtom = runtime
   .fn((_: void, get) =>
     Effect.uninterruptible(
-      Effect.tap(Effect.tryPromise(clearCaseFileCache), () =>
-        Effect.sync(() => get.registry.refresh(caseFileCacheSummaryAtom))
+      Effect.tap(
+        Effect.tryPromise(() => clearCaseFileCache()),
+        () => Effect.sync(() => get.registry.refresh(caseFileCacheSummaryAtom))
       )
     )
   )

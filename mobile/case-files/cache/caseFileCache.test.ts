@@ -1,0 +1,114 @@
+import { EnvironmentRpcUnavailableError } from "@quarnix/client-runtime/rpc/environmentRpc"
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { VeskoraCaseFileError } from "@quarnix/contracts/product/caseFiles"
+import { bytesToBase64Url } from "@quarnix/shared/crypto/base64Url"
+import { beforeEach, expect, it, vi } from "vitest"
+import { files } from "../../platform/storage/files"
+import {
+  type CaseFileChunkClient,
+  clearCaseFileCache,
+  ensureLocalCaseFile,
+  inspectCaseFileCache,
+  listCachedCaseFiles,
+  type WantedCaseFile
+} from "./caseFileCache"
+
+const [office, home] = [EnvironmentId.make("office"), EnvironmentId.make("home")]
+
+/** What the computer holds now, of which it hands out four bytes at a time. */
+let contents: Record<string, string> = {}
+const readChunk = vi.fn<CaseFileChunkClient["readChunk"]>(async ({ cwd, length, offset, relativePath }) => {
+  await new Promise((resolve) => setTimeout(resolve))
+  const content = contents[`${cwd}/${relativePath}`]
+  if (content === undefined) throw new VeskoraCaseFileError({ reason: "not_found", message: "gone" })
+  return {
+    data: bytesToBase64Url(new TextEncoder().encode(content.slice(offset, offset + length))),
+    totalBytes: content.length,
+    version: "1",
+    name: "证据.PDF",
+    mimeType: "application/pdf"
+  }
+})
+
+const fetchFile = (more: Partial<WantedCaseFile> = {}) =>
+  ensureLocalCaseFile({
+    client: { readChunk },
+    environmentId: office,
+    cwd: "/loan",
+    relativePath: "图片/证据.pdf",
+    name: "证据.pdf",
+    chunkBytes: 4,
+    ...more
+  })
+
+const away = new EnvironmentRpcUnavailableError({ environmentId: office, message: "away" })
+
+beforeEach(async () => {
+  await clearCaseFileCache()
+  readChunk.mockClear()
+  contents = { "/loan/图片/证据.pdf": "loan 123", "/divorce/图片/证据.pdf": "divorce!" }
+})
+
+it("is one download for all who wait, which ends with the last of them", async () => {
+  const [first, second] = [new AbortController(), new AbortController()]
+  const onProgress = vi.fn((received: number) => received === 4 && first.abort())
+  const waiting = [fetchFile({ signal: first.signal }), fetchFile({ signal: second.signal, onProgress })]
+  const [left, stayed] = await Promise.allSettled(waiting)
+  expect(left).toMatchObject({ status: "rejected", reason: { name: "AbortError" } })
+  expect(stayed).toMatchObject({ status: "fulfilled", value: { totalBytes: 8 } })
+  expect(onProgress.mock.calls).toEqual([
+    [4, 8],
+    [8, 8]
+  ])
+  expect(readChunk).toHaveBeenCalledTimes(2)
+
+  await clearCaseFileCache()
+  const alone = new AbortController()
+  const given = fetchFile({ signal: alone.signal, onProgress: () => alone.abort() })
+  await expect(given).rejects.toMatchObject({ name: "AbortError" })
+  // Who comes back at once gets the whole file, and not the end of the other's.
+  expect(await files.readText((await fetchFile()).path)).toBe("loan 123")
+})
+
+it("never opens a file of one case in another, and opens what has come without its computer", async () => {
+  const texts = await Promise.all(
+    ["/loan", "/divorce"].map(async (cwd) => files.readText((await fetchFile({ cwd })).path))
+  )
+  expect(texts).toEqual(["loan 123", "divorce!"])
+  expect(await fetchFile()).not.toHaveProperty("offlineCopy")
+  readChunk.mockRejectedValueOnce(away).mockRejectedValueOnce(away).mockRejectedValueOnce(away)
+  const copy = await fetchFile({ cwd: "/divorce" })
+  expect(copy.offlineCopy?.savedAt).toMatch(/Z$/)
+  expect(await files.readText(copy.path)).toBe("divorce!")
+  await expect(fetchFile({ exportFormat: "docx" })).rejects.toBe(away)
+  await files.remove(copy.path)
+  await expect(fetchFile({ cwd: "/divorce" })).rejects.toBe(away)
+})
+
+it("says why a file did not come, and leaves no half of one", async () => {
+  const whole = readChunk.getMockImplementation()!
+  readChunk.mockImplementation(async (range) => ({
+    ...(await whole(range)),
+    ...(range.offset > 0 && { version: "2" })
+  }))
+  await expect(fetchFile()).rejects.toThrow("文件在读取过程中发生变化，请重试。")
+  readChunk.mockImplementation(whole)
+  contents = {}
+  await expect(fetchFile()).rejects.toThrow("文件不存在或已被移动")
+  expect(await inspectCaseFileCache()).toEqual({ fileCount: 0, totalBytes: 0 })
+})
+
+it("clears one computer with what is on its way, and goes on where a manifest is damaged", async () => {
+  await fetchFile({ environmentId: home })
+  const coming = fetchFile()
+  const [ended] = await Promise.allSettled([coming, clearCaseFileCache(office)])
+  expect(ended).toMatchObject({ reason: { name: "AbortError" } })
+  expect([await listCachedCaseFiles(office), await listCachedCaseFiles(home)]).toMatchObject([
+    [],
+    [{ name: "证据.PDF" }]
+  ])
+  await files.write("cache/case-files/home/manifest.json", '{"schemaVersion":2,"entries":[]}')
+  expect(await listCachedCaseFiles(home)).toEqual([])
+  await fetchFile({ environmentId: home })
+  expect(await listCachedCaseFiles(home)).toHaveLength(1)
+})

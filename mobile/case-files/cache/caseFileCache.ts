@@ -1,0 +1,251 @@
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import type { VeskoraFileChunk } from "@quarnix/contracts/product/fileChunks"
+import type { FilePath } from "../../platform/storage/filePath"
+import { files } from "../../platform/storage/files"
+import { DownloadCancelled, writeChunkedFile } from "../../platform/storage/writeChunkedFile"
+import { isConnectionFailure, visibleRpcError } from "./caseFileErrors"
+import {
+  CASE_FILE_CHUNK_CACHE_DIRECTORY,
+  caseFileFolder,
+  type CaseFileCacheEntry,
+  isWhole,
+  MANIFEST_NAME,
+  readManifest,
+  writeEntry
+} from "./caseFileManifest"
+import { caseFileCacheKey, caseFileCacheName, type CaseFileRef } from "./caseFilePlace"
+
+// Files of cases on this phone. Each is fetched once, whoever wants it, and can then be read without its computer.
+
+export interface CaseFileChunkClient {
+  readonly readChunk: (
+    wanted: Omit<CaseFileRef, "environmentId"> & { readonly offset: number; readonly length: number }
+  ) => Promise<VeskoraFileChunk>
+}
+
+export interface LocalCaseFile {
+  readonly path: FilePath
+  /** Under which it is shown and saved. */
+  readonly name: string
+  readonly mimeType: string
+  readonly totalBytes: number
+  /** The computer could not be asked whether it still is so. */
+  readonly offlineCopy?: { readonly savedAt: string }
+}
+
+type OnProgress = (received: number, total: number) => void
+
+export interface WantedCaseFile extends CaseFileRef {
+  readonly client: CaseFileChunkClient
+  readonly name: string
+  readonly chunkBytes: number
+  /** Ends the waiting of this caller. The download ends with the last who waits. */
+  readonly signal?: AbortSignal | undefined
+  readonly onProgress?: OnProgress | undefined
+}
+
+interface Flight {
+  readonly environmentId: EnvironmentId
+  readonly file: Promise<LocalCaseFile>
+  readonly controller: AbortController
+  readonly listeners: Set<OnProgress>
+  progress: readonly [received: number, total: number] | null
+  waiting: number
+}
+
+const flights = new Map<string, Flight>()
+
+const cancelled = () => new DownloadCancelled("文件下载已取消。")
+
+/** Reading and writing a manifest is one step: of two files that come at once both are to be found. */
+let manifestTasks: Promise<unknown> = Promise.resolve()
+const alone = <Result>(task: () => Promise<Result>): Promise<Result> => {
+  const done = manifestTasks.then(task)
+  manifestTasks = done.catch(() => undefined)
+  return done
+}
+
+type CacheListener = (environmentId?: EnvironmentId) => void
+
+const listeners = new Set<CacheListener>()
+
+/** Told of each file that has come, and of each clearing: of one computer, or of all. */
+export const subscribeCaseFileCache = (listener: CacheListener): (() => void) => {
+  listeners.add(listener)
+  return () => void listeners.delete(listener)
+}
+
+const tell = (environmentId?: EnvironmentId) => {
+  for (const listener of listeners) listener(environmentId)
+}
+
+const presentEntries = async (environmentId: EnvironmentId): Promise<ReadonlyArray<CaseFileCacheEntry>> => {
+  const entries = await readManifest(environmentId)
+  const present = await Promise.all(
+    entries.map(({ cacheFileName, totalBytes }) =>
+      isWhole(`${caseFileFolder(environmentId)}/${cacheFileName}`, totalBytes)
+    )
+  )
+  return entries.filter((_, index) => present[index])
+}
+
+/** The files of a computer that can be read without it. */
+export const listCachedCaseFiles = (
+  environmentId: EnvironmentId
+): Promise<ReadonlyArray<CaseFileCacheEntry>> => alone(() => presentEntries(environmentId)).catch(() => [])
+
+const savedCopy = async (wanted: WantedCaseFile): Promise<LocalCaseFile | null> => {
+  const { environmentId } = wanted
+  const key = caseFileCacheKey(wanted)
+  const saved = (await listCachedCaseFiles(environmentId)).find(
+    (entry) => caseFileCacheKey({ ...entry, environmentId }) === key
+  )
+  if (saved === undefined) return null
+  const { cacheFileName, mimeType, name, savedAt, totalBytes } = saved
+  const path: FilePath = `${caseFileFolder(environmentId)}/${cacheFileName}`
+  return { path, name, mimeType, totalBytes, offlineCopy: { savedAt } }
+}
+
+const load = async (wanted: WantedCaseFile, signal: AbortSignal): Promise<LocalCaseFile> => {
+  const { chunkBytes, client, cwd, environmentId, exportFormat, onProgress, relativePath } = wanted
+  const file = {
+    ...(cwd !== undefined && { cwd }),
+    relativePath,
+    ...(exportFormat !== undefined && { exportFormat })
+  }
+  const visible = (error: unknown) => visibleRpcError(error, exportFormat !== undefined)
+  const readChunk = (offset: number, length: number) =>
+    client.readChunk({ ...file, offset, length }).catch((error: unknown) => Promise.reject(visible(error)))
+
+  let first: VeskoraFileChunk
+  try {
+    first = await readChunk(0, chunkBytes)
+  } catch (error) {
+    const saved = isConnectionFailure(error) && !signal.aborted ? await savedCopy(wanted) : null
+    if (signal.aborted) throw cancelled()
+    if (saved === null) throw error
+    return saved
+  }
+  if (signal.aborted) throw cancelled()
+
+  const { mimeType, totalBytes, version } = first
+  const name = first.name || wanted.name
+  const cacheFileName = caseFileCacheName(file, version, name)
+  const path: FilePath = `${caseFileFolder(environmentId)}/${cacheFileName}`
+  if (!(await isWhole(path, totalBytes))) {
+    await writeChunkedFile({
+      target: path,
+      first,
+      chunkBytes,
+      readChunk,
+      onProgress,
+      signal,
+      changedMessage: "文件在读取过程中发生变化，请重试。",
+      invalidChunkMessage: "电脑端返回了无效的文件分块。"
+    })
+  }
+  const savedAt = new Date().toISOString()
+  await alone(async () => {
+    // Whoever clears the cache means this file too.
+    if (signal.aborted) throw cancelled()
+    await writeEntry(environmentId, {
+      environmentId,
+      ...file,
+      version,
+      cacheFileName,
+      totalBytes,
+      mimeType,
+      name,
+      savedAt
+    })
+  })
+  tell(environmentId)
+  return { path, name, mimeType, totalBytes }
+}
+
+const takeOff = (key: string, wanted: WantedCaseFile): Flight => {
+  const controller = new AbortController()
+  const heard = new Set<OnProgress>()
+  const onProgress: OnProgress = (...progress) => {
+    flight.progress = progress
+    for (const listener of heard) listener(...progress)
+  }
+  const flight: Flight = {
+    environmentId: wanted.environmentId,
+    file: load({ ...wanted, onProgress }, controller.signal).finally(() => land(key, flight)),
+    controller,
+    listeners: heard,
+    progress: null,
+    waiting: 0
+  }
+  flights.set(key, flight)
+  return flight
+}
+
+const land = (key: string, flight: Flight) => {
+  if (flights.get(key) === flight) flights.delete(key)
+}
+
+/** The file as it is on the computer now; while that cannot be reached, as it was when it last came. */
+export const ensureLocalCaseFile = (wanted: WantedCaseFile): Promise<LocalCaseFile> => {
+  const { onProgress, signal } = wanted
+  if (signal?.aborted === true) return Promise.reject(cancelled())
+  const key = caseFileCacheKey(wanted)
+  const flight = flights.get(key) ?? takeOff(key, wanted)
+  flight.waiting += 1
+  if (onProgress !== undefined) {
+    flight.listeners.add(onProgress)
+    if (flight.progress !== null) onProgress(...flight.progress)
+  }
+  return new Promise((resolve, reject) => {
+    const leave = () => {
+      signal?.removeEventListener("abort", cancel)
+      flight.waiting -= 1
+      if (onProgress !== undefined) flight.listeners.delete(onProgress)
+    }
+    const cancel = () => {
+      leave()
+      reject(cancelled())
+      if (flight.waiting > 0) return
+      flight.controller.abort()
+      // Who wants the file from now on begins anew.
+      land(key, flight)
+    }
+    signal?.addEventListener("abort", cancel)
+    flight.file.finally(leave).then(resolve, reject)
+  })
+}
+
+export interface CaseFileCacheSummary {
+  readonly fileCount: number
+  readonly totalBytes: number
+}
+
+const sizesBelow = async (folder: FilePath): Promise<ReadonlyArray<number>> => {
+  const found = await files.list(folder)
+  const sizes = found.map(({ isDirectory, name, size }) => {
+    if (isDirectory) return sizesBelow(`${folder}/${name}`)
+    return name === MANIFEST_NAME || name.endsWith(".tmp") ? [] : [size]
+  })
+  return (await Promise.all(sizes)).flat()
+}
+
+export const inspectCaseFileCache = async (): Promise<CaseFileCacheSummary> => {
+  const sizes = await sizesBelow(CASE_FILE_CHUNK_CACHE_DIRECTORY)
+  return { fileCount: sizes.length, totalBytes: sizes.reduce((sum, size) => sum + size, 0) }
+}
+
+/** Of one computer, or of all. What is on its way stays away. */
+export const clearCaseFileCache = async (environmentId?: EnvironmentId): Promise<void> => {
+  for (const [key, flight] of flights) {
+    if (environmentId !== undefined && flight.environmentId !== environmentId) continue
+    flight.controller.abort()
+    land(key, flight)
+  }
+  await alone(() =>
+    files.remove(
+      environmentId === undefined ? CASE_FILE_CHUNK_CACHE_DIRECTORY : caseFileFolder(environmentId)
+    )
+  )
+  tell(environmentId)
+}

@@ -1,0 +1,36 @@
+import { isLostConnection } from "@quarnix/client-runtime/rpc/environmentRpc"
+import { VeskoraCaseFileError } from "@quarnix/contracts/product/caseFiles"
+import * as Predicate from "effect/Predicate"
+import { UserFacingError } from "../../theme/errorTexts"
+
+const UNREACHED = new Set([
+  "network",
+  "timeout",
+  "transport",
+  "endpoint-unavailable",
+  "relay-unavailable",
+  "remote-unavailable"
+])
+
+const SOCKET_FAILURE = /^Socket(?:Read|Write|Open|Close)Error$/
+
+/** Whether the computer could not be asked, as opposed to what it answered. */
+export const isConnectionFailure = (error: unknown): boolean => {
+  if (isLostConnection(error)) return true
+  if (!Predicate.hasProperty(error, "_tag") || typeof error._tag !== "string") return false
+  const reason = Predicate.hasProperty(error, "reason") ? error.reason : undefined
+  if (error._tag === "ConnectionTransientError") return UNREACHED.has(String(reason))
+  const { _tag: cause = error._tag } = (Predicate.isObject(reason) ? reason : {}) as {
+    readonly _tag?: string
+  }
+  return SOCKET_FAILURE.test(cause)
+}
+
+/** What the user is told when a file does not come. */
+export const visibleRpcError = (error: unknown, isExport: boolean): unknown => {
+  if (!(error instanceof VeskoraCaseFileError)) return error
+  const { message, reason } = error
+  if (reason === "not_found") return new UserFacingError("文件不存在或已被移动")
+  if (reason === "too_large") return new UserFacingError(message || "文件超过 500 MB，请在电脑上打开")
+  return new UserFacingError((isExport && message) || "文件读取失败，请重试")
+}

@@ -1,0 +1,65 @@
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import * as Option from "effect/Option"
+import * as Schema from "effect/Schema"
+import type { FilePath } from "../../platform/storage/filePath"
+import { files } from "../../platform/storage/files"
+import { folderOfId } from "../../platform/storage/folderOfId"
+import { caseFileCacheKey, caseFileCacheName } from "./caseFilePlace"
+
+// What the files of the cache are: their own names say nothing.
+
+/** The system may empty it when space is short. */
+export const CASE_FILE_CHUNK_CACHE_DIRECTORY = "cache/case-files"
+
+export const MANIFEST_NAME = "manifest.json"
+
+const Entry = Schema.Struct({
+  environmentId: Schema.String,
+  cwd: Schema.optionalKey(Schema.String),
+  relativePath: Schema.String,
+  exportFormat: Schema.optionalKey(Schema.Literals(["docx", "pdf"])),
+  version: Schema.String,
+  cacheFileName: Schema.String,
+  totalBytes: Schema.Int.check(Schema.isGreaterThanOrEqualTo(0)),
+  mimeType: Schema.String,
+  name: Schema.String,
+  savedAt: Schema.String
+})
+export type CaseFileCacheEntry = typeof Entry.Type
+
+const Manifest = Schema.fromJsonString(
+  Schema.Struct({ schemaVersion: Schema.Literal(1), entries: Schema.Array(Entry) })
+)
+
+export const caseFileFolder = (environmentId: string): FilePath =>
+  folderOfId(CASE_FILE_CHUNK_CACHE_DIRECTORY, environmentId)
+
+/** A file that was written in part, or that the system has taken away, is none. */
+export const isWhole = async (path: FilePath, totalBytes: number): Promise<boolean> =>
+  (await files.info(path))?.size === totalBytes
+
+/** One that cannot be read names nothing; the next file that comes writes it anew. */
+export const readManifest = async (
+  environmentId: EnvironmentId
+): Promise<ReadonlyArray<CaseFileCacheEntry>> => {
+  const text = await files.readText(`${caseFileFolder(environmentId)}/${MANIFEST_NAME}`)
+  const { entries } = Option.getOrElse(Schema.decodeOption(Manifest)(text ?? ""), () => ({ entries: [] }))
+  return entries.filter(
+    (entry) =>
+      entry.environmentId === environmentId &&
+      // A name from a file that others may write leads nowhere else.
+      entry.cacheFileName === caseFileCacheName(entry, entry.version, entry.name)
+  )
+}
+
+const keyOf = (entry: CaseFileCacheEntry) =>
+  caseFileCacheKey({ ...entry, environmentId: entry.environmentId as EnvironmentId })
+
+/** In place of what was known of the same file. */
+export const writeEntry = async (environmentId: EnvironmentId, entry: CaseFileCacheEntry): Promise<void> => {
+  const others = (await readManifest(environmentId)).filter((known) => keyOf(known) !== keyOf(entry))
+  await files.write(
+    `${caseFileFolder(environmentId)}/${MANIFEST_NAME}`,
+    JSON.stringify({ schemaVersion: 1, entries: [...others, entry] })
+  )
+}

@@ -1,0 +1,35 @@
+import { sha256 } from "@noble/hashes/sha2.js"
+import { bytesToHex, utf8ToBytes } from "@noble/hashes/utils.js"
+import { isWindowsAbsolutePath } from "@quarnix/client-runtime/state/projects/projectPaths"
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import type { ExportFormat } from "../../markdown/export/exportFormats"
+
+/** A file of a case on a computer, as it is or converted. */
+export interface CaseFileRef {
+  readonly environmentId: EnvironmentId
+  /** The folder of the case, or "veskora://case/" and its id. */
+  readonly cwd?: string | undefined
+  readonly relativePath: string
+  readonly exportFormat?: ExportFormat | undefined
+}
+
+const isAbsolute = (path: string) => path.startsWith("/") || isWindowsAbsolutePath(path)
+
+/** "图片/证据.pdf" is another file in each case; a path from the root of the computer is not. */
+const placeOf = ({ cwd, relativePath }: Omit<CaseFileRef, "environmentId">): string =>
+  cwd === undefined || isAbsolute(relativePath) ? relativePath : JSON.stringify([cwd, relativePath])
+
+export const caseFileCacheKey = (file: CaseFileRef): string =>
+  JSON.stringify([file.environmentId, placeOf(file), ...(file.exportFormat ? [file.exportFormat] : [])])
+
+const shortHash = (text: string) => bytesToHex(sha256(utf8ToBytes(text))).slice(0, 16)
+
+/** Another content has another name: nobody is shown the old one. */
+export const caseFileCacheName = (
+  file: Omit<CaseFileRef, "environmentId">,
+  version: string,
+  name: string
+): string => {
+  const ending = /\.[a-z\d]{1,16}$/i.exec(name)?.[0].toLowerCase() ?? ".bin"
+  return `${shortHash(placeOf(file))}-${shortHash(version)}${ending}`
+}

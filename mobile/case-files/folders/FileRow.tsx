@@ -1,0 +1,79 @@
+import type { FilesystemBrowseEntry } from "@quarnix/contracts/workspace/filesystemBrowse"
+import { Pressable, View } from "react-native"
+import { SymbolView } from "../../theme/icons/SymbolView"
+import type { SymbolName } from "../../theme/icons/symbolIcons"
+import { AppText } from "../../theme/text/AppText"
+import { CaseFileTypeIcon } from "../kinds/CaseFileTypeIcon"
+import { caseFileTypeLabel } from "../kinds/caseFileTypes"
+import type { CaseTreeSearchMatch } from "./caseTreeSearch"
+
+interface RowProps {
+  readonly name: string
+  readonly detail: string
+  readonly isFolder: boolean
+  readonly symbol: SymbolName
+  readonly label: string
+  readonly hint?: string
+  readonly onPress: () => void
+}
+
+function Row({ detail, hint, isFolder, label, name, onPress, symbol }: RowProps) {
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      accessibilityHint={hint}
+      onPress={onPress}
+      className="min-h-16 flex-row items-center gap-3 px-4 py-2.5 active:bg-subtle"
+    >
+      <CaseFileTypeIcon name={name} kind={isFolder ? "folder" : undefined} size={32} />
+      <View className="min-w-0 flex-1 gap-0.5">
+        <AppText numberOfLines={2} className="text-base">
+          {name}
+        </AppText>
+        <AppText numberOfLines={1} className="text-xs text-foreground-muted">
+          {detail}
+        </AppText>
+      </View>
+      <SymbolView name={symbol} size={16} tintColorClassName="accent-icon-subtle" />
+    </Pressable>
+  )
+}
+
+export function ParentRow({ onPress }: { readonly onPress: () => void }) {
+  return (
+    <Row
+      isFolder
+      name="返回上一级"
+      detail="回到上一层案卷目录"
+      label="返回上一级目录"
+      symbol="chevron.left"
+      onPress={onPress}
+    />
+  )
+}
+
+const HINTS = { directory: "进入这个文件夹", file: "打开案卷文件", unknown: "打开案卷文件或进入下一级目录" }
+
+export interface FileRowProps {
+  readonly entry: FilesystemBrowseEntry
+  /** Where a search has found it. */
+  readonly match?: CaseTreeSearchMatch | undefined
+  readonly onPress: () => void
+}
+
+export function FileRow({ entry, match, onPress }: FileRowProps) {
+  const { kind = "unknown", name, size } = entry
+  const type = kind === "directory" ? "文件夹" : caseFileTypeLabel(name, size)
+  return (
+    <Row
+      isFolder={kind === "directory"}
+      name={name}
+      detail={match === undefined ? type : `${match.parentLabel || "案卷根目录"} · ${type}`}
+      label={name}
+      hint={HINTS[kind]}
+      symbol="chevron.right"
+      onPress={onPress}
+    />
+  )
+}

@@ -1,0 +1,145 @@
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import type { FilesystemBrowseEntry } from "@quarnix/contracts/workspace/filesystemBrowse"
+import { useIsFocused } from "@react-navigation/native"
+import { useState } from "react"
+import { ActivityIndicator, View } from "react-native"
+import { askAgain, useKnown } from "../../connection/cachedQuery"
+import { useEnvironmentPresentation } from "../../connection/computers/environments"
+import { useProjects } from "../../connection/environmentProjects"
+import { isReachedSoon } from "../../feed/contentPresentation"
+import { useAdaptiveWorkspaceLayout } from "../../frame/workspace/adaptiveWorkspace"
+import { useSafeAreaInsets } from "../../platform/screen/safeArea"
+import { SymbolView } from "../../theme/icons/SymbolView"
+import { AppText } from "../../theme/text/AppText"
+import { AppTextInput } from "../../theme/text/AppTextInput"
+import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
+import { isOfAnotherCase } from "../caseOfAnswer"
+import { caseFolderAtom, listCaseFolder } from "./caseFolderAtom"
+import type { CaseTreeSearchMatch } from "./caseTreeSearch"
+import {
+  canReturnToParent,
+  enterDirectory,
+  initialFileNavigatorState,
+  navigateToDirectory,
+  navigatorSubtitle,
+  returnToParent
+} from "./fileNavigator"
+import { FileTreeBrowser } from "./FileTreeBrowser"
+import { useCaseTreeSearch } from "./useCaseTreeSearch"
+
+interface ThreadFileNavigatorPaneProps {
+  readonly environmentId: EnvironmentId
+  /** The folder of the case, or "veskora://case/" and its id. */
+  readonly cwd: string
+  readonly projectName: string
+  /** Without it the pane stands beside what was opened, and can be closed. */
+  readonly onBack?: () => void
+  readonly onSelectFile: (entry: FilesystemBrowseEntry) => void
+}
+
+/** What lies in the folder. An answer about another client's case is none. */
+const useCaseFolder = (environmentId: EnvironmentId, cwd: string, partialPath: string) => {
+  const cell = caseFolderAtom({ environmentId, input: { partialPath, cwd } })
+  const known = useKnown([cell], useIsFocused())[0]!
+  const { presentation } = useEnvironmentPresentation(environmentId)
+  const cases = useProjects().filter((project) => project.environmentId === environmentId)
+  const isWrong = known.answer !== null && isOfAnotherCase(cwd, known.answer.parentPath, cases)
+  const isAway = presentation !== null && !isReachedSoon(presentation.connection)
+  return {
+    entries: known.answer === null || isWrong ? [] : known.answer.entries,
+    isPending: known.isAsking,
+    hasFailed: isWrong || known.error !== null || (known.answer === null && isAway),
+    refresh: () => askAgain([cell])
+  }
+}
+
+function Content(props: ThreadFileNavigatorPaneProps) {
+  const { cwd, environmentId, onBack, onSelectFile, projectName } = props
+  const { toggleAuxiliaryPane } = useAdaptiveWorkspaceLayout()
+  const { bottom } = useSafeAreaInsets()
+  const [place, setPlace] = useState(() => initialFileNavigatorState(cwd))
+  const [text, setText] = useState("")
+  const [isOpening, setIsOpening] = useState(false)
+  const { refresh, ...folder } = useCaseFolder(environmentId, cwd, place.partialPath)
+  const search = useCaseTreeSearch({ environmentId, cwd }, text)
+
+  const enter = ({ fullPath }: FilesystemBrowseEntry, match?: CaseTreeSearchMatch) => {
+    setPlace((now) =>
+      match === undefined ? enterDirectory(now, fullPath) : navigateToDirectory(match.ancestorPaths, fullPath)
+    )
+    setText("")
+  }
+  /** Older computers do not say what is a folder. One lists what is in it, a file at best itself. */
+  const tryToEnter = async (entry: FilesystemBrowseEntry, match?: CaseTreeSearchMatch) => {
+    setIsOpening(true)
+    const listed = await listCaseFolder(environmentId, { partialPath: entry.fullPath, cwd })
+    setIsOpening(false)
+    const isFolder = listed !== null && !listed.entries.some(({ fullPath }) => fullPath === entry.fullPath)
+    if (isFolder) enter(entry, match)
+    else onSelectFile(entry)
+  }
+  const open = (entry: FilesystemBrowseEntry, match?: CaseTreeSearchMatch) => {
+    if (isOpening) return
+    if (entry.kind === "directory") enter(entry, match)
+    else if (entry.kind === "file") onSelectFile(entry)
+    else void tryToEnter(entry, match)
+  }
+  const refreshAll = () => {
+    search.searchAgain()
+    return refresh()
+  }
+  const close = { accessibilityLabel: "关闭案卷文件", icon: "xmark", onPress: toggleAuxiliaryPane } as const
+  return (
+    <View className="min-h-0 flex-1 bg-screen">
+      <AndroidScreenHeader
+        title="案卷文件"
+        subtitle={navigatorSubtitle(projectName, place)}
+        onBack={onBack}
+        embedded={onBack === undefined}
+        actions={[
+          {
+            accessibilityLabel: "刷新案卷文件",
+            icon: "arrow.clockwise",
+            onPress: () => void refreshAll()
+          },
+          ...(onBack === undefined ? [close] : [])
+        ]}
+      />
+      <View className="px-4 pb-2">
+        <AppTextInput
+          accessibilityLabel="搜索案卷文件"
+          placeholder="搜索案卷文件"
+          value={text}
+          onChangeText={setText}
+          autoCapitalize="none"
+          autoCorrect={false}
+          className="min-h-11 rounded-full py-2 pl-10"
+        />
+        <View pointerEvents="none" className="absolute top-0 bottom-2 left-7 justify-center">
+          <SymbolView name="magnifyingglass" size={18} tintColorClassName="accent-icon-muted" />
+        </View>
+      </View>
+      {isOpening && (
+        <View className="flex-row items-center justify-center gap-2 py-2">
+          <ActivityIndicator size="small" />
+          <AppText className="text-sm text-foreground-muted">正在打开材料…</AppText>
+        </View>
+      )}
+      <FileTreeBrowser
+        key={place.partialPath}
+        {...folder}
+        hasParent={canReturnToParent(place)}
+        search={search.result}
+        bottomInset={bottom}
+        onPressEntry={open}
+        onPressParent={() => !isOpening && setPlace(returnToParent)}
+        onRefresh={refreshAll}
+      />
+    </View>
+  )
+}
+
+/** Walks through the folders of a case, and searches them by name. Another case begins anew. */
+export function ThreadFileNavigatorPane(props: ThreadFileNavigatorPaneProps) {
+  return <Content key={JSON.stringify([props.environmentId, props.cwd])} {...props} />
+}

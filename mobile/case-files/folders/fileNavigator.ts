@@ -1,0 +1,38 @@
+/** Where one is in the folders of a case, and how one got there. */
+export interface FileNavigatorState {
+  readonly partialPath: string
+  /** The folders above, the case's own first. */
+  readonly history: ReadonlyArray<string>
+}
+
+export const initialFileNavigatorState = (path: string): FileNavigatorState => ({
+  partialPath: path,
+  history: []
+})
+
+export const enterDirectory = (state: FileNavigatorState, path: string): FileNavigatorState =>
+  path === state.partialPath ? state : { partialPath: path, history: [...state.history, state.partialPath] }
+
+export const returnToParent = (state: FileNavigatorState): FileNavigatorState => {
+  const partialPath = state.history.at(-1)
+  return partialPath === undefined ? state : { partialPath, history: state.history.slice(0, -1) }
+}
+
+export const canReturnToParent = ({ history }: FileNavigatorState): boolean => history.length > 0
+
+/** Goes to a folder that a search has found, as if one had walked there. */
+export const navigateToDirectory = (
+  ancestorPaths: ReadonlyArray<string>,
+  path: string
+): FileNavigatorState => ({
+  partialPath: path,
+  history: ancestorPaths.filter((ancestor) => ancestor !== path)
+})
+
+const lastPathSegment = (path: string): string =>
+  path.split("/").findLast((segment) => segment !== "") ?? path
+
+export const navigatorSubtitle = (projectName: string, { history, partialPath }: FileNavigatorState) => {
+  const below = history.length === 0 ? [] : [...history.slice(1), partialPath]
+  return [projectName, ...below.map(lastPathSegment)].join(" › ")
+}

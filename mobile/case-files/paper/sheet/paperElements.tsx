@@ -1,0 +1,65 @@
+import type { ReactNode } from "react"
+import { Pressable, Text, type TextStyle } from "react-native"
+import type { PaperRole } from "./paperLook"
+import { usePaperLook } from "./paperLook"
+
+/** Knows where on the screen it stands. */
+export interface Placed {
+  readonly getBoundingClientRect: () => { readonly top: number }
+}
+
+export interface PaperAreaProps {
+  readonly placedRef: (area: Placed | null) => void
+  readonly isPicked: boolean
+  /** Null while nothing can be picked. */
+  readonly onPick: (() => void) | null
+  readonly children: ReactNode
+}
+
+export const PICK_TINT = "rgba(37, 99, 235, 0.08)"
+
+/** Takes the place of a block, and a press on it. */
+export function PaperArea({ children, isPicked, onPick, placedRef }: PaperAreaProps) {
+  return (
+    <Pressable
+      ref={placedRef}
+      disabled={onPick === null}
+      onPress={() => onPick?.()}
+      {...(onPick !== null && { accessibilityRole: "button", accessibilityHint: "复制这一段" })}
+      style={({ pressed }) => ({
+        marginHorizontal: -6,
+        paddingHorizontal: 6,
+        borderRadius: 4,
+        backgroundColor: isPicked || (pressed && onPick !== null) ? PICK_TINT : "transparent"
+      })}
+    >
+      {children}
+    </Pressable>
+  )
+}
+
+export interface PaperTextProps {
+  readonly role: PaperRole
+  /** Where it differs from others of its role. */
+  readonly style?: TextStyle | undefined
+  readonly children: ReactNode
+}
+
+export function PaperText({ children, role, style }: PaperTextProps) {
+  const { text } = usePaperLook()
+  const isHeader = role === "title" || role === "heading"
+  return (
+    <Text {...(isHeader && { accessibilityRole: "header" })} style={[text[role], style]}>
+      {children}
+    </Text>
+  )
+}
+
+/** A part of a text that looks otherwise. */
+export const PaperSpan = ({
+  children,
+  style
+}: {
+  readonly style: TextStyle
+  readonly children: ReactNode
+}) => <Text style={style}>{children}</Text>

@@ -1,0 +1,57 @@
+import type { CSSProperties, KeyboardEvent } from "react"
+import type { TextStyle } from "react-native"
+import type * as Native from "./paperElements"
+import { type PaperRole, usePaperLook } from "./paperLook"
+
+export type { Placed } from "./paperElements"
+
+// A long pleading has a thousand blocks: bare elements cost a fraction of views, are selected across, and are read out
+// as what they are.
+
+export const PICK_TINT = "rgba(37, 99, 235, 0.08)"
+
+export const PaperArea: typeof Native.PaperArea = ({ children, isPicked, onPick, placedRef }) => (
+  <div
+    ref={placedRef}
+    className={`-mx-1.5 rounded px-1.5 ${onPick === null ? "" : "cursor-pointer active:bg-[rgba(37,99,235,0.08)]"}`}
+    style={isPicked ? { backgroundColor: PICK_TINT } : undefined}
+    {...(onPick !== null && {
+      role: "button",
+      tabIndex: 0,
+      onClick: onPick,
+      onKeyDown: ({ key }: KeyboardEvent) => key === "Enter" && onPick()
+    })}
+  >
+    {children}
+  </div>
+)
+
+const ELEMENTS: Readonly<Record<PaperRole, "h1" | "h2" | "p" | "pre">> = {
+  title: "h1",
+  heading: "h2",
+  body: "p",
+  quote: "p",
+  code: "pre",
+  cell: "p",
+  headCell: "p"
+}
+
+const toCss = ({ lineHeight, ...style }: TextStyle): CSSProperties =>
+  ({ ...style, ...(lineHeight !== undefined && { lineHeight: `${lineHeight}px` }) }) as CSSProperties
+
+export const PaperText: typeof Native.PaperText = ({ children, role, style }) => {
+  const { text } = usePaperLook()
+  const Element = ELEMENTS[role]
+  return (
+    <Element
+      className="wrap-anywhere whitespace-pre-wrap select-text"
+      style={toCss({ ...text[role], ...style })}
+    >
+      {children}
+    </Element>
+  )
+}
+
+export const PaperSpan: typeof Native.PaperSpan = ({ children, style }) => (
+  <span style={toCss(style)}>{children}</span>
+)

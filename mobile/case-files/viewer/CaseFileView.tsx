@@ -1,0 +1,163 @@
+import type { ScopedProject } from "@quarnix/client-runtime/state/scopedRecords"
+import { useIsFocused } from "@react-navigation/native"
+import { useMemo, useState } from "react"
+import { View } from "react-native"
+import { useEnvironmentServerConfig } from "../../connection/environmentServers"
+import type { ExportFormat } from "../../markdown/export/exportFormats"
+import { showAlert } from "../../platform/screen/alerts"
+import { projectDisplayTitle } from "../../quick-chat/home/homeTexts"
+import { useAppearancePreferences } from "../../theme/appearance"
+import { GlassSurface } from "../../theme/glass/GlassSurface"
+import { AppText } from "../../theme/text/AppText"
+import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
+import { caseFileKindForName, caseFilePreviewTitle, caseFileTypeLabel } from "../kinds/caseFileTypes"
+import { parsePaperMarkdown } from "../paper/paperBlocks"
+import { paperPageColor } from "../paper/sheet/paperLook"
+import { DocReaderBar, useDocReaderBarInset } from "./DocReaderBar"
+import { DownloadedFileBody } from "./DownloadedFileBody"
+import { isBase64CaseFileText } from "./isBase64CaseFileText"
+import { TextFileBody } from "./TextFileBody"
+import { SavedTextNote } from "./TextNotes"
+import { type CaseFileDownload, useCaseFileDownload } from "./useCaseFileDownload"
+import { useCaseText } from "./useCaseText"
+import { useDocReader } from "./useDocReader"
+import { useHandOver } from "./useHandOver"
+
+const FORMATS = [
+  { format: "docx", label: "Word" },
+  { format: "pdf", label: "PDF" }
+] as const satisfies ReadonlyArray<{ readonly format: ExportFormat; readonly label: string }>
+
+interface CaseFileViewProps {
+  readonly project: ScopedProject
+  readonly cwd: string
+  readonly fullPath: string
+  readonly name: string
+  readonly size: number | undefined
+  readonly version: string | null
+  readonly onBack: () => void
+  readonly onAsk: (title: string) => void
+}
+
+const busyText = (download: CaseFileDownload, madeAs: string | null, isRunning: boolean): string | null => {
+  if (download.status !== "downloading") return isRunning ? "正在准备…" : null
+  if (madeAs !== null) return `正在生成 ${madeAs}…`
+  const { received, total } = download
+  return `正在下载 ${total > 0 ? Math.min(100, Math.round((received / total) * 100)) : 0}%`
+}
+
+function BusyPill({ bottom, text }: { readonly bottom: number; readonly text: string }) {
+  return (
+    <View pointerEvents="none" className="absolute inset-x-0 items-center" style={{ bottom: bottom + 2 }}>
+      <GlassSurface className="h-8 justify-center px-3.5" style={{ borderRadius: 16 }}>
+        <AppText accessibilityLiveRegion="polite" className="text-xs">
+          {text}
+        </AppText>
+      </GlassSurface>
+    </View>
+  )
+}
+
+/** One file of a case: shown as far as this app can, and given to others. */
+export function CaseFileView(props: CaseFileViewProps) {
+  const { cwd, fullPath, name, onAsk, onBack, project, size, version } = props
+  const { environmentId } = project
+  const { themeAppearance } = useAppearancePreferences()
+  const isFocused = useIsFocused()
+  const barInset = useDocReaderBarInset()
+  const pageColor = paperPageColor(themeAppearance === "dark")
+  const capabilities = useEnvironmentServerConfig(environmentId)?.environment.capabilities
+  const transfer = capabilities?.veskoraCaseFileTransfer
+  const kind = caseFileKindForName(name)
+  const title = caseFilePreviewTitle(name)
+
+  const offered =
+    kind === "markdown" && transfer !== undefined
+      ? FORMATS.filter(({ format }) => capabilities?.veskoraDocumentExport?.formats.includes(format))
+      : []
+  const [wantedFormat, setWantedFormat] = useState<ExportFormat>("docx")
+  const chosen = offered.find(({ format }) => format === wantedFormat) ?? offered[0]
+  const madeAs = chosen?.label ?? null
+
+  const downloading = useCaseFileDownload({
+    environmentId,
+    cwd,
+    relativePath: fullPath,
+    exportFormat: chosen?.format,
+    name,
+    size,
+    chunkBytes: transfer?.chunkBytes ?? null
+  })
+  const { download, fetchFile, key } = downloading
+  const { handOver, isRunning, isSaved } = useHandOver({ key, fetchFile, madeAs })
+
+  const read = useCaseText({ environmentId, cwd, fullPath }, kind === "text" || kind === "markdown")
+  const contents =
+    kind === "markdown" && read?.text != null && !isBase64CaseFileText(read.text) ? read.text.contents : null
+  const blocks = useMemo(() => (contents === null ? [] : parsePaperMarkdown(contents)), [contents])
+  const reader = useDocReader(blocks)
+
+  const canHandOver = transfer !== undefined && !isRunning && download.status !== "downloading"
+  const other = offered.find(({ format }) => format !== chosen?.format)
+  const openMenu = () =>
+    showAlert(title, undefined, [
+      { text: "取消", style: "cancel" },
+      ...(other ? [{ text: `改为导出 ${other.label}`, onPress: () => setWantedFormat(other.format) }] : []),
+      { text: isSaved ? "已保存" : "保存到手机", onPress: () => canHandOver && handOver("save") }
+    ])
+  const busy = busyText(download, madeAs, isRunning)
+  const subtitle = [version && `第 ${version} 版`, caseFileTypeLabel(name, size)].filter(Boolean).join(" · ")
+  return (
+    <View className="flex-1" style={{ backgroundColor: pageColor }}>
+      <AndroidScreenHeader
+        title={title}
+        subtitle={subtitle}
+        onBack={onBack}
+        actions={[
+          {
+            accessibilityLabel: "更多",
+            icon: "ellipsis",
+            disabled: transfer === undefined,
+            onPress: openMenu
+          }
+        ]}
+      />
+      {read?.savedAt != null && <SavedTextNote fetchedAt={read.savedAt} />}
+      <View className="min-h-0 flex-1">
+        {read === null ? (
+          <View className="min-h-0 flex-1" style={{ paddingBottom: barInset }}>
+            <DownloadedFileBody
+              key={key}
+              name={name}
+              size={size}
+              isOffered={transfer !== undefined}
+              downloading={downloading}
+              onOpen={() => handOver("open")}
+            />
+          </View>
+        ) : (
+          <TextFileBody
+            read={read}
+            reader={contents === null ? null : reader}
+            bottomInset={barInset}
+            isLegacy={capabilities !== undefined && transfer === undefined}
+          />
+        )}
+      </View>
+      <DocReaderBar
+        reader={reader.bar}
+        canRead={contents !== null}
+        onAsk={() => onAsk(title)}
+        onShare={canHandOver ? () => handOver("share") : null}
+        scrimColor={pageColor}
+        steward={{
+          active: isFocused,
+          environmentId,
+          projectId: project.id,
+          projectTitle: projectDisplayTitle(project)
+        }}
+      />
+      {busy !== null && <BusyPill bottom={barInset} text={busy} />}
+    </View>
+  )
+}

@@ -1,0 +1,77 @@
+import { useEffect, useEffectEvent } from "react"
+import { caseFilePreviewModeForName } from "../kinds/caseFileTypes"
+import { formatCaseFileSize } from "../kinds/formatCaseFileSize"
+import { DownloadStatus, FileDetailsCard } from "./FileDetailsCard"
+import { LocalPicture, LocalVideo } from "./LocalMedia"
+import type { useCaseFileDownload } from "./useCaseFileDownload"
+
+/** Larger pictures cost the reader something, and are asked for. */
+export const MOST_UNASKED_BYTES = 20_000_000
+
+const NO_PREVIEW = "这种文件无法在手机上直接预览，可以用其他应用打开或保存到手机。"
+
+interface DownloadedFileBodyProps {
+  readonly name: string
+  readonly size: number | undefined
+  /** False where the computer is too old to hand out files. */
+  readonly isOffered: boolean
+  readonly downloading: ReturnType<typeof useCaseFileDownload>
+  readonly onOpen: () => void
+}
+
+const withSize = (label: string, size: number | undefined) =>
+  size === undefined ? label : `${label}（${formatCaseFileSize(size)}）`
+
+/** What is no text comes here as a whole before it is shown or opened. */
+export function DownloadedFileBody(props: DownloadedFileBodyProps) {
+  const { downloading, isOffered, name, onOpen, size } = props
+  const { cancel, download, start } = downloading
+  const { status } = download
+  const mode = caseFilePreviewModeForName(name)
+  const isSmall = size === undefined || size <= MOST_UNASKED_BYTES
+
+  const comesUnasked = mode === "image" && isOffered && isSmall
+  const begin = useEffectEvent(start)
+  useEffect(() => {
+    if (comesUnasked) begin()
+  }, [comesUnasked])
+
+  const card = { name, size }
+  if (!isOffered) return <FileDetailsCard {...card} detail="电脑端 1.5.3 起可在手机上预览和保存。" />
+  if (status === "ready" && mode === "image") return <LocalPicture file={download.file} />
+  if (status === "ready" && mode === "video") return <LocalVideo file={download.file} />
+
+  const isBusy = status === "downloading" || status === "failed"
+  const progress = (onRetry: () => void) => (
+    <DownloadStatus download={download} onCancel={cancel} onRetry={onRetry} />
+  )
+  if (mode === "image" || mode === "video") {
+    const label = mode === "image" ? "下载并预览" : "下载并播放"
+    const detail = mode === "image" ? "文件较大，请确认后再下载。" : "下载完成后会在此播放视频。"
+    return (
+      <FileDetailsCard
+        {...card}
+        detail={mode === "image" && (isSmall || isBusy) ? undefined : detail}
+        action={isBusy ? null : { label: withSize(label, size), onPress: start }}
+      >
+        {progress(start)}
+      </FileDetailsCard>
+    )
+  }
+  if (mode === "presentFile") {
+    return (
+      <FileDetailsCard
+        {...card}
+        detail={status === "ready" ? "文件已下载，可以预览。" : "点「预览」在手机上查看。"}
+        action={isBusy ? null : { label: "预览", onPress: onOpen }}
+      >
+        {progress(onOpen)}
+      </FileDetailsCard>
+    )
+  }
+  return (
+    <FileDetailsCard {...card} detail={NO_PREVIEW}>
+      {progress(start)}
+    </FileDetailsCard>
+  )
+}

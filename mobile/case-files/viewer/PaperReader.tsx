@@ -1,0 +1,36 @@
+import type { ReactNode, Ref } from "react"
+import { ScrollView, View } from "react-native"
+import { PaperDocument } from "../paper/sheet/PaperDocument"
+import { PAPER } from "../paper/sheet/paperLook"
+import { DocumentWatermark } from "./DocumentWatermark"
+import { useDocReaderBarInset } from "./DocReaderBar"
+import { CutShortNote } from "./TextNotes"
+import type { DocReader } from "./useDocReader"
+
+interface PaperReaderProps {
+  readonly reader: DocReader
+  readonly isCutShort: boolean
+  readonly children?: ReactNode
+}
+
+/** A pleading as one reads it, a sheet no wider than is read with ease. */
+export function PaperReader({ children, isCutShort, reader }: PaperReaderProps) {
+  const bottom = useDocReaderBarInset()
+  return (
+    <ScrollView
+      ref={reader.scroll}
+      keyboardDismissMode="interactive"
+      keyboardShouldPersistTaps="handled"
+      contentContainerStyle={{ paddingHorizontal: PAPER.marginX, paddingTop: 8, paddingBottom: bottom + 16 }}
+    >
+      <View ref={reader.content as Ref<never>} className="w-full max-w-[720px] self-center">
+        {isCutShort && <CutShortNote />}
+        <PaperDocument {...reader.paper} />
+        <View className="px-2">
+          <DocumentWatermark />
+          {children}
+        </View>
+      </View>
+    </ScrollView>
+  )
+}

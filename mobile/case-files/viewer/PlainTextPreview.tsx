@@ -1,0 +1,45 @@
+import type { ProjectReadFileResult } from "@quarnix/contracts/workspace/projectFiles"
+import { View } from "react-native"
+import { AppText } from "../../theme/text/AppText"
+import { LongList } from "../../theme/views/LongList"
+import { stripCaseFileDedupeSuffix } from "../kinds/caseFileExtension"
+import { CutShortNote } from "./TextNotes"
+
+/** So many lines are one text: only those near the screen are drawn, and one selects within them. */
+const LINES_AT_ONCE = 60
+
+const piecesOf = (text: string): ReadonlyArray<string> => {
+  const lines = text.split("\n")
+  return Array.from({ length: Math.ceil(lines.length / LINES_AT_ONCE) }, (_, index) =>
+    lines.slice(index * LINES_AT_ONCE, (index + 1) * LINES_AT_ONCE).join("\n")
+  )
+}
+
+/** What programs write stands in columns. */
+const isColumned = (path: string) => /\.(?:json|xml|csv|log)$/i.test(stripCaseFileDedupeSuffix(path))
+
+interface PlainTextPreviewProps {
+  readonly text: ProjectReadFileResult
+  readonly bottomInset: number
+}
+
+export function PlainTextPreview({ bottomInset, text }: PlainTextPreviewProps) {
+  const { contents, relativePath, truncated } = text
+  const face = isColumned(relativePath) ? "font-mono" : "font-sans"
+  return (
+    <View accessibilityLabel="文件内容" className="min-h-0 flex-1 bg-sheet">
+      <LongList
+        data={piecesOf(contents)}
+        keyExtractor={(_, index) => String(index)}
+        estimatedItemSize={1400}
+        contentContainerStyle={{ padding: 18, paddingBottom: bottomInset }}
+        {...(truncated && { ListHeaderComponent: CutShortNote })}
+        renderItem={({ item }) => (
+          <AppText selectable className={`${face} text-sm leading-relaxed`}>
+            {item}
+          </AppText>
+        )}
+      />
+    </View>
+  )
+}

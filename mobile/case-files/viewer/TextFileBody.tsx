@@ -1,0 +1,53 @@
+import { View } from "react-native"
+import { EmptyState, type EmptyStateProps } from "../../theme/views/EmptyState"
+import { isBase64CaseFileText } from "./isBase64CaseFileText"
+import { Preparing } from "./LocalMedia"
+import { PaperReader } from "./PaperReader"
+import { PlainTextPreview } from "./PlainTextPreview"
+import { LegacyDesktopHint } from "./TextNotes"
+import type { CaseText } from "./useCaseText"
+import type { DocReader } from "./useDocReader"
+
+interface TextFileBodyProps {
+  readonly read: CaseText
+  /** Null for what is no pleading. */
+  readonly reader: DocReader | null
+  readonly bottomInset: number
+  /** The computer shows texts, and hands out no files. */
+  readonly isLegacy: boolean
+}
+
+const Problem = (props: EmptyStateProps) => (
+  <View className="flex-1 justify-center px-6">
+    <EmptyState {...props} />
+  </View>
+)
+
+export function TextFileBody({ bottomInset, isLegacy, read, reader }: TextFileBodyProps) {
+  const { isWaiting, readAgain, text } = read
+  if (text !== null && reader !== null) {
+    return (
+      <PaperReader reader={reader} isCutShort={text.truncated}>
+        {isLegacy && <LegacyDesktopHint />}
+      </PaperReader>
+    )
+  }
+  if (text !== null && !isBase64CaseFileText(text)) {
+    return <PlainTextPreview text={text} bottomInset={bottomInset} />
+  }
+  return (
+    <View className="min-h-0 flex-1" style={{ paddingBottom: bottomInset }}>
+      {text !== null && <Problem title="无法识别这个文本文件的编码" detail="可以用其他应用打开。" />}
+      {isWaiting && <Preparing text="正在读取材料…" />}
+      {text === null && !isWaiting && (
+        <Problem
+          title="材料无法读取"
+          detail="请重新连接电脑后重试。"
+          actionLabel="重试"
+          onAction={readAgain}
+        />
+      )}
+      {isLegacy && <LegacyDesktopHint />}
+    </View>
+  )
+}

@@ -1,0 +1,32 @@
+import { View } from "react-native"
+import { AppText } from "../../theme/text/AppText"
+import { relativeTime } from "../../theme/relativeTime"
+import { useNow } from "../../theme/useNow"
+
+/** Above a text of which the computer has sent a part. */
+export function CutShortNote() {
+  return (
+    <View className="mb-3 gap-0.5 rounded-2xl bg-subtle-strong px-4 py-3">
+      <AppText className="font-orvel-bold text-sm">内容较长</AppText>
+      <AppText className="text-sm text-foreground-muted">当前仅显示文件开头的一部分内容。</AppText>
+    </View>
+  )
+}
+
+/** What is shown was true then. The file may have changed on its computer. */
+export function SavedTextNote({ fetchedAt }: { readonly fetchedAt: string }) {
+  const time = relativeTime(fetchedAt, useNow())
+  return (
+    <AppText className="px-4 py-1 text-center text-xs text-foreground-muted">
+      {`显示的是本机保存的内容，更新于${time}`}
+    </AppText>
+  )
+}
+
+export function LegacyDesktopHint() {
+  return (
+    <AppText className="py-3 text-center text-xs text-foreground-muted">
+      电脑端 1.5.3 起可在手机上预览和保存。
+    </AppText>
+  )
+}

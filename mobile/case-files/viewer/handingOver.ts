@@ -1,0 +1,35 @@
+import { shareMediaFile } from "../../markdown/media/shareMediaFile"
+import { saveFile } from "../../platform/exchange/saving"
+import { files } from "../../platform/storage/files"
+import type { LocalCaseFile } from "../cache/caseFileCache"
+
+/** For whoever gets the file it has the name by which people know it. */
+export const shareCaseFile = (
+  { mimeType, name, path }: LocalCaseFile,
+  signal: AbortSignal,
+  isToBeRead = false
+): Promise<void> =>
+  shareMediaFile({
+    name,
+    mimeType,
+    signal,
+    isToBeRead,
+    bring: async (copy) => {
+      await files.copy(path, copy)
+      return mimeType
+    }
+  })
+
+/** Where the system offers no folder to save in, the file can still be shared. */
+export const saveFileToDevice = async (
+  file: LocalCaseFile,
+  signal: AbortSignal
+): Promise<"saved" | "shared" | "cancelled"> => {
+  try {
+    return await saveFile(file, signal)
+  } catch {
+    if (signal.aborted) return "cancelled"
+    await shareCaseFile(file, signal)
+    return "shared"
+  }
+}

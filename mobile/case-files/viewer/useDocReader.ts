@@ -1,0 +1,81 @@
+import { type ComponentRef, useDeferredValue, useEffect, useMemo, useRef, useState } from "react"
+import type { ScrollView } from "react-native"
+import { showTopToast } from "../../theme/overlays/topToast"
+import { tryCopyTextWithHaptic } from "../../theme/copyText"
+import type { PaperBlock } from "../paper/paperBlock"
+import { paperBlockText } from "../paper/paperBlockText"
+import { paperMatches, paperRanges, paperSegments } from "../paper/paperMatches"
+import type { Placed } from "../paper/sheet/paperElements"
+
+export type DocReaderMode = "read" | "find" | "pick"
+
+/** Above what the reader is taken to. */
+const SCROLL_MARGIN = 72
+const PICKED_MS = 1200
+
+/** What a reader does with a document: looks for words in it, and takes paragraphs out of it. */
+export const useDocReader = (blocks: ReadonlyArray<PaperBlock>) => {
+  const [mode, setMode] = useState<DocReaderMode>("read")
+  const [query, setQuery] = useState("")
+  const [wantedIndex, setWantedIndex] = useState(0)
+  const [picked, setPicked] = useState<string | null>(null)
+  const scroll = useRef<ComponentRef<typeof ScrollView>>(null)
+  const content = useRef<Placed>(null)
+  const places = useRef(new Map<string, Placed>())
+
+  // The field shows each letter at once; the hits follow as soon as there is time.
+  const sought = useDeferredValue(mode === "find" ? query : "")
+  const segments = useMemo(() => paperSegments(blocks), [blocks])
+  const matches = useMemo(() => paperMatches(segments, sought), [segments, sought])
+  const matchIndex = Math.max(0, Math.min(wantedIndex, matches.length - 1))
+  const ranges = useMemo(() => paperRanges(matches, matchIndex), [matches, matchIndex])
+
+  const current = matches[matchIndex]
+  useEffect(() => {
+    const place = current && places.current.get(current.blockKey)
+    if (!place || !content.current) return
+    const top = place.getBoundingClientRect().top - content.current.getBoundingClientRect().top
+    scroll.current?.scrollTo({ y: Math.max(0, top - SCROLL_MARGIN), animated: true })
+  }, [current])
+
+  useEffect(() => {
+    if (picked === null) return
+    const timer = setTimeout(() => setPicked(null), PICKED_MS)
+    return () => clearTimeout(timer)
+  }, [picked])
+
+  const [onPlaced] = useState(() => (key: string, place: Placed | null) => {
+    if (place === null) places.current.delete(key)
+    else places.current.set(key, place)
+  })
+  const [pick] = useState(() => async (block: PaperBlock) => {
+    const text = paperBlockText(block)
+    if (text === "") return
+    setPicked(block.key)
+    setMode("read")
+    showTopToast(
+      (await tryCopyTextWithHaptic(text, { target: "paragraph" })) ? "已复制这一段" : "没能复制，请重试"
+    )
+  })
+  return {
+    bar: {
+      mode,
+      query,
+      matchCount: matches.length,
+      matchIndex,
+      onModeChange: setMode,
+      onQueryChange: (text: string) => {
+        setQuery(text)
+        setWantedIndex(0)
+      },
+      onStep: (step: 1 | -1) => {
+        if (matches.length > 0) setWantedIndex((matchIndex + step + matches.length) % matches.length)
+      }
+    },
+    paper: { blocks, ranges, picked, onPlaced, onPick: mode === "pick" ? pick : null },
+    scroll,
+    content
+  }
+}
+
+export type DocReader = ReturnType<typeof useDocReader>

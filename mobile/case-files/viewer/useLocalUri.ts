@@ -1,0 +1,18 @@
+import { useEffect, useState } from "react"
+import type { FilePath } from "../../platform/storage/filePath"
+import { files } from "../../platform/storage/files"
+
+/** The address by which a picture or player loads a file of this phone. Null until it is there. */
+export const useLocalUri = (path: FilePath): string | null => {
+  const [uri, setUri] = useState<string | null>(null)
+  useEffect(() => {
+    let isHere = true
+    const made = files.uri(path)
+    made.then((own) => isHere && setUri(own)).catch(() => undefined)
+    return () => {
+      isHere = false
+      made.then(files.releaseUri).catch(() => undefined)
+    }
+  }, [path])
+  return uri
+}
