@@ -25,7 +25,8 @@ const STEPS: Readonly<Record<NewConversationPlan, ReadonlyArray<NavigationAction
   push: [StackActions.push("Home")],
   replace: [StackActions.replace("Home")],
   resetOverTabs: [StackActions.popToTop(), StackActions.push("Home")],
-  reset: [StackActions.popToTop(), StackActions.replace("Home")]
+  // In one step: a second one would come from a screen that is no more, and be passed over.
+  reset: [{ type: "RESET", payload: { index: 0, routes: [{ name: "Home" }] } }]
 }
 
 /** Opens the new conversation's screen from wherever the user is. */

@@ -1,3 +1,4 @@
+import { useDeferredValue } from "react"
 import { View } from "react-native"
 import { useAppearancePreferences } from "../../../theme/appearance"
 import { useSerifFontsLoaded } from "../../../theme/serif/serifFonts"
@@ -5,10 +6,13 @@ import { serifLook } from "../../../theme/serif/serifLook"
 import type { PaperBlock } from "../paperBlock"
 import type { PaperRanges } from "../paperMatches"
 import { PaperBlockView } from "./PaperBlockView"
-import type { Placed } from "./paperElements"
+import { PaperBody, type Placed } from "./paperElements"
 import { PAPER, paperLook, PaperLookContext } from "./paperLook"
 
 const NOTHING_FOUND: PaperRanges = new Map()
+
+/** More than any screen shows. The rest of a long document is drawn while its beginning is read. */
+const AT_FIRST = 40
 
 interface PaperDocumentProps {
   readonly blocks: ReadonlyArray<PaperBlock>
@@ -23,6 +27,7 @@ interface PaperDocumentProps {
 export function PaperDocument({ blocks, onPick, onPlaced, picked, ranges }: PaperDocumentProps) {
   const { baseFontSize } = useAppearancePreferences().appearance
   const look = paperLook(serifLook(useSerifFontsLoaded()), baseFontSize)
+  const drawn = useDeferredValue(blocks, blocks.slice(0, AT_FIRST))
   const found = new Set([...ranges.keys()].map((key) => key.split(":", 1)[0]))
   return (
     <PaperLookContext value={look}>
@@ -36,16 +41,18 @@ export function PaperDocument({ blocks, onPick, onPlaced, picked, ranges }: Pape
           boxShadow: "0 4px 10px rgba(0, 0, 0, 0.1)"
         }}
       >
-        {blocks.map((block) => (
-          <PaperBlockView
-            key={block.key}
-            block={block}
-            ranges={found.has(block.key) ? ranges : NOTHING_FOUND}
-            isPicked={picked === block.key}
-            onPick={onPick}
-            onPlaced={onPlaced}
-          />
-        ))}
+        <PaperBody>
+          {drawn.map((block) => (
+            <PaperBlockView
+              key={block.key}
+              block={block}
+              ranges={found.has(block.key) ? ranges : NOTHING_FOUND}
+              isPicked={picked === block.key}
+              onPick={onPick}
+              onPlaced={onPlaced}
+            />
+          ))}
+        </PaperBody>
       </View>
     </PaperLookContext>
   )

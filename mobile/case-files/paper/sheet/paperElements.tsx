@@ -38,6 +38,9 @@ export function PaperArea({ children, isPicked, onPick, placedRef }: PaperAreaPr
   )
 }
 
+/** Around all that stands on the sheet. */
+export const PaperBody = ({ children }: { readonly children: ReactNode }) => <>{children}</>
+
 export interface PaperTextProps {
   readonly role: PaperRole
   /** Where it differs from others of its role. */

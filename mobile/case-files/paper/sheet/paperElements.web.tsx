@@ -39,17 +39,18 @@ const ELEMENTS: Readonly<Record<PaperRole, "h1" | "h2" | "p" | "pre">> = {
 const toCss = ({ lineHeight, ...style }: TextStyle): CSSProperties =>
   ({ ...style, ...(lineHeight !== undefined && { lineHeight: `${lineHeight}px` }) }) as CSSProperties
 
+/** What stands in it inherits how most of the text looks. */
+export const PaperBody: typeof Native.PaperBody = ({ children }) => (
+  <div className="wrap-anywhere whitespace-pre-wrap select-text" style={toCss(usePaperLook().text.body)}>
+    {children}
+  </div>
+)
+
 export const PaperText: typeof Native.PaperText = ({ children, role, style }) => {
   const { text } = usePaperLook()
   const Element = ELEMENTS[role]
-  return (
-    <Element
-      className="wrap-anywhere whitespace-pre-wrap select-text"
-      style={toCss({ ...text[role], ...style })}
-    >
-      {children}
-    </Element>
-  )
+  const own = role === "body" ? style : { ...text[role], ...style }
+  return <Element style={own && toCss(own)}>{children}</Element>
 }
 
 export const PaperSpan: typeof Native.PaperSpan = ({ children, style }) => (
