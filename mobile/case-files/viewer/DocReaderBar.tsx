@@ -27,14 +27,20 @@ export const useDocReaderBarInset = (): number => {
 /** How much of the page is hidden, from the upper edge (0) to the foot (1). */
 const hiddenAt = (place: number) => (place < 0.5 ? place * 2 * 0.82 : 0.82 + (place - 0.5) * 2 * 0.12)
 
+/** Each veil reaches down to the foot, so that there are no seams, and hides what the ones above leave. */
+const VEILS = Array.from({ length: SCRIM_BANDS }, (_, index) => ({
+  height: SCRIM_HEIGHT * (1 - index / SCRIM_BANDS),
+  opacity: 1 - (1 - hiddenAt((index + 1) / SCRIM_BANDS)) / (1 - hiddenAt(index / SCRIM_BANDS))
+}))
+
 function Scrim({ color }: { readonly color: string }) {
   return (
     <View pointerEvents="none" className="absolute inset-x-0 bottom-0" style={{ height: SCRIM_HEIGHT }}>
-      {Array.from({ length: SCRIM_BANDS }, (_, band) => (
+      {VEILS.map((veil) => (
         <View
-          key={band}
-          className="flex-1"
-          style={{ backgroundColor: color, opacity: hiddenAt(band / (SCRIM_BANDS - 1)) }}
+          key={veil.height}
+          className="absolute inset-x-0 bottom-0"
+          style={{ ...veil, backgroundColor: color }}
         />
       ))}
     </View>

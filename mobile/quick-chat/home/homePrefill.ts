@@ -11,6 +11,13 @@ export const setHomePrefill = (text: string): void => {
   waiting = text
 }
 
+/** A function of its own: inside a hook the compiler would read the variable once it is empty. */
+const takeHomePrefill = (): string | null => {
+  const text = waiting
+  waiting = null
+  return text
+}
+
 /**
  * Puts the text into the field when the screen is seen. Whoever leaves it as it is finds again what stood there before;
  * so does whoever sends it.
@@ -20,9 +27,8 @@ export const useHomePrefill = (draftKey: string | null): void => {
   useFocusEffect(
     useCallback(() => {
       if (draftKey === null) return
-      const text = waiting
+      const text = takeHomePrefill()
       if (text !== null && text !== "") {
-        waiting = null
         applied.current = { text, previous: getComposerDraftSnapshot(draftKey).text }
         setComposerDraftText(draftKey, text)
       }
