@@ -53,19 +53,19 @@ const timeToOpen = (name: string, last: string) => (target: Page) =>
 
 const timeOfBareParagraphs = (target: Page) =>
   target.evaluate(async (texts) => {
-    const page = document.createElement("div")
-    page.style.cssText =
+    const sheet = document.createElement("div")
+    sheet.style.cssText =
       'position:fixed;inset:0;z-index:99;overflow:auto;background:#fff;padding:42px;font:13.5px/27px "VeskoraSerifV2-Regular"'
     const beganAt = performance.now()
     for (const text of texts) {
       const paragraph = document.createElement("p")
       paragraph.textContent = text
-      page.append(paragraph)
+      sheet.append(paragraph)
     }
-    document.body.append(page)
+    document.body.append(sheet)
     await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
     const time = performance.now() - beganAt
-    page.remove()
+    sheet.remove()
     return time
   }, paragraphs)
 

@@ -32,10 +32,17 @@ export const useDocReader = (blocks: ReadonlyArray<PaperBlock>) => {
 
   const current = matches[matchIndex]
   useEffect(() => {
-    const place = current && places.current.get(current.blockKey)
-    if (!place || !content.current) return
-    const top = place.getBoundingClientRect().top - content.current.getBoundingClientRect().top
-    scroll.current?.scrollTo({ y: Math.max(0, top - SCROLL_MARGIN), animated: true })
+    if (current === undefined) return
+    const show = () => {
+      const place = places.current.get(current.blockKey)
+      if (!place || !content.current) return
+      const top = place.getBoundingClientRect().top - content.current.getBoundingClientRect().top
+      scroll.current?.scrollTo({ y: Math.max(0, top - SCROLL_MARGIN), animated: false })
+    }
+    show()
+    // What was far away is measured only when it is near, and then stands a little higher or lower.
+    const frames = [requestAnimationFrame(() => frames.push(requestAnimationFrame(show)))]
+    return () => frames.forEach(cancelAnimationFrame)
   }, [current])
 
   useEffect(() => {

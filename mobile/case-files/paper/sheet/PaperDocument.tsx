@@ -1,18 +1,31 @@
 import { useDeferredValue } from "react"
-import { View } from "react-native"
+import { useWindowDimensions, View } from "react-native"
 import { useAppearancePreferences } from "../../../theme/appearance"
 import { useSerifFontsLoaded } from "../../../theme/serif/serifFonts"
 import { serifLook } from "../../../theme/serif/serifLook"
+import { inGroups } from "../../../markdown/text/views/groups"
 import type { PaperBlock } from "../paperBlock"
+import { paperBlockText } from "../paperBlockText"
 import type { PaperRanges } from "../paperMatches"
 import { PaperBlockView } from "./PaperBlockView"
-import { PaperBody, type Placed } from "./paperElements"
-import { PAPER, paperLook, PaperLookContext } from "./paperLook"
+import { PaperBody, PaperGroup, type Placed } from "./paperElements"
+import { PAPER, type PaperLook, paperLook, PaperLookContext } from "./paperLook"
 
 const NOTHING_FOUND: PaperRanges = new Map()
 
 /** More than any screen shows. The rest of a long document is drawn while its beginning is read. */
 const AT_FIRST = 40
+
+/** As wide as the screen makes a sheet. */
+const WIDEST = 720
+
+/** A Chinese letter is as wide as it is high. */
+const guessHeight = (blocks: ReadonlyArray<PaperBlock>, { text }: PaperLook, sheetWidth: number): number => {
+  const { fontSize = PAPER.fontSize, lineHeight = PAPER.lineHeight } = text.body
+  const lettersInLine = (sheetWidth - 2 * PAPER.paddingX) / fontSize
+  const lines = blocks.map((block) => Math.ceil((paperBlockText(block).length + 1) / lettersInLine))
+  return Math.round(lines.reduce((sum, count) => sum + count, 0) * lineHeight)
+}
 
 interface PaperDocumentProps {
   readonly blocks: ReadonlyArray<PaperBlock>
@@ -28,6 +41,11 @@ export function PaperDocument({ blocks, onPick, onPlaced, picked, ranges }: Pape
   const { baseFontSize } = useAppearancePreferences().appearance
   const look = paperLook(serifLook(useSerifFontsLoaded()), baseFontSize)
   const drawn = useDeferredValue(blocks, blocks.slice(0, AT_FIRST))
+  const { width } = useWindowDimensions()
+  const groups = inGroups(drawn).map((group) => ({
+    blocks: group,
+    guessedHeight: guessHeight(group, look, Math.min(width - 2 * PAPER.marginX, WIDEST))
+  }))
   const found = new Set([...ranges.keys()].map((key) => key.split(":", 1)[0]))
   return (
     <PaperLookContext value={look}>
@@ -42,15 +60,19 @@ export function PaperDocument({ blocks, onPick, onPlaced, picked, ranges }: Pape
         }}
       >
         <PaperBody>
-          {drawn.map((block) => (
-            <PaperBlockView
-              key={block.key}
-              block={block}
-              ranges={found.has(block.key) ? ranges : NOTHING_FOUND}
-              isPicked={picked === block.key}
-              onPick={onPick}
-              onPlaced={onPlaced}
-            />
+          {groups.map(({ blocks: group, guessedHeight }) => (
+            <PaperGroup key={group[0]!.key} guessedHeight={guessedHeight}>
+              {group.map((block) => (
+                <PaperBlockView
+                  key={block.key}
+                  block={block}
+                  ranges={found.has(block.key) ? ranges : NOTHING_FOUND}
+                  isPicked={picked === block.key}
+                  onPick={onPick}
+                  onPlaced={onPlaced}
+                />
+              ))}
+            </PaperGroup>
           ))}
         </PaperBody>
       </View>

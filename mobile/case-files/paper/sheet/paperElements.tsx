@@ -41,6 +41,14 @@ export function PaperArea({ children, isPicked, onPick, placedRef }: PaperAreaPr
 /** Around all that stands on the sheet. */
 export const PaperBody = ({ children }: { readonly children: ReactNode }) => <>{children}</>
 
+/** Blocks that a browser passes over while they are far from the screen. They take about so much room there. */
+export const PaperGroup = ({
+  children
+}: {
+  readonly guessedHeight: number
+  readonly children: ReactNode
+}) => <>{children}</>
+
 export interface PaperTextProps {
   readonly role: PaperRole
   /** Where it differs from others of its role. */

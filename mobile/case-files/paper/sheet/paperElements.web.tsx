@@ -26,6 +26,16 @@ export const PaperArea: typeof Native.PaperArea = ({ children, isPicked, onPick,
   </div>
 )
 
+/** What is passed over is also cut off at its edges, and a picked block reaches beyond the text. */
+export const PaperGroup: typeof Native.PaperGroup = ({ children, guessedHeight }) => (
+  <div
+    className="-mx-1.5 px-1.5"
+    style={{ contentVisibility: "auto", containIntrinsicSize: `auto ${guessedHeight}px` }}
+  >
+    {children}
+  </div>
+)
+
 const ELEMENTS: Readonly<Record<PaperRole, "h1" | "h2" | "p" | "pre">> = {
   title: "h1",
   heading: "h2",
