@@ -1,11 +1,155 @@
-import { useIsTabLookedAt } from "../frame/mainTabChrome"
-import { TabPage } from "../frame/TabPage"
-import { CaseList } from "./CaseList"
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
+import { useNavigation } from "@react-navigation/native"
+import { useEffect, useState, useSyncExternalStore } from "react"
+import { useWindowDimensions, View } from "react-native"
+import { useIsTabLookedAt, useMainTabChrome } from "../frame/mainTabChrome"
+import { MainTabTopBar } from "../frame/MainTabTopBar"
+import {
+  type CaseRef,
+  getSelectedCase,
+  resolveEffectiveSelectedCase,
+  sameCaseRef,
+  setSelectedCase,
+  subscribeSelectedCase
+} from "../frame/navigation/selectedCase"
+import { TOP_BAR, topBarSolidHeight } from "../frame/shellLayout"
+import { useIsScrolled } from "../frame/TabPage"
+import { BesidePageContext, TwoPaneSingle } from "../frame/TwoPane"
+import { useShellLayout, useTabBarContentInset } from "../frame/useShellLayout"
+import { useSafeAreaInsets } from "../platform/screen/safeArea"
+import { caseEntryKey } from "../thread-list/caseListEntries"
+import { caseEntriesAtom } from "./data/caseEntriesAtom"
+import { beginInCase } from "./data/casePlace"
+import type { DecoratedCaseEntry } from "./decorateCaseEntries"
+import { CasePane, NoCasePane } from "./detail/CasePane"
+import { CaseListContent, type CaseListContentProps } from "./list/CaseListContent"
+import { CasesSubrowLine } from "./list/CasesSubrowLine"
+import { RecentCases } from "./list/RecentCases"
+import { useCaseList } from "./list/useCaseList"
+import { useCaseSearch } from "./list/useCaseSearch"
+import { shouldShowRecentCases } from "./rules/recentCases"
+import { SearchRow } from "./SearchRow"
 
-export default function CasesTab() {
+type Shared = Pick<CaseListContentProps, "header" | "list" | "paddingBottom" | "search">
+
+function CasesAlone({ onSelect, ...list }: Shared & Pick<CaseListContentProps, "onSelect">) {
+  const { left, right, top } = useSafeAreaInsets()
+  const { isScrolled, report } = useIsScrolled()
   return (
-    <TabPage title="案件">
-      <CaseList isLookedAt={useIsTabLookedAt()} />
-    </TabPage>
+    <View className="flex-1 bg-screen">
+      <View
+        className="w-full flex-1 self-center"
+        style={{ maxWidth: TOP_BAR.maxPageWidth + left + right, paddingLeft: left, paddingRight: right }}
+      >
+        <CaseListContent
+          {...list}
+          paddingTop={topBarSolidHeight(top)}
+          onSelect={onSelect}
+          onScroll={report}
+        />
+      </View>
+      <MainTabTopBar title="案件" isScrolled={isScrolled} />
+    </View>
+  )
+}
+
+/** The chosen case, or the first one. What is shown is remembered: the other layout goes on with it. */
+const useCaseBeside = (isLookedAt: boolean): CaseRef | null => {
+  const entries = useAtomValue(caseEntriesAtom)
+  const chosen = useSyncExternalStore(subscribeSelectedCase, getSelectedCase)
+  const shown = resolveEffectiveSelectedCase(chosen, entries)
+  useEffect(() => {
+    if (isLookedAt && shown !== null) setSelectedCase(shown)
+  }, [isLookedAt, shown])
+  return shown
+}
+
+function CasesWithOneBeside({ isLookedAt, ...list }: Shared & { readonly isLookedAt: boolean }) {
+  const beside = useCaseBeside(isLookedAt)
+  const select = (entry: DecoratedCaseEntry) => {
+    if (!sameCaseRef(beside, entry)) beginInCase(entry)
+    setSelectedCase(entry)
+  }
+  const pane =
+    beside === null ? (
+      <NoCasePane />
+    ) : (
+      <CasePane
+        key={caseEntryKey(beside)}
+        caseRef={{
+          environmentId: EnvironmentId.make(beside.environmentId),
+          projectId: ProjectId.make(beside.projectId)
+        }}
+        isLookedAt={isLookedAt}
+      />
+    )
+  return (
+    <BesidePageContext value={pane}>
+      <TwoPaneSingle header={{ title: "案件", showAvatar: true }}>
+        <CaseListContent
+          {...list}
+          selectedKey={beside ? caseEntryKey(beside) : undefined}
+          onSelect={select}
+        />
+      </TwoPaneSingle>
+    </BesidePageContext>
+  )
+}
+
+/** All cases, and beside them the chosen one where there is room. */
+export default function CasesTab() {
+  const navigation = useNavigation()
+  const isLookedAt = useIsTabLookedAt()
+  const { mode, panes } = useShellLayout()
+  const { width } = useWindowDimensions()
+  const { left, right } = useSafeAreaInsets()
+  const paddingBottom = useTabBarContentInset()
+  const { searchVersion } = useMainTabChrome()
+  const search = useCaseSearch()
+  const list = useCaseList(search, isLookedAt)
+  const [cancelledVersion, setCancelledVersion] = useState(0)
+
+  const open = (entry: DecoratedCaseEntry) => {
+    const { environmentId, projectId } = entry
+    beginInCase(entry)
+    navigation.navigate("CaseThreads", { environmentId, projectId })
+  }
+  const isSearching = searchVersion > cancelledVersion || search.query !== ""
+  const showsRecent =
+    panes === "single" &&
+    !isSearching &&
+    shouldShowRecentCases({
+      caseCount: list.entries.length,
+      contentWidth: width - left - right,
+      sideStrip: mode === "side-strip"
+    })
+  const shared = {
+    list,
+    search,
+    paddingBottom,
+    header: (
+      <>
+        <CasesSubrowLine {...list.subrow} />
+        {isSearching && (
+          <SearchRow
+            label="搜索案件、当事人、排期事项"
+            value={search.query}
+            onChange={search.setQuery}
+            focusVersion={searchVersion}
+            onCancel={() => {
+              search.setQuery("")
+              setCancelledVersion(searchVersion)
+            }}
+          />
+        )}
+        {showsRecent && <RecentCases {...list} onSelect={open} />}
+      </>
+    )
+  }
+  return panes === "two" ? (
+    <CasesWithOneBeside {...shared} isLookedAt={isLookedAt} />
+  ) : (
+    <CasesAlone {...shared} onSelect={open} />
   )
 }

@@ -7,6 +7,10 @@ export const cases: Feature<{
   tabs: { cases: () => import("./CasesTab") },
   routes: {
     Cases: { path: "cases", title: "案件", isRoot: true, screen: () => import("./CaseListRouteScreen") },
-    CaseThreads: { path: "cases/:environmentId/:projectId", title: "案件", query: ["tab"] }
+    CaseThreads: {
+      path: "cases/:environmentId/:projectId",
+      query: ["tab"],
+      screen: () => import("./CaseThreadsRouteScreen")
+    }
   }
 }

@@ -24,6 +24,7 @@ import * as Atom from "effect/reactivity/Atom"
 import * as AtomRegistry from "effect/reactivity/AtomRegistry"
 import * as Stream from "effect/Stream"
 import { useContext, useEffect, useMemo, useState } from "react"
+import { UserFacingError } from "../theme/errorTexts"
 import { useIsAppActive } from "../theme/useIsAppActive"
 import { environmentCatalog } from "./environmentCatalog"
 import { serverEnvironment } from "./environmentServers"
@@ -71,6 +72,8 @@ interface CachedQueryOptions<Method extends RequestMethod, Answer> {
   /** A computer that does not offer the method is never asked. */
   readonly isOffered: (capabilities: ExecutionEnvironmentCapabilities) => boolean
   readonly cacheKey: (input: MethodInput<Method>, environmentId: EnvironmentId) => string
+  /** Why this is no answer to the question, in words for the user. It is neither shown nor kept. Null for a good one. */
+  readonly refusalOf?: (answer: Answer, input: MethodInput<Method>) => string | null
 }
 
 /**
@@ -89,6 +92,8 @@ export const createCachedQuery = <Method extends RequestMethod, Answer extends R
       const { target } = yield* EnvironmentSupervisor
       const askedAt = nextMoment()
       const snapshot = (yield* request(method, input)) as Answer
+      const refusal = options.refusalOf?.(snapshot, input) ?? null
+      if (refusal !== null) return yield* Effect.fail(new UserFacingError(refusal))
       const fetchedAt = DateTime.formatIso(yield* DateTime.now)
       const row: ArrivedRow<Answer> = {
         schemaVersion: stored.schemaVersion,

@@ -3,6 +3,7 @@ import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Option from "effect/Option"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
+import { environmentCatalog } from "./environmentCatalog"
 import { loadCachedRecord } from "../persistence/cachedRecord"
 import { connectionAtomRuntime } from "./runtime/connectionRuntime"
 import { Contact, contactPlace, contactsAtom } from "./runtime/contacts"
@@ -18,3 +19,10 @@ export const lastContactAtom = Atom.family((environmentId: EnvironmentId) => {
 /** When a computer was last there, in ISO 8601, also before this run of the app. Null when it never was. */
 export const useLastContact = (environmentId: EnvironmentId): string | null =>
   useAtomValue(lastContactAtom(environmentId))
+
+/** When any of the computers was last there. */
+export const latestContactAtom = Atom.make((get) =>
+  [...get(environmentCatalog.catalogValueAtom).entries.keys()]
+    .flatMap((environmentId) => get(lastContactAtom(environmentId)) ?? [])
+    .reduce<string | null>((latest, at) => (latest !== null && latest > at ? latest : at), null)
+).pipe(Atom.withLabel("mobile:latest-contact"))

@@ -34,21 +34,14 @@ export function Avatar({
   )
 }
 
-/** Lies over a main tab's page. */
-export function TopBar({
+/** Lies over the top of a page, which is seen and touched beside its controls. */
+export function FloatingBar({
   children,
-  initial,
-  onOpenSettings,
-  tail,
-  title
+  tail
 }: {
-  readonly initial: string
-  readonly title: string
-  readonly onOpenSettings: () => void
   /** Stands below the bar's edge. */
   readonly tail?: ReactNode
-  /** What stands at the right end. */
-  readonly children?: ReactNode
+  readonly children: ReactNode
 }) {
   const { left, right, top } = useSafeAreaInsets()
   return (
@@ -67,18 +60,40 @@ export function TopBar({
           className="h-11 w-full flex-row items-center gap-2 self-center"
           style={{ maxWidth: TOP_BAR.maxContentWidth }}
         >
-          <Avatar initial={initial} size={38} onPress={onOpenSettings} />
-          <AppText
-            accessibilityRole="header"
-            numberOfLines={1}
-            className="min-w-0 flex-1 font-orvel-semibold tracking-[-0.4px]"
-            style={{ fontSize: 28 }}
-          >
-            {title}
-          </AppText>
           {children}
         </View>
       </View>
     </View>
+  )
+}
+
+/** Lies over a main tab's page. */
+export function TopBar({
+  children,
+  initial,
+  onOpenSettings,
+  tail,
+  title
+}: {
+  readonly initial: string
+  readonly title: string
+  readonly onOpenSettings: () => void
+  readonly tail?: ReactNode
+  /** What stands at the right end. */
+  readonly children?: ReactNode
+}) {
+  return (
+    <FloatingBar tail={tail}>
+      <Avatar initial={initial} size={38} onPress={onOpenSettings} />
+      <AppText
+        accessibilityRole="header"
+        numberOfLines={1}
+        className="min-w-0 flex-1 font-orvel-semibold tracking-[-0.4px]"
+        style={{ fontSize: 28 }}
+      >
+        {title}
+      </AppText>
+      {children}
+    </FloatingBar>
   )
 }

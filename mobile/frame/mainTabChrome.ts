@@ -6,6 +6,8 @@ import type { RailLayout } from "./shellLayout"
 export interface MainTabChrome {
   /** Opens the search among the cases. */
   readonly onSearch: () => void
+  /** Grows with each wish to search. 0 is no wish. */
+  readonly searchVersion: number
   /** Opens the drawer of all conversations. */
   readonly onOpenSidebar: () => void
   readonly onPlusAction: (id: string) => void
@@ -15,6 +17,7 @@ const nothing = () => {}
 
 export const MainTabChromeContext = createContext<MainTabChrome>({
   onSearch: nothing,
+  searchVersion: 0,
   onOpenSidebar: nothing,
   onPlusAction: nothing
 })

@@ -76,11 +76,12 @@ export class MobileDatabase extends Context.Service<
       kind: ClientCacheKind,
       cacheKey: string
     ) => Result<Option.Option<string>>
-    /** The records whose keys begin so, as one JSON text: thousands are read as fast as one. */
+    /** The records whose keys begin, and end, so, as one JSON text: thousands are read as fast as one. */
     readonly loadCacheList: (
       environmentId: string,
       kind: ClientCacheKind,
-      keyPrefix: string
+      keyPrefix: string,
+      keySuffix?: string
     ) => Result<string>
     /** Of all computers, least recently saved first. */
     readonly listCache: (kind: ClientCacheKind) => Result<ReadonlyArray<string>>
@@ -220,17 +221,21 @@ export const make = Effect.fnUntraced(function* (open: OpenDatabase) {
         return Option.fromNullOr(row && row.payload)
       })
     ),
-    loadCacheList: Effect.fn("MobileDatabase.loadCacheList")((environmentId, kind, keyPrefix) =>
-      run("load-cache", async (database) => {
-        const row = await database.get<{ payloads: string | null }>(
-          `SELECT group_concat(payload) AS payloads ${OF_KIND} AND cache_key BETWEEN ? AND ? || char(0x10FFFF)`,
-          environmentId,
-          kind,
-          keyPrefix,
-          keyPrefix
-        )
-        return `[${row?.payloads ?? ""}]`
-      })
+    loadCacheList: Effect.fn("MobileDatabase.loadCacheList")(
+      (environmentId, kind, keyPrefix, keySuffix = "") =>
+        run("load-cache", async (database) => {
+          const row = await database.get<{ payloads: string | null }>(
+            `SELECT group_concat(payload) AS payloads ${OF_KIND}
+             AND cache_key BETWEEN ? AND ? || char(0x10FFFF) AND substr(cache_key, length(cache_key) + 1 - length(?)) = ?`,
+            environmentId,
+            kind,
+            keyPrefix,
+            keyPrefix,
+            keySuffix,
+            keySuffix
+          )
+          return `[${row?.payloads ?? ""}]`
+        })
     ),
     listCache: Effect.fn("MobileDatabase.listCache")((kind) =>
       run("list-cache", async (database) => {

@@ -118,9 +118,14 @@ function MainTabs() {
   const frame = `${selected} ${useWindowPanes()}`
   const [drawerFrame, setDrawerFrame] = useState<string | null>(null)
   const closeDrawer = useCallback(() => setDrawerFrame(null), [])
+  const [searchVersion, setSearchVersion] = useState(0)
   const bar = { selected, onSelect: select, onOpenSteward: () => navigation.navigate("Steward") }
   const chrome = {
-    onSearch: () => select("cases"),
+    onSearch: () => {
+      select("cases")
+      setSearchVersion((version) => version + 1)
+    },
+    searchVersion,
     onOpenSidebar: () => setDrawerFrame(frame),
     onPlusAction: (id: string) => {
       const destination = plusMenuDestination(id)

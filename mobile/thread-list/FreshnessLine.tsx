@@ -1,20 +1,13 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
-import * as Atom from "effect/reactivity/Atom"
 import { Pressable } from "react-native"
-import { useWorkspaceState, workspaceEnvironmentsAtom } from "../connection/computers/environments"
+import { useWorkspaceState } from "../connection/computers/environments"
 import { environmentShellSummaryAtom } from "../connection/environmentShells"
-import { lastContactAtom } from "../connection/lastContact"
+import { latestContactAtom } from "../connection/lastContact"
 import { SymbolView } from "../theme/icons/SymbolView"
 import { AppText } from "../theme/text/AppText"
 import { useNow } from "../theme/useNow"
 import { AfterAMoment } from "../theme/views/AfterAMoment"
 import { freshnessText } from "./freshnessText"
-
-const latestContactAtom = Atom.make((get) =>
-  get(workspaceEnvironmentsAtom)
-    .flatMap(({ environmentId }) => get(lastContactAtom(environmentId)) ?? [])
-    .reduce<string | null>((latest, at) => (latest !== null && latest > at ? latest : at), null)
-).pipe(Atom.withLabel("mobile:latest-contact"))
 
 /** Stands above the list, not in it: whoever has scrolled down is not to take old for new either. */
 export function FreshnessLine({ onOpenComputers }: { readonly onOpenComputers: () => void }) {

@@ -3,6 +3,7 @@ import { scopedProjectKey } from "@quarnix/client-runtime/state/scopedKeys"
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { type ReactElement, useState } from "react"
+import { ScrollView } from "react-native"
 import { AppText } from "../../theme/text/AppText"
 import { LongList } from "../../theme/views/LongList"
 import { SwipeArea } from "../../theme/views/swipe/SwipeArea"
@@ -143,12 +144,17 @@ function Rows(props: ConversationListProps) {
   }
   return (
     <>
-      {entries.length === 0 ? (
-        <>
+      {entries.length === 0 && header && (
+        <ScrollView
+          showsVerticalScrollIndicator={false}
+          contentContainerStyle={{ paddingBottom: bottomInset }}
+        >
           {header}
           {empty()}
-        </>
-      ) : (
+        </ScrollView>
+      )}
+      {entries.length === 0 && !header && empty()}
+      {entries.length > 0 && (
         <LongList
           data={entries}
           keyExtractor={({ key }) => key}

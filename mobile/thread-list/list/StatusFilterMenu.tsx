@@ -1,4 +1,5 @@
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
+import type { ReactNode } from "react"
 import { View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { ControlPillMenu } from "../../theme/views/ControlPillMenu"
@@ -12,6 +13,7 @@ import {
 
 /** Chooses which conversations a list shows, and tells how many there are of each kind. */
 export function StatusFilterMenu({
+  children,
   filter,
   onChange,
   threads
@@ -19,6 +21,8 @@ export function StatusFilterMenu({
   readonly filter: ThreadStatusFilter
   readonly threads: ReadonlyArray<ScopedThreadShell>
   readonly onChange: (filter: ThreadStatusFilter) => void
+  /** What opens the menu, where it is not the round button beside a search. */
+  readonly children?: ReactNode
 }) {
   const counts = countByStatusFilter(threads)
   return (
@@ -34,15 +38,19 @@ export function StatusFilterMenu({
         if (chosen !== null) onChange(chosen)
       }}
     >
-      <View className="h-12 w-12 items-center justify-center rounded-full border border-border-subtle bg-card">
-        <SymbolView
-          name={
-            filter === "all" ? "line.3.horizontal.decrease.circle" : "line.3.horizontal.decrease.circle.fill"
-          }
-          size={20}
-          tintColorClassName="accent-icon"
-        />
-      </View>
+      {children ?? (
+        <View className="h-12 w-12 items-center justify-center rounded-full border border-border-subtle bg-card">
+          <SymbolView
+            name={
+              filter === "all"
+                ? "line.3.horizontal.decrease.circle"
+                : "line.3.horizontal.decrease.circle.fill"
+            }
+            size={20}
+            tintColorClassName="accent-icon"
+          />
+        </View>
+      )}
     </ControlPillMenu>
   )
 }

@@ -1,13 +1,12 @@
 import { useIsFocused } from "@react-navigation/native"
 import { useState } from "react"
-import { Pressable, View } from "react-native"
-import { joinClasses } from "../../theme/joinClasses"
+import { View } from "react-native"
 import { useRouteText } from "../../theme/navigation/useRouteText"
 import { localDateKey } from "../../theme/pickers/calendarDate"
 import { AppText } from "../../theme/text/AppText"
-import { useTouchTargetHitSlop } from "../../theme/touchTarget"
 import { useIsAppActive } from "../../theme/useIsAppActive"
 import { useNow } from "../../theme/useNow"
+import { FilterChip } from "../../theme/views/FilterChip"
 import { Screen } from "../../theme/views/Screen"
 import { usePullToRefresh } from "../../theme/views/usePullToRefresh"
 import { useWorkbenchData } from "../data/useWorkbenchData"
@@ -38,38 +37,6 @@ const SECTIONS: ReadonlyArray<readonly [keyof WorkbenchTodoGroups, title: string
   ["recent", "近期"],
   ["undated", "未定期"]
 ]
-
-function FilterChip({
-  count,
-  isChosen,
-  label,
-  onPress
-}: {
-  readonly label: string
-  readonly count: number
-  readonly isChosen: boolean
-  readonly onPress: () => void
-}) {
-  const touchTarget = useTouchTargetHitSlop()
-  const text = isChosen ? "text-screen" : "text-foreground-muted"
-  return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel={`${label} ${count}`}
-      accessibilityState={{ selected: isChosen }}
-      aria-pressed={isChosen}
-      onPress={onPress}
-      {...touchTarget}
-      className={joinClasses(
-        "flex-row items-center gap-1.5 rounded-full px-4 py-2 active:opacity-60",
-        isChosen ? "bg-foreground" : "bg-subtle"
-      )}
-    >
-      <AppText className={`font-orvel-medium text-sm ${text}`}>{label}</AppText>
-      <AppText className={`text-sm tabular-nums opacity-75 ${text}`}>{count}</AppText>
-    </Pressable>
-  )
-}
 
 /** Everything that is to be done, in all cases or in one. */
 export default function WorkbenchTasksRouteScreen() {

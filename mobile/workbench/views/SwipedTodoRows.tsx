@@ -6,7 +6,8 @@ import type { WorkbenchItem } from "../rules/workbenchItems"
 import { TodoRow, type TodoRowProps } from "./TodoRow"
 import type { TodoRowsProps } from "./TodoRows"
 
-function SwipedTodoRow({ onOpen, ...row }: TodoRowProps) {
+/** One of them, within a `SwipeArea`. */
+export function SwipedTodoRow({ onOpen, ...row }: TodoRowProps) {
   const swipe = useSwipe()
   const { item, onToggle } = row
   const planNow = (): SwipePlan => ({

@@ -1,3 +1,4 @@
+import type { ReactNode } from "react"
 import { Pressable, View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
@@ -6,6 +7,7 @@ import { useTouchTargetHitSlop } from "../../theme/touchTarget"
 import { isItemOverdue, workbenchDisplaySubtitle, workbenchDueLabel } from "../rules/tones"
 import type { WorkbenchItem } from "../rules/workbenchItems"
 import { CaseLine } from "./CaseLine"
+import { DuePill } from "./DuePill"
 
 function Tick({
   isOverdue,
@@ -55,37 +57,6 @@ function TakeBack({ onPress, title }: { readonly title: string; readonly onPress
   )
 }
 
-function Due({ item, today }: { readonly item: WorkbenchItem; readonly today: string }) {
-  const due = workbenchDueLabel(item, today)
-  if (due === null) return null
-  const { icon, isRed, text } = due
-  return (
-    <View
-      className={joinClasses(
-        "flex-row items-center gap-1 rounded-full px-2.5 py-1",
-        isRed ? "bg-danger" : "bg-subtle"
-      )}
-    >
-      {icon !== null && (
-        <SymbolView
-          name={icon}
-          size={12}
-          tintColorClassName={isRed ? "accent-danger-foreground" : "accent-icon-muted"}
-        />
-      )}
-      <AppText
-        numberOfLines={1}
-        className={joinClasses(
-          "font-orvel-bold text-2xs tabular-nums",
-          isRed ? "text-danger-foreground" : "text-foreground-secondary"
-        )}
-      >
-        {text}
-      </AppText>
-    </View>
-  )
-}
-
 export interface TodoRowProps {
   readonly item: WorkbenchItem
   readonly today: string
@@ -93,12 +64,15 @@ export interface TodoRowProps {
   readonly canUndo: boolean
   readonly onToggle: (item: WorkbenchItem) => void
   readonly onOpen: (item: WorkbenchItem) => void
+  /** Under the title, in place of the case that it belongs to. */
+  readonly note?: ReactNode
 }
 
 /** Something to be done, with its box. */
-export function TodoRow({ canUndo, item, onOpen, onToggle, today }: TodoRowProps) {
+export function TodoRow({ canUndo, item, note, onOpen, onToggle, today }: TodoRowProps) {
   const { completed, projectTitle, target, title } = item
   const text = projectTitle ?? workbenchDisplaySubtitle(item)
+  const due = workbenchDueLabel(item, today)
   return (
     <View className="flex-row items-center">
       <Tick item={item} isOverdue={isItemOverdue(item, today)} onPress={() => onToggle(item)} />
@@ -116,13 +90,9 @@ export function TodoRow({ canUndo, item, onOpen, onToggle, today }: TodoRowProps
           >
             {title}
           </AppText>
-          <CaseLine item={item} text={text} />
+          {note ?? <CaseLine item={item} text={text} />}
         </Pressable>
-        {canUndo ? (
-          <TakeBack title={title} onPress={() => onToggle(item)} />
-        ) : (
-          <Due item={item} today={today} />
-        )}
+        {canUndo ? <TakeBack title={title} onPress={() => onToggle(item)} /> : due && <DuePill {...due} />}
       </View>
     </View>
   )

@@ -1,54 +1,93 @@
-import { VeskoraCaseListEntry } from "@quarnix/contracts/product/caseMethods"
+import { VeskoraCaseError, VeskoraCaseListEntry } from "@quarnix/contracts/product/caseMethods"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import * as Effect from "effect/Effect"
 import * as Schema from "effect/Schema"
+import type { Computer } from "../computer.ts"
 import type { ComputerFeature } from "../computerFeature.ts"
-import type { PracticeCase } from "../practice/practiceCase.ts"
+import { STEWARD_THREAD_SUFFIX } from "../orchestration/threadShell.ts"
+import { Refused, refusing } from "../refusal.ts"
+import { localDay, Workbench } from "../workbench/workbench.ts"
+import { caseMaterials } from "./caseMaterials.ts"
+import { caseOverview } from "./caseOverview.ts"
+import { registerEntry } from "./caseRegister.ts"
 
 const Register = Schema.Array(VeskoraCaseListEntry)
 
-/** Whatever else a case may be at lies between the first and the last. */
-const STAGES = ["诉前准备", "审理", "执行", "已结案"]
+const ANOTHER_CASE = "another-case"
 
-const entryOf = ({ cause, client, key, stage, title }: PracticeCase): VeskoraCaseListEntry => {
-  const isInCourt = stage.endsWith("审")
-  const label = isInCourt ? "审理" : stage
+const answering = <A>(act: () => A) =>
+  refusing(act, ({ message }) => new VeskoraCaseError({ reason: "not_found", message }))
+
+/** What a computer says of one of its cases. */
+const casesOf = (computer: Computer) => {
+  const { caseFolders, faults, kind, orchestration } = computer
+  const practices = new Map(kind.cases.map((practice) => [practice.key, practice]))
+  const workbench = new Workbench(computer)
+
+  const caseAt = (projectId: string) => {
+    const asked = faults.isOn(ANOTHER_CASE)
+      ? [...practices.keys()].find((key) => key !== projectId && orchestration.projects.has(key))
+      : projectId
+    const [project, practice] = [orchestration.projects.get(asked ?? ""), practices.get(asked ?? "")]
+    if (project === undefined || practice === undefined) throw new Refused("这台电脑上没有这个案件。")
+    return { project, practice }
+  }
+  const materials = (projectId: string) => caseMaterials(caseFolders, caseAt(projectId).project)
+
   return {
-    projectId: key,
-    title,
-    matterType: cause.startsWith("非诉") ? "non_litigation" : "litigation",
-    causeOfAction: cause,
-    instanceLabel: isInCourt ? stage : null,
-    roleLabel: /（(.+)）$/.exec(client)?.[1] ?? null,
-    stage: { label, index: STAGES.includes(label) ? STAGES.indexOf(label) : 1, total: STAGES.length }
+    materials,
+    overview: (projectId: string) => {
+      const listed = materials(projectId)
+      const conversations = [...orchestration.threads.values()].filter(
+        (thread) =>
+          thread.projectId === projectId &&
+          thread.archivedAt === null &&
+          !thread.id.endsWith(STEWARD_THREAD_SUFFIX)
+      )
+      const counts = {
+        materials: listed.documents.length + listed.materials.length,
+        conversations: conversations.length
+      }
+      const known = { ...caseAt(projectId), workbench: workbench.snapshot(), counts }
+      return caseOverview(known, localDay(Date.now()))
+    }
   }
 }
 
 /** What the computer knows of its cases, beside their conversations. */
 export const cases: ComputerFeature = {
   capabilities: { veskoraCase: { version: 1 } },
-  start: ({ documents, orchestration }) => ({
-    methods: [
-      {
-        capability: "veskoraCase",
-        reads: {
-          [WS_METHODS.veskoraCaseList]: () =>
-            Effect.sync(() => {
-              const now = new Date()
-              return {
-                generatedAt: now.toISOString(),
-                today: now.toLocaleDateString("sv-SE"),
-                cases: documents
-                  .readOr("cases", Register, () => [])
-                  .flatMap((entry) => {
-                    const project = orchestration.projects.get(entry.projectId)
-                    return project === undefined ? [] : [{ ...entry, title: project.title }]
-                  })
-              }
-            })
+  start: (computer) => {
+    const { documents, orchestration } = computer
+    const known = casesOf(computer)
+    return {
+      switches: { [ANOTHER_CASE]: "问一个案件，答的是另一个" },
+      methods: [
+        {
+          capability: "veskoraCase",
+          reads: {
+            [WS_METHODS.veskoraCaseList]: () =>
+              Effect.sync(() => {
+                const now = new Date()
+                return {
+                  generatedAt: now.toISOString(),
+                  today: localDay(now.getTime()),
+                  cases: documents
+                    .readOr("cases", Register, () => [])
+                    .flatMap((entry) => {
+                      const project = orchestration.projects.get(entry.projectId)
+                      return project === undefined ? [] : [{ ...entry, title: project.title }]
+                    })
+                }
+              }),
+            [WS_METHODS.veskoraCaseOverview]: ({ projectId }) =>
+              answering(() => ({ ...known.overview(projectId), generatedAt: new Date().toISOString() })),
+            [WS_METHODS.veskoraCaseMaterials]: ({ projectId }) =>
+              answering(() => ({ ...known.materials(projectId), generatedAt: new Date().toISOString() }))
+          }
         }
-      }
-    ],
-    seed: (practice) => documents.write("cases", Register, practice.map(entryOf))
-  })
+      ],
+      seed: (practice) => documents.write("cases", Register, practice.map(registerEntry))
+    }
+  }
 }

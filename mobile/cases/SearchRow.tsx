@@ -1,0 +1,43 @@
+import { type ComponentProps, type ComponentRef, useEffect, useRef } from "react"
+import { Pressable, type TextInput, View } from "react-native"
+import { AppText } from "../theme/text/AppText"
+import { SearchBar } from "../thread-list/list/SearchBar"
+
+/** What the field stands on has to be there before it can take the keyboard. */
+const FOCUS_AFTER_MS = 250
+
+/** A search over a list, to which a button elsewhere may lead. */
+export function SearchRow({
+  focusVersion = 0,
+  label,
+  onCancel,
+  ...field
+}: Pick<ComponentProps<typeof SearchBar>, "onChange" | "value"> & {
+  readonly label: string
+  /** Grows with each wish to write here. 0 is no wish. */
+  readonly focusVersion?: number
+  /** Without it the field is always there. */
+  readonly onCancel?: (() => void) | undefined
+}) {
+  const fieldRef = useRef<ComponentRef<typeof TextInput>>(null)
+  useEffect(() => {
+    if (focusVersion === 0) return
+    const timer = setTimeout(() => fieldRef.current?.focus(), FOCUS_AFTER_MS)
+    return () => clearTimeout(timer)
+  }, [focusVersion])
+  return (
+    <View className="flex-row items-center gap-1 px-4 py-1">
+      <SearchBar {...field} fieldRef={fieldRef} texts={{ label, placeholder: label, clear: "清空搜索" }} />
+      {onCancel && (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel="取消搜索"
+          onPress={onCancel}
+          className="h-12 justify-center pl-3 active:opacity-60"
+        >
+          <AppText className="text-base">取消</AppText>
+        </Pressable>
+      )}
+    </View>
+  )
+}

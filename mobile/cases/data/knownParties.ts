@@ -1,0 +1,41 @@
+import { VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods"
+import * as Effect from "effect/Effect"
+import * as Atom from "effect/reactivity/Atom"
+import * as Schema from "effect/Schema"
+import { environmentCatalog } from "../../connection/environmentCatalog"
+import { connectionAtomRuntime } from "../../connection/runtime/connectionRuntime"
+import { MobileDatabase } from "../../persistence/MobileDatabase"
+import { caseEntryKey } from "../../thread-list/caseListEntries"
+
+/** As much of a stored overview as is wanted here: to check the whole of a thousand would be felt. */
+const Stored = Schema.Struct({
+  snapshot: Schema.Struct({
+    projectId: Schema.String,
+    parties: VeskoraCaseOverview.fields.parties
+  })
+})
+
+const decodeStored = Schema.decodeUnknownOption(Stored)
+
+const [BEFORE, AFTER] = ['["case-detail",', '"overview"]']
+
+/** By the keys of the cases, who is in them, as far as the phone keeps their overviews. Read anew for each search. */
+export const knownPartiesAtom = connectionAtomRuntime
+  .atom((get) =>
+    Effect.gen(function* () {
+      const database = yield* MobileDatabase
+      const parties = new Map<string, string>()
+      for (const environmentId of get(environmentCatalog.catalogValueAtom).entries.keys()) {
+        const rows = yield* database.loadCacheList(environmentId, "case-list", BEFORE, AFTER)
+        for (const row of JSON.parse(rows) as ReadonlyArray<unknown>) {
+          const stored = decodeStored(row)
+          if (stored._tag === "None") continue
+          const { parties: named, projectId } = stored.value.snapshot
+          const names = [named.mine, named.opposing].filter(Boolean).join(" ")
+          parties.set(caseEntryKey({ environmentId, projectId }), names)
+        }
+      }
+      return parties as ReadonlyMap<string, string>
+    })
+  )
+  .pipe(Atom.setIdleTTL(0), Atom.withLabel("mobile:known-parties"))

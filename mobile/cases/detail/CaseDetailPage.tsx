@@ -1,0 +1,193 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import type { VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods"
+import { useState } from "react"
+import { useWindowDimensions, View } from "react-native"
+import { TOP_BAR, topBarSolidHeight } from "../../frame/shellLayout"
+import { useTabBarContentInset } from "../../frame/useShellLayout"
+import { useSafeAreaInsets } from "../../platform/screen/safeArea"
+import { CaseStewardButton } from "../../steward/face/CaseStewardButton"
+import { localDateKey } from "../../theme/pickers/calendarDate"
+import { AppText } from "../../theme/text/AppText"
+import { useNow } from "../../theme/useNow"
+import { casePlaceAtom, moveInCase } from "../data/casePlace"
+import { type Case, useCaseTitle } from "../data/useCase"
+import { type CaseDetail, useCaseMaterials } from "../data/useCaseDetail"
+import type { CaseDetailTab } from "../rules/caseTabs"
+import { CasePage, type CasePageFrame } from "./CasePage"
+import { CaseDetailTopBarV10 } from "./chrome/CaseDetailTopBarV10"
+import { CaseHeaderV10, titleSizeOf } from "./chrome/CaseHeaderV10"
+import { CaseSubTabsV10 } from "./chrome/CaseSubTabsV10"
+import { CaseMaterialsV10 } from "./materials/CaseMaterialsV10"
+import { NothingYet } from "./NothingYet"
+import { CaseOverviewV10 } from "./overview/CaseOverviewV10"
+import { CaseChatsV10 } from "./threads/CaseChatsV10"
+import { useCaseActions } from "./useCaseActions"
+
+/** A narrower page has smaller names and figures. */
+const ROOMY_WIDTH = 395
+
+/** By then the title on the page has left the screen. */
+const TITLE_GONE_AFTER = 48
+
+/** Which bars a page has moved under. Each tab has a page of its own, which begins at the top. */
+const useMoved = (tab: CaseDetailTab) => {
+  const [moved, setMoved] = useState({ tab, isScrolled: false, isTitleGone: false })
+  const now = moved.tab === tab ? moved : { tab, isScrolled: false, isTitleGone: false }
+  const onScroll = (offset: number) => {
+    const next = { tab, isScrolled: offset > TOP_BAR.scrollThreshold, isTitleGone: offset > TITLE_GONE_AFTER }
+    if (next.isScrolled !== now.isScrolled || next.isTitleGone !== now.isTitleGone) setMoved(next)
+  }
+  return { ...now, onScroll }
+}
+
+export interface CaseLayoutProps {
+  readonly of: Case
+  /** Its computer is connected. */
+  readonly online: boolean
+  readonly isLookedAt: boolean
+  /** It stands beside the list, under a header of the pane. */
+  readonly embedded: boolean
+}
+
+/** A case whose computer keeps an overview of it. */
+export function CaseDetailPage({
+  embedded,
+  isLookedAt,
+  of,
+  online,
+  overview
+}: CaseLayoutProps & { readonly overview: CaseDetail<VeskoraCaseOverview> }) {
+  const { computerLabel, conversations, ref, title } = of
+  const place = useAtomValue(casePlaceAtom(ref))
+  const tab = place.tab === "schedule" ? "overview" : place.tab
+  const materials = useCaseMaterials(ref, isLookedAt && tab === "files")
+  const actions = useCaseActions(of)
+  const { isScrolled, isTitleGone, onScroll } = useMoved(tab)
+  const today = localDateKey(new Date(useNow(isLookedAt)))
+  const window = useWindowDimensions()
+  const [width, setWidth] = useState(Math.min(window.width, TOP_BAR.maxPageWidth))
+  const { top } = useSafeAreaInsets()
+  const paddingBottom = useTabBarContentInset()
+  const [searchVersion, setSearchVersion] = useState(0)
+  const barTitle = useCaseTitle(ref)
+
+  const compact = width < ROOMY_WIDTH
+  const { data } = overview
+  const listed = materials.data && materials.data.documents.length + materials.data.materials.length
+  const tabs = (
+    <CaseSubTabsV10
+      activeTab={tab}
+      onSelectTab={(chosen) => moveInCase(ref, { tab: chosen })}
+      tabs={[
+        { tab: "overview", label: "概况" },
+        { tab: "files", label: "材料", count: data?.counts.materials ?? listed ?? undefined },
+        { tab: "threads", label: "会话", count: conversations.length }
+      ]}
+    />
+  )
+  const isOnePage = tab === "overview" && data !== null
+  const frame: CasePageFrame = {
+    caseRef: ref,
+    header: (
+      <>
+        {data === null ? (
+          <AppText accessibilityRole="header" className="px-4 font-orvel-bold" style={titleSizeOf(compact)}>
+            {title}
+          </AppText>
+        ) : (
+          <CaseHeaderV10
+            overview={data}
+            compact={compact}
+            showCourtNumber={tab === "overview"}
+            width={width}
+          />
+        )}
+        {!isOnePage && tabs}
+      </>
+    ),
+    paddingTop: embedded ? 4 : topBarSolidHeight(top) + 6,
+    paddingBottom,
+    refresh: () => Promise.all([overview.refresh(), ...(tab === "files" ? [materials.refresh()] : [])]),
+    onScroll
+  }
+
+  const pages = {
+    overview: (
+      <CasePage
+        frame={frame}
+        top={
+          data && (
+            <CaseOverviewV10
+              environmentId={ref.environmentId}
+              overview={data}
+              source={overview}
+              online={online}
+              compact={compact}
+              today={today}
+              tabs={tabs}
+              onAsk={actions.ask}
+              onOpenFiles={() => moveInCase(ref, { tab: "files" })}
+            />
+          )
+        }
+        rows={[]}
+        keyOf={String}
+        renderRow={() => <View />}
+        nothing={
+          data === null && <NothingYet source={overview} online={online} loadingText="正在载入案件概况…" />
+        }
+      />
+    ),
+    files: (
+      <CaseMaterialsV10
+        frame={frame}
+        source={materials}
+        online={online}
+        computerLabel={computerLabel}
+        focusVersion={searchVersion}
+        onPressMaterial={actions.openMaterial}
+      />
+    ),
+    threads: (
+      <CaseChatsV10
+        frame={frame}
+        conversations={conversations}
+        statusFilter={place.statusFilter}
+        onAsk={actions.ask}
+        onClearStatusFilter={() => moveInCase(ref, { statusFilter: "all" })}
+      />
+    )
+  }
+  return (
+    <View className="flex-1 bg-screen">
+      <View
+        key={tab}
+        className="w-full flex-1 self-center"
+        style={{ maxWidth: TOP_BAR.maxPageWidth }}
+        onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
+      >
+        {pages[tab]}
+      </View>
+      {!embedded && (
+        <>
+          <CaseStewardButton
+            active={isLookedAt}
+            environmentId={ref.environmentId}
+            projectId={ref.projectId}
+            projectTitle={title}
+          />
+          <CaseDetailTopBarV10
+            of={of}
+            title={barTitle}
+            isScrolled={isScrolled}
+            showTitle={isTitleGone}
+            onSearch={() => {
+              moveInCase(ref, { tab: "files" })
+              setSearchVersion((version) => version + 1)
+            }}
+          />
+        </>
+      )}
+    </View>
+  )
+}

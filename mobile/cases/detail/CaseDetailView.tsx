@@ -1,0 +1,28 @@
+import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
+import { AfterAMoment } from "../../theme/views/AfterAMoment"
+import { useCase } from "../data/useCase"
+import { useCaseComputer, useCaseOverview } from "../data/useCaseDetail"
+import { CaseDetailPage } from "./CaseDetailPage"
+import { PlainCasePage } from "./plain/PlainCasePage"
+
+/** One case: with all that its computer makes of it, or with what the phone can put together itself. */
+export function CaseDetailView({
+  caseRef,
+  embedded = false,
+  isLookedAt
+}: {
+  readonly caseRef: ScopedProjectRef
+  readonly isLookedAt: boolean
+  readonly embedded?: boolean
+}) {
+  const of = useCase(caseRef)
+  const { hasOverviews, isConnected } = useCaseComputer(caseRef.environmentId)
+  const overview = useCaseOverview(caseRef, isLookedAt)
+  const layout = { of, online: isConnected, isLookedAt, embedded }
+  if (hasOverviews === true || overview.data !== null) {
+    return <CaseDetailPage {...layout} overview={overview} />
+  }
+  const plain = <PlainCasePage {...layout} />
+  // What a computer offers is read from the phone's memory in a moment.
+  return hasOverviews === null ? <AfterAMoment>{plain}</AfterAMoment> : plain
+}

@@ -1,0 +1,46 @@
+import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
+import { View } from "react-native"
+import { TwoPaneHeader } from "../../frame/TwoPane"
+import { SymbolView } from "../../theme/icons/SymbolView"
+import { AppText } from "../../theme/text/AppText"
+import { useCase, useCaseTitle } from "../data/useCase"
+import { CaseDetailView } from "./CaseDetailView"
+import { CaseStatusMenu } from "./chrome/CaseStatusMenu"
+
+/** A case beside the list that it was chosen from. */
+export function CasePane({
+  caseRef,
+  isLookedAt
+}: {
+  readonly caseRef: ScopedProjectRef
+  readonly isLookedAt: boolean
+}) {
+  const { conversations } = useCase(caseRef)
+  return (
+    <View className="flex-1 bg-screen">
+      <TwoPaneHeader
+        title={useCaseTitle(caseRef)}
+        actions={
+          <CaseStatusMenu conversations={conversations} caseRef={caseRef}>
+            <View
+              accessibilityLabel="更多"
+              className="h-9 w-9 items-center justify-center rounded-full bg-subtle"
+            >
+              <SymbolView name="ellipsis" size={18} tintColorClassName="accent-foreground" />
+            </View>
+          </CaseStatusMenu>
+        }
+      />
+      <CaseDetailView caseRef={caseRef} isLookedAt={isLookedAt} embedded />
+    </View>
+  )
+}
+
+export function NoCasePane() {
+  return (
+    <View className="flex-1 bg-screen">
+      <TwoPaneHeader title="案件" />
+      <AppText className="px-8 py-12 text-center text-base text-foreground-muted">还没有案件</AppText>
+    </View>
+  )
+}

@@ -1,0 +1,82 @@
+import { useNavigation } from "@react-navigation/native"
+import Animated from "react-native-reanimated"
+import { MainTabChromeContext, useMainTabChrome } from "../../../frame/mainTabChrome"
+import { PillButton } from "../../../frame/PillButton"
+import { PlusMenu } from "../../../frame/PlusMenu"
+import { plusMenuDestination } from "../../../frame/plusMenu"
+import { FloatingBar } from "../../../frame/TopBar"
+import { TopBarTail } from "../../../frame/TopBarTail"
+import { GlassSurface } from "../../../theme/glass/GlassSurface"
+import { useGoBack } from "../../../theme/navigation/useGoBack"
+import { AppText } from "../../../theme/text/AppText"
+import type { Case } from "../../data/useCase"
+import { CaseStatusMenu } from "./CaseStatusMenu"
+
+const ROUND = { borderRadius: 22 }
+
+/** What is begun here is begun for this case. */
+const useChromeOfCase = ({ project, ref }: Case) => {
+  const navigation = useNavigation()
+  const chrome = useMainTabChrome()
+  return {
+    ...chrome,
+    onPlusAction: (id: string) => {
+      const destination = plusMenuDestination(id)
+      if (destination === null) return
+      if (destination === "CaptureTodo" || destination === "CaptureEvent") {
+        navigation.navigate(destination, { ...ref, ...(project && { projectTitle: project.title }) })
+      } else {
+        navigation.navigate(destination)
+      }
+    }
+  }
+}
+
+interface CaseDetailTopBarV10Props {
+  readonly of: Case
+  readonly title: string
+  /** The page has moved under the bar. */
+  readonly isScrolled: boolean
+  /** The title on the page has left the screen. */
+  readonly showTitle: boolean
+  readonly onSearch: () => void
+}
+
+/** Floats over the page of a case. */
+export function CaseDetailTopBarV10(props: CaseDetailTopBarV10Props) {
+  const { isScrolled, of, onSearch, showTitle, title } = props
+  const goBack = useGoBack("cases")
+  return (
+    <FloatingBar tail={<TopBarTail isScrolled={isScrolled} />}>
+      <GlassSurface style={ROUND}>
+        <PillButton accessibilityLabel="返回案件列表" icon="chevron.left" onPress={goBack} />
+      </GlassSurface>
+      <Animated.View
+        pointerEvents="none"
+        className="min-w-0 flex-1"
+        aria-hidden={!showTitle}
+        style={{
+          flex: 1,
+          minWidth: 0,
+          opacity: showTitle ? 1 : 0,
+          transform: [{ translateY: showTitle ? 0 : 6 }],
+          transitionProperty: ["opacity", "transform"],
+          transitionDuration: 180
+        }}
+      >
+        <AppText numberOfLines={1} className="text-center font-orvel-bold text-base">
+          {title}
+        </AppText>
+      </Animated.View>
+      <GlassSurface className="flex-row" style={ROUND}>
+        <PillButton accessibilityLabel="搜索材料" icon="magnifyingglass" onPress={onSearch} />
+        <MainTabChromeContext value={useChromeOfCase(of)}>
+          <PlusMenu />
+        </MainTabChromeContext>
+        <CaseStatusMenu conversations={of.conversations} caseRef={of.ref}>
+          <PillButton accessibilityLabel="更多" icon="ellipsis" />
+        </CaseStatusMenu>
+      </GlassSurface>
+    </FloatingBar>
+  )
+}

@@ -1,0 +1,145 @@
+import type { VeskoraCaseMaterial, VeskoraCaseMaterials } from "@quarnix/contracts/product/caseMethods"
+import { useState } from "react"
+import { ScrollView, View } from "react-native"
+import { SymbolView } from "../../../theme/icons/SymbolView"
+import { AppText } from "../../../theme/text/AppText"
+import { FilterChip } from "../../../theme/views/FilterChip"
+import type { CaseDetail } from "../../data/useCaseDetail"
+import { filterCaseMaterials, type MaterialFilter } from "../../rules/caseMaterials"
+import { SearchRow } from "../../SearchRow"
+import { CasePage, type CasePageFrame } from "../CasePage"
+import { NothingYet } from "../NothingYet"
+import { MaterialRow } from "./MaterialRow"
+
+type Row =
+  | { readonly key: string; readonly heading: Heading }
+  | { readonly key: string; readonly material: VeskoraCaseMaterial }
+
+interface Heading {
+  readonly title: string
+  readonly count: number
+  readonly sorted: string
+}
+
+const group = (
+  title: string,
+  sorted: string,
+  materials: ReadonlyArray<VeskoraCaseMaterial>
+): ReadonlyArray<Row> =>
+  materials.length === 0
+    ? []
+    : [
+        { key: title, heading: { title, count: materials.length, sorted } },
+        ...materials.map((material) => ({ key: `${title} ${material.id}`, material }))
+      ]
+
+function GroupHeading({ count, sorted, title }: Heading) {
+  return (
+    <View className="flex-row items-baseline gap-2 px-4 pb-1 pt-5">
+      <AppText accessibilityRole="header" className="font-orvel-bold text-lg">
+        {title}
+      </AppText>
+      <AppText className="flex-1 text-base tabular-nums text-foreground-muted">{count}</AppText>
+      <AppText className="text-xs text-foreground-muted">{sorted}</AppText>
+    </View>
+  )
+}
+
+const Centred = ({ text }: { readonly text: string }) => (
+  <AppText className="px-8 py-12 text-center text-base text-foreground-muted">{text}</AppText>
+)
+
+const NO_MATERIALS: Pick<VeskoraCaseMaterials, "documents" | "materials"> = { documents: [], materials: [] }
+
+/** The papers of a case, found by name. */
+export function CaseMaterialsV10({
+  computerLabel,
+  focusVersion,
+  frame,
+  onPressMaterial,
+  online,
+  source
+}: {
+  readonly frame: CasePageFrame
+  readonly source: CaseDetail<VeskoraCaseMaterials>
+  readonly online: boolean
+  readonly computerLabel: string
+  /** Grows with each wish to search here. */
+  readonly focusVersion: number
+  readonly onPressMaterial: (material: VeskoraCaseMaterial) => void
+}) {
+  const [query, setQuery] = useState("")
+  const [filter, setFilter] = useState<MaterialFilter>("all")
+  const { data } = source
+  const all = data ?? NO_MATERIALS
+  const total = all.documents.length + all.materials.length
+  const shown = filterCaseMaterials(all, filter, query)
+  const rows = [...group("文书", "按版本", shown.documents), ...group("材料", "按修改时间", shown.materials)]
+  const chips: ReadonlyArray<readonly [MaterialFilter, label: string, count?: number]> = [
+    ["all", "全部"],
+    ["documents", "文书", all.documents.length],
+    ["materials", "证据材料", all.materials.length]
+  ]
+  return (
+    <CasePage
+      frame={frame}
+      top={
+        data !== null && (
+          <>
+            <SearchRow
+              label={total > 0 ? `在 ${total} 份材料里找` : "找材料"}
+              value={query}
+              onChange={setQuery}
+              focusVersion={focusVersion}
+            />
+            <ScrollView
+              horizontal
+              showsHorizontalScrollIndicator={false}
+              keyboardShouldPersistTaps="handled"
+              contentContainerClassName="gap-2 px-4 py-2"
+            >
+              {chips.map(([key, label, count]) => (
+                <FilterChip
+                  key={key}
+                  label={label}
+                  count={count}
+                  isChosen={key === filter}
+                  onPress={() => setFilter(key)}
+                />
+              ))}
+            </ScrollView>
+            {!online && (
+              <View className="flex-row items-center gap-2 px-4 pt-1">
+                <SymbolView name="wifi.exclamationmark" size={14} tintColorClassName="accent-icon-muted" />
+                <AppText className="min-w-0 shrink text-sm text-foreground-muted">
+                  {`${computerLabel} 离线`}
+                </AppText>
+              </View>
+            )}
+            {data.truncated && (
+              <AppText className="px-4 pt-2 text-sm text-foreground-muted">
+                只列了一部分，全部材料在电脑上看
+              </AppText>
+            )}
+          </>
+        )
+      }
+      rows={rows}
+      keyOf={({ key }) => key}
+      renderRow={(row) =>
+        "heading" in row ? (
+          <GroupHeading {...row.heading} />
+        ) : (
+          <MaterialRow material={row.material} isAway={!online} onPress={onPressMaterial} />
+        )
+      }
+      nothing={
+        data === null ? (
+          <NothingYet source={source} online={online} loadingText="正在载入材料…" />
+        ) : (
+          <Centred text={total === 0 ? "这个案子还没有材料" : "没有找到匹配的材料"} />
+        )
+      }
+    />
+  )
+}

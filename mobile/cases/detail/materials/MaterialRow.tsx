@@ -1,0 +1,52 @@
+import type { VeskoraCaseMaterial } from "@quarnix/contracts/product/caseMethods"
+import { Pressable, View } from "react-native"
+import { joinClasses } from "../../../theme/joinClasses"
+import { AppText } from "../../../theme/text/AppText"
+import { buildMaterialRowMeta } from "../../rules/caseMaterials"
+import { MaterialThumb } from "./MaterialThumb"
+
+/** One paper of a case. */
+export function MaterialRow({
+  isAway,
+  material,
+  onPress
+}: {
+  readonly material: VeskoraCaseMaterial
+  readonly isAway: boolean
+  readonly onPress: (material: VeskoraCaseMaterial) => void
+}) {
+  const { extension, name, version } = material
+  const { disabled, subline } = buildMaterialRowMeta(material, isAway)
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={[name, subline].filter(Boolean).join("，")}
+      accessibilityState={{ disabled }}
+      disabled={disabled}
+      onPress={() => onPress(material)}
+      className={joinClasses(
+        "min-h-16 flex-row items-center gap-3 px-4 active:bg-subtle",
+        disabled && "opacity-50"
+      )}
+    >
+      <MaterialThumb extension={extension} />
+      <View className="min-h-16 min-w-0 flex-1 justify-center gap-0.5 border-b border-separator py-2">
+        <View className="flex-row items-center gap-2">
+          <AppText numberOfLines={1} className="min-w-0 shrink font-orvel-medium text-base">
+            {name}
+          </AppText>
+          {version !== null && (
+            <View className="rounded bg-subtle px-1.5">
+              <AppText className="text-2xs tabular-nums text-foreground-muted">{`v${version}`}</AppText>
+            </View>
+          )}
+        </View>
+        {subline !== "" && (
+          <AppText numberOfLines={1} className="text-xs tabular-nums text-foreground-muted">
+            {subline}
+          </AppText>
+        )}
+      </View>
+    </Pressable>
+  )
+}

@@ -1,0 +1,169 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import type { VeskoraCaseAction, VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods"
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { useEffect, useEffectEvent, useRef } from "react"
+import { Pressable, View } from "react-native"
+import { decisionsAtom, isAheadOf } from "../../../mailbox/decisions"
+import { SymbolView } from "../../../theme/icons/SymbolView"
+import { joinClasses } from "../../../theme/joinClasses"
+import { AppText } from "../../../theme/text/AppText"
+import { SwipeArea } from "../../../theme/views/swipe/SwipeArea"
+import { useWorkbenchToggle } from "../../../workbench/data/useWorkbenchToggle"
+import { DuePill } from "../../../workbench/views/DuePill"
+import { SwipedTodoRow } from "../../../workbench/views/SwipedTodoRows"
+import type { CaseDetail } from "../../data/useCaseDetail"
+import {
+  caseActionItem,
+  filterOverviewActions,
+  isActionTicked,
+  milestoneDueLabel,
+  taskOriginLabel
+} from "../../rules/caseActions"
+import { CaseSectionHeading } from "./CaseSectionHeading"
+
+type Of<Kind extends VeskoraCaseAction["kind"]> = Extract<VeskoraCaseAction, { readonly kind: Kind }>
+
+function TaskNote({ origin, priority }: Of<"task">) {
+  const chips = [
+    ...(priority === "high" ? [{ text: "高优先", isRed: true }] : []),
+    ...[taskOriginLabel(origin)].flatMap((text) => (text === null ? [] : [{ text, isRed: false }]))
+  ]
+  return (
+    <View className="flex-row gap-1.5">
+      {chips.map(({ isRed, text }) => (
+        <View
+          key={text}
+          className={joinClasses("rounded-md px-1.5 py-0.5", isRed ? "bg-danger" : "bg-subtle")}
+        >
+          <AppText
+            className={joinClasses("text-2xs", isRed ? "text-danger-foreground" : "text-foreground-muted")}
+          >
+            {text}
+          </AppText>
+        </View>
+      ))}
+    </View>
+  )
+}
+
+function Milestone({ daysLeft, title }: Of<"milestone">) {
+  const due = milestoneDueLabel(daysLeft)
+  return (
+    <View className="flex-row items-center">
+      <View className="h-11 w-11 items-center justify-center">
+        <View
+          className={joinClasses(
+            "h-6 w-6 items-center justify-center rounded-full border-[1.5px] opacity-45",
+            due.isRed ? "border-danger-foreground" : "border-foreground"
+          )}
+        >
+          <View
+            className={`h-1.5 w-1.5 rounded-full ${due.isRed ? "bg-danger-foreground" : "bg-foreground"}`}
+          />
+        </View>
+      </View>
+      <View className="min-h-14 min-w-0 flex-1 flex-row items-center gap-3 border-b border-separator py-2.5 pl-1">
+        <AppText numberOfLines={2} className="min-w-0 flex-1 text-base">
+          {title}
+        </AppText>
+        <DuePill {...due} />
+      </View>
+    </View>
+  )
+}
+
+function ReadFailures({ files, onPress }: Of<"readFailures"> & { readonly onPress: () => void }) {
+  const title = `${files.length} 份材料没读出来`
+  const names = files
+    .slice(0, 2)
+    .map(({ name }) => name.trim())
+    .filter(Boolean)
+    .join("、")
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={title}
+      onPress={onPress}
+      className="flex-row items-center active:opacity-60"
+    >
+      <View className="h-11 w-11 items-center justify-center">
+        <SymbolView name="exclamationmark.triangle" size={20} tintColorClassName="accent-danger-foreground" />
+      </View>
+      <View className="min-h-14 min-w-0 flex-1 flex-row items-center gap-3 border-b border-separator py-2.5 pl-1">
+        <View className="min-w-0 flex-1 gap-0.5">
+          <AppText numberOfLines={2} className="text-base">
+            {title}
+          </AppText>
+          {names !== "" && (
+            <AppText numberOfLines={1} className="text-sm text-foreground-muted">
+              {names}
+            </AppText>
+          )}
+        </View>
+        <SymbolView name="chevron.right" size={14} tintColorClassName="accent-chevron" />
+      </View>
+    </Pressable>
+  )
+}
+
+/** Ticks, and has the overview made anew once nobody can take them back any more. */
+const useTicks = (refresh: () => Promise<unknown>) => {
+  const toggle = useWorkbenchToggle()
+  const isNewsDue = useRef(false)
+  const askForNews = useEffectEvent(refresh)
+  const isKept = toggle.keptId !== null
+  useEffect(() => {
+    if (!isKept && isNewsDue.current) void askForNews()
+    isNewsDue.current = isKept
+  }, [isKept])
+  return toggle
+}
+
+/** What waits for the lawyer in a case. */
+export function CaseActionRows({
+  environmentId,
+  online,
+  onOpenFiles,
+  overview,
+  source,
+  today
+}: {
+  readonly environmentId: EnvironmentId
+  readonly overview: VeskoraCaseOverview
+  readonly source: Pick<CaseDetail<unknown>, "askedAt" | "refresh">
+  /** Only a computer that is there is told of a tick. */
+  readonly online: boolean
+  readonly today: string
+  readonly onOpenFiles: () => void
+}) {
+  const { onToggle, undoId } = useTicks(source.refresh)
+  const decisions = useAtomValue(decisionsAtom(environmentId)).filter((each) => isAheadOf(each, source))
+  const actions = filterOverviewActions(overview.actions.items)
+  if (actions.length === 0) return null
+
+  const rowOf = (action: (typeof actions)[number]) => {
+    if (action.kind === "milestone") return <Milestone {...action} key={action.key} />
+    if (action.kind === "readFailures") {
+      return <ReadFailures {...action} key={action.key} onPress={onOpenFiles} />
+    }
+    const completed = isActionTicked(action, decisions)
+    const item = caseActionItem(action, { environmentId, online, completed })
+    return (
+      <SwipedTodoRow
+        key={action.key}
+        item={item}
+        today={today}
+        canUndo={item.id === undoId}
+        onToggle={onToggle}
+        onOpen={() => undefined}
+        note={action.kind === "task" && <TaskNote {...action} />}
+      />
+    )
+  }
+  return (
+    <View>
+      <CaseSectionHeading title="要你处理" count={actions.length} />
+      <SwipeArea>{actions.map(rowOf)}</SwipeArea>
+    </View>
+  )
+}

@@ -1,0 +1,72 @@
+import type { VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods"
+import type { ReactNode } from "react"
+import { View } from "react-native"
+import { SymbolView } from "../../../theme/icons/SymbolView"
+import { AppText } from "../../../theme/text/AppText"
+import type { CaseDetail } from "../../data/useCaseDetail"
+import { buildCaseStatCells } from "../../rules/caseStats"
+import { buildTimelineNodes, caseAgeDays } from "../../rules/caseTimeline"
+import { CaseActionRows } from "./CaseActionRows"
+import { CaseQuickActions } from "./CaseQuickActions"
+import { CaseStats } from "./CaseStats"
+import { CaseSuggestions } from "./CaseSuggestions"
+import { CaseTimeline } from "./CaseTimeline"
+import { CourtContacts } from "./CourtContacts"
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+
+interface CaseOverviewV10Props {
+  readonly environmentId: EnvironmentId
+  readonly overview: VeskoraCaseOverview
+  readonly source: CaseDetail<VeskoraCaseOverview>
+  readonly online: boolean
+  readonly compact: boolean
+  readonly today: string
+  /** The parts of the case, of which this is one. */
+  readonly tabs: ReactNode
+  readonly onAsk: () => void
+  readonly onOpenFiles: () => void
+}
+
+function Summary({ text }: { readonly text: string }) {
+  if (text === "") return null
+  return (
+    <View className="mt-4 gap-1.5">
+      <AppText className="text-base leading-relaxed">{text}</AppText>
+      <View className="flex-row items-center gap-1.5">
+        <SymbolView name="note.text" size={13} tintColorClassName="accent-icon-subtle" />
+        <AppText className="text-xs text-foreground-muted">案件摘要</AppText>
+      </View>
+    </View>
+  )
+}
+
+/** A case on one page. */
+export function CaseOverviewV10(props: CaseOverviewV10Props) {
+  const { compact, environmentId, onAsk, onOpenFiles, online, overview, source, tabs, today } = props
+  return (
+    <View>
+      <View className="px-4">
+        <CaseStats cells={buildCaseStatCells(overview, today)} compact={compact} />
+        <Summary text={overview.summary.trim()} />
+        <CaseQuickActions overview={overview} onAsk={onAsk} />
+      </View>
+      {tabs}
+      <View className="-mt-4 px-4">
+        <CaseActionRows
+          environmentId={environmentId}
+          overview={overview}
+          source={source}
+          online={online}
+          today={today}
+          onOpenFiles={onOpenFiles}
+        />
+        <CaseTimeline
+          nodes={buildTimelineNodes(overview, today)}
+          ageDays={caseAgeDays(overview.createdAt, today)}
+        />
+        <CaseSuggestions {...overview.suggestions} />
+        <CourtContacts contacts={overview.courtContacts} />
+      </View>
+    </View>
+  )
+}

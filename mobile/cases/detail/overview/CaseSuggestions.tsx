@@ -1,0 +1,38 @@
+import type { VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods"
+import { Pressable, View } from "react-native"
+import { showAlert } from "../../../platform/screen/alerts"
+import { AppText } from "../../../theme/text/AppText"
+import { CaseSectionHeading } from "./CaseSectionHeading"
+
+const tellWhere = () => showAlert("梧岚建议", "在电脑上的梧岚里逐条看。", [{ text: "知道了" }])
+
+/** What the computer would change in the case's record. */
+export function CaseSuggestions({ count, preview }: VeskoraCaseOverview["suggestions"]) {
+  if (count <= 0) return null
+  const title = `有 ${count} 处可以更新档案`
+  return (
+    <View>
+      <CaseSectionHeading title="梧岚建议" />
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={`${title}，看一下`}
+        onPress={tellWhere}
+        className="min-h-14 flex-row items-center gap-3 py-2.5 active:opacity-60"
+      >
+        <View className="min-w-0 flex-1 gap-0.5">
+          <AppText numberOfLines={2} className="text-base">
+            {title}
+          </AppText>
+          {preview[0] !== undefined && (
+            <AppText numberOfLines={2} className="text-sm text-foreground-muted">
+              {preview[0]}
+            </AppText>
+          )}
+        </View>
+        <View className="rounded-full bg-subtle px-3 py-1.5">
+          <AppText className="font-orvel-medium text-sm">看一下</AppText>
+        </View>
+      </Pressable>
+    </View>
+  )
+}

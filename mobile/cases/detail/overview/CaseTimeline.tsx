@@ -1,0 +1,69 @@
+import { View } from "react-native"
+import { joinClasses } from "../../../theme/joinClasses"
+import { AppText } from "../../../theme/text/AppText"
+import type { CaseTimelineNode } from "../../rules/caseTimeline"
+import { CaseSectionHeading } from "./CaseSectionHeading"
+
+const MARKERS: Readonly<Record<CaseTimelineNode["variant"], string>> = {
+  now: "h-3.5 w-3.5 border-4 border-danger bg-danger-foreground",
+  key: "h-2.5 w-2.5 bg-foreground",
+  done: "h-2.5 w-2.5 bg-foreground-tertiary",
+  upcoming: "h-2.5 w-2.5 border-[1.5px] border-foreground-tertiary bg-screen"
+}
+
+const TEXTS: Readonly<Record<CaseTimelineNode["variant"], string>> = {
+  now: "text-danger-foreground",
+  key: "",
+  done: "text-foreground-muted",
+  upcoming: ""
+}
+
+function Node({ dateText, subtitle, title, variant }: CaseTimelineNode) {
+  return (
+    <View className="min-h-11 flex-row gap-3 py-2">
+      <View className="w-4 items-center pt-1.5">
+        <View className={`rounded-full ${MARKERS[variant]}`} />
+      </View>
+      <AppText
+        numberOfLines={1}
+        className={joinClasses("w-12 font-orvel-bold text-sm leading-6 tabular-nums", TEXTS[variant])}
+      >
+        {dateText}
+      </AppText>
+      <View className="min-w-0 flex-1">
+        <AppText
+          className={joinClasses(
+            "leading-6",
+            variant === "now" ? "font-orvel-bold text-sm" : "text-base",
+            TEXTS[variant]
+          )}
+        >
+          {title}
+        </AppText>
+        {subtitle !== null && <AppText className="text-sm text-foreground-muted">{subtitle}</AppText>}
+      </View>
+    </View>
+  )
+}
+
+/** What was, and what is to come. */
+export function CaseTimeline({
+  ageDays,
+  nodes
+}: {
+  readonly nodes: ReadonlyArray<CaseTimelineNode>
+  readonly ageDays: number | null
+}) {
+  if (nodes.length === 0) return null
+  return (
+    <View>
+      <CaseSectionHeading title="时间线" right={ageDays === null ? null : `建档第 ${ageDays} 天`} />
+      <View>
+        {nodes.length > 1 && <View className="absolute bottom-6 left-[7.5px] top-6 w-px bg-border" />}
+        {nodes.map((node) => (
+          <Node {...node} key={node.key} />
+        ))}
+      </View>
+    </View>
+  )
+}

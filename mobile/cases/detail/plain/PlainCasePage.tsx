@@ -1,0 +1,151 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import type { ReactNode } from "react"
+import { ScrollView, View } from "react-native"
+import { PillButton } from "../../../frame/PillButton"
+import { TOP_BAR, topBarSolidHeight } from "../../../frame/shellLayout"
+import { FloatingBar } from "../../../frame/TopBar"
+import { useTabBarContentInset } from "../../../frame/useShellLayout"
+import { useNavigation } from "@react-navigation/native"
+import { useSafeAreaInsets } from "../../../platform/screen/safeArea"
+import { GlassSurface } from "../../../theme/glass/GlassSurface"
+import { useGoBack } from "../../../theme/navigation/useGoBack"
+import { localDateKey } from "../../../theme/pickers/calendarDate"
+import { AppText } from "../../../theme/text/AppText"
+import { useNow } from "../../../theme/useNow"
+import { ControlPill } from "../../../theme/views/ControlPill"
+import { usePullToRefresh } from "../../../theme/views/usePullToRefresh"
+import { caseEntryKey } from "../../../thread-list/caseListEntries"
+import { ConversationList } from "../../../thread-list/list/ConversationList"
+import { useListOnScreen } from "../../../thread-list/list/useListOnScreen"
+import { useWorkbenchData } from "../../../workbench/data/useWorkbenchData"
+import { useWorkbenchToggle } from "../../../workbench/data/useWorkbenchToggle"
+import { collectWorkbenchItems, type WorkbenchItem } from "../../../workbench/rules/workbenchItems"
+import { NothingHere } from "../../../workbench/views/NothingHere"
+import { casePlaceAtom, moveInCase } from "../../data/casePlace"
+import type { Case } from "../../data/useCase"
+import { itemsByCase } from "../../rules/caseSchedule"
+import type { CaseLayoutProps } from "../CaseDetailPage"
+import { CaseStatusMenu } from "../chrome/CaseStatusMenu"
+import { CaseSubTabsV10 } from "../chrome/CaseSubTabsV10"
+import { useCaseActions } from "../useCaseActions"
+import { CaseFilesTabPanel } from "./CaseFilesTabPanel"
+import { CaseOverviewHeaderSection } from "./CaseOverviewHeaderSection"
+import { CaseScheduleTabPanel } from "./CaseScheduleTabPanel"
+import { CaseThreadsFilterHeader } from "./CaseThreadsFilterHeader"
+import { PlainCaseHeader } from "./PlainCaseHeader"
+
+const ROUND = { borderRadius: 22 }
+
+function Bar({ of: { conversations, ref }, onAsk }: { readonly of: Case; readonly onAsk: () => void }) {
+  const goBack = useGoBack("cases")
+  return (
+    <FloatingBar>
+      <GlassSurface style={ROUND}>
+        <PillButton accessibilityLabel="返回案件列表" icon="chevron.left" onPress={goBack} />
+      </GlassSurface>
+      <AppText numberOfLines={1} className="min-w-0 flex-1 text-center font-orvel-bold text-base">
+        案件详情
+      </AppText>
+      <ControlPill icon="plus" label="新对话" onPress={onAsk} />
+      <CaseStatusMenu conversations={conversations} caseRef={ref}>
+        <PillButton accessibilityLabel="更多" icon="ellipsis" />
+      </CaseStatusMenu>
+    </FloatingBar>
+  )
+}
+
+/** A case whose computer keeps no overview of it: its dates, its folder and its conversations. */
+export function PlainCasePage({ embedded, isLookedAt, of, online }: CaseLayoutProps) {
+  const { conversations, project, ref } = of
+  const { statusFilter, tab } = useAtomValue(casePlaceAtom(ref))
+  const navigation = useNavigation()
+  const { refresh, sources } = useWorkbenchData(isLookedAt)
+  const toggle = useWorkbenchToggle()
+  const actions = useCaseActions(of)
+  const rows = useListOnScreen()
+  const refreshControl = usePullToRefresh(refresh)
+  const today = localDateKey(new Date(useNow(isLookedAt)))
+  const { top } = useSafeAreaInsets()
+  const bottomInset = useTabBarContentInset()
+
+  const ofCase = itemsByCase(collectWorkbenchItems(sources, today)).get(caseEntryKey(ref)) ?? []
+  const items = ofCase.filter(({ completed, id }) => !completed || id === toggle.keptId)
+  const openCount = items.filter(({ completed }) => !completed).length
+  const openSchedule = () => moveInCase(ref, { tab: "schedule" })
+  const openItem = ({ kind }: WorkbenchItem) => {
+    if (tab === "overview") openSchedule()
+    else if (kind === "task") navigation.navigate("WorkbenchTasks", ref)
+  }
+  const schedule = { items, today, toggle, onOpen: openItem }
+
+  const header = (
+    <>
+      <PlainCaseHeader of={of} online={online} scheduleCount={openCount} onAsk={actions.ask} />
+      <CaseSubTabsV10
+        activeTab={tab}
+        onSelectTab={(chosen) => moveInCase(ref, { tab: chosen })}
+        tabs={[
+          { tab: "overview", label: "概览" },
+          { tab: "schedule", label: "排期", count: openCount },
+          { tab: "files", label: "案卷" },
+          { tab: "threads", label: "对话", count: conversations.length }
+        ]}
+      />
+    </>
+  )
+  const scrolling = (panel: ReactNode) => (
+    <ScrollView
+      refreshControl={refreshControl}
+      showsVerticalScrollIndicator={false}
+      contentContainerStyle={{ paddingBottom: bottomInset }}
+    >
+      {header}
+      {panel}
+    </ScrollView>
+  )
+  const chats = (above: ReactNode) => (
+    <ConversationList
+      {...rows}
+      threads={conversations}
+      projects={project === null ? [] : [project]}
+      projectFilter={ref}
+      searchQuery=""
+      statusFilter={statusFilter}
+      header={
+        <>
+          {header}
+          {above}
+        </>
+      }
+      emptyState={<NothingHere text="这个案子还没有会话" />}
+      bottomInset={bottomInset}
+    />
+  )
+  const pages = {
+    overview: chats(
+      <CaseOverviewHeaderSection
+        {...schedule}
+        conversationCount={conversations.length}
+        onAsk={actions.ask}
+        onOpenSchedule={openSchedule}
+        onOpenFiles={() => moveInCase(ref, { tab: "files" })}
+      />
+    ),
+    schedule: scrolling(<CaseScheduleTabPanel {...schedule} caseRef={ref} />),
+    files: scrolling(<CaseFilesTabPanel of={of} online={online} actions={actions} />),
+    threads: chats(
+      <CaseThreadsFilterHeader
+        statusFilter={statusFilter}
+        onStatusFilterChange={(chosen) => moveInCase(ref, { statusFilter: chosen })}
+      />
+    )
+  }
+  return (
+    <View className="flex-1 bg-screen" style={{ paddingTop: embedded ? 0 : topBarSolidHeight(top) }}>
+      <View className="w-full flex-1 self-center" style={{ maxWidth: TOP_BAR.maxPageWidth }}>
+        {pages[tab]}
+      </View>
+      {!embedded && <Bar of={of} onAsk={actions.ask} />}
+    </View>
+  )
+}

@@ -1,0 +1,51 @@
+import { AppText } from "../../../theme/text/AppText"
+import { Card } from "../../../theme/views/Card"
+import { SwipeArea } from "../../../theme/views/swipe/SwipeArea"
+import type { WorkbenchItem } from "../../../workbench/rules/workbenchItems"
+import { DayEventRow } from "../../../workbench/views/DayEventRow"
+import { NothingHere } from "../../../workbench/views/NothingHere"
+import { SwipedTodoRow } from "../../../workbench/views/SwipedTodoRows"
+import type { TodoRowsProps } from "../../../workbench/views/TodoRows"
+
+const noteOf = ({ kind, location, tag, timeLabel }: WorkbenchItem): string =>
+  [tag, kind === "event" && timeLabel, location].filter(Boolean).join(" · ")
+
+/** Dates and to-dos of one case, which need not say whose they are. */
+export function ScheduleRows({
+  emptyText,
+  items,
+  onOpen,
+  today,
+  toggle: { onToggle, undoId }
+}: TodoRowsProps & { readonly emptyText: string }) {
+  if (items.length === 0) {
+    return (
+      <Card>
+        <NothingHere text={emptyText} />
+      </Card>
+    )
+  }
+  return (
+    <SwipeArea>
+      {items.map((item) =>
+        item.showCheckbox ? (
+          <SwipedTodoRow
+            key={item.id}
+            item={item}
+            today={today}
+            canUndo={item.id === undoId}
+            onToggle={onToggle}
+            onOpen={onOpen}
+            note={
+              <AppText numberOfLines={1} className="text-xs text-foreground-muted">
+                {noteOf(item)}
+              </AppText>
+            }
+          />
+        ) : (
+          <DayEventRow key={item.id} item={item} today={today} onOpen={onOpen} />
+        )
+      )}
+    </SwipeArea>
+  )
+}

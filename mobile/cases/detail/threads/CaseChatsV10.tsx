@@ -1,0 +1,88 @@
+import { Pressable, View } from "react-native"
+import { SymbolView } from "../../../theme/icons/SymbolView"
+import { AppText } from "../../../theme/text/AppText"
+import { useNow } from "../../../theme/useNow"
+import { FilterChip } from "../../../theme/views/FilterChip"
+import { useListOnScreen } from "../../../thread-list/list/useListOnScreen"
+import { ConversationListRow } from "../../../thread-list/rows/ConversationListRow"
+import { activityTime, resolveConversationStatus } from "../../../thread-list/status/conversationStatus"
+import {
+  matchesStatusFilter,
+  THREAD_STATUS_FILTER_LABEL,
+  type ThreadStatusFilter
+} from "../../../thread-list/status/statusFilter"
+import { timeOf } from "../../../thread-list/order/threadOrder"
+import type { Case } from "../../data/useCase"
+import { CasePage, type CasePageFrame } from "../CasePage"
+
+function AskRow({ onPress }: { readonly onPress: () => void }) {
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel="就这个案子新问一句"
+      onPress={onPress}
+      className="min-h-14 flex-row items-center gap-3 px-4 active:opacity-60"
+    >
+      <SymbolView name="plus" size={18} tintColorClassName="accent-icon" />
+      <AppText className="font-orvel-medium text-base">就这个案子新问一句</AppText>
+    </Pressable>
+  )
+}
+
+/** What was talked about in a case, the latest first. */
+export function CaseChatsV10({
+  conversations,
+  frame,
+  onAsk,
+  onClearStatusFilter,
+  statusFilter
+}: Pick<Case, "conversations"> & {
+  readonly frame: CasePageFrame
+  readonly statusFilter: ThreadStatusFilter
+  readonly onAsk: () => void
+  readonly onClearStatusFilter: () => void
+}) {
+  const now = useNow()
+  const { onSelectThread } = useListOnScreen()
+  const isFiltered = statusFilter !== "all"
+  const shown = conversations
+    .filter((thread) => matchesStatusFilter(resolveConversationStatus(thread), statusFilter))
+    .toSorted((a, b) => timeOf(activityTime(b)) - timeOf(activityTime(a)) || a.id.localeCompare(b.id))
+  return (
+    <CasePage
+      frame={frame}
+      top={
+        <>
+          <AskRow onPress={onAsk} />
+          {isFiltered && (
+            <View className="flex-row items-center justify-between gap-3 px-4 pb-2">
+              <AppText className="text-sm text-foreground-muted">
+                {`筛选：${THREAD_STATUS_FILTER_LABEL[statusFilter]}`}
+              </AppText>
+              <FilterChip label="查看全部" isChosen={false} onPress={onClearStatusFilter} />
+            </View>
+          )}
+        </>
+      }
+      rows={shown}
+      keyOf={({ id }) => id}
+      renderRow={(thread) => (
+        <ConversationListRow
+          thread={thread}
+          now={now}
+          title={thread.title}
+          projectTitle={null}
+          environmentLabel={null}
+          isPinned={false}
+          hasQueuedMessages={false}
+          onSelectThread={onSelectThread}
+        />
+      )}
+      nothing={
+        <AppText className="px-8 py-12 text-center text-base text-foreground-muted">
+          {isFiltered ? "这个筛选下没有会话" : "这个案子还没有会话"}
+        </AppText>
+      }
+    />
+  )
+}

@@ -1,0 +1,101 @@
+import type { VeskoraCaseListEntry } from "@quarnix/contracts/product/caseMethods"
+import { Pressable, View } from "react-native"
+import { joinClasses } from "../../theme/joinClasses"
+import { relativeTime } from "../../theme/relativeTime"
+import { AppText } from "../../theme/text/AppText"
+import { caseKindBadge } from "../caseKindBadge"
+import type { DecoratedCaseEntry } from "../decorateCaseEntries"
+import { caseEntrySubline } from "../rules/caseEntrySubline"
+import { caseMetaLine } from "../rules/caseMetaLine"
+import type { CaseNextEvent } from "../rules/caseSchedule"
+import { StageBar } from "./StageBar"
+
+interface CaseListEntryRowProps {
+  readonly entry: DecoratedCaseEntry
+  readonly meta: VeskoraCaseListEntry | undefined
+  readonly next: CaseNextEvent | null
+  readonly now: number
+  /** It stands beside the list. */
+  readonly selected: boolean
+  /** Its computer is away while others are there. */
+  readonly dimmed: boolean
+  readonly onPress: (entry: DecoratedCaseEntry) => void
+}
+
+function KindTile({ isLate, text }: { readonly text: string; readonly isLate: boolean }) {
+  return (
+    <View className="h-10 w-10 items-center justify-center rounded-xl bg-subtle-strong">
+      <AppText allowFontScaling={false} className="font-orvel-semibold text-[17px] text-foreground-secondary">
+        {text}
+      </AppText>
+      {isLate && (
+        <View className="absolute -right-0.5 -top-0.5 h-2.5 w-2.5 rounded-full bg-danger-foreground" />
+      )}
+    </View>
+  )
+}
+
+function NextEvent({ label, title, tone }: CaseNextEvent) {
+  const isLate = tone === "red"
+  return (
+    <View className="max-w-[42%] items-end gap-0.5">
+      <AppText
+        numberOfLines={1}
+        className={joinClasses("font-orvel-bold text-sm tabular-nums", isLate && "text-danger-foreground")}
+      >
+        {label}
+      </AppText>
+      <AppText
+        numberOfLines={1}
+        className={joinClasses("text-xs", isLate ? "text-danger-foreground" : "text-foreground-muted")}
+      >
+        {title}
+      </AppText>
+    </View>
+  )
+}
+
+/** A case in the list: what it is, how far it has come, and what comes next. */
+export function CaseListEntryRow(props: CaseListEntryRowProps) {
+  const { dimmed, entry, meta, next, now, onPress, selected } = props
+  const { environmentLabel, latestActivityAt, threadCount, title } = entry
+  const subline =
+    meta === undefined
+      ? caseEntrySubline({
+          threadCount,
+          latestLabel: latestActivityAt && relativeTime(latestActivityAt, now),
+          environmentLabel
+        })
+      : caseMetaLine(meta)
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={`打开案件 ${title}`}
+      accessibilityHint={[subline, ...(next === null ? [] : [`${next.label} ${next.title}`])].join("，")}
+      aria-current={selected || undefined}
+      onPress={() => onPress(entry)}
+      className={joinClasses(
+        "mx-2 min-h-16 flex-row items-center gap-3 px-2 py-3 active:bg-subtle",
+        selected ? "rounded-2xl bg-subtle-strong" : "border-b border-separator",
+        dimmed && "opacity-50"
+      )}
+    >
+      <KindTile
+        text={caseKindBadge(meta?.causeOfAction ?? "") ?? caseKindBadge(title) ?? "案"}
+        isLate={next?.tone === "red"}
+      />
+      <View className="min-w-0 flex-1 gap-1">
+        <AppText numberOfLines={1} className="font-orvel-semibold text-base">
+          {title}
+        </AppText>
+        <View className="flex-row items-center gap-2">
+          {meta !== undefined && <StageBar {...meta.stage} />}
+          <AppText numberOfLines={1} className="min-w-0 shrink text-sm text-foreground-muted">
+            {subline}
+          </AppText>
+        </View>
+      </View>
+      {next !== null && <NextEvent {...next} />}
+    </Pressable>
+  )
+}

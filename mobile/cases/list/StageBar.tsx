@@ -1,0 +1,19 @@
+import { View } from "react-native"
+import { joinClasses } from "../../theme/joinClasses"
+
+/** How far a case has come. */
+export function StageBar({ index, total }: { readonly index: number; readonly total: number }) {
+  return (
+    <View className="flex-row gap-0.5">
+      {Array.from({ length: total }, (_, position) => (
+        <View
+          key={position}
+          className={joinClasses(
+            "h-1 w-2.5 rounded-full",
+            position <= index ? "bg-foreground-secondary" : "bg-subtle-strong"
+          )}
+        />
+      ))}
+    </View>
+  )
+}

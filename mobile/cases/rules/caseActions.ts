@@ -1,0 +1,79 @@
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import type { VeskoraCaseAction } from "@quarnix/contracts/product/caseMethods"
+import type { Decision } from "../../mailbox/decisions"
+import type { WorkbenchDueLabel } from "../../workbench/rules/tones"
+import type { WorkbenchItem } from "../../workbench/rules/workbenchItems"
+
+// What an overview lists for the lawyer to do. Dates and to-dos are the workbench's own, and are ticked like there.
+
+type Todo = Extract<VeskoraCaseAction, { readonly kind: "event" | "task" }>
+
+/** Suggestions have a place of their own. */
+export const filterOverviewActions = (
+  actions: ReadonlyArray<VeskoraCaseAction>
+): ReadonlyArray<Exclude<VeskoraCaseAction, { readonly kind: "suggestions" }>> =>
+  actions.filter((action) => action.kind !== "suggestions")
+
+/** Whether an action was ticked since the overview was asked for. */
+export const isActionTicked = (action: Todo, decisions: ReadonlyArray<Decision>): boolean => {
+  const last = decisions.findLast(({ op, payload }) =>
+    action.kind === "task"
+      ? op === "workbench.completeTask" && (payload as { taskId: string }).taskId === action.taskId
+      : op === "workbench.completeEvent" && (payload as { eventId: string }).eventId === action.eventId
+  )
+  return last !== undefined && (last.payload as { completed: boolean }).completed
+}
+
+export const caseActionItem = (
+  action: Todo,
+  given: {
+    readonly environmentId: EnvironmentId
+    readonly online: boolean
+    readonly completed: boolean
+  }
+): WorkbenchItem => {
+  const { completed, environmentId, online } = given
+  const { kind, title } = action
+  const isTask = kind === "task"
+  const date = isTask ? action.dueOn : action.startsAt
+  return {
+    id: `${environmentId}:${isTask ? action.taskId : action.eventId}`,
+    kind,
+    eventKind: null,
+    environmentId,
+    eventId: isTask ? null : action.eventId,
+    taskId: isTask ? action.taskId : null,
+    tag: isTask ? "待办" : "日程",
+    title,
+    projectTitle: null,
+    location: null,
+    subtitle: "",
+    timeLabel: null,
+    date: date === null ? null : date.slice(0, 10),
+    dateLabel: null,
+    countdown: null,
+    showCheckbox: true,
+    checkable: online,
+    completed,
+    offline: !online,
+    target: null
+  }
+}
+
+const ORIGINS: ReadonlyMap<string, string> = new Map([
+  ["manual", "手动创建"],
+  ["evidence_gap", "来自证据缺口"],
+  ["lead", "来自收案线索"],
+  ["agent", "梧岚拆解"],
+  ["conversation", "来自对话"]
+])
+
+/** Where a to-do comes from. */
+export const taskOriginLabel = (origin: string | null): string | null =>
+  ORIGINS.get(origin?.trim() ?? "") ?? null
+
+/** The date that the case is heading for cannot be ticked, and is counted by the computer. */
+export const milestoneDueLabel = (daysLeft: number): WorkbenchDueLabel => {
+  if (daysLeft < 0) return { text: `逾期 ${-daysLeft} 天`, isRed: true, icon: "alarm" }
+  return { text: daysLeft === 0 ? "今天" : `${daysLeft} 天后`, isRed: false, icon: null }
+}

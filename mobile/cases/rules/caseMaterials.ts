@@ -1,0 +1,61 @@
+import type { VeskoraCaseMaterial, VeskoraCaseMaterials } from "@quarnix/contracts/product/caseMethods"
+import { formatStorageBytes } from "../../settings/storage/formatStorageBytes"
+import { monthDayLabel } from "../../workbench/rules/days"
+import { dayHere } from "./dayHere"
+
+// The papers of a case, as its computer lists them.
+
+export type MaterialFilter = "all" | "documents" | "materials"
+
+export const filterCaseMaterials = (
+  { documents, materials }: Pick<VeskoraCaseMaterials, "documents" | "materials">,
+  filter: MaterialFilter,
+  query: string
+): Pick<VeskoraCaseMaterials, "documents" | "materials"> => {
+  const wanted = query.trim().toLocaleLowerCase()
+  const found = (listed: ReadonlyArray<VeskoraCaseMaterial>) =>
+    listed.filter(({ name }) => name.toLocaleLowerCase().includes(wanted))
+  return {
+    documents: filter === "materials" ? [] : found(documents),
+    materials: filter === "documents" ? [] : found(materials)
+  }
+}
+
+const isThere = ({ availability }: VeskoraCaseMaterial) => availability === "available"
+
+export interface MaterialRowMeta {
+  readonly subline: string
+  readonly disabled: boolean
+}
+
+export const buildMaterialRowMeta = (material: VeskoraCaseMaterial, isAway: boolean): MaterialRowMeta => {
+  if (!isThere(material)) return { subline: "电脑上找不到了", disabled: true }
+  const { modifiedAt, size } = material
+  const day = dayHere(modifiedAt)
+  const parts = [
+    day && monthDayLabel(day),
+    size !== null && formatStorageBytes(size),
+    isAway && "电脑开机后可看"
+  ]
+  return { subline: parts.filter(Boolean).join(" · "), disabled: isAway }
+}
+
+export interface MaterialFileTarget {
+  readonly fullPath: string
+  readonly name: string
+  readonly size: number | null
+}
+
+/** Where the file of a material lies, if the computer says so. */
+export const caseMaterialFileTarget = (
+  material: VeskoraCaseMaterial,
+  workspaceRoot: string | null
+): MaterialFileTarget | null => {
+  const { path, size } = material
+  if (!workspaceRoot || !isThere(material) || path?.startsWith("/") !== true) return null
+  const name = path.slice(path.lastIndexOf("/") + 1)
+  return name === "" ? null : { fullPath: path, name, size }
+}
+
+export const caseMaterialUnavailableHint = (material: VeskoraCaseMaterial): string =>
+  isThere(material) ? "把电脑上的梧岚更新到最新版，就能在手机上打开。" : "电脑上找不到这份文件了。"

@@ -1,0 +1,99 @@
+import { caseEntryKey } from "../../thread-list/caseListEntries"
+import { dayNumber } from "../../workbench/rules/days"
+import { workbenchDueLabel } from "../../workbench/rules/tones"
+import { WORKBENCH_URGENT_DEADLINE_DAYS } from "../../workbench/rules/toDo"
+import {
+  ALL_DAY,
+  compareByDate,
+  WORKBENCH_REVIEW_LOOKBACK_DAYS,
+  type WorkbenchItem
+} from "../../workbench/rules/workbenchItems"
+
+// What the dates and to-dos of the workbench say of each case.
+
+/** What lies no further ahead puts its case under the near dates. */
+export const CASE_RECENT_SCHEDULE_DAYS = 14
+
+/** An event that is long over waits for nobody any more; a to-do waits until it is done. */
+const isStillOpen = ({ completed, date, kind }: WorkbenchItem, today: number): boolean => {
+  const day = dayNumber(date)
+  if (completed || day === null) return false
+  return kind === "task" || day >= today - WORKBENCH_REVIEW_LOOKBACK_DAYS
+}
+
+export const itemsByCase = (
+  items: ReadonlyArray<WorkbenchItem>
+): ReadonlyMap<string, ReadonlyArray<WorkbenchItem>> => {
+  const byCase = new Map<string, Array<WorkbenchItem>>()
+  for (const item of items) {
+    if (item.target === null) continue
+    const key = caseEntryKey(item.target)
+    const ofCase = byCase.get(key)
+    if (ofCase === undefined) byCase.set(key, [item])
+    else ofCase.push(item)
+  }
+  return byCase
+}
+
+export interface ScheduledCases {
+  readonly scheduledKeys: ReadonlySet<string>
+  /** Something is late, or due within days. */
+  readonly urgentKeys: ReadonlySet<string>
+}
+
+export const scheduledCases = (
+  byCase: ReadonlyMap<string, ReadonlyArray<WorkbenchItem>>,
+  today: string
+): ScheduledCases => {
+  const now = dayNumber(today)!
+  const keysWith = (isMeant: (day: number) => boolean) =>
+    new Set(
+      [...byCase].flatMap(([key, items]) =>
+        items.some((item) => isStillOpen(item, now) && isMeant(dayNumber(item.date)!)) ? [key] : []
+      )
+    )
+  return {
+    scheduledKeys: keysWith((day) => day >= now && day <= now + CASE_RECENT_SCHEDULE_DAYS),
+    urgentKeys: keysWith((day) => day <= now + WORKBENCH_URGENT_DEADLINE_DAYS)
+  }
+}
+
+export interface CaseNextEvent {
+  readonly title: string
+  /** What kind of thing it is, or its title where that says more. */
+  readonly shortTitle: string
+  /** When it is due. */
+  readonly label: string
+  readonly tone: "red" | "violet" | "orange" | "gray"
+}
+
+const shortTitleOf = ({ kind, tag, title }: WorkbenchItem): string => {
+  if (kind === "task" || tag === "待办") return title.trim() || tag
+  return tag === "期限" && title.includes("举证") ? "举证期限" : tag
+}
+
+const toneOf = ({ tag }: WorkbenchItem, left: number): CaseNextEvent["tone"] => {
+  if (left < 0) return "red"
+  if (tag === "会见") return "violet"
+  return left <= WORKBENCH_URGENT_DEADLINE_DAYS ? "orange" : "gray"
+}
+
+/** What comes next among the items of one case; what is late comes first. */
+export const nextEventForCase = (
+  items: ReadonlyArray<WorkbenchItem>,
+  today: string
+): CaseNextEvent | null => {
+  const now = dayNumber(today)!
+  const [next] = items.filter((item) => isStillOpen(item, now)).toSorted(compareByDate)
+  if (next === undefined) return null
+  const { timeLabel, title } = next
+  const left = dayNumber(next.date)! - now
+  const due = workbenchDueLabel(next, today)!.text
+  const hasClock = left === 0 && timeLabel !== null && timeLabel !== ALL_DAY
+  return {
+    title,
+    shortTitle: shortTitleOf(next),
+    label: hasClock ? `${due} ${timeLabel}` : due,
+    tone: toneOf(next, left)
+  }
+}

@@ -1,0 +1,44 @@
+import type { VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods"
+import { dayNumber, monthDayLabel } from "../../workbench/rules/days"
+import { weekdayLabel } from "../../workbench/rules/headings"
+import { dayHere, dayNumberHere, shortDate } from "./dayHere"
+
+export interface CaseTimelineNode {
+  readonly key: string
+  readonly dateText: string
+  readonly title: string
+  readonly subtitle: string | null
+  /** Key is the date that the case is heading for. */
+  readonly variant: "now" | "done" | "key" | "upcoming"
+}
+
+export const buildTimelineNodes = (
+  { milestone, timeline }: Pick<VeskoraCaseOverview, "milestone" | "timeline">,
+  today: string
+): ReadonlyArray<CaseTimelineNode> => {
+  const now = dayNumber(today)!
+  const goal = milestone && dayNumberHere(milestone.startsAt)
+  return timeline.map(({ at, completedAt, kind, label }, position) => {
+    const key = `${position}-${kind}-${at}`
+    if (kind === "now") {
+      const title = `${monthDayLabel(today)} ${weekdayLabel(today)}`
+      return { key, dateText: "今天", title, subtitle: null, variant: "now" }
+    }
+    const [date, day] = [dayHere(at), dayNumberHere(at)]
+    const isOver = Boolean(completedAt) || (day !== null && day < now)
+    const isAhead = kind === "event" && !completedAt && day !== null && day > now
+    return {
+      key,
+      dateText: date === null ? at : shortDate(date),
+      title: label,
+      subtitle: isAhead ? `还有 ${day - now} 天` : null,
+      variant: isOver ? "done" : day !== null && day === goal ? "key" : "upcoming"
+    }
+  })
+}
+
+/** The day on which a case was opened is its first. */
+export const caseAgeDays = (createdAt: string, today: string): number | null => {
+  const opened = dayNumberHere(createdAt)
+  return opened === null ? null : Math.max(1, dayNumber(today)! - opened + 1)
+}

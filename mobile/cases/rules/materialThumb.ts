@@ -1,0 +1,21 @@
+export interface MaterialThumb {
+  readonly variant: "lines" | "grid" | "picture"
+  readonly badge: string
+}
+
+const KINDS: ReadonlyArray<readonly [extensions: string, thumb: MaterialThumb]> = [
+  ["pdf", { variant: "lines", badge: "PDF" }],
+  ["doc docx rtf odt pages md markdown txt", { variant: "lines", badge: "DOC" }],
+  ["xls xlsx xlsm csv numbers ods", { variant: "grid", badge: "XLS" }],
+  ["jpg jpeg png webp gif heic heif bmp tif tiff svg", { variant: "picture", badge: "JPG" }]
+]
+
+const BY_EXTENSION: ReadonlyMap<string, MaterialThumb> = new Map(
+  KINDS.flatMap(([extensions, thumb]) => extensions.split(" ").map((extension) => [extension, thumb]))
+)
+
+/** What a paper looks like from afar. */
+export const classifyMaterialThumb = (extension: string): MaterialThumb => {
+  const plain = extension.trim().replace(/^\./, "").toLowerCase()
+  return BY_EXTENSION.get(plain) ?? { variant: "lines", badge: plain.slice(0, 4).toUpperCase() || "FILE" }
+}

@@ -1,0 +1,39 @@
+import { Pressable } from "react-native"
+import { joinClasses } from "../joinClasses"
+import { AppText } from "../text/AppText"
+import { useTouchTargetHitSlop } from "../touchTarget"
+
+/** Narrows a list to one kind of what is in it, and says how much there is of that. */
+export function FilterChip({
+  count,
+  isChosen,
+  label,
+  onPress
+}: {
+  readonly label: string
+  readonly count?: number | undefined
+  readonly isChosen: boolean
+  readonly onPress: () => void
+}) {
+  const touchTarget = useTouchTargetHitSlop()
+  const text = isChosen ? "text-screen" : "text-foreground-muted"
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={count === undefined ? label : `${label} ${count}`}
+      accessibilityState={{ selected: isChosen }}
+      aria-pressed={isChosen}
+      onPress={onPress}
+      {...touchTarget}
+      className={joinClasses(
+        "flex-row items-center gap-1.5 rounded-full px-4 py-2 active:opacity-60",
+        isChosen ? "bg-foreground" : "bg-subtle"
+      )}
+    >
+      <AppText className={`font-orvel-medium text-sm ${text}`}>{label}</AppText>
+      {count !== undefined && (
+        <AppText className={`text-sm tabular-nums opacity-75 ${text}`}>{count}</AppText>
+      )}
+    </Pressable>
+  )
+}
