@@ -10,7 +10,7 @@ export function StageBar({ index, total }: { readonly index: number; readonly to
           key={position}
           className={joinClasses(
             "h-1 w-2.5 rounded-full",
-            position <= index ? "bg-foreground-secondary" : "bg-subtle-strong"
+            position <= index ? "bg-foreground-secondary" : "bg-border"
           )}
         />
       ))}

@@ -8,7 +8,8 @@ import { relativeTime } from "../../theme/relativeTime"
 import { AppText } from "../../theme/text/AppText"
 import {
   activityTime,
-  caseConversationStatusText,
+  caseConversationSummary,
+  caseConversationTime,
   CONVERSATION_STATUS_LABEL,
   conversationRowMarker,
   type ConversationRowMarker,
@@ -61,15 +62,16 @@ export const ConversationListRow = memo(function ConversationListRow(props: Conv
   const { accessibilityHint, onLongPress, onSelectThread, title, wakeLabel } = props
   const isBesideList = useIsBesideList(thread)
   const status = resolveConversationStatus(thread)
-  const timeLabel = wakeLabel === undefined ? relativeTime(activityTime(thread), now) : `${wakeLabel}唤醒`
   const isInCase = projectTitle === null
+  const timeOf = isInCase ? caseConversationTime : relativeTime
+  const timeLabel = wakeLabel === undefined ? timeOf(activityTime(thread), now) : `${wakeLabel}唤醒`
   const subline = isInCase
-    ? `${caseConversationStatusText(status)} · ${timeLabel}`
+    ? `${caseConversationSummary(thread)} · ${timeLabel}`
     : conversationRowSubline({ status, projectTitle, timeLabel, environmentLabel })
   const said = [
     title,
     hasQueuedMessages && "消息已排队等待发送",
-    isInCase ? caseConversationStatusText(status) : CONVERSATION_STATUS_LABEL[status],
+    isInCase ? caseConversationSummary(thread) : CONVERSATION_STATUS_LABEL[status],
     timeLabel
   ]
   return (
@@ -92,7 +94,13 @@ export const ConversationListRow = memo(function ConversationListRow(props: Conv
         <AppText numberOfLines={1} className="font-orvel-medium text-base">
           {title}
         </AppText>
-        <AppText numberOfLines={1} className="mt-0.5 text-sm text-foreground-muted">
+        <AppText
+          numberOfLines={1}
+          className={joinClasses(
+            "mt-0.5 text-sm",
+            isInCase && status === "failed" ? "text-danger-foreground" : "text-foreground-muted"
+          )}
+        >
           {subline}
         </AppText>
         {children}

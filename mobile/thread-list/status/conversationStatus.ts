@@ -1,4 +1,7 @@
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
+import { userFacingErrorText } from "../../theme/errorTexts"
+import { localDateKey, plusDays } from "../../theme/pickers/calendarDate"
+import { relativeTime } from "../../theme/relativeTime"
 
 /** What a conversation needs or does, as lists show it. */
 export type ThreadListV2Status = "approval" | "input" | "working" | "failed" | "ready"
@@ -63,3 +66,21 @@ const CASE_STATUS: Readonly<Record<ThreadListV2Status, string>> = {
 
 /** As the list of one case says it. */
 export const caseConversationStatusText = (status: ThreadListV2Status): string => CASE_STATUS[status]
+
+/** The same, with the step that is under way, or with the reason of a failure. */
+export const caseConversationSummary = (thread: ScopedThreadShell): string => {
+  const status = resolveConversationStatus(thread)
+  const text = caseConversationStatusText(status)
+  if (status === "failed") return userFacingErrorText(thread.session?.lastError, text)
+  return (status === "working" && thread.planProgress?.step) || text
+}
+
+/** Long ago is said by its day, which is the day here. */
+export const caseConversationTime = (at: string, now: number): string => {
+  const [day, today] = [localDateKey(new Date(at)), localDateKey(new Date(now))]
+  // A clock that is ahead does not make a conversation old.
+  if (!(day < today)) return relativeTime(at, now)
+  if (day === plusDays(today, -1)) return "昨天"
+  const ofYear = day.slice(0, 4) === today.slice(0, 4) ? day.slice(5) : day
+  return ofYear.replaceAll("-", "/")
+}

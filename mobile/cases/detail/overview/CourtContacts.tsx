@@ -26,7 +26,7 @@ function ContactRow({ name, phone, roleLabel }: Contact) {
           {name}
         </AppText>
         {detail !== "" && (
-          <AppText numberOfLines={1} className="text-sm tabular-nums text-foreground-muted">
+          <AppText numberOfLines={2} className="text-sm tabular-nums text-foreground-muted">
             {detail}
           </AppText>
         )}
