@@ -58,7 +58,7 @@ export class Computer {
   readonly startedAt = new Date().toISOString()
   awake = true
   /** Of all features, once they have started. */
-  whileAsleep: WhileAsleep = { operations: {}, published: {} }
+  whileAsleep: WhileAsleep = { operations: {}, published: {}, publishedOfCases: {} }
   #label: string
 
   constructor(store: Store, dataFolder: string, kind: ComputerKind, paceMs = PACE_MS) {

@@ -38,6 +38,10 @@ export interface WhileAsleep {
   readonly operations: Readonly<Record<string, (given: never) => unknown>>
   /** By its collection, what phones may read meanwhile: as JSON, with the moment at which it was made. */
   readonly published: Readonly<Record<string, () => { readonly generatedAt?: unknown }>>
+  /** The same for what there is of each case, with the case's id. */
+  readonly publishedOfCases: Readonly<
+    Record<string, () => Iterable<readonly [projectId: string, record: object]>>
+  >
 }
 
 export interface StartedFeature extends ConsolePart, Partial<WhileAsleep> {

@@ -83,7 +83,8 @@ const startComputer = Effect.fnUntraced(function* (kind: ComputerKind, place: Co
   const features = Object.values(started)
   computer.whileAsleep = {
     operations: Object.assign({}, ...features.map(({ operations }) => operations)),
-    published: Object.assign({}, ...features.map(({ published }) => published))
+    published: Object.assign({}, ...features.map(({ published }) => published)),
+    publishedOfCases: Object.assign({}, ...features.map(({ publishedOfCases }) => publishedOfCases))
   }
   seedPast(computer, started, kind.cases)
   for (const { work = Effect.void } of features) yield* work

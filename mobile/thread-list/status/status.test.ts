@@ -1,6 +1,6 @@
 import { expect, it } from "vitest"
 import { threadOf } from "../thread.testing"
-import { conversationRowSubline } from "./conversationStatus"
+import { caseConversationSummary, caseConversationTime, conversationRowSubline } from "./conversationStatus"
 import { countByStatusFilter } from "./statusFilter"
 
 it.each([
@@ -20,4 +20,24 @@ it("counts a failed conversation with all others, and as nothing else", () => {
     threadOf("rests")
   ]
   expect(countByStatusFilter(threads)).toEqual({ all: 4, attention: 1, working: 1, done: 1 })
+})
+
+it.each([
+  [{ session: { status: "error", lastError: "额度用完了" } }, "额度用完了"],
+  [{ session: { status: "error", lastError: "the socket was closed" } }, "失败"],
+  [{ session: { status: "running" }, planProgress: { step: "核对证据" } }, "核对证据"],
+  [{ session: { status: "running" } }, "正在写"],
+  [{ planProgress: { step: "核对证据" } }, "已完成"]
+])("says in its case how a conversation goes: %j", (given, text) => {
+  expect(caseConversationSummary(threadOf("one", given))).toBe(text)
+})
+
+it.each([
+  [new Date(2026, 2, 10, 0, 30), "17小时前"],
+  [new Date(2026, 2, 9, 23, 30), "昨天"],
+  [new Date(2026, 2, 8, 12, 0), "03/08"],
+  [new Date(2025, 2, 8, 12, 0), "2025/03/08"],
+  [new Date(2026, 2, 11, 12, 0), "刚刚"]
+])("says when it was by the day here: %s", (at, text) => {
+  expect(caseConversationTime(at.toISOString(), new Date(2026, 2, 10, 18, 0).getTime())).toBe(text)
 })

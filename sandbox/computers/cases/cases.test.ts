@@ -17,3 +17,23 @@ it("lists the cases under their present names, without those that were deleted",
   socket.close()
   await stop()
 })
+
+it("puts a case together from its folder, its calendar and its conversations", async () => {
+  const { office, stop } = await startTestSandbox()
+  const socket = await (await Phone.pair((await Effect.runPromise(office.state)).pairingLink)).connect()
+  const projectId = "民间借贷-周砚秋"
+  const read = (part: string) => socket.call<any>(`veskora.case.${part}`, { projectId })
+  const { actions, counts, parties } = await read("overview")
+  const { documents, materials } = await read("materials")
+  expect(parties).toMatchObject({ mine: "周砚秋", opposing: "贺临川" })
+  expect(counts).toEqual({ materials: documents.length + materials.length, conversations: 2 })
+
+  const { taskId } = actions.items.find(({ kind }: { kind: string }) => kind === "task")
+  await socket.call("veskora.workbench.completeTask", { taskId, completed: true })
+  expect((await read("overview")).actions.items).toHaveLength(actions.items.length - 1)
+  await expect(socket.call("veskora.case.overview", { projectId: "nobody" })).rejects.toMatchObject([
+    { error: { _tag: "VeskoraCaseError" } }
+  ])
+  socket.close()
+  await stop()
+})

@@ -36,6 +36,10 @@ const casesOf = (computer: Computer) => {
 
   return {
     materials,
+    /** What there is of every case. */
+    *ofAll(make: (projectId: string) => object): Iterable<readonly [string, object]> {
+      for (const key of practices.keys()) if (orchestration.projects.has(key)) yield [key, make(key)]
+    },
     overview: (projectId: string) => {
       const listed = materials(projectId)
       const conversations = [...orchestration.threads.values()].filter(
@@ -61,6 +65,10 @@ export const cases: ComputerFeature = {
     const { documents, orchestration } = computer
     const known = casesOf(computer)
     return {
+      publishedOfCases: {
+        case_overview: () => known.ofAll(known.overview),
+        case_materials: () => known.ofAll(known.materials)
+      },
       switches: { [ANOTHER_CASE]: "问一个案件，答的是另一个" },
       methods: [
         {

@@ -37,12 +37,16 @@ const MOST_SHOWN = 20
 export class SleepingPart {
   readonly #computer: Computer
   readonly #mailbox: Mailbox
-  /** By its collection, what phones can read already. */
+  /** By its collection and its name there, what phones can read already. */
   readonly #published = new Map<string, string>()
+  /** Whether something was written down since the cases were looked through: that takes a while. */
+  #areCasesDue = true
+  #lastSequence = 0
 
   constructor(computer: Computer, mailbox: Mailbox) {
     this.#computer = computer
     this.#mailbox = mailbox
+    computer.documents.onWritten(() => (this.#areCasesDue = true))
   }
 
   get key() {
@@ -62,14 +66,26 @@ export class SleepingPart {
   renewKey(): void {
     this.#computer.documents.write("sync-key", Key, this.#newKey())
     this.#published.clear()
+    this.#areCasesDue = true
   }
 
   async work(): Promise<void> {
     const account = this.#computer.relayDesk.accountId
     if (account === null) return
     await this.#takeCommands(account)
-    for (const collection of Object.keys(this.#computer.whileAsleep.published)) {
-      await this.#publish(account, collection)
+    for (const [collection, make] of Object.entries(this.#computer.whileAsleep.published)) {
+      await this.#publish(account, collection, collection, make())
+    }
+    await this.#publishCases(account)
+  }
+
+  async #publishCases(account: string): Promise<void> {
+    const { orchestration, whileAsleep } = this.#computer
+    if (!this.#areCasesDue && orchestration.sequence === this.#lastSequence) return
+    this.#areCasesDue = false
+    this.#lastSequence = orchestration.sequence
+    for (const [collection, make] of Object.entries(whileAsleep.publishedOfCases)) {
+      for (const [projectId, record] of make()) await this.#publish(account, collection, projectId, record)
     }
   }
 
@@ -109,14 +125,19 @@ export class SleepingPart {
     if (Object.hasOwn(operations, op)) operations[op]!({ commandId, ...(payload as object) } as never)
   }
 
-  async #publish(account: string, collection: string): Promise<void> {
-    const { generatedAt: _, ...snapshot } = this.#computer.whileAsleep.published[collection]!()
+  async #publish(
+    account: string,
+    collection: string,
+    item: string,
+    { generatedAt: _, ...snapshot }: { readonly generatedAt?: unknown }
+  ): Promise<void> {
+    const place = `${collection}:${item}`
     const text = JSON.stringify(snapshot)
-    if (text === this.#published.get(collection)) return
-    this.#published.set(collection, text)
+    if (text === this.#published.get(place)) return
+    this.#published.set(place, text)
     const { alg, did, syncKey } = this.key
     const updatedAt = new Date().toISOString()
-    const name = { collection, id: `${did}:${collection}` }
+    const name = { collection, id: `${did}:${item}` }
     const ciphertext = await sealSyncRecord({
       ...name,
       cipher: webCipher,

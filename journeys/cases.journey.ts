@@ -1,0 +1,119 @@
+import type { Page } from "playwright-core"
+import { expect } from "vitest"
+import { journey } from "./journey.ts"
+import { signInAndPair, signInAndPairOverRelay } from "./pairing.ts"
+import { consoleOf, enter, press, reads, toMainTabs } from "./signingIn.ts"
+
+const LOAN = "打开案件 周砚秋诉贺临川民间借贷"
+
+const openCases = async (page: Page) => {
+  await toMainTabs(page)
+  await page.getByRole("tab", { name: "案件" }).click()
+}
+
+const openPart = (page: Page, name: string) => page.getByRole("tab", { name: new RegExp(`^${name}`) }).click()
+
+journey(
+  "a case is found by a party, worked on, and read again without its computer",
+  async ({ phone, sandbox }) => {
+    const [computer] = sandbox.computers
+    const { breakComputer, countRequests, setAwake } = consoleOf(sandbox)
+    await signInAndPair(phone, sandbox, computer!.pairingLink!)
+    await openCases(phone)
+    await press(phone, "打开案件 许青棠交通事故损害赔偿")
+    await phone.getByRole("heading", { name: "许青棠" }).waitFor()
+    await press(phone, "返回案件列表")
+
+    // One of those whom she sued: no title names him, but the page on the case does.
+    await press(phone, "搜索")
+    await enter(phone, "搜索案件、当事人、排期事项", "罗启明")
+    await expect.poll(() => phone.getByRole("button", { name: /^打开案件/ }).count()).toBe(1)
+    await enter(phone, "搜索案件、当事人、排期事项", "贺临川")
+    await press(phone, LOAN)
+
+    const COMPLETE = "veskora.workbench.completeTask"
+    const box = phone.getByRole("checkbox", { name: "标记完成：起草代理意见" })
+    await breakComputer(computer!, { call: COMPLETE, as: "refuse", message: "电脑正在更新", times: 1 })
+    await box.click()
+    await reads(phone, "电脑正在更新")
+    await press(phone, "好")
+    await box.dblclick()
+    await press(phone, "撤回：起草代理意见")
+    await box.waitFor()
+    expect(await countRequests(COMPLETE)).toBe(3)
+
+    await openPart(phone, "材料")
+    await enter(phone, "在 6 份材料里找", "借条")
+    await expect.poll(() => phone.getByRole("button", { name: /^借条/ }).count()).toBe(2)
+
+    await setAwake(computer!, false)
+    await phone.reload()
+    await phone.getByRole("heading", { name: "贺临川" }).waitFor()
+    expect(await box.isDisabled()).toBe(true)
+    await openPart(phone, "材料")
+    await phone.getByRole("button", { name: /^借条.txt.*电脑开机后可看$/ }).waitFor()
+    await press(phone, "返回案件列表")
+    await phone.getByText(/^办公室电脑 离线，看的是 \d\d:\d\d 同步的那份$/).waitFor()
+    await setAwake(computer!, true)
+  }
+)
+
+journey("a case that was never opened is there when its computer sleeps", async ({ phone, sandbox }) => {
+  const [computer] = sandbox.computers
+  await signInAndPairOverRelay(phone, sandbox)
+  await consoleOf(sandbox).setAwake(computer!, false)
+  // The phone looks for what was published when it starts.
+  await phone.reload()
+  await openCases(phone)
+  await press(phone, LOAN)
+  await phone.getByRole("heading", { name: "贺临川" }).waitFor()
+  await openPart(phone, "材料")
+  await phone.getByRole("button", { name: /^起诉状.md/ }).waitFor()
+  await consoleOf(sandbox).setAwake(computer!, true)
+})
+
+journey(
+  "nobody is shown one client's matters under another's name, or an empty page without a reason",
+  async ({ phone, sandbox }) => {
+    const [, home] = sandbox.computers
+    const { setAwake, switchOn } = consoleOf(sandbox)
+    await signInAndPair(phone, sandbox, home!.pairingLink!)
+    await switchOn(home!, "another-case")
+    await openCases(phone)
+    await press(phone, "打开案件 松庭茶业股权转让")
+    await reads(phone, "电脑端返回的案件不匹配，请重试")
+    await switchOn(home!)
+    await press(phone, "重试")
+    await phone.getByRole("heading", { name: "秦照野" }).waitFor()
+    await press(phone, "返回案件列表")
+
+    await setAwake(home!, false)
+    await press(phone, "打开案件 梧桐里业主与物业服务合同")
+    await reads(phone, "电脑离线，连接后可同步案件")
+    expect(await phone.getByRole("button", { name: "重试" }).isDisabled()).toBe(true)
+    await setAwake(home!, true)
+    await phone.getByRole("heading", { name: "静川物业服务有限公司" }).waitFor()
+  }
+)
+
+journey("a tablet that is folded goes on where it was in the case", async ({ sandbox, tablet }) => {
+  const [computer] = sandbox.computers
+  await signInAndPair(tablet, sandbox, await consoleOf(sandbox).newPairingLink(computer!))
+  await openCases(tablet)
+  await press(tablet, LOAN)
+  await openPart(tablet, "材料")
+  await press(tablet, "搜索")
+  await enter(tablet, "搜索案件、当事人、排期事项", "借贷")
+  const paper = tablet.getByRole("button", { name: /^起诉状.md/ })
+  await paper.waitFor()
+
+  await tablet.setViewportSize({ width: 590, height: 820 })
+  await tablet.getByRole("button", { name: "返回案件列表" }).waitFor()
+  await paper.waitFor()
+  await openPart(tablet, "会话")
+  await tablet.setViewportSize({ width: 1180, height: 820 })
+  await tablet.getByRole("button", { name: "返回案件列表" }).waitFor({ state: "detached" })
+  await press(tablet, "就这个案子新问一句")
+  await press(tablet, "返回上一级")
+  await expect.poll(() => tablet.getByRole("button", { name: /^打开案件/ }).count()).toBe(1)
+})

@@ -1,0 +1,114 @@
+import type { VeskoraCaseMaterial } from "@quarnix/contracts/product/caseMethods"
+import { expect, it } from "vitest"
+import { buildMaterialRowMeta, caseMaterialFileTarget, caseMaterialUnavailableHint } from "./caseMaterials"
+import { buildCaseStatCells, formatAmountInDisputeStat } from "./caseStats"
+import { buildTimelineNodes, caseAgeDays } from "./caseTimeline"
+import { partyNameFontSize } from "./partyNameFontSize"
+
+const TODAY = "2026-03-10"
+
+const node = (at: string, given: object = {}) => ({
+  at,
+  label: "开庭",
+  kind: "event",
+  completedAt: null,
+  ...given
+})
+
+it.each([
+  [null, undefined],
+  [49, undefined],
+  [999_949, "9,999 元"],
+  [999_950, "1 万"],
+  [12_345_600, "12.3 万"],
+  [100_000_000, "100 万"]
+])("%j cents are %j", (cents, text) => {
+  const stat = formatAmountInDisputeStat(cents)
+  expect(stat ? `${stat.value} ${stat.unit}` : undefined).toBe(text)
+})
+
+it("shows the next two dates beside the amount, and no figure alone", () => {
+  const timeline = [
+    node("2026-03-30", { label: "丙" }),
+    node("2026-03-11T10:00", { label: "甲" }),
+    node("2026-03-12", { label: "乙" }),
+    node("2026-03-10", { completedAt: "2026-03-09" })
+  ]
+  const cells = buildCaseStatCells({ amountInDisputeCents: 30_000_000, timeline }, TODAY)
+  expect(cells.map(({ label, unit, value }) => `${label} ${value}${unit}`)).toEqual([
+    "标的 30万",
+    "甲 明天",
+    "乙 2天后"
+  ])
+  expect(buildCaseStatCells({ amountInDisputeCents: 30_000_000, timeline: [] }, TODAY)).toEqual([])
+})
+
+it("tells the past of a case from what it is heading for", () => {
+  const milestone = { title: "", startsAt: "2026-03-20T09:30", daysLeft: 10, kind: "hearing" }
+  const timeline = [
+    node("2026-03-01"),
+    node(TODAY, { kind: "now" }),
+    node("2026-03-20T09:30"),
+    node("2026-04-01", { kind: "other" }),
+    node("择日")
+  ]
+  const shown = buildTimelineNodes({ milestone, timeline }, TODAY)
+  expect(shown.map(({ dateText, subtitle, variant }) => [dateText, variant, subtitle])).toEqual([
+    ["03/01", "done", null],
+    ["今天", "now", null],
+    ["03/20", "key", "还有 10 天"],
+    ["04/01", "upcoming", null],
+    ["择日", "upcoming", null]
+  ])
+})
+
+it("counts the days of a case from the day that it was here", () => {
+  const lateAtNight = new Date(2026, 2, 10, 0, 30).toISOString()
+  expect(caseAgeDays(lateAtNight, TODAY)).toBe(1)
+  expect(caseAgeDays("2026-03-01", TODAY)).toBe(10)
+})
+
+const paper = (given: Partial<VeskoraCaseMaterial> = {}): VeskoraCaseMaterial => ({
+  id: "a",
+  source: "upload",
+  name: "借条.pdf",
+  extension: "pdf",
+  size: 2048,
+  modifiedAt: "2026-03-05",
+  version: null,
+  versionCount: 0,
+  path: "/案件/借条.pdf",
+  availability: "available",
+  ...given
+})
+
+it.each([
+  [{}, false, "3月5日 · 2.0 KB", false],
+  [{}, true, "3月5日 · 2.0 KB · 电脑开机后可看", true],
+  [{ size: null, modifiedAt: "" }, true, "电脑开机后可看", true],
+  [{ availability: "missing" }, false, "电脑上找不到了", true]
+])("a paper %j, with its computer away: %j", (given, isAway, subline, disabled) => {
+  expect(buildMaterialRowMeta(paper(given), isAway)).toEqual({ subline, disabled })
+})
+
+it.each([
+  [{}, "/案件", "借条.pdf"],
+  [{}, null, "把电脑上的梧岚更新到最新版，就能在手机上打开。"],
+  [{ path: "借条.pdf" }, "/案件", "把电脑上的梧岚更新到最新版，就能在手机上打开。"],
+  [{ path: "/案件/" }, "/案件", "把电脑上的梧岚更新到最新版，就能在手机上打开。"],
+  [{ availability: "missing" }, "/案件", "电脑上找不到这份文件了。"]
+])("a paper %j in %j is opened, or says why not", (given, root, expected) => {
+  const material = paper(given)
+  expect(caseMaterialFileTarget(material, root)?.name ?? caseMaterialUnavailableHint(material)).toBe(expected)
+})
+
+const NAMES = { base: { fontSize: 22, lineHeight: 28 }, minSize: 16, letterSpacing: -0.4, fontScale: 1 }
+
+it.each([
+  [["周某", "贺某"], 150, 22],
+  [["周某", "栎岸餐饮有限公司"], 150, 18],
+  [["周某", "安衡财产保险股份有限公司云澜市青梧区中心支公司"], 150, 14],
+  [["周某", "安衡财产保险股份有限公司云澜支公司"], null, 22]
+])("both names of %j fit into columns of %j", (names, columnWidth, fontSize) => {
+  expect(partyNameFontSize({ ...NAMES, names, columnWidth }).fontSize).toBe(fontSize)
+})

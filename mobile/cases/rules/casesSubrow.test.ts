@@ -1,0 +1,33 @@
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { expect, it } from "vitest"
+import { buildCasesSubrow, latestSyncTimestamp } from "./casesSubrow"
+
+const here = (day: number, hour: number, minute: number) => new Date(2026, 2, day, hour, minute)
+
+const computers = (names: string, connectionState: "connected" | "offline") =>
+  [...names].map((label) => ({ environmentId: EnvironmentId.make(label), label, connectionState }))
+
+it.each([
+  ["", "", null, "3 个在办 · 还没连电脑"],
+  ["甲", "乙丙", null, "3 个在办 · 3 台电脑 · 甲 在线"],
+  ["甲乙丙", "", null, "3 个在办 · 3 台电脑 · 甲 等 3 台在线"],
+  ["", "甲乙", null, "甲 等 2 台离线，看的是上次同步的那份"],
+  ["", "甲", here(10, 9, 5), "甲 离线，看的是 09:05 同步的那份"],
+  // A clock alone would pass for today's.
+  ["", "甲", here(8, 9, 5), "甲 离线，看的是 3月8日 09:05 同步的那份"]
+])("with %j there and %j away", (there, away, syncedAt, text) => {
+  const subrow = buildCasesSubrow({
+    caseCount: 3,
+    environments: [...computers(there, "connected"), ...computers(away, "offline")],
+    hiddenEnvironmentIds: new Set(),
+    lastSyncedAt: syncedAt?.toISOString() ?? null,
+    now: here(10, 18, 0).getTime()
+  })
+  expect(subrow.text).toBe(text)
+})
+
+it("takes the latest time that can be read, as it was written", () => {
+  const [first, same] = ["2026-03-10T08:00:00Z", "2026-03-10T16:00:00+08:00"]
+  expect(latestSyncTimestamp([null, "soon", "2026-03-09T23:00:00Z", first, same, ""])).toBe(first)
+  expect(latestSyncTimestamp([null, "", "soon"])).toBeNull()
+})

@@ -1,0 +1,26 @@
+import { expect, it } from "vitest"
+import { firstCallableCourtPhone, phoneDialUrl } from "./phoneDial"
+
+it.each([
+  ["0571-8739 6120", "tel:057187396120"],
+  ["0571-87396114转8801", "tel:057187396114,8801"],
+  ["总机：87396114 转 分机 8801", "tel:87396114,8801"],
+  ["+86 571 87396114 ext. 12", "tel:+8657187396114,12"],
+  ["手机/13800138000", "tel:13800138000"],
+  ["0571-87396114、87396115", "tel:057187396114"],
+  ["见传票", null]
+])("%j is dialled as %j", (phone, url) => {
+  expect(phoneDialUrl(phone)).toBe(url)
+})
+
+it("calls the first at the court who can be called", () => {
+  const contacts = ["", "见传票", "12368"].map((phone) => ({
+    id: phone,
+    role: "",
+    roleLabel: "",
+    name: "",
+    phone,
+    note: null
+  }))
+  expect(firstCallableCourtPhone(contacts)).toBe("12368")
+})
