@@ -1,0 +1,60 @@
+import * as AsyncResult from "effect/reactivity/AsyncResult"
+import * as Atom from "effect/reactivity/Atom"
+import { environmentThreadShells } from "../../connection/environmentThreadShells"
+import { caseEntryKey } from "../../thread-list/caseListEntries"
+import { resolveConversationStatus } from "../../thread-list/status/conversationStatus"
+import { matchesStatusFilter } from "../../thread-list/status/statusFilter"
+import { workbenchSourcesAtom } from "../../workbench/data/workbenchAtom"
+import { collectWorkbenchItems } from "../../workbench/rules/workbenchItems"
+import { computeCaseFilterCounts } from "../rules/caseFilters"
+import { itemsByCase, nextEventForCase, scheduledCases } from "../rules/caseSchedule"
+import { caseEntriesAtom } from "./caseEntriesAtom"
+import { knownPartiesAtom } from "./knownParties"
+
+// What the list of cases says on a day, by the keys of the cases. It stays as it is while somebody types: with a thousand
+// cases, to make it anew would be felt at every key.
+
+const itemsAtom = Atom.family((today: string) =>
+  Atom.make((get) => itemsByCase(collectWorkbenchItems(get(workbenchSourcesAtom), today)))
+)
+
+/** What comes next in each. */
+export const nextEventsAtom = Atom.family((today: string) =>
+  Atom.make((get) => {
+    const items = [...get(itemsAtom(today))]
+    return new Map(items.map(([key, ofCase]) => [key, nextEventForCase(ofCase, today)]))
+  }).pipe(Atom.withLabel(`mobile:case-next-events:${today}`))
+)
+
+const waitingAtom = Atom.make((get) =>
+  get(environmentThreadShells.threadShellsAtom)
+    .filter(
+      (thread) =>
+        thread.archivedAt === null && matchesStatusFilter(resolveConversationStatus(thread), "attention")
+    )
+    .map(caseEntryKey)
+)
+
+/** Which cases stand under which filter, and how many. */
+export const caseFiltersAtom = Atom.family((today: string) =>
+  Atom.make((get) => {
+    const { scheduledKeys, urgentKeys } = scheduledCases(get(itemsAtom(today)), today)
+    const keys = { scheduledKeys, attentionKeys: new Set([...urgentKeys, ...get(waitingAtom)]) }
+    return { keys, counts: computeCaseFilterCounts({ entries: get(caseEntriesAtom), ...keys }) }
+  }).pipe(Atom.withLabel(`mobile:case-filters:${today}`))
+)
+
+/** What each is found by beside its title: its computer, who is in it, and what is to be done. */
+export const searchableTextsAtom = Atom.family((today: string) =>
+  Atom.make((get): ReadonlyMap<string, string> => {
+    const items = get(itemsAtom(today))
+    const parties = AsyncResult.getOrElse(get(knownPartiesAtom), () => new Map<string, string>())
+    return new Map(
+      get(caseEntriesAtom).map((entry) => {
+        const key = caseEntryKey(entry)
+        const titles = (items.get(key) ?? []).map(({ title }) => title)
+        return [key, [entry.environmentLabel, parties.get(key), ...titles].join(" ")]
+      })
+    )
+  }).pipe(Atom.withLabel(`mobile:case-searchable-texts:${today}`))
+)
