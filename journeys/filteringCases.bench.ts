@@ -5,20 +5,33 @@ import { startMeasuredPhone } from "./measuredPhone.ts"
 const CASES = 1000
 const SLOWED = 4
 const FRAME_MS = 1000 / 60
-const TYPED = ["周", "周砚", "周砚秋", "周砚秋诉", "周砚秋", "周", "贺", "贺临", "贺临川", "林", "林知", "林知夏"]
+const TYPED = ["周砚秋", "溪午", "林知夏", "沈采薇", "许青棠", "澄屿", "方氏", "恒杉"]
 
 const phone = await startMeasuredPhone({ practice: { cases: CASES, conversations: CASES } })
 const { page } = phone
 
-/** From the key until the list has been drawn anew; React does both before it answers the key. */
-const timeToFilter = (text: string) =>
-  page.getByRole("textbox", { name: "搜索案件、当事人、排期事项" }).evaluate((field, value) => {
+interface Times {
+  /** Until the field shows what was typed, and the next key can come. */
+  readonly answered: number
+  /** Until the rows that fill the screen are those that were asked for. */
+  readonly shown: number
+}
+
+const typeIn = (text: string): Promise<Times> =>
+  page.getByRole("textbox", { name: "搜索案件、当事人、排期事项" }).evaluate(async (field, value) => {
     const { set } = Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, "value")!
+    const firstRow = () => document.querySelector('[aria-label^="打开案件"]')?.ariaLabel
+    const isShown = () => firstRow()?.includes(value) === true
     set!.call(field, value)
     const pressedAt = performance.now()
     field.dispatchEvent(new Event("input", { bubbles: true }))
-    return performance.now() - pressedAt
+    const answered = performance.now() - pressedAt
+    while (!isShown()) await new Promise(requestAnimationFrame)
+    return { answered, shown: performance.now() - pressedAt }
   }, text)
+
+const median = (values: ReadonlyArray<number>) =>
+  values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)]!
 
 try {
   await phone.openApp()
@@ -28,18 +41,21 @@ try {
   await page.getByRole("button", { name: "搜索", exact: true }).click()
   await page.waitForTimeout(2000)
   await phone.slowDown(SLOWED)
-  const times: Array<number> = []
+  const times: Array<Times> = []
   for (const text of [...TYPED, ...TYPED]) {
-    times.push(await timeToFilter(text))
+    times.push(await typeIn(text))
     await page.waitForTimeout(300)
   }
   // The first time round the code is still being compiled.
-  const warm = times.slice(TYPED.length).toSorted((a, b) => a - b)
-  const median = warm[Math.floor(warm.length / 2)]!
-  console.log(`${CASES} cases are filtered in ${median.toFixed(1)} ms by a processor slowed ${SLOWED} times`)
-  console.log(`  a frame has ${FRAME_MS.toFixed(1)} ms, the longest took ${warm.at(-1)!.toFixed(1)} ms`)
-  if (median > FRAME_MS) {
-    console.error("That is more than a frame.")
+  const warm = times.slice(TYPED.length)
+  const answered = median(warm.map((each) => each.answered))
+  const shown = median(warm.map((each) => each.shown))
+  console.log(`A search among ${CASES} cases, by a processor slowed ${SLOWED} times:`)
+  console.log(
+    `  a key is answered in ${answered.toFixed(1)} ms, and its rows are drawn in ${shown.toFixed(0)} ms`
+  )
+  if (answered > FRAME_MS) {
+    console.error(`A key may take one frame: ${FRAME_MS.toFixed(1)} ms.`)
     process.exitCode = 1
   }
 } finally {

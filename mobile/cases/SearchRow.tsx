@@ -1,4 +1,4 @@
-import { type ComponentProps, type ComponentRef, useEffect, useRef } from "react"
+import { type ComponentProps, type ComponentRef, startTransition, useEffect, useRef, useState } from "react"
 import { Pressable, type TextInput, View } from "react-native"
 import { AppText } from "../theme/text/AppText"
 import { SearchBar } from "../thread-list/list/SearchBar"
@@ -11,7 +11,8 @@ export function SearchRow({
   focusVersion = 0,
   label,
   onCancel,
-  ...field
+  onChange,
+  value
 }: Pick<ComponentProps<typeof SearchBar>, "onChange" | "value"> & {
   readonly label: string
   /** Grows with each wish to write here. 0 is no wish. */
@@ -20,6 +21,12 @@ export function SearchRow({
   readonly onCancel?: (() => void) | undefined
 }) {
   const fieldRef = useRef<ComponentRef<typeof TextInput>>(null)
+  const [text, setText] = useState(value)
+  // What is typed shows at once, and the rows follow: a slow phone may take longer to draw them than a hand to type.
+  const change = (next: string) => {
+    setText(next)
+    startTransition(() => onChange(next))
+  }
   useEffect(() => {
     if (focusVersion === 0) return
     const timer = setTimeout(() => fieldRef.current?.focus(), FOCUS_AFTER_MS)
@@ -27,7 +34,12 @@ export function SearchRow({
   }, [focusVersion])
   return (
     <View className="flex-row items-center gap-1 px-4 py-1">
-      <SearchBar {...field} fieldRef={fieldRef} texts={{ label, placeholder: label, clear: "清空搜索" }} />
+      <SearchBar
+        fieldRef={fieldRef}
+        texts={{ label, placeholder: label, clear: "清空搜索" }}
+        value={text}
+        onChange={change}
+      />
       {onCancel && (
         <Pressable
           accessibilityRole="button"

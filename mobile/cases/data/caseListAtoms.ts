@@ -44,7 +44,7 @@ export const caseFiltersAtom = Atom.family((today: string) =>
   }).pipe(Atom.withLabel(`mobile:case-filters:${today}`))
 )
 
-/** What each is found by beside its title: its computer, who is in it, and what is to be done. */
+/** What each is found by: its title, its computer, who is in it, and what is to be done. In small letters. */
 export const searchableTextsAtom = Atom.family((today: string) =>
   Atom.make((get): ReadonlyMap<string, string> => {
     const items = get(itemsAtom(today))
@@ -53,7 +53,8 @@ export const searchableTextsAtom = Atom.family((today: string) =>
       get(caseEntriesAtom).map((entry) => {
         const key = caseEntryKey(entry)
         const titles = (items.get(key) ?? []).map(({ title }) => title)
-        return [key, [entry.environmentLabel, parties.get(key), ...titles].join(" ")]
+        const texts = [entry.title, entry.environmentLabel, parties.get(key), ...titles]
+        return [key, texts.join(" ").toLowerCase()]
       })
     )
   }).pipe(Atom.withLabel(`mobile:case-searchable-texts:${today}`))

@@ -2,17 +2,14 @@ import { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
 import { expect, it } from "vitest"
 import { filterCaseEntries } from "./caseFilters"
 
-const entry = (projectId: string, title: string) => ({
+const entries = ["a", "b"].map((projectId) => ({
   environmentId: EnvironmentId.make("office"),
-  projectId: ProjectId.make(projectId),
-  title
-})
-
-const entries = [entry("a", "周砚秋借款案"), entry("b", "ABC 公司顾问")]
+  projectId: ProjectId.make(projectId)
+}))
 
 it.each([
   ["  ", "all", "a b"],
-  ["abc", "all", "b"],
+  [" ABC", "all", "b"],
   ["贺临川", "all", "a"],
   ["贺临川", "week", ""],
   ["", "attention", "b"]
@@ -23,7 +20,10 @@ it.each([
     tab,
     scheduledKeys: new Set(),
     attentionKeys: new Set(["office:b"]),
-    searchableTextByCase: new Map([["office:a", "书房 周砚秋 贺临川 起草答辩状"]])
+    searchableTextByCase: new Map([
+      ["office:a", "借款案 书房 周砚秋 贺临川 起草答辩状"],
+      ["office:b", "abc 公司顾问"]
+    ])
   })
   expect(shown.map(({ projectId }) => projectId).join(" ")).toBe(found)
 })

@@ -13,9 +13,7 @@ export interface CaseFilterKeys {
 const isUnder = (tab: CaseFilterTab, key: string, keys: CaseFilterKeys): boolean =>
   tab === "all" || keys[tab === "week" ? "scheduledKeys" : "attentionKeys"].has(key)
 
-export const filterCaseEntries = <
-  Entry extends Pick<CaseListEntry, "environmentId" | "projectId" | "title">
->({
+export const filterCaseEntries = <Entry extends Pick<CaseListEntry, "environmentId" | "projectId">>({
   entries,
   query,
   searchableTextByCase,
@@ -25,17 +23,14 @@ export const filterCaseEntries = <
   readonly entries: ReadonlyArray<Entry>
   readonly query: string
   readonly tab: CaseFilterTab
-  /** What a case is found by beside its title. */
+  /** What each is found by, in small letters. */
   readonly searchableTextByCase: ReadonlyMap<string, string>
 }): ReadonlyArray<Entry> => {
   const wanted = query.trim().toLowerCase()
   return entries.filter((entry) => {
     const key = caseEntryKey(entry)
-    if (!isUnder(tab, key, keys)) return false
     return (
-      wanted === "" ||
-      entry.title.toLowerCase().includes(wanted) ||
-      (searchableTextByCase.get(key) ?? "").toLowerCase().includes(wanted)
+      isUnder(tab, key, keys) && (wanted === "" || searchableTextByCase.get(key)?.includes(wanted) === true)
     )
   })
 }
