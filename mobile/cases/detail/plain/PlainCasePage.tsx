@@ -12,7 +12,6 @@ import { useGoBack } from "../../../theme/navigation/useGoBack"
 import { localDateKey } from "../../../theme/pickers/calendarDate"
 import { AppText } from "../../../theme/text/AppText"
 import { useNow } from "../../../theme/useNow"
-import { ControlPill } from "../../../theme/views/ControlPill"
 import { usePullToRefresh } from "../../../theme/views/usePullToRefresh"
 import { caseEntryKey } from "../../../thread-list/caseListEntries"
 import { ConversationList } from "../../../thread-list/list/ConversationList"
@@ -46,10 +45,12 @@ function Bar({ of: { conversations, ref }, onAsk }: { readonly of: Case; readonl
       <AppText numberOfLines={1} className="min-w-0 flex-1 text-center font-orvel-bold text-base">
         案件详情
       </AppText>
-      <ControlPill icon="plus" label="新对话" onPress={onAsk} />
-      <CaseStatusMenu conversations={conversations} caseRef={ref}>
-        <PillButton accessibilityLabel="更多" icon="ellipsis" />
-      </CaseStatusMenu>
+      <GlassSurface className="flex-row" style={ROUND}>
+        <PillButton accessibilityLabel="新对话" icon="plus" onPress={onAsk} />
+        <CaseStatusMenu conversations={conversations} caseRef={ref}>
+          <PillButton accessibilityLabel="更多" icon="ellipsis" />
+        </CaseStatusMenu>
+      </GlassSurface>
     </FloatingBar>
   )
 }
@@ -141,7 +142,7 @@ export function PlainCasePage({ embedded, isLookedAt, of, online }: CaseLayoutPr
     )
   }
   return (
-    <View className="flex-1 bg-screen" style={{ paddingTop: embedded ? 0 : topBarSolidHeight(top) }}>
+    <View className="flex-1 bg-screen" style={{ paddingTop: embedded ? 0 : topBarSolidHeight(top) + 6 }}>
       <View className="w-full flex-1 self-center" style={{ maxWidth: TOP_BAR.maxPageWidth }}>
         {pages[tab]}
       </View>
