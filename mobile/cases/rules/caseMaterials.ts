@@ -1,7 +1,7 @@
 import type { VeskoraCaseMaterial, VeskoraCaseMaterials } from "@quarnix/contracts/product/caseMethods"
 import { formatStorageBytes } from "../../settings/storage/formatStorageBytes"
 import { monthDayLabel } from "../../workbench/rules/days"
-import { dayHere } from "./dayHere"
+import { dayNumberHere } from "./dayHere"
 
 // The papers of a case, as its computer lists them.
 
@@ -31,9 +31,9 @@ export interface MaterialRowMeta {
 export const buildMaterialRowMeta = (material: VeskoraCaseMaterial, isAway: boolean): MaterialRowMeta => {
   if (!isThere(material)) return { subline: "电脑上找不到了", disabled: true }
   const { modifiedAt, size } = material
-  const day = dayHere(modifiedAt)
+  const day = dayNumberHere(modifiedAt)
   const parts = [
-    day && monthDayLabel(day),
+    day !== null && monthDayLabel(day),
     size !== null && formatStorageBytes(size),
     isAway && "电脑开机后可看"
   ]

@@ -1,53 +1,52 @@
-import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { expect, it } from "vitest"
-import { eventItem, taskItem, type WorkbenchItem } from "../../workbench/rules/workbenchItems"
+import {
+  type Entry,
+  eventFixture,
+  itemsOf,
+  taskFixture as task,
+  today
+} from "../../workbench/rules/workbench.testing"
 import { itemsByCase, nextEventForCase, scheduledCases } from "./caseSchedule"
 
-const TODAY = "2026-03-10"
+const event = (startsAt: string, kind: string, more: object = {}) =>
+  eventFixture(startsAt, kind, { projectId: "case", ...more })
 
-const source = {
-  environmentId: EnvironmentId.make("office"),
-  label: "书房",
-  online: true,
-  offlineWriteSupported: false,
-  snapshot: null,
-  toBeMade: new Set<string>(),
-  fetchedAt: null
-}
+const tomorrow = event("2026-05-14T09:30", "hearing")
 
-const event = (title: string, kind: string, startsAt: string, given: object = {}): WorkbenchItem =>
-  eventItem(source, { key: title, eventId: title, title, kind, projectId: "p", startsAt, ...given }, TODAY)!
-
-const task = (title: string, dueOn: string | null, status = "open"): WorkbenchItem =>
-  taskItem(source, { taskId: title, projectId: "p", title, dueOn, status }, TODAY)
-
-const hearing = event("开庭", "hearing", "2026-03-11T09:30")
-
-it.each<[string, ReadonlyArray<WorkbenchItem>, string | undefined]>([
-  ["today's says its hour", [event("甲", "hearing", "2026-03-10T09:05")], "今天 09:05 开庭 orange"],
-  ["a whole day has none", [event("甲", "errand", "2026-03-10")], "今天 办事 orange"],
-  ["what is late comes first", [hearing, task("补材料", "2026-02-01")], "逾期 37 天 补材料 red"],
+it.each<[string, ReadonlyArray<Entry>, string | undefined]>([
+  ["today's says its hour", [event("2026-05-13T09:05", "hearing")], "今天 09:05 开庭 orange"],
+  ["a whole day has none", [event("2026-05-13", "errand")], "今天 办事 orange"],
+  ["what is late comes first", [tomorrow, task("2026-04-01", { title: "补材料" })], "逾期 42 天 补材料 red"],
   [
     "a hearing that nobody ticked long ago hides no other",
-    [event("甲", "hearing", "2026-01-05"), hearing],
+    [event("2026-03-05", "hearing"), tomorrow],
     "明天 开庭 orange"
   ],
-  ["one of last week does", [event("甲", "meeting", "2026-03-03"), hearing], "逾期 7 天 待核对 red"],
-  ["a meeting keeps its colour", [event("甲", "meeting", "2026-03-20")], "3月20日 会见 violet"],
-  ["a deadline says for what", [event("举证期限届满", "deadline", "2026-03-14")], "周六 举证期限 gray"],
-  ["what is done or undated does not count", [task("甲", "2026-03-11", "done"), task("乙", null)], undefined]
-])("what comes next in a case: %s", (_, items, expected) => {
-  const next = nextEventForCase(items, TODAY)
+  ["one of last week does", [event("2026-05-06", "meeting"), tomorrow], "逾期 7 天 待核对 red"],
+  [
+    "a weekly meeting is over with its day",
+    [event("2026-05-06", "meeting", { recurring: true }), tomorrow],
+    "明天 开庭 orange"
+  ],
+  ["a meeting keeps its colour", [event("2026-05-25", "meeting")], "5月25日 会见 violet"],
+  [
+    "a deadline says for what",
+    [event("2026-05-17", "deadline", { title: "举证期限届满" })],
+    "周日 举证期限 gray"
+  ],
+  ["what is done or undated does not count", [task("2026-05-14", { status: "done" }), task(null)], undefined]
+])("what comes next in a case: %s", (_, entries, expected) => {
+  const next = nextEventForCase(itemsOf(...entries), today)
   expect(next ? `${next.label} ${next.shortTitle} ${next.tone}` : undefined).toBe(expected)
 })
 
-it.each<[string, WorkbenchItem, scheduled: boolean, urgent: boolean]>([
-  ["a deadline tomorrow", event("甲", "deadline", "2026-03-11"), true, true],
-  ["a hearing in ten days", event("甲", "hearing", "2026-03-20"), true, false],
-  ["a hearing in fifteen days", event("甲", "hearing", "2026-03-25"), false, false],
-  ["an event 31 days ago", event("甲", "hearing", "2026-02-07"), false, false],
-  ["a to-do 40 days late", task("甲", "2026-01-29"), false, true]
-])("%s puts its case where it belongs", (_, item, scheduled, urgent) => {
-  const { scheduledKeys, urgentKeys } = scheduledCases(itemsByCase([item]), TODAY)
-  expect([scheduledKeys.has("office:p"), urgentKeys.has("office:p")]).toEqual([scheduled, urgent])
+it.each<[string, Entry, scheduled: boolean, urgent: boolean]>([
+  ["a deadline tomorrow", event("2026-05-14", "deadline"), true, true],
+  ["a hearing in ten days", event("2026-05-23", "hearing"), true, false],
+  ["a hearing in fifteen days", event("2026-05-28", "hearing"), false, false],
+  ["an event 31 days ago", event("2026-04-12", "hearing"), false, false],
+  ["a to-do 40 days late", task("2026-04-03"), false, true]
+])("%s puts its case where it belongs", (_, entry, scheduled, urgent) => {
+  const { scheduledKeys, urgentKeys } = scheduledCases(itemsByCase(itemsOf(entry)), today)
+  expect([scheduledKeys.has("office:case"), urgentKeys.has("office:case")]).toEqual([scheduled, urgent])
 })

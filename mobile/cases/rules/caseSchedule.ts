@@ -1,6 +1,7 @@
+import { plusDays } from "../../theme/pickers/calendarDate"
 import { caseEntryKey } from "../../thread-list/caseListEntries"
 import { dayNumber } from "../../workbench/rules/days"
-import { workbenchDueLabel } from "../../workbench/rules/tones"
+import { isItemOverdue, workbenchDueLabel } from "../../workbench/rules/tones"
 import { WORKBENCH_URGENT_DEADLINE_DAYS } from "../../workbench/rules/toDo"
 import {
   ALL_DAY,
@@ -14,11 +15,14 @@ import {
 /** What lies no further ahead puts its case under the near dates. */
 export const CASE_RECENT_SCHEDULE_DAYS = 14
 
-/** An event that is long over waits for nobody any more; a to-do waits until it is done. */
-const isStillOpen = ({ completed, date, kind }: WorkbenchItem, today: number): boolean => {
-  const day = dayNumber(date)
-  if (completed || day === null) return false
-  return kind === "task" || day >= today - WORKBENCH_REVIEW_LOOKBACK_DAYS
+/** A to-do waits until it is done; an event that is over waits for a tick, but not for ever. */
+const isStillOpen = (today: string) => {
+  const oldest = plusDays(today, -WORKBENCH_REVIEW_LOOKBACK_DAYS)
+  return (item: WorkbenchItem): boolean => {
+    const { completed, date, kind } = item
+    if (completed || date === null) return false
+    return date >= today || (isItemOverdue(item, today) && (kind === "task" || date >= oldest))
+  }
 }
 
 export const itemsByCase = (
@@ -45,16 +49,19 @@ export const scheduledCases = (
   byCase: ReadonlyMap<string, ReadonlyArray<WorkbenchItem>>,
   today: string
 ): ScheduledCases => {
-  const now = dayNumber(today)!
-  const keysWith = (isMeant: (day: number) => boolean) =>
+  const isOpen = isStillOpen(today)
+  const [soon, near] = [CASE_RECENT_SCHEDULE_DAYS, WORKBENCH_URGENT_DEADLINE_DAYS].map((days) =>
+    plusDays(today, days)
+  )
+  const keysWith = (isMeant: (date: string) => boolean) =>
     new Set(
       [...byCase].flatMap(([key, items]) =>
-        items.some((item) => isStillOpen(item, now) && isMeant(dayNumber(item.date)!)) ? [key] : []
+        items.some((item) => isOpen(item) && isMeant(item.date!)) ? [key] : []
       )
     )
   return {
-    scheduledKeys: keysWith((day) => day >= now && day <= now + CASE_RECENT_SCHEDULE_DAYS),
-    urgentKeys: keysWith((day) => day <= now + WORKBENCH_URGENT_DEADLINE_DAYS)
+    scheduledKeys: keysWith((date) => date >= today && date <= soon!),
+    urgentKeys: keysWith((date) => date <= near!)
   }
 }
 
@@ -84,7 +91,7 @@ export const nextEventForCase = (
   today: string
 ): CaseNextEvent | null => {
   const now = dayNumber(today)!
-  const [next] = items.filter((item) => isStillOpen(item, now)).toSorted(compareByDate)
+  const [next] = items.filter(isStillOpen(today)).toSorted(compareByDate)
   if (next === undefined) return null
   const { timeLabel, title } = next
   const left = dayNumber(next.date)! - now

@@ -1,6 +1,5 @@
 import type { VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods"
-import { dayNumber, monthDayLabel } from "../../workbench/rules/days"
-import { weekdayLabel } from "../../workbench/rules/headings"
+import { dayNumber, monthDayLabel, weekdayLabel } from "../../workbench/rules/days"
 import { dayHere, dayNumberHere, shortDate } from "./dayHere"
 
 export interface CaseTimelineNode {
@@ -21,7 +20,7 @@ export const buildTimelineNodes = (
   return timeline.map(({ at, completedAt, kind, label }, position) => {
     const key = `${position}-${kind}-${at}`
     if (kind === "now") {
-      const title = `${monthDayLabel(today)} ${weekdayLabel(today)}`
+      const title = `${monthDayLabel(now)} ${weekdayLabel(now)}`
       return { key, dateText: "今天", title, subtitle: null, variant: "now" }
     }
     const [date, day] = [dayHere(at), dayNumberHere(at)]

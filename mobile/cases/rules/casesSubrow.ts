@@ -1,6 +1,6 @@
 import type { TabEnvironments } from "../../connection/computers/tabEnvironments"
 import { localDateKey } from "../../theme/pickers/calendarDate"
-import { monthDayLabel } from "../../workbench/rules/days"
+import { dayNumber, monthDayLabel } from "../../workbench/rules/days"
 
 // One line under the title of the cases: how many there are, and from when.
 
@@ -13,7 +13,7 @@ export const formatSyncClock = (iso: string | null, now: number): string | null 
   if (Number.isNaN(time.getTime())) return null
   const day = localDateKey(time)
   const clock = clockOf(time)
-  return day === localDateKey(new Date(now)) ? clock : `${monthDayLabel(day)} ${clock}`
+  return day === localDateKey(new Date(now)) ? clock : `${monthDayLabel(dayNumber(day)!)} ${clock}`
 }
 
 /** The latest of the times that can be read, as it was written. */

@@ -111,7 +111,7 @@ const useTicks = (refresh: () => Promise<unknown>) => {
   const toggle = useWorkbenchToggle()
   const isNewsDue = useRef(false)
   const askForNews = useEffectEvent(refresh)
-  const isKept = toggle.keptId !== null
+  const isKept = toggle.keptIds.size > 0
   useEffect(() => {
     if (!isKept && isNewsDue.current) void askForNews()
     isNewsDue.current = isKept

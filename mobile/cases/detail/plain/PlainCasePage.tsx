@@ -70,7 +70,7 @@ export function PlainCasePage({ embedded, isLookedAt, of, online }: CaseLayoutPr
   const bottomInset = useTabBarContentInset()
 
   const ofCase = itemsByCase(collectWorkbenchItems(sources, today)).get(caseEntryKey(ref)) ?? []
-  const items = ofCase.filter(({ completed, id }) => !completed || id === toggle.keptId)
+  const items = ofCase.filter(({ completed, id }) => !completed || toggle.keptIds.has(id))
   const openCount = items.filter(({ completed }) => !completed).length
   const openSchedule = () => moveInCase(ref, { tab: "schedule" })
   const openItem = ({ kind }: WorkbenchItem) => {
