@@ -35,6 +35,9 @@ export const consoleOf = (sandbox: SandboxReady) => {
     /** The computer's own switches that are on from now; the others go off. */
     switchOn: ({ environmentId }: SandboxComputer, ...on: ReadonlyArray<string>) =>
       call("PATCH", `/computers/${environmentId}/faults`, { on }),
+    /** What is heard in whatever is spoken from now on. */
+    say: ({ environmentId }: SandboxComputer, text: string) =>
+      call("POST", `/computers/${environmentId}/texts/speech`, { text }),
     /** A link serves one phone. */
     newPairingLink: async ({ environmentId }: SandboxComputer): Promise<string> =>
       (await call("POST", `/computers/${environmentId}/pairing-link`)).pairingLink,

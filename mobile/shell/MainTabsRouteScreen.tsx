@@ -4,6 +4,7 @@ import { type ComponentType, lazy, Suspense, useCallback, useEffect, useState } 
 import { View } from "react-native"
 import { SafeAreaInsetsContext } from "react-native-safe-area-context"
 import { refreshPreferredName } from "../account/preferredNameStore"
+import { TabsCaptureAccessory } from "../capture/accessory/CaptureSlots"
 import { MainTabChromeContext, SelectedTabContext, ShellRailContext } from "../frame/mainTabChrome"
 import {
   INITIAL_MAIN_TAB,
@@ -139,6 +140,7 @@ function MainTabs() {
           <SafeAreaInsetsContext value={contentInsets(insets, rail)}>
             <Tabs selected={selected} />
             <GlassTabBar {...bar} />
+            <TabsCaptureAccessory />
           </SafeAreaInsetsContext>
           {rail ? (
             <LeftRail {...bar} rail={rail}>

@@ -14,24 +14,6 @@ interface ReviewRef {
   readonly runId: string
 }
 
-export const capture: Feature<{
-  CaptureTodo: CaseChoice | undefined
-  CaptureEvent: CaseChoice | undefined
-}> = {
-  routes: {
-    CaptureTodo: {
-      path: "capture/todo",
-      presentation: "card",
-      query: ["environmentId", "projectId", "projectTitle"]
-    },
-    CaptureEvent: {
-      path: "capture/event",
-      presentation: "card",
-      query: ["environmentId", "projectId", "projectTitle"]
-    }
-  }
-}
-
 export const documentTools: Feature<{
   ContractReview: undefined
   ContractReviewCase: {

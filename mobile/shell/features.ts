@@ -1,5 +1,6 @@
 import type { NavigatorScreenParams } from "@react-navigation/native"
 import { calculators } from "../calculators/feature"
+import { capture } from "../capture/feature"
 import { caseFiles } from "../case-files/feature"
 import { cases } from "../cases/feature"
 import { composer } from "../composer/feature"
@@ -25,6 +26,7 @@ const ALL = {
   ...coming,
   shell,
   calculators,
+  capture,
   caseFiles,
   cases,
   composer,

@@ -1,6 +1,7 @@
 import type { ExecutionEnvironmentCapabilities } from "@quarnix/contracts/environment/environmentDescriptor"
 import { agent } from "./agent/feature.ts"
 import { blocks } from "./blocks/feature.ts"
+import { capture } from "./capture/feature.ts"
 import { cases } from "./cases/feature.ts"
 import type { ComputerFeature } from "./computerFeature.ts"
 import { exports } from "./exports/feature.ts"
@@ -24,6 +25,7 @@ export const COMPUTER_FEATURES: Readonly<Record<string, ComputerFeature>> = {
   exports,
   relay,
   workbench,
+  capture,
   steward,
   sleeping,
   quick

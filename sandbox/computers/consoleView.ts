@@ -74,6 +74,7 @@ export const consoleComputer = (
       }),
     faults,
     buttons: Object.assign({}, ...parts.map(({ buttons }) => buttons)),
-    switches: Object.assign({}, ...parts.map(({ switches }) => switches))
+    switches: Object.assign({}, ...parts.map(({ switches }) => switches)),
+    texts: Object.assign({}, ...parts.map(({ texts }) => texts))
   }
 }

@@ -6,11 +6,19 @@ export interface ConsoleButton {
   readonly press: Effect.Effect<void>
 }
 
+/** Something that is otherwise said or written where no program is. */
+export interface ConsoleText {
+  readonly label: string
+  readonly read: () => string
+  readonly write: (text: string) => void
+}
+
 /** What people and tests can make happen to a part of the sandbox, by names that are also its addresses. */
 export interface ConsolePart {
   readonly buttons?: Readonly<Record<string, ConsoleButton>>
   /** Labels by name. The part asks `faults.isOn(name)` whenever it is about to act. */
   readonly switches?: Readonly<Record<string, string>>
+  readonly texts?: Readonly<Record<string, ConsoleText>>
   /** Letters that came sealed, as they read when opened, the newest first. Asked anew whenever the console is drawn. */
   readonly opened?: () => ReadonlyArray<string>
 }

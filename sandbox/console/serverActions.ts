@@ -1,16 +1,17 @@
 import * as Effect from "effect/Effect"
 import type * as HttpServerResponse from "effect/http/HttpServerResponse"
 import * as Layer from "effect/Layer"
-import type * as Schema from "effect/Schema"
+import * as Schema from "effect/Schema"
 import type { ServiceFaults } from "../faults.ts"
 import { action, param, readBody, refuse } from "./actions.ts"
 import type { ConsoleServer } from "./consoleServer.ts"
 
 /** What the page needs to let things go wrong with a server. */
-export const showFaults = ({ buttons = {}, faults, switches = {} }: ConsoleServer) => ({
+export const showFaults = ({ buttons = {}, faults, switches = {}, texts = {} }: ConsoleServer) => ({
   buttons: Object.entries(buttons).map(([name, { label }]) => ({ name, label })),
   faults: faults.now,
-  switches: Object.entries(switches).map(([name, label]) => ({ name, label }))
+  switches: Object.entries(switches).map(([name, label]) => ({ name, label })),
+  texts: Object.entries(texts).map(([name, { label, read }]) => ({ name, label, text: read() }))
 })
 
 /** Ways to act on one of several servers of a kind. Each answers with the server as it is afterwards. */
@@ -37,7 +38,7 @@ export const makeServerAction =
       })
     )
 
-/** What can be done to every server: its switches are set and put right, its buttons pressed. */
+/** What can be done to every server: its switches are set and put right, its texts written, its buttons pressed. */
 export const faultActions = <Faults extends ServiceFaults, Server extends ConsoleServer<Faults>>(
   serverAction: ReturnType<typeof makeServerAction<Server, unknown>>,
   change: Schema.ConstraintDecoder<Partial<Faults>>
@@ -52,6 +53,14 @@ export const faultActions = <Faults extends ServiceFaults, Server extends Consol
       })
     ),
     serverAction("DELETE", "faults", ({ faults }) => Effect.sync(() => faults.reset())),
+    serverAction("POST", "texts/:text", ({ texts = {} }) =>
+      Effect.gen(function* () {
+        const name = yield* param("text")
+        const { text } = yield* readBody(Schema.Struct({ text: Schema.String }))
+        if (!(name in texts)) return yield* refuse(404, `There is no text "${name}".`)
+        texts[name]?.write(text)
+      })
+    ),
     serverAction("POST", ":button", ({ buttons = {} }) =>
       Effect.gen(function* () {
         const name = yield* param("button")

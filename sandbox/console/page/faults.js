@@ -1,12 +1,12 @@
 import { act } from "./actions.js"
 import { callFaults } from "./callFaults.js"
-import { button, card, check, h, panel } from "./elements.js"
+import { button, card, check, field, h, panel, textInput } from "./elements.js"
 
 const without = (items, item) => items.filter((other) => other !== item)
 
 /** What can go wrong with any server, at its address among the console's own. */
 const faultPanel = (address, server, ...others) => {
-  const { buttons, faults, switches } = server
+  const { buttons, faults, switches, texts } = server
   const id = address.replaceAll("/", "-")
   const set = (change) => act("PATCH", `${address}/faults`, change)
   const count = Object.values(faults).flat().length
@@ -28,6 +28,14 @@ const faultPanel = (address, server, ...others) => {
             )
           )
         ),
+      texts.map(({ name, label, text }) =>
+        field(
+          label,
+          textInput(`${name}-${id}`, text, (written) =>
+            act("POST", `${address}/texts/${name}`, { text: written })
+          )
+        )
+      ),
       h(
         "div",
         { className: "buttons" },

@@ -1,0 +1,20 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import { useWindowDimensions, View } from "react-native"
+import { useWindowRail } from "../../frame/useShellLayout"
+import { useSafeAreaInsets } from "../../platform/screen/safeArea"
+import { OverlayPortal } from "../../theme/overlays/OverlayPortal"
+import { capsulePlace, captureSlotAtom } from "./capsulePlace"
+import { CaptureAccessory } from "./CaptureAccessory"
+
+/** The capsule over all screens, wherever the one on view has room for it. */
+export default function RootCaptureAccessory() {
+  const { width } = useWindowDimensions()
+  const place = capsulePlace(useAtomValue(captureSlotAtom), width, useSafeAreaInsets(), useWindowRail())
+  return (
+    <OverlayPortal>
+      <View pointerEvents="box-none" className="absolute" style={place}>
+        <CaptureAccessory />
+      </View>
+    </OverlayPortal>
+  )
+}

@@ -1,0 +1,8 @@
+/** Where something that is captured goes. Without a case the computer finds one, without a computer any takes it. */
+export interface CaptureContext {
+  readonly environmentId: string | null
+  readonly projectId: string | null
+  readonly projectTitle: string | null
+}
+
+export const ANYWHERE: CaptureContext = { environmentId: null, projectId: null, projectTitle: null }

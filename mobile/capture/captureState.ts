@@ -1,0 +1,86 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import * as Atom from "effect/reactivity/Atom"
+import type { CaptureContext } from "./captureContext"
+
+// What the lawyer sees of a note that is spoken, on whatever screen she is.
+
+export type CapturePhase =
+  | { readonly kind: "idle" }
+  /** The microphone is being prepared. */
+  | { readonly kind: "starting"; readonly context: CaptureContext }
+  | { readonly kind: "recording"; readonly context: CaptureContext; readonly startedAt: number }
+
+export interface CaptureNotice {
+  readonly id: number
+  readonly text: string
+  readonly tone: "ok" | "error"
+}
+
+export interface CaptureState {
+  readonly phase: CapturePhase
+  readonly notice: CaptureNotice | null
+}
+
+export const IDLE: CapturePhase = { kind: "idle" }
+
+const captureStateAtom = Atom.make<CaptureState>({ phase: IDLE, notice: null }).pipe(
+  Atom.keepAlive,
+  Atom.withLabel("mobile:capture-state")
+)
+
+export const getCaptureState = (): CaptureState => appAtomRegistry.get(captureStateAtom)
+
+export const useCaptureState = (): CaptureState => useAtomValue(captureStateAtom)
+
+const update = (change: Partial<CaptureState>) =>
+  appAtomRegistry.update(captureStateAtom, (state) => ({ ...state, ...change }))
+
+export const setCapturePhase = (phase: CapturePhase): void => update({ phase })
+
+/** Bad news takes longer to read. */
+export const NOTICE_MS = { ok: 2200, error: 4500 } as const
+
+let notices = 0
+let hiding: ReturnType<typeof setTimeout> | undefined
+
+/** Takes the place of one that is still there, for its own full time. */
+export const showCaptureNotice = (text: string, tone: CaptureNotice["tone"] = "ok"): void => {
+  clearTimeout(hiding)
+  update({ notice: { id: ++notices, text, tone } })
+  hiding = setTimeout(() => update({ notice: null }), NOTICE_MS[tone])
+}
+
+const captureLevelAtom = Atom.make(0).pipe(Atom.keepAlive, Atom.withLabel("mobile:capture-level"))
+
+/** How loud it is, from 0 to 1. By itself, because it changes all the time. */
+export const setCaptureLevel = (level: number): void => appAtomRegistry.set(captureLevelAtom, level)
+
+export const useCaptureLevel = (): number => useAtomValue(captureLevelAtom)
+
+/** Whoever holds the microphone. Its code is loaded after the first screen. */
+export interface CaptureController {
+  readonly start: (context: CaptureContext) => void
+  readonly stop: () => void
+}
+
+let controller: CaptureController | null = null
+
+/** The result ends it. */
+export const registerCaptureController = (next: CaptureController): (() => void) => {
+  controller = next
+  return () => {
+    if (controller === next) controller = null
+  }
+}
+
+/** Begins a spoken note. Nothing happens while another one is spoken. */
+export const startCapture = (context: CaptureContext): void => {
+  if (getCaptureState().phase.kind !== "idle") return
+  if (controller === null) showCaptureNotice("录音还没准备好，稍后再试", "error")
+  else controller.start(context)
+}
+
+export const stopCapture = (): void => {
+  if (getCaptureState().phase.kind !== "idle") controller?.stop()
+}

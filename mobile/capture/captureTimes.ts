@@ -1,0 +1,53 @@
+import {
+  type CalendarDate,
+  formatDateDisplay,
+  localDateKey,
+  plusDays,
+  weekday
+} from "../theme/pickers/calendarDate"
+
+// Times as the phone's own clock shows them. Written HH:MM they also compare as texts.
+
+export type ClockTime = string
+
+export const localTimeKey = (time: Date): ClockTime =>
+  [time.getHours(), time.getMinutes()].map((part) => String(part).padStart(2, "0")).join(":")
+
+/** To the minute: 2024-03-05T09:30. */
+export const localDateTimeKey = (time: Date): string => `${localDateKey(time)}T${localTimeKey(time)}`
+
+/** When the next hour begins: an event is rarely at this very minute. */
+export const nextWholeHour = (now: Date): { readonly date: CalendarDate; readonly time: ClockTime } => {
+  const next = new Date(now)
+  next.setMinutes(60, 0, 0)
+  return { date: localDateKey(next), time: localTimeKey(next) }
+}
+
+/** 下午 3:00 */
+export const formatClock = (time: ClockTime): string => {
+  const [hour = 0, minute = 0] = time.split(":").map(Number)
+  return `${hour < 12 ? "上午" : "下午"} ${hour % 12 || 12}:${String(minute).padStart(2, "0")}`
+}
+
+export type TodoDue = "today" | "tomorrow" | "pick" | "none"
+
+/** Null without a date. */
+export const todoDueOn = (
+  choice: TodoDue,
+  today: CalendarDate,
+  picked: CalendarDate | null
+): CalendarDate | null => ({ today, tomorrow: plusDays(today, 1), pick: picked, none: null })[choice]
+
+/** Seconds and minutes since a recording began: 01:05. */
+export const formatRecordingTimer = (ms: number): string => {
+  const seconds = Math.max(0, Math.floor(ms / 1000))
+  return [Math.floor(seconds / 60), seconds % 60].map((part) => String(part).padStart(2, "0")).join(":")
+}
+
+const WEEKDAYS = "日一二三四五六"
+
+/** 3月5日 周二; a day of another year with its year. */
+export const formatDay = (date: CalendarDate, today: CalendarDate): string => {
+  const day = formatDateDisplay(date).slice(date.slice(0, 4) === today.slice(0, 4) ? 5 : 0)
+  return `${day} 周${WEEKDAYS[weekday(date)]}`
+}

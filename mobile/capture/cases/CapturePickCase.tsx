@@ -1,0 +1,108 @@
+import { useState } from "react"
+import { Pressable, useWindowDimensions, View } from "react-native"
+import { KindBadge } from "../../cases/KindBadge"
+import { SymbolView } from "../../theme/icons/SymbolView"
+import { useComposerSheetScrollReporter } from "../../theme/overlays/ComposerSheetScrollView"
+import { chosenState } from "../../theme/pickers/chosenState"
+import { AppText } from "../../theme/text/AppText"
+import { AppTextInput } from "../../theme/text/AppTextInput"
+import { LongList } from "../../theme/views/LongList"
+import { type CaptureCaseChoice, searchCaptureCases } from "./captureCaseChoices"
+
+interface PickRowProps {
+  readonly title: string
+  readonly choice: CaptureCaseChoice | null
+  readonly isChosen: boolean
+  readonly onPress: () => void
+}
+
+function PickRow({ choice, isChosen, onPress, title }: PickRowProps) {
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={choice?.subtitle ? `${title}，${choice.subtitle}` : title}
+      {...chosenState(isChosen)}
+      onPress={onPress}
+      className="min-h-14 flex-row items-center gap-3 rounded-2xl px-3 py-2 active:bg-subtle"
+    >
+      {choice ? (
+        <KindBadge label={choice.badge} />
+      ) : (
+        <View className="h-[18px] w-[18px] rounded-[5px] border border-dashed border-foreground-muted" />
+      )}
+      <View className="min-w-0 flex-1">
+        <AppText numberOfLines={2} className="font-orvel-medium text-base">
+          {title}
+        </AppText>
+        {choice?.subtitle && (
+          <AppText numberOfLines={1} className="text-sm text-foreground-muted">
+            {choice.subtitle}
+          </AppText>
+        )}
+      </View>
+      {isChosen && <SymbolView name="checkmark" size={18} tintColorClassName="accent-icon" />}
+    </Pressable>
+  )
+}
+
+export interface CapturePickCaseProps {
+  readonly choices: ReadonlyArray<CaptureCaseChoice>
+  /** Only the cases of this computer. */
+  readonly environmentId?: string | null | undefined
+  /** Offers to file the thing in no case. */
+  readonly allowNone?: boolean | undefined
+  readonly selected: Pick<CaptureCaseChoice, "environmentId" | "projectId"> | null
+  readonly onPick: (choice: CaptureCaseChoice | null) => void
+}
+
+/** The cases in a sheet, to choose the one that something belongs to. */
+export function CapturePickCase({
+  allowNone = false,
+  choices,
+  environmentId,
+  onPick,
+  selected
+}: CapturePickCaseProps) {
+  const { height } = useWindowDimensions()
+  const scrolling = useComposerSheetScrollReporter()
+  const [query, setQuery] = useState("")
+  const offered = environmentId ? choices.filter((each) => each.environmentId === environmentId) : choices
+  const found = searchCaptureCases(offered, query)
+  return (
+    <View className="shrink gap-3 pt-3" style={{ height: height * 0.78 }}>
+      <AppTextInput
+        accessibilityLabel="搜案名、当事人"
+        placeholder="搜案名、当事人"
+        returnKeyType="search"
+        autoCapitalize="none"
+        autoCorrect={false}
+        value={query}
+        onChangeText={setQuery}
+      />
+      <LongList<CaptureCaseChoice | null>
+        {...scrolling}
+        data={allowNone ? [null, ...found] : found}
+        keyExtractor={(choice) => (choice ? `${choice.environmentId}:${choice.projectId}` : "none")}
+        keyboardDismissMode="on-drag"
+        keyboardShouldPersistTaps="handled"
+        renderItem={({ item: choice }) => (
+          <PickRow
+            title={choice?.title ?? "不挂案子"}
+            choice={choice}
+            isChosen={
+              choice?.projectId === selected?.projectId && choice?.environmentId === selected?.environmentId
+            }
+            onPress={() => onPick(choice)}
+          />
+        )}
+        ListFooterComponent={
+          found.length > 0 ? null : (
+            <AppText className="px-3 py-5 text-center text-base text-foreground-muted">
+              {offered.length > 0 ? "没找到" : "连着的电脑上还没有在办的案子"}
+            </AppText>
+          )
+        }
+      />
+    </View>
+  )
+}

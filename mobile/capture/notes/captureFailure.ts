@@ -1,0 +1,56 @@
+import * as Predicate from "effect/Predicate"
+import { userFacingErrorText } from "../../theme/errorTexts"
+
+// What a computer says when it has not filed a note. Whatever else goes wrong is the connection, and passes.
+
+const TAGS = ["VeskoraVoiceError", "VeskoraCaptureError", "EnvironmentAuthorizationError"] as const
+
+export interface CaptureErrorInfo {
+  readonly tag: (typeof TAGS)[number] | null
+  readonly reason: string | null
+  /** Only what the lawyer can read. */
+  readonly message: string | null
+}
+
+const memberOf = (error: unknown, name: string): string | null => {
+  const member = Predicate.hasProperty(error, name) ? error[name] : null
+  return typeof member === "string" && member.trim() !== "" ? member : null
+}
+
+export const captureErrorInfo = (error: unknown): CaptureErrorInfo => {
+  const tag = TAGS.find((each) => Predicate.isTagged(error, each)) ?? null
+  return {
+    tag,
+    reason: memberOf(error, "reason") ?? memberOf(error, "code"),
+    message: tag === null ? null : userFacingErrorText(error, "").trim() || null
+  }
+}
+
+export type CaptureFailureAction =
+  /** It will never be filed. */
+  | { readonly kind: "drop"; readonly notice: string }
+  | { readonly kind: "retry-later"; readonly notice: string | null }
+  /** Its case is gone. */
+  | { readonly kind: "resend-without-case" }
+
+/** The speech part may be installed, or have time, or succeed, the next time. */
+const PASSING_VOICE_REASONS = new Set(["component_missing", "busy", "failed"])
+
+export const captureFailureAction = ({ message, reason, tag }: CaptureErrorInfo): CaptureFailureAction => {
+  switch (tag) {
+    case "VeskoraVoiceError":
+      if (reason === "busy") return { kind: "retry-later", notice: null }
+      if (reason !== null && PASSING_VOICE_REASONS.has(reason))
+        return { kind: "retry-later", notice: message ?? "转写没成功，稍后会再试" }
+      return { kind: "drop", notice: `这条没记下：${message ?? "录音有问题"}` }
+    case "VeskoraCaptureError":
+      if (reason === "not_found") return { kind: "resend-without-case" }
+      if (reason === "invalid") return { kind: "drop", notice: "这条没记下：内容有问题" }
+      return { kind: "retry-later", notice: message }
+    // The computer's owner may give this phone the right. Until then she is told why nothing comes.
+    case "EnvironmentAuthorizationError":
+      return { kind: "retry-later", notice: message }
+    case null:
+      return { kind: "retry-later", notice: null }
+  }
+}

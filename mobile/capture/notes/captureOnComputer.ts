@@ -1,0 +1,37 @@
+import { createEnvironmentRpcCommand } from "@quarnix/client-runtime/state/environmentCells"
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
+import { asking } from "../../connection/asking"
+import { connectionAtomRuntime } from "../../connection/runtime/connectionRuntime"
+import type { DrainOperations } from "./drainCaptureOutbox"
+
+const transcribeCommand = createEnvironmentRpcCommand(connectionAtomRuntime, {
+  label: "environment-command:veskora-voice:transcribe",
+  tag: WS_METHODS.veskoraVoiceTranscribe
+})
+
+const noteCommand = createEnvironmentRpcCommand(connectionAtomRuntime, {
+  label: "environment-command:veskora-capture:note",
+  tag: WS_METHODS.veskoraCaptureNote
+})
+
+/** An old computer takes its time over five minutes of speech. */
+const LONGEST_TRANSCRIPTION_MS = 300_000
+
+const LONGEST_FILING_MS = 30_000
+
+/** One that never answers would hold up all that comes after. */
+const within = async <A>(limitMs: number, answer: Promise<A>): Promise<A> => {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const timeUp = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new Error("The computer did not answer in time.")), limitMs)
+  })
+  return Promise.race([answer, timeUp]).finally(() => clearTimeout(timer))
+}
+
+/** Also for speech that is no note. Rejects with the computer's own error. */
+export const transcribeOnComputer: DrainOperations["transcribe"] = (environmentId, input) =>
+  within(LONGEST_TRANSCRIPTION_MS, asking(EnvironmentId.make(environmentId), transcribeCommand)(input))
+
+export const fileNoteOnComputer: DrainOperations["file"] = (environmentId, input) =>
+  within(LONGEST_FILING_MS, asking(EnvironmentId.make(environmentId), noteCommand)(input))

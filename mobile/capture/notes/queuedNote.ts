@@ -1,0 +1,55 @@
+import * as Option from "effect/Option"
+import * as Schema from "effect/Schema"
+import type { RecordedSound } from "../../platform/media/recorder"
+import type { CaptureContext } from "../captureContext"
+
+/** A voice note that no computer has filed yet. */
+export interface QueuedCaptureNote extends CaptureContext {
+  /** For its whole life, so that it is filed once. */
+  readonly id: string
+  readonly durationMs: number
+  /** When it began, in local time: YYYY-MM-DDTHH:MM. */
+  readonly recordedAt: string
+  /** Null until a computer has written it down. */
+  readonly text: string | null
+  /** Whoever spoke it has been told where it goes. */
+  readonly quiet: boolean
+  /** Why it could not be filed, as it was said last. */
+  readonly lastNotice: string | null
+  /** Null for a note of an older version, which belongs to whoever is signed in. */
+  readonly accountId: string | null
+  readonly mimeType: RecordedSound["mimeType"]
+}
+
+const Stored = Schema.fromJsonString(
+  Schema.StructWithRest(
+    Schema.Struct({
+      id: Schema.NonEmptyString,
+      recordedAt: Schema.NonEmptyString,
+      durationMs: Schema.Finite
+    }),
+    [Schema.Record(Schema.String, Schema.Unknown)]
+  )
+)
+
+const textOrNull = (value: unknown): string | null => (typeof value === "string" ? value : null)
+
+/** Null for a file that holds no note. */
+export const readQueuedNote = (text: string): QueuedCaptureNote | null => {
+  const stored = Option.getOrNull(Schema.decodeUnknownOption(Stored)(text))
+  return (
+    stored && {
+      id: stored.id,
+      environmentId: textOrNull(stored["environmentId"]),
+      projectId: textOrNull(stored["projectId"]),
+      projectTitle: textOrNull(stored["projectTitle"]),
+      durationMs: stored.durationMs,
+      recordedAt: stored.recordedAt,
+      text: textOrNull(stored["text"]),
+      quiet: stored["quiet"] === true,
+      lastNotice: textOrNull(stored["lastNotice"]),
+      accountId: textOrNull(stored["accountId"]),
+      mimeType: stored["mimeType"] === "audio/wav" ? "audio/wav" : "audio/mp4"
+    }
+  )
+}

@@ -1,0 +1,165 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { getAccountUserId } from "../../account/accountSession"
+import { uuidv4 } from "../../persistence/identifiers"
+import { appState } from "../../platform/device/appState"
+import { type Recording, recorder } from "../../platform/media/recorder"
+import { files } from "../../platform/storage/files"
+import type { CaptureContext } from "../captureContext"
+import { getCaptureState, IDLE, setCaptureLevel, setCapturePhase, showCaptureNotice } from "../captureState"
+import { localDateTimeKey } from "../captureTimes"
+import { capturedNotice } from "../notes/captureNotices"
+import { enqueueRecording } from "../notes/queuedNotes"
+import { pickCaptureTarget, recordingLimits } from "../targets/captureTargets"
+import { captureTargetsAtom } from "../targets/captureTargetsAtom"
+
+/** A touch by mistake is no note. */
+const CAPTURE_MIN_DURATION_MS = 800
+
+/** As long as the app may take to be back from the system's question for the microphone. */
+const RETURN_MS = 2000
+
+const TOO_SHORT = "太短了，这条没记下"
+
+interface Take {
+  readonly context: CaptureContext
+  /** Whose note it is, whoever is signed in when it ends. */
+  readonly accountId: string | null
+  /** The system's question for the microphone lies over the app. */
+  isAsking: boolean
+  /** Null until the microphone is open. */
+  spoken: {
+    readonly recording: Recording
+    readonly startedAt: number
+    readonly maxDurationMs: number
+    readonly timer: ReturnType<typeof setTimeout>
+  } | null
+}
+
+/** The note that is being spoken, or is about to be. */
+let take: Take | null = null
+
+/** Notes that have ended and are not on the disk yet. */
+const keeping = new Set<Promise<void>>()
+
+const targets = () => appAtomRegistry.get(captureTargetsAtom)
+
+const end = () => {
+  take = null
+  setCapturePhase(IDLE)
+  setCaptureLevel(0)
+}
+
+const isBack = async (): Promise<boolean> => {
+  if (appState.current() === "active") return true
+  return new Promise((resolve) => {
+    const decide = (isActive: boolean) => {
+      clearTimeout(timer)
+      unsubscribe()
+      resolve(isActive)
+    }
+    const timer = setTimeout(decide, RETURN_MS, false)
+    const unsubscribe = appState.subscribe((state) => {
+      if (state === "active") decide(true)
+    })
+  })
+}
+
+const discard = async (recording: Recording) => {
+  const sound = await recording.stop()
+  if (sound !== null) await files.remove(sound.path)
+}
+
+const begin = async (own: Take): Promise<string | null> => {
+  const isOver = () => take !== own
+  const isAllowed = await recorder.requestAccess()
+  if (isOver()) return null
+  if (!isAllowed) return "没有麦克风权限，到系统设置里给梧岚打开"
+  if (!(await isBack())) return isOver() ? null : TOO_SHORT
+  own.isAsking = false
+  if (isOver()) return null
+  const { maxBytes, maxDurationMs } = recordingLimits(targets(), own.context.environmentId)
+  const recording = await recorder.start({
+    maxBytes,
+    onLevel: (level) => {
+      if (!isOver()) setCaptureLevel(level)
+    },
+    onEnd: () => {
+      if (!isOver()) stopNote()
+    }
+  })
+  if (isOver()) {
+    await discard(recording)
+    return null
+  }
+  const startedAt = Date.now()
+  own.spoken = { recording, startedAt, maxDurationMs, timer: setTimeout(stopNote, maxDurationMs) }
+  setCapturePhase({ kind: "recording", context: own.context, startedAt })
+  return null
+}
+
+/** What goes wrong before the microphone is open is said, and leaves nothing behind. */
+export const startNote = async (context: CaptureContext): Promise<void> => {
+  if (getCaptureState().phase.kind !== "idle") return
+  const own: Take = { context, accountId: getAccountUserId(), isAsking: true, spoken: null }
+  take = own
+  setCapturePhase({ kind: "starting", context })
+  const failure = await begin(own).catch(() => (take === own ? "录音没开起来，稍后再试" : null))
+  if (failure === null) return
+  end()
+  showCaptureNotice(failure, "error")
+}
+
+const keep = async ({ accountId, context }: Take, spoken: NonNullable<Take["spoken"]>) => {
+  const durationMs = Math.min(Date.now() - spoken.startedAt, spoken.maxDurationMs)
+  if (durationMs < CAPTURE_MIN_DURATION_MS) {
+    showCaptureNotice(TOO_SHORT, "error")
+    return discard(spoken.recording)
+  }
+  const sound = await spoken.recording.stop()
+  if (sound === null) return showCaptureNotice(TOO_SHORT, "error")
+  const online =
+    pickCaptureTarget(targets(), context.environmentId, { voice: true, connected: true }) !== null
+  const inCase = context.projectId !== null
+  await enqueueRecording(
+    {
+      ...context,
+      id: uuidv4(),
+      durationMs,
+      recordedAt: localDateTimeKey(new Date(spoken.startedAt)),
+      text: null,
+      quiet: online && inCase,
+      lastNotice: null,
+      accountId,
+      mimeType: sound.mimeType
+    },
+    sound
+  )
+  showCaptureNotice(capturedNotice({ online, inCase }))
+}
+
+/** Ends the note at once for whoever looks. What was said is kept after that. */
+export const stopNote = (): void => {
+  const ended = take
+  if (ended === null) return
+  end()
+  if (ended.spoken === null) {
+    showCaptureNotice(TOO_SHORT, "error")
+    return
+  }
+  clearTimeout(ended.spoken.timer)
+  const kept: Promise<void> = keep(ended, ended.spoken)
+    .catch(() => showCaptureNotice("录音没存下来，再记一次", "error"))
+    .finally(() => keeping.delete(kept))
+  keeping.add(kept)
+}
+
+/** For whoever signs out: nothing may be lost on the way. */
+export const stopAndKeepNote = async (): Promise<void> => {
+  stopNote()
+  await Promise.all(keeping)
+}
+
+/** Nobody is recorded who has left the app. */
+export const onAppLeft = (): void => {
+  if (take !== null && !take.isAsking) stopNote()
+}

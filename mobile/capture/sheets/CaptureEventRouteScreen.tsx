@@ -1,0 +1,144 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import { useState } from "react"
+import { View } from "react-native"
+import { ComposerBottomSheet } from "../../theme/overlays/ComposerBottomSheet"
+import { localDateKey } from "../../theme/pickers/calendarDate"
+import { ChoiceChips } from "../../theme/pickers/ChoiceChips"
+import { ClockPicker } from "../../theme/pickers/ClockPicker"
+import { MonthCalendar } from "../../theme/pickers/MonthCalendar"
+import { AppTextInput } from "../../theme/text/AppTextInput"
+import { useNow } from "../../theme/useNow"
+import { Button } from "../../theme/views/Button"
+import { Card } from "../../theme/views/Card"
+import { Screen } from "../../theme/views/Screen"
+import { ThemedSwitch } from "../../theme/views/ThemedSwitch"
+import { CapturePickCase } from "../cases/CapturePickCase"
+import type { CaptureCaseChoice } from "../cases/captureCaseChoices"
+import { useCaptureCaseChoices } from "../cases/useCaptureCaseChoices"
+import { formatClock, formatDay, nextWholeHour } from "../captureTimes"
+import { pickCaptureTarget } from "../targets/captureTargets"
+import { captureTargetsAtom } from "../targets/captureTargetsAtom"
+import { EVENT_KINDS, type EventKind } from "./eventKinds"
+import { CaseRow, ChoiceRow, SheetError, SheetLabel, SheetRow } from "./SheetParts"
+import { EVENT_TITLE_MAX, trimmedTitle } from "./trimmedTitle"
+import { useCaptureSubmit } from "./useCaptureSubmit"
+import { useInitialCase } from "./useInitialCase"
+
+/** Adds a hearing, a deadline or another date, in a case or in none. */
+export default function CaptureEventRouteScreen() {
+  const choices = useCaptureCaseChoices()
+  const { environmentId, initialCase } = useInitialCase("CaptureEvent", choices)
+  /** Undefined until something was chosen, be it no case. */
+  const [picked, setPicked] = useState<CaptureCaseChoice | null>()
+  const [text, setText] = useState("")
+  const [kind, setKind] = useState<EventKind>("other")
+  const [{ date, time }, setWhen] = useState(() => nextWholeHour(new Date()))
+  const [allDay, setAllDay] = useState(false)
+  const [place, setPlace] = useState("")
+  const [open, setOpen] = useState<"date" | "time" | "case" | null>(null)
+  const { error, isSending, submit } = useCaptureSubmit("workbench.createEvent")
+
+  const today = localDateKey(new Date(useNow()))
+  const chosen = picked === undefined ? initialCase : picked
+  const title = trimmedTitle(text, EVENT_TITLE_MAX)
+  const target = pickCaptureTarget(useAtomValue(captureTargetsAtom), chosen?.environmentId ?? environmentId, {
+    connected: true,
+    allowOfflineSync: true
+  })
+  const toggle = (picker: "date" | "time") => setOpen(open === picker ? null : picker)
+  const add = () => {
+    if (target === null || title === null) return
+    submit(target.environmentId, {
+      title,
+      kind,
+      projectId: chosen?.projectId ?? null,
+      date,
+      time: allDay ? null : time,
+      allDay,
+      location: place.trim()
+    })
+  }
+  return (
+    <Screen title="加日程">
+      <AppTextInput
+        accessibilityLabel="日程标题"
+        placeholder="例如：一审开庭审理"
+        maxLength={EVENT_TITLE_MAX}
+        returnKeyType="done"
+        value={text}
+        onChangeText={setText}
+      />
+      <SheetLabel>类型</SheetLabel>
+      <ChoiceChips name="类型" choices={EVENT_KINDS} chosen={kind} onChoose={setKind} />
+      <Card className="mt-2">
+        <ChoiceRow
+          isFirst
+          label="日期"
+          value={formatDay(date, today)}
+          isOpen={open === "date"}
+          onPress={() => toggle("date")}
+        />
+        {open === "date" && (
+          <View className="px-3 pb-3">
+            <MonthCalendar chosen={date} onChoose={(next) => setWhen({ date: next, time })} />
+          </View>
+        )}
+        <SheetRow label="全天">
+          <View className="flex-1 items-end">
+            <ThemedSwitch
+              accessibilityLabel="全天"
+              value={allDay}
+              onValueChange={(next) => {
+                setAllDay(next)
+                if (open === "time") setOpen(null)
+              }}
+            />
+          </View>
+        </SheetRow>
+        {!allDay && (
+          <ChoiceRow
+            label="时间"
+            value={formatClock(time)}
+            isOpen={open === "time"}
+            onPress={() => toggle("time")}
+          />
+        )}
+        {open === "time" && (
+          <View className="px-3 pb-3">
+            <ClockPicker chosen={time} onChoose={(next) => setWhen({ date, time: next })} />
+          </View>
+        )}
+        <CaseRow label="案子" none="不挂案子" chosen={chosen} onPress={() => setOpen("case")} />
+        <SheetRow label="地点">
+          <AppTextInput
+            accessibilityLabel="地点"
+            placeholder="例如：第三审判庭、律所会议室"
+            maxLength={200}
+            returnKeyType="done"
+            value={place}
+            onChangeText={setPlace}
+            className="min-h-11 min-w-0 flex-1 border-0 bg-transparent px-0 py-0"
+          />
+        </SheetRow>
+      </Card>
+      <SheetError message={target === null ? "连着的电脑不支持从手机加日程，先在电脑上更新梧岚" : error} />
+      <Button
+        label={isSending ? "正在加…" : "加日程"}
+        disabled={isSending || target === null || title === null}
+        onPress={add}
+      />
+      <ComposerBottomSheet visible={open === "case"} title="存到哪个案子" onClose={() => setOpen(null)}>
+        <CapturePickCase
+          allowNone
+          choices={choices}
+          environmentId={environmentId}
+          selected={chosen}
+          onPick={(choice) => {
+            setPicked(choice)
+            setOpen(null)
+          }}
+        />
+      </ComposerBottomSheet>
+    </Screen>
+  )
+}

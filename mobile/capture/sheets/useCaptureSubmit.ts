@@ -1,0 +1,61 @@
+import { useNavigation } from "@react-navigation/native"
+import { useRef, useState } from "react"
+import { onceAtATime, useIsUnderWay } from "../../connection/underWay"
+import type { OperationInput } from "../../mailbox/commands/callComputer"
+import { decide } from "../../mailbox/decisions"
+import { uuidv4 } from "../../persistence/identifiers"
+import { useGoBack } from "../../theme/navigation/useGoBack"
+import { requestWorkbenchRefresh } from "../../workbench/data/workbenchAtom"
+import { showCaptureNotice } from "../captureState"
+
+type Operation = "workbench.createEvent" | "workbench.createTask"
+
+const NAMES: Readonly<Record<Operation, string>> = {
+  "workbench.createEvent": "日程",
+  "workbench.createTask": "待办"
+}
+
+const SENDING = "capture:submit"
+
+/** Has a computer make what a sheet holds, now or when it is back, and closes the sheet. */
+export const useCaptureSubmit = <Op extends Operation>(op: Op) => {
+  const navigation = useNavigation()
+  const goBack = useGoBack()
+  const [error, setError] = useState<string | null>(null)
+  const last = useRef({ text: "", id: "" })
+
+  /**
+   * What is sent again is the same thing, and made once. What was changed in between is another: a computer that has
+   * made the first without an answer would otherwise say yes to the second, and keep the old date.
+   */
+  const idOf = (text: string): string => {
+    if (last.current.text !== text) last.current = { text, id: uuidv4() }
+    return last.current.id
+  }
+
+  const send = async (environmentId: string, content: Omit<OperationInput<Op>, "commandId">) => {
+    setError(null)
+    const id = idOf(JSON.stringify([environmentId, content]))
+    const payload = { ...content, commandId: id } as unknown as OperationInput<Op>
+    const decided = await decide({ environmentId, op, id, payload })
+    // Whoever has left meanwhile is told where she is.
+    const isOpen = navigation.isFocused()
+    if (!decided.ok) {
+      if (isOpen) setError(decided.message)
+      else showCaptureNotice(decided.message, "error")
+      return
+    }
+    if (decided.reply !== null) requestWorkbenchRefresh()
+    if (isOpen) goBack()
+    showCaptureNotice(
+      decided.reply === null ? `${NAMES[op]}已保存，电脑上线后自动同步` : `${NAMES[op]}加好了`
+    )
+  }
+
+  return {
+    error,
+    isSending: useIsUnderWay(SENDING),
+    submit: (environmentId: string, content: Omit<OperationInput<Op>, "commandId">) =>
+      void onceAtATime(SENDING, () => send(environmentId, content))
+  }
+}

@@ -1,0 +1,78 @@
+import type {
+  ExecutionEnvironmentCapabilities,
+  VeskoraVoiceTranscribeCapability
+} from "@quarnix/contracts/environment/environmentDescriptor"
+
+type Capabilities = ExecutionEnvironmentCapabilities | undefined
+
+/** What one computer can do with what is captured. */
+export interface CaptureTarget {
+  readonly environmentId: string
+  readonly connected: boolean
+  /** It takes to-dos and dates, now or later. */
+  readonly capture: boolean
+  /** It files notes. */
+  readonly notes: boolean
+  /** It writes down what is spoken. */
+  readonly voice: boolean
+  /** It finds what was decided while it was away in its mailbox. */
+  readonly offlineSync: boolean
+  /** The longest and the largest recording that it takes. */
+  readonly voiceLimits: Pick<VeskoraVoiceTranscribeCapability, "maxAudioBytes" | "maxDurationMs"> | null
+}
+
+export const supportsCapture = (capabilities: Capabilities): boolean =>
+  (capabilities?.veskoraCapture?.version ?? 0) >= 1
+
+export const supportsVoice = (capabilities: Capabilities): boolean =>
+  (capabilities?.veskoraVoiceTranscribe?.version ?? 0) >= 1
+
+export interface CaptureNeeds {
+  /** It writes down what is spoken, and files that. */
+  readonly voice?: boolean
+  /** It files a note that is written down. */
+  readonly notes?: boolean
+  readonly connected?: boolean
+  /** Then one that finds the thing in its mailbox counts as connected. */
+  readonly allowOfflineSync?: boolean
+}
+
+const fits = (
+  target: CaptureTarget,
+  { allowOfflineSync = false, connected = false, notes = false, voice = false }: CaptureNeeds
+): boolean =>
+  target.capture &&
+  (!voice || (target.voice && target.notes)) &&
+  (!notes || target.notes) &&
+  (!connected || target.connected || (allowOfflineSync && target.offlineSync))
+
+/** What is meant for one computer goes there or nowhere. Anything else goes to the first that is connected. */
+export const pickCaptureTarget = (
+  targets: ReadonlyArray<CaptureTarget>,
+  environmentId: string | null,
+  needs: CaptureNeeds
+): CaptureTarget | null => {
+  const fitting = targets.filter(
+    (target) => (!environmentId || target.environmentId === environmentId) && fits(target, needs)
+  )
+  return fitting.find(({ connected }) => connected) ?? fitting[0] ?? null
+}
+
+/** The longest voice note. */
+export const CAPTURE_MAX_DURATION_MS = 300_000
+
+/** A recording that is longer or larger than its computer takes would be refused for good, and lost. */
+export const recordingLimits = (
+  targets: ReadonlyArray<CaptureTarget>,
+  environmentId: string | null
+): { readonly maxDurationMs: number; readonly maxBytes: number | undefined } => {
+  const limits = targets.flatMap((target) =>
+    target.voiceLimits && (!environmentId || target.environmentId === environmentId)
+      ? [target.voiceLimits]
+      : []
+  )
+  return {
+    maxDurationMs: Math.min(CAPTURE_MAX_DURATION_MS, ...limits.map(({ maxDurationMs }) => maxDurationMs)),
+    maxBytes: limits.length === 0 ? undefined : Math.min(...limits.map(({ maxAudioBytes }) => maxAudioBytes))
+  }
+}

@@ -1,0 +1,26 @@
+import * as Atom from "effect/reactivity/Atom"
+import { tabEnvironmentsAtom } from "../../connection/computers/tabEnvironments"
+import { serverEnvironment } from "../../connection/environmentServers"
+import { takesCommandsAsleepAtom } from "../../mailbox/commands/sleepingComputers"
+import { type CaptureTarget, supportsCapture, supportsVoice } from "./captureTargets"
+
+/** All computers on view, in their order. */
+export const captureTargetsAtom = Atom.make((get): ReadonlyArray<CaptureTarget> => {
+  const { environments, hiddenEnvironmentIds } = get(tabEnvironmentsAtom)
+  return environments.flatMap(({ connectionState, environmentId }) => {
+    if (hiddenEnvironmentIds.has(environmentId)) return []
+    const capabilities = get(serverEnvironment.configValueAtom(environmentId))?.environment.capabilities
+    const offlineSync = get(takesCommandsAsleepAtom(environmentId))
+    const notes = supportsCapture(capabilities)
+    const voice = supportsVoice(capabilities)
+    return {
+      environmentId,
+      connected: connectionState === "connected",
+      capture: notes || offlineSync,
+      notes,
+      voice,
+      offlineSync,
+      voiceLimits: (voice && capabilities?.veskoraVoiceTranscribe) || null
+    }
+  })
+}).pipe(Atom.withLabel("mobile:capture-targets"))

@@ -1,0 +1,69 @@
+import { VeskoraCaptureError, VeskoraVoiceError } from "@quarnix/contracts/product/captureMethods"
+import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
+import { base64UrlToBytes } from "@quarnix/shared/crypto/base64Url"
+import * as Effect from "effect/Effect"
+import * as Schema from "effect/Schema"
+import type { ComputerFeature } from "../computerFeature.ts"
+import { fileNote } from "./notes.ts"
+
+const WITHOUT_SPEECH = "speech-part-missing"
+
+const LIMITS = { maxDurationMs: 300_000, maxAudioBytes: 10_000_000 }
+
+/** What stands in a recording of each kind, and where. */
+const MARKS = {
+  "audio/wav": { at: 0, text: "RIFF" },
+  "audio/mp4": { at: 4, text: "ftyp" },
+  "audio/aac": { at: 0, text: "" }
+} as const
+
+const refuse = (reason: string, message: string) => Effect.fail(new VeskoraVoiceError({ reason, message }))
+
+/** Speech and notes. Nobody listens here: whatever is said, it is the text that stands on the console. */
+export const capture: ComputerFeature = {
+  capabilities: { veskoraCapture: { version: 1 }, veskoraVoiceTranscribe: { version: 1, ...LIMITS } },
+  start: (computer) => {
+    const { documents, faults } = computer
+    const said = () => documents.readOr("speech", Schema.String, () => "给林知夏回电话，约下周二来所里谈。")
+    return {
+      switches: { [WITHOUT_SPEECH]: "没有装语音组件" },
+      texts: {
+        speech: {
+          label: "录音里说的话",
+          read: said,
+          write: (text) => documents.write("speech", Schema.String, text)
+        }
+      },
+      methods: [
+        {
+          capability: "veskoraVoiceTranscribe",
+          changes: {
+            [WS_METHODS.veskoraVoiceTranscribe]: ({ audio, durationMs, mimeType }) => {
+              if (faults.isOn(WITHOUT_SPEECH))
+                return refuse("component_missing", "电脑上还没有装语音组件，装好后会自动转写")
+              const bytes = Buffer.from(base64UrlToBytes(audio))
+              if (bytes.length > LIMITS.maxAudioBytes || durationMs > LIMITS.maxDurationMs)
+                return refuse("too_long", "录音太长了")
+              const { at, text } = MARKS[mimeType]
+              return bytes.toString("latin1", at, at + text.length) === text
+                ? Effect.sync(() => ({ text: said(), elapsedMs: computer.paceMs }))
+                : refuse("unsupported", "这种录音读不了")
+            }
+          }
+        },
+        {
+          capability: "veskoraCapture",
+          changes: {
+            [WS_METHODS.veskoraCaptureNote]: (note) =>
+              Effect.suspend(() => {
+                const filed = fileNote(computer, note)
+                return filed === null
+                  ? Effect.fail(new VeskoraCaptureError({ code: "not_found", message: "找不到这个案子" }))
+                  : Effect.succeed(filed)
+              })
+          }
+        }
+      ]
+    }
+  }
+}
