@@ -14,7 +14,7 @@ export interface SpokenNote {
 
 /** Whoever speaks of a case names a party, and the title begins with one. */
 const isNamedIn = (text: string) => (project: { readonly title: string }) =>
-  text.includes(project.title.split("与", 1)[0]!)
+  text.includes(project.title.split(/[与诉]/, 1)[0]!)
 
 /** Lays a note into the folder of its case, once however often it is sent. Null for a case that is gone. */
 export const fileNote = (

@@ -1,0 +1,99 @@
+import { type Browser, chromium, type Page } from "playwright-core"
+import { expect, inject } from "vitest"
+import type { SandboxReady } from "../sandbox/startSandbox.ts"
+import { journey } from "./journey.ts"
+import { office, signInAndPairOverRelay } from "./pairing.ts"
+import { consoleOf, enter, press, reads } from "./signingIn.ts"
+
+/** Phones whose microphone hears a beep every second. */
+const spoken = journey.extend("browser", { scope: "file" }, async ({}, { onCleanup }): Promise<Browser> => {
+  const browser = await chromium.launch({
+    executablePath: inject("chromium"),
+    args: ["--no-sandbox", "--use-fake-ui-for-media-stream", "--use-fake-device-for-media-stream"]
+  })
+  onCleanup(() => browser.close())
+  return browser
+})
+
+const begin = async (phone: Page, what: string) => {
+  await press(phone, "新建")
+  await phone.getByRole("menuitem", { name: what }).click()
+}
+
+const fallAsleep = async (phone: Page, sandbox: SandboxReady) => {
+  await consoleOf(sandbox).setAwake(sandbox.computers[0]!, false)
+  await phone
+    .getByText(/显示的是/)
+    .first()
+    .waitFor()
+}
+
+const speak = async (phone: Page) => {
+  await begin(phone, "记一笔")
+  await reads(phone, "00:01")
+  await press(phone, "停下")
+}
+
+spoken(
+  "a note that is spoken while the computer sleeps is filed once when it wakes, also after a restart",
+  async ({ phone, sandbox }) => {
+    await signInAndPairOverRelay(phone, sandbox)
+    const [computer] = sandbox.computers
+    const { countRequests, say, setAwake } = consoleOf(sandbox)
+    await say(computer!, "周砚秋说借条原件找到了，明天送来")
+    await speak(phone)
+    await reads(phone, "随记归进了周砚秋诉贺临川民间借贷")
+
+    await fallAsleep(phone, sandbox)
+    await speak(phone)
+    await reads(phone, "记下了，电脑连上后归案")
+    await say(computer!, "记得给停车费报销")
+    await setAwake(computer!, true)
+    await phone.reload()
+    await reads(phone, "随记没认出案子，在律师助理里等你点")
+    expect(await countRequests("veskora.capture.note")).toBe(2)
+  }
+)
+
+spoken(
+  "a to-do and a hearing next March are added, also for a computer that sleeps",
+  async ({ phone, sandbox }) => {
+    await signInAndPairOverRelay(phone, sandbox)
+    await begin(phone, "加待办")
+    await press(phone, "存到，选一个案子")
+    await enter(phone, "搜案名、当事人", "林知夏")
+    await phone.getByRole("button", { name: /^林知夏/ }).click()
+    await enter(phone, "要做什么", "交考勤记录")
+    await phone.getByRole("radio", { name: "明天" }).click()
+    await press(phone, "加待办")
+    await reads(phone, "待办加好了")
+
+    await fallAsleep(phone, sandbox)
+    await begin(phone, "加日程")
+    await enter(phone, "日程标题", "一审开庭审理")
+    await phone.getByRole("radio", { name: "开庭" }).click()
+    await phone.getByRole("button", { name: /^日期/ }).click()
+    const year = new Date().getFullYear() + 1
+    await press(phone, "下一年")
+    while (!(await phone.getByText(`${year}年3月`, { exact: true }).isVisible())) await press(phone, "上个月")
+    await press(phone, `${year}年3月16日`)
+    await phone.getByRole("button", { name: /^时间/ }).click()
+    await press(phone, "9点")
+    await press(phone, "30分")
+    await enter(phone, "地点", "第三审判庭")
+    await press(phone, "加日程")
+    await reads(phone, "日程已保存，电脑上线后自动同步")
+
+    const made = async () => (await office(sandbox)).opened.map((text: string) => JSON.parse(text).payload)
+    await expect.poll(made).toMatchObject([
+      {
+        title: "一审开庭审理",
+        kind: "hearing",
+        date: `${year}-03-16`,
+        time: "09:30",
+        projectId: null,
+        location: "第三审判庭"
+      }
+    ])
+  }
+)

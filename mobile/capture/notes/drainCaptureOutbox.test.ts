@@ -1,0 +1,126 @@
+import { VeskoraCaptureError, VeskoraVoiceError } from "@quarnix/contracts/product/captureMethods"
+import { expect, it } from "vitest"
+import type { CaptureTarget } from "../targets/captureTargets"
+import { type DrainOperations, drainCaptureOutbox } from "./drainCaptureOutbox"
+import type { QueuedCaptureNote } from "./queuedNote"
+
+const note = (id: string, more: Partial<QueuedCaptureNote> = {}): QueuedCaptureNote => ({
+  id,
+  environmentId: "office",
+  projectId: "case",
+  projectTitle: "张伟案",
+  durationMs: 5000,
+  recordedAt: `2026-03-02T09:0${id}`,
+  text: null,
+  quiet: false,
+  lastNotice: null,
+  accountId: "lawyer",
+  mimeType: "audio/mp4",
+  ...more
+})
+
+const computer = (environmentId: string): CaptureTarget => ({
+  environmentId,
+  connected: true,
+  capture: true,
+  notes: true,
+  voice: true,
+  offlineSync: false,
+  voiceLimits: null
+})
+
+/** A phone with these notes, and computers that do as they are told. */
+const phoneWith = (notes: ReadonlyArray<QueuedCaptureNote>, answers: Partial<DrainOperations> = {}) => {
+  const queue = new Map(notes.map((each) => [each.id, each]))
+  const filed: Array<string> = []
+  const said: Array<string> = []
+  const operations: DrainOperations = {
+    readAudio: async ({ id }) => id,
+    transcribe: async (_, { audio }) => ({ text: ` 说了${audio} ` }),
+    file: async (_, { projectId }) =>
+      projectId === null
+        ? { outcome: "pending", cardId: "card" }
+        : { outcome: "filed", projectId, projectTitle: "张伟案", artifactId: "a", cardId: null },
+    save: async (changed) => void queue.set(changed.id, changed),
+    remove: async ({ id }) => void queue.delete(id),
+    notify: (text) => said.push(text),
+    ...answers
+  }
+  const file: DrainOperations["file"] = async (environmentId, input) => {
+    const result = await operations.file(environmentId, input)
+    filed.push(`${input.commandId} ${input.text} ${input.projectId}`)
+    return result
+  }
+  const drain = () =>
+    drainCaptureOutbox([...queue.values()], [computer("office"), computer("home")], { ...operations, file })
+  return { drain, filed, queue, said }
+}
+
+const failing = (ids: string, error: unknown): Partial<DrainOperations> => ({
+  transcribe: async (_, { audio }) => {
+    if (ids.includes(audio)) throw error
+    return { text: audio }
+  }
+})
+
+it.each([
+  ["the speech part is busy", new VeskoraVoiceError({ reason: "busy", message: "" })],
+  ["the connection is lost", new Error("socket closed")]
+])("files the others, the oldest first, when %s for one", async (_, error) => {
+  const { drain, filed, queue, said } = phoneWith([note("3"), note("1"), note("2")], failing("1", error))
+  await drain()
+  expect(filed).toEqual(["2 2 case", "3 3 case"])
+  expect([...queue.keys()]).toEqual(["1"])
+  expect(said).toEqual(["随记归进了张伟案", "随记归进了张伟案"])
+})
+
+it("does not wait for a computer that never answers before it turns to another", async () => {
+  const { drain, filed } = phoneWith([note("1"), note("2", { environmentId: "home" })], {
+    transcribe: (environmentId) =>
+      environmentId === "office" ? new Promise(() => undefined) : Promise.resolve({ text: "在家说的" })
+  })
+  void drain()
+  await expect.poll(() => filed).toEqual(["2 在家说的 case"])
+})
+
+it("files a note without its case when that is gone, and tells where it went", async () => {
+  const { drain, filed, queue, said } = phoneWith([note("1", { quiet: true })], {
+    file: async (_, { projectId }) => {
+      if (projectId !== null) throw new VeskoraCaptureError({ code: "not_found", message: "找不到" })
+      return { outcome: "pending", cardId: "card" }
+    }
+  })
+  await drain()
+  expect(filed).toEqual(["1 说了1 null"])
+  expect([queue.size, said]).toEqual([0, ["随记没认出案子，在律师助理里等你点"]])
+})
+
+it("says once why a note has to wait, and writes nothing down twice", async () => {
+  const error = new VeskoraVoiceError({ reason: "component_missing", message: "还没有装语音组件" })
+  const waiting = phoneWith([note("1")], failing("1", error))
+  await waiting.drain()
+  await waiting.drain()
+  expect([waiting.queue.size, waiting.said]).toEqual([1, ["还没有装语音组件"]])
+
+  const written = phoneWith([note("1", { text: "早就写好了" })], failing("1", error))
+  await written.drain()
+  expect(written.filed).toEqual(["1 早就写好了 case"])
+})
+
+it.each([
+  ["nothing was said", { transcribe: async () => ({ text: "，。…" }) }, "没听清，这条没记下"],
+  [
+    "the recording is refused for good",
+    failing("1", new VeskoraVoiceError({ reason: "too_long", message: "录音太长了" })),
+    "这条没记下：录音太长了"
+  ],
+  [
+    "the reason is in English",
+    failing("1", new VeskoraVoiceError({ reason: "unsupported", message: "Codec is not supported" })),
+    "这条没记下：录音有问题"
+  ]
+])("lets a note go, and says so, when %s", async (_, answers, notice) => {
+  const { drain, queue, said } = phoneWith([note("1")], answers)
+  await drain()
+  expect([queue.size, said]).toEqual([0, [notice]])
+})

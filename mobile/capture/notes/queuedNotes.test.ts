@@ -1,0 +1,74 @@
+import { beforeEach, expect, it, vi } from "vitest"
+import { files } from "../../platform/storage/files"
+import type { QueuedCaptureNote } from "./queuedNote"
+
+const FOLDER = "document/capture-outbox"
+
+const note = (id: string, more: Partial<QueuedCaptureNote> = {}): QueuedCaptureNote => ({
+  id,
+  environmentId: null,
+  projectId: null,
+  projectTitle: null,
+  durationMs: 5000,
+  recordedAt: "2026-03-02T09:30",
+  text: null,
+  quiet: false,
+  lastNotice: null,
+  accountId: "lawyer",
+  mimeType: "audio/mp4",
+  ...more
+})
+
+const record = async () => {
+  await files.write("cache/Audio/1.m4a", new Uint8Array([255, 254, 253]))
+  return { path: "cache/Audio/1.m4a", mimeType: "audio/mp4" } as const
+}
+
+/** The app as it is after a start: it knows nothing yet but what is on the disk. */
+const start = async () => {
+  vi.resetModules()
+  vi.doMock("../../platform/storage/files", () => ({ files }))
+  const queue = await import("./queuedNotes")
+  return { ...queue, ids: () => queue.getQueuedNotes().map(({ id }) => id) }
+}
+
+beforeEach(() => files.remove(FOLDER))
+
+it("knows the notes again after a restart, with what was spoken, until a computer has them", async () => {
+  const first = await start()
+  await first.enqueueRecording(note("a/b"), await record())
+  await first.saveQueuedNote(note("a/b", { lastNotice: "还没有装语音组件" }))
+
+  const second = await start()
+  await second.loadQueuedNotes()
+  const [found] = second.getQueuedNotes()
+  expect(found).toEqual(note("a/b", { lastNotice: "还没有装语音组件" }))
+  expect(await second.readQueuedAudio(found!)).toBe("__79")
+  await second.removeQueuedNote(found!)
+  expect([second.ids(), await files.list(FOLDER)]).toEqual([[], []])
+})
+
+it("keeps what is recorded while it reads, and passes over what it cannot read", async () => {
+  await files.write(`${FOLDER}/old.json`, JSON.stringify({ ...note("old"), text: "写好了", quiet: "yes" }))
+  await files.write(`${FOLDER}/broken.json`, "{")
+  await files.write(`${FOLDER}/silent.json`, JSON.stringify(note("silent")))
+  const { enqueueRecording, getQueuedNotes, ids, loadQueuedNotes } = await start()
+  const loading = loadQueuedNotes()
+  await enqueueRecording(note("new"), await record())
+  await loading
+  expect(ids().toSorted()).toEqual(["new", "old"])
+  expect(getQueuedNotes().find(({ id }) => id === "old")?.quiet).toBe(false)
+  const names = (await files.list(FOLDER)).map(({ name }) => name)
+  expect(names).toContain("broken.json")
+  expect(names).not.toContain("silent.json")
+})
+
+it("leaves nothing of a note that could not be kept", async () => {
+  const { enqueueRecording, ids } = await start()
+  const write = vi.spyOn(files, "write")
+  const sound = await record()
+  write.mockRejectedValueOnce(new Error("The disk is full."))
+  await expect(enqueueRecording(note("a"), sound)).rejects.toThrow("full")
+  write.mockRestore()
+  expect([ids(), await files.list(FOLDER), await files.list("cache/Audio")]).toEqual([[], [], []])
+})

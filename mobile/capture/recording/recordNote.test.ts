@@ -1,0 +1,105 @@
+import { afterEach, beforeEach, expect, it, vi } from "vitest"
+import { moveAppTo } from "../../platform/device/appState.testing"
+import { microphone } from "../../platform/media/recorder.testing"
+import { files } from "../../platform/storage/files"
+import { ANYWHERE } from "../captureContext"
+import { getCaptureState } from "../captureState"
+import { getQueuedNotes, removeQueuedNote } from "../notes/queuedNotes"
+import { onAppLeft, startNote, stopAndKeepNote, stopNote } from "./recordNote"
+
+const phase = () => getCaptureState().phase.kind
+const notice = () => getCaptureState().notice?.text
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ["Date", "setTimeout", "clearTimeout"] })
+  Object.assign(microphone, { isAllowed: true, getReady: async () => undefined })
+})
+
+afterEach(async () => {
+  await stopAndKeepNote()
+  for (const note of getQueuedNotes()) await removeQueuedNote(note)
+  await files.remove("cache/Audio")
+  expect(microphone.openCount).toBe(0)
+  vi.useRealTimers()
+})
+
+/** Presses "记一笔" while the recorder takes its time. */
+const startSlowly = () => {
+  const { promise, resolve } = Promise.withResolvers<void>()
+  microphone.getReady = () => promise
+  return { started: startNote(ANYWHERE), getReady: resolve }
+}
+
+it("keeps what was said, once, however the note ends", async () => {
+  for (const end of [
+    stopNote,
+    onAppLeft,
+    () => microphone.endByItself(),
+    () => vi.advanceTimersByTime(400_000)
+  ]) {
+    await startNote(ANYWHERE)
+    vi.advanceTimersByTime(5000)
+    end()
+    stopNote()
+    expect(phase()).toBe("idle")
+    await stopAndKeepNote()
+  }
+  expect(getQueuedNotes().map(({ durationMs }) => durationMs)).toEqual([5000, 5000, 5000, 300_000])
+  expect(new Set(getQueuedNotes().map(({ id }) => id)).size).toBe(4)
+})
+
+it.each([
+  ["stopped", stopNote],
+  ["left", onAppLeft]
+])("closes the microphone when it is %s before it is open", async (_, end) => {
+  const { getReady, started } = startSlowly()
+  await vi.waitFor(() => expect(phase()).toBe("starting"))
+  // The question for the microphone is answered by now.
+  for (let turn = 0; turn < 10; turn++) await Promise.resolve()
+  end()
+  expect(phase()).toBe("idle")
+  getReady()
+  await started
+  expect([microphone.openCount, getQueuedNotes(), phase()]).toEqual([0, [], "idle"])
+})
+
+it("is not put off by the system's question, which lies over the app", async () => {
+  moveAppTo("background")
+  onAppLeft()
+  const started = startNote(ANYWHERE)
+  onAppLeft()
+  await Promise.resolve()
+  expect(phase()).toBe("starting")
+  moveAppTo("active")
+  await started
+  expect(phase()).toBe("recording")
+})
+
+it("begins the next note once the one before is put away", async () => {
+  await startNote(ANYWHERE)
+  vi.advanceTimersByTime(2000)
+  stopNote()
+  await startNote(ANYWHERE)
+  expect([microphone.openCount, phase()]).toEqual([1, "recording"])
+})
+
+it.each([
+  ["without leave", { isAllowed: false }, "没有麦克风权限，到系统设置里给梧岚打开"],
+  ["without a microphone", { getReady: () => Promise.reject(new Error("none")) }, "录音没开起来，稍后再试"]
+])("says why nothing is recorded %s", async (_, how, expected) => {
+  Object.assign(microphone, how)
+  await startNote(ANYWHERE)
+  expect([phase(), notice()]).toEqual(["idle", expected])
+})
+
+it("takes a touch by mistake for none", async () => {
+  await startNote(ANYWHERE)
+  vi.advanceTimersByTime(500)
+  stopNote()
+  await stopAndKeepNote()
+  expect([getQueuedNotes(), notice(), await files.list("cache/Audio")]).toEqual([
+    [],
+    "太短了，这条没记下",
+    []
+  ])
+})
