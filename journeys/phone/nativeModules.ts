@@ -67,6 +67,29 @@ class Database extends SharedObject {
   async closeAsync() {}
 }
 
+/** A recorder that hears nothing, and writes the beginning of a file as the system does. */
+const recorderIn = (files: PhoneFiles) =>
+  class extends SharedObject {
+    readonly #file: string
+    isRecording = false
+    constructor({ extension, fileName }: { readonly extension: string; readonly fileName: string }) {
+      super()
+      this.#file = `file:///cache/Audio/${fileName}${extension}`
+    }
+
+    async prepareToRecordAsync() {}
+    record() {
+      this.isRecording = true
+    }
+    getStatus() {
+      return { metering: -160 }
+    }
+    async stop() {
+      this.isRecording = false
+      files.set(this.#file, Buffer.from("\0\0\0\x18ftypmp42"))
+    }
+  }
+
 const folders = {
   bundleDirectory: "file:///app/",
   cacheDirectory: "file:///cache/",
@@ -138,6 +161,10 @@ export const expoModules = (
       osVersion: "16"
     },
     ExpoUpdates: { isEnabled: false, manifestString: "{}", commitTime: null, initialContext: {} },
+    ExpoAudio: {
+      AudioRecorder: recorderIn(files),
+      requestRecordingPermissionsAsync: async () => ({ granted: true })
+    },
     ExpoCamera: {
       getCameraPermissionsAsync: async () => noCamera,
       requestCameraPermissionsAsync: async () => noCamera
@@ -154,6 +181,7 @@ const constants: Readonly<Record<string, object>> = {
     reactNativeVersion: { major: 0, minor: 88, patch: 2, prerelease: null }
   },
   DeviceInfo: { Dimensions: { window: screen, screen }, isEdgeToEdge: true },
+  AppState: { initialAppState: "active" },
   SourceCode: { scriptURL: "file:///app.bundle" },
   RNCSafeAreaContext: {
     initialWindowMetrics: {
@@ -164,6 +192,10 @@ const constants: Readonly<Record<string, object>> = {
 }
 
 const coreModules: Readonly<Record<string, object>> = {
+  NativeDOMCxx: {
+    measureInWindow: (_view: unknown, tell: (...box: ReadonlyArray<number>) => void) =>
+      tell(0, 0, WINDOW.width, WINDOW.height)
+  },
   RNGestureHandlerModule: { installUIRuntimeBindings: () => true },
   NativeMicrotasksCxx: { queueMicrotask },
   NativePerformanceCxx: { now: () => performance.now(), timeOrigin: () => performance.timeOrigin }

@@ -4,7 +4,7 @@ import { consoleOf, KNOWN_PHONE } from "../signingIn.ts"
 import { PhoneMemory } from "./nativeModules.ts"
 import { startApp } from "./startApp.ts"
 
-test("the app for phones leads from signing in to an answer, and knows it again without a network", async ({
+test("the app for phones leads from signing in to a spoken note and to an answer, and knows it again without a network", async ({
   onTestFinished
 }) => {
   const sandbox = await runSandbox()
@@ -34,6 +34,14 @@ test("the app for phones leads from signing in to an answer, and knows it again 
   await enter("配对码", new URLSearchParams(hash.slice(1)).get("token")!)
   await press("添加电脑")
 
+  await press("新建")
+  await reads("说完自动归案")
+  await press("记一笔")
+  await reads("00:01")
+  await press("停下")
+  await reads("随记归进了")
+
+  await press("会话")
   await press("员工手册修订")
   await enter("消息", "请帮我整理证据目录")
   await press("发送")
@@ -48,6 +56,7 @@ test("the app for phones leads from signing in to an answer, and knows it again 
     await fetch(address, { method: "POST", body: JSON.stringify({ awake: false }) })
   }
   const { screen } = start()
+  await screen.press("会话")
   await screen.press("员工手册修订")
   await screen.reads(answer)
   expect(started.flatMap(({ failures }) => failures)).toEqual([])

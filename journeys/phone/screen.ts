@@ -43,11 +43,12 @@ export class Screen {
   readonly reads = (words: string) =>
     this.#waitFor(`"${words}"`, (view) => view.kind === "RCTText" && textOf(view).includes(words))
 
-  /** Waits for a button whose label begins so, and touches it. */
+  /** Waits for a button, a tab or an entry of a menu whose label begins so, and touches it. */
   readonly press = async (label: string) => {
     const { owner } = await this.#waitFor(`button "${label}"`, (view) => {
       const name = view.props["accessibilityLabel"] ?? textOf(view)
-      return view.props["accessibilityRole"] === "button" && String(name).startsWith(label)
+      const role = view.props["accessibilityRole"]
+      return ["button", "menuitem", "tab"].includes(String(role)) && String(name).startsWith(label)
     })
     this.#handle(owner, "topClick", {})
   }

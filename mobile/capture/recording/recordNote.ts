@@ -49,18 +49,19 @@ const end = () => {
   setCaptureLevel(0)
 }
 
+const isHere = () => appState.current() !== "background"
+
+/** Whether she has come back from the question. */
 const isBack = async (): Promise<boolean> => {
-  if (appState.current() === "active") return true
+  if (isHere()) return true
   return new Promise((resolve) => {
-    const decide = (isActive: boolean) => {
+    const decide = () => {
       clearTimeout(timer)
       unsubscribe()
-      resolve(isActive)
+      resolve(isHere())
     }
-    const timer = setTimeout(decide, RETURN_MS, false)
-    const unsubscribe = appState.subscribe((state) => {
-      if (state === "active") decide(true)
-    })
+    const timer = setTimeout(decide, RETURN_MS)
+    const unsubscribe = appState.subscribe(decide)
   })
 }
 

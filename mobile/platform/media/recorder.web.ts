@@ -45,6 +45,9 @@ const listen = async (
 
 export const recorder: typeof Native.recorder = {
   requestAccess: async () => {
+    // Asking opens the microphone, and that takes its time. Some browsers do not tell without it.
+    const known = await navigator.permissions.query({ name: "microphone" }).catch(() => undefined)
+    if (known?.state === "granted") return true
     try {
       close(await openMicrophone())
       return true
