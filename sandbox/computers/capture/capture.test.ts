@@ -35,7 +35,10 @@ it("writes down what the console says, and files it once in the case that it nam
   const place = { cwd: "劳动争议-林知夏", relativePath: filed.artifactId }
   expect(await socket.call("projects.readFile", place)).toMatchObject({ contents: text })
 
-  expect(await file("two", "买菜")).toMatchObject({ outcome: "pending" })
+  const pending = await file("two", "买菜")
+  expect(pending).toMatchObject({ outcome: "pending" })
+  const { waiting } = await socket.call<any>("veskora.assistant.snapshot")
+  expect(waiting[0]).toMatchObject({ id: pending.cardId, payload: { text: "买菜" } })
   await expect(file("three", text, "gone")).rejects.toMatchObject([{ error: { code: "not_found" } }])
   socket.close()
   await stop()

@@ -194,6 +194,11 @@ export class Steward {
     return card
   }
 
+  /** Something new that waits for the lawyer. */
+  bring(card: VeskoraAssistantCard): void {
+    this.#file(card)
+  }
+
   /** Puts a card where it now belongs. */
   #file(card: VeskoraAssistantCard): void {
     const others = (cards: ReadonlyArray<VeskoraAssistantCard> = []) =>
