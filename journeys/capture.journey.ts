@@ -1,9 +1,8 @@
 import { type Browser, chromium, type Page } from "playwright-core"
 import { expect, inject } from "vitest"
-import type { SandboxReady } from "../sandbox/startSandbox.ts"
 import { journey } from "./journey.ts"
 import { office, signInAndPairOverRelay } from "./pairing.ts"
-import { consoleOf, enter, press, reads } from "./signingIn.ts"
+import { consoleOf, enter, press, reads, toMainTabs } from "./signingIn.ts"
 
 /** Phones whose microphone hears a beep every second. */
 const spoken = journey.extend("browser", { scope: "file" }, async ({}, { onCleanup }): Promise<Browser> => {
@@ -20,14 +19,6 @@ const begin = async (phone: Page, what: string) => {
   await phone.getByRole("menuitem", { name: what }).click()
 }
 
-const fallAsleep = async (phone: Page, sandbox: SandboxReady) => {
-  await consoleOf(sandbox).setAwake(sandbox.computers[0]!, false)
-  await phone
-    .getByText(/显示的是/)
-    .first()
-    .waitFor()
-}
-
 const speak = async (phone: Page) => {
   await begin(phone, "记一笔")
   await reads(phone, "00:01")
@@ -38,13 +29,14 @@ spoken(
   "a note that is spoken while the computer sleeps is filed once when it wakes, also after a restart",
   async ({ phone, sandbox }) => {
     await signInAndPairOverRelay(phone, sandbox)
+    await toMainTabs(phone)
     const [computer] = sandbox.computers
     const { countRequests, say, setAwake } = consoleOf(sandbox)
     await say(computer!, "周砚秋说借条原件找到了，明天送来")
     await speak(phone)
     await reads(phone, "随记归进了周砚秋诉贺临川民间借贷")
 
-    await fallAsleep(phone, sandbox)
+    await consoleOf(sandbox).setAwake(sandbox.computers[0]!, false)
     await speak(phone)
     await reads(phone, "记下了，电脑连上后归案")
     await say(computer!, "记得给停车费报销")
@@ -59,6 +51,7 @@ spoken(
   "a to-do and a hearing next March are added, also for a computer that sleeps",
   async ({ phone, sandbox }) => {
     await signInAndPairOverRelay(phone, sandbox)
+    await toMainTabs(phone)
     await begin(phone, "加待办")
     await press(phone, "存到，选一个案子")
     await enter(phone, "搜案名、当事人", "林知夏")
@@ -68,7 +61,7 @@ spoken(
     await press(phone, "加待办")
     await reads(phone, "待办加好了")
 
-    await fallAsleep(phone, sandbox)
+    await consoleOf(sandbox).setAwake(sandbox.computers[0]!, false)
     await begin(phone, "加日程")
     await enter(phone, "日程标题", "一审开庭审理")
     await phone.getByRole("radio", { name: "开庭" }).click()

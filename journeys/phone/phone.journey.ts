@@ -42,7 +42,11 @@ test("the app for phones leads from signing in to a spoken note and to an answer
   await reads("随记归进了")
 
   await press("会话")
+  await press("打开侧栏")
+  await press("会话列表")
   await press("员工手册修订")
+  // The home screen below has a field of the same name.
+  await reads("新入职的员工在签合同时一并签收")
   await enter("消息", "请帮我整理证据目录")
   await press("发送")
   const answer = "有具体要办的事，直接告诉我就可以。"
@@ -57,6 +61,8 @@ test("the app for phones leads from signing in to a spoken note and to an answer
   }
   const { screen } = start()
   await screen.press("会话")
+  await screen.press("打开侧栏")
+  await screen.press("会话列表")
   await screen.press("员工手册修订")
   await screen.reads(answer)
   expect(started.flatMap(({ failures }) => failures)).toEqual([])

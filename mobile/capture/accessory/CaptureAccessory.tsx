@@ -3,6 +3,7 @@ import { Pressable, View } from "react-native"
 import Animated, { FadeIn, FadeOut } from "react-native-reanimated"
 import { GlassSurface } from "../../theme/glass/GlassSurface"
 import { SymbolView } from "../../theme/icons/SymbolView"
+import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
 import {
   type CaptureNotice,
@@ -100,12 +101,14 @@ function Notice({ notice: { text, tone } }: { readonly notice: CaptureNotice }) 
 }
 
 /** A note that is being spoken, with the way to end it; else the last word about a note. */
-export function CaptureAccessory() {
+export function CaptureAccessory({ growsUp }: { readonly growsUp: boolean }) {
   const { notice, phase } = useCaptureState()
   const isRecording = phase.kind !== "idle"
   if (!isRecording && notice === null) return null
   return (
+    // One fades out where the next fades in.
     <Animated.View
+      className={joinClasses("absolute inset-x-0", growsUp ? "bottom-0" : "top-0")}
       key={isRecording ? "recording" : notice?.id}
       pointerEvents={isRecording ? "auto" : "none"}
       entering={FadeIn.duration(180)}

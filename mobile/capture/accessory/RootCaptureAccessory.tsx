@@ -3,7 +3,7 @@ import { useWindowDimensions, View } from "react-native"
 import { useWindowRail } from "../../frame/useShellLayout"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { OverlayPortal } from "../../theme/overlays/OverlayPortal"
-import { capsulePlace, captureSlotAtom } from "./capsulePlace"
+import { CAPSULE_HEIGHT, capsulePlace, captureSlotAtom } from "./capsulePlace"
 import { CaptureAccessory } from "./CaptureAccessory"
 
 /** The capsule over all screens, wherever the one on view has room for it. */
@@ -12,8 +12,8 @@ export default function RootCaptureAccessory() {
   const place = capsulePlace(useAtomValue(captureSlotAtom), width, useSafeAreaInsets(), useWindowRail())
   return (
     <OverlayPortal>
-      <View pointerEvents="box-none" className="absolute" style={place}>
-        <CaptureAccessory />
+      <View pointerEvents="box-none" className="absolute" style={[place, { height: CAPSULE_HEIGHT }]}>
+        <CaptureAccessory growsUp={"bottom" in place} />
       </View>
     </OverlayPortal>
   )
