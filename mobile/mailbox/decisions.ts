@@ -3,7 +3,7 @@ import * as Atom from "effect/reactivity/Atom"
 import type { Known } from "../connection/cachedQuery"
 import { nextMoment } from "../connection/moments"
 import { uuidv4 } from "../persistence/identifiers"
-import { userFacingErrorText } from "../theme/errorTexts"
+import { COMPUTER_AWAY, userFacingErrorText } from "../theme/errorTexts"
 import {
   callComputer,
   isConnected,
@@ -81,8 +81,6 @@ export type Decided<Operation extends OfflineOperation> =
   | { readonly ok: true; readonly reply: OperationReply<Operation> | null }
   | { readonly ok: false; readonly message: string }
 
-const AWAY = "电脑暂未连接，请稍后再试"
-
 /**
  * Has a computer do something: at once, or as soon as it can be reached; then the reply is null. What it refuses is
  * refused for good: the mailbox is no way around that.
@@ -113,7 +111,7 @@ export const decide = async <Operation extends OfflineOperation>(decision: {
   try {
     const canWait = mayWait && appAtomRegistry.get(takesCommandsAsleepAtom(environmentId))
     const isAway = !isConnected(environmentId)
-    if (isAway && !canWait) throw new Error(AWAY)
+    if (isAway && !canWait) throw new Error(COMPUTER_AWAY)
     // What was decided before it goes first.
     const isNext = !appAtomRegistry
       .get(offlineCommandsAtom)

@@ -8,6 +8,7 @@ import { ClockPicker } from "../../theme/pickers/ClockPicker"
 import { MonthCalendar } from "../../theme/pickers/MonthCalendar"
 import { AppTextInput } from "../../theme/text/AppTextInput"
 import { useNow } from "../../theme/useNow"
+import { AfterAMoment } from "../../theme/views/AfterAMoment"
 import { Button } from "../../theme/views/Button"
 import { Card } from "../../theme/views/Card"
 import { Screen } from "../../theme/views/Screen"
@@ -16,7 +17,7 @@ import { CapturePickCase } from "../cases/CapturePickCase"
 import type { CaptureCaseChoice } from "../cases/captureCaseChoices"
 import { useCaptureCaseChoices } from "../cases/useCaptureCaseChoices"
 import { formatClock, formatDay, nextWholeHour } from "../captureTimes"
-import { pickCaptureTarget } from "../targets/captureTargets"
+import { pickCaptureTarget, whyNoTarget } from "../targets/captureTargets"
 import { captureTargetsAtom } from "../targets/captureTargetsAtom"
 import { EVENT_KINDS, type EventKind } from "./eventKinds"
 import { CaseRow, ChoiceRow, SheetError, SheetLabel, SheetRow } from "./SheetParts"
@@ -41,10 +42,9 @@ export default function CaptureEventRouteScreen() {
   const today = localDateKey(new Date(useNow()))
   const chosen = picked === undefined ? initialCase : picked
   const title = trimmedTitle(text, EVENT_TITLE_MAX)
-  const target = pickCaptureTarget(useAtomValue(captureTargetsAtom), chosen?.environmentId ?? environmentId, {
-    connected: true,
-    allowOfflineSync: true
-  })
+  const targets = useAtomValue(captureTargetsAtom)
+  const targetId = chosen?.environmentId ?? environmentId
+  const target = pickCaptureTarget(targets, targetId, { connected: true, allowOfflineSync: true })
   const toggle = (picker: "date" | "time") => setOpen(open === picker ? null : picker)
   const add = () => {
     if (target === null || title === null) return
@@ -121,7 +121,13 @@ export default function CaptureEventRouteScreen() {
           />
         </SheetRow>
       </Card>
-      <SheetError message={target === null ? "连着的电脑不支持从手机加日程，先在电脑上更新梧岚" : error} />
+      {target === null ? (
+        <AfterAMoment>
+          <SheetError message={whyNoTarget(targets, targetId)} />
+        </AfterAMoment>
+      ) : (
+        <SheetError message={error} />
+      )}
       <Button
         label={isSending ? "正在加…" : "加日程"}
         disabled={isSending || target === null || title === null}

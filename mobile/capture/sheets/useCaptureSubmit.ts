@@ -1,5 +1,5 @@
 import { useNavigation } from "@react-navigation/native"
-import { useRef, useState } from "react"
+import { useId, useRef, useState } from "react"
 import { onceAtATime, useIsUnderWay } from "../../connection/underWay"
 import type { OperationInput } from "../../mailbox/commands/callComputer"
 import { decide } from "../../mailbox/decisions"
@@ -15,12 +15,11 @@ const NAMES: Readonly<Record<Operation, string>> = {
   "workbench.createTask": "待办"
 }
 
-const SENDING = "capture:submit"
-
 /** Has a computer make what a sheet holds, now or when it is back, and closes the sheet. */
 export const useCaptureSubmit = <Op extends Operation>(op: Op) => {
   const navigation = useNavigation()
   const goBack = useGoBack()
+  const sending = `capture:submit:${useId()}`
   const [error, setError] = useState<string | null>(null)
   const last = useRef({ text: "", id: "" })
 
@@ -54,8 +53,8 @@ export const useCaptureSubmit = <Op extends Operation>(op: Op) => {
 
   return {
     error,
-    isSending: useIsUnderWay(SENDING),
+    isSending: useIsUnderWay(sending),
     submit: (environmentId: string, content: Omit<OperationInput<Op>, "commandId">) =>
-      void onceAtATime(SENDING, () => send(environmentId, content))
+      void onceAtATime(sending, () => send(environmentId, content))
   }
 }

@@ -2,6 +2,7 @@ import type {
   ExecutionEnvironmentCapabilities,
   VeskoraVoiceTranscribeCapability
 } from "@quarnix/contracts/environment/environmentDescriptor"
+import { COMPUTER_AWAY } from "../../theme/errorTexts"
 
 type Capabilities = ExecutionEnvironmentCapabilities | undefined
 
@@ -57,6 +58,12 @@ export const pickCaptureTarget = (
   )
   return fitting.find(({ connected }) => connected) ?? fitting[0] ?? null
 }
+
+/** For whom `pickCaptureTarget` finds nothing. */
+export const whyNoTarget = (targets: ReadonlyArray<CaptureTarget>, environmentId: string | null): string =>
+  targets.some((target) => target.connected && (!environmentId || target.environmentId === environmentId))
+    ? "连着的电脑不支持从手机加日程，先在电脑上更新梧岚"
+    : COMPUTER_AWAY
 
 /** The longest voice note. */
 export const CAPTURE_MAX_DURATION_MS = 300_000
