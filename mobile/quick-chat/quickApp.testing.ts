@@ -24,6 +24,7 @@ export const startQuickApp = async (ai: TestAi) => {
     ...(await import("./store/quickConversations")),
     ...(await import("./store/quickTitleChanges")),
     ...(await import("./store/sync/remoteChanges")),
+    ...(await import("./store/sync/syncClosures")),
     ...(await import("./store/sync/syncOutbox")),
     ...(await import("./store/sync/syncPending")),
     ...(await import("./store/sync/syncRecipients")),

@@ -108,9 +108,9 @@ export class Computer {
 
   /** What it can do while nothing is switched off. */
   get capabilities(): Partial<ExecutionEnvironmentCapabilities> {
-    const { capabilities } = this.kind
+    const { capabilities, earlier } = this.kind
     if (capabilities === undefined) return ALL_CAPABILITIES
-    return Struct.pick(ALL_CAPABILITIES, capabilities)
+    return { ...Struct.pick(ALL_CAPABILITIES, capabilities), ...earlier }
   }
 
   /** What the computer says about itself, true or not. */

@@ -1,4 +1,7 @@
-import type { ExecutionEnvironmentPlatform } from "@quarnix/contracts/environment/environmentDescriptor"
+import type {
+  ExecutionEnvironmentCapabilities,
+  ExecutionEnvironmentPlatform
+} from "@quarnix/contracts/environment/environmentDescriptor"
 import type { answerTo } from "./agent/answers.ts"
 import type { Capability } from "./computerFeature.ts"
 import { ARCHIVE_CASES } from "./practice/archiveCases.ts"
@@ -16,6 +19,8 @@ export interface ComputerKind {
   readonly serverVersion: string
   /** All that there are, where this is left out. */
   readonly capabilities?: ReadonlyArray<Capability>
+  /** What it can do in an earlier version than a computer of today. */
+  readonly earlier?: Partial<ExecutionEnvironmentCapabilities>
   /** Older servers send whole threads, and do not mark the end of what a client missed. */
   readonly marksAndPages: boolean
   readonly cases: ReadonlyArray<PracticeCase>
@@ -46,6 +51,7 @@ export const HOME_COMPUTER: ComputerKind = {
     "threadPinning",
     "threadAutoSettlement"
   ],
+  earlier: { veskoraConversationSync: { version: 1 } },
   marksAndPages: false,
   cases: HOME_CASES
 }

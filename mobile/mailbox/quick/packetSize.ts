@@ -4,6 +4,15 @@ import { InvalidEnvelopeError } from "@quarnix/shared/crypto/quickEnvelope"
 
 // A mailbox takes letters up to a size. What is longer is cut, and says where all of it can be read.
 
+/** What is too large in it is no text that could be cut. */
+export class TurnTooLargeError extends InvalidEnvelopeError {
+  readonly turnId: string
+  constructor(turnId: string) {
+    super("Quick turn exceeds the mailbox size limit")
+    this.turnId = turnId
+  }
+}
+
 export type PacketHeader = Omit<QuickSyncPacket, "turns">
 
 /** Ends a recognised text of which only the beginning is there. */
@@ -80,7 +89,7 @@ export const splitQuickSyncPackets = (
     }
     if (current.turns.length > 0) packets.push(current)
     const alone = fitPacket({ ...header, turns: [turn] })
-    if (alone === null) throw new InvalidEnvelopeError("Quick turn exceeds the mailbox size limit")
+    if (alone === null) throw new TurnTooLargeError(turn.id)
     current = alone
   }
   return [...packets, current]

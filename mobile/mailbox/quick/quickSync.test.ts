@@ -1,30 +1,39 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import type { RelayPairingMetadata } from "@quarnix/client-runtime/relay/relayPairing"
+import type { ScopedProject } from "@quarnix/client-runtime/state/scopedRecords"
 import type { QuickTurn } from "@quarnix/contracts/ai/quickConversation"
+import { type EnvironmentId, ProjectId, ThreadId } from "@quarnix/contracts/identifiers"
 import * as Effect from "effect/Effect"
 import { afterAll, afterEach, beforeAll, expect, it, vi } from "vitest"
-import { OFFICE_COMPUTER } from "../../../sandbox/computers/computerIdentity.ts"
+import { HOME_COMPUTER, OFFICE_COMPUTER } from "../../../sandbox/computers/computerIdentity.ts"
 import { QuickCopies } from "../../../sandbox/computers/quick/quickCopies.ts"
 import type { ConsoleComputer } from "../../../sandbox/console/consoleComputer.ts"
 import { press } from "../../../sandbox/console/consoleServer.ts"
 import { startTestRelay, type TestRelay } from "../../../sandbox/relay/relay.testing.ts"
 
-// A phone and two computers that are paired with it, with the mailbox between them.
+// A phone and the computers that are paired with it, the last of which is older, with the mailbox between them.
 
-const KINDS = ["office", "home"].map((key) => ({
-  ...OFFICE_COMPUTER,
-  key,
-  cases: OFFICE_COMPUTER.cases.slice(0, 1)
-}))
+const FIRST_CASE = OFFICE_COMPUTER.cases[0]!
+const KINDS = [
+  ...["office", "home"].map((key) => ({ ...OFFICE_COMPUTER, key, cases: [FIRST_CASE] })),
+  { ...HOME_COMPUTER, key: "old", cases: [] }
+]
+
+const showAlert = vi.fn()
 
 let relay: TestRelay
 let app: Awaited<ReturnType<typeof loadApp>>
+let end: () => void
 
 const loadApp = async () => {
   vi.doMock("../../platform/device/serviceOrigin", () => ({ serviceOrigin: relay.origin }))
+  vi.doMock("../../platform/screen/alerts", () => ({ showAlert }))
   return {
     ...(await import("../../account/deviceId")),
     ...(await import("../../account/signingIn")),
     ...(await import("../../connection/environmentCatalog")),
+    ...(await import("../../connection/environmentThreadShells")),
+    ...(await import("../../new-task/cases/addQuickConversationToProject")),
     ...(await import("../../pairing/pairingQr")),
     ...(await import("../../pairing/relay/useRelayPairing")),
     ...(await import("../../persistence/relayPairings")),
@@ -32,9 +41,10 @@ const loadApp = async () => {
     ...(await import("../../quick-chat/store/quickTitleChanges")),
     ...(await import("../../quick-chat/store/runningConversations")),
     ...(await import("../../quick-chat/store/sync/remoteChanges")),
-    ...(await import("../../quick-chat/store/sync/syncPending")),
     ...(await import("./closeConversation")),
-    ...(await import("./quickSync"))
+    ...(await import("./quickSync")),
+    ...(await import("./quickSyncDelivery")),
+    ...(await import("./quickSyncRuntime"))
   }
 }
 
@@ -102,11 +112,13 @@ beforeAll(async () => {
   appAtomRegistry.mount(app.environmentCatalog.catalogValueAtom)
   await app.signIn(relay.signIn(await app.getDeviceId()))
   for (const computer of relay.computers) await pair(computer)
-  await waitFor(() =>
-    app.listRelayPairingMetadata().every(({ conversationSyncVersion }) => conversationSyncVersion === 2)
-  )
+  const versions = () =>
+    app.listRelayPairingMetadata().map(({ conversationSyncVersion }) => conversationSyncVersion)
+  await waitFor(() => versions().join() === "2,2,1")
+  end = app.startQuickChatSync()
 })
 afterAll(async () => {
+  end()
   vi.useRealTimers()
   await relay.stop()
 })
@@ -157,9 +169,7 @@ it("200 questions and 50 deletions end equal everywhere, though the mailbox fail
     await waitFor(async () => {
       later(61_000)
       await app.requestQuickSync(true)
-      const { oldestPendingAt, pendingCount } = await app.getQuickSyncStatusWithAbandoned(did, {
-        convSyncV2: true
-      })
+      const { oldestPendingAt, pendingCount } = await app.getQuickChatSyncDeliveryStatus(did)
       return oldestPendingAt === null && pendingCount === 0
     })
   }
@@ -206,4 +216,129 @@ it("letters that nobody can read are thrown away, and hold up no other", async (
     "SELECT * FROM mailbox_envelopes WHERE address = ? AND delivered_at IS NULL"
   )
   expect(waiting.all(await app.getDeviceId())).toEqual([])
+})
+
+/** Asks something that every newer computer gets to know. */
+const askAll = async () => {
+  later(1000)
+  const { id } = await app.createQuickConversation()
+  await ask(id, "诉讼时效多久？")
+  await waitFor(async () => {
+    await sync()
+    return isKnownTo("office", id) && isKnownTo("home", id)
+  })
+  return id
+}
+
+const isKnownTo = (key: string, id: string) => copiesOf(key).some(({ meta }) => meta.id === id)
+
+it("an older computer knows what was asked on the phone, and hears of nothing else", async () => {
+  const id = await askAll()
+  await app.queueQuickDelete(id)
+  await waitFor(async () => {
+    await sync()
+    return !isKnownTo("office", id)
+  })
+  expect([isKnownTo("office", id), isKnownTo("old", id)]).toEqual([false, true])
+  expect(copiesOf("old").filter(({ meta }) => meta.createdBy.role === "desktop")).toEqual([])
+})
+
+it("what a computer deletes waits in the mailbox while the phone answers there", async () => {
+  const id = await askAll()
+  app.setQuickTurnRunning(id, true)
+  vi.mocked(console.warn).mockClear()
+  await Effect.runPromise(press(relay.office, "quick-delete"))
+  await sync()
+  expect(await app.getQuickConversation(id)).not.toBeNull()
+  expect(console.warn).not.toHaveBeenCalled()
+  app.setQuickTurnRunning(id, false)
+  await sync()
+  expect(await app.getQuickConversation(id)).toBeNull()
+})
+
+it("one that the phone moves into a case appears there late, and a computer that slept learns of it", async () => {
+  const { office } = relay
+  const home = relay.computers[1]!
+  const id = await askAll()
+  const threadId = ThreadId.make(id)
+  const environmentId = office.environmentId as EnvironmentId
+  const thread = app.environmentThreadShells.threadShellAtom({ environmentId, threadId })
+  appAtomRegistry.mount(thread)
+  await Effect.runPromise(home.setAwake(false))
+  office.faults.set({ on: ["late-in-case"] })
+  const projectId = ProjectId.make(FIRST_CASE.key)
+  const project = { environmentId, id: projectId, title: FIRST_CASE.title } as ScopedProject
+  const move = () => app.addQuickConversationToProject(project, threadId)
+
+  app.setQuickTurnRunning(id, true)
+  expect(await move()).toBe(false)
+  expect(showAlert.mock.lastCall?.[1]).toBe("这条对话正在回答，等回答完再加入案件。")
+  app.setQuickTurnRunning(id, false)
+  expect(await move()).toBe(true)
+  later(14_000)
+  await new Promise((resolve) => setTimeout(resolve, 300))
+  expect(appAtomRegistry.get(thread)).toBeNull()
+  later(1_000)
+  await waitFor(() => appAtomRegistry.get(thread) !== null)
+  expect(appAtomRegistry.get(thread)).toMatchObject({ projectId })
+  office.faults.reset()
+
+  await sync()
+  expect(isKnownTo("home", id)).toBe(true)
+  await Effect.runPromise(home.setAwake(true))
+  await waitFor(() => !isKnownTo("home", id))
+  expect(new QuickCopies({ store: relay.store, kind: { key: "home" } }).find(id)?.projectId).toBe(projectId)
+})
+
+it.each([
+  ["is paired again", ({ environmentId }: RelayPairingMetadata) => app.removeRelayPairing(environmentId)],
+  [
+    "has had another key",
+    (pairing: RelayPairingMetadata) =>
+      app.putRelayPairing({ ...pairing, publicKey: relay.office.relayDesk.publicKey })
+  ]
+])("a computer that has lost everything and %s gets everything", async (_, change) => {
+  await askAll()
+  const pairing = app.relayPairingOf(relay.computers[1]!.environmentId as EnvironmentId)!
+  await Effect.runPromise(change(pairing))
+  relay.store.exec("DELETE FROM quick_copies WHERE computer = 'home'")
+  await Effect.runPromise(app.putRelayPairing(pairing))
+  const phone = await onPhone()
+  await waitFor(async () => {
+    await sync()
+    return copiesOf("home").length === phone.length
+  })
+  expect(contentOf(copiesOf("home"))).toEqual(phone)
+})
+
+it("a computer that is paired again hears of what was deleted meanwhile", async () => {
+  const id = await askAll()
+  const pairing = app.relayPairingOf(relay.computers[1]!.environmentId as EnvironmentId)!
+  await Effect.runPromise(app.removeRelayPairing(pairing.environmentId))
+  await app.queueQuickDelete(id)
+  await sync()
+  expect(isKnownTo("home", id)).toBe(true)
+  await Effect.runPromise(app.putRelayPairing(pairing))
+  await waitFor(async () => {
+    await sync()
+    return !isKnownTo("home", id)
+  })
+  expect(isKnownTo("home", id)).toBe(false)
+})
+
+it("a synchronisation ends with the sign-in: nothing is acknowledged or posted after it", async () => {
+  await sync()
+  await ask((await app.createQuickConversation()).id, "还没有送出的问题")
+  await Effect.runPromise(press(relay.office, "quick-ask"))
+  const real = fetch
+  const asked: Array<string> = []
+  vi.stubGlobal("fetch", async (...given: Parameters<typeof fetch>) => {
+    const { pathname } = new URL(String(given[0]))
+    if (pathname.startsWith("/v1/mailbox/")) asked.push(`${given[1]?.method} ${pathname}`)
+    const response = await real(...given)
+    if (asked.length === 1) await app.signOutLocally()
+    return response
+  })
+  await app.requestQuickSync()
+  expect(asked).toEqual(["GET /v1/mailbox/envelopes"])
 })

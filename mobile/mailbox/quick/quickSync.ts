@@ -79,6 +79,9 @@ const runPass = async (asksForReceipts: boolean): Promise<void> => {
 let flight: Promise<void> | undefined
 let wantsReceipts = false
 
+const setState = (news: Partial<QuickSyncState>) =>
+  appAtomRegistry.set(quickSyncStateAtom, { ...appAtomRegistry.get(quickSyncStateAtom), ...news })
+
 const fly = async (): Promise<void> => {
   do {
     isAskedAgain = false
@@ -90,6 +93,9 @@ const fly = async (): Promise<void> => {
       if (!(error instanceof PassEnded)) noteFailure(failureReason(error))
     }
   } while (isAskedAgain)
+  // In the same breath: whoever joined it any later would be forgotten.
+  flight = undefined
+  setState({ running: false, lastCompletedAt: new Date().toISOString() })
 }
 
 /** Before the system has said anything, the app is being opened. */
@@ -106,12 +112,7 @@ export const requestQuickSync = (asksForReceipts = false): Promise<void> => {
     isAskedAgain = true
     return flight
   }
-  const setState = (news: Partial<QuickSyncState>) =>
-    appAtomRegistry.set(quickSyncStateAtom, { ...appAtomRegistry.get(quickSyncStateAtom), ...news })
-  flight = fly().finally(() => {
-    flight = undefined
-    setState({ running: false, lastCompletedAt: new Date().toISOString() })
-  })
+  flight = fly()
   setState({ running: true })
   return flight
 }

@@ -12,21 +12,15 @@ import {
 } from "../../quick-chat/store/sync/remoteChanges"
 import { markQuickSyncDelivered } from "../../quick-chat/store/sync/syncRecipients"
 import type { FetchedEnvelope } from "../mailboxClient"
-import { sealDeletion, sealTransfer } from "./closingPackets"
 import { listQuickSyncPeers, type QuickSyncPeer } from "./quickPeers"
 import { readQuickPacket } from "./readPacket"
 import { type PhoneIdentity, phoneIdentity } from "./sealPacket"
-import { attempt, failureReason, PassEnded, type SyncPass } from "./syncPass"
+import { attempt, failureReason, letScreenDraw, PassEnded, type SyncPass } from "./syncPass"
 
 const AT_A_TIME = 50
 
-/** Whatever the store will not take so often in a row, for the same reason, it never will. */
-const MOST_FAILURES = 3
-
-interface Failures {
-  readonly count: number
-  readonly reason: string
-}
+/** What the store has found invalid so often it will never take. */
+const MOST_REFUSALS = 3
 
 /** Who sealed it. The key says that, not what the letter says of itself. */
 const senderOf = (body: string): QuickSyncPeer | undefined => {
@@ -69,9 +63,7 @@ const apply = async (
   if (hasRunningQuickTurn(id)) return "left"
   switch (packet.kind) {
     case "quick.delete": {
-      const { deletedAt } = packet
-      const entries = await still(sealDeletion(id, deletedAt, [sender.did]))
-      const outcome = await still(applyRemoteQuickDelete(id, deletedAt, { sender: sender.did, entries }))
+      const outcome = await still(applyRemoteQuickDelete(id, packet.deletedAt, sender.did))
       return outcome === "running" ? "left" : "taken"
     }
     case "quick.transfer": {
@@ -82,9 +74,7 @@ const apply = async (
         ownerMailboxId: owner.mailboxId,
         transferredAt
       }
-      const knowing = [sender.did, owner.mailboxId]
-      const entries = await still(sealTransfer(id, transfer, owner.label, knowing))
-      const outcome = await still(applyQuickTransfer(id, transfer, { entries }))
+      const outcome = await still(applyQuickTransfer(id, transfer, { from: sender.did }))
       return outcome === "running" ? "left" : "taken"
     }
     case "quick.sync": {
@@ -100,15 +90,16 @@ const apply = async (
   }
 }
 
-/** Takes what computers have sent. What was dealt with leaves the mailbox in one step, at the end. */
+/**
+ * Takes what computers have sent. What was dealt with leaves the mailbox in one step, at the end. Answers whether there may
+ * be more.
+ */
 export const makeReceiver = (warn: (line: string) => void) => {
-  const failuresOf = new Map<string, Failures>()
+  const refusalsOf = new Map<string, number>()
 
   /** Whether the letter can go. */
   const take = async (envelope: FetchedEnvelope, phone: PhoneIdentity, pass: SyncPass): Promise<boolean> => {
     const { id } = envelope
-    const known = failuresOf.get(id)
-    if (known !== undefined && known.count >= MOST_FAILURES) return true
     const letter = await pass.still(openLetter(envelope, phone))
     if ("failure" in letter) {
       if (letter.failure !== null) pass.fail(letter.failure)
@@ -119,26 +110,30 @@ export const makeReceiver = (warn: (line: string) => void) => {
     } catch (error) {
       if (error instanceof PassEnded) throw error
       const reason = failureReason(error)
-      const count = known?.reason === reason ? known.count + 1 : 1
-      failuresOf.set(id, { count, reason })
       pass.fail(`merge_${reason}`)
-      if (count === MOST_FAILURES) warn(`快速问答信封重试 ${MOST_FAILURES} 次后丢弃：${reason}`)
-      return count >= MOST_FAILURES
+      // A full disk is no fault of the letter. Thrown away, what it says would be lost.
+      if (reason !== "invalid_envelope") return false
+      const count = (refusalsOf.get(id) ?? 0) + 1
+      refusalsOf.set(id, count)
+      if (count >= MOST_REFUSALS) warn(`快速问答信封重试 ${MOST_REFUSALS} 次后丢弃：${reason}`)
+      return count >= MOST_REFUSALS
     }
   }
 
-  /** Answers whether there may be more, and room for it. */
   return async (pass: SyncPass): Promise<boolean> => {
     const envelopes = await pass.still(pass.mailbox.fetch(AT_A_TIME))
     if (envelopes === null || envelopes.length === 0) return false
     const phone = await pass.still(phoneIdentity())
     const done: Array<string> = []
     const byAge = envelopes.toSorted((one, other) => Date.parse(one.createdAt) - Date.parse(other.createdAt))
-    for (const envelope of byAge) if (await take(envelope, phone, pass)) done.push(envelope.id)
+    for (const envelope of byAge) {
+      if (await take(envelope, phone, pass)) done.push(envelope.id)
+      await pass.still(letScreenDraw())
+    }
     if (done.length === 0) return false
-    const isGone = await attempt(pass, () => pass.still(pass.mailbox.ack(done)))
-    if (isGone === null) return false
-    for (const id of done) failuresOf.delete(id)
+    const deleted = await attempt(pass, () => pass.still(pass.mailbox.ack(done)))
+    if (deleted === null) return false
+    for (const id of done) refusalsOf.delete(id)
     return envelopes.length === AT_A_TIME
   }
 }

@@ -1,19 +1,22 @@
 import type { MailboxPostReply } from "@quarnix/contracts/account/mailbox"
+import type { QuickPacket } from "@quarnix/contracts/ai/quickSyncPackets"
 import type { QuickSyncOutboxEntry } from "../../quick-chat/store/sync/outboxRows"
+import { listQuickClosures } from "../../quick-chat/store/sync/syncClosures"
 import {
   abandonQuickSyncOutbox,
-  deleteQuickSyncOutbox,
+  abandonQuickSyncTurn,
   listDueQuickSyncOutbox,
   listPostedQuickSyncOutbox,
   putQuickSyncOutbox,
+  settleQuickSyncOutbox,
   updateQuickSyncOutbox
 } from "../../quick-chat/store/sync/syncOutbox"
 import { listQuickSyncCandidates, type QuickSyncCandidate } from "../../quick-chat/store/sync/syncPending"
-import { markQuickSyncDelivered } from "../../quick-chat/store/sync/syncRecipients"
-import { splitQuickSyncPackets } from "./packetSize"
+import { closurePacket } from "./closurePacket"
+import { splitQuickSyncPackets, TurnTooLargeError } from "./packetSize"
 import { listQuickSyncPeers, type QuickSyncPeer } from "./quickPeers"
 import { type PhoneIdentity, phoneIdentity, sealPacket, sealPayload } from "./sealPacket"
-import { attempt, type SyncPass } from "./syncPass"
+import { attempt, letScreenDraw, type SyncPass } from "./syncPass"
 
 const POSTED_AT_A_TIME = 20
 const RECEIPTS_AT_A_TIME = 100
@@ -37,8 +40,16 @@ const NEVER: ReadonlySet<string> = new Set(["invalid", "too_large"])
 const FULL: ReadonlySet<string | null> = new Set(["mailbox_full", "account_full"])
 const BUSY: ReadonlySet<string | null> = new Set(["http_429", "metering_concurrency_limit", "account_full"])
 
-/** One seal keeps the processor busy for as long as a frame. Whoever is typing comes first. */
-const letScreenDraw = () => new Promise((resolve) => setTimeout(resolve))
+const queuePacket = async (
+  { still }: SyncPass,
+  phone: PhoneIdentity,
+  peer: QuickSyncPeer,
+  packet: QuickPacket
+) => {
+  await still(letScreenDraw())
+  const entry = await still(sealPacket(phone, peer, packet))
+  await still(putQuickSyncOutbox(entry))
+}
 
 const sealConversation = async (
   pass: SyncPass,
@@ -47,18 +58,38 @@ const sealConversation = async (
   { meta, turns }: QuickSyncCandidate
 ) => {
   const header = { v: 1, kind: "quick.sync", from: phone.from, conversation: meta } as const
-  for (const packet of splitQuickSyncPackets(header, turns)) {
-    await pass.still(letScreenDraw())
-    const entry = await pass.still(sealPacket(phone, peer, packet))
-    await pass.still(putQuickSyncOutbox(entry))
+  try {
+    for (const packet of splitQuickSyncPackets(header, turns)) await queuePacket(pass, phone, peer, packet)
+  } catch (error) {
+    // It never will fit, and the rest of the conversation goes without it the next time.
+    if (error instanceof TurnTooLargeError) {
+      await pass.still(abandonQuickSyncTurn(meta.id, peer.did, error.turnId))
+    }
+    throw error
   }
   return "sealed"
+}
+
+/** Tells a computer which conversations were deleted, or went into a case elsewhere. Answers as `postPackets` does. */
+const sendClosures = async (pass: SyncPass, phone: PhoneIdentity, did: string): Promise<boolean> => {
+  for (;;) {
+    const peers = listQuickSyncPeers()
+    const peer = peers.find((each) => each.did === did)
+    if (!peer?.convSyncV2) return true
+    const closures = await pass.still(listQuickClosures(did, CONVERSATIONS_AT_A_TIME))
+    if (closures.length === 0) return true
+    for (const closure of closures) {
+      await queuePacket(pass, phone, peer, closurePacket(phone.from, closure, peers))
+    }
+    if (!(await postPackets(pass))) return false
+  }
 }
 
 /** Seals for one computer what it lacks, and posts it portion by portion. */
 const sendLacking = async (pass: SyncPass, phone: PhoneIdentity, did: string): Promise<void> => {
   const seen = new Set<string>()
   let failed = 0
+  if (!(await sendClosures(pass, phone, did))) return
   for (;;) {
     const peer = listQuickSyncPeers().find((each) => each.did === did)
     if (peer === undefined) return
@@ -153,12 +184,11 @@ export const followUpPackets = async (pass: SyncPass): Promise<void> => {
     if (receipts === null) return
     const statusOf = new Map(receipts.map(({ id, status }) => [id, status]))
     for (const entry of posted) {
-      const { conversationId, envelopeId, recipient, sentAt, titleUpdatedAt, turnIds } = entry
+      const { envelopeId, sentAt } = entry
       const status = statusOf.get(envelopeId) ?? "unknown"
       const isLost = status === "unknown" && now() - Date.parse(sentAt) > QUICK_SYNC_RESEND_AFTER_MS
       if (status === "delivered") {
-        await still(markQuickSyncDelivered(conversationId, recipient, turnIds, titleUpdatedAt))
-        await still(deleteQuickSyncOutbox(envelopeId))
+        await still(settleQuickSyncOutbox(envelopeId))
       } else if (status === "expired" || isLost) {
         await still(sealAgain(entry))
       }

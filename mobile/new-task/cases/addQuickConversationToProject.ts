@@ -15,19 +15,20 @@ export const addQuickConversationToProject = async (
   { environmentId, id: projectId, title: projectTitle }: ScopedProject,
   threadId: ThreadId
 ): Promise<boolean> => {
+  // It cannot file what it has not received.
+  if (!hasRunningQuickTurn(threadId)) await requestQuickSync(true)
+  // That takes a while, in which another question may have been asked: its answer would have nowhere to go.
   if (hasRunningQuickTurn(threadId)) {
     showAlert(TITLE, "这条对话正在回答，等回答完再加入案件。", [{ text: "知道了" }])
     return false
   }
-  // It cannot file what it has not received.
-  await requestQuickSync(true)
   const ref = { environmentId, threadId }
   if (!(await addThreadToProject(ref, projectId, TITLE, quickToProjectErrorMessage))) return false
   const owner = relayPairingOf(environmentId)
   if (owner === null) return true
   const transferredAt = new Date().toISOString()
   const transfer = { projectId, projectTitle, ownerMailboxId: owner.did, transferredAt }
-  await noteQuickTransfer(threadId, transfer, owner.label).catch((error: unknown) => {
+  await noteQuickTransfer(threadId, transfer).catch((error: unknown) => {
     console.warn("[quick-chat] 标记转交失败，等电脑的转交包同步回来", safeErrorLogAttributes(error))
   })
   return true

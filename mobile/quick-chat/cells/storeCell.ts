@@ -14,6 +14,8 @@ export interface StoreReading<A> {
   readonly read: () => Promise<A>
   /** A part that is there sooner, to begin with. */
   readonly readFirst?: () => Promise<A>
+  /** What changes the answer besides the conversations. The result ends that. */
+  readonly follow?: (listener: () => void) => () => void
   /** For the user, where the failure has no words for her. */
   readonly failure: string
 }
@@ -21,7 +23,7 @@ export interface StoreReading<A> {
 /** What the store says, read anew after each change. Changes that come while it is read are read together. */
 export const storeCell = <A>(
   label: string,
-  { failure, read, readFirst }: StoreReading<A>
+  { failure, follow, read, readFirst }: StoreReading<A>
 ): Atom.Atom<Read<A>> =>
   Atom.make<Read<A>>((get) => {
     let shown: Read<A> = { value: null, isRead: false, error: null }
@@ -33,7 +35,7 @@ export const storeCell = <A>(
       shown = { ...shown, isRead: true, ...change }
       if (!hasEnded) get.setSelf(shown)
     }
-    const follow = async (): Promise<void> => {
+    const readAnew = async (): Promise<void> => {
       isStale = isReading
       if (isReading || hasEnded) return
       isReading = true
@@ -44,13 +46,13 @@ export const storeCell = <A>(
         show({ error: userFacingErrorText(error, failure) })
       }
       isReading = false
-      if (isStale) await follow()
+      if (isStale) await readAnew()
     }
-    const end = subscribeQuickChats(() => void follow())
+    const ends = [subscribeQuickChats, follow].map((subscribe) => subscribe?.(() => void readAnew()))
     get.addFinalizer(() => {
       hasEnded = true
-      end()
+      for (const end of ends) end?.()
     })
-    void follow()
+    void readAnew()
     return shown
   }).pipe(Atom.withLabel(label))

@@ -83,8 +83,7 @@ it("a computer lacks what it neither has, nor is being sent, nor will ever take"
   await app.putQuickSyncOutbox(envelope(id, { titleUpdatedAt: title }))
   expect(await lacking("office")).toEqual(["t2"])
   expect(await lacking("home")).toEqual(["title", "t1", "t2"])
-  await app.markQuickSyncDelivered(id, "office", ["t1"], title)
-  await app.deleteQuickSyncOutbox("e1")
+  await app.settleQuickSyncOutbox("e1")
   expect(await lacking("office")).toEqual(["t2"])
 
   await app.putQuickSyncOutbox(envelope(id, { envelopeId: "e2", turnIds: ["t2"] }))
@@ -157,14 +156,44 @@ it.each([
   expect(await app.listQuickConversations()).toEqual([])
 })
 
-it("what is deleted stays deleted, and the computers are told in the same step", async () => {
+it("what is deleted stays deleted", async () => {
   await app.upsertRemoteTurns(meta("c1"), [turn("c1", "t1")])
-  await app.deleteQuickConversation("c1", new Date(), [envelope("c1", { turnIds: [] }), envelope("c2")])
-  expect(await app.listDueQuickSyncOutbox(at(59), ["office"], 9)).toMatchObject([{ conversationId: "c1" }])
+  await app.putQuickSyncOutbox(envelope("c1"))
+  await app.deleteQuickConversation("c1")
+  // What was being sealed or posted at that moment is not sent after all.
+  await app.updateQuickSyncOutbox("e1", { accepted: false, nextAttemptAt: at(0) })
+  await app.putQuickSyncOutbox(envelope("c1", { envelopeId: "e2" }))
+  expect(await app.listDueQuickSyncOutbox(at(59), ["office"], 9)).toEqual([])
   await app.upsertRemoteTurns(meta("c1"), [turn("c1", "t1")])
   expect(await app.saveQuickTurn(turn("c1", "t3"), "completed")).toBe(false)
   expect(await app.listQuickConversations()).toEqual([])
   expect(await app.isQuickConversationTombstoned("c1")).toBe(true)
+})
+
+/** Of whose end a computer has not heard. */
+const closures = async (recipient: string) =>
+  (await app.listQuickClosures(recipient, 9)).map(({ conversationId }) => conversationId)
+
+it("every computer hears once of what was deleted or moved, and again if it is paired again", async () => {
+  const transfer = { projectId: "p", projectTitle: "", ownerMailboxId: "office", transferredAt: at(40) }
+  for (const did of ["office", "home"]) await app.markQuickSyncRecipient(did, new Date(at(0)))
+  await app.applyRemoteQuickDelete("deleted", at(30), "office")
+  await app.applyQuickTransfer("moved", transfer)
+  expect([await closures("office"), await closures("home")]).toEqual([[], ["deleted", "moved"]])
+  const told = { recipient: "home", turnIds: [], payload: '{"kind":"quick.delete"}' }
+  await app.putQuickSyncOutbox(envelope("deleted", told))
+  expect(await closures("home")).toEqual(["moved"])
+  await app.settleQuickSyncOutbox("e1")
+  expect(await closures("home")).toEqual(["moved"])
+
+  // A deletion that was on its way for long does not reach into another computer's case.
+  expect(await app.applyRemoteQuickDelete("moved", at(20), "home")).toBe("moved")
+  expect(await app.getQuickConversationTransfer("moved")).toEqual(transfer)
+
+  await app.removeQuickSyncRecipient("home")
+  expect(await closures("home")).toEqual(["deleted", "moved"])
+  await app.markQuickSyncRecipient("bought later", new Date("2026-05-01"))
+  expect(await closures("bought later")).toEqual([])
 })
 
 it("what was moved into a case is left to its computer", async () => {

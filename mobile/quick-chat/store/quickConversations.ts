@@ -14,7 +14,6 @@ import {
 import { quickChatDatabase } from "./quickChatDatabase"
 import { QUICK_PLACEHOLDER_TITLE } from "./quickTitles"
 import { hasRunningQuickTurn } from "./runningConversations"
-import { type QuickSyncOutboxEntry, writeQuickSyncOutbox } from "./sync/outboxRows"
 
 const { notify, read, write } = quickChatDatabase
 
@@ -208,17 +207,8 @@ export const removeConversationRows = async (sql: Sql, id: string, deletedAt: st
   )
 }
 
-/** The entries tell the computers. They are kept with the deletion, or neither is. */
-export const deleteQuickConversation = async (
-  id: string,
-  now = new Date(),
-  entries: ReadonlyArray<QuickSyncOutboxEntry> = []
-): Promise<void> => {
-  await write(async (sql) => {
-    await removeConversationRows(sql, id, now.toISOString())
-    for (const entry of entries) {
-      if (entry.conversationId === id) await writeQuickSyncOutbox(sql, entry)
-    }
-  })
+/** Every computer that may have it lacks that news from then on, and gets it with the next synchronisation. */
+export const deleteQuickConversation = async (id: string, now = new Date()): Promise<void> => {
+  await write((sql) => removeConversationRows(sql, id, now.toISOString()))
   notify()
 }

@@ -18,6 +18,7 @@ export const quick: ComputerFeature = {
       press: Effect.promise(async () => press())
     })
     return {
+      opened: () => desk.opened,
       switches: { [LATE_IN_CASE]: "加入案件的对话过一会儿才出现" },
       buttons: {
         "quick-ask": doing("在电脑上提一个问题", () => desk.ask()),

@@ -28,6 +28,10 @@ export class QuickDesk {
     this.#letters = new QuickLetters(computer, mailbox)
   }
 
+  get opened(): ReadonlyArray<string> {
+    return this.#letters.opened
+  }
+
   get copies(): ReadonlyArray<QuickCopy> {
     return this.#copies.all
   }
@@ -73,7 +77,7 @@ export class QuickDesk {
     const id = this.copies.at(-1)?.meta.id
     if (id === undefined) return
     this.#copies.delete(id)
-    await this.#letters.send({
+    await this.#tellEnd({
       ...this.#packet("quick.delete"),
       conversation: { id },
       deletedAt: new Date().toISOString()
@@ -107,9 +111,9 @@ export class QuickDesk {
         moments.flatMap(({ drafts }) => drafts),
         { commandId: null, at }
       )
-    if (this.#computer.faults.isOn(LATE_IN_CASE)) setTimeout(record, LATE_MS)
+    if (this.#computer.faults.isOn(LATE_IN_CASE)) this.#later(record)
     else record()
-    void this.#letters.send({
+    void this.#tellEnd({
       ...this.#packet("quick.transfer"),
       conversation: { id },
       project: { id: projectId, title: project.title },
@@ -123,6 +127,22 @@ export class QuickDesk {
     const last = this.copies.at(-1)
     const project = this.#computer.orchestration.projects.values().find(({ id }) => id !== WORKBENCH)
     if (last && project) this.intoCase(last.meta.id as ThreadId, project.id)
+  }
+
+  /** By the clock, which tests set. */
+  #later(act: () => void): void {
+    const due = Date.now() + LATE_MS
+    const timer = setInterval(() => {
+      if (Date.now() < due) return
+      clearInterval(timer)
+      act()
+    }, 100)
+  }
+
+  /** Computers of the first version keep it to themselves when something is deleted or moved. */
+  async #tellEnd(packet: QuickPacket): Promise<void> {
+    const { veskoraConversationSync: sync } = this.#computer.descriptor.capabilities
+    if ((sync?.version ?? 0) >= 2) await this.#letters.send(packet)
   }
 
   async #tell(copy: QuickCopy): Promise<QuickCopy> {

@@ -10,6 +10,8 @@ import type { Computer } from "../computer.ts"
 
 const AT_A_TIME = 50
 
+const MOST_SHOWN = 20
+
 const read = Schema.decodeUnknownSync(Schema.fromJsonString(QuickPacket))
 
 /** What a phone cannot read: a letter that broke on its way, one of somebody it never met, one of a later time. */
@@ -28,10 +30,16 @@ const spoilt = (body: string, kind: BadLetter): string => {
 export class QuickLetters {
   readonly #computer: Computer
   readonly #mailbox: Mailbox
+  #opened: ReadonlyArray<string> = []
 
   constructor(computer: Computer, mailbox: Mailbox) {
     this.#computer = computer
     this.#mailbox = mailbox
+  }
+
+  /** What phones have sent since the start, the latest first. */
+  get opened(): ReadonlyArray<string> {
+    return this.#opened
   }
 
   /** Hands over what phones have sent. Whatever else lies there is thrown away. */
@@ -42,11 +50,15 @@ export class QuickLetters {
       try {
         const address = { envelopeId: id, to }
         const opened = await openQuickEnvelope({ ...address, body, cipher: webCipher, recipient: keys })
-        if (knows(bytesToBase64Url(opened.senderPublicKey))) take(read(opened.plaintext))
+        if (!knows(bytesToBase64Url(opened.senderPublicKey))) continue
+        const packet = read(opened.plaintext)
+        this.#opened = [JSON.stringify(packet, null, 2), ...this.#opened].slice(0, MOST_SHOWN)
+        take(packet)
       } catch (error) {
         console.warn(`[sandbox] a letter could not be read: ${error}`)
+      } finally {
+        this.#mailbox.ack(accountId, to, [id])
       }
-      this.#mailbox.ack(accountId, to, [id])
     }
   }
 

@@ -24,6 +24,9 @@ export interface QuickSyncOutboxEntry {
   readonly rejectedReason?: string
 }
 
+/** Whether a row says that a conversation was deleted or moved into a case. */
+export const CARRIES_CLOSURE = "(turn_ids = '[]' AND title_updated_at = '')"
+
 export interface OutboxRow {
   readonly envelope_id: string
   readonly conversation_id: string

@@ -6,7 +6,7 @@ import { quickChatDatabase } from "../quickChatDatabase"
 import { removeConversationRows } from "../quickConversations"
 import { clipQuickTitle } from "../quickTitles"
 import { hasRunningQuickTurn } from "../runningConversations"
-import { type QuickSyncOutboxEntry, writeQuickSyncOutbox } from "./outboxRows"
+import { recordQuickDelivery } from "./syncRecipients"
 
 // What computers do to conversations, as the phone learns of it.
 
@@ -69,42 +69,39 @@ export const upsertRemoteTurns = async (meta: unknown, turns: unknown): Promise<
   if (isWritten) notify()
 }
 
+/** Whoever says that a conversation was deleted or moved need not be told. All other computers lack it from then on. */
+const knowsClosure = (sql: Sql, conversationId: string, computer: string): Promise<void> =>
+  recordQuickDelivery(sql, { conversationId, recipient: computer, turnIds: [], titleUpdatedAt: "" })
+
 /**
- * The entries tell the other computers: they are kept with the deletion, or neither is. "running": an answer is being
- * written, and the computer's wish has to wait for it. "elsewhere": it has moved into a case of another computer, which
- * alone decides about it now.
+ * Deletes what the computer `from` has deleted. "running": an answer is being written, and the computer's wish has to wait
+ * for it. "moved": the conversation is in a case of another computer by now, and only that one may delete it.
  */
 export const applyRemoteQuickDelete = async (
   conversationId: string,
   deletedAt: string,
-  {
-    entries = [],
-    sender
-  }: { readonly sender: string; readonly entries?: ReadonlyArray<QuickSyncOutboxEntry> }
-): Promise<"applied" | "elsewhere" | "running"> => {
+  from: string
+): Promise<"applied" | "moved" | "running"> => {
   if (hasRunningQuickTurn(conversationId)) return "running"
-  const outcome = await write(async (sql) => {
+  const isDeletedNow = await write(async (sql) => {
     const row = await sql.get<TransferRow>("SELECT * FROM quick_conversations WHERE id = ?", conversationId)
-    if (row?.transfer_owner && row.transfer_owner !== sender) return "elsewhere"
-    await removeConversationRows(sql, conversationId, deletedAt)
-    for (const entry of entries) await writeQuickSyncOutbox(sql, entry)
-    return "applied"
+    if (row?.transfer_project_id && row.transfer_owner !== from) return false
+    if (!(await isDeleted(sql, conversationId))) await removeConversationRows(sql, conversationId, deletedAt)
+    await knowsClosure(sql, conversationId, from)
+    return true
   })
-  if (outcome === "applied") notify()
-  return outcome
+  if (isDeletedNow) notify()
+  return isDeletedNow ? "applied" : "moved"
 }
 
 /**
  * Moves a conversation into a case: it leaves the lists and takes no more questions. One that the phone never had is
- * remembered all the same. `force` is for what the computer has done already; the entries tell the other computers.
+ * remembered all the same. `force` is for what the computer has done already; `from` is the computer that says so.
  */
 export const applyQuickTransfer = async (
   conversationId: string,
   { ownerMailboxId, projectId, projectTitle, transferredAt }: QuickConversationTransfer,
-  {
-    entries = [],
-    force = false
-  }: { readonly force?: boolean; readonly entries?: ReadonlyArray<QuickSyncOutboxEntry> } = {}
+  { force = false, from }: { readonly force?: boolean; readonly from?: string } = {}
 ): Promise<"applied" | "already" | "running"> => {
   const outcome = await write(async (sql) => {
     const row = await sql.get<TransferRow>("SELECT * FROM quick_conversations WHERE id = ?", conversationId)
@@ -127,7 +124,7 @@ export const applyQuickTransfer = async (
       ownerMailboxId,
       transferredAt
     )
-    for (const entry of entries) await writeQuickSyncOutbox(sql, entry)
+    if (from !== undefined) await knowsClosure(sql, conversationId, from)
     return "applied"
   })
   if (outcome === "applied") notify()

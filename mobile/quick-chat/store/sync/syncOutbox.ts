@@ -1,6 +1,13 @@
 import { quickChatDatabase } from "../quickChatDatabase"
 import { abandoning } from "../quickChatTables"
-import { outboxEntries, type OutboxRow, type QuickSyncOutboxEntry, writeQuickSyncOutbox } from "./outboxRows"
+import {
+  CARRIES_CLOSURE,
+  outboxEntries,
+  type OutboxRow,
+  type QuickSyncOutboxEntry,
+  writeQuickSyncOutbox
+} from "./outboxRows"
+import { recordQuickDelivery } from "./syncRecipients"
 
 // What is changed here may be gone meanwhile: a deleted conversation takes along whatever waited of it.
 
@@ -42,16 +49,18 @@ export const listPostedQuickSyncOutbox = (
     return rows.flatMap(outboxEntries)
   })
 
-/** Unless the conversation was deleted, or moved into another computer's case, while it was sealed. */
+/** A deletion can be told of what is deleted, and of nothing else. */
+const isAboutDeletion = ({ payload }: QuickSyncOutboxEntry): boolean =>
+  JSON.parse(payload).kind === "quick.delete"
+
+/** Unless the conversation was deleted while this was sealed, and this does not say so. */
 export const putQuickSyncOutbox = (entry: QuickSyncOutboxEntry): Promise<void> =>
   write(async (sql) => {
-    const conversation = await sql.get(
-      `SELECT 1 FROM quick_conversations
-       WHERE id = ? AND (transfer_project_id IS NULL OR transfer_owner = ?)`,
-      entry.conversationId,
-      entry.recipient
+    const deleted = await sql.get(
+      "SELECT 1 FROM quick_tombstones WHERE conversation_id = ?",
+      entry.conversationId
     )
-    if (conversation !== null) await writeQuickSyncOutbox(sql, entry)
+    if (deleted === null || isAboutDeletion(entry)) await writeQuickSyncOutbox(sql, entry)
   })
 
 /** Notes how far it is, or what it was sealed into anew. */
@@ -67,13 +76,36 @@ export const updateQuickSyncOutbox = (
     await writeQuickSyncOutbox(sql, { ...entry, ...news })
   })
 
-export const deleteQuickSyncOutbox = async (envelopeId: string): Promise<void> => {
-  await write((sql) => sql.run(REMOVE, envelopeId))
-}
+/** The computer has what was in the envelope. */
+export const settleQuickSyncOutbox = (envelopeId: string): Promise<void> =>
+  write(async (sql) => {
+    const row = await sql.get<OutboxRow>(`SELECT * FROM quick_sync_outbox WHERE ${THIS_ENVELOPE}`, envelopeId)
+    for (const entry of row === null ? [] : outboxEntries(row)) await recordQuickDelivery(sql, entry)
+    await sql.run(REMOVE, envelopeId)
+  })
+
+const ABANDON = `INSERT OR IGNORE INTO quick_sync_abandoned (conversation_id, recipient, item_type, item_id, reason)`
 
 /** Gives up what the mailbox will never take: it counts as pending no more, and is not offered again. */
 export const abandonQuickSyncOutbox = (envelopeId: string, reason: string): Promise<void> =>
   write(async (sql) => {
     for (const statement of abandoning("?", THIS_ENVELOPE)) await sql.run(statement, reason, envelopeId)
+    await sql.run(
+      `${ABANDON} SELECT conversation_id, recipient, 'closure', '', ? FROM quick_sync_outbox
+       WHERE ${CARRIES_CLOSURE} AND ${THIS_ENVELOPE}`,
+      reason,
+      envelopeId
+    )
     await sql.run(REMOVE, envelopeId)
   })
+
+/** The same for a turn that fits into no envelope. */
+export const abandonQuickSyncTurn = async (
+  conversationId: string,
+  recipient: string,
+  turnId: string
+): Promise<void> => {
+  await write((sql) =>
+    sql.run(`${ABANDON} VALUES (?, ?, 'turn', ?, 'too_large')`, conversationId, recipient, turnId)
+  )
+}

@@ -1,3 +1,4 @@
+import type { Sql } from "../../../platform/storage/turnedDatabase"
 import { quickChatDatabase } from "../quickChatDatabase"
 
 // What is known of the computers that conversations are sent to, by their mailboxes.
@@ -31,6 +32,40 @@ export const getQuickSyncDelivery = (
   })
 }
 
+/** Stands for the turn where a computer knows that a conversation was deleted, or moved into a case. */
+export const CLOSURE = ""
+
+interface Delivered extends QuickSyncDelivery {
+  readonly conversationId: string
+  readonly recipient: string
+  readonly titleUpdatedAt: string
+}
+
+/** Notes what a computer has. Without turns and title, that is how the conversation ended. */
+export const recordQuickDelivery = async (
+  sql: Sql,
+  { conversationId, recipient, titleUpdatedAt, turnIds }: Delivered
+): Promise<void> => {
+  const items = turnIds.length === 0 && titleUpdatedAt === "" ? [CLOSURE] : turnIds
+  for (const item of items) {
+    await sql.run(
+      "INSERT OR IGNORE INTO quick_sync_delivered (conversation_id, recipient, turn_id) VALUES (?, ?, ?)",
+      conversationId,
+      recipient,
+      item
+    )
+  }
+  if (titleUpdatedAt === "") return
+  await sql.run(
+    `INSERT INTO quick_sync_titles (conversation_id, recipient, title_updated_at) VALUES (?, ?, ?)
+     ON CONFLICT (conversation_id, recipient) DO UPDATE SET title_updated_at = excluded.title_updated_at
+     WHERE julianday(excluded.title_updated_at) > julianday(title_updated_at)`,
+    conversationId,
+    recipient,
+    titleUpdatedAt
+  )
+}
+
 /** What a computer has received, or has sent itself. The title is named by its time; empty text names none. */
 export const markQuickSyncDelivered = (
   conversationId: string,
@@ -41,23 +76,7 @@ export const markQuickSyncDelivered = (
   write(async (sql) => {
     const deleted = await sql.get("SELECT 1 FROM quick_tombstones WHERE conversation_id = ?", conversationId)
     if (deleted !== null) return
-    for (const turnId of turnIds) {
-      await sql.run(
-        "INSERT OR IGNORE INTO quick_sync_delivered (conversation_id, recipient, turn_id) VALUES (?, ?, ?)",
-        conversationId,
-        recipient,
-        turnId
-      )
-    }
-    if (titleUpdatedAt === "") return
-    await sql.run(
-      `INSERT INTO quick_sync_titles (conversation_id, recipient, title_updated_at) VALUES (?, ?, ?)
-       ON CONFLICT (conversation_id, recipient) DO UPDATE SET title_updated_at = excluded.title_updated_at
-       WHERE julianday(excluded.title_updated_at) > julianday(title_updated_at)`,
-      conversationId,
-      recipient,
-      titleUpdatedAt
-    )
+    await recordQuickDelivery(sql, { conversationId, recipient, turnIds, titleUpdatedAt })
   })
 
 export const markQuickSyncRecipient = async (recipient: string, firstSeen = new Date()): Promise<void> => {
@@ -70,7 +89,7 @@ export const markQuickSyncRecipient = async (recipient: string, firstSeen = new 
   )
 }
 
-/** All that there ever were, also those that are no longer paired. */
+/** All that there ever were, also those that are no longer paired: one that comes back has missed deletions. */
 export const listQuickSyncRecipients = (): Promise<ReadonlyArray<string>> =>
   read([], async (sql) => {
     const rows = await sql.all<{ readonly recipient: string }>("SELECT recipient FROM quick_sync_recipients")
