@@ -26,6 +26,14 @@ const ofKind = <Kind extends string>(kind: Kind) => ({
   from: QuickSyncSender
 })
 
+const isWebAddress = (text: string): boolean => /^https?:/i.test(text) && URL.canParse(text)
+
+/** A source can be opened, and leads nowhere but to a page. Whatever is drawn has a name. */
+const canBeShown = ({ citations = [], steps, user }: QuickTurn): boolean =>
+  citations.every(
+    ({ marker, title, url }) => marker !== "" && title !== "" && (url === undefined || isWebAddress(url))
+  ) && [...steps.map(({ title }) => title), ...user.attachments.map(({ name }) => name)].every(Boolean)
+
 /** Finished turns of a conversation, the oldest first; none where only its title is new. */
 export const QuickSyncPacket = Schema.Struct({
   ...ofKind("quick.sync"),
@@ -34,9 +42,9 @@ export const QuickSyncPacket = Schema.Struct({
 }).check(
   Schema.makeFilter(({ conversation, turns }) =>
     isId(conversation.id) &&
-    turns.every(({ conversationId, id }) => isId(id) && conversationId === conversation.id)
+    turns.every((turn) => isId(turn.id) && turn.conversationId === conversation.id && canBeShown(turn))
       ? undefined
-      : "a conversation and its own turns, by their ids"
+      : "a conversation and its own turns, by their ids, with nothing in them that cannot be shown"
   )
 )
 export type QuickSyncPacket = typeof QuickSyncPacket.Type

@@ -1,6 +1,7 @@
 import type { QuickTurn } from "@quarnix/contracts/ai/quickConversation"
 import { QUICK_SYNC_MAX_PACKET_BYTES, type QuickSyncPacket } from "@quarnix/contracts/ai/quickSyncPackets"
 import { InvalidEnvelopeError } from "@quarnix/shared/crypto/quickEnvelope"
+import { OCR_CUT_MARK } from "../../quick-chat/attachments/quickAttachment"
 
 // A mailbox takes letters up to a size. What is longer is cut, and says where all of it can be read.
 
@@ -15,60 +16,65 @@ export class TurnTooLargeError extends InvalidEnvelopeError {
 
 export type PacketHeader = Omit<QuickSyncPacket, "turns">
 
-/** Ends a recognised text of which only the beginning is there. */
-export const OCR_CUT = "…（已截断）"
-
 const encoder = new TextEncoder()
 
-const fits = (packet: QuickSyncPacket): boolean =>
-  encoder.encode(JSON.stringify(packet)).length <= QUICK_SYNC_MAX_PACKET_BYTES
+/** What a value takes in a packet: the UTF-8 bytes of its JSON, exactly as it will be sealed. */
+const jsonBytes = (value: unknown): number => encoder.encode(JSON.stringify(value)).length
 
-/** As much of a text as fits, by whole characters. An empty one stays empty. */
-const cutText = (text: string, mark: string, fitsWith: (text: string) => boolean): string => {
-  const characters = Array.from(text)
-  if (characters.length === 0) return text
-  let [low, high] = [0, characters.length]
+/** Around each text. */
+const QUOTES = 2
+
+const isFirstHalf = (unit: number): boolean => unit >= 0xd800 && unit < 0xdc00
+
+/** How much of a text takes so many bytes at most, by whole characters. Every piece of it is measured about once. */
+const lengthWithin = (text: string, bytes: number): number => {
+  let [low, high, left] = [0, text.length, bytes]
   while (low < high) {
     const middle = Math.ceil((low + high) / 2)
-    if (fitsWith(characters.slice(0, middle).join("") + mark)) low = middle
+    const end = isFirstHalf(text.charCodeAt(middle - 1)) ? middle + 1 : middle
+    const piece = jsonBytes(text.slice(low, end)) - QUOTES
+    if (piece <= left) [low, left] = [end, left - piece]
     else high = middle - 1
   }
-  return characters.slice(0, low).join("") + mark
+  return low
+}
+
+/** The longest beginning with which the text takes `excess` bytes less, mark included; the text itself if that is shorter. */
+const cutText = (text: string, mark: string, excess: number): string => {
+  const size = jsonBytes(text)
+  const cut = text.slice(0, lengthWithin(text, size - excess - jsonBytes(mark))) + mark
+  return jsonBytes(cut) < size ? cut : text
 }
 
 /** The answer goes first, then what was read in the files, and the question last. */
-const cutTurn = (turn: QuickTurn, fitsWith: (turn: QuickTurn) => boolean): QuickTurn => {
+const cutTurn = (turn: QuickTurn, excess: number): QuickTurn => {
   const mark = `…（内容过长，完整内容在${turn.ranOn === "phone" ? "手机" : "电脑"}上）`
-  let cut = turn
-  const shorten = (text: string, textMark: string, withText: (text: string) => QuickTurn) => {
-    if (!fitsWith(cut)) cut = withText(cutText(text, textMark, (each) => fitsWith(withText(each))))
+  let left = excess
+  const shorten = (text: string, textMark: string): string => {
+    if (left <= 0) return text
+    const cut = cutText(text, textMark, left)
+    left -= jsonBytes(text) - jsonBytes(cut)
+    return cut
   }
-  shorten(turn.answer.text, mark, (text) => ({ ...cut, answer: { ...cut.answer, text } }))
-  for (const [index, { ocrText }] of turn.user.attachments.entries()) {
-    if (ocrText === undefined) continue
-    shorten(ocrText, OCR_CUT, (text) => {
-      const attachments = cut.user.attachments.map((each, at) =>
-        at === index ? { ...each, ocrText: text } : each
-      )
-      return { ...cut, user: { ...cut.user, attachments } }
-    })
-  }
-  shorten(turn.user.text, mark, (text) => ({ ...cut, user: { ...cut.user, text } }))
-  return cut
+  const answer = { ...turn.answer, text: shorten(turn.answer.text, mark) }
+  const attachments = turn.user.attachments.map((attachment) =>
+    attachment.ocrText === undefined
+      ? attachment
+      : { ...attachment, ocrText: shorten(attachment.ocrText, OCR_CUT_MARK) }
+  )
+  return { ...turn, answer, user: { ...turn.user, attachments, text: shorten(turn.user.text, mark) } }
 }
 
 /** A packet as it may be: its turns are cut one after another until it fits. Null when it never does. */
 export const fitPacket = (packet: QuickSyncPacket): QuickSyncPacket | null => {
-  let fitted = packet
-  for (const [index, turn] of packet.turns.entries()) {
-    if (fits(fitted)) return fitted
-    const withTurn = (cut: QuickTurn) => ({
-      ...fitted,
-      turns: fitted.turns.map((each, at) => (at === index ? cut : each))
-    })
-    fitted = withTurn(cutTurn(turn, (cut) => fits(withTurn(cut))))
-  }
-  return fits(fitted) ? fitted : null
+  let excess = jsonBytes(packet) - QUICK_SYNC_MAX_PACKET_BYTES
+  const turns = packet.turns.map((turn) => {
+    if (excess <= 0) return turn
+    const cut = cutTurn(turn, excess)
+    excess -= jsonBytes(turn) - jsonBytes(cut)
+    return cut
+  })
+  return excess <= 0 ? { ...packet, turns } : null
 }
 
 /** As many packets as it takes, each with the whole header. One without turns carries the title. */
@@ -76,21 +82,27 @@ export const splitQuickSyncPackets = (
   header: PacketHeader,
   turns: ReadonlyArray<QuickTurn>
 ): ReadonlyArray<QuickSyncPacket> => {
+  const room = QUICK_SYNC_MAX_PACKET_BYTES - jsonBytes({ ...header, turns: [] })
+  if (room < 0) throw new InvalidEnvelopeError("Quick conversation metadata exceeds the mailbox size limit")
   const packets: Array<QuickSyncPacket> = []
-  let current: QuickSyncPacket = { ...header, turns: [] }
-  if (!fits(current)) {
-    throw new InvalidEnvelopeError("Quick conversation metadata exceeds the mailbox size limit")
-  }
+  let current: Array<QuickTurn> = []
+  let left = room
   for (const turn of turns) {
-    const together = { ...header, turns: [...current.turns, turn] }
-    if (fits(together)) {
-      current = together
+    const size = jsonBytes(turn)
+    // A comma stands between two turns.
+    if (current.length > 0 && size + 1 > left) {
+      packets.push({ ...header, turns: current })
+      current = []
+      left = room
+    }
+    left -= current.length > 0 ? size + 1 : size
+    if (left >= 0) {
+      current.push(turn)
       continue
     }
-    if (current.turns.length > 0) packets.push(current)
     const alone = fitPacket({ ...header, turns: [turn] })
     if (alone === null) throw new TurnTooLargeError(turn.id)
-    current = alone
+    current.push(...alone.turns)
   }
-  return [...packets, current]
+  return [...packets, { ...header, turns: current }]
 }

@@ -1,11 +1,9 @@
-import {
-  QUICK_OCR_TEXT_MAX_LENGTH,
-  QUICK_TITLE_MAX_CHARACTERS
-} from "@quarnix/contracts/ai/quickConversation"
+import { QUICK_TITLE_MAX_CHARACTERS } from "@quarnix/contracts/ai/quickConversation"
 import { QuickPacket } from "@quarnix/contracts/ai/quickSyncPackets"
 import * as Predicate from "effect/Predicate"
 import * as Schema from "effect/Schema"
-import { fitPacket, OCR_CUT } from "./packetSize"
+import { truncateQuickOcrText } from "../../quick-chat/attachments/quickAttachment"
+import { fitPacket } from "./packetSize"
 
 const KINDS: ReadonlySet<unknown> = new Set(["quick.sync", "quick.delete", "quick.transfer"])
 
@@ -18,9 +16,7 @@ const OCR_KEPT = 19_980
 
 /** Computers need not know what a phone can keep: what is too long for it is cut before it is judged. */
 const cutToLength = (key: string, value: unknown): unknown => {
-  if (key === "ocrText" && typeof value === "string") {
-    return Array.from(value).length <= QUICK_OCR_TEXT_MAX_LENGTH ? value : first(value, OCR_KEPT) + OCR_CUT
-  }
+  if (key === "ocrText" && typeof value === "string") return truncateQuickOcrText(value, OCR_KEPT)
   if (key === "conversation" && Predicate.hasProperty(value, "title") && typeof value.title === "string") {
     return { ...value, title: first(value.title, QUICK_TITLE_MAX_CHARACTERS) }
   }

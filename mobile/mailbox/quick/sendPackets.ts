@@ -149,14 +149,15 @@ const sealAgain = async (entry: QuickSyncOutboxEntry): Promise<void> => {
   await updateQuickSyncOutbox(entry.envelopeId, await sealPayload(await phoneIdentity(), peer, entry.payload))
 }
 
-/** Posts what is due. Answers false while the mailbox does not: the rest waits for the next pass. */
+/** Posts what is due. Answers whether the mailbox took it all: while it does not, there is no use in sealing more. */
 export const postPackets = async (pass: SyncPass): Promise<boolean> => {
   const { mailbox, now, still } = pass
+  let tookAll = true
   for (;;) {
     const keys = new Map(listQuickSyncPeers().map(({ did, publicKey }) => [did, publicKey]))
     const dueBy = new Date(now()).toISOString()
     const due = await still(listDueQuickSyncOutbox(dueBy, [...keys.keys()], POSTED_AT_A_TIME))
-    if (due.length === 0) return true
+    if (due.length === 0) return tookAll
     const unreadable = due.filter(
       ({ recipient, recipientPublicKey }) => keys.get(recipient) !== recipientPublicKey
     )
@@ -169,6 +170,7 @@ export const postPackets = async (pass: SyncPass): Promise<boolean> => {
     )
     for (const entry of due) await still(noteOutcome(pass, entry, reply))
     if (reply === null) return false
+    if (reply.accepted.length < due.length) tookAll = false
   }
 }
 

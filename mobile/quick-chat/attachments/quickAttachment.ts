@@ -34,13 +34,18 @@ export interface QuickAttachment {
   readonly error?: string
 }
 
-const CUT = "…（已截断）"
+/** Ends a recognised text that was cut. */
+export const OCR_CUT_MARK = "…（已截断）"
 
-export const truncateQuickOcrText = (text: string): string => {
+/** `kept`: how much of a text that is too long stays before the mark. */
+export const truncateQuickOcrText = (
+  text: string,
+  kept = QUICK_OCR_TEXT_MAX_LENGTH - OCR_CUT_MARK.length
+): string => {
   const characters = Array.from(text)
   return characters.length <= QUICK_OCR_TEXT_MAX_LENGTH
     ? text
-    : characters.slice(0, QUICK_OCR_TEXT_MAX_LENGTH - CUT.length).join("") + CUT
+    : characters.slice(0, kept).join("") + OCR_CUT_MARK
 }
 
 const inStatus = (
