@@ -1,13 +1,17 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useState } from "react"
 import { Pressable, useWindowDimensions, View } from "react-native"
+import { searchableTextsAtom } from "../../cases/data/caseListAtoms"
 import { KindBadge } from "../../cases/KindBadge"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { useComposerSheetScrollReporter } from "../../theme/overlays/ComposerSheetScrollView"
+import { localDateKey } from "../../theme/pickers/calendarDate"
 import { chosenState } from "../../theme/pickers/chosenState"
 import { AppText } from "../../theme/text/AppText"
 import { AppTextInput } from "../../theme/text/AppTextInput"
 import { LongList } from "../../theme/views/LongList"
-import { type CaptureCaseChoice, searchCaptureCases } from "./captureCaseChoices"
+import { caseEntryKey } from "../../thread-list/caseListEntries"
+import type { CaptureCaseChoice } from "./captureCaseChoices"
 
 interface PickRowProps {
   readonly title: string
@@ -67,7 +71,12 @@ export function CapturePickCase({
   const scrolling = useComposerSheetScrollReporter()
   const [query, setQuery] = useState("")
   const offered = environmentId ? choices.filter((each) => each.environmentId === environmentId) : choices
-  const found = searchCaptureCases(offered, query)
+  const [today] = useState(() => localDateKey(new Date()))
+  const texts = useAtomValue(searchableTextsAtom(today))
+  const wanted = query.trim().toLowerCase()
+  const found = offered.filter(
+    (choice) => wanted === "" || texts.get(caseEntryKey(choice))?.includes(wanted) === true
+  )
   return (
     <View className="shrink gap-3 pt-3" style={{ height: height * 0.78 }}>
       <AppTextInput

@@ -49,11 +49,3 @@ export const captureCaseChoices = (
     }
   })
 }
-
-export const searchCaptureCases = (
-  choices: ReadonlyArray<CaptureCaseChoice>,
-  query: string
-): ReadonlyArray<CaptureCaseChoice> => {
-  const wanted = query.trim().toLocaleLowerCase()
-  return choices.filter(({ title }) => title.toLocaleLowerCase().includes(wanted))
-}
