@@ -61,6 +61,8 @@ export const defineStoredAnswer = <Answer>(options: StoredAnswerOptions<Answer>)
       MobileDatabase
     >
 
+  const savesAtom = Atom.make(0).pipe(Atom.keepAlive, Atom.withLabel(`stored-answer-saves:${kind}`))
+
   /** What a removed computer said is not kept. */
   const save = Effect.fnUntraced(function* (
     environmentId: EnvironmentId,
@@ -74,6 +76,7 @@ export const defineStoredAnswer = <Answer>(options: StoredAnswerOptions<Answer>)
       environmentId,
       database.saveCache(environmentId, kind, cacheKey, schemaVersion, payload)
     )
+    appAtomRegistry.update(savesAtom, (count) => count + 1)
   })
 
   /** Both times are the computer's: its clock and the phone's need not agree. */
@@ -86,6 +89,8 @@ export const defineStoredAnswer = <Answer>(options: StoredAnswerOptions<Answer>)
     answer,
     schemaVersion,
     save,
+    /** Grows with each that is stored, for whoever reads them all. */
+    savesAtom,
 
     /** For what did not come at a screen's own request. False when something newer is there. */
     saveNews: Effect.fnUntraced(function* (

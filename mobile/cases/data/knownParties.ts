@@ -4,6 +4,7 @@ import * as Atom from "effect/reactivity/Atom"
 import * as Schema from "effect/Schema"
 import { environmentCatalog } from "../../connection/environmentCatalog"
 import { connectionAtomRuntime } from "../../connection/runtime/connectionRuntime"
+import { storedCaseOverview } from "../../mailbox/records/syncedRecords"
 import { MobileDatabase } from "../../persistence/MobileDatabase"
 import { caseEntryKey } from "../../thread-list/caseListEntries"
 
@@ -19,10 +20,15 @@ const decodeStored = Schema.decodeUnknownOption(Stored)
 
 const [BEFORE, AFTER] = ['["case-detail",', '"overview"]']
 
-/** By the keys of the cases, who is in them, as far as the phone keeps their overviews. Read anew for each search. */
+/** Computers publish many overviews at once. */
+const SETTLING = "100 millis"
+
+/** By the keys of the cases, who is in them, as far as the phone keeps their overviews. */
 export const knownPartiesAtom = connectionAtomRuntime
-  .atom((get) =>
-    Effect.gen(function* () {
+  .atom((get) => {
+    get(storedCaseOverview.savesAtom)
+    return Effect.gen(function* () {
+      yield* Effect.sleep(SETTLING)
       const database = yield* MobileDatabase
       const parties = new Map<string, string>()
       for (const environmentId of get(environmentCatalog.catalogValueAtom).entries.keys()) {
@@ -37,5 +43,5 @@ export const knownPartiesAtom = connectionAtomRuntime
       }
       return parties as ReadonlyMap<string, string>
     })
-  )
+  })
   .pipe(Atom.setIdleTTL(0), Atom.withLabel("mobile:known-parties"))

@@ -1,5 +1,4 @@
 import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
-import { AfterAMoment } from "../../theme/views/AfterAMoment"
 import { useCase } from "../data/useCase"
 import { useCaseComputer, useCaseOverview } from "../data/useCaseDetail"
 import { CaseDetailPage } from "./CaseDetailPage"
@@ -19,10 +18,9 @@ export function CaseDetailView({
   const { hasOverviews, isConnected } = useCaseComputer(caseRef.environmentId)
   const overview = useCaseOverview(caseRef, isLookedAt)
   const layout = { of, online: isConnected, isLookedAt, embedded }
-  if (hasOverviews === true || overview.data !== null) {
-    return <CaseDetailPage {...layout} overview={overview} />
-  }
-  const plain = <PlainCasePage {...layout} />
-  // What a computer offers is read from the phone's memory in a moment.
-  return hasOverviews === null ? <AfterAMoment>{plain}</AfterAMoment> : plain
+  return hasOverviews === false && overview.data === null ? (
+    <PlainCasePage {...layout} />
+  ) : (
+    <CaseDetailPage {...layout} overview={overview} />
+  )
 }

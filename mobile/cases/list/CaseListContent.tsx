@@ -80,11 +80,13 @@ export function CaseListContent(props: CaseListContentProps) {
         </View>
       }
       ListEmptyComponent={
-        <AfterAMoment>
-          <AppText className="px-8 py-12 text-center text-base text-foreground-muted">
-            {emptyText(list)}
-          </AppText>
-        </AfterAMoment>
+        <View>
+          <AfterAMoment>
+            <AppText className="px-8 py-12 text-center text-base text-foreground-muted">
+              {emptyText(list)}
+            </AppText>
+          </AfterAMoment>
+        </View>
       }
       renderItem={({ item }) => {
         const key = caseEntryKey(item)

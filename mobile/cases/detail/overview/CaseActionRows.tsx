@@ -1,7 +1,7 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { VeskoraCaseAction, VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
-import { useEffect, useEffectEvent, useRef } from "react"
+import { useEffect, useEffectEvent, useRef, useState } from "react"
 import { Pressable, View } from "react-native"
 import { decisionsAtom, isAheadOf } from "../../../mailbox/decisions"
 import { SymbolView } from "../../../theme/icons/SymbolView"
@@ -20,6 +20,8 @@ import {
   taskOriginLabel
 } from "../../rules/caseActions"
 import { CaseSectionHeading } from "./CaseSectionHeading"
+
+type Items = VeskoraCaseOverview["actions"]["items"]
 
 type Of<Kind extends VeskoraCaseAction["kind"]> = Extract<VeskoraCaseAction, { readonly kind: Kind }>
 
@@ -106,17 +108,23 @@ function ReadFailures({ files, onPress }: Of<"readFailures"> & { readonly onPres
   )
 }
 
-/** Ticks, and has the overview made anew once nobody can take them back any more. */
-const useTicks = (refresh: () => Promise<unknown>) => {
-  const toggle = useWorkbenchToggle()
-  const isNewsDue = useRef(false)
+/**
+ * Ticks, and has the overview made anew. Until a tick can no longer be taken back, the rows stay as they are: nothing
+ * moves under the finger.
+ */
+const useTicks = (items: Items, refresh: () => Promise<unknown>) => {
+  const { keptIds, onToggle, undoId } = useWorkbenchToggle()
+  const isKept = keptIds.size > 0
+  const [shown, setShown] = useState(items)
+  if (!isKept && shown !== items) setShown(items)
   const askForNews = useEffectEvent(refresh)
-  const isKept = toggle.keptIds.size > 0
+  const before = useRef({ isKept, undoId })
   useEffect(() => {
-    if (!isKept && isNewsDue.current) void askForNews()
-    isNewsDue.current = isKept
-  }, [isKept])
-  return toggle
+    const hasChanged = before.current.isKept !== isKept || before.current.undoId !== undoId
+    before.current = { isKept, undoId }
+    if (hasChanged) void askForNews()
+  }, [isKept, undoId])
+  return { shown: isKept ? shown : items, onToggle, undoId }
 }
 
 /** What waits for the lawyer in a case. */
@@ -136,9 +144,10 @@ export function CaseActionRows({
   readonly today: string
   readonly onOpenFiles: () => void
 }) {
-  const { onToggle, undoId } = useTicks(source.refresh)
+  const { items } = overview.actions
+  const { onToggle, shown, undoId } = useTicks(items, source.refresh)
   const decisions = useAtomValue(decisionsAtom(environmentId)).filter((each) => isAheadOf(each, source))
-  const actions = filterOverviewActions(overview.actions.items)
+  const actions = filterOverviewActions(shown)
   if (actions.length === 0) return null
 
   const rowOf = (action: (typeof actions)[number]) => {
@@ -146,7 +155,8 @@ export function CaseActionRows({
     if (action.kind === "readFailures") {
       return <ReadFailures {...action} key={action.key} onPress={onOpenFiles} />
     }
-    const completed = isActionTicked(action, decisions)
+    const isGone = !items.some(({ key }) => key === action.key)
+    const completed = isGone || isActionTicked(action, decisions)
     const item = caseActionItem(action, { environmentId, online, completed })
     return (
       <SwipedTodoRow
