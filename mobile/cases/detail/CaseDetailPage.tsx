@@ -2,6 +2,7 @@ import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods"
 import { useState } from "react"
 import { useWindowDimensions, View } from "react-native"
+import { CaseCaptureAccessory } from "../../capture/accessory/CaptureSlots"
 import { TOP_BAR, topBarSolidHeight } from "../../frame/shellLayout"
 import { useTabBarContentInset } from "../../frame/useShellLayout"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
@@ -170,6 +171,7 @@ export function CaseDetailPage({
       </View>
       {!embedded && (
         <>
+          <CaseCaptureAccessory />
           <CaseStewardButton
             active={isLookedAt}
             environmentId={ref.environmentId}

@@ -101,7 +101,7 @@ function CardButton({
         isFirst ? "bg-white" : "bg-white/15"
       )}
     >
-      <SymbolView name={icon} size={15} tintColorClassName={isFirst ? "accent-[#0b0d12]" : "accent-white"} />
+      <SymbolView name={icon} size={15} tintColor={isFirst ? "#0b0d12" : "#ffffff"} />
       <AppText
         className={joinClasses("font-orvel-medium text-sm", isFirst ? "text-[#0b0d12]" : "text-white")}
       >
