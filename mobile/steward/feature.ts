@@ -17,7 +17,7 @@ export const steward: Feature<{
       path: "steward",
       presentation: "card",
       query: ["environmentId", "projectId", "projectTitle", "showcase"],
-      screen: () => import("./StewardRouteScreen")
+      screen: () => import("./screen/StewardRouteScreen")
     }
   }
 }

@@ -1,21 +1,27 @@
+import type { ReactNode } from "react"
 import { View } from "react-native"
-import { SymbolView } from "../../theme/icons/SymbolView"
 import { StewardText } from "../look/StewardText"
 import { useStewardPalette } from "../look/stewardPalette"
 import { StewardWorkMark } from "../look/StewardWorkMark"
 import { useStewardTextScale } from "../look/textScale"
 import { VESKORA_RADIUS } from "../look/tokens"
 
-/** How long the steward has been thinking. */
-export function ThinkingPill({ seconds }: { readonly seconds: number }) {
+interface ThinkingPillProps {
+  readonly text: string
+  /** Stands behind the text. */
+  readonly children?: ReactNode
+}
+
+/** The steward is at work. */
+export function ThinkingPill({ children, text }: ThinkingPillProps) {
   const palette = useStewardPalette()
   const { thinkingFontSize } = useStewardTextScale()
   return (
     <View
-      className="min-h-11 flex-row items-center gap-2.5 self-start"
+      className="min-h-11 max-w-full flex-row items-center gap-2.5 self-start"
       style={{
         paddingHorizontal: 15,
-        borderRadius: VESKORA_RADIUS.pill,
+        borderRadius: VESKORA_RADIUS["3xl"],
         borderWidth: 1,
         borderColor: palette.glassBorder,
         backgroundColor: palette.glassBgStrong
@@ -25,11 +31,11 @@ export function ThinkingPill({ seconds }: { readonly seconds: number }) {
       <StewardText
         tabular
         color="fgSecondary"
-        style={{ fontSize: thinkingFontSize, lineHeight: thinkingFontSize * 1.4 }}
+        style={{ flexShrink: 1, fontSize: thinkingFontSize, lineHeight: Math.round(thinkingFontSize * 1.4) }}
       >
-        正在思考 · {seconds}s
+        {text}
       </StewardText>
-      <SymbolView name="stop.fill" size={13} tintColor={palette.fgMuted} />
+      {children}
     </View>
   )
 }

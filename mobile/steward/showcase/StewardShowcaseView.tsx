@@ -1,5 +1,6 @@
 import { useState } from "react"
 import { ScrollView, View } from "react-native"
+import { SymbolView } from "../../theme/icons/SymbolView"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { READING_WIDTH } from "../../theme/views/Screen"
 import { CardButton } from "../cards/parts/CardButton"
@@ -11,6 +12,7 @@ import { useStewardPalette } from "../look/stewardPalette"
 import { VESKORA_RADIUS } from "../look/tokens"
 import { LawyerBubble, StewardBubble } from "../messages/StewardBubbles"
 import { ThinkingPill } from "../messages/ThinkingPill"
+import { thinkingText } from "../messages/thinkingText"
 import { ShowcaseCard } from "./ShowcaseCard"
 import { STEWARD_SAMPLES } from "@quarnix/shared/steward-samples/stewardSamples"
 import {
@@ -57,6 +59,7 @@ interface SampleProps {
 
 function Sample({ decisions, entry }: SampleProps) {
   const { assistantLead, card, kindLabel, receipt, thinking, userPrompt } = entry
+  const palette = useStewardPalette()
   return (
     <View className="gap-3">
       <SampleBadge entry={entry} />
@@ -71,7 +74,11 @@ function Sample({ decisions, entry }: SampleProps) {
       {receipt && (
         <StewardReceiptCard {...receipt} busy={false} canUndo onUndo={() => showTopToast("回执撤销演示")} />
       )}
-      {thinking && <ThinkingPill {...thinking} />}
+      {thinking && (
+        <ThinkingPill text={thinkingText(null, thinking.seconds)}>
+          <SymbolView name="stop.fill" size={13} tintColor={palette.fgMuted} />
+        </ThinkingPill>
+      )}
     </View>
   )
 }

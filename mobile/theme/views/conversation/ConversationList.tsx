@@ -13,6 +13,10 @@ export function ConversationList<Item>(props: ConversationListProps<Item>) {
   const list = useRef<LegendListRef>(null)
   useImperativeHandle(ref, () => ({
     scrollToEnd: (options) => void list.current?.scrollToEnd(options),
+    scrollBy: (distance) => {
+      const offset = Math.max(0, list.current!.getState().scroll + distance)
+      void list.current!.scrollToOffset({ offset, animated: true })
+    },
     keepInPlace: (_, change) => {
       const { contentLength, scroll, scrollLength } = list.current!.getState()
       // The list keeps the place of all that is read, but only away from its end.

@@ -51,6 +51,7 @@ export function ConversationList<Item>(props: ConversationListProps<Item>) {
       if (animated) way.current?.glide()
       else scroller.current?.scrollTo({ top: 0 })
     },
+    scrollBy: (distance) => scroller.current?.scrollBy({ top: distance, behavior: "smooth" }),
     keepInPlace: (key, change) => {
       const row = rows.current!.children[items.findIndex((item) => keyOf(item) === key) - first]
       held.current = row ? { row, top: row.getBoundingClientRect().top } : null

@@ -2,6 +2,8 @@ import type { ReactElement, Ref } from "react"
 
 export interface ConversationListRef {
   readonly scrollToEnd: (options: { readonly animated: boolean }) => void
+  /** Moves by so many points, towards the end where that is positive. */
+  readonly scrollBy: (distance: number) => void
   /** Makes a change by which the item grows or shrinks below its beginning, which stays where it is on the screen. */
   readonly keepInPlace: (key: string, change: () => void) => void
 }

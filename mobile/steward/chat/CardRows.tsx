@@ -1,0 +1,130 @@
+import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
+import { View } from "react-native"
+import { useIsUnderWay } from "../../connection/underWay"
+import { StewardBubbleAsk } from "../cards/ask/StewardBubbleAsk"
+import { StewardDoingCard } from "../cards/small/StewardDoingCard"
+import { StewardInfoGroupCard } from "../cards/small/StewardInfoGroupCard"
+import { StewardReceiptCard } from "../cards/small/StewardReceiptCard"
+import { StewardCard } from "../cards/StewardCard"
+import { assistantCardView } from "../rules/assistantCardView"
+import { formatAssistantClock } from "../rules/assistantTime"
+import { assistantCardActions } from "../rules/cardActions"
+import type { CaseSelection } from "../rules/cardChoices"
+import { cleanStewardCardTitle } from "../rules/cardTitle"
+import type { StewardInfoItem } from "../rules/noticeGroup"
+import { doneRowView } from "../rules/rowViews"
+import type { ChatHost } from "./chatHost"
+import { choiceKey } from "./chatRows"
+import { answerCard, decideCard, stewardPressName } from "./pressing"
+
+interface CardRowProps {
+  readonly card: VeskoraAssistantCard
+  readonly host: ChatHost
+}
+
+const CARD_WIDTH = { width: "88%" } as const
+
+const viewOf = (card: VeskoraAssistantCard, { causes, now }: ChatHost) =>
+  assistantCardView(card, now, { causeOfAction: (projectId) => causes[projectId] })
+
+const useIsBusy = ({ card, host }: CardRowProps) =>
+  useIsUnderWay(stewardPressName(host.steward.environmentId, card.id))
+
+const caseOf = ({ projectTitle }: VeskoraAssistantCard): string | null => projectTitle?.trim() || null
+
+export function AskRow(props: CardRowProps) {
+  const { card, host } = props
+  const busy = useIsBusy(props)
+  const { ask } = viewOf(card, host)
+  return (
+    ask && (
+      <StewardBubbleAsk
+        key={choiceKey(card)}
+        ask={ask}
+        busy={busy}
+        disabled={!host.steward.v2}
+        onSubmit={(optionIds, text) => answerCard(host.steward.environmentId, card, optionIds, text)}
+        onInputFocusChange={(_, input) => host.onInputFocus(card.id, input)}
+      />
+    )
+  )
+}
+
+export function ConfirmRow(props: CardRowProps & { readonly selection: CaseSelection | null }) {
+  const { card, host, selection } = props
+  return (
+    <View style={CARD_WIDTH}>
+      <StewardCard
+        card={card}
+        view={viewOf(card, host)}
+        policy={host.policy}
+        busy={useIsBusy(props)}
+        noteSelection={selection}
+        onDecide={(...decision) => decideCard(host.steward.environmentId, ...decision)}
+        onFocusProject={host.onFocusProject}
+        onPickNote={() => host.onPickCase(choiceKey(card))}
+        onSelectNote={(chosen) => host.onSelectCase(choiceKey(card), chosen)}
+      />
+    </View>
+  )
+}
+
+export function DoingRow({ card, host, isQueued }: CardRowProps & { readonly isQueued: boolean }) {
+  return (
+    <View style={CARD_WIDTH}>
+      <StewardDoingCard
+        title={cleanStewardCardTitle(viewOf(card, host).title)}
+        progress={card.progress}
+        metaLeft={caseOf(card)}
+        isQueued={isQueued}
+      />
+    </View>
+  )
+}
+
+export function ReceiptRow(props: CardRowProps) {
+  const { card, host } = props
+  const view = viewOf(card, host)
+  const title = cleanStewardCardTitle(view.title)
+  const settledLabel = card.result?.summary.trim() || "已办"
+  const clock = formatAssistantClock(card.settledAt, host.now)
+  return (
+    <View style={CARD_WIDTH}>
+      <StewardReceiptCard
+        tile={view.receiptTile}
+        title={title === "" || title === settledLabel ? doneRowView(card, host.now).title : title}
+        settledLabel={settledLabel}
+        metaLeft={caseOf(card)}
+        metaRight={clock && `${clock} 办妥`}
+        busy={useIsBusy(props)}
+        canUndo={assistantCardActions(card, host.policy).undo}
+        onUndo={() => void decideCard(host.steward.environmentId, card, "undo")}
+      />
+    </View>
+  )
+}
+
+const noticeOf = (card: VeskoraAssistantCard, host: ChatHost): StewardInfoItem => {
+  const { badgeTone, body, kindTitle, note, projectId, title } = viewOf(card, host)
+  const { onFocusProject, policy, steward } = host
+  return {
+    id: card.id,
+    badge: kindTitle,
+    tone: badgeTone,
+    title: cleanStewardCardTitle(title),
+    detail: body.type === "quote" ? body.text : note,
+    caseTitle: caseOf(card),
+    ...(onFocusProject && projectId !== null && { onOpenCase: () => onFocusProject(projectId) }),
+    ...(policy.actions && { onDismiss: () => void decideCard(steward.environmentId, card, "dismiss") })
+  }
+}
+
+export function NoticesRow({
+  cards,
+  host
+}: {
+  readonly cards: ReadonlyArray<VeskoraAssistantCard>
+  readonly host: ChatHost
+}) {
+  return <StewardInfoGroupCard items={cards.map((card) => noticeOf(card, host))} />
+}

@@ -1,0 +1,48 @@
+import type { ReactNode } from "react"
+import { Pressable } from "react-native"
+import { SymbolView } from "../../theme/icons/SymbolView"
+import type { SymbolName } from "../../theme/icons/symbolIcons"
+import { StewardText } from "../look/StewardText"
+import { useStewardPalette } from "../look/stewardPalette"
+import { StewardWorkMark } from "../look/StewardWorkMark"
+import { VESKORA_RADIUS } from "../look/tokens"
+
+interface ChatPillProps {
+  readonly symbol: SymbolName
+  readonly label: string
+  readonly busy?: boolean
+  readonly isOpen?: boolean
+  readonly onPress: () => void
+  readonly children?: ReactNode
+}
+
+/** Brings more of the conversation. */
+export function ChatPill({ busy = false, children, isOpen, label, onPress, symbol }: ChatPillProps) {
+  const palette = useStewardPalette()
+  return (
+    <Pressable
+      accessibilityRole="button"
+      aria-busy={busy}
+      {...(isOpen !== undefined && { "aria-expanded": isOpen })}
+      disabled={busy}
+      onPress={onPress}
+      className="min-h-11 flex-row items-center gap-2 px-4 active:opacity-70"
+      style={{
+        borderRadius: VESKORA_RADIUS.pill,
+        borderWidth: 1,
+        borderColor: palette.glassBorder,
+        backgroundColor: palette.glassBg
+      }}
+    >
+      {busy ? (
+        <StewardWorkMark size={15} />
+      ) : (
+        <SymbolView name={symbol} size={14} tintColor={palette.fgSecondary} />
+      )}
+      <StewardText size={13} weight="medium" color="fgSecondary" tabular style={{ flexShrink: 1 }}>
+        {label}
+      </StewardText>
+      {children}
+    </Pressable>
+  )
+}

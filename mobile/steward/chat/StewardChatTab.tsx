@@ -1,0 +1,188 @@
+import { reuseUnchanged } from "@quarnix/client-runtime/state/reuseUnchanged"
+import type { VeskoraAssistantSnapshot } from "@quarnix/contracts/product/assistantSnapshot"
+import type { VeskoraCaseListEntry } from "@quarnix/contracts/product/caseMethods"
+import { type RefObject, useState } from "react"
+import { Pressable, View } from "react-native"
+import { SymbolView } from "../../theme/icons/SymbolView"
+import { OptionPickerModal } from "../../theme/pickers/OptionPickerModal"
+import { ConversationList } from "../../theme/views/conversation/ConversationList"
+import type { ConversationListRef } from "../../theme/views/conversation/conversationListProps"
+import { READING_WIDTH } from "../../theme/views/Screen"
+import { StewardText } from "../look/StewardText"
+import { useStewardPalette } from "../look/stewardPalette"
+import type { StewardBriefLink } from "../messages/stewardBlocks"
+import type { AssistantActionPolicy } from "../rules/cardActions"
+import type { CaseSelection } from "../rules/cardChoices"
+import { useEarlierDays } from "../timeline/useEarlierDays"
+import type { ChatHost } from "./chatHost"
+import { type ChatRow, chatRows, type QuickPlay, reusedRows } from "./chatRows"
+import { EarlierDays } from "./EarlierDays"
+import { type AskedSteward, retrySteward, stopSteward } from "./pressing"
+import { StewardChatRow } from "./StewardChatRow"
+import { useToday } from "./useToday"
+import { useVisibleInput } from "./useVisibleInput"
+
+export interface StewardChatTabProps {
+  readonly steward: AskedSteward
+  readonly snapshot: VeskoraAssistantSnapshot
+  readonly queuedIds: ReadonlyArray<string>
+  readonly policy: AssistantActionPolicy
+  /** The only case of which cards are shown. */
+  readonly project: { readonly id: string; readonly title: string } | null
+  /** All cases of the computer. */
+  readonly cases: ReadonlyArray<VeskoraCaseListEntry>
+  readonly plays: ReadonlyArray<QuickPlay>
+  readonly listRef: RefObject<ConversationListRef | null>
+  readonly isSeen: boolean
+  readonly topPadding: number
+  /** Kept free for what floats over the end. */
+  readonly bottomClearance: number
+  readonly onSend: (text: string) => void
+  readonly onBriefAction: (link: StewardBriefLink) => void
+  readonly onFocusProject: (projectId: string) => void
+  readonly onLeaveCase: () => void
+  readonly onOpenPrompts?: (() => void) | undefined
+  /** With the card that has the field, or null once nobody writes into one. */
+  readonly onInlineInputFocusChange: (cardId: string | null) => void
+}
+
+/** The same object for as long as it says the same. For what comes out of JSON. */
+const useUnchanged = <A,>(value: A): A => {
+  const [held, setHeld] = useState(value)
+  const next = reuseUnchanged(held, value)
+  if (next !== held) setHeld(next)
+  return next
+}
+
+const useRows = (input: Parameters<typeof chatRows>[0]): ReadonlyArray<ChatRow> => {
+  const [held, setHeld] = useState<ReadonlyArray<ChatRow>>([])
+  const rows = reusedRows(held, chatRows(input))
+  if (rows !== held) setHeld(rows)
+  return rows
+}
+
+const keyOf = ({ key }: ChatRow) => key
+
+function JumpButton({ bottom, onPress }: { readonly bottom: number; readonly onPress: () => void }) {
+  const palette = useStewardPalette()
+  return (
+    <View pointerEvents="box-none" style={{ position: "absolute", left: 0, right: 0, bottom }}>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel="回到底部最新消息"
+        onPress={onPress}
+        className="min-h-11 flex-row items-center gap-1.5 self-center rounded-full px-4 active:opacity-80"
+        style={{ backgroundColor: palette.inkAccent, boxShadow: "0 6px 18px rgba(15,23,42,0.2)" }}
+      >
+        <SymbolView name="chevron.down" size={13} tintColor={palette.inkAccentFg} />
+        <StewardText size={13} weight="medium" color="inkAccentFg">
+          回到底部
+        </StewardText>
+      </Pressable>
+    </View>
+  )
+}
+
+/** What the lawyer and her steward say to each other, and the cards between. */
+export function StewardChatTab(props: StewardChatTabProps) {
+  const { bottomClearance, cases, listRef, onInlineInputFocusChange, project, snapshot, steward } = props
+  const [expandedIds, setExpandedIds] = useState<ReadonlySet<string>>(new Set())
+  const [showsSnoozed, setShowsSnoozed] = useState(false)
+  const [selections, setSelections] = useState<Readonly<Record<string, CaseSelection>>>({})
+  const [pickingFor, setPickingFor] = useState<string | null>(null)
+  const [followsEnd, setFollowsEnd] = useState(true)
+  const now = useToday(props.isSeen)
+  const earlier = useEarlierDays(steward.environmentId, snapshot, steward.reachable)
+  const showInput = useVisibleInput(listRef, props.topPadding)
+  const policy = useUnchanged(props.policy)
+  const reached = useUnchanged(steward)
+  const causes = useUnchanged(
+    Object.fromEntries(cases.map(({ causeOfAction, projectId }) => [projectId, causeOfAction]))
+  )
+  const rows = useRows({
+    snapshot,
+    messages: earlier.messages,
+    project,
+    queuedIds: props.queuedIds,
+    expandedIds,
+    selections,
+    showsSnoozed,
+    plays: props.plays,
+    now
+  })
+
+  const onSelectCase = (choice: string, selection: CaseSelection) =>
+    setSelections((all) => ({ ...all, [choice]: selection }))
+  const onToggleMessage = (messageId: string) =>
+    // Its beginning stays where it is, however much text comes or goes below.
+    listRef.current?.keepInPlace(`msg-${messageId}`, () =>
+      setExpandedIds((ids) => {
+        const next = new Set(ids)
+        if (!next.delete(messageId)) next.add(messageId)
+        return next
+      })
+    )
+  const toEnd = () => listRef.current?.scrollToEnd({ animated: true })
+
+  const host: ChatHost = {
+    steward: reached,
+    now,
+    policy,
+    causes,
+    onFocusProject: project === null ? props.onFocusProject : undefined,
+    onSend: props.onSend,
+    onToggleMessage,
+    onToggleSnoozed: () => setShowsSnoozed((shown) => !shown),
+    onBriefAction: props.onBriefAction,
+    onPickCase: setPickingFor,
+    onSelectCase,
+    onInputFocus: (cardId, input) => {
+      showInput(input)
+      onInlineInputFocusChange(input && cardId)
+    },
+    onRetry: () => void retrySteward(reached),
+    onStop: () => void stopSteward(reached),
+    onLeaveCase: props.onLeaveCase,
+    onOpenPrompts: props.onOpenPrompts
+  }
+
+  return (
+    <View className="min-h-0 flex-1">
+      <ConversationList
+        ref={listRef}
+        beginsAtTop
+        items={rows}
+        keyOf={keyOf}
+        renderItem={(row) => (
+          <View className={`${READING_WIDTH} px-4 py-1.5`}>
+            <StewardChatRow row={row} host={host} />
+          </View>
+        )}
+        header={
+          <View className="items-center" style={{ paddingTop: props.topPadding - 12 }}>
+            <EarlierDays {...earlier} />
+          </View>
+        }
+        bottomInset={bottomClearance + 8}
+        onFollowChange={setFollowsEnd}
+      />
+      {!followsEnd && <JumpButton bottom={bottomClearance + 14} onPress={toEnd} />}
+      <OptionPickerModal
+        request={
+          pickingFor === null
+            ? null
+            : {
+                title: "归到哪个案子",
+                options: cases.map(({ projectId, title }) => ({ value: projectId, label: title })),
+                selected: selections[pickingFor]?.projectId ?? null,
+                onSelect: (value) => {
+                  const chosen = cases.find(({ projectId }) => projectId === value)
+                  if (chosen) onSelectCase(pickingFor, { projectId: chosen.projectId, title: chosen.title })
+                }
+              }
+        }
+        onClose={() => setPickingFor(null)}
+      />
+    </View>
+  )
+}

@@ -1,0 +1,172 @@
+import { reuseUnchanged } from "@quarnix/client-runtime/state/reuseUnchanged"
+import type {
+  VeskoraAssistantCard,
+  VeskoraAssistantMessage,
+  VeskoraAssistantSnapshot
+} from "@quarnix/contracts/product/assistantSnapshot"
+import { assistantLead, type LeadRun, scopeAssistantSnapshot } from "../rules/assistantSummary"
+import { parseAssistantTime } from "../rules/assistantTime"
+import type { CaseSelection } from "../rules/cardChoices"
+import { buildStewardTimeline, type StewardMessageRow } from "../timeline/stewardTimeline"
+
+/** What the chat shows, one below the other. A row that says the same is the same object, and is not drawn again. */
+export type ChatRow =
+  | { readonly kind: "scope"; readonly key: string; readonly projectTitle: string }
+  | { readonly kind: "lead"; readonly key: string; readonly runs: ReadonlyArray<LeadRun> }
+  | (StewardMessageRow & {
+      readonly isExpanded: boolean
+      /** Whether the computer has it. */
+      readonly delivery: "sending" | "queued" | "there"
+    })
+  | { readonly kind: "ask" | "receipt"; readonly key: string; readonly card: VeskoraAssistantCard }
+  | {
+      readonly kind: "doing"
+      readonly key: string
+      readonly card: VeskoraAssistantCard
+      readonly isQueued: boolean
+    }
+  | {
+      readonly kind: "confirm"
+      readonly key: string
+      readonly card: VeskoraAssistantCard
+      /** The case that was picked for it. */
+      readonly selection: CaseSelection | null
+    }
+  | { readonly kind: "info_group"; readonly key: string; readonly cards: ReadonlyArray<VeskoraAssistantCard> }
+  | { readonly kind: "snoozed"; readonly key: string; readonly count: number; readonly isOpen: boolean }
+  | {
+      readonly kind: "thinking"
+      readonly key: string
+      readonly stepLabel: string | null
+      readonly askedAt: number | null
+    }
+  /** Why there is no answer to what was asked last. */
+  | { readonly kind: "broken"; readonly key: string; readonly error: string | null }
+  | { readonly kind: "plays"; readonly key: string; readonly plays: ReadonlyArray<QuickPlay> }
+
+/** Something that is often asked for. */
+export interface QuickPlay {
+  readonly tag: string
+  readonly tone: "signal" | "danger"
+  readonly label: string
+  /** Sent as it stands. */
+  readonly prompt: string
+}
+
+export interface ChatInput {
+  readonly snapshot: VeskoraAssistantSnapshot
+  /** Those of earlier days, and then those of the snapshot. */
+  readonly messages: ReadonlyArray<VeskoraAssistantMessage>
+  readonly project: { readonly id: string; readonly title: string } | null
+  readonly queuedIds: ReadonlyArray<string>
+  readonly expandedIds: ReadonlySet<string>
+  /** By `choiceKey`. */
+  readonly selections: Readonly<Record<string, CaseSelection>>
+  readonly showsSnoozed: boolean
+  /** For when nothing else is to be done. */
+  readonly plays: ReadonlyArray<QuickPlay>
+  readonly now: number
+}
+
+/** What was chosen on one version of a card says nothing about the next. */
+export const choiceKey = ({ id, version }: Pick<VeskoraAssistantCard, "id" | "version">): string =>
+  `${id}:${version}`
+
+const NOTICES = new Set(["finding", "deadline_warning", "law_change"])
+const MOST_RECEIPTS = 20
+const NOT_ANSWERED = "本轮未能生成回复，请点击重试。"
+
+const isQuestion = ({ class: cardClass }: VeskoraAssistantCard) => cardClass === "ask"
+
+/** So a message is called until the computer's own answer has it. */
+const PENDING_ID = /^queued-/
+
+export const chatRows = (input: ChatInput): ReadonlyArray<ChatRow> => {
+  const { expandedIds, messages, now, plays, project, queuedIds, selections, showsSnoozed, snapshot } = input
+  const projectId = project?.id ?? null
+  const scoped = scopeAssistantSnapshot(snapshot, projectId)
+  const { doing, waiting } = scoped
+  const confirmRow = (card: VeskoraAssistantCard, key: string): ChatRow => ({
+    kind: "confirm",
+    key,
+    card,
+    selection: selections[choiceKey(card)] ?? null
+  })
+  const deliveryOf = ({ id }: VeskoraAssistantMessage) => {
+    if (queuedIds.includes(id)) return "queued"
+    return PENDING_ID.test(id) ? "sending" : "there"
+  }
+
+  const rows: Array<ChatRow> = []
+  if (project) rows.push({ kind: "scope", key: "scope", projectTitle: project.title })
+  if (messages.length === 0) {
+    rows.push({ kind: "lead", key: "lead", runs: assistantLead(snapshot, scoped, projectId, now) })
+  }
+  const timeline = buildStewardTimeline({
+    messages,
+    askCards: waiting.filter(isQuestion),
+    confirmCards: waiting.filter((card) => !isQuestion(card)),
+    doingCards: doing,
+    infoCards: scoped.infoCards.filter(({ kind }) => NOTICES.has(kind)),
+    doneTodayCards: scoped.doneToday.slice(0, MOST_RECEIPTS),
+    cardMessageIds: snapshot.cardMessageIds
+  })
+  for (const row of timeline) {
+    const before = rows.at(-1)
+    switch (row.kind) {
+      case "message": {
+        const { message } = row
+        rows.push({ ...row, isExpanded: expandedIds.has(message.id), delivery: deliveryOf(message) })
+        break
+      }
+      case "info":
+        if (before?.kind === "info_group") {
+          rows.splice(-1, 1, { ...before, cards: [...before.cards, row.card] })
+        } else rows.push({ kind: "info_group", key: `info-group-${row.card.id}`, cards: [row.card] })
+        break
+      case "confirm":
+        rows.push(confirmRow(row.card, row.key))
+        break
+      case "doing":
+        rows.push({ kind: "doing", key: row.key, card: row.card, isQueued: queuedIds.includes(row.card.id) })
+        break
+      default:
+        rows.push({ kind: row.kind as "ask" | "receipt", key: row.key, card: row.card })
+    }
+  }
+  if (scoped.snoozed.length > 0) {
+    rows.push({ kind: "snoozed", key: "snoozed", count: scoped.snoozed.length, isOpen: showsSnoozed })
+    if (showsSnoozed) rows.push(...scoped.snoozed.map((card) => confirmRow(card, `snoozed-${card.id}`)))
+  }
+
+  const last = messages.at(-1)
+  const isUnanswered = last?.role === "user" && !last.patrol
+  const isRunning = snapshot.conversationStatus === "running"
+  const hasFailed = snapshot.conversationStatus === "error"
+  if (isRunning) {
+    const askedAt = isUnanswered ? (parseAssistantTime(last.createdAt)?.getTime() ?? null) : null
+    const stepLabel = snapshot.conversationStepLabel ?? null
+    rows.push({ kind: "thinking", key: "thinking", stepLabel, askedAt })
+  } else if (hasFailed) {
+    const error = snapshot.conversationError?.trim() || NOT_ANSWERED
+    rows.push({ kind: "broken", key: "broken", error })
+  } else if (isUnanswered && deliveryOf(last) === "there" && waiting.length === 0 && doing.length === 0) {
+    rows.push({ kind: "broken", key: "broken", error: null })
+  }
+  if (plays.length > 0 && waiting.length === 0 && !isRunning && !hasFailed) {
+    rows.push({ kind: "plays", key: "plays", plays })
+  }
+  return rows
+}
+
+/** With the objects of before, wherever they say the same. */
+export const reusedRows = (
+  before: ReadonlyArray<ChatRow>,
+  rows: ReadonlyArray<ChatRow>
+): ReadonlyArray<ChatRow> => {
+  const known = new Map(before.map((row) => [row.key, row]))
+  const reused = rows.map((row) => reuseUnchanged(known.get(row.key), row))
+  return reused.length === before.length && reused.every((row, index) => row === before[index])
+    ? before
+    : reused
+}

@@ -1,0 +1,162 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import type {
+  VeskoraAssistantDecision,
+  VeskoraAssistantDecisionPatch
+} from "@quarnix/contracts/product/assistantMethods"
+import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
+import { onceAtATime, underWayAtom } from "../../connection/underWay"
+import { showAlert } from "../../platform/screen/alerts"
+import { haptics } from "../../platform/screen/haptics"
+import { showTopToast } from "../../theme/overlays/topToast"
+import type { StewardInputAttachment } from "../composer/inputAttachments"
+import {
+  answerAssistantCard,
+  type AssistantCommandResult,
+  cancelAssistantRun,
+  decideAssistantCard,
+  retryAssistantRun,
+  runAssistantPatrol,
+  sendAssistantPrompt
+} from "../data/assistantCommands"
+
+// What a press on the steward's screen does, and what the lawyer is told of it. Each answers with whether it was taken.
+
+/** Whom a press goes to, and how far that steward can be reached. */
+export interface AskedSteward {
+  readonly environmentId: string
+  readonly reachable: boolean
+  readonly offlineSync: boolean
+  readonly v2: boolean
+}
+
+const tell = (title: string, message: string): false => {
+  showAlert(title, message, [{ text: "好" }])
+  return false
+}
+
+const away = (message: string): false => tell("电脑暂未连接", message)
+
+const feel = (felt: Promise<void>) => void felt.catch(() => undefined)
+
+const prefixOf = (environmentId: string) => `steward:${environmentId}:`
+
+/** Names what is under way on one card, or in one place, of a computer's steward. */
+export const stewardPressName = (environmentId: string, id: string): string => prefixOf(environmentId) + id
+
+/** The cards, routines and rules of a steward on which something is under way. */
+export const useBusyIds = (environmentId: string | null): ReadonlySet<string> => {
+  const names = useAtomValue(underWayAtom)
+  const prefix = prefixOf(environmentId ?? "")
+  return new Set(
+    [...names].filter((name) => name.startsWith(prefix)).map((name) => name.slice(prefix.length))
+  )
+}
+
+const once = async (environmentId: string, id: string, work: () => Promise<boolean>): Promise<boolean> =>
+  (await onceAtATime(stewardPressName(environmentId, id), work)) ?? false
+
+/** For whatever is done to one thing of a steward's: a card, a routine or a rule. */
+export const commandSteward = (
+  environmentId: string,
+  id: string,
+  command: () => Promise<AssistantCommandResult>
+): Promise<boolean> =>
+  once(environmentId, id, async () => {
+    const result = await command()
+    if (!result.ok) return tell("没有成功", result.message)
+    if (result.queuedOffline) showTopToast("已暂存，电脑上线后自动执行")
+    feel(haptics.outcome("success"))
+    return true
+  })
+
+export const decideCard = (
+  environmentId: string,
+  card: VeskoraAssistantCard,
+  decision: VeskoraAssistantDecision,
+  patch?: VeskoraAssistantDecisionPatch
+): Promise<boolean> =>
+  commandSteward(environmentId, card.id, () => decideAssistantCard({ environmentId, card, decision, patch }))
+
+export const answerCard = (
+  environmentId: string,
+  card: VeskoraAssistantCard,
+  optionIds: ReadonlyArray<string>,
+  text: string | null
+): Promise<boolean> =>
+  commandSteward(environmentId, card.id, () => answerAssistantCard({ environmentId, card, optionIds, text }))
+
+export const SENDING = "send"
+export const STOPPING = "stop"
+export const RETRYING = "retry"
+
+export const askSteward = (
+  { environmentId, offlineSync, reachable, v2 }: AskedSteward,
+  {
+    attachments = [],
+    projectId,
+    text
+  }: {
+    readonly text: string
+    readonly projectId: string | null
+    readonly attachments?: ReadonlyArray<StewardInputAttachment>
+  },
+  /** Called once it shows in the conversation. */
+  onShown: () => void
+): Promise<boolean> =>
+  once(environmentId, SENDING, async () => {
+    if (!reachable && attachments.some(({ status }) => status !== "error")) {
+      return away("带附件的消息需连上电脑后发送，纯文字可离线直接发给助理。")
+    }
+    if (!reachable && !offlineSync) return away("当前与电脑端断开，请稍候重连后再发送。")
+    if (!v2) return needsNewerComputer()
+    const attachmentIds = attachments
+      .filter(({ status }) => status === "ready")
+      .flatMap(({ remoteId }) => remoteId ?? [])
+    if (text.trim() === "" && attachmentIds.length === 0) return false
+    const sending = sendAssistantPrompt({ environmentId, text: text.trim(), attachmentIds, projectId })
+    onShown()
+    const result = await sending
+    if (!result.ok) return tell("发送失败", result.message)
+    if (result.queuedOffline) showTopToast("已保存，电脑上线后自动发给助理")
+    feel(haptics.impact("light"))
+    return true
+  })
+
+export const needsNewerComputer = (): false =>
+  tell("请升级电脑端", "当前连接的电脑版本较旧，升级梧岚桌面端后即可在手机直接对话。")
+
+export const stopSteward = ({ environmentId, reachable }: AskedSteward): Promise<boolean> =>
+  once(environmentId, STOPPING, async () => {
+    if (!reachable) return away("当前与电脑端断开，暂时无法停止电脑端运行。")
+    feel(haptics.impact("medium"))
+    const result = await cancelAssistantRun(environmentId)
+    if (!result.ok) {
+      return tell(
+        "未能停止",
+        result.message || "电脑端当前可能正在等待确认或提问项，请前往电脑端处理后重试。"
+      )
+    }
+    showTopToast("已停止生成")
+    feel(haptics.outcome("success"))
+    return true
+  })
+
+export const retrySteward = ({ environmentId, reachable }: AskedSteward): Promise<boolean> =>
+  once(environmentId, RETRYING, async () => {
+    if (!reachable) return away("当前与电脑端断开，请稍候重连后再重试。")
+    feel(haptics.impact("light"))
+    const result = await retryAssistantRun(environmentId)
+    if (!result.ok) {
+      return tell("重试失败", result.message || "电脑端暂不支持重试，请升级桌面端或重新发送。")
+    }
+    showTopToast("已重新发送给助理")
+    return true
+  })
+
+/** Has the steward go through all open cases now. */
+export const patrolNow = async ({ environmentId, reachable }: AskedSteward): Promise<boolean> => {
+  if (!reachable) return away("连上电脑后即可盘点在办案。")
+  const isDone = await commandSteward(environmentId, "patrol", () => runAssistantPatrol(environmentId))
+  if (isDone) showTopToast("已开始盘点在办案")
+  return isDone
+}

@@ -1,0 +1,42 @@
+import { type RefObject, useEffect, useEffectEvent, useRef } from "react"
+import { computeVisibleInputScrollDelta } from "../../theme/visibleInput"
+import type { ConversationListRef } from "../../theme/views/conversation/conversationListProps"
+import { useKeyboardHeight } from "../../theme/views/useKeyboardHeight"
+import { useWindowHeight } from "../../theme/views/useWindowHeight"
+import type { AskInput } from "../cards/ask/AskTextField"
+
+const GAP = { above: 8, below: 20 }
+/** Less than this is not worth a movement. */
+const LEAST = 2
+
+/** Keeps the field into which the lawyer writes between the header and the keyboard. To be told which that is. */
+export const useVisibleInput = (
+  list: RefObject<ConversationListRef | null>,
+  topPadding: number
+): ((input: AskInput | null) => void) => {
+  const focused = useRef<AskInput>(null)
+  const keyboardHeight = useKeyboardHeight()
+  const windowHeight = useWindowHeight()
+  const show = (covered: number) => {
+    const input = focused.current
+    if (input === null || covered === 0) return
+    requestAnimationFrame(() =>
+      input.measureInWindow((_, inputTop, __, inputHeight) => {
+        if (focused.current !== input) return
+        const distance = computeVisibleInputScrollDelta({
+          inputTop,
+          inputHeight,
+          topBoundary: topPadding + GAP.above,
+          bottomBoundary: windowHeight - covered - GAP.below
+        })
+        if (Math.abs(distance) >= LEAST) list.current?.scrollBy(distance)
+      })
+    )
+  }
+  const showAgain = useEffectEvent(show)
+  useEffect(() => showAgain(keyboardHeight), [keyboardHeight])
+  return (input) => {
+    focused.current = input
+    show(keyboardHeight)
+  }
+}

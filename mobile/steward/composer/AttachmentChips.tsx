@@ -1,0 +1,104 @@
+import { Pressable, ScrollView, View } from "react-native"
+import { showAlert } from "../../platform/screen/alerts"
+import { SymbolView } from "../../theme/icons/SymbolView"
+import { StewardText } from "../look/StewardText"
+import { useStewardPalette } from "../look/stewardPalette"
+import { StewardWorkMark } from "../look/StewardWorkMark"
+import { VESKORA_RADIUS } from "../look/tokens"
+import type { StewardInputAttachment } from "./inputAttachments"
+
+const labelOf = ({ name, progress, status }: StewardInputAttachment): string => {
+  switch (status) {
+    case "uploading":
+      return `${name} ${Math.round(progress * 100)}%`
+    case "waiting":
+      return `${name} 等待连接`
+    case "error":
+      return `失败：${name}`
+    case "ready":
+      return name
+  }
+}
+
+interface ChipProps {
+  readonly attachment: StewardInputAttachment
+  readonly onRemove: () => void
+}
+
+function Chip({ attachment, onRemove }: ChipProps) {
+  const palette = useStewardPalette()
+  const { error, name, status } = attachment
+  const hasFailed = status === "error"
+  const icon = () => {
+    if (status === "uploading") return <StewardWorkMark size={14} />
+    return hasFailed ? (
+      <SymbolView name="exclamationmark.triangle" size={14} tintColor={palette.danger} />
+    ) : (
+      <SymbolView name="paperclip" size={14} tintColor={palette.signal} />
+    )
+  }
+  return (
+    <View
+      className="flex-row items-center"
+      style={{
+        borderRadius: VESKORA_RADIUS["2xl"],
+        borderWidth: 1,
+        borderColor: hasFailed ? palette.danger : palette.composerBorder,
+        backgroundColor: palette.composerBg
+      }}
+    >
+      <Pressable
+        accessibilityRole={hasFailed ? "button" : "text"}
+        disabled={!hasFailed}
+        onPress={() => showAlert("附件上传失败", error ?? "请移除后重新选择上传。", [{ text: "好" }])}
+        className="min-h-11 flex-row items-center gap-1.5 pl-3"
+      >
+        {icon()}
+        <StewardText
+          size={13}
+          tabular
+          color={hasFailed ? "danger" : "fgPrimary"}
+          numberOfLines={1}
+          style={{ maxWidth: 140 }}
+        >
+          {labelOf(attachment)}
+        </StewardText>
+      </Pressable>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={`移除附件 ${name}`}
+        onPress={onRemove}
+        className="h-11 w-10 items-center justify-center active:opacity-60"
+      >
+        <SymbolView name="xmark" size={11} tintColor={palette.fgMuted} />
+      </Pressable>
+    </View>
+  )
+}
+
+interface AttachmentChipsProps {
+  readonly attachments: ReadonlyArray<StewardInputAttachment>
+  readonly onRemove: (localId: string) => void
+}
+
+/** What goes along with the next message. */
+export function AttachmentChips({ attachments, onRemove }: AttachmentChipsProps) {
+  if (attachments.length === 0) return null
+  return (
+    <ScrollView
+      horizontal
+      showsHorizontalScrollIndicator={false}
+      keyboardShouldPersistTaps="always"
+      className="grow-0"
+      contentContainerStyle={{ gap: 8 }}
+    >
+      {attachments.map((attachment) => (
+        <Chip
+          key={attachment.localId}
+          attachment={attachment}
+          onRemove={() => onRemove(attachment.localId)}
+        />
+      ))}
+    </ScrollView>
+  )
+}

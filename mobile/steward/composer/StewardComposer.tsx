@@ -1,0 +1,202 @@
+import { type RefObject, useEffect, useState } from "react"
+import { Pressable, StyleSheet, View } from "react-native"
+import { ComposerEditor, type ComposerEditorHandle } from "../../composer/editor/ComposerEditor"
+import { onBack } from "../../platform/screen/backButton"
+import { SymbolView } from "../../theme/icons/SymbolView"
+import { useKeyboardHeight } from "../../theme/views/useKeyboardHeight"
+import { READING_WIDTH } from "../../theme/views/Screen"
+import { needsNewerComputer } from "../chat/pressing"
+import { stewardComposerKeyboardLayout } from "../look/composerLayout"
+import { StewardText } from "../look/StewardText"
+import { useStewardPalette } from "../look/stewardPalette"
+import { useStewardTextScale } from "../look/textScale"
+import { AttachmentChips } from "./AttachmentChips"
+import { ComposerActionButton } from "./ComposerActionButton"
+import { composerAction } from "./composerAction"
+import type { StewardInputAttachment } from "./inputAttachments"
+import { PlusMenu, type PlusMenuProps } from "./PlusMenu"
+
+/** What a page keeps free for the composer, where nobody says how high it is. */
+export const STEWARD_COMPOSER_CLEARANCE = 62
+
+const LONGEST_TEXT = 4000
+const PLACEHOLDER = "跟律师助理说…"
+
+export interface StewardComposerProps extends PlusMenuProps {
+  readonly draft: string
+  readonly attachments: ReadonlyArray<StewardInputAttachment>
+  /** Elsewhere the field is only read, and leads to the conversation. */
+  readonly isChat: boolean
+  readonly running: boolean
+  readonly sending: boolean
+  readonly stopping: boolean
+  readonly bottomInset: number
+  readonly fieldRef: RefObject<ComposerEditorHandle | null>
+  readonly onChangeDraft: (text: string) => void
+  readonly onHeightChange: (height: number) => void
+  readonly onJumpToChat: () => void
+  readonly onPasteImages: (uris: ReadonlyArray<string>) => void
+  readonly onRemoveAttachment: (localId: string) => void
+  readonly onSend: () => void
+  readonly onStop: () => void
+}
+
+/** What scrolls below the composer vanishes into the sky. */
+function Fog({ height }: { readonly height: number }) {
+  const { skyBottom } = useStewardPalette()
+  const clear = `${skyBottom}00`
+  const veil = `linear-gradient(to bottom, ${clear} 0%, ${skyBottom}42 35%, ${skyBottom}b8 68%, ${skyBottom}f0 88%, ${skyBottom} 100%)`
+  return (
+    <View pointerEvents="none" style={{ position: "absolute", left: 0, right: 0, bottom: -28 }}>
+      <View style={{ height: 20, backgroundImage: veil }} />
+      <View style={{ height: height + 28, backgroundColor: skyBottom }} />
+    </View>
+  )
+}
+
+/** Where the lawyer writes to her steward. It floats over every page. */
+export function StewardComposer(props: StewardComposerProps) {
+  const { attachments, bottomInset, draft, fieldRef, isChat, onHeightChange, onJumpToChat, v2Supported } =
+    props
+  const palette = useStewardPalette()
+  const scale = useStewardTextScale()
+  const keyboardHeight = useKeyboardHeight()
+  const [isMenuOpen, setIsMenuOpen] = useState(false)
+  // The field takes the keyboard as soon as it is there.
+  const [isWriting, setIsWriting] = useState(false)
+  const [height, setHeight] = useState<number | null>(null)
+  const { closedBottom, stickyOffset } = stewardComposerKeyboardLayout({ safeAreaBottom: bottomInset })
+  const closeMenu = () => setIsMenuOpen(false)
+
+  // Another page closes it. Opened there, it leads to the conversation and stays.
+  const [menuPage, setMenuPage] = useState(isChat)
+  if (menuPage !== isChat) {
+    setMenuPage(isChat)
+    if (!isChat) {
+      setIsMenuOpen(false)
+      setIsWriting(false)
+    }
+  }
+  useEffect(
+    () =>
+      isMenuOpen
+        ? onBack(() => {
+            setIsMenuOpen(false)
+            return true
+          })
+        : undefined,
+    [isMenuOpen]
+  )
+
+  const toggleMenu = () => {
+    fieldRef.current?.blur()
+    if (!isChat) onJumpToChat()
+    setIsMenuOpen(!isMenuOpen)
+  }
+  const thenClose = (act: () => void) => () => {
+    closeMenu()
+    act()
+  }
+  const action = composerAction({ ...props, text: draft })
+
+  return (
+    <View
+      pointerEvents="box-none"
+      style={[StyleSheet.absoluteFill, { bottom: Math.max(0, keyboardHeight - stickyOffset.opened) }]}
+    >
+      {isMenuOpen && (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel="收起快捷菜单"
+          onPress={closeMenu}
+          style={StyleSheet.absoluteFill}
+        />
+      )}
+      <Fog height={Math.max(closedBottom + 36, height === null ? closedBottom + 42 : height - 8)} />
+      <View
+        pointerEvents="box-none"
+        className={READING_WIDTH}
+        onLayout={({ nativeEvent }) => {
+          if (isMenuOpen) return
+          const measured = Math.ceil(nativeEvent.layout.height)
+          setHeight(measured)
+          onHeightChange(measured)
+        }}
+        style={{ marginTop: "auto", gap: 8, paddingHorizontal: 15, paddingBottom: closedBottom }}
+      >
+        <AttachmentChips attachments={attachments} onRemove={props.onRemoveAttachment} />
+        {isMenuOpen && (
+          <PlusMenu
+            online={props.online}
+            v2Supported={v2Supported}
+            onPickCamera={thenClose(props.onPickCamera)}
+            onPickFiles={thenClose(props.onPickFiles)}
+            onPickLibrary={thenClose(props.onPickLibrary)}
+            onOpenPrompts={props.onOpenPrompts && thenClose(props.onOpenPrompts)}
+            onRunPatrol={thenClose(props.onRunPatrol)}
+          />
+        )}
+        <View
+          className="flex-row items-end gap-1.5"
+          style={{
+            minHeight: 50,
+            padding: 5,
+            borderRadius: 25,
+            borderWidth: 1,
+            borderColor: palette.composerBorder,
+            backgroundColor: palette.composerBg,
+            boxShadow: palette.dark ? "0 6px 20px rgba(0,0,0,0.32)" : "0 6px 20px rgba(15,23,42,0.08)"
+          }}
+        >
+          <Pressable
+            accessibilityRole="button"
+            accessibilityLabel="添加附件或指令"
+            aria-expanded={isMenuOpen}
+            hitSlop={6}
+            onPress={toggleMenu}
+            className="h-[38px] w-[38px] items-center justify-center rounded-full active:opacity-60"
+          >
+            <SymbolView name={isMenuOpen ? "xmark" : "plus"} size={18} tintColor={palette.fgSecondary} />
+          </Pressable>
+          <View className="min-h-[38px] min-w-0 flex-1 justify-center">
+            {isChat ? (
+              <ComposerEditor
+                ref={fieldRef}
+                accessibilityLabel={PLACEHOLDER}
+                value={draft}
+                onChangeText={(text) => props.onChangeDraft(text.slice(0, LONGEST_TEXT))}
+                placeholder={v2Supported ? PLACEHOLDER : "请升级电脑端梧岚以启用对话"}
+                editable={v2Supported}
+                onFocus={closeMenu}
+                onPasteImages={props.onPasteImages}
+                fontSize={scale.inputFontSize}
+                lineHeight={scale.inputLineHeight}
+                maxHeight={116}
+                autoFocus={isWriting}
+              />
+            ) : (
+              <Pressable
+                accessibilityRole="button"
+                accessibilityLabel="回到对话输入给律师助理"
+                onPress={() => {
+                  closeMenu()
+                  setIsWriting(v2Supported)
+                  onJumpToChat()
+                  if (!v2Supported) needsNewerComputer()
+                }}
+                className="min-h-[38px] justify-center"
+              >
+                <StewardText color="fgMuted" numberOfLines={1}>
+                  {draft.trim() || PLACEHOLDER}
+                </StewardText>
+              </Pressable>
+            )}
+          </View>
+          {(isChat || action.kind !== "none") && (
+            <ComposerActionButton action={action} onSend={props.onSend} onStop={props.onStop} />
+          )}
+        </View>
+      </View>
+    </View>
+  )
+}

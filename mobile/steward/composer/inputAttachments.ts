@@ -1,0 +1,58 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { attachmentUploadStatesAtom } from "../../outbox/attachments/attachmentUploadCells"
+import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
+import {
+  type AttachmentUploadState,
+  type AttachmentUploadStates,
+  composerAttachmentUploadKey
+} from "../../outbox/attachments/uploadQueue"
+
+/** What goes along with a message to the steward, and how far it has got. */
+export interface StewardInputAttachment {
+  readonly localId: string
+  readonly name: string
+  /** "waiting": its computer is away. */
+  readonly status: "waiting" | "uploading" | "ready" | "error"
+  /** From 0 to 1. */
+  readonly progress: number
+  readonly remoteId: string | null
+  readonly error: string | null
+}
+
+const statusOf = (
+  state: AttachmentUploadState | undefined,
+  remoteStatus: DraftComposerAttachment["remoteStatus"],
+  isThere: boolean
+): StewardInputAttachment["status"] => {
+  if (state?.status === "failed" || remoteStatus === "failed") return "error"
+  // The steward itself waits until the computer has read it.
+  if (isThere) return "ready"
+  return state === undefined ? "waiting" : "uploading"
+}
+
+export const inputAttachments = (
+  attachments: ReadonlyArray<DraftComposerAttachment>,
+  states: AttachmentUploadStates,
+  environmentId: EnvironmentId
+): ReadonlyArray<StewardInputAttachment> =>
+  attachments.map((attachment) => {
+    const { id, name, remoteStatus, remoteStatusMessage, uploadedAttachmentId, uploadEnvironmentId } =
+      attachment
+    const state = states.get(composerAttachmentUploadKey(environmentId, id))
+    const remoteId = uploadEnvironmentId === environmentId ? (uploadedAttachmentId ?? null) : null
+    return {
+      localId: id,
+      name,
+      status: statusOf(state, remoteStatus, remoteId !== null),
+      progress: state?.status === "uploading" ? state.progress : 0,
+      remoteId,
+      error: state?.status === "failed" ? state.reason : (remoteStatusMessage ?? null)
+    }
+  })
+
+export const useInputAttachments = (
+  environmentId: string,
+  attachments: ReadonlyArray<DraftComposerAttachment>
+): ReadonlyArray<StewardInputAttachment> =>
+  inputAttachments(attachments, useAtomValue(attachmentUploadStatesAtom), EnvironmentId.make(environmentId))

@@ -1,0 +1,62 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { useEffect } from "react"
+import {
+  type AttachingDraft,
+  attachFiles,
+  attachMedia,
+  attachPasted
+} from "../../composer/attachments/attachToDraft"
+import { serverEnvironment } from "../../connection/environmentServers"
+import { composerDraftOf } from "../../outbox/drafts/composerDraft"
+import {
+  composerDrafts,
+  composerDraftsAtom,
+  getComposerDraftSnapshot
+} from "../../outbox/drafts/composerDrafts"
+import { removeComposerDraftAttachment, setComposerDraftText } from "../../outbox/drafts/draftOperations"
+import { showAlert } from "../../platform/screen/alerts"
+import { clearSentStewardDraft } from "../drafts/clearSentDraft"
+import { stewardDraftKey } from "../drafts/stewardDraft"
+import { type StewardInputAttachment, useInputAttachments } from "./inputAttachments"
+
+/** What is being written to a steward about one case, or about none. Each has a draft of its own, which is never lost. */
+export const useStewardInput = (environmentId: string, projectId: string | null, reachable: boolean) => {
+  const key = stewardDraftKey(environmentId, projectId)
+  const draft = useAtomValue(composerDraftsAtom, (drafts) => composerDraftOf(drafts, key))
+  const attachments = useInputAttachments(environmentId, draft.attachments)
+  useEffect(() => void composerDrafts.ensureLoaded().catch(() => undefined), [])
+
+  const attaching = (attach: (target: AttachingDraft) => Promise<unknown>) => {
+    const target = { draftKey: key, environmentId: EnvironmentId.make(environmentId) }
+    const config = appAtomRegistry.get(serverEnvironment.configValueAtom(target.environmentId))
+    if (!reachable || config?.environment.capabilities.veskoraAttachmentTransfer === undefined) {
+      return showAlert("无法上传附件", "请先连接最新版电脑端梧岚，再拍照或导入文件。", [{ text: "好" }])
+    }
+    void attach(target)
+  }
+
+  return {
+    text: draft.text,
+    attachments,
+    write: (text: string) => setComposerDraftText(key, text),
+    pickCamera: () => attaching((target) => attachMedia(target, "camera")),
+    pickLibrary: () => attaching((target) => attachMedia(target, "library")),
+    pickFiles: () => attaching(attachFiles),
+    paste: (uris: ReadonlyArray<string>) => attaching((target) => attachPasted(target, uris)),
+    remove: (localId: string) => removeComposerDraftAttachment(key, localId),
+
+    /** Sends what stands there now. Whatever is added until it has arrived stays. */
+    send: async (
+      give: (text: string, attachments: ReadonlyArray<StewardInputAttachment>) => Promise<boolean>
+    ): Promise<void> => {
+      const { attachments: held, text } = getComposerDraftSnapshot(key)
+      const isSent = ({ id }: { readonly id: string }) =>
+        attachments.some(({ localId, status }) => localId === id && status === "ready")
+      if (await give(text, attachments)) {
+        clearSentStewardDraft(key, { text, attachments: held.filter(isSent) })
+      }
+    }
+  }
+}

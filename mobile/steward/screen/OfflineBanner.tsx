@@ -1,0 +1,54 @@
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { Pressable, View } from "react-native"
+import { useMendConnection } from "../../thread/useMendConnection"
+import { StewardText } from "../look/StewardText"
+import { useStewardPalette } from "../look/stewardPalette"
+import { VESKORA_RADIUS } from "../look/tokens"
+
+interface OfflineBannerProps {
+  readonly environmentId: string
+  /** It takes decisions meanwhile. */
+  readonly offlineSync: boolean
+  readonly top: number
+}
+
+/** Says that what is shown is not of this moment. */
+export function OfflineBanner({ environmentId, offlineSync, top }: OfflineBannerProps) {
+  const palette = useStewardPalette()
+  const reconnect = useMendConnection(EnvironmentId.make(environmentId))
+  return (
+    <View
+      pointerEvents="box-none"
+      style={{ position: "absolute", top, left: 16, right: 16, alignItems: "center" }}
+    >
+      <View
+        accessibilityLiveRegion="polite"
+        className="max-w-full flex-row items-center gap-2"
+        style={{
+          paddingLeft: 14,
+          paddingRight: 4,
+          borderRadius: VESKORA_RADIUS.pill,
+          borderWidth: 1,
+          borderColor: palette.glassBorder,
+          backgroundColor: palette.modalBg,
+          boxShadow: palette.dark ? "0 4px 14px rgba(0,0,0,0.3)" : "0 4px 14px rgba(15,23,42,0.08)"
+        }}
+      >
+        <StewardText size={12.5} color="fgSecondary" numberOfLines={1} style={{ flexShrink: 1 }}>
+          {offlineSync
+            ? "电脑未在线 · 当前显示上次同步内容，可离线留言和处理卡片"
+            : "电脑端暂未连接 · 当前显示上次同步内容"}
+        </StewardText>
+        <Pressable
+          accessibilityRole="button"
+          onPress={reconnect}
+          className="min-h-11 min-w-11 items-center justify-center px-2 active:opacity-60"
+        >
+          <StewardText size={13} weight="semibold" color="signal">
+            重连
+          </StewardText>
+        </Pressable>
+      </View>
+    </View>
+  )
+}

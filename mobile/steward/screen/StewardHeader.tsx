@@ -1,0 +1,214 @@
+import type { ReactNode } from "react"
+import { Pressable, View } from "react-native"
+import { haptics } from "../../platform/screen/haptics"
+import { SymbolView } from "../../theme/icons/SymbolView"
+import { StewardAvatar } from "../face/StewardAvatar"
+import { StewardText } from "../look/StewardText"
+import { SkyEdge } from "../look/StewardSky"
+import { useStewardPalette } from "../look/stewardPalette"
+import { VESKORA_RADIUS } from "../look/tokens"
+import { STEWARD_PAGES, type StewardTab } from "./stewardPages"
+
+export const STEWARD_HEADER_HEIGHT = 38
+const STEWARD_HEADER_SOLID_GAP = 4
+const STEWARD_HEADER_FEATHER_HEIGHT = 24
+/** Between the header's buttons and what a page begins with. */
+export const STEWARD_CONTENT_TOP_GAP = 32
+
+const DEEP_INSET = 40
+
+/** Above the header's buttons. */
+export const stewardHeaderTop = (topInset: number): number =>
+  topInset > DEEP_INSET ? topInset - 2 : Math.max(topInset + 6, 12)
+
+const LABELS: Readonly<Record<StewardTab, string>> = {
+  chat: "对话",
+  today: "今天",
+  tasks: "任务",
+  library: "文书"
+}
+
+const TABS = (["chat", "today", "tasks", "library"] as const).filter(
+  (tab) => tab === "chat" || STEWARD_PAGES[tab] !== undefined
+)
+
+interface TabButtonProps {
+  readonly tab: StewardTab
+  readonly isActive: boolean
+  /** Something waits there. */
+  readonly isMarked: boolean
+  readonly onPress: () => void
+}
+
+function TabButton({ isActive, isMarked, onPress, tab }: TabButtonProps) {
+  const palette = useStewardPalette()
+  return (
+    <Pressable
+      accessibilityRole="tab"
+      aria-selected={isActive}
+      hitSlop={{ top: 7, bottom: 7 }}
+      onPress={() => {
+        if (!isActive) haptics.selection().catch(() => undefined)
+        onPress()
+      }}
+      className="h-8 items-center justify-center rounded-full px-3.5 active:opacity-70"
+      style={isActive && { backgroundColor: palette.tabActiveBg }}
+    >
+      <StewardText
+        size={14}
+        weight={isActive ? "semibold" : "medium"}
+        color={isActive ? "tabActiveFg" : "tabInactiveFg"}
+        numberOfLines={1}
+      >
+        {LABELS[tab]}
+      </StewardText>
+      {isMarked && (
+        <View
+          style={{
+            position: "absolute",
+            top: 5,
+            right: 7,
+            width: 6,
+            height: 6,
+            borderRadius: 3,
+            backgroundColor: palette.signal
+          }}
+        />
+      )}
+    </Pressable>
+  )
+}
+
+function Titles({ subtitle, title }: { readonly title: string; readonly subtitle: string | null }) {
+  return (
+    <View className="min-w-0 items-center">
+      <StewardText accessibilityRole="header" size={15} weight="semibold" numberOfLines={1}>
+        {title}
+      </StewardText>
+      {subtitle !== null && (
+        <StewardText size={12} color="fgSecondary" numberOfLines={1} tabular>
+          {subtitle}
+        </StewardText>
+      )}
+    </View>
+  )
+}
+
+/** Leads to the steward's centre, where there is one. */
+function ToCenter({
+  children,
+  label,
+  onOpenCenter
+}: {
+  readonly children: ReactNode
+  readonly label?: string
+  readonly onOpenCenter: (() => void) | undefined
+}) {
+  if (onOpenCenter === undefined) return <View className="min-w-0 shrink">{children}</View>
+  return (
+    <Pressable
+      accessibilityRole="button"
+      {...(label !== undefined && { accessibilityLabel: label })}
+      hitSlop={4}
+      onPress={onOpenCenter}
+      className="min-w-0 shrink active:opacity-70"
+    >
+      {children}
+    </Pressable>
+  )
+}
+
+export interface StewardHeaderProps {
+  readonly topInset: number
+  readonly activeTab: StewardTab
+  /** Takes the place of the tabs. */
+  readonly caseTitle: string | null
+  readonly caseSubtitle: string | null
+  readonly waitingCount: number
+  /** The steward is at work. */
+  readonly liveActive: boolean
+  readonly avatarUrl: string | null
+  readonly onLeftPress: () => void
+  readonly onOpenCenter?: (() => void) | undefined
+  readonly onSelectTab: (tab: StewardTab) => void
+}
+
+/** Floats over the steward's pages, which vanish into the sky behind it. */
+export function StewardHeader(props: StewardHeaderProps) {
+  const { activeTab, caseTitle, onOpenCenter, onSelectTab, topInset, waitingCount } = props
+  const palette = useStewardPalette()
+  const top = stewardHeaderTop(topInset)
+  const solidHeight = top + STEWARD_HEADER_HEIGHT + STEWARD_HEADER_SOLID_GAP
+  return (
+    <View
+      pointerEvents="box-none"
+      style={{
+        position: "absolute",
+        top: 0,
+        left: 0,
+        right: 0,
+        height: solidHeight + STEWARD_HEADER_FEATHER_HEIGHT,
+        overflow: "hidden"
+      }}
+    >
+      <SkyEdge solidHeight={solidHeight} featherHeight={STEWARD_HEADER_FEATHER_HEIGHT} />
+      <View
+        pointerEvents="box-none"
+        className="flex-row items-center justify-between gap-3 px-4"
+        style={{ marginTop: top, height: STEWARD_HEADER_HEIGHT }}
+      >
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={caseTitle === null ? "关闭律师助理" : "返回全局对话"}
+          hitSlop={4}
+          onPress={props.onLeftPress}
+          className="h-[38px] w-[38px] items-center justify-center rounded-full active:opacity-70"
+          style={{ borderWidth: 1, borderColor: palette.iconBtnBorder, backgroundColor: palette.iconBtnBg }}
+        >
+          <SymbolView
+            name={caseTitle === null ? "xmark" : "chevron.left"}
+            size={15}
+            tintColor={palette.iconBtnFg}
+          />
+        </Pressable>
+        {caseTitle === null ? (
+          <View
+            accessibilityRole="tablist"
+            className="flex-row items-center"
+            style={{
+              padding: 2,
+              borderRadius: VESKORA_RADIUS.pill,
+              borderWidth: 1,
+              borderColor: palette.troughBorder,
+              backgroundColor: palette.troughBg
+            }}
+          >
+            {TABS.map((tab) => (
+              <TabButton
+                key={tab}
+                tab={tab}
+                isActive={tab === activeTab}
+                isMarked={tab === "today" && tab !== activeTab && waitingCount > 0}
+                onPress={() => onSelectTab(tab)}
+              />
+            ))}
+          </View>
+        ) : (
+          <ToCenter onOpenCenter={onOpenCenter}>
+            <Titles title={caseTitle} subtitle={props.caseSubtitle} />
+          </ToCenter>
+        )}
+        <ToCenter label="打开助理中心" onOpenCenter={onOpenCenter}>
+          <StewardAvatar
+            size={36}
+            halo
+            dark={palette.dark}
+            active={props.liveActive}
+            avatarUrl={props.avatarUrl}
+            ring={palette.dark ? "#19202d" : "#e4eef9"}
+          />
+        </ToCenter>
+      </View>
+    </View>
+  )
+}

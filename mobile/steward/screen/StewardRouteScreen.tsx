@@ -1,0 +1,72 @@
+import { useState } from "react"
+import { View } from "react-native"
+import { useSafeAreaInsets } from "../../platform/screen/safeArea"
+import { useGoBack } from "../../theme/navigation/useGoBack"
+import { useRouteText } from "../../theme/navigation/useRouteText"
+import { StewardSky } from "../look/StewardSky"
+import { StewardShowcaseView } from "../showcase/StewardShowcaseView"
+import {
+  STEWARD_CONTENT_TOP_GAP,
+  STEWARD_HEADER_HEIGHT,
+  StewardHeader,
+  stewardHeaderTop
+} from "./StewardHeader"
+import { StewardScreen } from "./StewardScreen"
+
+const isOn = (value: string | null) => value === "1" || value === "true"
+
+function Showcase({ onClose }: { readonly onClose: () => void }) {
+  const { bottom, top } = useSafeAreaInsets()
+  return (
+    <>
+      <StewardShowcaseView
+        topPadding={stewardHeaderTop(top) + STEWARD_HEADER_HEIGHT + STEWARD_CONTENT_TOP_GAP}
+        bottomInset={bottom}
+        onClose={onClose}
+      />
+      <StewardHeader
+        topInset={top}
+        activeTab="chat"
+        caseTitle="全卡图鉴"
+        caseSubtitle="28 类卡片与对应提问 · 本地演示"
+        waitingCount={0}
+        liveActive={false}
+        avatarUrl={null}
+        onLeftPress={onClose}
+        onSelectTab={onClose}
+      />
+    </>
+  )
+}
+
+/** The lawyer's steward: what it says, brings, does and has done. */
+export default function StewardRouteScreen() {
+  const given = useRouteText("Steward")
+  const goBack = useGoBack()
+  const asked = isOn(given("showcase"))
+  const [showcase, setShowcase] = useState({ asked, isOpen: asked })
+  if (showcase.asked !== asked) setShowcase({ asked, isOpen: asked })
+  const place = {
+    environmentId: given("environmentId"),
+    projectId: given("projectId"),
+    projectTitle: given("projectTitle")
+  }
+  return (
+    <View className="flex-1 overflow-hidden">
+      <StewardSky />
+      {showcase.isOpen && (
+        <Showcase onClose={() => (asked ? goBack() : setShowcase({ asked, isOpen: false }))} />
+      )}
+      {/* It stays as it is behind the samples, and whoever came for them alone needs no steward. */}
+      {!asked && (
+        <View className="flex-1" style={{ display: showcase.isOpen ? "none" : "flex" }}>
+          <StewardScreen
+            key={JSON.stringify(place)}
+            {...place}
+            onOpenShowcase={() => setShowcase({ asked, isOpen: true })}
+          />
+        </View>
+      )}
+    </View>
+  )
+}

@@ -1,0 +1,62 @@
+import { useIsFocused } from "@react-navigation/native"
+import { useSafeAreaInsets } from "../../platform/screen/safeArea"
+import { useGoBack } from "../../theme/navigation/useGoBack"
+import { ASSISTANT_SHEET_REFRESH_MS, useAssistant } from "../data/useAssistant"
+import { NothingKnown } from "./NothingKnown"
+import { OpenSteward } from "./OpenSteward"
+import { StewardHeader } from "./StewardHeader"
+
+interface StewardScreenProps {
+  /** Whose steward. Null: the app finds one. */
+  readonly environmentId: string | null
+  readonly projectId: string | null
+  readonly projectTitle: string | null
+  readonly onOpenShowcase: () => void
+}
+
+/** The steward of one computer. It stays on the screen, also when its connection breaks. */
+
+export function StewardScreen({
+  environmentId,
+  onOpenShowcase,
+  projectId,
+  projectTitle
+}: StewardScreenProps) {
+  const { top } = useSafeAreaInsets()
+  const goBack = useGoBack()
+  const isSeen = useIsFocused()
+  const assistant = useAssistant({
+    active: isSeen,
+    intervalMs: ASSISTANT_SHEET_REFRESH_MS,
+    environmentId: environmentId ?? undefined,
+    stays: true
+  })
+  if (assistant.environmentId !== null) {
+    return (
+      <OpenSteward
+        key={assistant.environmentId}
+        environmentId={assistant.environmentId}
+        givenProject={projectId === null ? null : { id: projectId, title: projectTitle ?? "本案" }}
+        assistant={assistant}
+        isSeen={isSeen}
+        onOpenShowcase={onOpenShowcase}
+      />
+    )
+  }
+  return (
+    <>
+      <NothingKnown />
+      <StewardHeader
+        topInset={top}
+        activeTab="chat"
+        caseTitle={null}
+        caseSubtitle={null}
+        waitingCount={0}
+        liveActive={false}
+        avatarUrl={null}
+        onLeftPress={goBack}
+        onSelectTab={() => undefined}
+      />
+    </>
+  )
+}

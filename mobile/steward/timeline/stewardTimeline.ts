@@ -1,0 +1,140 @@
+import type {
+  VeskoraAssistantCard,
+  VeskoraAssistantMessage
+} from "@quarnix/contracts/product/assistantSnapshot"
+import { parseAssistantTime } from "../rules/assistantTime"
+
+// A card stands beside the message that it belongs to. Where the steward does not say which that is, the times do: a
+// card comes a little before the answer that speaks of it, and clocks differ by a second or two.
+
+export interface StewardTimelineInput {
+  /** Oldest first. */
+  readonly messages: ReadonlyArray<VeskoraAssistantMessage>
+  readonly askCards: ReadonlyArray<VeskoraAssistantCard>
+  readonly confirmCards: ReadonlyArray<VeskoraAssistantCard>
+  readonly doingCards?: ReadonlyArray<VeskoraAssistantCard>
+  readonly infoCards?: ReadonlyArray<VeskoraAssistantCard>
+  readonly doneTodayCards: ReadonlyArray<VeskoraAssistantCard>
+  /** From a card to the message after which it stands, whenever either was made. */
+  readonly cardMessageIds?: Readonly<Record<string, string>> | undefined
+}
+
+export interface StewardMessageRow {
+  readonly kind: "message"
+  readonly key: string
+  readonly message: VeskoraAssistantMessage
+  readonly prevMessage?: VeskoraAssistantMessage
+  readonly hasLaterActivity: boolean
+}
+
+export type StewardCardRowKind = "ask" | "confirm" | "doing" | "info" | "receipt"
+
+export interface StewardCardRow {
+  readonly kind: StewardCardRowKind
+  readonly key: string
+  readonly card: VeskoraAssistantCard
+}
+
+export type StewardTimelineRow = StewardMessageRow | StewardCardRow
+
+/** Cards of one moment stand in this order. */
+const RANK: Readonly<Record<StewardCardRowKind, number>> = {
+  ask: 0,
+  confirm: 1,
+  doing: 2,
+  info: 3,
+  receipt: 4
+}
+
+const CLOCKS_DIFFER_MS = 2000
+/** So long after a card its answer may still follow. */
+const ANSWER_AFTER_MS = { info: 60_000, other: 900_000 }
+
+const parseMs = (text: string | null | undefined): number | null =>
+  parseAssistantTime(text)?.getTime() ?? null
+
+const isDirectAssistantReply = ({
+  handoffResult,
+  patrol,
+  role,
+  routineFinding
+}: VeskoraAssistantMessage): boolean => role !== "user" && !patrol && !routineFinding && !handoffResult
+
+interface TaggedCard extends StewardCardRow {
+  readonly time: number | null
+  readonly place: number
+}
+
+const tagged = (input: StewardTimelineInput): ReadonlyArray<TaggedCard> => {
+  const of = (
+    kind: StewardCardRowKind,
+    cards: ReadonlyArray<VeskoraAssistantCard> = [],
+    timeOf = ({ createdAt }: VeskoraAssistantCard): string | null => createdAt
+  ) => cards.map((card) => ({ kind, key: `${kind}-${card.id}`, card, time: parseMs(timeOf(card)) }))
+  return [
+    ...of("ask", input.askCards),
+    ...of("confirm", input.confirmCards),
+    ...of("doing", input.doingCards, ({ createdAt, updatedAt }) => updatedAt || createdAt),
+    ...of("info", input.infoCards),
+    ...of("receipt", input.doneTodayCards, ({ createdAt, settledAt }) => settledAt || createdAt)
+  ].map((card, place) => ({ ...card, place }))
+}
+
+const compareTaggedCards = (a: TaggedCard, b: TaggedCard): number =>
+  (a.time !== null && b.time !== null && a.time - b.time) || RANK[a.kind] - RANK[b.kind] || a.place - b.place
+
+const inCardOrder = (cards: ReadonlyArray<TaggedCard>): ReadonlyArray<StewardCardRow> =>
+  cards.toSorted(compareTaggedCards).map(({ card, key, kind }) => ({ kind, key, card }))
+
+const BEFORE_ALL = -1
+
+/** After which message a card stands. Null for a notice that is older than all that is shown. */
+const placeOf = (
+  { kind, time }: TaggedCard,
+  messages: ReadonlyArray<VeskoraAssistantMessage>,
+  times: ReadonlyArray<number | null>,
+  pinnedTo: number | undefined
+): number | null => {
+  if (pinnedTo !== undefined) return pinnedTo
+  const isInfo = kind === "info"
+  if (time === null) {
+    if (isInfo) return null
+    return kind === "ask" || kind === "doing" ? messages.length - 1 : BEFORE_ALL
+  }
+  const anchor = times.findLastIndex((each) => each !== null && each <= time + CLOCKS_DIFFER_MS)
+  if (anchor === BEFORE_ALL && isInfo) return null
+  const next = messages[anchor + 1]
+  if (next === undefined || !isDirectAssistantReply(next)) return anchor
+  const nextTime = times[anchor + 1] ?? null
+  const isClose =
+    nextTime === null ? !isInfo : nextTime - time <= (isInfo ? ANSWER_AFTER_MS.info : ANSWER_AFTER_MS.other)
+  return isClose ? anchor + 1 : anchor
+}
+
+/** What was said and what the steward brought, in the order in which it is read. */
+export const buildStewardTimeline = (input: StewardTimelineInput): ReadonlyArray<StewardTimelineRow> => {
+  const { cardMessageIds = {}, messages } = input
+  const cards = tagged(input)
+  if (messages.length === 0) return inCardOrder(cards.filter(({ kind }) => kind !== "info"))
+  const positions = new Map(messages.map(({ id }, index) => [id, index]))
+  const times = messages.map(({ createdAt }) => parseMs(createdAt))
+  const placed = Map.groupBy(cards, (each) => {
+    const messageId = Object.hasOwn(cardMessageIds, each.card.id) ? cardMessageIds[each.card.id] : undefined
+    return placeOf(each, messages, times, messageId === undefined ? undefined : positions.get(messageId))
+  })
+  const cardsAfter = (place: number) => inCardOrder(placed.get(place) ?? [])
+  return [
+    ...cardsAfter(BEFORE_ALL),
+    ...messages.flatMap((message, index): ReadonlyArray<StewardTimelineRow> => {
+      const prevMessage = messages[index - 1]
+      const row: StewardMessageRow = {
+        kind: "message",
+        key: `msg-${message.id}`,
+        message,
+        ...(prevMessage && { prevMessage }),
+        hasLaterActivity: index < messages.length - 1
+      }
+      return [row, ...cardsAfter(index)]
+    })
+  ]
+}
