@@ -154,8 +154,10 @@ export function StewardChatTab(props: StewardChatTabProps) {
         items={rows}
         keyOf={keyOf}
         renderItem={(row) => (
-          <View className={`${READING_WIDTH} px-4 py-1.5`}>
-            <StewardChatRow row={row} host={host} />
+          <View className="items-center">
+            <View className={`${READING_WIDTH} px-4 py-1.5`}>
+              <StewardChatRow row={row} host={host} />
+            </View>
           </View>
         )}
         header={

@@ -109,3 +109,16 @@ it("a prompt is a message from the moment at which it was written", () => {
   ])
   expect(queuedIds).toEqual(["queued-m-1"])
 })
+
+it("a prompt that the computer already shows stands there once, and its repetition too", () => {
+  const prompt = (id: string): Decision => ({
+    ...done,
+    id,
+    op: "assistant.sendPrompt",
+    payload: { text: "继续" }
+  })
+  const said = (id: string, createdAt: string) => ({ id, role: "user", content: "继续", createdAt })
+  const messages = [said("old", "2026-03-02T09:00:50Z"), said("new", "2026-03-02T09:00:58Z")]
+  const shown = withDecisions({ ...SNAPSHOT, messages }, [prompt("m-1"), prompt("m-2"), prompt("m-3")])
+  expect(shown.snapshot.messages?.map(({ id }) => id)).toEqual(["old", "new", "queued-m-2", "queued-m-3"])
+})

@@ -1,5 +1,6 @@
 import type {
   VeskoraAssistantCard,
+  VeskoraAssistantMessage,
   VeskoraAssistantSnapshot
 } from "@quarnix/contracts/product/assistantSnapshot"
 import type { VeskoraAssistantDecision } from "@quarnix/contracts/product/assistantMethods"
@@ -47,12 +48,28 @@ const withCard = (
   }
 }
 
+/** So far the clocks of a phone and a computer may differ. */
+const CLOCKS_DIFFER_MS = 5000
+
+/** `arrived` are the computer's messages in which earlier prompts were found. */
 const withPrompt = (
   { queuedIds, snapshot }: ShownAssistant,
-  { decidedAt, id, isQueued, payload }: Decision
+  { decidedAt, id, isQueued, payload }: Decision,
+  arrived: Set<string>
 ): ShownAssistant => {
   const { text } = payload as OperationInput<"assistant.sendPrompt">
+  const isSame = ({ content, createdAt, role }: VeskoraAssistantMessage) =>
+    role === "user" &&
+    content.trim() === text.trim() &&
+    // Without a time it may be the one.
+    !(Date.parse(createdAt) < Date.parse(decidedAt) - CLOCKS_DIFFER_MS)
+  const there = snapshot.messages?.find((message) => isSame(message) && !arrived.has(message.id))
+  if (there !== undefined) {
+    arrived.add(there.id)
+    return { queuedIds, snapshot }
+  }
   const message = { id: `queued-${id}`, role: "user", content: text, createdAt: decidedAt }
+  arrived.add(message.id)
   return {
     snapshot: { ...snapshot, messages: [...(snapshot.messages ?? []), message] },
     queuedIds: isQueued ? [...queuedIds, message.id] : queuedIds
@@ -63,10 +80,11 @@ const withPrompt = (
 export const withDecisions = (
   snapshot: VeskoraAssistantSnapshot,
   decisions: ReadonlyArray<Decision>
-): ShownAssistant =>
-  decisions.reduce<ShownAssistant>(
+): ShownAssistant => {
+  const arrived = new Set<string>()
+  return decisions.reduce<ShownAssistant>(
     (shown, decision) => {
-      if (decision.op === "assistant.sendPrompt") return withPrompt(shown, decision)
+      if (decision.op === "assistant.sendPrompt") return withPrompt(shown, decision, arrived)
       // A card that the computer is asked about right now stays where it is, with all that was chosen on it.
       if (decision.doneAt === null && !decision.isQueued) return shown
       if (decision.op === "assistant.decide") {
@@ -80,3 +98,4 @@ export const withDecisions = (
     },
     { snapshot, queuedIds: [] }
   )
+}

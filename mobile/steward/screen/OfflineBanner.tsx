@@ -34,7 +34,7 @@ export function OfflineBanner({ environmentId, offlineSync, top }: OfflineBanner
           boxShadow: palette.dark ? "0 4px 14px rgba(0,0,0,0.3)" : "0 4px 14px rgba(15,23,42,0.08)"
         }}
       >
-        <StewardText size={12.5} color="fgSecondary" numberOfLines={1} style={{ flexShrink: 1 }}>
+        <StewardText size={12.5} color="fgSecondary" numberOfLines={2} style={{ flexShrink: 1 }}>
           {offlineSync
             ? "电脑未在线 · 当前显示上次同步内容，可离线留言和处理卡片"
             : "电脑端暂未连接 · 当前显示上次同步内容"}

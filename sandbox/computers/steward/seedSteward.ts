@@ -2,6 +2,7 @@ import type { VeskoraAssistantSnapshot } from "@quarnix/contracts/product/assist
 import { SHOWCASE_DAY } from "@quarnix/shared/steward-samples/stewardSample"
 import { STEWARD_SAMPLES } from "@quarnix/shared/steward-samples/stewardSamples"
 import { DAY_MS } from "../practice/practiceCase.ts"
+import { localDay } from "../workbench/workbench.ts"
 
 /** The samples have a day of their own: here they are of today. */
 const ofToday = <Sample>(sample: Sample, now: number): Sample => {
@@ -77,7 +78,7 @@ export const seedSteward = (now: number): VeskoraAssistantSnapshot => {
     messages: [
       { id: "hello", role: "assistant", content: "早上好，今天要您点头的事都在这里。", createdAt: at(0, -1) }
     ],
-    historyDays: [{ date: at(-1).slice(0, 10), messageCount: 2, summary: "核对了两份判决书的上诉期" }],
+    historyDays: [{ date: localDay(now - DAY_MS), messageCount: 2, summary: "核对了两份判决书的上诉期" }],
     rules: TIERS.map((rule) => ({ ...rule, scope: "global" })),
     memories: [
       { id: "format", category: "文书", content: "提交法院的文书用四号仿宋", updatedAt: at(-12) },
