@@ -19,6 +19,11 @@ export const labelIn = (
   name: string | null | undefined
 ): string | undefined => (name != null && Object.hasOwn(labels, name) ? labels[name] : undefined)
 
+const FREQUENCIES: Readonly<Record<string, string>> = { daily: "每天", weekly: "每周", monthly: "每月" }
+
+export const recurringFrequencyLabel = (frequency: string): string =>
+  labelIn(FREQUENCIES, frequency) ?? frequency
+
 /** How freely the steward may act. */
 export const autonomyTierLabel = (tier: string): string => labelIn(TIERS, tier) ?? tier
 

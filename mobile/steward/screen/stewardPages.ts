@@ -7,6 +7,8 @@ import type { ComponentType } from "react"
 import type { DecideCard } from "../cards/StewardCard"
 import type { QuickPlay } from "../chat/chatRows"
 import type { AssistantActionPolicy } from "../rules/cardActions"
+import { StewardTasksTab } from "../tasks/StewardTasksTab"
+import { StewardTodayTab } from "../today/StewardTodayTab"
 
 export type StewardTab = "chat" | "today" | "tasks" | "library"
 
@@ -71,5 +73,7 @@ interface StewardPages {
 }
 
 export const STEWARD_PAGES: StewardPages = {
+  today: StewardTodayTab,
+  tasks: StewardTasksTab,
   quickPlays: []
 }

@@ -2,8 +2,14 @@ import { useState } from "react"
 import { RefreshControl } from "react-native"
 import { useUniwindTheme } from "../appearance"
 
+interface RefreshLook {
+  readonly color: string
+  /** Below what floats over the list. */
+  readonly top: number
+}
+
 /** For the `refreshControl` of a list. Browsers have no such gesture: what is shown there is asked for by itself. */
-export const usePullToRefresh = (refresh: () => Promise<unknown>) => {
+export const usePullToRefresh = (refresh: () => Promise<unknown>, look?: RefreshLook) => {
   const colours = useUniwindTheme()
   const [isRefreshing, setIsRefreshing] = useState(false)
   const onRefresh = () => {
@@ -14,8 +20,9 @@ export const usePullToRefresh = (refresh: () => Promise<unknown>) => {
     <RefreshControl
       refreshing={isRefreshing}
       onRefresh={onRefresh}
-      tintColor={colours["--color-icon-muted"]}
-      colors={[colours["--color-icon"]]}
+      tintColor={look?.color ?? colours["--color-icon-muted"]}
+      colors={[look?.color ?? colours["--color-icon"]]}
+      {...(look && { progressViewOffset: look.top })}
     />
   )
 }

@@ -8,7 +8,7 @@ import {
   writtenDay
 } from "../assistantTime"
 import type { CardDetails, CardKind, CardReading, ReceiptTile } from "../cardView"
-import { labelIn } from "../labels"
+import { recurringFrequencyLabel } from "../labels"
 import { fieldsOf, joined, numberOf, textOf, textsOf } from "../payload"
 import { doneTile, row, rowsBody } from "../rows"
 
@@ -100,11 +100,8 @@ const readRoutine = ({ headline, now, payload }: CardReading) => {
   }
 }
 
-const FREQUENCIES = { daily: "每天", weekly: "每周", monthly: "每月" }
-
 const readAutomation = ({ now, payload }: CardReading) => {
-  const frequency = textOf(payload["frequency"])
-  const unit = labelIn(FREQUENCIES, frequency) ?? textOf(frequency, "定时")
+  const unit = recurringFrequencyLabel(textOf(payload["frequency"])) || "定时"
   const startsAt = textOf(payload["startsAt"])
   const start = parseAssistantTime(startsAt)
   return {

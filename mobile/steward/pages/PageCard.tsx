@@ -1,0 +1,110 @@
+import type { ReactNode } from "react"
+import { View } from "react-native"
+import { SymbolView } from "../../theme/icons/SymbolView"
+import type { SymbolName } from "../../theme/icons/symbolIcons"
+import { StewardCardSurface } from "../cards/parts/StewardCardSurface"
+import { StewardText } from "../look/StewardText"
+import { type StewardColor, useStewardPalette } from "../look/stewardPalette"
+import { VESKORA_RADIUS } from "../look/tokens"
+
+export function Dot({ color, size = 7 }: { readonly color: string; readonly size?: number }) {
+  return (
+    <View
+      style={{ width: size, height: size, borderRadius: size / 2, backgroundColor: color, flexShrink: 0 }}
+    />
+  )
+}
+
+interface PageCardProps {
+  readonly variant?: "card" | "glass"
+  readonly icon?: SymbolName
+  readonly iconColor?: StewardColor
+  /** In the icon's place. */
+  readonly mark?: ReactNode
+  readonly title: string
+  readonly right?: string | null
+  readonly children?: ReactNode
+}
+
+/** One topic of a page. */
+export function PageCard(props: PageCardProps) {
+  const { children, icon, iconColor = "signal", mark, right = null, title, variant = "glass" } = props
+  const palette = useStewardPalette()
+  return (
+    <StewardCardSurface
+      variant={variant}
+      radius={VESKORA_RADIUS.group}
+      contentStyle={{ paddingHorizontal: 16, paddingTop: 13, paddingBottom: 7 }}
+    >
+      <View className="min-h-6 flex-row items-center gap-2">
+        {mark}
+        {icon && <SymbolView name={icon} size={16} tintColor={palette[iconColor]} />}
+        <StewardText
+          accessibilityRole="header"
+          size={13.5}
+          weight="semibold"
+          color="fgSecondary"
+          numberOfLines={1}
+          style={{ flex: 1 }}
+        >
+          {title}
+        </StewardText>
+        {right !== null && (
+          <StewardText size={12.5} color="fgMuted" tabular numberOfLines={1} style={{ flexShrink: 0 }}>
+            {right}
+          </StewardText>
+        )}
+      </View>
+      {children}
+    </StewardCardSurface>
+  )
+}
+
+/** A line of a card. All but the first are set off from the one above. */
+export function PageRow({
+  children,
+  isFirst = false
+}: {
+  readonly isFirst?: boolean
+  readonly children: ReactNode
+}) {
+  const { borderHairline } = useStewardPalette()
+  return (
+    <View
+      className="min-h-12 flex-row items-center gap-3 py-2"
+      style={!isFirst && { borderTopWidth: 1, borderColor: borderHairline }}
+    >
+      {children}
+    </View>
+  )
+}
+
+interface RowTextProps {
+  readonly title: string
+  readonly subtitle?: string | null
+  readonly lines?: number
+}
+
+export function RowText({ lines = 2, subtitle = null, title }: RowTextProps) {
+  return (
+    <View className="min-w-0 flex-1 gap-0.5">
+      <StewardText size={15} weight="medium" numberOfLines={lines}>
+        {title}
+      </StewardText>
+      {subtitle !== null && (
+        <StewardText size={12.5} color="fgMuted" tabular numberOfLines={1}>
+          {subtitle}
+        </StewardText>
+      )}
+    </View>
+  )
+}
+
+/** Stands where there is nothing. */
+export function PageNote({ children }: { readonly children: string }) {
+  return (
+    <StewardText size={13.5} color="fgMuted" style={{ paddingTop: 8, paddingBottom: 8 }}>
+      {children}
+    </StewardText>
+  )
+}

@@ -1,0 +1,56 @@
+import { Pressable, View } from "react-native"
+import { StewardText } from "../look/StewardText"
+import { type StewardColor, useStewardPalette } from "../look/stewardPalette"
+
+const LOOKS = {
+  ink: ["inkAccent", "inkAccentFg"],
+  signal: ["signalSoft", "signal"],
+  muted: ["cardBtnBg", "fgMuted"],
+  plain: ["cardBtnBg", "fgSecondary"]
+} as const satisfies Readonly<Record<string, readonly [StewardColor, StewardColor]>>
+
+interface RowPillProps {
+  readonly label: string
+  readonly look: keyof typeof LOOKS
+}
+
+/** Says how the thing in its row stands. */
+export function RowPill({ label, look }: RowPillProps) {
+  const palette = useStewardPalette()
+  const [fill, text] = LOOKS[look]
+  return (
+    <View
+      className="min-h-[30px] shrink-0 items-center justify-center rounded-full px-3 py-1"
+      style={{ backgroundColor: palette[fill] }}
+    >
+      <StewardText size={12.5} weight="semibold" color={text} numberOfLines={1}>
+        {label}
+      </StewardText>
+    </View>
+  )
+}
+
+interface RowButtonProps extends RowPillProps {
+  readonly accessibilityLabel: string
+  /** Something that is on or off. */
+  readonly isOn?: boolean
+  readonly disabled: boolean
+  readonly onPress: () => void
+}
+
+/** The same to press. It takes touches above and below what is seen of it. */
+export function RowButton({ accessibilityLabel, disabled, isOn, onPress, ...pill }: RowButtonProps) {
+  return (
+    <Pressable
+      accessibilityRole={isOn === undefined ? "button" : "switch"}
+      accessibilityLabel={accessibilityLabel}
+      {...(isOn !== undefined && { "aria-checked": isOn })}
+      disabled={disabled}
+      onPress={onPress}
+      className="min-h-11 min-w-11 shrink-0 justify-center active:opacity-60"
+      style={disabled && { opacity: 0.5 }}
+    >
+      <RowPill {...pill} />
+    </Pressable>
+  )
+}

@@ -1,0 +1,143 @@
+import type {
+  VeskoraAssistantCard,
+  VeskoraAssistantRoutine
+} from "@quarnix/contracts/product/assistantSnapshot"
+import { useIsFocused } from "@react-navigation/native"
+import { View } from "react-native"
+import { SymbolView } from "../../theme/icons/SymbolView"
+import { useNow } from "../../theme/useNow"
+import { useStewardPalette } from "../look/stewardPalette"
+import { StewardWorkMark } from "../look/StewardWorkMark"
+import { Dot, PageCard, PageNote, PageRow, RowText } from "../pages/PageCard"
+import { ProgressBar } from "../pages/ProgressBar"
+import { RowButton, RowPill } from "../pages/RowButton"
+import { StewardPage } from "../pages/StewardPage"
+import { assistantCardActions } from "../rules/cardActions"
+import { doingRowView, doneRowView, routineRowViews } from "../rules/rowViews"
+import type { StewardPageProps } from "../screen/stewardPages"
+import { recurringTaskMeta } from "./recurringTask"
+
+function DoingRow({ card, isFirst }: { readonly card: VeskoraAssistantCard; readonly isFirst: boolean }) {
+  const { subtitle, title } = doingRowView(card)
+  const { done = 0, total = 0 } = card.progress ?? {}
+  return (
+    <PageRow isFirst={isFirst}>
+      <View className="min-w-0 flex-1 gap-2">
+        <RowText title={title} subtitle={subtitle ?? "电脑端处理中"} />
+        {total > 0 && <ProgressBar done={done} total={total} />}
+      </View>
+      {total === 0 && <StewardWorkMark size={15} />}
+    </PageRow>
+  )
+}
+
+function DoingCard({ environmentLabel, snapshot }: StewardPageProps) {
+  const palette = useStewardPalette()
+  const { doing } = snapshot
+  return (
+    <PageCard
+      variant="card"
+      mark={<Dot color={doing.length > 0 ? palette.signal : palette.slateDot} />}
+      title={`进行中 · ${environmentLabel}`}
+      right={`${doing.length} 项`}
+    >
+      {doing.map((card, index) => (
+        <DoingRow key={card.id} card={card} isFirst={index === 0} />
+      ))}
+      {doing.length === 0 && <PageNote>电脑端目前空闲，没有后台执行中的任务。</PageNote>}
+    </PageCard>
+  )
+}
+
+function RecurringCard({ snapshot: { recurringTasks = [], today } }: StewardPageProps) {
+  return (
+    <PageCard icon="clock" title={`定时任务 · ${recurringTasks.length} 项`}>
+      {recurringTasks.map((task, index) => (
+        <PageRow key={task.id} isFirst={index === 0}>
+          <RowText title={task.title} subtitle={recurringTaskMeta(task, today)} />
+          {task.status === "active" ? (
+            <RowPill label="已启用" look="signal" />
+          ) : (
+            <RowPill label="已暂停" look="muted" />
+          )}
+        </PageRow>
+      ))}
+      {recurringTasks.length === 0 && <PageNote>还没有定时任务，可在对话里让助理按时盘点或提醒。</PageNote>}
+    </PageCard>
+  )
+}
+
+interface RoutineToggleProps extends Pick<StewardPageProps, "busyIds" | "onToggleRoutine" | "v2Supported"> {
+  readonly routine: VeskoraAssistantRoutine
+}
+
+function RoutineToggle({ busyIds, onToggleRoutine, routine, v2Supported }: RoutineToggleProps) {
+  const { enabled, id, title } = routine
+  return (
+    <RowButton
+      label={enabled ? "跟进中" : "已暂停"}
+      look={enabled ? "signal" : "muted"}
+      accessibilityLabel={`持续跟进：${title}`}
+      isOn={enabled}
+      disabled={!v2Supported || busyIds.has(id)}
+      onPress={() => onToggleRoutine(routine)}
+    />
+  )
+}
+
+function RoutinesCard({ now, ...page }: StewardPageProps & { readonly now: number }) {
+  const routines = page.snapshot.routines.filter(({ endedAt }) => !endedAt)
+  const views = routineRowViews(routines, now)
+  return (
+    <PageCard icon="eye" title={`持续跟进 · ${routines.length} 项`}>
+      {routines.map((routine, index) => (
+        <PageRow key={routine.id} isFirst={index === 0}>
+          <RowText title={routine.title} subtitle={views[index]!.subtitle} />
+          <RoutineToggle {...page} routine={routine} />
+        </PageRow>
+      ))}
+      {routines.length === 0 && <PageNote>还没有设持续跟进事项，可在对话里让助理帮你跟进。</PageNote>}
+    </PageCard>
+  )
+}
+
+function DoneCard({ busyIds, now, onDecide, policy, snapshot }: StewardPageProps & { readonly now: number }) {
+  const palette = useStewardPalette()
+  const { doneToday } = snapshot
+  return (
+    <PageCard icon="checkmark.circle" iconColor="ok" title={`今天已办 · ${doneToday.length} 项`}>
+      {doneToday.map((card, index) => {
+        const { subtitle, title } = doneRowView(card, now)
+        return (
+          <PageRow key={card.id} isFirst={index === 0}>
+            <SymbolView name="checkmark" size={14} tintColor={palette.ok} />
+            <RowText title={title} subtitle={subtitle} />
+            {assistantCardActions(card, policy).undo && (
+              <RowButton
+                label="撤销"
+                look="plain"
+                accessibilityLabel={`撤销：${title}`}
+                disabled={busyIds.has(card.id)}
+                onPress={() => void onDecide(card, "undo")}
+              />
+            )}
+          </PageRow>
+        )
+      })}
+      {doneToday.length === 0 && <PageNote>今天还没有已办结的事项。</PageNote>}
+    </PageCard>
+  )
+}
+
+/** What the steward does by itself, will do, and has done today. */
+export function StewardTasksTab(props: StewardPageProps) {
+  const now = useNow(useIsFocused())
+  return (
+    <StewardPage {...props}>
+      <DoingCard {...props} />
+      <RecurringCard {...props} />
+      <RoutinesCard {...props} now={now} />
+      <DoneCard {...props} now={now} />
+    </StewardPage>
+  )
+}

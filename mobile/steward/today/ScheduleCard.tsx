@@ -1,0 +1,73 @@
+import { View } from "react-native"
+import { ALL_DAY, type WorkbenchItem } from "../../workbench/rules/workbenchItems"
+import { StewardText } from "../look/StewardText"
+import { useStewardPalette } from "../look/stewardPalette"
+import { VESKORA_TYPOGRAPHY } from "../look/tokens"
+import { Dot, PageCard, PageNote, PageRow } from "../pages/PageCard"
+import { joined } from "../rules/payload"
+import { comingEvents, type PresentTime } from "./comingEvents"
+
+const CLOCK_SIZE = 34
+
+function Next({ item: { projectTitle, timeLabel, title } }: { readonly item: WorkbenchItem }) {
+  return (
+    <View className="flex-row flex-wrap items-center gap-x-4 gap-y-1 pt-2 pb-2">
+      <StewardText
+        size={CLOCK_SIZE}
+        weight="semibold"
+        tabular
+        style={{ letterSpacing: CLOCK_SIZE * VESKORA_TYPOGRAPHY.tracking.metric }}
+      >
+        {timeLabel || ALL_DAY}
+      </StewardText>
+      <View className="min-w-[150px] flex-1 gap-0.5">
+        <StewardText size={16} weight="semibold" numberOfLines={2}>
+          {title}
+        </StewardText>
+        {projectTitle !== null && (
+          <StewardText size={13} color="fgSecondary" numberOfLines={1}>
+            {projectTitle}
+          </StewardText>
+        )}
+      </View>
+    </View>
+  )
+}
+
+interface ScheduleCardProps extends PresentTime {
+  readonly items: ReadonlyArray<WorkbenchItem>
+}
+
+/** Where the lawyer has to be next. */
+export function ScheduleCard({ items, ...time }: ScheduleCardProps) {
+  const palette = useStewardPalette()
+  const [next, then] = comingEvents(items, time)
+  const isToday = ({ date }: WorkbenchItem) => date === time.today
+  if (next === undefined) {
+    return (
+      <PageCard variant="card" icon="calendar" title="今日日程">
+        <PageNote>今天没有排定开庭或截止日程。</PageNote>
+      </PageCard>
+    )
+  }
+  return (
+    <PageCard
+      variant="card"
+      mark={<Dot color={palette.signal} />}
+      title={joined(["下一件", next.location])}
+      right={next.countdown ?? (isToday(next) ? "今天" : next.dateLabel)}
+    >
+      <Next item={next} />
+      {then && (
+        <PageRow>
+          <StewardText size={13} weight="medium" color="fgSecondary" tabular style={{ flexShrink: 0 }}>
+            {isToday(then) ? then.timeLabel || then.dateLabel : joined([then.dateLabel, then.timeLabel], " ")}
+          </StewardText>
+          <StewardText size={14} numberOfLines={1} style={{ flex: 1 }}>
+            {then.title}
+          </StewardText>
+        </PageRow>
+      )}
+    </PageCard>
+  )
+}

@@ -1,0 +1,46 @@
+import { useIsFocused } from "@react-navigation/native"
+import { localDateKey } from "../../theme/pickers/calendarDate"
+import { useNow } from "../../theme/useNow"
+import { useWorkbenchData } from "../../workbench/data/useWorkbenchData"
+import { collectWorkbenchItems } from "../../workbench/rules/workbenchItems"
+import { StewardPage } from "../pages/StewardPage"
+import type { StewardPageProps } from "../screen/stewardPages"
+import { Notices } from "./Notices"
+import { ScheduleCard } from "./ScheduleCard"
+import { WaitingCard } from "./WaitingCard"
+import { WeekCard } from "./WeekCard"
+import { WorkCard } from "./WorkCard"
+
+/** The lawyer's day at a glance. */
+export function StewardTodayTab(props: StewardPageProps) {
+  const { environmentLabel, onGoTasks, snapshot } = props
+  const isSeen = useIsFocused()
+  const now = useNow(isSeen)
+  const date = new Date(now)
+  const today = localDateKey(date)
+  const workbench = useWorkbenchData(isSeen)
+  const items = collectWorkbenchItems(workbench.sources, today)
+  const [work] = snapshot.doing
+  return (
+    <StewardPage {...props} onRefresh={() => Promise.all([props.onRefresh(), workbench.refresh()])}>
+      <ScheduleCard items={items} today={today} nowMinutes={date.getHours() * 60 + date.getMinutes()} />
+      <WaitingCard
+        cards={snapshot.waiting}
+        now={now}
+        policy={props.policy}
+        busyIds={props.busyIds}
+        onDecide={props.onDecide}
+        onGoChat={props.onGoChat}
+      />
+      <Notices
+        cards={snapshot.infoCards ?? []}
+        now={now}
+        policy={props.policy}
+        onDecide={props.onDecide}
+        onFocusProject={props.onFocusProject}
+      />
+      {work && <WorkCard card={work} environmentLabel={environmentLabel} onPress={onGoTasks} />}
+      <WeekCard items={items} today={today} />
+    </StewardPage>
+  )
+}

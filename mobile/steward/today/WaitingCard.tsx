@@ -1,0 +1,124 @@
+import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
+import { Pressable, View } from "react-native"
+import { SymbolView } from "../../theme/icons/SymbolView"
+import { showTopToast } from "../../theme/overlays/topToast"
+import { tryCopyTextWithHaptic } from "../../theme/copyText"
+import { StewardTile } from "../cards/small/StewardTile"
+import { StewardText } from "../look/StewardText"
+import { useStewardPalette } from "../look/stewardPalette"
+import { PageCard, PageRow, RowText } from "../pages/PageCard"
+import { RowButton } from "../pages/RowButton"
+import { assistantCardView } from "../rules/assistantCardView"
+import type { PrimaryAction } from "../rules/cardChoices"
+import { cleanStewardCardTitle } from "../rules/cardTitle"
+import type { ReceiptTile } from "../rules/cardView"
+import type { StewardPageProps } from "../screen/stewardPages"
+import { confirmAction } from "./confirmAction"
+
+const FIRST_ROWS = 3
+
+type Host = Pick<StewardPageProps, "busyIds" | "onDecide" | "onGoChat" | "policy">
+
+/** A text to send is no date: its tile is round. */
+function MessageBadge({ value }: Pick<ReceiptTile, "value">) {
+  const { ok, okSoft } = useStewardPalette()
+  return (
+    <View
+      aria-hidden
+      importantForAccessibility="no-hide-descendants"
+      className="h-10 w-10 items-center justify-center rounded-full"
+      style={{ backgroundColor: okSoft }}
+    >
+      <StewardText size={16} weight="semibold" allowFontScaling={false} style={{ color: ok }}>
+        {value}
+      </StewardText>
+    </View>
+  )
+}
+
+const carryOut = async (
+  card: VeskoraAssistantCard,
+  { copy, decision, patch }: PrimaryAction,
+  onDecide: Host["onDecide"]
+) => {
+  if (copy) {
+    // What is not on the clipboard has not been sent either.
+    if (!(await tryCopyTextWithHaptic(copy.text, { target: "steward message" }))) return
+    showTopToast("已复制，可直接粘贴")
+  }
+  if (decision !== null) await onDecide(card, decision, patch)
+}
+
+interface WaitingRowProps {
+  readonly card: VeskoraAssistantCard
+  readonly now: number
+  readonly isFirst: boolean
+  readonly host: Host
+}
+
+function WaitingRow({ card, host, isFirst, now }: WaitingRowProps) {
+  const view = assistantCardView(card, now)
+  const action = confirmAction(card, view, host.policy)
+  const label = action === null ? "去确认" : action.copy ? "复制" : action.label
+  const title = cleanStewardCardTitle(view.title)
+  return (
+    <PageRow isFirst={isFirst}>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityHint="去对话查看"
+        onPress={host.onGoChat}
+        className="min-h-11 min-w-0 flex-1 flex-row items-center gap-3 active:opacity-70"
+      >
+        {card.kind === "outbound_message" ? (
+          <MessageBadge value={view.receiptTile.value} />
+        ) : (
+          <StewardTile small tile={view.receiptTile} />
+        )}
+        <RowText lines={1} title={title} subtitle={card.projectTitle?.trim() || view.kindTitle} />
+      </Pressable>
+      <RowButton
+        label={label}
+        look={action === null ? "plain" : "ink"}
+        accessibilityLabel={`${label}：${title}`}
+        disabled={host.busyIds.has(card.id)}
+        onPress={() => (action === null ? host.onGoChat() : void carryOut(card, action, host.onDecide))}
+      />
+    </PageRow>
+  )
+}
+
+interface WaitingCardProps extends Host {
+  readonly cards: ReadonlyArray<VeskoraAssistantCard>
+  readonly now: number
+}
+
+/** What waits for the lawyer. The first few are decided here, the others in the conversation. */
+export function WaitingCard({ cards, now, ...host }: WaitingCardProps) {
+  const palette = useStewardPalette()
+  if (cards.length === 0) return null
+  const shown = cards.filter((card) => card.class === "confirm").slice(0, FIRST_ROWS)
+  const rest = cards.length - shown.length
+  return (
+    <PageCard icon="checkmark.circle" title="等你确认" right={`${cards.length} 项`}>
+      {shown.map((card, index) => (
+        <WaitingRow key={card.id} card={card} now={now} isFirst={index === 0} host={host} />
+      ))}
+      {rest > 0 && (
+        <PageRow isFirst={shown.length === 0}>
+          <Pressable
+            accessibilityRole="button"
+            onPress={host.onGoChat}
+            className="-my-2 min-h-11 flex-1 flex-row items-center justify-between gap-2 active:opacity-60"
+          >
+            <StewardText size={13.5} weight="medium" color="signal" tabular style={{ flexShrink: 1 }}>
+              {shown.length > 0
+                ? `还有 ${rest} 项待处理 · 去对话确认`
+                : `有 ${rest} 项助理提问待回复 · 去对话处理`}
+            </StewardText>
+            <SymbolView name="chevron.right" size={13} tintColor={palette.signal} />
+          </Pressable>
+        </PageRow>
+      )}
+    </PageCard>
+  )
+}

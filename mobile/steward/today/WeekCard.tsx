@@ -1,0 +1,125 @@
+import { useState } from "react"
+import { Pressable, View } from "react-native"
+import { haptics } from "../../platform/screen/haptics"
+import type { WorkbenchItem } from "../../workbench/rules/workbenchItems"
+import { StewardText } from "../look/StewardText"
+import { type StewardPalette, stewardPalette, useStewardPalette } from "../look/stewardPalette"
+import { VESKORA_RADIUS } from "../look/tokens"
+import { Dot, PageCard } from "../pages/PageCard"
+import { type TodayWeekDay, weekAhead, type WeekMark, weekMark } from "./weekAhead"
+
+const FIRST_ITEMS = 4
+
+const markColor = (mark: WeekMark, palette: StewardPalette): string =>
+  ({ hearing: palette.danger, deadline: palette.signal, task: palette.slateDot })[mark]
+
+const SPOKEN: Readonly<Record<WeekMark, string>> = { hearing: "有开庭", deadline: "有期限", task: "有待办" }
+
+interface DayPillProps {
+  readonly day: TodayWeekDay
+  readonly isSelected: boolean
+  readonly onPress: () => void
+}
+
+function DayPill({ day, isSelected, onPress }: DayPillProps) {
+  const palette = useStewardPalette()
+  // A filled day is like a piece of the other appearance.
+  const dots = isSelected ? stewardPalette(!palette.dark) : palette
+  const color = isSelected ? "inkAccentFg" : "fgPrimary"
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={[
+        day.isToday ? "今天" : `周${day.label}`,
+        day.monthDay,
+        ...day.marks.map((mark) => SPOKEN[mark])
+      ].join("，")}
+      aria-pressed={isSelected}
+      onPress={onPress}
+      className="min-w-0 flex-1 items-center gap-0.5 py-2 active:opacity-70"
+      style={{
+        borderRadius: VESKORA_RADIUS["2xl"],
+        borderWidth: 1,
+        borderColor: !isSelected && day.isToday ? palette.signal : "transparent",
+        backgroundColor: isSelected ? palette.inkAccent : "transparent"
+      }}
+    >
+      <StewardText
+        size={12}
+        color={isSelected ? "inkAccentFg" : "fgMuted"}
+        allowFontScaling={false}
+        style={isSelected && { opacity: 0.72 }}
+      >
+        {day.label}
+      </StewardText>
+      <StewardText size={17} weight="semibold" color={color} tabular allowFontScaling={false}>
+        {day.dayNum}
+      </StewardText>
+      <View className="h-[5px] flex-row gap-[3px]">
+        {day.marks.map((mark) => (
+          <Dot key={mark} size={5} color={markColor(mark, dots)} />
+        ))}
+      </View>
+    </Pressable>
+  )
+}
+
+function DayItem({ item }: { readonly item: WorkbenchItem }) {
+  const palette = useStewardPalette()
+  return (
+    <View className="min-h-9 flex-row items-center gap-2.5">
+      <Dot color={markColor(weekMark(item), palette)} />
+      <StewardText size={14} numberOfLines={1} style={{ flex: 1 }}>
+        {item.title}
+      </StewardText>
+      {item.timeLabel !== null && (
+        <StewardText size={12.5} color="fgMuted" tabular style={{ flexShrink: 0 }}>
+          {item.timeLabel}
+        </StewardText>
+      )}
+    </View>
+  )
+}
+
+interface WeekCardProps {
+  readonly items: ReadonlyArray<WorkbenchItem>
+  readonly today: string
+}
+
+/** The week that begins today, and one of its days. */
+export function WeekCard({ items, today }: WeekCardProps) {
+  const { borderHairline } = useStewardPalette()
+  const [selectedKey, setSelectedKey] = useState(today)
+  const days = weekAhead(items, today)
+  // A day that is past gives way to the new today.
+  const selected = days.find(({ key }) => key === selectedKey) ?? days[0]!
+  return (
+    <PageCard icon="calendar" title="本周日程与待办" right="红庭 · 蓝限 · 灰办">
+      <View className="-mx-1.5 flex-row gap-0.5 pt-2.5 pb-2.5">
+        {days.map((day) => (
+          <DayPill
+            key={day.key}
+            day={day}
+            isSelected={day === selected}
+            onPress={() => {
+              haptics.selection().catch(() => undefined)
+              setSelectedKey(day.key)
+            }}
+          />
+        ))}
+      </View>
+      <View className="pt-1.5" style={{ borderTopWidth: 1, borderColor: borderHairline }}>
+        {selected.items.slice(0, FIRST_ITEMS).map((item) => (
+          <DayItem key={item.id} item={item} />
+        ))}
+        {selected.items.length === 0 && (
+          <View className="min-h-9 justify-center">
+            <StewardText size={13.5} color="fgMuted">
+              {selected.isToday ? "今天" : selected.monthDay}暂无排定日程或待办
+            </StewardText>
+          </View>
+        )}
+      </View>
+    </PageCard>
+  )
+}

@@ -1,0 +1,38 @@
+import { ALL_DAY, type WorkbenchItem } from "../../workbench/rules/workbenchItems"
+import { parseTimeMinutes } from "../../workbench/rules/nextEvent"
+
+/** So long after its beginning an event is still the one that counts: the lawyer may be late, or at the door. */
+const GRACE_MINUTES = 15
+
+export interface PresentTime {
+  /** YYYY-MM-DD. */
+  readonly today: string
+  /** Minutes after midnight. */
+  readonly nowMinutes: number
+}
+
+const orderOf = ({ date, timeLabel }: WorkbenchItem): string =>
+  `${date}${timeLabel === null || timeLabel === ALL_DAY ? "99:99" : timeLabel}`
+
+const isAhead = (
+  { completed, date, kind, timeLabel }: WorkbenchItem,
+  { nowMinutes, today }: PresentTime
+): boolean => {
+  if (completed || kind !== "event" || date === null || date < today) return false
+  const begins = date === today ? parseTimeMinutes(timeLabel ?? "") : null
+  return begins === null || begins >= nowMinutes - GRACE_MINUTES
+}
+
+/** The next event and the one after it. What takes all day comes after what has its hour. */
+export const comingEvents = (
+  items: ReadonlyArray<WorkbenchItem>,
+  time: PresentTime
+): readonly [next?: WorkbenchItem, then?: WorkbenchItem] => {
+  const [next, then] = items
+    .filter((item) => isAhead(item, time))
+    .map((item) => [orderOf(item), item] as const)
+    .toSorted(([a], [b]) => (a < b ? -1 : a > b ? 1 : 0))
+    .map(([, item]) => item)
+  if (next === undefined) return []
+  return then === undefined ? [next] : [next, then]
+}

@@ -1,0 +1,23 @@
+import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
+import { type AssistantActionPolicy, assistantCardActions } from "../rules/cardActions"
+import { type PrimaryAction, primaryAction, proposedChoices } from "../rules/cardChoices"
+import type { AssistantCardViewModel } from "../rules/cardView"
+
+/** Something is chosen on these before they are approved. */
+const TODAY_GO_CHAT_KINDS = new Set(["note_file", "file_triage", "case_facts", "autonomy_grant"])
+
+/** What warns has to be read first, and there is no room for it in a row. */
+const warns = ({ badgeTone, conflictHits, noteTone }: AssistantCardViewModel): boolean =>
+  badgeTone === "danger" || noteTone === "danger" || conflictHits.length > 0
+
+/** What one press does to a card of which only a row is seen. Null: it leads to the card. */
+export const confirmAction = (
+  card: VeskoraAssistantCard,
+  view: AssistantCardViewModel,
+  policy: AssistantActionPolicy
+): PrimaryAction | null => {
+  if (TODAY_GO_CHAT_KINDS.has(card.kind) || warns(view)) return null
+  const chosen = { card, view, choices: proposedChoices(view), selection: null }
+  const action = primaryAction(chosen, assistantCardActions(card, policy))
+  return action?.isReady ? action : null
+}

@@ -1,0 +1,43 @@
+import { plusDays, weekday } from "../../theme/pickers/calendarDate"
+import type { WorkbenchItem } from "../../workbench/rules/workbenchItems"
+
+export const STEWARD_WEEKDAY_LABELS = ["日", "一", "二", "三", "四", "五", "六"] as const
+
+/** What a day's dots stand for, in their order. */
+export const WEEK_MARKS = ["hearing", "deadline", "task"] as const
+export type WeekMark = (typeof WEEK_MARKS)[number]
+
+export interface TodayWeekDay {
+  /** YYYY-MM-DD. */
+  readonly key: string
+  readonly label: string
+  readonly dayNum: number
+  readonly monthDay: string
+  readonly isToday: boolean
+  /** What is still open. */
+  readonly items: ReadonlyArray<WorkbenchItem>
+  readonly marks: ReadonlyArray<WeekMark>
+}
+
+export const weekMark = ({ eventKind }: WorkbenchItem): WeekMark =>
+  eventKind === "hearing" || eventKind === "deadline" ? eventKind : "task"
+
+const DAYS = 7
+
+/** Today and the six days after it. */
+export const weekAhead = (items: ReadonlyArray<WorkbenchItem>, today: string): ReadonlyArray<TodayWeekDay> =>
+  Array.from({ length: DAYS }, (_, offset) => {
+    const key = plusDays(today, offset)
+    const dayNum = Number(key.slice(8))
+    const ofDay = items.filter(({ completed, date }) => !completed && date === key)
+    const marks = new Set(ofDay.map(weekMark))
+    return {
+      key,
+      label: STEWARD_WEEKDAY_LABELS[weekday(key)]!,
+      dayNum,
+      monthDay: `${Number(key.slice(5, 7))}月${dayNum}日`,
+      isToday: offset === 0,
+      items: ofDay,
+      marks: WEEK_MARKS.filter((mark) => marks.has(mark))
+    }
+  })
