@@ -83,16 +83,17 @@ interface RowTextProps {
   readonly title: string
   readonly subtitle?: string | null
   readonly lines?: number
+  readonly subtitleLines?: number
 }
 
-export function RowText({ lines = 2, subtitle = null, title }: RowTextProps) {
+export function RowText({ lines = 2, subtitle = null, subtitleLines = 1, title }: RowTextProps) {
   return (
     <View className="min-w-0 flex-1 gap-0.5">
       <StewardText size={15} weight="medium" numberOfLines={lines}>
         {title}
       </StewardText>
       {subtitle !== null && (
-        <StewardText size={12.5} color="fgMuted" tabular numberOfLines={1}>
+        <StewardText size={12.5} color="fgMuted" tabular numberOfLines={subtitleLines}>
           {subtitle}
         </StewardText>
       )}

@@ -6,6 +6,8 @@ import type {
 import type { ComponentType } from "react"
 import type { DecideCard } from "../cards/StewardCard"
 import type { QuickPlay } from "../chat/chatRows"
+import { StewardArtifactReaderSheet } from "../library/StewardArtifactReaderSheet"
+import { StewardLibraryTab } from "../library/StewardLibraryTab"
 import type { AssistantActionPolicy } from "../rules/cardActions"
 import { StewardTasksTab } from "../tasks/StewardTasksTab"
 import { StewardTodayTab } from "../today/StewardTodayTab"
@@ -75,5 +77,7 @@ interface StewardPages {
 export const STEWARD_PAGES: StewardPages = {
   today: StewardTodayTab,
   tasks: StewardTasksTab,
+  library: StewardLibraryTab,
+  reader: StewardArtifactReaderSheet,
   quickPlays: []
 }

@@ -13,6 +13,7 @@ import { ProgressBar } from "../pages/ProgressBar"
 import { RowButton, RowPill } from "../pages/RowButton"
 import { StewardPage } from "../pages/StewardPage"
 import { assistantCardActions } from "../rules/cardActions"
+import { cleanStewardCardTitle } from "../rules/cardTitle"
 import { doingRowView, doneRowView, routineRowViews } from "../rules/rowViews"
 import type { StewardPageProps } from "../screen/stewardPages"
 import { recurringTaskMeta } from "./recurringTask"
@@ -23,7 +24,7 @@ function DoingRow({ card, isFirst }: { readonly card: VeskoraAssistantCard; read
   return (
     <PageRow isFirst={isFirst}>
       <View className="min-w-0 flex-1 gap-2">
-        <RowText title={title} subtitle={subtitle ?? "电脑端处理中"} />
+        <RowText title={cleanStewardCardTitle(title)} subtitle={subtitle ?? "电脑端处理中"} />
         {total > 0 && <ProgressBar done={done} total={total} />}
       </View>
       {total === 0 && <StewardWorkMark size={15} />}
@@ -54,7 +55,7 @@ function RecurringCard({ snapshot: { recurringTasks = [], today } }: StewardPage
     <PageCard icon="clock" title={`定时任务 · ${recurringTasks.length} 项`}>
       {recurringTasks.map((task, index) => (
         <PageRow key={task.id} isFirst={index === 0}>
-          <RowText title={task.title} subtitle={recurringTaskMeta(task, today)} />
+          <RowText title={task.title} subtitle={recurringTaskMeta(task, today)} subtitleLines={2} />
           {task.status === "active" ? (
             <RowPill label="已启用" look="signal" />
           ) : (

@@ -4,6 +4,7 @@ import { StewardText } from "../look/StewardText"
 import { StewardWorkMark } from "../look/StewardWorkMark"
 import { PageCard } from "../pages/PageCard"
 import { ProgressBar } from "../pages/ProgressBar"
+import { cleanStewardCardTitle } from "../rules/cardTitle"
 import { doingRowView } from "../rules/rowViews"
 
 interface WorkCardProps {
@@ -30,7 +31,7 @@ export function WorkCard({ card, environmentLabel, onPress }: WorkCardProps) {
       >
         <View className="gap-2 pt-1.5 pb-1">
           <StewardText size={15} weight="medium" numberOfLines={1}>
-            {doingRowView(card).title}
+            {cleanStewardCardTitle(doingRowView(card).title)}
           </StewardText>
           {total > 0 && <ProgressBar done={done} total={total} />}
         </View>

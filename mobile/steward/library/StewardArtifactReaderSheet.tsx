@@ -1,0 +1,56 @@
+import type { VeskoraAssistantArtifact } from "@quarnix/contracts/product/assistantSnapshot"
+import { View } from "react-native"
+import { tryCopyTextWithHaptic } from "../../theme/copyText"
+import { showTopToast } from "../../theme/overlays/topToast"
+import { StewardSerifText } from "../look/StewardSerifText"
+import { useStewardPalette } from "../look/stewardPalette"
+import { VESKORA_RADIUS } from "../look/tokens"
+import { joined } from "../rules/payload"
+import type { StewardReaderProps } from "../screen/stewardPages"
+import { SheetButton, StewardSheet } from "../sheets/StewardSheet"
+
+function Paper({ paragraphsV2 }: VeskoraAssistantArtifact) {
+  const palette = useStewardPalette()
+  return (
+    <View
+      className="gap-2.5 px-5 py-5"
+      style={{
+        borderRadius: VESKORA_RADIUS["3xl"],
+        borderWidth: 1,
+        borderColor: palette.paperBorder,
+        backgroundColor: palette.paperBg
+      }}
+    >
+      {paragraphsV2.map((paragraph, index) => (
+        // A document may say the same twice.
+        // oxlint-disable-next-line react/no-array-index-key
+        <StewardSerifText key={index} selectable>
+          {paragraph}
+        </StewardSerifText>
+      ))}
+    </View>
+  )
+}
+
+/** A document of the library, to read and to take along. It stays as it was opened. */
+export function StewardArtifactReaderSheet({ artifact, bottomInset, onClose }: StewardReaderProps) {
+  if (artifact === null) return null
+  const copy = async () => {
+    const text = artifact.paragraphsV2.join("\n\n")
+    if (!(await tryCopyTextWithHaptic(text, { target: "steward document" }))) return
+    showTopToast("已复制全文")
+    onClose()
+  }
+  return (
+    <StewardSheet
+      title={artifact.title}
+      subtitle={joined([artifact.stage, artifact.caseName, artifact.updatedAt])}
+      closeLabel="关闭文书阅读"
+      bottomInset={bottomInset}
+      footer={<SheetButton label="复制全文" onPress={() => void copy()} />}
+      onClose={onClose}
+    >
+      <Paper {...artifact} />
+    </StewardSheet>
+  )
+}

@@ -1,0 +1,157 @@
+import type { ReactNode } from "react"
+import { Keyboard, Pressable, ScrollView, StyleSheet, View } from "react-native"
+import { SymbolView } from "../../theme/icons/SymbolView"
+import { Backdrop } from "../../theme/overlays/Backdrop"
+import { ModalWindow } from "../../theme/overlays/ModalWindow"
+import { useKeyboardHeight } from "../../theme/views/useKeyboardHeight"
+import { useWindowHeight } from "../../theme/views/useWindowHeight"
+import { StewardText } from "../look/StewardText"
+import { useStewardPalette } from "../look/stewardPalette"
+import { VESKORA_RADIUS } from "../look/tokens"
+
+const MARGIN = 10
+/** Of the window, so that what lies behind is still seen. */
+const LARGEST_PART = 0.8
+const SMALLEST_HEIGHT = 160
+/** Below that everything scrolls together: a header that stays would leave no room for the rest. */
+const COMPACT_HEIGHT = 340
+
+interface SheetHeaderProps {
+  readonly title: string
+  readonly subtitle?: string | undefined
+  /** Before the title. */
+  readonly leading?: ReactNode
+  /** Makes this a page of the sheet from which one goes back. */
+  readonly onBack?: (() => void) | undefined
+  /** Names the button, and the dimmed screen behind the sheet. */
+  readonly closeLabel: string
+  readonly onClose: () => void
+}
+
+function SheetHeader({ closeLabel, leading, onBack, onClose, subtitle, title }: SheetHeaderProps) {
+  const palette = useStewardPalette()
+  const titles = (
+    <View className="min-w-0 flex-1 gap-0.5">
+      <StewardText accessibilityRole="header" size={17} weight="semibold" numberOfLines={1}>
+        {title}
+      </StewardText>
+      {subtitle !== undefined && (
+        <StewardText size={12.5} color="fgMuted" numberOfLines={1}>
+          {subtitle}
+        </StewardText>
+      )}
+    </View>
+  )
+  return (
+    <View className="min-h-11 flex-row items-center gap-3 px-5 pt-4 pb-3">
+      {leading}
+      {onBack ? (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={`返回，${title}`}
+          onPress={onBack}
+          className="-my-1 -ml-1.5 min-h-11 min-w-0 flex-1 flex-row items-center gap-2 active:opacity-60"
+        >
+          <SymbolView name="chevron.left" size={17} tintColor={palette.fgPrimary} />
+          {titles}
+        </Pressable>
+      ) : (
+        titles
+      )}
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={closeLabel}
+        hitSlop={5}
+        onPress={onClose}
+        className="h-[34px] w-[34px] items-center justify-center rounded-full active:opacity-60"
+        style={{ backgroundColor: palette.modalCloseBg }}
+      >
+        <SymbolView name="xmark" size={13} tintColor={palette.fgSecondary} />
+      </Pressable>
+    </View>
+  )
+}
+
+interface StewardSheetProps extends SheetHeaderProps {
+  readonly bottomInset: number
+  /** Stays below what scrolls. */
+  readonly footer?: ReactNode
+  readonly children: ReactNode
+}
+
+/** A card that floats over the steward's screen, for as long as it is mounted. */
+export function StewardSheet({ bottomInset, children, footer, ...header }: StewardSheetProps) {
+  const palette = useStewardPalette()
+  const keyboardHeight = useKeyboardHeight()
+  const windowHeight = useWindowHeight()
+  const isTyping = keyboardHeight > 0
+  const bottom = isTyping ? MARGIN : Math.max(bottomInset, 16) + MARGIN
+  const room = windowHeight - keyboardHeight - bottom - MARGIN
+  const maxHeight = Math.max(SMALLEST_HEIGHT, Math.min(Math.round(LARGEST_PART * windowHeight), room))
+  const isCompact = maxHeight < COMPACT_HEIGHT
+  return (
+    <ModalWindow onBack={header.onBack ?? header.onClose} className="justify-end bg-transparent">
+      <View pointerEvents="none" style={[StyleSheet.absoluteFill, { backgroundColor: palette.modalMask }]} />
+      <View
+        accessibilityViewIsModal
+        className="z-10 w-full max-w-[640px] shrink self-center"
+        style={{ maxHeight: maxHeight + bottom, paddingHorizontal: MARGIN, paddingBottom: bottom }}
+      >
+        <View
+          className="min-h-0 shrink overflow-hidden"
+          style={{
+            borderRadius: VESKORA_RADIUS.modal,
+            borderWidth: 1,
+            borderColor: palette.modalBorder,
+            backgroundColor: palette.modalBg,
+            boxShadow: palette.dark ? "0 18px 50px rgba(0,0,0,0.5)" : "0 18px 50px rgba(15,23,42,0.18)"
+          }}
+        >
+          {!isCompact && <SheetHeader {...header} />}
+          {/* Another page begins at its top. */}
+          <ScrollView
+            key={header.title}
+            className="min-h-0 shrink grow-0"
+            keyboardShouldPersistTaps="handled"
+            showsVerticalScrollIndicator={false}
+          >
+            {isCompact && <SheetHeader {...header} />}
+            <View className="px-5 pb-5">{children}</View>
+            {isCompact && footer}
+          </ScrollView>
+          {!isCompact && footer}
+        </View>
+      </View>
+      <Backdrop
+        label={header.closeLabel}
+        onPress={() => (isTyping ? Keyboard.dismiss() : header.onClose())}
+      />
+    </ModalWindow>
+  )
+}
+
+interface SheetButtonProps {
+  readonly label: string
+  readonly disabled?: boolean
+  readonly onPress: () => void
+}
+
+/** What a sheet is for. */
+export function SheetButton({ disabled = false, label, onPress }: SheetButtonProps) {
+  const palette = useStewardPalette()
+  return (
+    <View className="px-5 pt-3 pb-4" style={{ borderTopWidth: 1, borderColor: palette.borderHairline }}>
+      <Pressable
+        accessibilityRole="button"
+        disabled={disabled}
+        onPress={onPress}
+        className="min-h-12 items-center justify-center rounded-full active:opacity-80"
+        style={{ backgroundColor: palette.inkAccent, opacity: disabled ? 0.65 : 1 }}
+      >
+        <StewardText size={15.5} weight="semibold" color="inkAccentFg">
+          {label}
+        </StewardText>
+      </Pressable>
+    </View>
+  )
+}
