@@ -8,6 +8,8 @@ import type { DecideCard } from "../cards/StewardCard"
 import type { QuickPlay } from "../chat/chatRows"
 import { StewardArtifactReaderSheet } from "../library/StewardArtifactReaderSheet"
 import { StewardLibraryTab } from "../library/StewardLibraryTab"
+import { PRACTICE_QUICK_PLAYS } from "../prompts/practicePrompts"
+import { StewardPromptsModal } from "../prompts/StewardPromptsModal"
 import type { AssistantActionPolicy } from "../rules/cardActions"
 import { StewardTasksTab } from "../tasks/StewardTasksTab"
 import { StewardTodayTab } from "../today/StewardTodayTab"
@@ -79,5 +81,6 @@ export const STEWARD_PAGES: StewardPages = {
   tasks: StewardTasksTab,
   library: StewardLibraryTab,
   reader: StewardArtifactReaderSheet,
-  quickPlays: []
+  prompts: StewardPromptsModal,
+  quickPlays: PRACTICE_QUICK_PLAYS
 }

@@ -1,0 +1,82 @@
+import { useRef, useState } from "react"
+import type { StewardPromptsProps } from "../screen/stewardPages"
+import { SheetButton, StewardSheet } from "../sheets/StewardSheet"
+import type { PracticeCategory, PracticePrompt } from "./practicePrompts"
+import {
+  fillPracticeTemplate,
+  openedSlotValues,
+  resolveSlotValues,
+  type SlotValues
+} from "./practiceTemplate"
+import { PromptFields } from "./PromptFields"
+import { PromptList } from "./PromptList"
+
+interface OpenPrompt {
+  readonly prompt: PracticePrompt
+  readonly values: SlotValues
+}
+
+/** Requests that are ready but for a word or two. The category stays chosen while the sheet is closed. */
+export function StewardPromptsModal(props: StewardPromptsProps) {
+  const { bottomInset, defaultCaseTitle, onClose, onSendPrompt, visible } = props
+  const [category, setCategory] = useState<PracticeCategory>("全部")
+  const [open, setOpen] = useState<OpenPrompt | null>(null)
+  const [isSending, setIsSending] = useState(false)
+  /** Null once the lawyer has turned away from it: the sheet is hers again then. */
+  const awaited = useRef<OpenPrompt | null>(null)
+  if (!visible) return null
+
+  const leavePrompt = () => {
+    awaited.current = null
+    setOpen(null)
+  }
+  const close = () => {
+    leavePrompt()
+    onClose()
+  }
+  const sheet = { bottomInset, closeLabel: "关闭提示词库", onClose: close }
+  if (open === null) {
+    return (
+      <StewardSheet {...sheet} title="常办与提示词库" subtitle="7 类执业场景 · 填两字直接发给助理">
+        <PromptList
+          category={category}
+          onSelectCategory={setCategory}
+          onOpen={(prompt) => setOpen({ prompt, values: openedSlotValues(prompt, defaultCaseTitle) })}
+        />
+      </StewardSheet>
+    )
+  }
+
+  const { prompt, values } = open
+  const text = fillPracticeTemplate(prompt.template, resolveSlotValues(prompt, values, defaultCaseTitle))
+  const send = async () => {
+    awaited.current = open
+    setIsSending(true)
+    try {
+      if ((await onSendPrompt(text)) && awaited.current === open) close()
+    } finally {
+      setIsSending(false)
+    }
+  }
+  return (
+    <StewardSheet
+      {...sheet}
+      title={prompt.badge}
+      onBack={leavePrompt}
+      footer={
+        <SheetButton
+          label={isSending ? "发送中…" : "发给律师助理"}
+          disabled={isSending}
+          onPress={() => void send()}
+        />
+      }
+    >
+      <PromptFields
+        slots={prompt.slots}
+        values={values}
+        text={text}
+        onChange={(key, value) => setOpen({ prompt, values: new Map(values).set(key, value) })}
+      />
+    </StewardSheet>
+  )
+}

@@ -1,0 +1,29 @@
+import { CASE_KEY, type PracticePrompt } from "./practicePrompts"
+
+/** By the names of the blanks. */
+export type SlotValues = ReadonlyMap<string, string>
+
+/** What has no value stays as it is written, brackets and all. */
+export const fillPracticeTemplate = (template: string, values: SlotValues): string =>
+  // A function, because a case's name is text, also where it looks like a pattern.
+  template.replace(/\[([^\]]+)\]/g, (slot, key: string) => values.get(key)?.trim() || slot)
+
+const caseOr = (key: string, caseTitle: string | null, otherwise: string): string =>
+  (key === CASE_KEY && caseTitle?.trim()) || otherwise
+
+/** What stands in the fields of a template that is opened. */
+export const openedSlotValues = ({ slots }: PracticePrompt, caseTitle: string | null): SlotValues =>
+  new Map(slots.map(({ defaultValue, key }) => [key, caseOr(key, caseTitle, defaultValue)]))
+
+/** What is sent for the fields as they are. An empty one counts as it was proposed. */
+export const resolveSlotValues = (
+  { slots }: PracticePrompt,
+  written: SlotValues,
+  caseTitle: string | null
+): SlotValues =>
+  new Map(
+    slots.map(({ defaultValue, key }) => [
+      key,
+      written.get(key)?.trim() || caseOr(key, caseTitle, defaultValue)
+    ])
+  )
