@@ -6,6 +6,7 @@ import type {
 import type { ComponentType } from "react"
 import type { DecideCard } from "../cards/StewardCard"
 import type { QuickPlay } from "../chat/chatRows"
+import { StewardCenterModal } from "../center/StewardCenterModal"
 import { StewardArtifactReaderSheet } from "../library/StewardArtifactReaderSheet"
 import { StewardLibraryTab } from "../library/StewardLibraryTab"
 import { PRACTICE_QUICK_PLAYS } from "../prompts/practicePrompts"
@@ -81,6 +82,7 @@ export const STEWARD_PAGES: StewardPages = {
   tasks: StewardTasksTab,
   library: StewardLibraryTab,
   reader: StewardArtifactReaderSheet,
+  center: StewardCenterModal,
   prompts: StewardPromptsModal,
   quickPlays: PRACTICE_QUICK_PLAYS
 }

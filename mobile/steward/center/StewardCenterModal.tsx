@@ -1,0 +1,168 @@
+import { useState } from "react"
+import { Pressable, View } from "react-native"
+import { SymbolView } from "../../theme/icons/SymbolView"
+import { StewardAvatar } from "../face/StewardAvatar"
+import { StewardText } from "../look/StewardText"
+import { useStewardPalette } from "../look/stewardPalette"
+import { VESKORA_RADIUS } from "../look/tokens"
+import { Dot } from "../pages/PageCard"
+import type { StewardCenterProps } from "../screen/stewardPages"
+import { StewardSheet } from "../sheets/StewardSheet"
+import { MemoriesPage, RulesPage, SchedulePage } from "./CenterPages"
+import { CenterMenuRow, StatItem } from "./CenterParts"
+import { centerCounts, syncLevel } from "./centerRules"
+
+const PAGE_TITLES = { memories: "记忆与偏好", rules: "权限与守则", schedule: "提醒习惯" } as const
+
+type CenterSheetPage = keyof typeof PAGE_TITLES
+
+type Counts = ReturnType<typeof centerCounts>
+
+function ComputerBox(props: StewardCenterProps & { readonly counts: Counts }) {
+  const { counts, environmentLabel, online, snapshot, v2Supported } = props
+  const palette = useStewardPalette()
+  return (
+    <View style={{ borderRadius: VESKORA_RADIUS["3xl"], backgroundColor: palette.modalInset }}>
+      <View className="min-h-12 flex-row items-center gap-2 px-4 py-2">
+        <Dot color={online && snapshot !== null ? palette.ok : palette.fgMuted} />
+        <StewardText size={14.5} weight="semibold" numberOfLines={1} style={{ flex: 1 }}>
+          {environmentLabel}
+        </StewardText>
+        <View className="rounded-full px-2.5 py-1" style={{ backgroundColor: palette.cardBtnBg }}>
+          <StewardText size={12} color="fgSecondary" numberOfLines={1}>
+            {syncLevel(online, v2Supported)}
+          </StewardText>
+        </View>
+      </View>
+      <View className="mx-4 flex-row py-3" style={{ borderTopWidth: 1, borderColor: palette.borderHairline }}>
+        <StatItem label="待确认" value={counts.waiting} />
+        <StatItem label="跟进中" value={counts.following} />
+        <StatItem label="已记住" value={counts.remembered} />
+      </View>
+    </View>
+  )
+}
+
+interface MainPageProps {
+  readonly center: StewardCenterProps
+  readonly canCommand: boolean
+  readonly onOpen: (page: CenterSheetPage) => void
+  /** Closes the sheet, and goes on elsewhere. */
+  readonly onLeaveFor: (next: () => void) => void
+}
+
+function MainPage({ canCommand, center, onLeaveFor, onOpen }: MainPageProps) {
+  const palette = useStewardPalette()
+  const counts = centerCounts(center.snapshot)
+  const { briefTime, quietHours } = center.snapshot?.schedulePreferences ?? {}
+  return (
+    <View>
+      <ComputerBox {...center} counts={counts} />
+      <View className="py-2">
+        <CenterMenuRow
+          icon="brain"
+          title={PAGE_TITLES.memories}
+          subtitle="口径偏好、案情事实与提醒习惯"
+          right={`${counts.remembered} 条`}
+          onPress={() => onOpen("memories")}
+        />
+        <CenterMenuRow
+          icon="slider.horizontal.3"
+          title={PAGE_TITLES.rules}
+          subtitle="设定哪些环节自己办、哪些先问你"
+          right={`${counts.rules} 项`}
+          onPress={() => onOpen("rules")}
+        />
+        <CenterMenuRow
+          icon="bell.badge"
+          title={PAGE_TITLES.schedule}
+          subtitle={quietHours ? `免打扰 ${quietHours.from}–${quietHours.to}` : "晨报与免打扰时段"}
+          right={briefTime ?? "默认"}
+          onPress={() => onOpen("schedule")}
+        />
+        <CenterMenuRow
+          icon="sparkles"
+          title="常办与提示词库"
+          subtitle="按场景套模板，填两字直接发给助理"
+          right="7 类"
+          onPress={() => onLeaveFor(center.onOpenPrompts)}
+        />
+        <CenterMenuRow
+          icon="doc.text"
+          title="全卡图鉴预览"
+          subtitle="逐一查看所有卡片样式与对应提问（本地演示）"
+          right="28 类"
+          onPress={() => onLeaveFor(center.onOpenShowcase)}
+        />
+      </View>
+      <Pressable
+        accessibilityRole="button"
+        disabled={!canCommand}
+        onPress={() => onLeaveFor(center.onRunPatrol)}
+        className="-mb-2 min-h-14 flex-row items-center gap-3 active:opacity-60"
+        style={{ borderTopWidth: 1, borderColor: palette.borderHairline, opacity: canCommand ? 1 : 0.5 }}
+      >
+        <View className="h-9 w-9 items-center justify-center">
+          <SymbolView name="arrow.clockwise" size={17} tintColor={palette.signal} />
+        </View>
+        <StewardText size={15} weight="medium" color="signal" style={{ flex: 1 }}>
+          现在盘一遍在办案
+        </StewardText>
+        <SymbolView name="chevron.right" size={12} tintColor={palette.signal} />
+      </Pressable>
+    </View>
+  )
+}
+
+/** Who the steward is, what it knows, and how freely it may act. */
+export function StewardCenterModal(props: StewardCenterProps) {
+  const { busy, name, online, onClose, onSetRuleTier, snapshot, v2Supported, visible } = props
+  const palette = useStewardPalette()
+  const [page, setPage] = useState<CenterSheetPage | null>(null)
+  if (!visible) return null
+
+  const canCommand = online && v2Supported && !busy
+  const close = () => {
+    setPage(null)
+    onClose()
+  }
+  const sheet = { bottomInset: props.bottomInset, closeLabel: "关闭助理浮卡", onClose: close }
+  if (page === null) {
+    const isActive = (snapshot?.doing.length ?? 0) > 0 || snapshot?.conversationStatus === "running"
+    return (
+      <StewardSheet
+        {...sheet}
+        title={name}
+        subtitle="与电脑端共用同一份档案与记忆"
+        leading={
+          <StewardAvatar
+            size={38}
+            dark={palette.dark}
+            active={isActive}
+            avatarUrl={snapshot?.avatarDataUrl ?? null}
+            ring={palette.modalBg}
+          />
+        }
+      >
+        <MainPage
+          center={props}
+          canCommand={canCommand}
+          onOpen={setPage}
+          onLeaveFor={(next) => {
+            close()
+            next()
+          }}
+        />
+      </StewardSheet>
+    )
+  }
+  return (
+    <StewardSheet {...sheet} title={PAGE_TITLES[page]} onBack={() => setPage(null)}>
+      {page === "memories" && <MemoriesPage snapshot={snapshot} />}
+      {page === "rules" && (
+        <RulesPage snapshot={snapshot} disabled={!canCommand} onSetRuleTier={onSetRuleTier} />
+      )}
+      {page === "schedule" && <SchedulePage snapshot={snapshot} />}
+    </StewardSheet>
+  )
+}
