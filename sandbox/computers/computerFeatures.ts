@@ -9,6 +9,7 @@ import { files } from "./files/feature.ts"
 import { orchestration } from "./orchestration/feature.ts"
 import { quick } from "./quick/feature.ts"
 import { relay } from "./relay/feature.ts"
+import { revenue } from "./revenue/feature.ts"
 import { sleeping } from "./sleeping/feature.ts"
 import { server } from "./server/feature.ts"
 import { steward } from "./steward/feature.ts"
@@ -26,6 +27,7 @@ export const COMPUTER_FEATURES: Readonly<Record<string, ComputerFeature>> = {
   relay,
   workbench,
   capture,
+  revenue,
   steward,
   sleeping,
   quick

@@ -6,6 +6,7 @@ import { collectWorkbenchItems } from "../../workbench/rules/workbenchItems"
 import { StewardPage } from "../pages/StewardPage"
 import type { StewardPageProps } from "../screen/stewardPages"
 import { Notices } from "./Notices"
+import { RevenueCard } from "./RevenueCard"
 import { ScheduleCard } from "./ScheduleCard"
 import { WaitingCard } from "./WaitingCard"
 import { WeekCard } from "./WeekCard"
@@ -41,6 +42,7 @@ export function StewardTodayTab(props: StewardPageProps) {
       />
       {work && <WorkCard card={work} environmentLabel={environmentLabel} onPress={onGoTasks} />}
       <WeekCard items={items} today={today} />
+      <RevenueCard isSeen={isSeen} />
     </StewardPage>
   )
 }

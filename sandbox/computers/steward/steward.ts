@@ -27,6 +27,12 @@ const LISTS = ["waiting", "doing", "doneToday", "infoCards", "snoozed"] as const
 /** So many pieces of an answer take as long as the steward thinks. */
 const THINKING_PACES = 25
 
+/** Names what was done, without the words that asked for it. */
+const doneSummary = ({ headline }: VeskoraAssistantCard): string => {
+  const asked = headline.map(({ text }) => text).join("")
+  return `已办 ${asked.replace(/^拟[^：]*：|，待您确认。?$/g, "")}`.trim()
+}
+
 /** The assistant that watches all cases of one computer. */
 export class Steward {
   readonly #computer: Pick<Computer, "documents" | "paceMs">
@@ -55,7 +61,7 @@ export class Steward {
             ...next,
             status: "done",
             settledAt: at,
-            result: { summary: "已办", canUndo: true }
+            result: { summary: doneSummary(card), canUndo: true }
           })
         case "snooze":
           return this.#file({ ...next, status: "snoozed", snoozedUntil: patch?.snoozeUntil ?? null })

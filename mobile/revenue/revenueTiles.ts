@@ -1,0 +1,39 @@
+import type { VeskoraRevenueSummary } from "@quarnix/contracts/product/caseMethods"
+
+export interface RevenueAmount {
+  readonly value: string
+  readonly unit: "万" | "元" | null
+}
+
+export interface RevenueTile {
+  readonly key: "paid" | "pending" | "overdue"
+  readonly label: string
+  /** Null where no computer has said anything. */
+  readonly amount: RevenueAmount | null
+  readonly danger: boolean
+}
+
+/** From here on the amount is given in units of it. */
+const WAN = 10_000
+
+/** An amount in cents, in as few characters as a lawyer needs. */
+export const formatRevenueAmount = (cents: number): RevenueAmount => {
+  const yuan = Number.isFinite(cents) ? Math.max(0, cents) / 100 : 0
+  if (yuan >= WAN) return { value: `${Math.round(yuan / (WAN / 10)) / 10}`, unit: "万" }
+  const whole = Math.round(yuan)
+  return { value: `${whole}`, unit: whole === 0 ? null : "元" }
+}
+
+export const revenueTiles = (summary: VeskoraRevenueSummary | null): ReadonlyArray<RevenueTile> => {
+  const amount = (cents: number | undefined) => (cents === undefined ? null : formatRevenueAmount(cents))
+  return [
+    { key: "paid", label: "本月已收", amount: amount(summary?.monthPaidCents), danger: false },
+    { key: "pending", label: "待收", amount: amount(summary?.pendingCents), danger: false },
+    {
+      key: "overdue",
+      label: "逾期",
+      amount: amount(summary?.overdueCents),
+      danger: (summary?.overdueCents ?? 0) > 0
+    }
+  ]
+}

@@ -1,0 +1,31 @@
+import type { ExecutionEnvironmentCapabilities } from "@quarnix/contracts/environment/environmentDescriptor"
+import type { VeskoraRevenueSummary } from "@quarnix/contracts/product/caseMethods"
+import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
+import { createCachedQuery, useKnown } from "../connection/cachedQuery"
+import { useTabEnvironments } from "../connection/computers/tabEnvironments"
+import { REVENUE_KEY, storedRevenue } from "../mailbox/records/syncedRecords"
+
+const REVENUE_SUMMARY_REFRESH_INTERVAL_MS = 60_000
+
+export const supportsRevenueSummary = ({ veskoraRevenue }: ExecutionEnvironmentCapabilities): boolean =>
+  (veskoraRevenue?.version ?? 0) >= 1
+
+const revenueAtom = createCachedQuery({
+  method: WS_METHODS.veskoraRevenueSummary,
+  stored: storedRevenue,
+  isOffered: supportsRevenueSummary,
+  cacheKey: () => REVENUE_KEY
+})
+
+/** The fees that the first computer knows of which knows of any, kept fresh while somebody looks. */
+export const useRevenueSummary = (isLookedAt: boolean): VeskoraRevenueSummary | null => {
+  const { environments, hiddenEnvironmentIds } = useTabEnvironments()
+  const known = useKnown(
+    environments.flatMap(({ environmentId }) =>
+      hiddenEnvironmentIds.has(environmentId) ? [] : [revenueAtom({ environmentId, input: {} })]
+    ),
+    isLookedAt,
+    REVENUE_SUMMARY_REFRESH_INTERVAL_MS
+  )
+  return known.find(({ answer }) => answer !== null)?.answer ?? null
+}

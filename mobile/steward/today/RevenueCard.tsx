@@ -1,0 +1,40 @@
+import { View } from "react-native"
+import { type RevenueTile, revenueTiles } from "../../revenue/revenueTiles"
+import { useRevenueSummary } from "../../revenue/useRevenueSummary"
+import { StewardText } from "../look/StewardText"
+import { PageCard } from "../pages/PageCard"
+
+const ALIGNED = { paid: "items-start", pending: "items-center", overdue: "items-end" } as const
+
+function Tile({ tile }: { readonly tile: RevenueTile }) {
+  const { amount, danger, label } = tile
+  return (
+    <View className={`min-w-0 flex-1 gap-0.5 ${ALIGNED[tile.key]}`}>
+      <StewardText size={12.5} color="fgMuted" numberOfLines={1}>
+        {label}
+      </StewardText>
+      <StewardText
+        size={19}
+        weight="semibold"
+        color={danger ? "danger" : "fgPrimary"}
+        tabular
+        numberOfLines={1}
+      >
+        {amount === null ? "—" : `${amount.value}${amount.unit ?? ""}`}
+      </StewardText>
+    </View>
+  )
+}
+
+/** This month's fees. */
+export function RevenueCard({ isSeen }: { readonly isSeen: boolean }) {
+  return (
+    <PageCard icon="yensign.circle" title="本月账务回款">
+      <View className="flex-row gap-2 pt-2 pb-2">
+        {revenueTiles(useRevenueSummary(isSeen)).map((tile) => (
+          <Tile key={tile.key} tile={tile} />
+        ))}
+      </View>
+    </PageCard>
+  )
+}
