@@ -44,6 +44,7 @@ export const HOME_COMPUTER: ComputerKind = {
   serverVersion: "1.9.3",
   capabilities: [
     "veskoraCase",
+    "veskoraAssistant",
     "attachmentUploads",
     "fileAttachments",
     "threadSettlement",

@@ -1,7 +1,7 @@
 import type { VeskoraAssistantSnapshot } from "@quarnix/contracts/product/assistantSnapshot"
 import { SHOWCASE_DAY } from "@quarnix/shared/steward-samples/stewardSample"
 import { STEWARD_SAMPLES } from "@quarnix/shared/steward-samples/stewardSamples"
-import { DAY_MS } from "../practice/practiceCase.ts"
+import { DAY_MS, type PracticeCase } from "../practice/practiceCase.ts"
 import { localDay } from "../workbench/workbench.ts"
 
 /** The samples have a day of their own: here they are of today. */
@@ -71,11 +71,12 @@ const writtenDay = (time: number): string => {
   return `${month} 月 ${day} 日`
 }
 
-/** A steward who has been at work for a while. */
-export const seedSteward = (now: number): VeskoraAssistantSnapshot => {
+/** A steward who has been at work for a while, and knows these cases. */
+export const seedSteward = (now: number, cases: ReadonlyArray<PracticeCase>): VeskoraAssistantSnapshot => {
+  const titles = new Set<string | null | undefined>([undefined, null, ...cases.map(({ title }) => title)])
   const at = (days: number, hour = 0) => new Date(now + days * DAY_MS + hour * 3_600_000).toISOString()
   const cards = ofToday(
-    STEWARD_SAMPLES.flatMap(({ card }) => card ?? []),
+    STEWARD_SAMPLES.flatMap(({ card }) => card ?? []).filter(({ projectTitle }) => titles.has(projectTitle)),
     now
   ).map((card) => ({ ...card, createdAt: at(0, -1) }))
   const kinds = [...new Set(cards.map(({ kind }) => kind))]
@@ -177,9 +178,11 @@ export const seedSteward = (now: number): VeskoraAssistantSnapshot => {
         scope: "global"
       }
     ],
-    artifacts: ARTIFACTS.map(({ daysAgo, ...artifact }) => ({
-      ...artifact,
-      updatedAt: writtenDay(now - daysAgo * DAY_MS)
-    }))
+    artifacts: ARTIFACTS.filter(({ caseName }) => titles.has(caseName || null)).map(
+      ({ daysAgo, ...artifact }) => ({
+        ...artifact,
+        updatedAt: writtenDay(now - daysAgo * DAY_MS)
+      })
+    )
   }
 }

@@ -1,5 +1,6 @@
 import {
   type VeskoraAssistantCard,
+  type VeskoraAssistantMessage,
   VeskoraAssistantSnapshot
 } from "@quarnix/contracts/product/assistantSnapshot"
 import type {
@@ -9,6 +10,7 @@ import type {
 } from "@quarnix/contracts/product/assistantMethods"
 import * as Schema from "effect/Schema"
 import { randomUUID } from "node:crypto"
+import * as path from "node:path"
 import type { Computer } from "../computer.ts"
 import { localDay } from "../workbench/workbench.ts"
 import { Refused } from "../refusal.ts"
@@ -35,9 +37,9 @@ const doneSummary = ({ headline }: VeskoraAssistantCard): string => {
 
 /** The assistant that watches all cases of one computer. */
 export class Steward {
-  readonly #computer: Pick<Computer, "documents" | "paceMs">
+  readonly #computer: Pick<Computer, "attachments" | "documents" | "kind" | "paceMs">
 
-  constructor(computer: Pick<Computer, "documents" | "paceMs">) {
+  constructor(computer: Pick<Computer, "attachments" | "documents" | "kind" | "paceMs">) {
     this.#computer = computer
   }
 
@@ -89,8 +91,14 @@ export class Steward {
     })
   }
 
-  sendPrompt({ commandId, text }: InputOf<typeof WsVeskoraAssistantSendPromptRpc>) {
-    this.#once(commandId, null, () => this.#say("user", text, "running"))
+  sendPrompt({ attachmentIds = [], commandId, text }: InputOf<typeof WsVeskoraAssistantSendPromptRpc>) {
+    this.#once(commandId, null, () => {
+      const attachments = (attachmentIds ?? []).map((each) => {
+        const { id, name } = this.#computer.attachments.find(each)
+        return { id, name, extension: path.extname(name).slice(1) }
+      })
+      this.#say("user", text, "running", attachments)
+    })
     return { ok: true, snapshot: this.snapshot() }
   }
 
@@ -156,7 +164,9 @@ export class Steward {
   }
 
   #read(): VeskoraAssistantSnapshot {
-    return this.#computer.documents.readOr("steward", VeskoraAssistantSnapshot, () => seedSteward(Date.now()))
+    return this.#computer.documents.readOr("steward", VeskoraAssistantSnapshot, () =>
+      seedSteward(Date.now(), this.#computer.kind.cases)
+    )
   }
 
   #change(next: (snapshot: VeskoraAssistantSnapshot) => VeskoraAssistantSnapshot): void {
@@ -173,14 +183,28 @@ export class Steward {
     const reply = {
       id: `${asked.id}-reply`,
       role: "assistant",
-      content: stewardReply(asked.content),
+      content: stewardReply(
+        asked.content,
+        asked.attachments?.map(({ name }) => name)
+      ),
       createdAt: new Date(answeredAt).toISOString()
     }
     return { ...snapshot, conversationStatus: "idle", messages: [...snapshot.messages!, reply] }
   }
 
-  #say(role: string, content: string, conversationStatus: string): void {
-    const message = { id: randomUUID(), role, content, createdAt: new Date().toISOString() }
+  #say(
+    role: string,
+    content: string,
+    conversationStatus: string,
+    attachments: NonNullable<VeskoraAssistantMessage["attachments"]> = []
+  ): void {
+    const message = {
+      id: randomUUID(),
+      role,
+      content,
+      createdAt: new Date().toISOString(),
+      ...(attachments.length > 0 && { attachments })
+    }
     this.#change((snapshot) => ({
       ...snapshot,
       conversationStatus,

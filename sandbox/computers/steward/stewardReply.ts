@@ -31,5 +31,8 @@ const REPLIES: ReadonlyArray<readonly [asked: RegExp, reply: string]> = [
   [/选择|怎么办/, CHOICE]
 ]
 
-export const stewardReply = (asked: string): string =>
+export const stewardReply = (asked: string, files: ReadonlyArray<string> = []): string =>
+  files.length > 0 ? `收到${files.map((name) => `《${name}》`).join("")}，我先整理要点。` : answerTo(asked)
+
+const answerTo = (asked: string): string =>
   REPLIES.find(([words]) => words.test(asked))?.[1] ?? `好的，我来办：**${asked.trim()}**`

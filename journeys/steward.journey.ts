@@ -1,0 +1,110 @@
+import type { Page } from "playwright-core"
+import { expect } from "vitest"
+import { journey } from "./journey.ts"
+import { pairByHand, signInAndPair, signInAndPairOverRelay } from "./pairing.ts"
+import { consoleOf, enter, openComputers, press, reads, toMainTabs } from "./signingIn.ts"
+
+const FIELD = "跟律师助理说…"
+
+const openSteward = async (page: Page) => {
+  await toMainTabs(page)
+  await press(page, "律助")
+}
+
+/** Cards in the conversation have fields of their own, and their own buttons. */
+const send = (page: Page) =>
+  page.getByRole("button", { name: "发送", exact: true, disabled: false }).last().click()
+
+const ask = async (page: Page, text: string) => {
+  await enter(page, FIELD, text)
+  await send(page)
+}
+
+journey("a lawyer answers her steward, decides, takes back and asks", async ({ phone, sandbox }) => {
+  await signInAndPair(phone, sandbox, sandbox.computers[0]!.pairingLink!)
+  await openSteward(phone)
+
+  await phone.getByRole("radio", { name: /^.*不低于八成/ }).click()
+  await phone.getByText("已作答：不低于八成").waitFor()
+  // What is decided can be taken back, and then waits anew.
+  await press(phone, "写入档案")
+  await press(phone, "撤销：从借条里读出四项要素")
+  await phone.getByRole("button", { name: "写入档案", exact: true }).waitFor()
+
+  await ask(phone, "接下来怎么办")
+  await phone.getByRole("radio", { name: /先申请保全/ }).click()
+  await phone.getByText("好的，我来办：").waitFor()
+
+  // A file goes along, and what is written for later stays.
+  await press(phone, "添加附件或指令")
+  const choosing = phone.waitForEvent("filechooser")
+  await phone.getByRole("menuitem", { name: "选文件 / 导入资料" }).click()
+  await (
+    await choosing
+  ).setFiles({
+    name: "传票.txt",
+    mimeType: "text/plain",
+    buffer: Buffer.from("十二月二十九日开庭")
+  })
+  await phone.getByRole("button", { name: "移除附件 传票.txt" }).waitFor()
+  await send(phone)
+  await phone.getByText("收到《传票.txt》，我先整理要点。").waitFor()
+  await phone.getByRole("button", { name: "移除附件 传票.txt" }).waitFor({ state: "detached" })
+  await enter(phone, FIELD, "明天再问期限")
+  await phone.waitForTimeout(1000)
+  await phone.reload()
+  await expect.poll(() => phone.getByRole("textbox", { name: FIELD }).innerText()).toBe("明天再问期限")
+})
+
+journey(
+  "what is decided and asked on the way is done when the computer is back",
+  async ({ phone, sandbox }) => {
+    const [computer] = sandbox.computers
+    await signInAndPairOverRelay(phone, sandbox)
+    await openSteward(phone)
+    await phone.getByRole("button", { name: "写入档案", exact: true }).waitFor()
+    // Switched off altogether: nothing is done in its sleep either.
+    await consoleOf(sandbox).switchOn(computer!, "sleeping-part-stopped")
+    await consoleOf(sandbox).setAwake(computer!, false)
+    await phone.getByText(/^电脑未在线/).waitFor()
+    await press(phone, "写入档案")
+    await phone.getByText("等电脑上线后执行").waitFor()
+    await ask(phone, "今天有什么要紧的")
+    await reads(phone, "已保存，电脑上线后自动发给助理")
+    await phone.waitForTimeout(500)
+
+    // Both are kept, and neither is called stopped or forgotten.
+    await phone.reload()
+    await reads(phone, "电脑上线后发送")
+    await phone.getByText("等电脑上线后执行").waitFor()
+    await consoleOf(sandbox).switchOn(computer!)
+    await consoleOf(sandbox).setAwake(computer!, true)
+    await phone.getByRole("button", { name: "撤销：从借条里读出四项要素" }).waitFor()
+    await phone.getByText("今天的四件事").waitFor()
+    expect(await phone.getByText("今天有什么要紧的").count()).toBe(1)
+  }
+)
+
+journey("a question about a case goes to the computer that has the case", async ({ phone, sandbox }) => {
+  const [office, home] = sandbox.computers
+  await signInAndPair(phone, sandbox, await consoleOf(sandbox).newPairingLink(office!))
+  await openComputers(phone)
+  await press(phone, "添加电脑")
+  await press(phone, "手动输入地址")
+  await pairByHand(phone, home!.pairingLink!)
+  await phone.getByRole("button", { name: /家里的旧电脑/ }).waitFor()
+
+  const place = new URLSearchParams({
+    environmentId: home!.environmentId,
+    projectId: "物业-梧桐里",
+    projectTitle: "梧桐里业主与物业服务合同"
+  })
+  await phone.goto(new URL(`/steward?${place}`, sandbox.app).href)
+  await phone.getByRole("heading", { name: "梧桐里业主与物业服务合同" }).waitFor()
+  await ask(phone, "电梯修好了吗")
+  await phone.getByText("好的，我来办：").waitFor()
+
+  await phone.goto(new URL("/steward", sandbox.app).href)
+  await phone.getByRole("button", { name: "写入档案", exact: true }).waitFor()
+  expect(await phone.getByText("电梯修好了吗").count()).toBe(0)
+})
