@@ -1,18 +1,8 @@
-import { type Browser, chromium, type Page } from "playwright-core"
-import { expect, inject } from "vitest"
-import { journey } from "./journey.ts"
+import type { Page } from "playwright-core"
+import { expect } from "vitest"
+import { spoken } from "./microphone.ts"
 import { office, signInAndPairOverRelay } from "./pairing.ts"
 import { consoleOf, enter, press, reads, toMainTabs } from "./signingIn.ts"
-
-/** Phones whose microphone hears a beep every second. */
-const spoken = journey.extend("browser", { scope: "file" }, async ({}, { onCleanup }): Promise<Browser> => {
-  const browser = await chromium.launch({
-    executablePath: inject("chromium"),
-    args: ["--no-sandbox", "--use-fake-ui-for-media-stream", "--use-fake-device-for-media-stream"]
-  })
-  onCleanup(() => browser.close())
-  return browser
-})
 
 const begin = async (phone: Page, what: string) => {
   await press(phone, "新建")

@@ -1,6 +1,6 @@
 import type { Page } from "playwright-core"
 import { expect } from "vitest"
-import { journey } from "./journey.ts"
+import { spoken } from "./microphone.ts"
 import { pairByHand, signInAndPair, signInAndPairOverRelay } from "./pairing.ts"
 import { consoleOf, enter, openComputers, press, reads, toMainTabs } from "./signingIn.ts"
 
@@ -20,7 +20,7 @@ const ask = async (page: Page, text: string) => {
   await send(page)
 }
 
-journey("a lawyer answers her steward, decides, takes back and asks", async ({ phone, sandbox }) => {
+spoken("a lawyer answers her steward, decides, takes back and asks", async ({ phone, sandbox }) => {
   await signInAndPair(phone, sandbox, sandbox.computers[0]!.pairingLink!)
   await openSteward(phone)
 
@@ -34,6 +34,15 @@ journey("a lawyer answers her steward, decides, takes back and asks", async ({ p
   await ask(phone, "接下来怎么办")
   await phone.getByRole("radio", { name: /先申请保全/ }).click()
   await phone.getByText("好的，我来办：").waitFor()
+
+  // What is spoken is written down, to be read before it is sent.
+  await consoleOf(sandbox).say(sandbox.computers[0]!, "查一下举证期限")
+  await press(phone, "语音输入")
+  await reads(phone, "正在听 00:01")
+  await press(phone, "完成转写")
+  await expect.poll(() => phone.getByRole("textbox", { name: FIELD }).innerText()).toBe("查一下举证期限")
+  await send(phone)
+  await phone.getByText("好的，我来办：查一下举证期限").waitFor()
 
   // A file goes along, and what is written for later stays.
   await press(phone, "添加附件或指令")
@@ -56,18 +65,19 @@ journey("a lawyer answers her steward, decides, takes back and asks", async ({ p
   await expect.poll(() => phone.getByRole("textbox", { name: FIELD }).innerText()).toBe("明天再问期限")
 })
 
-journey(
+spoken(
   "what is decided and asked on the way is done when the computer is back",
   async ({ phone, sandbox }) => {
     const [computer] = sandbox.computers
     await signInAndPairOverRelay(phone, sandbox)
     await openSteward(phone)
-    await phone.getByRole("button", { name: "写入档案", exact: true }).waitFor()
+    const decide = phone.getByRole("button", { name: "重试", exact: true }).last()
+    await decide.waitFor()
     // Switched off altogether: nothing is done in its sleep either.
     await consoleOf(sandbox).switchOn(computer!, "sleeping-part-stopped")
     await consoleOf(sandbox).setAwake(computer!, false)
     await phone.getByText(/^电脑未在线/).waitFor()
-    await press(phone, "写入档案")
+    await decide.click()
     await phone.getByText("等电脑上线后执行").waitFor()
     await ask(phone, "今天有什么要紧的")
     await reads(phone, "已保存，电脑上线后自动发给助理")
@@ -79,20 +89,20 @@ journey(
     await phone.getByText("等电脑上线后执行").waitFor()
     await consoleOf(sandbox).switchOn(computer!)
     await consoleOf(sandbox).setAwake(computer!, true)
-    await phone.getByRole("button", { name: "撤销：从借条里读出四项要素" }).waitFor()
+    await phone.getByRole("button", { name: "撤销：生成代理词的 Word 文件" }).waitFor()
     await phone.getByText("今天的四件事").waitFor()
     expect(await phone.getByText("今天有什么要紧的").count()).toBe(1)
   }
 )
 
-journey("a question about a case goes to the computer that has the case", async ({ phone, sandbox }) => {
+spoken("a question about a case goes to the computer that has the case", async ({ phone, sandbox }) => {
   const [office, home] = sandbox.computers
   await signInAndPair(phone, sandbox, await consoleOf(sandbox).newPairingLink(office!))
   await openComputers(phone)
   await press(phone, "添加电脑")
   await press(phone, "手动输入地址")
   await pairByHand(phone, home!.pairingLink!)
-  await phone.getByRole("button", { name: /家里的旧电脑/ }).waitFor()
+  await phone.getByText("直连 · 已连接").nth(1).waitFor()
 
   const place = new URLSearchParams({
     environmentId: home!.environmentId,
@@ -105,6 +115,6 @@ journey("a question about a case goes to the computer that has the case", async 
   await phone.getByText("好的，我来办：").waitFor()
 
   await phone.goto(new URL("/steward", sandbox.app).href)
-  await phone.getByRole("button", { name: "写入档案", exact: true }).waitFor()
+  await phone.getByText("收到《传票.txt》，我先整理要点。").waitFor()
   expect(await phone.getByText("电梯修好了吗").count()).toBe(0)
 })

@@ -10,13 +10,23 @@ interface ComposerActionButtonProps {
   readonly action: ComposerAction
   readonly onSend: () => void
   readonly onStop: () => void
+  readonly onToggleVoice: () => void
 }
 
-/** Sends what was written, or stops the answer to it. */
-export function ComposerActionButton({ action, onSend, onStop }: ComposerActionButtonProps) {
+/** Sends what was written, stops the answer to it, or listens. */
+export function ComposerActionButton({ action, onSend, onStop, onToggleVoice }: ComposerActionButtonProps) {
   const palette = useStewardPalette()
   const { kind, label } = action
-  const isIdle = kind === "none"
+  const isVoice = kind === "speak" || kind === "listening"
+  const fill = () => {
+    if (kind === "speak") return "transparent"
+    return kind === "listening" ? palette.dangerSoft : palette.inkAccent
+  }
+  const press = () => {
+    if (isVoice) onToggleVoice()
+    else if (kind === "stop") onStop()
+    else onSend()
+  }
   const face = () => {
     if (kind === "busy") {
       return (
@@ -30,21 +40,25 @@ export function ComposerActionButton({ action, onSend, onStop }: ComposerActionB
     if (kind === "stop") {
       return <View style={{ width: 12, height: 12, borderRadius: 3, backgroundColor: palette.inkAccentFg }} />
     }
-    return <SymbolView name="arrow.up" size={18} tintColor={isIdle ? palette.fgMuted : palette.inkAccentFg} />
+    if (isVoice) {
+      const color = kind === "listening" ? palette.danger : palette.fgSecondary
+      return <SymbolView name="mic" size={19} tintColor={color} />
+    }
+    return <SymbolView name="arrow.up" size={18} tintColor={palette.inkAccentFg} />
   }
   return (
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={label}
       aria-busy={kind === "busy"}
-      disabled={kind === "busy" || isIdle}
+      disabled={kind === "busy"}
       hitSlop={6}
-      onPress={kind === "stop" ? onStop : onSend}
+      onPress={press}
       className="items-center justify-center rounded-full active:opacity-70"
       style={{
         width: SIZE,
         height: SIZE,
-        backgroundColor: isIdle ? palette.cardBtnBg : palette.inkAccent,
+        backgroundColor: fill(),
         opacity: kind === "busy" ? 0.86 : 1
       }}
     >

@@ -13,6 +13,8 @@ import { useStewardTextScale } from "../look/textScale"
 import { AttachmentChips } from "./AttachmentChips"
 import { ComposerActionButton } from "./ComposerActionButton"
 import { composerAction } from "./composerAction"
+import type { DictationPhase } from "./dictation"
+import { DictationPill } from "./DictationPill"
 import type { StewardInputAttachment } from "./inputAttachments"
 import { PlusMenu, type PlusMenuProps } from "./PlusMenu"
 
@@ -39,6 +41,10 @@ export interface StewardComposerProps extends PlusMenuProps {
   readonly onRemoveAttachment: (localId: string) => void
   readonly onSend: () => void
   readonly onStop: () => void
+  readonly voicePhase: DictationPhase
+  /** Begins to listen, or ends that. */
+  readonly onToggleVoice: () => void
+  readonly onCancelVoice: () => void
 }
 
 /** What scrolls below the composer vanishes into the sky. */
@@ -97,7 +103,7 @@ export function StewardComposer(props: StewardComposerProps) {
     closeMenu()
     act()
   }
-  const action = composerAction({ ...props, text: draft })
+  const action = composerAction({ ...props, text: draft, dictation: props.voicePhase.kind })
 
   return (
     <View
@@ -124,6 +130,11 @@ export function StewardComposer(props: StewardComposerProps) {
         }}
         style={{ marginTop: "auto", gap: 8, paddingHorizontal: 15, paddingBottom: closedBottom }}
       >
+        <DictationPill
+          phase={props.voicePhase}
+          onCancel={props.onCancelVoice}
+          onFinish={props.onToggleVoice}
+        />
         <AttachmentChips attachments={attachments} onRemove={props.onRemoveAttachment} />
         {isMenuOpen && (
           <PlusMenu
@@ -192,9 +203,16 @@ export function StewardComposer(props: StewardComposerProps) {
               </Pressable>
             )}
           </View>
-          {(isChat || action.kind !== "none") && (
-            <ComposerActionButton action={action} onSend={props.onSend} onStop={props.onStop} />
-          )}
+          <ComposerActionButton
+            action={action}
+            onSend={props.onSend}
+            onStop={props.onStop}
+            onToggleVoice={() => {
+              closeMenu()
+              if (!isChat) onJumpToChat()
+              props.onToggleVoice()
+            }}
+          />
         </View>
       </View>
     </View>

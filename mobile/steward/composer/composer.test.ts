@@ -42,21 +42,23 @@ const IDLE: ComposerSituation = {
   running: false,
   sending: false,
   stopping: false,
-  isChat: true
+  isChat: true,
+  dictation: "idle"
 }
 const attached = (status: StewardInputAttachment["status"]) => ({
   attachments: [{ localId: "a", name: "借条.pdf", status, progress: 0, remoteId: null, error: null }]
 })
 
 it.each([
-  ["blanks", { text: "  " }, "none"],
+  ["blanks", { text: "  " }, "speak"],
   ["a text", { text: "查期限" }, "send"],
   ["a file alone", attached("ready"), "send"],
-  ["a file that did not arrive", attached("error"), "none"],
+  ["a file that did not arrive", attached("error"), "speak"],
   ["a text whose file is on its way", { text: "看看", ...attached("uploading") }, "busy"],
   ["a file that is about to go", attached("waiting"), "busy"],
   ["a file for a computer that is away", { ...attached("waiting"), online: false }, "send"],
-  ["a text on another page", { text: "查期限", isChat: false }, "none"],
+  ["a text on another page", { text: "查期限", isChat: false }, "speak"],
+  ["a text to which more is being said", { text: "查期限", dictation: "recording" as const }, "listening"],
   ["an answer that is being written", { text: "查期限", running: true, sending: true }, "stop"]
 ])("the button beside %s", (_, situation, kind) =>
   expect(composerAction({ ...IDLE, ...situation }).kind).toBe(kind)

@@ -1,3 +1,4 @@
+import type { DictationPhase } from "./dictation"
 import type { StewardInputAttachment } from "./inputAttachments"
 
 export interface ComposerSituation {
@@ -10,26 +11,29 @@ export interface ComposerSituation {
   readonly sending: boolean
   readonly stopping: boolean
   readonly isChat: boolean
+  readonly dictation: DictationPhase["kind"]
 }
 
 export type ComposerAction =
   | { readonly kind: "stop" | "send"; readonly label: string }
   /** Something is under way, and nothing can be pressed. */
-  | { readonly kind: "busy"; readonly label: string; readonly stops?: true }
-  /** There is nothing to send. */
-  | { readonly kind: "none"; readonly label: string }
+  | { readonly kind: "busy"; readonly label: string }
+  /** The microphone, which is on or waits to be pressed. */
+  | { readonly kind: "speak" | "listening"; readonly label: string }
 
 /** What the round button does: the first that applies. */
 export const composerAction = (situation: ComposerSituation): ComposerAction => {
-  const { attachments, isChat, online, running, sending, stopping, text } = situation
+  const { attachments, dictation, isChat, online, running, sending, stopping, text } = situation
   if (running) {
-    return stopping ? { kind: "busy", label: "正在停止", stops: true } : { kind: "stop", label: "停止生成" }
+    return stopping ? { kind: "busy", label: "正在停止" } : { kind: "stop", label: "停止生成" }
   }
   if (sending) return { kind: "busy", label: "正在发送" }
   // To a computer that is there, what waits is about to go.
   const isOnItsWay = ({ status }: StewardInputAttachment) =>
     status === "uploading" || (online && status === "waiting")
   if (attachments.some(isOnItsWay)) return { kind: "busy", label: "正在上传附件" }
+  if (dictation === "recording") return { kind: "listening", label: "完成语音转写" }
+  if (dictation === "transcribing") return { kind: "busy", label: "正在转写语音" }
   const hasContent = text.trim() !== "" || attachments.some(({ status }) => status !== "error")
-  return { kind: hasContent && isChat ? "send" : "none", label: "发送" }
+  return hasContent && isChat ? { kind: "send", label: "发送" } : { kind: "speak", label: "语音输入" }
 }

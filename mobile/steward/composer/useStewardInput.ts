@@ -28,6 +28,11 @@ export const useStewardInput = (environmentId: string, projectId: string | null,
   const attachments = useInputAttachments(environmentId, draft.attachments)
   useEffect(() => void composerDrafts.ensureLoaded().catch(() => undefined), [])
 
+  const addSpoken = (spoken: string) => {
+    const written = getComposerDraftSnapshot(key).text.trim()
+    setComposerDraftText(key, written === "" ? spoken : `${written} ${spoken}`)
+  }
+
   const attaching = (attach: (target: AttachingDraft) => Promise<unknown>) => {
     const target = { draftKey: key, environmentId: EnvironmentId.make(environmentId) }
     const config = appAtomRegistry.get(serverEnvironment.configValueAtom(target.environmentId))
@@ -45,6 +50,7 @@ export const useStewardInput = (environmentId: string, projectId: string | null,
     pickLibrary: () => attaching((target) => attachMedia(target, "library")),
     pickFiles: () => attaching(attachFiles),
     paste: (uris: ReadonlyArray<string>) => attaching((target) => attachPasted(target, uris)),
+    addSpoken,
     remove: (localId: string) => removeComposerDraftAttachment(key, localId),
 
     /** Sends what stands there now. Whatever is added until it has arrived stays. */

@@ -24,6 +24,7 @@ import {
 import { StewardChatTab } from "../chat/StewardChatTab"
 import type { StewardInputAttachment } from "../composer/inputAttachments"
 import { StewardComposer } from "../composer/StewardComposer"
+import { useDictation } from "../composer/useDictation"
 import { useStewardInput } from "../composer/useStewardInput"
 import { setAssistantAutonomyTier, toggleAssistantRoutine } from "../data/assistantCommands"
 import type { AssistantState } from "../data/useAssistant"
@@ -86,7 +87,9 @@ function OtherPages({
 
 export function OpenSteward(props: OpenStewardProps) {
   const { assistant, environmentId, givenProject, isSeen, onOpenShowcase } = props
-  const { actions, offlineSync, queuedIds, reachable, refresh, snapshot, v2 } = assistant
+  const { actions, offlineSync, queuedIds, reachable, refresh, snapshot } = assistant
+  // Nobody is told to renew a computer of which nothing is known yet.
+  const v2 = assistant.v2 || !reachable
   const steward = { environmentId, reachable, offlineSync, v2 }
   const environmentLabel = assistant.environmentLabel ?? "电脑"
   const navigation = useNavigation()
@@ -109,6 +112,16 @@ export function OpenSteward(props: OpenStewardProps) {
   const list = useRef<ConversationListRef>(null)
   const field = useRef<ComposerEditorHandle>(null)
   const input = useStewardInput(environmentId, project?.id ?? null, reachable)
+
+  const dictation = useDictation({
+    environmentId,
+    projectId: project?.id ?? null,
+    onText: (text) => {
+      setActiveTab("chat")
+      input.addSpoken(text)
+      field.current?.focus()
+    }
+  })
 
   const scoped = snapshot && scopeAssistantSnapshot(snapshot, project?.id ?? null)
   const policy = assistantActionPolicy(snapshot, actions)
@@ -262,6 +275,9 @@ export function OpenSteward(props: OpenStewardProps) {
           onRunPatrol={patrol}
           onSend={() => void input.send(ask)}
           onStop={() => void stopSteward(steward)}
+          voicePhase={dictation.phase}
+          onToggleVoice={dictation.toggle}
+          onCancelVoice={dictation.cancel}
         />
       )}
       {Center && (

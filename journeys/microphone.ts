@@ -1,0 +1,17 @@
+import { type Browser, chromium } from "playwright-core"
+import { inject } from "vitest"
+import { journey } from "./journey.ts"
+
+/** Phones whose microphone hears a beep every second. */
+export const spoken = journey.extend(
+  "browser",
+  { scope: "file" },
+  async ({}, { onCleanup }): Promise<Browser> => {
+    const browser = await chromium.launch({
+      executablePath: inject("chromium"),
+      args: ["--no-sandbox", "--use-fake-ui-for-media-stream", "--use-fake-device-for-media-stream"]
+    })
+    onCleanup(() => browser.close())
+    return browser
+  }
+)

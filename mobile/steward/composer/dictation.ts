@@ -1,0 +1,155 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { bytesToBase64Url } from "@quarnix/shared/crypto/base64Url"
+import { transcribeOnComputer } from "../../capture/notes/captureOnComputer"
+import { recordingLimits } from "../../capture/targets/captureTargets"
+import { captureTargetsAtom } from "../../capture/targets/captureTargetsAtom"
+import { appState } from "../../platform/device/appState"
+import { type RecordedSound, type Recording, recorder } from "../../platform/media/recorder"
+import { showAlert } from "../../platform/screen/alerts"
+import { haptics } from "../../platform/screen/haptics"
+import { files } from "../../platform/storage/files"
+import { userFacingErrorText } from "../../theme/errorTexts"
+
+export type DictationPhase =
+  | { readonly kind: "idle" }
+  | { readonly kind: "transcribing" }
+  | { readonly kind: "recording"; readonly startedAt: number }
+
+/** Less is a touch by mistake. */
+const SHORTEST_MS = 650
+
+export interface DictationPlace {
+  readonly environmentId: string
+  readonly projectId: string | null
+  /** Gets what was spoken, never blank. */
+  readonly onText: (text: string) => void
+}
+
+interface Take extends DictationPlace {
+  spoken: { readonly recording: Recording; readonly startedAt: number; readonly maxDurationMs: number } | null
+  timer?: ReturnType<typeof setTimeout>
+}
+
+const say = (title: string, message: string) => showAlert(title, message, [{ text: "好" }])
+
+const discard = async (recording: Recording) => {
+  const sound = await recording.stop()
+  if (sound !== null) await files.remove(sound.path)
+}
+
+/** Nothing of it stays on the phone. */
+const takeAudio = async ({ path }: RecordedSound): Promise<string> => {
+  try {
+    return bytesToBase64Url((await files.readBytes(path)) ?? new Uint8Array())
+  } finally {
+    await files.remove(path)
+  }
+}
+
+/** What is spoken is written down by the steward's computer. One at a time; whoever ends it hears no more of it. */
+export const createDictation = (onPhase: (phase: DictationPhase) => void) => {
+  let take: Take | null = null
+
+  const end = () => {
+    clearTimeout(take?.timer)
+    take = null
+    onPhase({ kind: "idle" })
+  }
+
+  const begin = async (own: Take) => {
+    const isOver = () => take !== own
+    const isAllowed = await recorder.requestAccess()
+    if (isOver()) return
+    if (!isAllowed) {
+      end()
+      return say("需要麦克风权限", "请在系统设置里允许梧岚使用麦克风。")
+    }
+    const { maxBytes, maxDurationMs } = recordingLimits(
+      appAtomRegistry.get(captureTargetsAtom),
+      own.environmentId
+    )
+    const recording = await recorder.start({
+      maxBytes,
+      onLevel: () => undefined,
+      onEnd: () => {
+        if (!isOver()) finish()
+      }
+    })
+    if (isOver()) return discard(recording)
+    const startedAt = Date.now()
+    own.spoken = { recording, startedAt, maxDurationMs }
+    own.timer = setTimeout(finish, maxDurationMs)
+    onPhase({ kind: "recording", startedAt })
+    haptics.impact("medium").catch(() => undefined)
+  }
+
+  const writeDown = async (own: Take, spoken: NonNullable<Take["spoken"]>) => {
+    const { environmentId, onText, projectId } = own
+    const durationMs = Math.min(Date.now() - spoken.startedAt, spoken.maxDurationMs)
+    const isOver = () => take !== own
+    const sound = await spoken.recording.stop()
+    if (sound === null || durationMs < SHORTEST_MS || isOver()) {
+      if (sound !== null) await files.remove(sound.path)
+      if (!isOver()) say("录音太短", "请说完一句话后再点完成。")
+      return
+    }
+    const { text } = await transcribeOnComputer(environmentId, {
+      audio: await takeAudio(sound),
+      mimeType: sound.mimeType,
+      durationMs,
+      ...(projectId !== null && { projectId })
+    })
+    if (isOver()) return
+    if (text.trim() === "") return say("未识别到语音", "请再试一次。")
+    onText(text.trim())
+    haptics.outcome("success").catch(() => undefined)
+  }
+
+  function finish(): void {
+    const own = take
+    if (!own?.spoken) return
+    const { spoken } = own
+    own.spoken = null
+    clearTimeout(own.timer)
+    onPhase({ kind: "transcribing" })
+    void writeDown(own, spoken)
+      .catch((error: unknown) => {
+        if (take === own) say("语音转文字失败", userFacingErrorText(error, "请确认电脑已联网并重试"))
+      })
+      .finally(() => {
+        if (take === own) end()
+      })
+  }
+
+  const cancel = () => {
+    const spoken = take?.spoken
+    if (take !== null) end()
+    if (spoken) void discard(spoken.recording).catch(() => undefined)
+  }
+
+  return {
+    /** Begins, or ends what is being spoken. */
+    toggle: (place: DictationPlace): void => {
+      if (take !== null) return finish()
+      const own: Take = { ...place, spoken: null }
+      take = own
+      void begin(own).catch((error: unknown) => {
+        if (take !== own) return
+        end()
+        say("无法开始录音", userFacingErrorText(error, "请稍后再试"))
+      })
+    },
+    cancel,
+    /** For as long as somebody sees the screen. */
+    watch: (): (() => void) => {
+      // A phone lets nobody listen from the background.
+      const unsubscribe = appState.subscribe((state) => {
+        if (state === "background") finish()
+      })
+      return () => {
+        unsubscribe()
+        cancel()
+      }
+    }
+  }
+}

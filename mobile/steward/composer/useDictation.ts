@@ -1,0 +1,24 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import { useEffect, useState } from "react"
+import { captureTargetsAtom } from "../../capture/targets/captureTargetsAtom"
+import { showAlert } from "../../platform/screen/alerts"
+import { createDictation, type DictationPhase, type DictationPlace } from "./dictation"
+
+export const useDictation = (place: DictationPlace) => {
+  const [phase, setPhase] = useState<DictationPhase>({ kind: "idle" })
+  const [dictation] = useState(() => createDictation(setPhase))
+  const isOffered = useAtomValue(captureTargetsAtom, (targets) =>
+    targets.some(({ connected, environmentId, voice }) =>
+      environmentId === place.environmentId ? connected && voice : false
+    )
+  )
+  useEffect(() => dictation.watch(), [dictation])
+  return {
+    phase,
+    cancel: dictation.cancel,
+    toggle: () => {
+      if (phase.kind !== "idle" || isOffered) return dictation.toggle(place)
+      showAlert("语音转写暂不可用", "请先连接支持语音转写的电脑端梧岚。", [{ text: "好" }])
+    }
+  }
+}
