@@ -25,7 +25,7 @@ spoken("a lawyer answers her steward, decides, takes back and asks", async ({ ph
   await openSteward(phone)
 
   await phone.getByRole("radio", { name: /^.*不低于八成/ }).click()
-  await phone.getByText("已作答：不低于八成").waitFor()
+  await phone.getByText("已作答：不低于八成").first().waitFor()
   // What is decided can be taken back, and then waits anew.
   await press(phone, "写入档案")
   await press(phone, "撤销：从借条里读出四项要素")

@@ -2,6 +2,7 @@ import type { VeskoraAssistantArtifact } from "@quarnix/contracts/product/assist
 import { View } from "react-native"
 import { tryCopyTextWithHaptic } from "../../theme/copyText"
 import { showTopToast } from "../../theme/overlays/topToast"
+import { useSerifFontsLoaded } from "../../theme/serif/serifFonts"
 import { StewardSerifText } from "../look/StewardSerifText"
 import { useStewardPalette } from "../look/stewardPalette"
 import { VESKORA_RADIUS } from "../look/tokens"
@@ -11,6 +12,7 @@ import { SheetButton, StewardSheet } from "../sheets/StewardSheet"
 
 function Paper({ paragraphsV2 }: VeskoraAssistantArtifact) {
   const palette = useStewardPalette()
+  const isFontLoaded = useSerifFontsLoaded()
   return (
     <View
       className="gap-2.5 px-5 py-5"
@@ -24,7 +26,7 @@ function Paper({ paragraphsV2 }: VeskoraAssistantArtifact) {
       {paragraphsV2.map((paragraph, index) => (
         // A document may say the same twice.
         // oxlint-disable-next-line react/no-array-index-key
-        <StewardSerifText key={index} selectable>
+        <StewardSerifText key={index} selectable isFontLoaded={isFontLoaded}>
           {paragraph}
         </StewardSerifText>
       ))}

@@ -1,0 +1,48 @@
+import { expect } from "vitest"
+import { journey } from "./journey.ts"
+import { signInAndPair } from "./pairing.ts"
+import { enter, press, reads, toMainTabs } from "./signingIn.ts"
+
+journey(
+  "a lawyer decides on her way, looks after her steward and takes a document along",
+  async ({ phone, sandbox }) => {
+    await phone.context().grantPermissions(["clipboard-read", "clipboard-write"])
+    await signInAndPair(phone, sandbox, sandbox.computers[0]!.pairingLink!)
+    await toMainTabs(phone)
+    await press(phone, "律助")
+    const turnTo = (page: string) => phone.getByRole("tab", { name: page, exact: true }).click()
+
+    // One press from the day at a glance, and it can be taken back.
+    await turnTo("今天")
+    await press(phone, "加入期限：一审判决的上诉期")
+    await phone.getByRole("button", { name: "加入期限：一审判决的上诉期" }).waitFor({ state: "detached" })
+    await turnTo("任务")
+    await press(phone, "撤销：已办 一审判决的上诉期")
+    await reads(phone, "今天还没有已办结的事项。")
+    await phone.getByRole("switch", { name: "持续跟进：查执行进展", checked: true }).click()
+    await phone.getByRole("switch", { name: "持续跟进：查执行进展", checked: false }).waitFor()
+
+    await turnTo("文书")
+    await phone.getByRole("radio", { name: "收案归档" }).click()
+    await phone.getByRole("button", { name: "收案材料目录，已入卷" }).click()
+    await press(phone, "复制全文")
+    await reads(phone, "已复制全文")
+    expect(await phone.evaluate(() => navigator.clipboard.readText())).toMatch(/^借条原件一份/)
+
+    await press(phone, "打开助理中心")
+    await phone.getByRole("button", { name: /^权限与守则/ }).click()
+    const isAsked = phone
+      .getByRole("radiogroup", { name: "收案归档的权限" })
+      .getByRole("radio", { name: "办前先问" })
+    await isAsked.click()
+    await expect.poll(() => isAsked.isChecked()).toBe(true)
+    await press(phone, "返回，权限与守则")
+
+    // A request that is ready but for a word.
+    await phone.getByRole("button", { name: /^常办与提示词库/ }).click()
+    await press(phone, "对照诉请列出待补强证据缺口")
+    await enter(phone, "所属案子", "贺临川$&案")
+    await press(phone, "发给律师助理")
+    await phone.getByText(/^对照 贺临川\$&案 的核心诉讼请求/).waitFor()
+  }
+)
