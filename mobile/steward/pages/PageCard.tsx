@@ -82,14 +82,13 @@ export function PageRow({
 interface RowTextProps {
   readonly title: string
   readonly subtitle?: string | null
-  readonly lines?: number
   readonly subtitleLines?: number
 }
 
-export function RowText({ lines = 2, subtitle = null, subtitleLines = 1, title }: RowTextProps) {
+export function RowText({ subtitle = null, subtitleLines = 1, title }: RowTextProps) {
   return (
     <View className="min-w-0 flex-1 gap-0.5">
-      <StewardText size={15} weight="medium" numberOfLines={lines}>
+      <StewardText size={15} weight="medium" numberOfLines={2}>
         {title}
       </StewardText>
       {subtitle !== null && (

@@ -9,17 +9,11 @@ const ALIGNED = { paid: "items-start", pending: "items-center", overdue: "items-
 function Tile({ tile }: { readonly tile: RevenueTile }) {
   const { amount, danger, label } = tile
   return (
-    <View className={`min-w-0 flex-1 gap-0.5 ${ALIGNED[tile.key]}`}>
-      <StewardText size={12.5} color="fgMuted" numberOfLines={1}>
+    <View className={`gap-0.5 ${ALIGNED[tile.key]}`}>
+      <StewardText size={12.5} color="fgMuted">
         {label}
       </StewardText>
-      <StewardText
-        size={19}
-        weight="semibold"
-        color={danger ? "danger" : "fgPrimary"}
-        tabular
-        numberOfLines={1}
-      >
+      <StewardText size={19} weight="semibold" color={danger ? "danger" : "fgPrimary"} tabular>
         {amount === null ? "—" : `${amount.value}${amount.unit ?? ""}`}
       </StewardText>
     </View>
@@ -30,7 +24,7 @@ function Tile({ tile }: { readonly tile: RevenueTile }) {
 export function RevenueCard({ isSeen }: { readonly isSeen: boolean }) {
   return (
     <PageCard icon="yensign.circle" title="本月账务回款">
-      <View className="flex-row gap-2 pt-2 pb-2">
+      <View className="flex-row flex-wrap justify-between gap-x-3 gap-y-2 pt-2 pb-2">
         {revenueTiles(useRevenueSummary(isSeen)).map((tile) => (
           <Tile key={tile.key} tile={tile} />
         ))}

@@ -74,7 +74,7 @@ function WaitingRow({ card, host, isFirst, now }: WaitingRowProps) {
         ) : (
           <StewardTile small tile={view.receiptTile} />
         )}
-        <RowText lines={1} title={title} subtitle={card.projectTitle?.trim() || view.kindTitle} />
+        <RowText title={title} subtitle={card.projectTitle?.trim() || view.kindTitle} />
       </Pressable>
       <RowButton
         label={label}
