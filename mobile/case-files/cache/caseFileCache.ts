@@ -1,5 +1,6 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { VeskoraFileChunk } from "@quarnix/contracts/product/fileChunks"
+import { makeTurns } from "@quarnix/shared/turns"
 import type { FilePath } from "../../platform/storage/filePath"
 import { files } from "../../platform/storage/files"
 import { DownloadCancelled, writeChunkedFile } from "../../platform/storage/writeChunkedFile"
@@ -58,12 +59,7 @@ const flights = new Map<string, Flight>()
 const cancelled = () => new DownloadCancelled("文件下载已取消。")
 
 /** Reading and writing a manifest is one step: of two files that come at once both are to be found. */
-let manifestTasks: Promise<unknown> = Promise.resolve()
-const alone = <Result>(task: () => Promise<Result>): Promise<Result> => {
-  const done = manifestTasks.then(task)
-  manifestTasks = done.catch(() => undefined)
-  return done
-}
+const alone = makeTurns()
 
 type CacheListener = (environmentId?: EnvironmentId) => void
 
