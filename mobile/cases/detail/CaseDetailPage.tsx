@@ -13,6 +13,7 @@ import { useNow } from "../../theme/useNow"
 import { casePlaceAtom, moveInCase } from "../data/casePlace"
 import { type Case, useCaseTitle } from "../data/useCase"
 import { type CaseDetail, useCaseMaterials } from "../data/useCaseDetail"
+import { useSavedPapers } from "../data/useSavedPapers"
 import type { CaseDetailTab } from "../rules/caseTabs"
 import { CasePage, type CasePageFrame } from "./CasePage"
 import { CaseDetailTopBarV10 } from "./chrome/CaseDetailTopBarV10"
@@ -62,6 +63,7 @@ export function CaseDetailPage({
   const place = useAtomValue(casePlaceAtom(ref))
   const tab = place.tab === "schedule" ? "overview" : place.tab
   const materials = useCaseMaterials(ref, isLookedAt && tab === "files")
+  const saved = useSavedPapers(of, materials.data, isLookedAt && tab === "files")
   const actions = useCaseActions(of)
   const { isScrolled, isTitleGone, onScroll } = useMoved(tab)
   const today = localDateKey(new Date(useNow(isLookedAt)))
@@ -145,6 +147,7 @@ export function CaseDetailPage({
         source={materials}
         online={online}
         computerLabel={computerLabel}
+        saved={saved}
         focusVersion={searchVersion}
         onPressMaterial={actions.openMaterial}
       />

@@ -1,20 +1,23 @@
 import type { VeskoraCaseMaterial, VeskoraCaseMaterials } from "@quarnix/contracts/product/caseMethods"
-import { formatStorageBytes } from "../../settings/storage/formatStorageBytes"
+import { formatCaseFileSize } from "../../case-files/kinds/formatCaseFileSize"
 import { monthDayLabel } from "../../workbench/rules/days"
 import { dayNumberHere } from "./dayHere"
 
 // The papers of a case, as its computer lists them.
 
-export type MaterialFilter = "all" | "documents" | "materials"
+export type MaterialFilter = "all" | "documents" | "materials" | "saved"
 
 export const filterCaseMaterials = (
   { documents, materials }: Pick<VeskoraCaseMaterials, "documents" | "materials">,
   filter: MaterialFilter,
-  query: string
+  query: string,
+  saved: ReadonlySet<string>
 ): Pick<VeskoraCaseMaterials, "documents" | "materials"> => {
   const wanted = query.trim().toLocaleLowerCase()
   const found = (listed: ReadonlyArray<VeskoraCaseMaterial>) =>
-    listed.filter(({ name }) => name.toLocaleLowerCase().includes(wanted))
+    listed.filter(
+      ({ id, name }) => (filter !== "saved" || saved.has(id)) && name.toLocaleLowerCase().includes(wanted)
+    )
   return {
     documents: filter === "materials" ? [] : found(documents),
     materials: filter === "documents" ? [] : found(materials)
@@ -28,16 +31,21 @@ export interface MaterialRowMeta {
   readonly disabled: boolean
 }
 
-export const buildMaterialRowMeta = (material: VeskoraCaseMaterial, isAway: boolean): MaterialRowMeta => {
+/** While its computer is away, only what the phone has kept can be read. */
+export const buildMaterialRowMeta = (
+  material: VeskoraCaseMaterial,
+  { isAway, isSaved }: { readonly isAway: boolean; readonly isSaved: boolean }
+): MaterialRowMeta => {
   if (!isThere(material)) return { subline: "电脑上找不到了", disabled: true }
   const { modifiedAt, size } = material
   const day = dayNumberHere(modifiedAt)
+  const isOutOfReach = isAway && !isSaved
   const parts = [
     day !== null && monthDayLabel(day),
-    size !== null && formatStorageBytes(size),
-    isAway && "电脑开机后可看"
+    size !== null && formatCaseFileSize(size),
+    isOutOfReach && "电脑开机后可看"
   ]
-  return { subline: parts.filter(Boolean).join(" · "), disabled: isAway }
+  return { subline: parts.filter(Boolean).join(" · "), disabled: isOutOfReach }
 }
 
 export interface MaterialFileTarget {

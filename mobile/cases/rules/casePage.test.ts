@@ -73,7 +73,7 @@ const paper = (given: Partial<VeskoraCaseMaterial> = {}): VeskoraCaseMaterial =>
   source: "upload",
   name: "借条.pdf",
   extension: "pdf",
-  size: 2048,
+  size: 2000,
   modifiedAt: "2026-03-05",
   version: null,
   versionCount: 0,
@@ -83,12 +83,17 @@ const paper = (given: Partial<VeskoraCaseMaterial> = {}): VeskoraCaseMaterial =>
 })
 
 it.each([
-  [{}, false, "3月5日 · 2.0 KB", false],
-  [{}, true, "3月5日 · 2.0 KB · 电脑开机后可看", true],
-  [{ size: null, modifiedAt: "" }, true, "电脑开机后可看", true],
-  [{ availability: "missing" }, false, "电脑上找不到了", true]
-])("a paper %j, with its computer away: %j", (given, isAway, subline, disabled) => {
-  expect(buildMaterialRowMeta(paper(given), isAway)).toEqual({ subline, disabled })
+  [{}, "there", "3月5日 · 2 KB", false],
+  [{}, "away", "3月5日 · 2 KB · 电脑开机后可看", true],
+  [{}, "away, saved", "3月5日 · 2 KB", false],
+  [{ size: null, modifiedAt: "" }, "away", "电脑开机后可看", true],
+  [{ availability: "missing" }, "there", "电脑上找不到了", true]
+])("a paper %j whose computer is %s", (given, state, subline, disabled) => {
+  const meta = buildMaterialRowMeta(paper(given), {
+    isAway: state.startsWith("away"),
+    isSaved: state.endsWith("saved")
+  })
+  expect(meta).toEqual({ subline, disabled })
 })
 
 it.each([

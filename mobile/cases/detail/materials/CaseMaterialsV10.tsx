@@ -49,6 +49,11 @@ const Centred = ({ text }: { readonly text: string }) => (
   <AppText className="px-8 py-12 text-center text-base text-foreground-muted">{text}</AppText>
 )
 
+const emptyText = (total: number, filter: MaterialFilter, query: string): string => {
+  if (total === 0) return "这个案子还没有材料"
+  return filter === "saved" && query.trim() === "" ? "还没有存到手机的材料" : "没有找到匹配的材料"
+}
+
 const NO_MATERIALS: Pick<VeskoraCaseMaterials, "documents" | "materials"> = { documents: [], materials: [] }
 
 /** The papers of a case, found by name. */
@@ -58,12 +63,15 @@ export function CaseMaterialsV10({
   frame,
   onPressMaterial,
   online,
+  saved,
   source
 }: {
   readonly frame: CasePageFrame
   readonly source: CaseDetail<VeskoraCaseMaterials>
   readonly online: boolean
   readonly computerLabel: string
+  /** The ids of those that the phone has kept. */
+  readonly saved: ReadonlySet<string>
   /** Grows with each wish to search here. */
   readonly focusVersion: number
   readonly onPressMaterial: (material: VeskoraCaseMaterial) => void
@@ -73,12 +81,13 @@ export function CaseMaterialsV10({
   const { data } = source
   const all = data ?? NO_MATERIALS
   const total = all.documents.length + all.materials.length
-  const shown = filterCaseMaterials(all, filter, query)
+  const shown = filterCaseMaterials(all, filter, query, saved)
   const rows = [...group("文书", "按版本", shown.documents), ...group("材料", "按修改时间", shown.materials)]
   const chips: ReadonlyArray<readonly [MaterialFilter, label: string, count?: number]> = [
     ["all", "全部"],
     ["documents", "文书", all.documents.length],
-    ["materials", "证据材料", all.materials.length]
+    ["materials", "证据材料", all.materials.length],
+    ["saved", "已存手机", saved.size]
   ]
   return (
     <CasePage
@@ -112,7 +121,7 @@ export function CaseMaterialsV10({
               <View className="flex-row items-center gap-2 px-4 pt-1">
                 <SymbolView name="wifi.exclamationmark" size={14} tintColorClassName="accent-icon-muted" />
                 <AppText className="min-w-0 shrink text-sm text-foreground-muted">
-                  {`${computerLabel} 离线`}
+                  {`${computerLabel} 离线：存在手机上的 ${saved.size} 份照常能看`}
                 </AppText>
               </View>
             )}
@@ -130,14 +139,19 @@ export function CaseMaterialsV10({
         "heading" in row ? (
           <GroupHeading {...row.heading} />
         ) : (
-          <MaterialRow material={row.material} isAway={!online} onPress={onPressMaterial} />
+          <MaterialRow
+            material={row.material}
+            isAway={!online}
+            isSaved={saved.has(row.material.id)}
+            onPress={onPressMaterial}
+          />
         )
       }
       nothing={
         data === null ? (
           <NothingYet source={source} online={online} loadingText="正在载入材料…" />
         ) : (
-          <Centred text={total === 0 ? "这个案子还没有材料" : "没有找到匹配的材料"} />
+          <Centred text={emptyText(total, filter, query)} />
         )
       }
     />

@@ -1,5 +1,6 @@
 import type { VeskoraCaseMaterial } from "@quarnix/contracts/product/caseMethods"
 import { Pressable, View } from "react-native"
+import { SymbolView } from "../../../theme/icons/SymbolView"
 import { joinClasses } from "../../../theme/joinClasses"
 import { AppText } from "../../../theme/text/AppText"
 import { buildMaterialRowMeta } from "../../rules/caseMaterials"
@@ -8,15 +9,18 @@ import { MaterialThumb } from "./MaterialThumb"
 /** One paper of a case. */
 export function MaterialRow({
   isAway,
+  isSaved,
   material,
   onPress
 }: {
   readonly material: VeskoraCaseMaterial
   readonly isAway: boolean
+  /** The phone has kept it. */
+  readonly isSaved: boolean
   readonly onPress: (material: VeskoraCaseMaterial) => void
 }) {
   const { extension, name, version } = material
-  const { disabled, subline } = buildMaterialRowMeta(material, isAway)
+  const { disabled, subline } = buildMaterialRowMeta(material, { isAway, isSaved })
   return (
     <Pressable
       accessibilityRole="button"
@@ -47,6 +51,9 @@ export function MaterialRow({
           </AppText>
         )}
       </View>
+      {!isSaved && (
+        <SymbolView name="icloud.and.arrow.down" size={16} tintColorClassName="accent-icon-subtle" />
+      )}
     </Pressable>
   )
 }

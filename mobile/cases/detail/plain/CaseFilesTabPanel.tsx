@@ -1,7 +1,7 @@
 import type { FilesystemBrowseEntry } from "@quarnix/contracts/workspace/filesystemBrowse"
 import { ActivityIndicator, Pressable, View } from "react-native"
-import { filesystemEnvironment } from "../../../connection/environmentFilesystem"
-import { useEnvironmentQuery } from "../../../connection/useEnvironmentQuery"
+import { caseFolderAtom } from "../../../case-files/folders/caseFolderAtom"
+import { useKnown } from "../../../connection/cachedQuery"
 import { SymbolView } from "../../../theme/icons/SymbolView"
 import { AppText } from "../../../theme/text/AppText"
 import { Button } from "../../../theme/views/Button"
@@ -47,23 +47,29 @@ const NOTES = {
 /** What lies in the folder of a case, and the way to all that is below. */
 export function CaseFilesTabPanel({
   actions: { openFile, openFileTree },
+  isLookedAt,
   of: { project, ref },
   online
 }: {
   readonly of: Case
   readonly online: boolean
+  readonly isLookedAt: boolean
   readonly actions: CaseActions
 }) {
-  const folder = online ? (project?.workspaceRoot ?? null) : null
-  const { data, isPending } = useEnvironmentQuery(
-    folder === null
-      ? null
-      : filesystemEnvironment.browse({
-          environmentId: ref.environmentId,
-          input: { partialPath: folder, cwd: folder }
-        })
+  const folder = project?.workspaceRoot
+  const [known] = useKnown(
+    folder === undefined
+      ? []
+      : [
+          caseFolderAtom({
+            environmentId: ref.environmentId,
+            input: { partialPath: folder, cwd: folder }
+          })
+        ],
+    isLookedAt
   )
-  const entries = (folder !== null && data?.entries) || []
+  const entries = known?.answer?.entries ?? []
+  const isPending = online && known?.isAsking === true
   const note = NOTES[online ? "online" : "away"]
   const open = ({ fullPath, kind, name, size }: FilesystemBrowseEntry) =>
     kind === "directory" ? openFileTree() : openFile({ fullPath, name, size: size ?? null })

@@ -133,7 +133,7 @@ export function PlainCasePage({ embedded, isLookedAt, of, online }: CaseLayoutPr
       />
     ),
     schedule: scrolling(<CaseScheduleTabPanel {...schedule} caseRef={ref} />),
-    files: scrolling(<CaseFilesTabPanel of={of} online={online} actions={actions} />),
+    files: scrolling(<CaseFilesTabPanel of={of} online={online} isLookedAt={isLookedAt} actions={actions} />),
     threads: chats(
       <CaseThreadsFilterHeader
         statusFilter={statusFilter}

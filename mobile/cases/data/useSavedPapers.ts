@@ -1,0 +1,28 @@
+import { useAtomRefresh, useAtomValue } from "@effect/atom-react/Hooks"
+import type { VeskoraCaseMaterials } from "@quarnix/contracts/product/caseMethods"
+import * as AsyncResult from "effect/reactivity/AsyncResult"
+import { useEffect } from "react"
+import { savedPapersAtom } from "./savedPapersAtom"
+import type { Case } from "./useCase"
+
+const NONE: ReadonlySet<string> = new Set()
+
+/** The ids of the papers that can be read without their computer. */
+export const useSavedPapers = (
+  { project, ref }: Pick<Case, "project" | "ref">,
+  materials: VeskoraCaseMaterials | null,
+  isLookedAt: boolean
+): ReadonlySet<string> => {
+  const cell = savedPapersAtom(ref.environmentId, project?.workspaceRoot ?? "")
+  const saved = AsyncResult.getOrElse(useAtomValue(cell), () => NONE)
+  const lookAgain = useAtomRefresh(cell)
+  // One of them may have been read in the meantime.
+  useEffect(() => {
+    if (isLookedAt) lookAgain()
+  }, [isLookedAt, lookAgain])
+  return new Set(
+    [...(materials?.documents ?? []), ...(materials?.materials ?? [])].flatMap(({ id, path }) =>
+      path !== null && saved.has(path) ? [id] : []
+    )
+  )
+}
