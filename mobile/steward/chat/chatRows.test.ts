@@ -1,0 +1,94 @@
+import type {
+  VeskoraAssistantCard,
+  VeskoraAssistantSnapshot
+} from "@quarnix/contracts/product/assistantSnapshot"
+import { expect, it } from "vitest"
+import { type ChatInput, chatRows, reusedRows } from "./chatRows"
+
+const NINE = Date.parse("2026-12-14T09:00:00+08:00")
+const at = (minutes: number) => new Date(NINE + minutes * 60_000).toISOString()
+
+const card = (id: string, fields: Partial<VeskoraAssistantCard> = {}): VeskoraAssistantCard => ({
+  id,
+  version: 1,
+  class: "info",
+  kind: "finding",
+  status: "pending",
+  headline: [],
+  createdAt: at(1),
+  ...fields
+})
+
+const said = (id: string, minutes: number, role = "user") => ({
+  id,
+  role,
+  content: id,
+  createdAt: at(minutes)
+})
+
+const rowsOf = (fields: Partial<VeskoraAssistantSnapshot>, queuedIds: ReadonlyArray<string> = []) => {
+  const snapshot: VeskoraAssistantSnapshot = {
+    generatedAt: at(0),
+    today: "2026-12-14",
+    runtimeStage: "ready",
+    patrol: {},
+    waiting: [],
+    waitingCount: 0,
+    doing: [],
+    doneToday: [],
+    routines: [],
+    truncated: false,
+    messages: [said("q", 0)],
+    ...fields
+  }
+  const input: ChatInput = {
+    snapshot,
+    messages: snapshot.messages ?? [],
+    project: null,
+    queuedIds,
+    expandedIds: new Set(),
+    selections: {},
+    showsSnoozed: false,
+    plays: [],
+    now: NINE
+  }
+  return chatRows(input)
+}
+
+const keys = (rows: ReturnType<typeof rowsOf>) => rows.map(({ key }) => key).join(" ")
+
+const ANSWERED = [said("q", 0), said("a", 30, "assistant")]
+
+it.each<[string, Partial<VeskoraAssistantSnapshot>, ReadonlyArray<string>, string]>([
+  ["a question without an answer was broken off", {}, [], "msg-q broken"],
+  [
+    "one that waits for the computer was not",
+    { messages: [said("queued-1", 0)] },
+    ["queued-1"],
+    "msg-queued-1"
+  ],
+  ["nor one that is on its way", { messages: [said("queued-1", 0)] }, [], "msg-queued-1"],
+  ["nor one that is being answered", { conversationStatus: "running" }, [], "msg-q thinking"],
+  [
+    "a failure is said beside cards too",
+    { conversationStatus: "error", doing: [card("d")] },
+    [],
+    "msg-q doing-d broken"
+  ],
+  [
+    "notices in a row are one group, until something is said",
+    { messages: ANSWERED, infoCards: [card("1"), card("2"), card("3", { createdAt: at(31) })] },
+    [],
+    "msg-q info-group-1 msg-a info-group-3"
+  ]
+])("%s", (_, fields, queuedIds, expected) => expect(keys(rowsOf(fields, queuedIds))).toBe(expected))
+
+it("an answer that brings one message more leaves the other rows as they are", () => {
+  const before = rowsOf({ messages: ANSWERED, infoCards: [card("1")] })
+  expect(reusedRows(before, rowsOf({ messages: ANSWERED, infoCards: [card("1")], generatedAt: at(9) }))).toBe(
+    before
+  )
+  const after = reusedRows(before, rowsOf({ messages: [...ANSWERED, said("b", 40)], infoCards: [card("1")] }))
+  expect(after.slice(0, 2).every((row, index) => row === before[index])).toBe(true)
+  expect(keys(after)).toBe("msg-q info-group-1 msg-a msg-b broken")
+})
