@@ -1,7 +1,8 @@
 import type { ReactNode } from "react"
-import { Pressable, View } from "react-native"
+import { Pressable, useWindowDimensions, View } from "react-native"
 import { haptics } from "../../platform/screen/haptics"
 import { SymbolView } from "../../theme/icons/SymbolView"
+import { joinClasses } from "../../theme/joinClasses"
 import { StewardAvatar } from "../face/StewardAvatar"
 import { StewardText } from "../look/StewardText"
 import { SkyEdge } from "../look/StewardSky"
@@ -16,6 +17,9 @@ const STEWARD_HEADER_FEATHER_HEIGHT = 24
 export const STEWARD_CONTENT_TOP_GAP = 32
 
 const DEEP_INSET = 40
+
+/** On a narrower phone the tabs stand closer, or the largest text leaves no room beside them. */
+const ROOMY_WIDTH = 380
 
 /** Above the header's buttons. */
 export const stewardHeaderTop = (topInset: number): number =>
@@ -42,6 +46,7 @@ interface TabButtonProps {
 
 function TabButton({ isActive, isMarked, onPress, tab }: TabButtonProps) {
   const palette = useStewardPalette()
+  const isRoomy = useWindowDimensions().width >= ROOMY_WIDTH
   return (
     <Pressable
       accessibilityRole="tab"
@@ -51,7 +56,10 @@ function TabButton({ isActive, isMarked, onPress, tab }: TabButtonProps) {
         if (!isActive) haptics.selection().catch(() => undefined)
         onPress()
       }}
-      className="h-8 items-center justify-center rounded-full px-3.5 active:opacity-70"
+      className={joinClasses(
+        "h-8 items-center justify-center rounded-full active:opacity-70",
+        isRoomy ? "px-3.5" : "px-2"
+      )}
       style={isActive && { backgroundColor: palette.tabActiveBg }}
     >
       <StewardText
