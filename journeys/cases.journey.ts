@@ -69,14 +69,31 @@ journey(
 journey("a case that was never opened is there when its computer sleeps", async ({ phone, sandbox }) => {
   const [computer] = sandbox.computers
   await signInAndPairOverRelay(phone, sandbox)
+  await toMainTabs(phone)
+  await phone.getByRole("tab", { name: "工作台" }).click()
+  const all = phone.getByRole("button", { name: /^全部 \d+ 件$/ })
+  const toDo = Number((await all.innerText()).match(/\d+/))
   await consoleOf(sandbox).setAwake(computer!, false)
   // The phone looks for what was published when it starts.
   await phone.reload()
   await openCases(phone)
   await press(phone, LOAN)
   await phone.getByRole("heading", { name: "贺临川" }).waitFor()
+
+  // What is ticked here is done everywhere, long before the computer knows.
+  const box = phone.getByRole("checkbox", { name: "标记完成：起草代理意见" })
+  await box.click()
+  await phone.getByRole("button", { name: "撤回：起草代理意见" }).waitFor()
+  await phone.reload()
+  await phone.getByRole("heading", { name: "贺临川" }).waitFor()
+  await phone.getByRole("checkbox", { name: "标记完成：举证期限届满" }).waitFor()
+  expect(await box.count()).toBe(0)
+
   await openPart(phone, "材料")
   await phone.getByRole("button", { name: /^起诉状.md/ }).waitFor()
+  await press(phone, "返回案件列表")
+  await phone.getByRole("tab", { name: "工作台" }).click()
+  await phone.getByRole("button", { name: `全部 ${toDo - 1} 件` }).waitFor()
   await consoleOf(sandbox).setAwake(computer!, true)
 })
 

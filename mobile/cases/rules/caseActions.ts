@@ -15,7 +15,8 @@ export const filterOverviewActions = (
   actions.filter((action) => action.kind !== "suggestions")
 
 /** Whether an action was ticked since the overview was asked for. */
-export const isActionTicked = (action: Todo, decisions: ReadonlyArray<Decision>): boolean => {
+export const isActionTicked = (action: VeskoraCaseAction, decisions: ReadonlyArray<Decision>): boolean => {
+  if (action.kind !== "event" && action.kind !== "task") return false
   const last = decisions.findLast(({ op, payload }) =>
     action.kind === "task"
       ? op === "workbench.completeTask" && (payload as { taskId: string }).taskId === action.taskId
@@ -29,10 +30,12 @@ export const caseActionItem = (
   given: {
     readonly environmentId: EnvironmentId
     readonly online: boolean
+    /** Its computer is told of a tick, now or once it wakes. */
+    readonly checkable: boolean
     readonly completed: boolean
   }
 ): WorkbenchItem => {
-  const { completed, environmentId, online } = given
+  const { checkable, completed, environmentId, online } = given
   const { kind, title } = action
   const isTask = kind === "task"
   const date = isTask ? action.dueOn : action.startsAt
@@ -53,7 +56,7 @@ export const caseActionItem = (
     dateLabel: null,
     countdown: null,
     showCheckbox: true,
-    checkable: online,
+    checkable,
     completed,
     offline: !online,
     target: null

@@ -1,8 +1,9 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { VeskoraCaseAction, VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
-import { useEffect, useEffectEvent, useRef, useState } from "react"
+import { useEffect, useEffectEvent, useMemo, useRef, useState } from "react"
 import { Pressable, View } from "react-native"
+import { takesCommandsAsleepAtom } from "../../../mailbox/commands/sleepingComputers"
 import { decisionsAtom, isAheadOf } from "../../../mailbox/decisions"
 import { SymbolView } from "../../../theme/icons/SymbolView"
 import { joinClasses } from "../../../theme/joinClasses"
@@ -21,7 +22,7 @@ import {
 } from "../../rules/caseActions"
 import { CaseSectionHeading } from "./CaseSectionHeading"
 
-type Items = VeskoraCaseOverview["actions"]["items"]
+type Source = Pick<CaseDetail<unknown>, "askedAt" | "refresh">
 
 type Of<Kind extends VeskoraCaseAction["kind"]> = Extract<VeskoraCaseAction, { readonly kind: Kind }>
 
@@ -109,14 +110,21 @@ function ReadFailures({ files, onPress }: Of<"readFailures"> & { readonly onPres
 }
 
 /**
- * Ticks, and has the overview made anew. Until a tick can no longer be taken back, the rows stay as they are: nothing
+ * Ticks, and has the overview made anew. What is done leaves the list, as on the workbench: also while its computer
+ * sleeps and the overview still has it. Until a tick can no longer be taken back, the rows stay as they are: nothing
  * moves under the finger.
  */
-const useTicks = (items: Items, refresh: () => Promise<unknown>) => {
+const useTicks = (environmentId: EnvironmentId, { actions }: VeskoraCaseOverview, source: Source) => {
+  const { askedAt, refresh } = source
+  const decisions = useAtomValue(decisionsAtom(environmentId))
+  const open = useMemo(() => {
+    const ahead = decisions.filter((each) => isAheadOf(each, { askedAt }))
+    return filterOverviewActions(actions.items).filter((action) => !isActionTicked(action, ahead))
+  }, [actions.items, askedAt, decisions])
   const { keptIds, onToggle, undoId } = useWorkbenchToggle()
   const isKept = keptIds.size > 0
-  const [shown, setShown] = useState(items)
-  if (!isKept && shown !== items) setShown(items)
+  const [shown, setShown] = useState(open)
+  if (!isKept && shown !== open) setShown(open)
   const askForNews = useEffectEvent(refresh)
   const before = useRef({ isKept, undoId })
   useEffect(() => {
@@ -124,7 +132,7 @@ const useTicks = (items: Items, refresh: () => Promise<unknown>) => {
     before.current = { isKept, undoId }
     if (hasChanged) void askForNews()
   }, [isKept, undoId])
-  return { shown: isKept ? shown : items, onToggle, undoId }
+  return { open, shown: isKept ? shown : open, onToggle, undoId }
 }
 
 /** What waits for the lawyer in a case. */
@@ -138,16 +146,13 @@ export function CaseActionRows({
 }: {
   readonly environmentId: EnvironmentId
   readonly overview: VeskoraCaseOverview
-  readonly source: Pick<CaseDetail<unknown>, "askedAt" | "refresh">
-  /** Only a computer that is there is told of a tick. */
+  readonly source: Source
   readonly online: boolean
   readonly today: string
   readonly onOpenFiles: () => void
 }) {
-  const { items } = overview.actions
-  const { onToggle, shown, undoId } = useTicks(items, source.refresh)
-  const decisions = useAtomValue(decisionsAtom(environmentId)).filter((each) => isAheadOf(each, source))
-  const actions = filterOverviewActions(shown)
+  const checkable = useAtomValue(takesCommandsAsleepAtom(environmentId)) || online
+  const { onToggle, open, shown: actions, undoId } = useTicks(environmentId, overview, source)
   if (actions.length === 0) return null
 
   const rowOf = (action: (typeof actions)[number]) => {
@@ -155,9 +160,8 @@ export function CaseActionRows({
     if (action.kind === "readFailures") {
       return <ReadFailures {...action} key={action.key} onPress={onOpenFiles} />
     }
-    const isGone = !items.some(({ key }) => key === action.key)
-    const completed = isGone || isActionTicked(action, decisions)
-    const item = caseActionItem(action, { environmentId, online, completed })
+    const completed = !open.some(({ key }) => key === action.key)
+    const item = caseActionItem(action, { environmentId, online, checkable, completed })
     return (
       <SwipedTodoRow
         key={action.key}
