@@ -51,11 +51,8 @@ export const useCaseActions = ({ conversations, project, ref, stewardThread }: C
     },
     /** Begins a conversation about the case. */
     ask: () => {
-      if (project !== null) {
-        choose(computerPreferences, {
-          homeConversationTarget: { kind: "computer", environmentId, projectId }
-        })
-      }
+      // Also where the case itself is not known yet: the one that was chosen last may be another client's.
+      choose(computerPreferences, { homeConversationTarget: { kind: "computer", environmentId, projectId } })
       goToNewConversation(navigation)
     }
   }
