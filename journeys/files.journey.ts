@@ -25,7 +25,8 @@ journey(
     await reads(phone, "1 / 2")
     await phone.keyboard.press("Enter")
     await reads(phone, "2 / 2")
-    await press(phone, "完成")
+    // The way back ends the search, and stays with the document.
+    await phone.evaluate(() => history.back())
     await phone.context().grantPermissions(["clipboard-read", "clipboard-write"])
     await phone.getByTestId("doc-bar-pick").click()
     await phone.getByText("具状人：周砚秋").click()

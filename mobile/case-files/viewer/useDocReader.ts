@@ -1,5 +1,7 @@
+import { useIsFocused } from "@react-navigation/native"
 import { type ComponentRef, useDeferredValue, useEffect, useMemo, useRef, useState } from "react"
 import type { ScrollView } from "react-native"
+import { onBack } from "../../platform/screen/backButton"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { tryCopyTextWithHaptic } from "../../theme/copyText"
 import type { PaperBlock } from "../paper/paperBlock"
@@ -15,6 +17,7 @@ const PICKED_MS = 1200
 
 /** What a reader does with a document: looks for words in it, and takes paragraphs out of it. */
 export const useDocReader = (blocks: ReadonlyArray<PaperBlock>) => {
+  const isFocused = useIsFocused()
   const [mode, setMode] = useState<DocReaderMode>("read")
   const [query, setQuery] = useState("")
   const [wantedIndex, setWantedIndex] = useState(0)
@@ -44,6 +47,15 @@ export const useDocReader = (blocks: ReadonlyArray<PaperBlock>) => {
     const frames = [requestAnimationFrame(() => frames.push(requestAnimationFrame(show)))]
     return () => frames.forEach(cancelAnimationFrame)
   }, [current])
+
+  // Whoever has found her place goes back to reading there, not out of the document.
+  useEffect(() => {
+    if (mode === "read" || !isFocused) return
+    return onBack(() => {
+      setMode("read")
+      return true
+    })
+  }, [isFocused, mode])
 
   useEffect(() => {
     if (picked === null) return
