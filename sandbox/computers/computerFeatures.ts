@@ -10,6 +10,7 @@ import { orchestration } from "./orchestration/feature.ts"
 import { quick } from "./quick/feature.ts"
 import { relay } from "./relay/feature.ts"
 import { revenue } from "./revenue/feature.ts"
+import { reviews } from "./reviews/feature.ts"
 import { sleeping } from "./sleeping/feature.ts"
 import { server } from "./server/feature.ts"
 import { steward } from "./steward/feature.ts"
@@ -30,7 +31,8 @@ export const COMPUTER_FEATURES: Readonly<Record<string, ComputerFeature>> = {
   revenue,
   steward,
   sleeping,
-  quick
+  quick,
+  reviews
 }
 
 /** As a computer reports them that has everything. */
