@@ -1,0 +1,7 @@
+const REVIEWABLE_EXTENSIONS = ["pdf", "docx", "doc", "png", "jpg", "jpeg", "webp", "heic"]
+
+export const isReviewableFileName = (name: string): boolean =>
+  name.includes(".") && REVIEWABLE_EXTENSIONS.includes(name.slice(name.lastIndexOf(".") + 1).toLowerCase())
+
+/** The name as people say it. */
+export const sourceTitle = (name: string): string => name.replace(/(?<=.)\.[^.]*$/, "")

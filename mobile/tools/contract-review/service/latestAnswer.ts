@@ -1,0 +1,50 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import * as Atom from "effect/reactivity/Atom"
+
+export interface LatestAnswer<Answer> {
+  readonly answer: Answer | null
+  /** Why the last question failed. An earlier answer stays. */
+  readonly error: unknown
+  readonly isAsking: boolean
+}
+
+/**
+ * The answer to a question that is asked again and again, without waiting for the answer before. On a slow connection
+ * each comes when the next is long on its way: it counts as long as none that was asked for later is there.
+ */
+export const createLatestAnswer = <Answer>(ask: () => Promise<Answer>) => {
+  const atom = Atom.make<LatestAnswer<Answer>>({ answer: null, error: null, isAsking: true })
+  let asked = 0
+  let answered = 0
+  let underWay = 0
+
+  const show = (change: Partial<LatestAnswer<Answer>>) =>
+    appAtomRegistry.update(atom, (now) => ({ ...now, ...change, isAsking: underWay > 0 }))
+
+  return {
+    atom,
+    refresh: async (): Promise<void> => {
+      const question = ++asked
+      underWay++
+      show({})
+      try {
+        const answer = await ask()
+        underWay--
+        if (question < answered) return show({})
+        answered = question
+        show({ answer, error: null })
+      } catch (error) {
+        underWay--
+        show(question > answered ? { error } : {})
+      }
+    },
+    /** For what the computer said in another way. Whatever was asked before knows nothing of it yet. */
+    change: (changed: (answer: Answer) => Answer): void => {
+      const { answer } = appAtomRegistry.get(atom)
+      if (answer === null) return
+      answered = asked + 1
+      asked = answered
+      show({ answer: changed(answer) })
+    }
+  }
+}
