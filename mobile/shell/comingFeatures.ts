@@ -9,22 +9,7 @@ interface CaseChoice {
   readonly projectTitle?: string
 }
 
-interface ReviewRef {
-  readonly environmentId: string
-  readonly runId: string
-}
-
 export const documentTools: Feature<{
-  ContractReview: undefined
-  ContractReviewCase: {
-    readonly environmentId: string
-    readonly mode: "upload" | "case_file"
-    readonly attachmentIds?: ReadonlyArray<string>
-  }
-  ContractReviewCaseFiles: CaseChoice
-  ContractReviewRun: ReviewRef
-  ContractReviewFinding: ReviewRef & { readonly findingId: string }
-  ContractReviewOpinion: ReviewRef
   ImageProcessing: undefined
   ImageProcessingCase: { readonly environmentId: string; readonly mode: "browse" | "store" }
   ImageProcessingCaseFiles: CaseChoice
@@ -32,18 +17,6 @@ export const documentTools: Feature<{
   ImageProcessingDone: { readonly environmentId: string }
 }> = {
   routes: {
-    ContractReview: { path: "tools/contract-review", title: "合同审查" },
-    ContractReviewCase: { title: "合同审查" },
-    ContractReviewCaseFiles: {},
-    ContractReviewRun: { path: "tools/contract-review/:environmentId/:runId", title: "合同审查" },
-    ContractReviewFinding: {
-      path: "tools/contract-review/:environmentId/:runId/finding/:findingId",
-      title: "合同审查"
-    },
-    ContractReviewOpinion: {
-      path: "tools/contract-review/:environmentId/:runId/opinion",
-      title: "审查意见书"
-    },
     ImageProcessing: { path: "tools/image-processing", title: "图片处理" },
     ImageProcessingCase: { title: "图片处理" },
     ImageProcessingCaseFiles: {},

@@ -15,6 +15,7 @@ import { steward } from "../steward/feature"
 import type { Feature } from "../theme/navigation/feature"
 import { thread } from "../thread/feature"
 import { threadList } from "../thread-list/feature"
+import { contractReview } from "../tools/contract-review/feature"
 import { tools } from "../tools/feature"
 import { updates } from "../updates/feature"
 import { workbench } from "../workbench/feature"
@@ -30,6 +31,7 @@ const ALL = {
   caseFiles,
   cases,
   composer,
+  contractReview,
   mailbox,
   newTask,
   outbox,

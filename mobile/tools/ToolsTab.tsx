@@ -17,7 +17,7 @@ export default function ToolsTab() {
         <SettingsRow
           icon="doc.text.magnifyingglass"
           label="合同审查"
-          description="还没有开放"
+          description="拍照、选文件，电脑逐条审"
           onPress={() => navigation.navigate("ContractReview")}
         />
         <SettingsRow

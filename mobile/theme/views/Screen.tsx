@@ -12,10 +12,16 @@ interface ScreenProps extends Partial<Pick<ScreenHeaderProps, "actions" | "subti
   /** The main screens lead nowhere back. */
   readonly isRoot?: boolean
   readonly refreshControl?: ReactElement<RefreshControlProps> | undefined
+  /** Stays in place below what scrolls, and keeps clear of the screen's edge itself. */
+  readonly foot?: ReactNode
   readonly children: ReactNode
 }
 
-function Header({ title, isRoot = false, ...header }: Omit<ScreenProps, "children" | "refreshControl">) {
+function Header({
+  title,
+  isRoot = false,
+  ...header
+}: Omit<ScreenProps, "children" | "foot" | "refreshControl">) {
   const goBack = useGoBack()
   return title === undefined ? null : (
     <AndroidScreenHeader title={title} onBack={isRoot ? undefined : goBack} {...header} />
@@ -23,7 +29,7 @@ function Header({ title, isRoot = false, ...header }: Omit<ScreenProps, "childre
 }
 
 /** A page that scrolls. Without a title it has no header: the route shows its own. */
-export function Screen({ children, refreshControl, ...header }: ScreenProps) {
+export function Screen({ children, foot, refreshControl, ...header }: ScreenProps) {
   const { bottom } = useSafeAreaInsets()
   return (
     <View className="flex-1 bg-screen">
@@ -32,10 +38,15 @@ export function Screen({ children, refreshControl, ...header }: ScreenProps) {
         bottomOffset={72}
         {...(refreshControl && { refreshControl })}
         keyboardShouldPersistTaps="handled"
-        contentContainerStyle={{ paddingHorizontal: 16, paddingTop: 8, paddingBottom: bottom + 24 }}
+        contentContainerStyle={{
+          paddingHorizontal: 16,
+          paddingTop: 8,
+          paddingBottom: (foot ? 0 : bottom) + 24
+        }}
       >
         <View className={`${READING_WIDTH} gap-4`}>{children}</View>
       </KeyboardAwareScrollView>
+      {foot}
     </View>
   )
 }

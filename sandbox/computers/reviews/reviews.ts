@@ -69,7 +69,7 @@ export class Reviews {
     return this.#runs()
       .filter(({ retriedAs }) => retriedAs === null)
       .map((run) => {
-        const { findings, parties, ...detail } = this.#detailOf(run)
+        const detail = this.#detailOf(run)
         const { begunAt, decidedAt } = run
         return {
           runId: detail.runId,
@@ -81,7 +81,7 @@ export class Reviews {
           progress: detail.progress,
           score: detail.score,
           riskCounts: detail.riskCounts,
-          decidedCount: findings.filter(({ decision }) => decision !== "pending").length,
+          decidedCount: detail.findings.filter(({ decision }) => decision !== "pending").length,
           updatedAt: new Date(
             Math.max(decidedAt, begunAt + this.#stepOf(run).done * this.#stepMs)
           ).toISOString()

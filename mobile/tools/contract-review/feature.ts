@@ -1,0 +1,44 @@
+import type { Feature } from "../../theme/navigation/feature"
+
+interface ReviewRef {
+  readonly environmentId: string
+  readonly runId: string
+}
+
+export const contractReview: Feature<{
+  ContractReview: undefined
+  ContractReviewCase: {
+    readonly environmentId: string
+    readonly mode: "upload" | "case_file"
+    readonly attachmentIds: ReadonlyArray<string>
+  }
+  ContractReviewCaseFiles: {
+    readonly environmentId: string
+    readonly projectId: string
+    readonly projectTitle: string
+  }
+  ContractReviewRun: ReviewRef
+  ContractReviewFinding: ReviewRef & { readonly findingId: string }
+  ContractReviewOpinion: ReviewRef
+}> = {
+  routes: {
+    ContractReview: {
+      path: "tools/contract-review",
+      screen: () => import("./home/ContractReviewHomeRouteScreen")
+    },
+    ContractReviewCase: { screen: () => import("./start/ContractReviewCaseRouteScreen") },
+    ContractReviewCaseFiles: { screen: () => import("./start/ContractReviewCaseFilesRouteScreen") },
+    ContractReviewRun: {
+      path: "tools/contract-review/:environmentId/:runId",
+      screen: () => import("./run/ContractReviewRunRouteScreen")
+    },
+    ContractReviewFinding: {
+      path: "tools/contract-review/:environmentId/:runId/finding/:findingId",
+      screen: () => import("./run/ContractReviewFindingRouteScreen")
+    },
+    ContractReviewOpinion: {
+      path: "tools/contract-review/:environmentId/:runId/opinion",
+      screen: () => import("./opinion/ContractReviewOpinionRouteScreen")
+    }
+  }
+}

@@ -1,0 +1,186 @@
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { useNavigation } from "@react-navigation/native"
+import { useState } from "react"
+import { ActivityIndicator, Pressable, View } from "react-native"
+import { useServerConfigs } from "../../../connection/environmentServers"
+import { SymbolView } from "../../../theme/icons/SymbolView"
+import { joinClasses } from "../../../theme/joinClasses"
+import { AppText } from "../../../theme/text/AppText"
+import { Button } from "../../../theme/views/Button"
+import { Card } from "../../../theme/views/Card"
+import { Screen } from "../../../theme/views/Screen"
+import { usePullToRefresh } from "../../../theme/views/usePullToRefresh"
+import { ComputerWorkCard, ComputerWorkSheet } from "../../widgets/ComputerWork"
+import { SectionLabel } from "../../widgets/Labels"
+import { countTrailing, percentTrailing } from "../../widgets/workSteps"
+import { forgetContractPages, useContractPages } from "../service/contractPages"
+import { canReview, reviewObstacle } from "../service/reviewComputers"
+import { useContractReviewList } from "../service/useContractReviewList"
+import { type ContractSource, ContractReviewSourceSheet } from "./ContractReviewSourceSheet"
+import { pickContract } from "./pickContract"
+import { RunRow } from "./RunRow"
+import { type UploadProgress, useContractUpload } from "./useContractUpload"
+
+interface StartButtonProps {
+  readonly disabled: boolean
+  readonly onPress: () => void
+}
+
+function StartButton({ disabled, onPress }: StartButtonProps) {
+  return (
+    <Pressable
+      accessibilityRole="button"
+      disabled={disabled}
+      onPress={onPress}
+      className={joinClasses(
+        "flex-row items-center gap-4 rounded-[24px] bg-primary p-5 active:opacity-80",
+        disabled && "opacity-40"
+      )}
+    >
+      <View className="min-w-0 flex-1 gap-1">
+        <AppText className="font-orvel-bold text-xl text-primary-foreground">审一份合同</AppText>
+        <AppText className="text-sm text-primary-foreground">拍照、选文件，或用案件里的合同</AppText>
+      </View>
+      <SymbolView name="plus" size={24} tintColorClassName="accent-primary-foreground" />
+    </Pressable>
+  )
+}
+
+interface WaitingPagesProps {
+  readonly count: number
+  readonly disabled: boolean
+  readonly onSend: () => void
+}
+
+/** A contract whose way to the computer was cut short. */
+function WaitingPages({ count, disabled, onSend }: WaitingPagesProps) {
+  return (
+    <Card className="gap-4 p-5">
+      <View className="gap-1">
+        <AppText className="font-orvel-bold text-lg">有一份合同还没开始审</AppText>
+        <AppText className="text-sm text-foreground-muted">{`${count} 页都留在手机上，不用重拍`}</AppText>
+      </View>
+      <View className="flex-row gap-2.5">
+        <Button
+          label="删除"
+          look="quiet"
+          className="flex-1"
+          onPress={() => forgetContractPages({ areTaken: false })}
+        />
+        <Button label="继续" className="flex-[2]" disabled={disabled} onPress={onSend} />
+      </View>
+    </Card>
+  )
+}
+
+interface UploadSheetProps {
+  readonly progress: UploadProgress
+  readonly onCancel: () => void
+}
+
+function UploadSheet({ onCancel, progress }: UploadSheetProps) {
+  const { count, fraction, index, startedAt } = progress
+  const trailing = count > 1 ? countTrailing(index + 1, count, "页") : percentTrailing(fraction)
+  return (
+    <ComputerWorkSheet>
+      <ComputerWorkCard
+        flat
+        startedAt={startedAt}
+        steps={[
+          { label: "传到电脑", state: "active", trailing },
+          { label: "交给电脑开始读", state: "pending" }
+        ]}
+        footnote="传完会自动进入下一步。"
+      >
+        <Button label="取消" look="quiet" onPress={onCancel} />
+      </ComputerWorkCard>
+    </ComputerWorkSheet>
+  )
+}
+
+/** Begins a review of a contract, and has the latest ones of all computers. */
+export default function ContractReviewHomeRouteScreen() {
+  const navigation = useNavigation()
+  const { computers, hasFailed, isLoading, refresh, runs } = useContractReviewList()
+  const configs = useServerConfigs()
+  const pages = useContractPages()
+  const [isChoosing, setIsChoosing] = useState(false)
+  const [wantedId, setWantedId] = useState<EnvironmentId | null>(null)
+  const [isPicking, setIsPicking] = useState(false)
+  const { cancel, progress, send } = useContractUpload((environmentId, attachmentIds) =>
+    navigation.navigate("ContractReviewCase", { environmentId, mode: "upload", attachmentIds })
+  )
+  const refreshControl = usePullToRefresh(refresh)
+
+  const offered = computers.filter(canReview)
+  const chosen = offered.find(({ environmentId }) => environmentId === wantedId) ?? offered[0] ?? null
+  const obstacle = reviewObstacle(computers)
+
+  const pick = async (kind: ContractSource) => {
+    setIsChoosing(false)
+    if (chosen === null || isPicking) return
+    const { environmentId } = chosen
+    if (kind === "case") {
+      return navigation.navigate("ContractReviewCase", {
+        environmentId,
+        mode: "case_file",
+        attachmentIds: []
+      })
+    }
+    setIsPicking(true)
+    await pickContract(kind, configs.get(environmentId)?.environment.capabilities ?? null)
+    setIsPicking(false)
+    await send(environmentId)
+  }
+  const emptyText = hasFailed ? "没拉到最近审查，下拉再试一次" : "还没有审查过合同"
+  return (
+    <Screen title="合同审查" refreshControl={refreshControl}>
+      {pages.length > 0 && !isPicking ? (
+        <WaitingPages
+          count={pages.length}
+          disabled={chosen === null || progress !== null}
+          onSend={() => chosen && void send(chosen.environmentId)}
+        />
+      ) : (
+        <StartButton disabled={chosen === null} onPress={() => setIsChoosing(true)} />
+      )}
+      {obstacle !== null && <AppText className="px-2 text-sm text-foreground-muted">{obstacle}</AppText>}
+      <View className="gap-2 pt-2">
+        <SectionLabel
+          title="最近审查"
+          {...(computers.filter(({ supported }) => supported).length > 1 && { right: "所有电脑" })}
+        />
+        <Card>
+          {runs.map((run, index) => (
+            <RunRow
+              key={`${run.environmentId}:${run.runId}`}
+              run={run}
+              isFirst={index === 0}
+              onPress={() =>
+                navigation.navigate("ContractReviewRun", {
+                  environmentId: run.environmentId,
+                  runId: run.runId
+                })
+              }
+            />
+          ))}
+          {runs.length === 0 &&
+            (isLoading ? (
+              <ActivityIndicator className="p-6" />
+            ) : (
+              <AppText className="p-6 text-center text-sm text-foreground-muted">{emptyText}</AppText>
+            ))}
+        </Card>
+      </View>
+      <ContractReviewSourceSheet
+        visible={isChoosing}
+        computers={offered}
+        chosen={chosen}
+        onChoose={({ environmentId }) => setWantedId(environmentId)}
+        onPick={(kind) => void pick(kind)}
+        onClose={() => setIsChoosing(false)}
+      />
+      {progress !== null && <UploadSheet progress={progress} onCancel={cancel} />}
+    </Screen>
+  )
+}

@@ -1,0 +1,121 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { useEffect, useState } from "react"
+import { View } from "react-native"
+import { joinClasses } from "../../../theme/joinClasses"
+import { useRouteText } from "../../../theme/navigation/useRouteText"
+import { AppText } from "../../../theme/text/AppText"
+import { Button } from "../../../theme/views/Button"
+import { Card } from "../../../theme/views/Card"
+import { Screen } from "../../../theme/views/Screen"
+import { BottomBar } from "../../widgets/BottomBar"
+import { ComputerWorkCard, StepRow } from "../../widgets/ComputerWork"
+import { FileCard } from "../../widgets/FileCard"
+import { SectionLabel } from "../../widgets/Labels"
+import { percentTrailing } from "../../widgets/workSteps"
+import { NothingToShow } from "../run/NothingToShow"
+import { reviewErrorMessage, veskoraContractReviewRpc } from "../service/contractReviewRpc"
+import { createLatestAnswer } from "../service/latestAnswer"
+import { useReachability } from "../service/useReachability"
+import { useShareOpinion } from "./useShareOpinion"
+
+interface CountRowProps {
+  readonly label: string
+  readonly count: number
+  readonly isFirst?: boolean
+}
+
+function CountRow({ count, isFirst = false, label }: CountRowProps) {
+  return (
+    <View
+      className={joinClasses(
+        "min-h-12 flex-row items-center gap-3 px-4 py-3",
+        !isFirst && "border-t border-border-subtle"
+      )}
+    >
+      <AppText className="min-w-0 flex-1 text-base">{label}</AppText>
+      <AppText className="text-base text-foreground-muted tabular-nums">{`${count} 处`}</AppText>
+    </View>
+  )
+}
+
+/** What the computer asks itself once, when the screen is there and so is the computer. */
+const useOpinion = (environmentId: EnvironmentId, runId: string) => {
+  const [opinion] = useState(() =>
+    createLatestAnswer(() => veskoraContractReviewRpc(environmentId).opinion({ runId }))
+  )
+  const [startedAt, setStartedAt] = useState(Date.now)
+  const { answer, error, isAsking } = useAtomValue(opinion.atom)
+  const reachability = useReachability(environmentId)
+  const isWanted = answer === null
+  useEffect(() => {
+    if (isWanted && reachability !== "soon") void opinion.refresh()
+  }, [opinion, isWanted, reachability])
+  const retry = () => {
+    setStartedAt(Date.now())
+    void opinion.refresh()
+  }
+  return { opinion: answer, error: error !== null && !isAsking ? error : null, startedAt, retry }
+}
+
+/** The opinion that comes of the lawyer's decisions, as a Word file to be passed on. */
+export default function ContractReviewOpinionRouteScreen() {
+  const given = useRouteText("ContractReviewOpinion")
+  const environmentId = EnvironmentId.make(given("environmentId") ?? "")
+  const { error, opinion, retry, startedAt } = useOpinion(environmentId, given("runId") ?? "")
+  const { fraction, isSharing, share } = useShareOpinion(environmentId)
+  const title = "审查意见书"
+  if (opinion === null) {
+    return error !== null ? (
+      <NothingToShow title={title} reason={reviewErrorMessage(error)} actionLabel="重试" onAction={retry} />
+    ) : (
+      <Screen title={title}>
+        <ComputerWorkCard
+          steps={[{ label: "电脑生成意见书", state: "active" }]}
+          startedAt={startedAt}
+          footnote="生成期间可以先看别的页面。"
+        />
+      </Screen>
+    )
+  }
+  const { adopted, rejected, undecided } = opinion
+  return (
+    <Screen
+      title={title}
+      foot={
+        <BottomBar
+          above={
+            isSharing && <StepRow label="下载到手机" state="active" trailing={percentTrailing(fraction)} />
+          }
+        >
+          <Button
+            label="用其他应用打开"
+            look="quiet"
+            disabled={isSharing}
+            className="min-h-12 flex-1 px-2"
+            onPress={() => void share(opinion, "openFile")}
+          />
+          <Button
+            label="分享"
+            disabled={isSharing}
+            className="min-h-12 flex-1 px-2"
+            onPress={() => void share(opinion, "shareFile")}
+          />
+        </BottomBar>
+      }
+    >
+      <FileCard name={`${opinion.title}.docx`} subtitle="电脑生成" />
+      <View className="gap-2 pt-1">
+        <SectionLabel title="内容" />
+        <Card>
+          <CountRow isFirst label="已采纳的修改意见" count={adopted} />
+          <CountRow label="未裁决（列为提示）" count={undecided} />
+          <CountRow label="已驳回（不写入）" count={rejected} />
+        </Card>
+      </View>
+      <AppText className="px-2 text-sm text-foreground-muted">
+        意见书由电脑生成，和电脑上导出的是同一份。
+      </AppText>
+    </Screen>
+  )
+}

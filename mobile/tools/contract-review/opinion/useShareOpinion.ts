@@ -1,0 +1,56 @@
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { useEffect, useRef, useState } from "react"
+import { veskoraDocumentExportRpc } from "../../../markdown/export/documentExportRpc"
+import {
+  type ExportedDocument,
+  exportComputerDocument
+} from "../../../markdown/export/exportComputerDocument"
+import { sharing } from "../../../platform/exchange/sharing"
+import { showAlert } from "../../../platform/screen/alerts"
+import { userFacingErrorText } from "../../../theme/errorTexts"
+
+interface Opinion {
+  readonly title: string
+  readonly markdown: string
+}
+
+/** Brings the opinion here as a Word file, once, and hands it to other apps. */
+export const useShareOpinion = (environmentId: EnvironmentId) => {
+  const [isSharing, setIsSharing] = useState(false)
+  const [fraction, setFraction] = useState<number | null>(null)
+  const leaving = useRef<AbortController | null>(null)
+  const exported = useRef<{ readonly of: Opinion; readonly file: ExportedDocument } | null>(null)
+  useEffect(() => () => leaving.current?.abort(), [])
+
+  const share = async (opinion: Opinion, how: "openFile" | "shareFile"): Promise<void> => {
+    if (leaving.current !== null) return
+    const { signal } = (leaving.current = new AbortController())
+    setIsSharing(true)
+    setFraction(null)
+    try {
+      if (exported.current?.of !== opinion) {
+        const { markdown, title } = opinion
+        const file = await exportComputerDocument({
+          client: veskoraDocumentExportRpc(environmentId),
+          title,
+          markdown,
+          format: "docx",
+          signal,
+          onProgress: (written, total) => setFraction(total > 0 ? written / total : null)
+        })
+        exported.current = { of: opinion, file }
+      }
+      if (signal.aborted) return
+      if (!(await sharing.canShareFiles())) throw new Error("此设备无法保存或分享文件。")
+      const { mimeType, name, path } = exported.current.file
+      await sharing[how]({ path, mimeType, title: name })
+    } catch (error) {
+      if (signal.aborted) return
+      showAlert("无法导出", userFacingErrorText(error, "导出失败，请稍后重试"), [{ text: "知道了" }])
+    } finally {
+      leaving.current = null
+      setIsSharing(false)
+    }
+  }
+  return { fraction, isSharing, share }
+}

@@ -1,0 +1,148 @@
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import type { VeskoraReviewDetail } from "@quarnix/contracts/product/reviewMethods"
+import { useNavigation } from "@react-navigation/native"
+import { useState } from "react"
+import { onceAtATime, useIsUnderWay } from "../../../connection/underWay"
+import { goToNewConversation } from "../../../frame/navigation/newConversation"
+import { setHomePrefill } from "../../../quick-chat/home/homePrefill"
+import { useRouteText } from "../../../theme/navigation/useRouteText"
+import { Button } from "../../../theme/views/Button"
+import { Screen } from "../../../theme/views/Screen"
+import { BottomBar } from "../../widgets/BottomBar"
+import { sourceTitle } from "../rules/contractFiles"
+import { buildReviewAskText, runSubtitle } from "../rules/reviewTexts"
+import { normalizeStatus } from "../rules/reviewValues"
+import { tellReviewFailure, veskoraContractReviewRpc } from "../service/contractReviewRpc"
+import { useContractReviewRun } from "../service/useContractReviewRun"
+import { CompletedView } from "./CompletedView"
+import { ConfirmView, firstPlan } from "./ConfirmView"
+import { NothingToShow } from "./NothingToShow"
+import { AnalyzingView, ReviewingView } from "./WorkingViews"
+
+interface RunProps {
+  readonly environmentId: string
+  readonly detail: VeskoraReviewDetail
+  readonly run: ReturnType<typeof useContractReviewRun>
+}
+
+function Confirming({ detail, environmentId, run }: RunProps) {
+  const { runId } = detail
+  const [plan, setPlan] = useState(() => firstPlan(detail))
+  const name = `review confirmation ${runId}`
+  const isSubmitting = useIsUnderWay(name)
+  const submit = () =>
+    onceAtATime(name, async () => {
+      try {
+        await veskoraContractReviewRpc(EnvironmentId.make(environmentId)).confirm({ runId, ...plan })
+        await run.refresh()
+      } catch (error) {
+        tellReviewFailure("没能开始审查", error)
+      }
+    })
+  return (
+    <Screen
+      title="确认审查方案"
+      foot={
+        <BottomBar note="在电脑上跑，约 3–5 分钟，可以先离开">
+          <Button
+            label={isSubmitting ? "正在交给电脑…" : "开始审查"}
+            disabled={isSubmitting}
+            className="min-h-12 flex-1"
+            onPress={() => void submit()}
+          />
+        </BottomBar>
+      }
+    >
+      <ConfirmView detail={detail} plan={plan} onChange={setPlan} />
+    </Screen>
+  )
+}
+
+function Completed({ detail, environmentId, run }: RunProps) {
+  const navigation = useNavigation()
+  const { runId, sourceName } = detail
+  const ask = () => {
+    setHomePrefill(buildReviewAskText(detail))
+    goToNewConversation(navigation)
+  }
+  return (
+    <Screen
+      title={sourceTitle(sourceName)}
+      subtitle={runSubtitle(detail)}
+      foot={
+        <BottomBar>
+          <Button label="问律助" look="quiet" className="min-h-12 flex-1" onPress={ask} />
+          <Button
+            label="生成意见书"
+            className="min-h-12 flex-1"
+            onPress={() => navigation.navigate("ContractReviewOpinion", { environmentId, runId })}
+          />
+        </BottomBar>
+      }
+    >
+      <CompletedView
+        detail={detail}
+        onOpen={(findingId) =>
+          navigation.navigate("ContractReviewFinding", { environmentId, runId, findingId })
+        }
+        onDecide={(findingId, decision) => void run.decide({ findingId, decision, rewrittenText: null })}
+      />
+    </Screen>
+  )
+}
+
+function Failed({ detail, environmentId }: RunProps) {
+  const navigation = useNavigation()
+  const { error, runId, sourceName } = detail
+  const name = `review retry ${runId}`
+  const isRetrying = useIsUnderWay(name)
+  const retry = () =>
+    onceAtATime(name, async () => {
+      try {
+        const next = await veskoraContractReviewRpc(EnvironmentId.make(environmentId)).retry({ runId })
+        navigation.setParams({ runId: next.runId } as never)
+      } catch (failure) {
+        tellReviewFailure("没能重试", failure)
+      }
+    })
+  return (
+    <NothingToShow
+      title={sourceTitle(sourceName)}
+      reason={error || "这次审查没有成功。"}
+      actionLabel={isRetrying ? "正在重试…" : "重试"}
+      onAction={() => void retry()}
+    />
+  )
+}
+
+/** One review, from the first reading of the contract to the decisions on what was found. */
+export default function ContractReviewRunRouteScreen() {
+  const given = useRouteText("ContractReviewRun")
+  const [environmentId, runId] = [given("environmentId") ?? "", given("runId") ?? ""]
+  const run = useContractReviewRun(environmentId, runId)
+  const { detail, error, refresh } = run
+  if (detail === null)
+    return <NothingToShow title="合同审查" reason={error} onAction={() => void refresh()} />
+  const props = { detail, environmentId, run }
+  const title = sourceTitle(detail.sourceName)
+  switch (normalizeStatus(detail.status)) {
+    case "analyzing":
+      return (
+        <Screen title={title}>
+          <AnalyzingView detail={detail} />
+        </Screen>
+      )
+    case "awaiting_confirm":
+      return <Confirming key={`${runId} ${detail.analysis === null}`} {...props} />
+    case "reviewing":
+      return (
+        <Screen title={title} subtitle={runSubtitle(detail)}>
+          <ReviewingView detail={detail} />
+        </Screen>
+      )
+    case "completed":
+      return <Completed {...props} />
+    case "failed":
+      return <Failed {...props} />
+  }
+}

@@ -1,0 +1,71 @@
+import type { VeskoraReviewDetail } from "@quarnix/contracts/product/reviewMethods"
+import { useState } from "react"
+import { View } from "react-native"
+import { AppText } from "../../../theme/text/AppText"
+import { Card } from "../../../theme/views/Card"
+import { ComputerWorkCard, ElapsedText } from "../../widgets/ComputerWork"
+import { FileCard } from "../../widgets/FileCard"
+import { SectionLabel } from "../../widgets/Labels"
+import { analyzingSteps, progressFraction } from "../rules/reviewTexts"
+import { FindingCard } from "./FindingCard"
+
+interface ViewProps {
+  readonly detail: VeskoraReviewDetail
+}
+
+export function AnalyzingView({ detail }: ViewProps) {
+  const { progress, projectTitle, sourceName } = detail
+  const [startedAt] = useState(Date.now)
+  return (
+    <View className="gap-4">
+      <FileCard name={sourceName} subtitle={projectTitle} />
+      <ComputerWorkCard
+        title="电脑正在读合同"
+        steps={analyzingSteps(progress)}
+        startedAt={startedAt}
+        footnote="可以先离开，读完在合同审查首页能看到。"
+      />
+    </View>
+  )
+}
+
+export function ReviewingView({ detail }: ViewProps) {
+  const { findings, progress } = detail
+  const [startedAt] = useState(Date.now)
+  const percent = Math.round(progressFraction(progress) * 100)
+  return (
+    <View className="gap-5">
+      <View className="gap-2">
+        <SectionLabel title="正在逐项审查" />
+        <Card className="gap-3 p-4">
+          <View
+            accessibilityRole="progressbar"
+            accessibilityLabel="审查进度"
+            aria-valuenow={percent}
+            className="h-1.5 overflow-hidden rounded-full bg-subtle-strong"
+          >
+            <View className="h-full rounded-full bg-primary" style={{ width: `${percent}%` }} />
+          </View>
+          <View className="flex-row justify-between gap-3">
+            <AppText className="text-sm tabular-nums">
+              {progress === null ? "电脑准备中…" : `已审 ${progress.done} / ${progress.total} 项`}
+            </AppText>
+            <ElapsedText startedAt={startedAt} />
+          </View>
+        </Card>
+      </View>
+      <View className="gap-2">
+        <SectionLabel title="已发现" right="会继续增加" />
+        {findings.map((finding) => (
+          <FindingCard key={finding.findingId} finding={finding} />
+        ))}
+        {findings.length === 0 && (
+          <AppText className="px-2 text-sm text-foreground-muted">还没有发现风险点</AppText>
+        )}
+      </View>
+      <AppText className="px-2 text-center text-sm text-foreground-muted">
+        可以先离开，审完在合同审查首页能看到。
+      </AppText>
+    </View>
+  )
+}

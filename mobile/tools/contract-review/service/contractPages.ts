@@ -1,0 +1,79 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { serverEnvironment } from "../../../connection/environmentServers"
+import type { DraftComposerAttachment } from "../../../outbox/attachments/draftAttachment"
+import { scheduleUnusedComposerAttachmentCleanup } from "../../../outbox/attachments/unusedAttachments"
+import { uploadRoadTo } from "../../../outbox/attachments/uploadRoads"
+import { composerDraftOf } from "../../../outbox/drafts/composerDraft"
+import {
+  composerDrafts,
+  composerDraftsAtom,
+  getComposerDraftSnapshot
+} from "../../../outbox/drafts/composerDrafts"
+import { withAttachmentChanged } from "../../../outbox/drafts/draftChanges"
+import {
+  appendComposerDraftAttachments,
+  clearComposerDraftContent,
+  withUpload
+} from "../../../outbox/drafts/draftOperations"
+import { UserFacingError } from "../../../theme/errorTexts"
+
+// The pages of a contract are kept like the attachments of a message that is not sent yet, until their review has
+// begun: nobody has to photograph a contract again because a connection was lost or the app was closed.
+
+const DRAFT = "contract-review"
+
+export const contractPages = (): ReadonlyArray<DraftComposerAttachment> =>
+  getComposerDraftSnapshot(DRAFT).attachments
+
+export const useContractPages = (): ReadonlyArray<DraftComposerAttachment> =>
+  useAtomValue(composerDraftsAtom, (drafts) => composerDraftOf(drafts, DRAFT).attachments)
+
+export const addContractPages = (pages: ReadonlyArray<DraftComposerAttachment>): void =>
+  void appendComposerDraftAttachments(DRAFT, pages)
+
+/** `areTaken`: a review has them, and the computer must keep its copies. */
+export const forgetContractPages = ({ areTaken }: { readonly areTaken: boolean }): void => {
+  const pages = contractPages()
+  clearComposerDraftContent(DRAFT, { deferAttachmentCleanup: true })
+  scheduleUnusedComposerAttachmentCleanup(pages, { releaseRemoteUploads: !areTaken })
+}
+
+interface Sending {
+  readonly environmentId: EnvironmentId
+  readonly signal: AbortSignal
+  /** How many pages are there, and how much of the next. */
+  readonly onProgress: (index: number, fraction: number) => void
+}
+
+/** Brings the pages to the computer, one after the other, and gives their names there. Those that it has stay there. */
+export const sendContractPages = async ({
+  environmentId,
+  onProgress,
+  signal
+}: Sending): Promise<ReadonlyArray<string>> => {
+  const config = appAtomRegistry.get(serverEnvironment.configValueAtom(environmentId))
+  if (config?.environment.capabilities.veskoraAttachmentTransfer === undefined) {
+    throw new UserFacingError("这台电脑还不能接收文件，请先把电脑上的梧岚更新到最新版。")
+  }
+  const road = uploadRoadTo(environmentId, config.environment.capabilities)
+  const isThere = async (id: string) => ["ready", "processing"].includes((await road.find(id)).status)
+  const ids: Array<string> = []
+  for (const [index, page] of contractPages().entries()) {
+    onProgress(index, 0)
+    const { uploadedAttachmentId: sent, uploadEnvironmentId } = page
+    if (sent !== undefined && uploadEnvironmentId === environmentId && (await isThere(sent))) {
+      ids.push(sent)
+      continue
+    }
+    const { id } = await road.send(page, signal, (fraction) => onProgress(index, fraction))
+    ids.push(id)
+    composerDrafts.change((drafts) =>
+      withAttachmentChanged(drafts, DRAFT, page.id, (own) =>
+        withUpload(own, { ...own, uploadedAttachmentId: id, uploadEnvironmentId: environmentId })
+      )
+    )
+  }
+  return ids
+}

@@ -1,0 +1,55 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import type { VeskoraReviewListItem } from "@quarnix/contracts/product/reviewMethods"
+import { useIsFocused } from "@react-navigation/native"
+import * as Atom from "effect/reactivity/Atom"
+import { useEffect } from "react"
+import { useIsAppActive } from "../../../theme/useIsAppActive"
+import { veskoraContractReviewRpc } from "./contractReviewRpc"
+import { createLatestAnswer } from "./latestAnswer"
+import { canReview, useReviewComputers } from "./reviewComputers"
+
+export interface ReviewRunListEntry extends VeskoraReviewListItem {
+  readonly environmentId: EnvironmentId
+}
+
+const runsOf = Atom.family((environmentId: EnvironmentId) =>
+  createLatestAnswer(async () => (await veskoraContractReviewRpc(environmentId).list({})).runs)
+)
+
+/** The reviews of several computers, by their ids. */
+const runsOfAll = Atom.family((key: string) => {
+  const computers = (JSON.parse(key) as ReadonlyArray<EnvironmentId>).map((environmentId) => ({
+    environmentId,
+    runs: runsOf(environmentId)
+  }))
+  return {
+    atom: Atom.make((get) =>
+      computers.map(({ environmentId, runs }) => ({ environmentId, ...get(runs.atom) }))
+    ),
+    refresh: () => Promise.all(computers.map(({ runs }) => runs.refresh()))
+  }
+})
+
+/** The latest reviews of all computers that are there. */
+export const useContractReviewList = () => {
+  const computers = useReviewComputers()
+  const all = runsOfAll(JSON.stringify(computers.filter(canReview).map(({ environmentId }) => environmentId)))
+  const known = useAtomValue(all.atom)
+  const isActive = useIsAppActive()
+  const isSeen = useIsFocused() && isActive
+  useEffect(() => {
+    if (isSeen) void all.refresh()
+  }, [all, isSeen])
+  return {
+    computers,
+    runs: known
+      .flatMap(({ answer, environmentId }): ReadonlyArray<ReviewRunListEntry> =>
+        (answer ?? []).map((run) => ({ ...run, environmentId }))
+      )
+      .toSorted((a, b) => Date.parse(b.updatedAt) - Date.parse(a.updatedAt)),
+    isLoading: known.some(({ answer, isAsking }) => isAsking && answer === null),
+    hasFailed: known.some(({ error }) => error !== null),
+    refresh: all.refresh
+  }
+}

@@ -1,0 +1,70 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import type { VeskoraReviewFinding } from "@quarnix/contracts/product/reviewMethods"
+import { useIsFocused } from "@react-navigation/native"
+import * as Atom from "effect/reactivity/Atom"
+import { useEffect } from "react"
+import { onceAtATime } from "../../../connection/underWay"
+import { useIsAppActive } from "../../../theme/useIsAppActive"
+import { reviewPollingActive } from "../rules/reviewValues"
+import { reviewErrorMessage, tellReviewFailure, veskoraContractReviewRpc } from "./contractReviewRpc"
+import { createLatestAnswer } from "./latestAnswer"
+import { useReachability } from "./useReachability"
+
+const CONTRACT_REVIEW_POLL_INTERVAL_MS = 3000
+
+/** One for all screens that show the run, so that what is decided on one stands on the others. */
+const runOf = Atom.family((key: string) => {
+  const [environmentId, runId] = JSON.parse(key) as [EnvironmentId, string]
+  return createLatestAnswer(() => veskoraContractReviewRpc(environmentId).get({ runId }))
+})
+
+export const decisionName = (findingId: string): string => `review decision ${findingId}`
+
+interface Decision {
+  readonly findingId: string
+  readonly decision: "adopted" | "rejected"
+  readonly rewrittenText: string | null
+}
+
+/** One review, asked after whenever its screen is seen, and again and again while the computer is at it. */
+export const useContractReviewRun = (environment: string, runId: string) => {
+  const environmentId = EnvironmentId.make(environment)
+  const run = runOf(JSON.stringify([environmentId, runId]))
+  const { answer: detail, error, isAsking } = useAtomValue(run.atom)
+  const reachability = useReachability(environmentId)
+  const isActive = useIsAppActive()
+  const isSeen = useIsFocused() && isActive
+  const isMoving = detail !== null && reviewPollingActive(detail.status)
+  useEffect(() => {
+    if (isSeen && reachability !== "soon") void run.refresh()
+  }, [run, isSeen, reachability])
+  useEffect(() => {
+    if (!isSeen || !isMoving) return
+    const timer = setInterval(run.refresh, CONTRACT_REVIEW_POLL_INTERVAL_MS)
+    return () => clearInterval(timer)
+  }, [run, isSeen, isMoving])
+
+  return {
+    detail,
+    error: error === null || isAsking ? null : reviewErrorMessage(error),
+    refresh: run.refresh,
+    /** Whether the computer has taken the decision down. What it refuses is said. */
+    decide: async (decision: Decision): Promise<boolean> => {
+      const finding = await onceAtATime(decisionName(decision.findingId), () =>
+        veskoraContractReviewRpc(environmentId)
+          .decide(decision)
+          .catch((failure: unknown): VeskoraReviewFinding | null => {
+            tellReviewFailure("没能保存", failure)
+            return null
+          })
+      )
+      if (finding === null) return false
+      run.change((now) => ({
+        ...now,
+        findings: now.findings.map((each) => (each.findingId === finding.findingId ? finding : each))
+      }))
+      return true
+    }
+  }
+}

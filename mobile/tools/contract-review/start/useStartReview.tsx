@@ -1,0 +1,43 @@
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import type { VeskoraReviewStartSource } from "@quarnix/contracts/product/reviewMethods"
+import { StackActions, useNavigation } from "@react-navigation/native"
+import { type ReactNode, useRef, useState } from "react"
+import { ComputerWorkCard, ComputerWorkSheet } from "../../widgets/ComputerWork"
+import { forgetContractPages } from "../service/contractPages"
+import { tellReviewFailure, veskoraContractReviewRpc } from "../service/contractReviewRpc"
+
+/** Hands a contract over, and shows its review in place of the screen on which it was chosen. */
+export const useStartReview = (environmentId: string, whatIsThere: string) => {
+  const navigation = useNavigation()
+  const isStarting = useRef(false)
+  const [startedAt, setStartedAt] = useState<number | null>(null)
+
+  const start = async (source: VeskoraReviewStartSource): Promise<void> => {
+    if (isStarting.current) return
+    isStarting.current = true
+    setStartedAt(Date.now())
+    try {
+      const { runId } = await veskoraContractReviewRpc(EnvironmentId.make(environmentId)).start({ source })
+      if (source.kind === "upload") forgetContractPages({ areTaken: true })
+      navigation.dispatch(StackActions.replace("ContractReviewRun", { environmentId, runId }))
+    } catch (error) {
+      tellReviewFailure("没能开始审查", error)
+    } finally {
+      isStarting.current = false
+      setStartedAt(null)
+    }
+  }
+  const sheet: ReactNode = startedAt !== null && (
+    <ComputerWorkSheet>
+      <ComputerWorkCard
+        flat
+        startedAt={startedAt}
+        steps={[
+          { label: whatIsThere, state: "done" },
+          { label: "交给电脑开始读", state: "active" }
+        ]}
+      />
+    </ComputerWorkSheet>
+  )
+  return { isStarting: startedAt !== null, sheet, start }
+}
