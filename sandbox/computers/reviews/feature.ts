@@ -49,8 +49,9 @@ export const reviews: ComputerFeature = {
           }
         }
       ],
-      seed: ([first], now) => {
-        if (first !== undefined) own.bringPast("设备采购合同.docx", first.key, now - DAY_MS)
+      seed: (cases, now) => {
+        const client = cases.find(({ title }) => title.includes("顾问"))
+        if (client !== undefined) own.bringPast("设备采购合同.docx", client.key, now - DAY_MS)
       }
     }
   }

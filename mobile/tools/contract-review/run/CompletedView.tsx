@@ -12,7 +12,7 @@ function Score({ score }: { readonly score: number }) {
   const { label, tone } = scoreBand(score)
   return (
     <View className="items-center">
-      <AppText className={joinClasses("font-orvel-bold text-4xl", TONE_TEXT_CLASS[tone])}>{score}</AppText>
+      <AppText className={joinClasses("font-orvel-bold text-3xl", TONE_TEXT_CLASS[tone])}>{score}</AppText>
       <AppText className={joinClasses("text-xs", TONE_TEXT_CLASS[tone])}>{label}</AppText>
     </View>
   )

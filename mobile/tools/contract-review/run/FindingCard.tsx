@@ -29,7 +29,7 @@ function Decision({
   readonly finding: VeskoraReviewFinding
   readonly onDecide: Decide
 }) {
-  const { findingId, title } = finding
+  const { findingId } = finding
   const isBusy = useIsUnderWay(decisionName(findingId))
   const [isChoosingAgain, setIsChoosingAgain] = useState(false)
   const decision = normalizeDecision(finding.decision)
@@ -58,8 +58,14 @@ function Decision({
     onDecide(next)
   }
   return (
-    <View accessibilityLabel={title} className="flex-row gap-2.5">
-      <Button label="采纳" disabled={isBusy} className="flex-1" onPress={() => decide("adopted")} />
+    <View className="flex-row gap-2.5">
+      <Button
+        label="采纳"
+        look="quiet"
+        disabled={isBusy}
+        className="flex-1"
+        onPress={() => decide("adopted")}
+      />
       <Button
         label="驳回"
         look="quiet"

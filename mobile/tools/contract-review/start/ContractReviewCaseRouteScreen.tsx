@@ -41,7 +41,7 @@ function CaseRow({ entry, isChosen, isLatest, onPress }: CaseRowProps) {
       accessibilityRole="button"
       {...(isChosen !== null && chosenState(isChosen))}
       onPress={onPress}
-      className={`${READING_WIDTH} min-h-16 flex-row items-center gap-3.5 border-b border-border-subtle px-2 py-2.5 active:bg-subtle`}
+      className={`${READING_WIDTH} min-h-16 flex-row items-center gap-3.5 border-b border-border-subtle px-4 py-2.5 active:bg-subtle`}
     >
       <SymbolView name="folder" size={22} tintColorClassName="accent-icon" />
       <View className="min-w-0 flex-1 gap-0.5">
@@ -108,7 +108,7 @@ export default function ContractReviewCaseRouteScreen() {
         data={found}
         keyExtractor={caseEntryKey}
         keyboardShouldPersistTaps="handled"
-        contentContainerStyle={{ paddingHorizontal: 16, paddingBottom: (isUpload ? 0 : bottom) + 24 }}
+        contentContainerStyle={{ paddingBottom: (isUpload ? 0 : bottom) + 24 }}
         renderItem={({ item }) => (
           <CaseRow
             entry={item}

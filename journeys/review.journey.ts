@@ -1,0 +1,85 @@
+import type { Page } from "playwright-core"
+import { expect } from "vitest"
+import { inflateRawSync } from "node:zlib"
+import { journey } from "./journey.ts"
+import { signInAndPair } from "./pairing.ts"
+import { consoleOf, downloaded, enter, press, reads, toMainTabs } from "./signingIn.ts"
+
+const PAGE = Buffer.from(
+  "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8BQDwAEhQGAhKmMIQAAAABJRU5ErkJggg==",
+  "base64"
+)
+
+const photograph = async (phone: Page, button: string, name: string) => {
+  const camera = phone.waitForEvent("filechooser")
+  await press(phone, button)
+  await (await camera).setFiles({ name, mimeType: "image/png", buffer: PAGE })
+}
+
+const WORDS = "word/document.xml"
+
+/** Each file in the package is packed by itself, right after its name. */
+const wordsOf = (document: Buffer) => {
+  const name = document.indexOf(WORDS)
+  const start = name + WORDS.length + document.readUInt16LE(name - 2)
+  return inflateRawSync(document.subarray(start))
+    .toString()
+    .replace(/<[^>]+>/g, "")
+}
+
+journey(
+  "a contract is photographed, gets to the computer at the second attempt, and comes back as an opinion",
+  async ({ phone, sandbox }) => {
+    const [office] = sandbox.computers
+    await signInAndPair(phone, sandbox, office!.pairingLink!)
+    await toMainTabs(phone)
+    await phone.getByRole("tab", { name: "工具" }).click()
+    await phone.getByRole("button", { name: /^合同审查/ }).click()
+    await phone.getByRole("button", { name: /^审一份合同/ }).click()
+
+    await consoleOf(sandbox).breakComputer(office!, {
+      call: "veskora.attachments.beginUpload",
+      as: "refuse",
+      message: "电脑的磁盘满了。",
+      times: 1
+    })
+    await photograph(phone, "拍照", "第一页.png")
+    await reads(phone, "还有下一页吗？")
+    await phone.mouse.click(20, 20)
+    await photograph(phone, "再拍一页", "第二页.png")
+    await press(phone, "完成（已拍 2 页）")
+    await reads(phone, "电脑的磁盘满了。")
+    await press(phone, "知道了")
+    await reads(phone, "2 页都留在手机上，不用重拍")
+    await press(phone, "继续")
+    await phone.getByRole("button", { name: /^溪午书店/ }).click()
+    await press(phone, "开始")
+
+    await phone.getByRole("radio", { name: "乙方侧" }).click()
+    await press(phone, "开始审查")
+    // The computer drops out midway: what it has found stays on the screen.
+    await reads(phone, "预付款比例过高，且没有担保")
+    await consoleOf(sandbox).setAwake(office!, false)
+    await phone.waitForTimeout(3500)
+    await reads(phone, "预付款比例过高，且没有担保")
+    await consoleOf(sandbox).setAwake(office!, true)
+    await phone.getByText("不处理也能出意见书").waitFor({ timeout: 30_000 })
+    await reads(phone, "乙方侧 · 标准 · 已审完")
+
+    await phone.getByRole("button", { name: "驳回", exact: true }).first().click()
+    await reads(phone, "已驳回")
+    await phone.getByRole("button", { name: /验收期限太短/ }).click()
+    await press(phone, "改写后采纳")
+    await enter(phone, "改写条款", "  验收期为三十日。 ")
+    await press(phone, "确认采纳")
+    await reads(phone, "已处理 2 / 7")
+    await press(phone, "生成意见书")
+    await reads(phone, "5 处")
+
+    const { bytes, name } = await downloaded(phone, "分享")
+    expect(name).toBe("合同照片（2 页）审查意见书.docx")
+    const words = wordsOf(bytes)
+    expect(words).toContain("验收期为三十日。")
+    expect(words).not.toContain("预付款比例过高")
+  }
+)
