@@ -52,8 +52,13 @@ journey(
     await press(phone, "知道了")
     await reads(phone, "2 页都留在手机上，不用重拍")
     await press(phone, "继续")
+    await reads(phone, "合同会存进这个案件")
+    await phone.goBack()
+    // What the computer has is not sent again.
+    await press(phone, "继续")
     await phone.getByRole("button", { name: /^溪午书店/ }).click()
     await press(phone, "开始")
+    expect(await consoleOf(sandbox).countRequests("veskora.attachments.beginUpload")).toBe(3)
 
     await phone.getByRole("radio", { name: "乙方侧" }).click()
     await press(phone, "开始审查")

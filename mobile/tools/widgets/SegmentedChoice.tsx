@@ -1,6 +1,10 @@
 import { Pressable, View } from "react-native"
+import { useAppearancePreferences } from "../../theme/appearance"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
+
+/** Lighter than the track in both appearances: no variable is. */
+const RAISED = { light: "#ffffff", dark: "#4a4a47" } as const
 
 interface SegmentedChoiceProps<Value> {
   /** What is chosen, for who does not see it. */
@@ -13,6 +17,7 @@ interface SegmentedChoiceProps<Value> {
 /** A few choices of equal weight on one track, of which one holds. */
 export function SegmentedChoice<Value extends string>(props: SegmentedChoiceProps<Value>) {
   const { name, onChange, options, value: chosen } = props
+  const { themeAppearance } = useAppearancePreferences()
   return (
     <View
       accessibilityRole="radiogroup"
@@ -25,10 +30,8 @@ export function SegmentedChoice<Value extends string>(props: SegmentedChoiceProp
           accessibilityRole="radio"
           aria-checked={value === chosen}
           onPress={() => onChange(value)}
-          className={joinClasses(
-            "min-h-11 flex-1 items-center justify-center rounded-full px-2 active:opacity-60",
-            value === chosen && "bg-card"
-          )}
+          className="min-h-11 flex-1 items-center justify-center rounded-full px-2 active:opacity-60"
+          style={value === chosen && { backgroundColor: RAISED[themeAppearance] }}
         >
           <AppText
             className={joinClasses(

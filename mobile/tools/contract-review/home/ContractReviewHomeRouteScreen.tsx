@@ -47,18 +47,20 @@ function StartButton({ disabled, onPress }: StartButtonProps) {
 }
 
 interface WaitingPagesProps {
-  readonly count: number
+  readonly pages: ReturnType<typeof useContractPages>
   readonly disabled: boolean
   readonly onSend: () => void
 }
 
 /** A contract whose way to the computer was cut short. */
-function WaitingPages({ count, disabled, onSend }: WaitingPagesProps) {
+function WaitingPages({ disabled, onSend, pages }: WaitingPagesProps) {
+  const document = pages.find(({ type }) => type === "file")
+  const what = document ? `${document.name} 还在手机上，不用重选` : `${pages.length} 页都留在手机上，不用重拍`
   return (
     <Card className="gap-4 p-5">
       <View className="gap-1">
         <AppText className="font-orvel-bold text-lg">有一份合同还没开始审</AppText>
-        <AppText className="text-sm text-foreground-muted">{`${count} 页都留在手机上，不用重拍`}</AppText>
+        <AppText className="text-sm text-foreground-muted">{what}</AppText>
       </View>
       <View className="flex-row gap-2.5">
         <Button
@@ -137,7 +139,7 @@ export default function ContractReviewHomeRouteScreen() {
     <Screen title="合同审查" refreshControl={refreshControl}>
       {pages.length > 0 && !isPicking ? (
         <WaitingPages
-          count={pages.length}
+          pages={pages}
           disabled={chosen === null || progress !== null}
           onSend={() => chosen && void send(chosen.environmentId)}
         />

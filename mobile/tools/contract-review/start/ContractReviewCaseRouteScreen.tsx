@@ -96,7 +96,7 @@ export default function ContractReviewCaseRouteScreen() {
   return (
     <View className="flex-1 bg-screen">
       <AndroidScreenHeader title={isUpload ? "存进哪个案件" : "选案件"} onBack={goBack} />
-      <View className={`${READING_WIDTH} gap-2 px-2 pb-2`}>
+      <View className={`${READING_WIDTH} gap-2 pb-2`}>
         {cases.length >= SEARCHED_FROM && (
           <SearchRow label="搜案名、当事人" value={query} onChange={setQuery} />
         )}
