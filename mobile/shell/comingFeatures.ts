@@ -10,21 +10,5 @@ interface CaseChoice {
 }
 
 export const documentTools: Feature<{
-  ImageProcessing: undefined
-  ImageProcessingCase: { readonly environmentId: string; readonly mode: "browse" | "store" }
-  ImageProcessingCaseFiles: CaseChoice
-  ImageProcessingPreview: { readonly environmentId: string }
-  ImageProcessingDone: { readonly environmentId: string }
-}> = {
-  routes: {
-    ImageProcessing: { path: "tools/image-processing", title: "图片处理" },
-    ImageProcessingCase: { title: "图片处理" },
-    ImageProcessingCaseFiles: {},
-    ImageProcessingPreview: {
-      path: "tools/image-processing/preview",
-      title: "排版预览",
-      query: ["environmentId"]
-    },
-    ImageProcessingDone: { path: "tools/image-processing/done", title: "图片处理", query: ["environmentId"] }
   }
 }

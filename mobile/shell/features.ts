@@ -17,6 +17,7 @@ import { thread } from "../thread/feature"
 import { threadList } from "../thread-list/feature"
 import { contractReview } from "../tools/contract-review/feature"
 import { tools } from "../tools/feature"
+import { images } from "../tools/images/feature"
 import { updates } from "../updates/feature"
 import { workbench } from "../workbench/feature"
 import * as coming from "./comingFeatures"
@@ -32,6 +33,7 @@ const ALL = {
   cases,
   composer,
   contractReview,
+  images,
   mailbox,
   newTask,
   outbox,

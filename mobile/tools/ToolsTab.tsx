@@ -23,7 +23,7 @@ export default function ToolsTab() {
         <SettingsRow
           icon="photo"
           label="图片处理"
-          description="还没有开放"
+          description="照片、长截图拼成 PDF"
           onPress={() => navigation.navigate("ImageProcessing")}
         />
       </SettingsSection>

@@ -6,6 +6,7 @@ import { cases } from "./cases/feature.ts"
 import type { ComputerFeature } from "./computerFeature.ts"
 import { exports } from "./exports/feature.ts"
 import { files } from "./files/feature.ts"
+import { images } from "./images/feature.ts"
 import { orchestration } from "./orchestration/feature.ts"
 import { quick } from "./quick/feature.ts"
 import { relay } from "./relay/feature.ts"
@@ -32,7 +33,8 @@ export const COMPUTER_FEATURES: Readonly<Record<string, ComputerFeature>> = {
   steward,
   sleeping,
   quick,
-  reviews
+  reviews,
+  images
 }
 
 /** As a computer reports them that has everything. */

@@ -1,0 +1,126 @@
+import { useNavigation } from "@react-navigation/native"
+import { useEffect, useState } from "react"
+import { View } from "react-native"
+import { caseFileIconForName } from "../../case-files/kinds/caseFileTypes"
+import { CaseFileTypeIcon } from "../../case-files/kinds/CaseFileTypeIcon"
+import { formatCaseFileSize } from "../../case-files/kinds/formatCaseFileSize"
+import { shareCaseFile } from "../../case-files/viewer/handingOver"
+import { useCaseFileDownload } from "../../case-files/viewer/useCaseFileDownload"
+import { onceAtATime, useIsUnderWay } from "../../connection/underWay"
+import { useEnvironmentServerConfig } from "../../connection/environmentServers"
+import { showAlert } from "../../platform/screen/alerts"
+import { userFacingErrorText } from "../../theme/errorTexts"
+import { SymbolView } from "../../theme/icons/SymbolView"
+import { useGoBack } from "../../theme/navigation/useGoBack"
+import { AppText } from "../../theme/text/AppText"
+import { Button } from "../../theme/views/Button"
+import { Card } from "../../theme/views/Card"
+import { EmptyState } from "../../theme/views/EmptyState"
+import { Screen } from "../../theme/views/Screen"
+import { BottomBar } from "./BottomBar"
+import type { ImageExportResult } from "./imageBatch"
+import { useImageCases } from "./imageComputers"
+import { imageBatch, useImageBatch } from "./imageProcessing"
+
+const SHARING = "images:share"
+
+function Done({ result }: { readonly result: ImageExportResult }) {
+  const navigation = useNavigation()
+  const { bytes, environmentId, filename, pageCount, path, projectId, warnings } = result
+  const { entries } = useImageCases(environmentId)
+  const transfer = useEnvironmentServerConfig(environmentId)?.environment.capabilities.veskoraCaseFileTransfer
+  const { download, fetchFile } = useCaseFileDownload({
+    environmentId,
+    cwd: `veskora://case/${projectId}`,
+    relativePath: path,
+    name: filename,
+    size: bytes,
+    chunkBytes: transfer?.chunkBytes ?? null
+  })
+  const [leaving] = useState(() => new AbortController())
+  useEffect(() => () => leaving.abort(), [leaving])
+  const isSharing = useIsUnderWay(SHARING)
+  const title = entries.find((entry) => entry.projectId === projectId)?.title ?? "案件"
+
+  const share = (isToBeRead: boolean) =>
+    onceAtATime(SHARING, async () => {
+      try {
+        if (transfer === undefined) throw new Error("电脑端版本较旧，请先更新电脑上的梧岚再下载。")
+        await shareCaseFile(await fetchFile(), leaving.signal, isToBeRead)
+      } catch (error) {
+        if (!leaving.signal.aborted)
+          showAlert("无法分享", userFacingErrorText(error, "下载失败，请稍后重试"), [{ text: "知道了" }])
+      }
+    })
+  const again = () => {
+    imageBatch.reset()
+    navigation.navigate("ImageProcessing", undefined, { pop: true })
+  }
+  return (
+    <View className="flex-1 bg-screen">
+      <Screen title="图片处理">
+        <Card className="items-center gap-2 p-6">
+          <SymbolView name="checkmark.circle.fill" size={40} tintColorClassName="accent-icon" />
+          <AppText accessibilityRole="header" className="font-orvel-bold text-xl">
+            已生成 PDF
+          </AppText>
+          <AppText className="text-center text-base text-foreground-muted">
+            {`${pageCount} 页 · 已存进「${title}」的产出`}
+          </AppText>
+        </Card>
+        <Card className="flex-row items-center gap-4 p-4">
+          <CaseFileTypeIcon name={filename} kind={caseFileIconForName(filename)} />
+          <View className="min-w-0 flex-1 gap-0.5">
+            <AppText numberOfLines={2} className="text-lg">
+              {filename}
+            </AppText>
+            <AppText className="text-sm text-foreground-muted">
+              {`电脑生成 · ${formatCaseFileSize(bytes)} · 带梧岚水印`}
+            </AppText>
+          </View>
+        </Card>
+        {warnings.length > 0 && (
+          <View className="gap-1 rounded-2xl bg-subtle px-4 py-3">
+            {warnings.map((warning) => (
+              <AppText key={warning} className="text-base">
+                {warning}
+              </AppText>
+            ))}
+          </View>
+        )}
+        <Button look="quiet" label="再处理一组" disabled={isSharing} onPress={again} />
+      </Screen>
+      <BottomBar>
+        {download.status === "downloading" && (
+          <AppText accessibilityLiveRegion="polite" className="text-center text-sm text-foreground-muted">
+            {download.total > 0
+              ? `下载到手机 ${Math.round((download.received / download.total) * 100)}%`
+              : "下载到手机"}
+          </AppText>
+        )}
+        <View className="flex-row gap-3">
+          <Button
+            look="quiet"
+            label="用其他应用打开"
+            disabled={isSharing}
+            onPress={() => void share(true)}
+            className="flex-1"
+          />
+          <Button label="分享" disabled={isSharing} onPress={() => void share(false)} className="flex-1" />
+        </View>
+      </BottomBar>
+    </View>
+  )
+}
+
+export default function ImageDoneScreen() {
+  const goBack = useGoBack()
+  const { result } = useImageBatch()
+  return result === null ? (
+    <Screen title="图片处理">
+      <EmptyState variant="plain" title="没有可显示的结果。" actionLabel="返回" onAction={goBack} />
+    </Screen>
+  ) : (
+    <Done result={result} />
+  )
+}

@@ -1,0 +1,176 @@
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { IMAGE_PAGE_MM } from "@quarnix/shared/image-pages/pageGeometry"
+import { StackActions, useNavigation, usePreventRemove } from "@react-navigation/native"
+import { useState } from "react"
+import { ScrollView, View } from "react-native"
+import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
+import { useEnvironmentServerConfig } from "../../connection/environmentServers"
+import { showAlert } from "../../platform/screen/alerts"
+import { joinClasses } from "../../theme/joinClasses"
+import { useGoBack } from "../../theme/navigation/useGoBack"
+import { useRouteText } from "../../theme/navigation/useRouteText"
+import { AppText } from "../../theme/text/AppText"
+import { Button } from "../../theme/views/Button"
+import { EmptyState } from "../../theme/views/EmptyState"
+import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
+import { formatPdfRecentTitle } from "../recentTools"
+import { recordRecentToolUsage } from "../recentToolUses"
+import { BottomBar } from "./BottomBar"
+import { ExportSteps } from "./ExportSteps"
+import { useImageCases } from "./imageComputers"
+import {
+  buildExportItems,
+  buildExportLayout,
+  buildPreviewPages,
+  defaultPdfFilename,
+  readyMaterials,
+  supportsImageProgress
+} from "./imageMaterials"
+import { imageBatch, imageErrorMessage, useExportProgress, useImageBatch } from "./imageProcessing"
+import { Paper } from "./Paper"
+
+const MARGIN = 16
+const MOST_DOTS = 12
+
+function Pages({ onPage, page }: { readonly page: number; readonly onPage: (page: number) => void }) {
+  const { materials, settings } = useImageBatch()
+  const [area, setArea] = useState({ width: 0, height: 0 })
+  const pages = buildPreviewPages(materials, settings)
+  return (
+    <ScrollView
+      horizontal
+      pagingEnabled
+      testID="pages"
+      showsHorizontalScrollIndicator={false}
+      scrollEventThrottle={32}
+      onLayout={({ nativeEvent: { layout } }) => setArea({ width: layout.width, height: layout.height })}
+      onScroll={({ nativeEvent: { contentOffset } }) =>
+        onPage(Math.round(contentOffset.x / Math.max(1, area.width)))
+      }
+      className="flex-1"
+    >
+      {area.width > 0 &&
+        pages.map((each, index) => {
+          const paper = IMAGE_PAGE_MM[each.orientation]
+          const scale = Math.min(
+            (area.width - 2 * MARGIN) / paper.width,
+            (area.height - 2 * MARGIN) / paper.height
+          )
+          return (
+            <View
+              key={each.items[0]!.id}
+              style={{ width: area.width }}
+              className="items-center justify-center"
+            >
+              {/* Photographs are large: only those close by are in memory. */}
+              {Math.abs(index - page) <= 1 && (
+                <Paper page={each} pageNumber={index + 1} settings={settings} scale={scale} />
+              )}
+            </View>
+          )
+        })}
+    </ScrollView>
+  )
+}
+
+function Dots({ count, page }: { readonly count: number; readonly page: number }) {
+  return (
+    <View className="flex-row justify-center gap-1.5">
+      {Array.from({ length: count }, (_, index) => (
+        <View
+          key={index}
+          className={joinClasses(
+            "h-1.5 rounded-full",
+            index === page ? "w-4 bg-foreground" : "w-1.5 bg-foreground-muted/40"
+          )}
+        />
+      ))}
+    </View>
+  )
+}
+
+/** Every page as the computer will make it. */
+export default function ImagePreviewScreen() {
+  const navigation = useNavigation()
+  const goBack = useGoBack()
+  const environmentId = EnvironmentId.make(useRouteText("ImageProcessingPreview")("environmentId") ?? "none")
+  const { exporting, materials, projectId, settings } = useImageBatch()
+  const { entries } = useImageCases(environmentId)
+  const [swipedTo, setSwipedTo] = useState(0)
+  const capabilities = useEnvironmentServerConfig(environmentId)?.environment.capabilities
+  const progress = useExportProgress(environmentId, exporting && supportsImageProgress(capabilities))
+  const isOnline = useTabEnvironments().environments.some(
+    (each) => each.environmentId === environmentId && each.connectionState === "connected"
+  )
+  // A computer that has gone may never answer.
+  usePreventRemove(exporting && isOnline, () => undefined)
+
+  const pages = buildPreviewPages(materials, settings)
+  const page = Math.max(0, Math.min(swipedTo, pages.length - 1))
+  const isCut = pages[page]?.items.some(({ unsafe }) => unsafe) === true
+
+  const generate = async () => {
+    const first = readyMaterials(materials)[0]
+    if (imageBatch.get().exporting || projectId === null || first === undefined) return
+    try {
+      const { pageCount } = await imageBatch.exportPdf(environmentId, {
+        projectId,
+        items: buildExportItems(materials, settings),
+        layout: buildExportLayout(settings),
+        filename: defaultPdfFilename(settings.header, first.name)
+      })
+      void recordRecentToolUsage({
+        tool: "image",
+        title: formatPdfRecentTitle(pageCount),
+        detail: null,
+        projectTitle: entries.find((entry) => entry.projectId === projectId)?.title ?? null,
+        at: new Date().toISOString()
+      })
+      // Whoever has left meanwhile stays where she is.
+      if (imageBatch.get().result !== null && navigation.isFocused())
+        navigation.dispatch(StackActions.replace("ImageProcessingDone", { environmentId }))
+    } catch (error) {
+      showAlert("没能生成 PDF", imageErrorMessage(error), [{ text: "知道了" }])
+    }
+  }
+  return (
+    <View className="flex-1 bg-screen">
+      <AndroidScreenHeader
+        title="排版预览"
+        subtitle={pages.length > 0 ? `第 ${page + 1} 页 / 共 ${pages.length} 页` : undefined}
+        onBack={goBack}
+      />
+      {pages.length === 0 ? (
+        <View className="flex-1 justify-center">
+          <EmptyState variant="plain" title="没有可排版的图片，回去添加。" />
+        </View>
+      ) : (
+        <View
+          pointerEvents={exporting ? "none" : "auto"}
+          className={joinClasses("min-h-0 flex-1 gap-2 pb-3", exporting && "opacity-50")}
+        >
+          <Pages page={page} onPage={setSwipedTo} />
+          {pages.length <= MOST_DOTS && <Dots count={pages.length} page={page} />}
+          <AppText className="text-center text-sm text-foreground-muted">
+            {isCut ? "有分页切在消息中间，可到电脑上调整" : "左右滑动看每一页"}
+          </AppText>
+        </View>
+      )}
+      <BottomBar>
+        {exporting ? (
+          <ExportSteps progress={progress} />
+        ) : (
+          <View className="flex-row gap-3">
+            <Button look="quiet" label="回去调整" onPress={goBack} className="flex-1" />
+            <Button
+              label="生成 PDF"
+              disabled={pages.length === 0 || projectId === null}
+              onPress={() => void generate()}
+              className="flex-1"
+            />
+          </View>
+        )}
+      </BottomBar>
+    </View>
+  )
+}

@@ -1,0 +1,177 @@
+import { useNavigation } from "@react-navigation/native"
+import { useEffect, useState } from "react"
+import { Pressable, View } from "react-native"
+import { SymbolView } from "../../theme/icons/SymbolView"
+import { joinClasses } from "../../theme/joinClasses"
+import { AppText } from "../../theme/text/AppText"
+import { Button } from "../../theme/views/Button"
+import { Screen } from "../../theme/views/Screen"
+import { SettingsRow } from "../../theme/views/SettingsRow"
+import { SettingsSection } from "../../theme/views/SettingsSection"
+import { ActionMenuSheet } from "./ActionMenuSheet"
+import { addImages } from "./addImages"
+import { BottomBar } from "./BottomBar"
+import { useActiveImageComputer, useImageCases, whyNoImageComputer } from "./imageComputers"
+import { MAX_MATERIALS, type MaterialMove, moveMaterial, nextStepBlocker } from "./imageMaterials"
+import { imageBatch, useImageBatch } from "./imageProcessing"
+import { ImageSourceSheet } from "./ImageSourceSheet"
+import { LayoutSettings } from "./LayoutSettings"
+import { MaterialTile } from "./MaterialTile"
+
+const GAP = 8
+const WIDEST_TILE = 200
+
+function AddTile({
+  disabled,
+  onPress,
+  width
+}: {
+  readonly width: number
+  readonly disabled: boolean
+  readonly onPress: () => void
+}) {
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel="添加素材"
+      disabled={disabled}
+      onPress={onPress}
+      style={{ width, height: Math.round((width * 4) / 3) }}
+      className={joinClasses(
+        "items-center justify-center gap-1 rounded-2xl border border-dashed border-border bg-card active:bg-subtle",
+        disabled && "opacity-45"
+      )}
+    >
+      <SymbolView name="plus" size={24} tintColorClassName="accent-icon" />
+      <AppText className="text-sm text-foreground-muted">添加</AppText>
+    </Pressable>
+  )
+}
+
+const MOVES: ReadonlyArray<readonly [label: string, move: MaterialMove, towardsStart: boolean]> = [
+  ["前移", "forward", true],
+  ["后移", "backward", false],
+  ["移到最前", "first", true],
+  ["移到最后", "last", false]
+]
+
+function MaterialMenu({
+  localId,
+  onClose
+}: {
+  readonly localId: string | null
+  readonly onClose: () => void
+}) {
+  const { materials } = useImageBatch()
+  const index = materials.findIndex((each) => each.localId === localId)
+  const material = materials[index]
+  if (material === undefined) return null
+  const moves = MOVES.map(([label, move, towardsStart]) => ({
+    label,
+    disabled: index === (towardsStart ? 0 : materials.length - 1),
+    onPress: () => imageBatch.change({ materials: moveMaterial(materials, material.localId, move) })
+  }))
+  const hasFailed = material.status === "failed"
+  return (
+    <ActionMenuSheet
+      visible
+      title={hasFailed ? (material.error ?? "处理失败") : material.name}
+      onClose={onClose}
+      entries={[
+        ...(hasFailed ? [] : moves),
+        { label: "删除", destructive: true, onPress: () => imageBatch.remove(material.localId) }
+      ]}
+    />
+  )
+}
+
+export default function ImageProcessingScreen() {
+  const navigation = useNavigation()
+  const { materials, settings } = useImageBatch()
+  const computer = useActiveImageComputer()
+  const { active, computers, usable } = computer
+  const { selected } = useImageCases(active?.environmentId ?? null)
+  const [width, setWidth] = useState(0)
+  const [isAdding, setIsAdding] = useState(false)
+  const [menuOf, setMenuOf] = useState<string | null>(null)
+  useEffect(() => imageBatch.reset, [])
+
+  const columns = Math.max(3, Math.ceil(width / WIDEST_TILE))
+  const tile = Math.floor((width - (columns - 1) * GAP) / columns)
+  const failed = materials.filter(({ status }) => status === "failed").length
+  const blocker = nextStepBlocker(materials, selected !== null)
+  const pick = (source: "camera" | "library" | "case") => {
+    if (active === null) return
+    const { environmentId } = active
+    if (source === "case") navigation.navigate("ImageProcessingCase", { environmentId, mode: "browse" })
+    else void addImages(environmentId, source)
+  }
+  const goOn = () => {
+    if (selected === null || active === null) return
+    imageBatch.change({ projectId: selected.projectId })
+    navigation.navigate("ImageProcessingPreview", { environmentId: active.environmentId })
+  }
+  return (
+    <View className="flex-1 bg-screen">
+      <Screen title="图片处理" subtitle={`${materials.length} 个素材 · 长按调整顺序`}>
+        {active === null && usable.length === 0 && (
+          <AppText accessibilityRole="alert" className="rounded-2xl bg-subtle px-4 py-3 text-base">
+            {whyNoImageComputer(computers)}
+          </AppText>
+        )}
+        <SettingsSection title="素材">
+          <View
+            className="flex-row flex-wrap"
+            style={{ gap: GAP }}
+            onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
+          >
+            {width > 0 &&
+              materials.map((material, index) => (
+                <MaterialTile
+                  key={material.localId}
+                  material={material}
+                  position={index + 1}
+                  width={tile}
+                  settings={settings}
+                  onRetry={() => void imageBatch.retry(material.localId)}
+                  onMenu={() => setMenuOf(material.localId)}
+                />
+              ))}
+            {width > 0 && materials.length < MAX_MATERIALS && (
+              <AddTile width={tile} disabled={active === null} onPress={() => setIsAdding(true)} />
+            )}
+          </View>
+          {failed > 0 && (
+            <AppText className="px-2 pt-2 text-sm text-foreground-muted">
+              {`${failed} 张没能处理，点一下重试；生成时会略过，可长按删除。`}
+            </AppText>
+          )}
+        </SettingsSection>
+        <LayoutSettings settings={settings} />
+        <SettingsSection title="存到哪" card>
+          <SettingsRow
+            icon="folder"
+            label={selected?.title ?? "选一个案件"}
+            description="存进案件产出，同时可分享"
+            disabled={active === null}
+            onPress={() =>
+              active &&
+              navigation.navigate("ImageProcessingCase", {
+                environmentId: active.environmentId,
+                mode: "store"
+              })
+            }
+          />
+        </SettingsSection>
+      </Screen>
+      <BottomBar>
+        <Button label="下一步：看看排版" disabled={blocker !== null || active === null} onPress={goOn} />
+        <AppText className="text-center text-sm text-foreground-muted">
+          {blocker ?? "预览和生成用同一套排版"}
+        </AppText>
+      </BottomBar>
+      <ImageSourceSheet {...computer} visible={isAdding} onClose={() => setIsAdding(false)} onPick={pick} />
+      <MaterialMenu localId={menuOf} onClose={() => setMenuOf(null)} />
+    </View>
+  )
+}

@@ -1,0 +1,285 @@
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import type {
+  VeskoraImageExportItem,
+  VeskoraImageExportLayout,
+  VeskoraImagePrepareSource,
+  VeskoraPreparedImage
+} from "@quarnix/contracts/product/imageMethods"
+import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
+import { DEFAULT_SETTINGS, type ImageMaterial, type ImageSettings, MAX_MATERIALS } from "./imageMaterials"
+
+export interface ImageExport {
+  readonly projectId: string
+  readonly filename: string
+  readonly items: ReadonlyArray<VeskoraImageExportItem>
+  readonly layout: VeskoraImageExportLayout
+}
+
+interface ExportedPdf {
+  readonly filename: string
+  readonly pageCount: number
+  readonly bytes: number
+  readonly warnings: ReadonlyArray<string>
+  /** In the case. */
+  readonly path: string
+}
+
+export interface ImageExportResult extends ExportedPdf {
+  readonly environmentId: EnvironmentId
+  readonly projectId: string
+}
+
+export interface ImageBatch {
+  /** Does all the work of the batch. It is chosen with the first image. */
+  readonly environmentId: EnvironmentId | null
+  readonly materials: ReadonlyArray<ImageMaterial>
+  readonly settings: ImageSettings
+  /** The case that the PDF goes into. */
+  readonly projectId: string | null
+  readonly exporting: boolean
+  readonly result: ImageExportResult | null
+}
+
+/** What the phone and the computers do for a batch. */
+export interface ImageWork {
+  /** Answers with the id under which the computer holds it. */
+  readonly upload: (
+    environmentId: EnvironmentId,
+    attachment: DraftComposerAttachment,
+    signal: AbortSignal,
+    onProgress: (fraction: number) => void
+  ) => Promise<string>
+  /** For an upload that nothing was prepared from. */
+  readonly forgetUpload: (environmentId: EnvironmentId, uploadedId: string) => void
+  readonly forgetCopies: (attachments: ReadonlyArray<DraftComposerAttachment>) => void
+  readonly prepare: (
+    environmentId: EnvironmentId,
+    sources: ReadonlyArray<VeskoraImagePrepareSource>
+  ) => Promise<ReadonlyArray<VeskoraPreparedImage>>
+  /** Without ids, all that this phone had prepared. */
+  readonly release: (environmentId: EnvironmentId, sourceIds?: ReadonlyArray<string>) => void
+  readonly exportPdf: (environmentId: EnvironmentId, wanted: ImageExport) => Promise<ExportedPdf>
+  readonly errorText: (error: unknown, fallback: string) => string
+}
+
+const EMPTY: ImageBatch = {
+  environmentId: null,
+  materials: [],
+  settings: DEFAULT_SETTINGS,
+  projectId: null,
+  exporting: false,
+  result: null
+}
+
+const PREPARED_AT_ONCE = 20
+
+const sourceOf = ({ caseRef, uploadedId }: ImageMaterial): VeskoraImagePrepareSource | null => {
+  if (caseRef !== undefined) return { kind: "case_file", ...caseRef }
+  return uploadedId === undefined ? null : { kind: "upload", attachmentId: uploadedId }
+}
+
+/** One batch of images at a time. What still arrives for an earlier one is released on its computer, never shown. */
+export const createImageBatch = (work: ImageWork) => {
+  let batch = EMPTY
+  let generation = 0
+  let made = 0
+  const listeners = new Set<() => void>()
+  const uploads = new Map<string, AbortController>()
+
+  const change = (patch: Partial<ImageBatch>) => {
+    batch = { ...batch, ...patch }
+    for (const notify of listeners) notify()
+  }
+  const find = (localId: string) => batch.materials.find((each) => each.localId === localId)
+  const update = (localId: string, patch: (material: ImageMaterial) => ImageMaterial) =>
+    change({ materials: batch.materials.map((each) => (each.localId === localId ? patch(each) : each)) })
+  const fail = (localId: string, error: string) =>
+    update(localId, (material) => ({ ...material, status: "failed", error }))
+
+  const upload = async (environmentId: EnvironmentId, { attachment, localId }: ImageMaterial) => {
+    if (attachment === undefined) return
+    const stop = new AbortController()
+    uploads.set(localId, stop)
+    try {
+      const uploadedId = await work.upload(environmentId, attachment, stop.signal, (progress) => {
+        if (!stop.signal.aborted) update(localId, (material) => ({ ...material, progress }))
+      })
+      if (stop.signal.aborted) work.forgetUpload(environmentId, uploadedId)
+      else update(localId, (each) => ({ ...each, status: "analyzing", progress: 1, uploadedId }))
+    } catch (error) {
+      if (!stop.signal.aborted) fail(localId, work.errorText(error, "上传失败，点一下重新上传"))
+    } finally {
+      if (uploads.get(localId) === stop) uploads.delete(localId)
+    }
+  }
+
+  const takeAnswer = (
+    environmentId: EnvironmentId,
+    localId: string,
+    item: VeskoraPreparedImage | undefined
+  ) => {
+    if (find(localId) === undefined) {
+      if (item?.sourceId) work.release(environmentId, [item.sourceId])
+    } else if (item === undefined) fail(localId, "电脑没有返回这张图的结果")
+    else if (item.error !== null) fail(localId, item.error)
+    else {
+      const { bands, height, kind, name, previewDataUrl, sourceId, width } = item
+      const prepared = { sourceId, width, height, bands, previewDataUrl } as const
+      update(localId, (material) => ({
+        ...material,
+        status: "ready",
+        name: name || material.name,
+        prepared: { ...prepared, kind: kind === "long" ? "long" : "image" }
+      }))
+    }
+  }
+
+  /** Uploads one after another, then has the computer look at all that came through. */
+  const process = async (environmentId: EnvironmentId, localIds: ReadonlyArray<string>) => {
+    const begunIn = generation
+    for (const localId of localIds) {
+      const material = find(localId)
+      if (material?.status === "uploading") await upload(environmentId, material)
+      if (generation !== begunIn) return
+    }
+    const waiting = localIds.filter((localId) => find(localId)?.status === "analyzing")
+    for (let start = 0; start < waiting.length; start += PREPARED_AT_ONCE) {
+      const group = waiting.slice(start, start + PREPARED_AT_ONCE).flatMap((localId) => {
+        const material = find(localId)
+        const source = material && sourceOf(material)
+        return source ? [{ localId, source }] : []
+      })
+      if (group.length === 0) continue
+      try {
+        const items = await work.prepare(
+          environmentId,
+          group.map(({ source }) => source)
+        )
+        if (generation !== begunIn) {
+          const late = items.map(({ sourceId }) => sourceId).filter((sourceId) => sourceId !== "")
+          if (late.length > 0) work.release(environmentId, late)
+          return
+        }
+        for (const [index, { localId }] of group.entries()) takeAnswer(environmentId, localId, items[index])
+      } catch (error) {
+        if (generation !== begunIn) return
+        const text = work.errorText(error, "操作没有成功，请稍后再试")
+        for (const { localId } of group) fail(localId, text)
+      }
+    }
+  }
+
+  /** Whatever screen they come from, all images of a batch go to one computer. */
+  const add = async (
+    given: EnvironmentId,
+    materials: ReadonlyArray<Omit<ImageMaterial, "localId" | "progress">>
+  ) => {
+    const environmentId = (batch.materials.length > 0 && batch.environmentId) || given
+    const added = materials.map((material) => ({
+      ...material,
+      localId: `img-${Date.now()}-${++made}`,
+      progress: 0
+    }))
+    change({ environmentId, materials: [...batch.materials, ...added] })
+    await process(
+      environmentId,
+      added.map(({ localId }) => localId)
+    )
+  }
+
+  /** What the computer holds of an image that it could not prepare, and the phone's copy. */
+  const forget = (environmentId: EnvironmentId | null, materials: ReadonlyArray<ImageMaterial>) => {
+    for (const { localId, prepared, status, uploadedId } of materials) {
+      uploads.get(localId)?.abort()
+      const isLeft = status !== "uploading" && prepared === undefined
+      if (environmentId && isLeft && uploadedId !== undefined) work.forgetUpload(environmentId, uploadedId)
+    }
+    work.forgetCopies(materials.flatMap(({ attachment }) => attachment ?? []))
+  }
+
+  const freeSlots = () => Math.max(0, MAX_MATERIALS - batch.materials.length)
+
+  return {
+    get: () => batch,
+    subscribe: (listener: () => void) => {
+      listeners.add(listener)
+      return () => void listeners.delete(listener)
+    },
+    change: (patch: Partial<Pick<ImageBatch, "materials" | "projectId" | "settings">>) => change(patch),
+
+    /** Once there are images, they have their computer. */
+    chooseComputer: (environmentId: EnvironmentId) => {
+      if (batch.materials.length === 0 && batch.environmentId !== environmentId)
+        change({ environmentId, projectId: null })
+    },
+
+    /** Answers with how many there was no room for. */
+    addLocalImages: async (
+      environmentId: EnvironmentId,
+      attachments: ReadonlyArray<DraftComposerAttachment>
+    ): Promise<number> => {
+      const fitting = attachments.slice(0, freeSlots())
+      const dropped = attachments.slice(fitting.length)
+      if (dropped.length > 0) work.forgetCopies(dropped)
+      if (fitting.length > 0) {
+        const materials = fitting.map(
+          (attachment) => ({ attachment, name: attachment.name, status: "uploading" }) as const
+        )
+        await add(environmentId, materials)
+      }
+      return dropped.length
+    },
+
+    /** False when there is no room. */
+    addCaseImage: async (
+      environmentId: EnvironmentId,
+      { name, ...caseRef }: { readonly projectId: string; readonly path: string; readonly name: string }
+    ): Promise<boolean> => {
+      if (freeSlots() === 0) return false
+      await add(environmentId, [{ name, caseRef, status: "analyzing" }])
+      return true
+    },
+
+    /** From where it failed: what has reached the computer is not sent again. */
+    retry: async (localId: string): Promise<void> => {
+      const { environmentId } = batch
+      const material = find(localId)
+      if (environmentId === null || material?.status !== "failed") return
+      const { error: _, ...rest } = material
+      const status = sourceOf(material) === null ? "uploading" : "analyzing"
+      update(localId, () => ({ ...rest, status, progress: 0 }))
+      await process(environmentId, [localId])
+    },
+
+    remove: (localId: string): void => {
+      const material = find(localId)
+      if (material === undefined) return
+      change({ materials: batch.materials.filter((each) => each !== material) })
+      forget(batch.environmentId, [material])
+      if (batch.environmentId && material.prepared)
+        work.release(batch.environmentId, [material.prepared.sourceId])
+    },
+
+    exportPdf: async (environmentId: EnvironmentId, wanted: ImageExport): Promise<ImageExportResult> => {
+      const begunIn = generation
+      change({ exporting: true })
+      try {
+        const exported = await work.exportPdf(environmentId, wanted)
+        const result = { ...exported, environmentId, projectId: wanted.projectId }
+        if (generation === begunIn) change({ result })
+        return result
+      } finally {
+        if (generation === begunIn) change({ exporting: false })
+      }
+    },
+
+    reset: (): void => {
+      const { environmentId, materials, result } = batch
+      generation += 1
+      change(EMPTY)
+      forget(environmentId, materials)
+      if (environmentId && (result !== null || materials.some(({ prepared }) => prepared !== undefined)))
+        work.release(environmentId)
+    }
+  }
+}
