@@ -10,6 +10,8 @@ export interface MenuEntry {
   readonly hint?: string
   readonly icon?: SymbolName
   readonly disabled?: boolean
+  /** Says something, and offers nothing. */
+  readonly isNote?: boolean
   readonly destructive?: boolean
   readonly chosen?: boolean
   readonly onPress: () => void
@@ -25,12 +27,21 @@ interface ActionMenuSheetProps {
 }
 
 function MenuRow({ entry, onClose }: { readonly entry: MenuEntry; readonly onClose: () => void }) {
-  const { chosen = false, destructive = false, disabled = false, hint, icon, label, onPress } = entry
+  const {
+    chosen = false,
+    destructive = false,
+    disabled = false,
+    hint,
+    icon,
+    isNote = false,
+    label,
+    onPress
+  } = entry
   return (
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={label}
-      disabled={disabled}
+      disabled={disabled || isNote}
       onPress={() => {
         if (entry.staysOpen !== true) onClose()
         onPress()

@@ -57,11 +57,7 @@ function Pages({ onPage, page }: { readonly page: number; readonly onPage: (page
             (area.height - 2 * MARGIN) / paper.height
           )
           return (
-            <View
-              key={each.items[0]!.id}
-              style={{ width: area.width }}
-              className="items-center justify-center"
-            >
+            <View key={each.items[0]!.id} style={area} className="items-center justify-center">
               {/* Photographs are large: only those close by are in memory. */}
               {Math.abs(index - page) <= 1 && (
                 <Paper page={each} pageNumber={index + 1} settings={settings} scale={scale} />

@@ -51,7 +51,7 @@ export function ImageSourceSheet({
               : `交给 ${active.label} 生成 · ${active.online ? "在线" : "不在线"}`,
           icon: "desktopcomputer",
           staysOpen: true,
-          disabled: !canChoose,
+          isNote: !canChoose,
           onPress: () => setIsChoosing(!isChoosing)
         },
         ...computers

@@ -1,0 +1,132 @@
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import type { VeskoraImagePrepareSource, VeskoraPreparedImage } from "@quarnix/contracts/product/imageMethods"
+import { expect, it } from "vitest"
+import { createImageBatch } from "./imageBatch"
+
+const OFFICE = EnvironmentId.make("office")
+const HOME = EnvironmentId.make("home")
+
+const photos = (count: number, from = 1) =>
+  Array.from({ length: count }, (_, index) => ({
+    id: `${from + index}`,
+    type: "image" as const,
+    name: `${from + index}.jpg`,
+    mimeType: "image/jpeg",
+    sizeBytes: 1,
+    previewUri: "",
+    fileUri: "photo"
+  }))
+
+const answerTo = (source: VeskoraImagePrepareSource): VeskoraPreparedImage => ({
+  sourceId: `source of ${source.kind === "upload" ? source.attachmentId : source.path}`,
+  name: "",
+  kind: "image",
+  width: 3,
+  height: 4,
+  bands: [],
+  previewDataUrl: null,
+  warnings: [],
+  error: null
+})
+
+const setup = () => {
+  const log: Array<string> = []
+  const hooks = {
+    upload: async (_name: string, _signal: AbortSignal) => {},
+    prepare: async (items: ReadonlyArray<VeskoraPreparedImage>) => items,
+    exported: async () => {}
+  }
+  const batch = createImageBatch({
+    upload: async (environmentId, { id, name }, signal) => {
+      log.push(`${environmentId} gets ${name}`)
+      await hooks.upload(name, signal)
+      return id
+    },
+    forgetUpload: (_, id) => log.push(`upload ${id} forgotten`),
+    forgetCopies: () => {},
+    prepare: async (environmentId, sources) => {
+      log.push(`${environmentId} prepares ${sources.length}`)
+      return hooks.prepare(sources.map(answerTo))
+    },
+    release: (_, ids) => log.push(`released ${ids?.join(", ") ?? "all"}`),
+    exportPdf: async () => {
+      await hooks.exported()
+      return { filename: "a.pdf", pageCount: 1, bytes: 1, warnings: [], path: "a.pdf" }
+    },
+    errorText: (_, fallback) => fallback
+  })
+  const shown = () => batch.get().materials.map(({ name, status }) => `${name} ${status}`)
+  return { batch, hooks, log, shown }
+}
+
+it("releases what arrives after a reset, and shows none of it in the next batch", async () => {
+  const { batch, hooks, log, shown } = setup()
+  hooks.prepare = async (items) => {
+    batch.reset()
+    return items
+  }
+  await batch.addLocalImages(OFFICE, photos(21))
+  expect(log.slice(21)).toEqual([
+    "office prepares 20",
+    ...photos(21).map(({ id }) => `upload ${id} forgotten`),
+    `released ${photos(20)
+      .map(({ id }) => `source of ${id}`)
+      .join(", ")}`
+  ])
+
+  log.length = 0
+  hooks.upload = async () => batch.reset()
+  await batch.addLocalImages(OFFICE, photos(2))
+  expect(log).toEqual(["office gets 1.jpg", "upload 1 forgotten"])
+
+  hooks.exported = async () => batch.reset()
+  await batch.exportPdf(OFFICE, { projectId: "p", filename: "a.pdf", items: [], layout: {} as never })
+  expect(batch.get()).toMatchObject({ result: null, exporting: false })
+  expect(shown()).toEqual([])
+})
+
+it("keeps what could not be sent, and goes on from there at a touch", async () => {
+  const { batch, hooks, log, shown } = setup()
+  hooks.upload = async (name) => {
+    if (name === "2.jpg") throw new Error("The connection is gone.")
+  }
+  await batch.addLocalImages(OFFICE, photos(3))
+  expect(shown()).toEqual(["1.jpg ready", "2.jpg failed", "3.jpg ready"])
+
+  const second = batch.get().materials[1]!.localId
+  hooks.upload = async () => {}
+  hooks.prepare = async () => []
+  await batch.retry(second)
+  expect(batch.get().materials[1]).toMatchObject({ error: "电脑没有返回这张图的结果" })
+
+  log.length = 0
+  hooks.prepare = async (items) => items
+  await Promise.all([batch.retry(second), batch.retry(second)])
+  expect(log).toEqual(["office prepares 1"])
+  expect(shown()[1]).toBe("2.jpg ready")
+})
+
+it("ends the upload of an image that is taken out, without a word", async () => {
+  const { batch, hooks, log, shown } = setup()
+  hooks.upload = async (_, signal) => {
+    batch.remove(batch.get().materials[0]!.localId)
+    signal.throwIfAborted()
+  }
+  await batch.addLocalImages(OFFICE, photos(1))
+  expect(shown()).toEqual([])
+  expect(log).toEqual(["office gets 1.jpg"])
+})
+
+it("sends all images of a batch to its first computer, as many as fit, twenty at a time", async () => {
+  const { batch, log } = setup()
+  expect(await batch.addLocalImages(OFFICE, photos(45))).toBe(0)
+  expect(log.filter((line) => line.includes("prepares"))).toEqual([
+    "office prepares 20",
+    "office prepares 20",
+    "office prepares 5"
+  ])
+  batch.chooseComputer(HOME)
+  expect(await batch.addLocalImages(HOME, photos(18, 46))).toBe(3)
+  expect(log.filter((line) => line.startsWith("home"))).toEqual([])
+  expect(await batch.addCaseImage(OFFICE, { projectId: "p", path: "a.png", name: "a.png" })).toBe(false)
+})
