@@ -1,8 +1,10 @@
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { useNavigation } from "@react-navigation/native"
 import { useEffect, useState } from "react"
 import { Pressable, View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
+import { useRouteText } from "../../theme/navigation/useRouteText"
 import { AppText } from "../../theme/text/AppText"
 import { Button } from "../../theme/views/Button"
 import { Screen } from "../../theme/views/Screen"
@@ -94,7 +96,15 @@ export default function ImageProcessingScreen() {
   const [width, setWidth] = useState(0)
   const [isAdding, setIsAdding] = useState(false)
   const [menuOf, setMenuOf] = useState<string | null>(null)
-  useEffect(() => imageBatch.reset, [])
+  const given = useRouteText("ImageProcessing")
+  const [place] = useState(() => ({ environmentId: given("environmentId"), projectId: given("projectId") }))
+  useEffect(() => {
+    if (place.environmentId !== null) {
+      imageBatch.chooseComputer(EnvironmentId.make(place.environmentId))
+      imageBatch.change({ projectId: place.projectId })
+    }
+    return imageBatch.reset
+  }, [place])
 
   const columns = Math.max(3, Math.ceil(width / WIDEST_TILE))
   const tile = Math.floor((width - (columns - 1) * GAP) / columns)

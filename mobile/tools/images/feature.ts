@@ -2,7 +2,8 @@ import type { Feature } from "../../theme/navigation/feature"
 
 /** The screens draw their own headers. */
 export const images: Feature<{
-  ImageProcessing: undefined
+  /** The case that the PDF is for, where that is known. */
+  ImageProcessing: { readonly environmentId: string; readonly projectId: string } | undefined
   ImageProcessingCase: { readonly environmentId: string; readonly mode: "browse" | "store" }
   ImageProcessingCaseFiles: {
     readonly environmentId: string
@@ -13,7 +14,11 @@ export const images: Feature<{
   ImageProcessingDone: { readonly environmentId: string }
 }> = {
   routes: {
-    ImageProcessing: { path: "tools/image-processing", screen: () => import("./ImageProcessingScreen") },
+    ImageProcessing: {
+      path: "tools/image-processing",
+      query: ["environmentId", "projectId"],
+      screen: () => import("./ImageProcessingScreen")
+    },
     ImageProcessingCase: { screen: () => import("./ImageCaseScreen") },
     ImageProcessingCaseFiles: { screen: () => import("./ImageCaseFilesScreen") },
     ImageProcessingPreview: {

@@ -48,7 +48,7 @@ export function CaseOverviewV10(props: CaseOverviewV10Props) {
       <View className="px-4">
         <CaseStats cells={buildCaseStatCells(overview, today)} compact={compact} />
         <Summary text={overview.summary.trim()} />
-        <CaseQuickActions overview={overview} onAsk={onAsk} />
+        <CaseQuickActions environmentId={environmentId} overview={overview} onAsk={onAsk} />
       </View>
       {tabs}
       <View className="-mt-4 px-4">

@@ -41,9 +41,11 @@ function QuickAction({
 
 /** What is done most on the way to the court. */
 export function CaseQuickActions({
+  environmentId,
   onAsk,
   overview
 }: {
+  readonly environmentId: string
   readonly overview: VeskoraCaseOverview
   readonly onAsk: () => void
 }) {
@@ -62,7 +64,13 @@ export function CaseQuickActions({
         label="导航"
         onPress={court === "" ? undefined : () => void maps.show(court).catch(() => undefined)}
       />
-      <QuickAction icon="camera" label="拍材料" onPress={() => navigation.navigate("ImageProcessing")} />
+      <QuickAction
+        icon="camera"
+        label="拍材料"
+        onPress={() =>
+          navigation.navigate("ImageProcessing", { environmentId, projectId: overview.projectId })
+        }
+      />
       <QuickAction icon="bubble.left" label="问本案" onPress={onAsk} />
     </View>
   )

@@ -1,0 +1,106 @@
+import type { Page } from "playwright-core"
+import { expect } from "vitest"
+import { placesInPdf } from "../sandbox/computers/images/pdfPlaces.testing.ts"
+import { journey } from "./journey.ts"
+import { signInAndPair } from "./pairing.ts"
+import { consoleOf, downloaded, press, reads, toMainTabs } from "./signingIn.ts"
+
+/** What a camera notes in a photograph that it took upright and stored lying down. */
+const TAKEN_UPRIGHT = Buffer.from(
+  "ffe1002245786966000049492a0008000000010012010300010000000600000000000000",
+  "hex"
+)
+
+const picture = async (phone: Page, name: string, width: number, height: number) => {
+  const type = name.endsWith("png") ? "image/png" : "image/jpeg"
+  const base64 = await phone.evaluate(
+    ([mimeType, ...size]) => {
+      const canvas = Object.assign(document.createElement("canvas"), { width: size[0], height: size[1] })
+      canvas.getContext("2d")!.fillRect(20, 20, 100, 100)
+      return canvas.toDataURL(mimeType).split(",")[1]!
+    },
+    [type, width, height] as const
+  )
+  return { name, mimeType: type, buffer: Buffer.from(base64, "base64") }
+}
+
+const choose = async (phone: Page, files: ReadonlyArray<Awaited<ReturnType<typeof picture>>>) => {
+  await press(phone, "添加素材")
+  const dialog = phone.waitForEvent("filechooser")
+  await press(phone, "从相册选")
+  await (await dialog).setFiles([...files])
+}
+
+const openImages = async (phone: Page) => {
+  await toMainTabs(phone)
+  await phone.getByRole("tab", { name: "工具" }).click()
+  await phone.getByRole("button", { name: /^图片处理/ }).click()
+}
+
+/** The page in the middle of the preview, as `placesInPdf` tells of one. */
+const placesInPreview = async (phone: Page, pageNumber: number) => {
+  await phone.getByTestId("pages").evaluate((pages, index) => {
+    pages.scrollLeft = index * pages.clientWidth
+  }, pageNumber - 1)
+  await phone.getByText(`第 ${pageNumber} 页 / 共`).waitFor()
+  const paper = phone.getByLabel(new RegExp(`^第 ${pageNumber} 页，`))
+  return paper.evaluate((page) => {
+    const { height, left, top, width } = page.getBoundingClientRect()
+    const images = [...page.querySelectorAll("[data-testid=page-image]")].map((image) => {
+      const box = image.getBoundingClientRect()
+      return [box.left - left, box.top - top, box.width, box.height].map((length) => length / width)
+    })
+    return { ratio: height / width, images }
+  })
+}
+
+journey("three pictures become a PDF whose pages are those of the preview", async ({ phone, sandbox }) => {
+  await signInAndPair(phone, sandbox, sandbox.computers[0]!.pairingLink!)
+  const lying = await picture(phone, "合同.jpg", 1200, 900)
+  const jpeg = lying.buffer
+  const upright = {
+    ...lying,
+    buffer: Buffer.concat([jpeg.subarray(0, 2), TAKEN_UPRIGHT, jpeg.subarray(2)])
+  }
+  await openImages(phone)
+  await choose(phone, [
+    upright,
+    await picture(phone, "现场.jpg", 1200, 900),
+    await picture(phone, "微信.png", 400, 2600)
+  ])
+  await reads(phone, "预览和生成用同一套排版")
+  await press(phone, "下一步：看看排版")
+  await reads(phone, "第 1 页 / 共 4 页")
+  const shown = []
+  for (const pageNumber of [1, 2, 3, 4]) shown.push(await placesInPreview(phone, pageNumber))
+  await press(phone, "生成 PDF")
+  await reads(phone, "已生成 PDF")
+  const { bytes, name } = await downloaded(phone, "分享")
+
+  expect(name).toBe("合同.pdf")
+  const made = await placesInPdf(bytes)
+  expect(made.map(({ images }) => images.length)).toEqual([1, 1, 2, 1])
+  const numbers = (pages: typeof made) => pages.flatMap(({ images, ratio }) => [ratio, ...images.flat()])
+  const expected = numbers(made)
+  for (const [index, number] of numbers(shown).entries()) expect(number).toBeCloseTo(expected[index]!, 2)
+  const [, , width, height] = made[0]!.images[0]!
+  expect(height! / width!).toBeCloseTo(4 / 3, 3)
+})
+
+journey("a photograph that could not be sent stays, and goes at a touch", async ({ phone, sandbox }) => {
+  const [computer] = sandbox.computers
+  const { breakComputer, newPairingLink } = consoleOf(sandbox)
+  await signInAndPair(phone, sandbox, await newPairingLink(computer!))
+  await openImages(phone)
+  await breakComputer(computer!, {
+    call: "veskora.attachments.beginUpload",
+    as: "refuse",
+    message: "电脑正忙"
+  })
+  await choose(phone, [await picture(phone, "合同.jpg", 1200, 900)])
+  const photograph = phone.getByRole("button", { name: "第 1 个素材，合同.jpg，电脑正忙" })
+  await photograph.waitFor()
+  await breakComputer(computer!)
+  await photograph.click()
+  await reads(phone, "预览和生成用同一套排版")
+})
