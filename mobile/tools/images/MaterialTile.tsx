@@ -36,7 +36,7 @@ function Working({ material }: { readonly material: ImageMaterial }) {
 
 export function MaterialTile({ material, onMenu, onRetry, position, settings, width }: MaterialTileProps) {
   const { error, name, status } = material
-  const address = useMaterialAddress(material)
+  const address = useMaterialAddress(material, width)
   const hasFailed = status === "failed"
   const pages = longPageCount(material, settings)
   return (
@@ -53,7 +53,13 @@ export function MaterialTile({ material, onMenu, onRetry, position, settings, wi
       className="overflow-hidden rounded-2xl bg-subtle active:opacity-80"
     >
       {address !== null && (
-        <Image source={{ uri: address }} resizeMode="cover" className="h-full w-full" accessible={false} />
+        <Image
+          source={{ uri: address }}
+          resizeMethod="resize"
+          resizeMode="cover"
+          className="h-full w-full"
+          accessible={false}
+        />
       )}
       {(status === "uploading" || status === "analyzing") && <Working material={material} />}
       {hasFailed && (

@@ -32,9 +32,9 @@ function CellContent({
 }) {
   const { height, material, top, unsafe } = item
   const { prepared } = material
-  const address = useMaterialAddress(material)
   const box = fitted(cell, prepared.width, height)
   const perRow = box.scale * scale
+  const address = useMaterialAddress(material, prepared.width * perRow)
   return (
     <View
       testID="page-image"
@@ -50,6 +50,7 @@ function CellContent({
         <Image
           accessible={false}
           source={{ uri: address }}
+          resizeMethod="resize"
           resizeMode="stretch"
           style={{
             position: "absolute",

@@ -1,23 +1,26 @@
 import { useEffect, useState } from "react"
+import { PixelRatio } from "react-native"
 import { holdAttachmentFile, ownedAttachmentPath } from "../../outbox/attachments/attachmentFiles"
+import { smallPicture } from "../../platform/media/smallPicture"
 import { files } from "../../platform/storage/files"
 import type { ImageMaterial } from "./imageMaterials"
 
-/** Where a view finds the picture: on the phone, or in what the computer sent of it. */
-export const useMaterialAddress = ({ attachment, prepared }: ImageMaterial): string | null => {
+/** Where a view of this width finds the picture: on the phone, or in what the computer sent of it. */
+export const useMaterialAddress = ({ attachment, prepared }: ImageMaterial, width: number): string | null => {
   const path = ownedAttachmentPath(attachment?.fileUri)
+  const pixels = PixelRatio.getPixelSizeForLayoutSize(Math.ceil(width))
   const [address, setAddress] = useState<string | null>(null)
   useEffect(() => {
     if (path === null) return
     let isHere = true
     const letGo = holdAttachmentFile(path)
-    const made = files.uri(path)
+    const made = smallPicture(path, pixels)
     made.then((own) => isHere && setAddress(own)).catch(() => undefined)
     return () => {
       isHere = false
       made.then(files.releaseUri).catch(() => undefined)
       letGo()
     }
-  }, [path])
+  }, [path, pixels])
   return path === null ? (prepared?.previewDataUrl ?? null) : address
 }

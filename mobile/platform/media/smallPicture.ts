@@ -1,0 +1,11 @@
+import type { FilePath } from "../storage/filePath"
+import { files } from "../storage/files"
+
+/**
+ * The address of a picture for a view that is so many pixels wide, or a little more. Give it back with
+ * `files.releaseUri`. The system reads photographs in the size in which they are drawn; a browser keeps them whole in
+ * memory, so it gets a smaller copy.
+ */
+export type SmallPicture = (path: FilePath, width: number) => Promise<string>
+
+export const smallPicture: SmallPicture = (path) => files.uri(path)
