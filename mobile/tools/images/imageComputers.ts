@@ -3,7 +3,7 @@ import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { caseEntriesAtom } from "../../cases/data/caseEntriesAtom"
 import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
 import { useServerConfigs } from "../../connection/environmentServers"
-import { OLD_COMPUTER_MESSAGE, supportsImageProcessing } from "./imageMaterials"
+import { caseForPdf, OLD_COMPUTER_MESSAGE, supportsImageProcessing } from "./imageMaterials"
 import { useImageBatch } from "./imageProcessing"
 
 export interface ImageComputer {
@@ -44,10 +44,9 @@ export const whyNoImageComputer = (computers: ReadonlyArray<ImageComputer>): str
     : "电脑不在线，连上后才能处理图片。"
 }
 
-/** The cases of a computer. Until one is chosen, the PDF goes into the one with the latest activity. */
+/** The cases of a computer, the one with the latest activity first. */
 export const useImageCases = (environmentId: string | null) => {
   const { projectId } = useImageBatch()
   const entries = useAtomValue(caseEntriesAtom).filter((entry) => entry.environmentId === environmentId)
-  const latest = entries[0] ?? null
-  return { entries, latest, selected: entries.find((entry) => entry.projectId === projectId) ?? latest }
+  return { entries, latest: entries[0] ?? null, selected: caseForPdf(entries, projectId) }
 }

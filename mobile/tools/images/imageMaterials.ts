@@ -165,6 +165,16 @@ export const nextStepBlocker = (
   return isCaseChosen ? null : "先选一个存放的案件"
 }
 
+/**
+ * The case that the PDF goes into: the one with the latest activity until one is chosen. A chosen one that this computer
+ * does not have gives way to none, or the papers of one client would end up with another.
+ */
+export const caseForPdf = <Entry extends { readonly projectId: string }>(
+  entries: ReadonlyArray<Entry>,
+  projectId: string | null
+): Entry | null =>
+  (projectId === null ? entries[0] : entries.find((entry) => entry.projectId === projectId)) ?? null
+
 const LONGEST_FILE_NAME = 80
 
 /** By its header, which says which exhibit it is; else by its first image. */
