@@ -42,10 +42,8 @@ function FirstTab() {
 const ChatsDrawer = lazy(() => import("./ChatsDrawer"))
 const ConnectFirstScreen = lazy(() => import("../pairing/connectFirst/ConnectFirstScreen"))
 
-const loadedTab = (key: MainTabKey): ComponentType => {
-  const [load = () => import("./ComingScreen")] = FEATURES.flatMap(({ tabs }) => tabs?.[key] ?? [])
-  return loadedScreen(load)
-}
+const loadedTab = (key: MainTabKey): ComponentType =>
+  loadedScreen(FEATURES.flatMap(({ tabs }) => tabs?.[key] ?? [])[0]!)
 
 const CONTENT: Readonly<Record<MainTabKey, ComponentType>> = {
   workbench: FirstTab,

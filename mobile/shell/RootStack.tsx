@@ -19,18 +19,22 @@ const optionsOf = ({ isRoot, presentation, title }: Route): NativeStackNavigatio
   ...(presentation && { presentation })
 })
 
-const ComingScreen = loadedScreen(() => import("./ComingScreen"))
-
 const screensFrom = (routes: RouteTable) =>
   Object.fromEntries(
-    Object.entries(routes).map(([name, route]) => [
-      name,
-      {
-        screen: route.screen === undefined ? ComingScreen : loadedScreen(route.screen),
-        options: optionsOf(route),
-        linking: route.path ?? null
-      }
-    ])
+    Object.entries(routes).flatMap(([name, route]) =>
+      route.screen === undefined
+        ? []
+        : [
+            [
+              name,
+              {
+                screen: loadedScreen(route.screen),
+                options: optionsOf(route),
+                linking: route.path ?? null
+              }
+            ]
+          ]
+    )
   )
 
 /** What a screen's code takes to load is short, and shows the screen's own background. */

@@ -20,12 +20,10 @@ import { tools } from "../tools/feature"
 import { images } from "../tools/images/feature"
 import { updates } from "../updates/feature"
 import { workbench } from "../workbench/feature"
-import * as coming from "./comingFeatures"
 import { shell } from "./feature"
 
 /** All that the app consists of, a line each. */
 const ALL = {
-  ...coming,
   shell,
   calculators,
   capture,

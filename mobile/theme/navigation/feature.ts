@@ -15,7 +15,7 @@ export interface Route<Given = unknown> {
   /** The main screens lead nowhere back. */
   readonly isRoot?: true
   readonly presentation?: "card" | "fullScreenModal"
-  /** Without one the route says that it is yet to come. */
+  /** Left out for the one that comes with the app itself. */
   readonly screen?: Load<ComponentType>
 }
 
