@@ -112,6 +112,8 @@ export default function ContractReviewFindingRouteScreen() {
   )
   const isSaving = useIsUnderWay(decisionName(findingId))
   const [isRewriting, setIsRewriting] = useState(false)
+  /** Stays when the sheet is closed by a touch beside it. */
+  const [written, setWritten] = useState<string | null>(null)
   const finding = detail?.findings.find((each) => each.findingId === findingId)
   if (detail === null || finding === undefined) {
     const reason = detail === null ? error : "找不到这个风险点"
@@ -155,7 +157,8 @@ export default function ContractReviewFindingRouteScreen() {
       <Finding finding={finding} />
       {isRewriting && (
         <RewriteSheet
-          initialText={finding.decisionNote ?? finding.suggestedContent ?? ""}
+          text={written ?? finding.decisionNote ?? finding.suggestedContent ?? ""}
+          onChange={setWritten}
           isSaving={isSaving}
           onClose={() => setIsRewriting(false)}
           onSave={(text) => void save("adopted", text)}

@@ -1,4 +1,3 @@
-import { useState } from "react"
 import { useWindowDimensions, View } from "react-native"
 import { ComposerBottomSheet } from "../../../theme/overlays/ComposerBottomSheet"
 import { AppTextInput } from "../../../theme/text/AppTextInput"
@@ -7,16 +6,16 @@ import { Button } from "../../../theme/views/Button"
 const LONGEST_CLAUSE = 20_000
 
 interface RewriteSheetProps {
-  readonly initialText: string
+  readonly text: string
+  readonly onChange: (text: string) => void
   readonly isSaving: boolean
   readonly onClose: () => void
   readonly onSave: (text: string) => void
 }
 
 /** The clause in the lawyer's own words. */
-export function RewriteSheet({ initialText, isSaving, onClose, onSave }: RewriteSheetProps) {
+export function RewriteSheet({ isSaving, onChange, onClose, onSave, text }: RewriteSheetProps) {
   const { height } = useWindowDimensions()
-  const [text, setText] = useState(initialText)
   const clause = text.trim()
   return (
     <ComposerBottomSheet visible title="改写条款" onClose={onClose}>
@@ -29,7 +28,7 @@ export function RewriteSheet({ initialText, isSaving, onClose, onSave }: Rewrite
           maxLength={LONGEST_CLAUSE}
           textAlignVertical="top"
           value={text}
-          onChangeText={setText}
+          onChangeText={onChange}
           className="shrink"
           style={{ height: height * 0.4 }}
         />
