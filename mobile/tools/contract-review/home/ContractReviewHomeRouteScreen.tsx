@@ -147,33 +147,35 @@ export default function ContractReviewHomeRouteScreen() {
         <StartButton disabled={chosen === null} onPress={() => setIsChoosing(true)} />
       )}
       {obstacle !== null && <AppText className="px-2 text-sm text-foreground-muted">{obstacle}</AppText>}
-      <View className="gap-2 pt-2">
-        <SectionLabel
-          title="最近审查"
-          {...(computers.filter(({ supported }) => supported).length > 1 && { right: "所有电脑" })}
-        />
-        <Card>
-          {runs.map((run, index) => (
-            <RunRow
-              key={`${run.environmentId}:${run.runId}`}
-              run={run}
-              isFirst={index === 0}
-              onPress={() =>
-                navigation.navigate("ContractReviewRun", {
-                  environmentId: run.environmentId,
-                  runId: run.runId
-                })
-              }
-            />
-          ))}
-          {runs.length === 0 &&
-            (isLoading ? (
-              <ActivityIndicator className="p-6" />
-            ) : (
-              <AppText className="p-6 text-center text-sm text-foreground-muted">{emptyText}</AppText>
+      {(runs.length > 0 || obstacle === null) && (
+        <View className="gap-2 pt-2">
+          <SectionLabel
+            title="最近审查"
+            {...(computers.filter(({ supported }) => supported).length > 1 && { right: "所有电脑" })}
+          />
+          <Card>
+            {runs.map((run, index) => (
+              <RunRow
+                key={`${run.environmentId}:${run.runId}`}
+                run={run}
+                isFirst={index === 0}
+                onPress={() =>
+                  navigation.navigate("ContractReviewRun", {
+                    environmentId: run.environmentId,
+                    runId: run.runId
+                  })
+                }
+              />
             ))}
-        </Card>
-      </View>
+            {runs.length === 0 &&
+              (isLoading ? (
+                <ActivityIndicator className="p-6" />
+              ) : (
+                <AppText className="p-6 text-center text-sm text-foreground-muted">{emptyText}</AppText>
+              ))}
+          </Card>
+        </View>
+      )}
       <ContractReviewSourceSheet
         visible={isChoosing}
         computers={offered}

@@ -1,11 +1,10 @@
 import { createEnvironmentRpcCommand } from "@quarnix/client-runtime/state/environmentCells"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
-import * as Predicate from "effect/Predicate"
 import { asking } from "../../../connection/asking"
 import { connectionAtomRuntime } from "../../../connection/runtime/connectionRuntime"
 import { showAlert } from "../../../platform/screen/alerts"
-import { userFacingErrorText } from "../../../theme/errorTexts"
+import { reviewErrorMessage } from "./reviewErrorMessage"
 
 const list = createEnvironmentRpcCommand(connectionAtomRuntime, {
   label: "environment-command:veskora-review:list",
@@ -46,15 +45,6 @@ export const veskoraContractReviewRpc = (environmentId: EnvironmentId) => ({
   retry: asking(environmentId, retry),
   opinion: asking(environmentId, opinion)
 })
-
-/** What the computer says of a review is for the lawyer, whatever the language. */
-export const reviewErrorMessage = (error: unknown): string =>
-  Predicate.isTagged(error, "VeskoraReviewError") &&
-  Predicate.hasProperty(error, "message") &&
-  typeof error.message === "string" &&
-  error.message.trim() !== ""
-    ? error.message
-    : userFacingErrorText(error, "操作没有成功，请稍后再试")
 
 export const tellReviewFailure = (title: string, error: unknown): void =>
   showAlert(title, reviewErrorMessage(error), [{ text: "知道了" }])
