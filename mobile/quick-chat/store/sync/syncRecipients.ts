@@ -5,39 +5,13 @@ import { quickChatDatabase } from "../quickChatDatabase"
 
 const { read, write } = quickChatDatabase
 
-export interface QuickSyncDelivery {
-  readonly turnIds: ReadonlyArray<string>
-  readonly titleUpdatedAt: string | null
-}
-
-/** What a computer has of a conversation. */
-export const getQuickSyncDelivery = (
-  conversationId: string,
-  recipient: string
-): Promise<QuickSyncDelivery> => {
-  const nothing: QuickSyncDelivery = { turnIds: [], titleUpdatedAt: null }
-  return read(nothing, async (sql) => {
-    const ofBoth = "WHERE conversation_id = ? AND recipient = ?"
-    const turns = await sql.all<{ readonly turn_id: string }>(
-      `SELECT turn_id FROM quick_sync_delivered ${ofBoth}`,
-      conversationId,
-      recipient
-    )
-    const title = await sql.get<{ readonly title_updated_at: string }>(
-      `SELECT title_updated_at FROM quick_sync_titles ${ofBoth}`,
-      conversationId,
-      recipient
-    )
-    return { turnIds: turns.map(({ turn_id }) => turn_id), titleUpdatedAt: title?.title_updated_at ?? null }
-  })
-}
-
 /** Stands for the turn where a computer knows that a conversation was deleted, or moved into a case. */
 export const CLOSURE = ""
 
-interface Delivered extends QuickSyncDelivery {
+interface Delivered {
   readonly conversationId: string
   readonly recipient: string
+  readonly turnIds: ReadonlyArray<string>
   readonly titleUpdatedAt: string
 }
 
