@@ -7,7 +7,7 @@ journey("the way back closes what lies on top, and only then leaves", async ({ p
   await reads(phone, "退出登录")
   await phone.goBack()
   await phone.getByRole("tab", { name: "工具" }).click()
-  await phone.getByRole("button", { name: /^计算器/ }).click()
+  await phone.getByRole("button", { name: /计算器$/ }).click()
   await reads(phone, "选一个场景")
   await phone.goBack()
 

@@ -34,7 +34,7 @@ const choose = async (phone: Page, files: ReadonlyArray<Awaited<ReturnType<typeo
 const openImages = async (phone: Page) => {
   await toMainTabs(phone)
   await phone.getByRole("tab", { name: "工具" }).click()
-  await phone.getByRole("button", { name: /^图片处理/ }).click()
+  await phone.getByRole("button", { name: /^拍卷转 PDF/ }).click()
 }
 
 /** The page in the middle of the preview, as `placesInPdf` tells of one. */

@@ -34,7 +34,7 @@ journey(
     await signInAndPair(phone, sandbox, office!.pairingLink!)
     await toMainTabs(phone)
     await phone.getByRole("tab", { name: "工具" }).click()
-    await phone.getByRole("button", { name: /^合同审查/ }).click()
+    await phone.getByRole("button", { name: /^合同快审/ }).click()
     await phone.getByRole("button", { name: /^审一份合同/ }).click()
 
     await consoleOf(sandbox).breakComputer(office!, {

@@ -91,7 +91,7 @@ export const openMe = async (page: Page) => {
 export const openCalculators = async (page: Page) => {
   await toMainTabs(page)
   await page.getByRole("tab", { name: "工具" }).click()
-  await page.getByRole("button", { name: /^计算器/ }).click()
+  await page.getByRole("button", { name: /计算器$/ }).click()
 }
 
 /** From the first screen to the computers, two steps away. Where there is none yet, the second adds one. */

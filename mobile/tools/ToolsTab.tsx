@@ -1,32 +1,23 @@
-import { useNavigation } from "@react-navigation/native"
+import { useIsFocused } from "@react-navigation/native"
+import { View } from "react-native"
 import { TabPage } from "../frame/TabPage"
-import { SettingsRow } from "../theme/views/SettingsRow"
-import { SettingsSection } from "../theme/views/SettingsSection"
+import { useShellLayout } from "../frame/useShellLayout"
+import { RecentToolsSection } from "./tab/RecentToolsSection"
+import { ToolGrid } from "./tab/ToolGrid"
 
 export default function ToolsTab() {
-  const navigation = useNavigation()
+  const isSeen = useIsFocused()
+  const hasColumns = useShellLayout().panes === "two"
   return (
-    <TabPage title="工具">
-      <SettingsSection card>
-        <SettingsRow
-          icon="function"
-          label="计算器"
-          description="诉讼费、期限、利息、赔偿"
-          onPress={() => navigation.navigate("Calculator")}
-        />
-        <SettingsRow
-          icon="doc.text.magnifyingglass"
-          label="合同审查"
-          description="拍照、选文件，电脑逐条审"
-          onPress={() => navigation.navigate("ContractReview")}
-        />
-        <SettingsRow
-          icon="photo"
-          label="图片处理"
-          description="照片、长截图拼成 PDF"
-          onPress={() => navigation.navigate("ImageProcessing")}
-        />
-      </SettingsSection>
+    <TabPage title="工具" isWide={hasColumns}>
+      <View className={hasColumns ? "flex-row gap-9" : "gap-4"}>
+        <View style={hasColumns && { flex: 1.15 }}>
+          <ToolGrid />
+        </View>
+        <View className="gap-4" style={hasColumns && { flex: 1 }}>
+          <RecentToolsSection isSeen={isSeen} />
+        </View>
+      </View>
     </TabPage>
   )
 }

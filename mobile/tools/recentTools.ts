@@ -1,5 +1,5 @@
 import { relativeTime } from "../theme/relativeTime"
-import { isToolKey, type ToolKey } from "./toolKeys"
+import { isToolKey, type ToolKey } from "./toolCatalogue"
 
 /** One remembered use of a tool. */
 export interface RecentToolEntry {

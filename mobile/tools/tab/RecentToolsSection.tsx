@@ -1,0 +1,72 @@
+import { View } from "react-native"
+import { caseKindBadge } from "../../cases/caseKindBadge"
+import { KindBadge } from "../../cases/KindBadge"
+import { AppText } from "../../theme/text/AppText"
+import { formatRecentToolMeta, type RecentToolEntry, selectDisplayedRecentTools } from "../recentTools"
+import { useRecentTools } from "../recentToolUses"
+import { toolByKey } from "../toolCatalogue"
+import { RoundSymbol, TabRow, TabSection } from "./TabSection"
+import { useOpenTool } from "./useOpenTool"
+
+function PdfThumb() {
+  return (
+    <View className="h-10 w-10 items-center justify-center">
+      <View className="h-10 w-8 justify-end rounded-md border border-border bg-card p-0.5">
+        <View className="items-center rounded-sm bg-danger">
+          <AppText className="text-3xs font-bold text-danger-foreground">PDF</AppText>
+        </View>
+      </View>
+    </View>
+  )
+}
+
+function RecentToolRow({
+  entry,
+  onPress
+}: {
+  readonly entry: RecentToolEntry
+  readonly onPress: () => void
+}) {
+  const meta = formatRecentToolMeta(entry)
+  const badge = entry.projectTitle === null ? null : caseKindBadge(entry.projectTitle)
+  return (
+    <TabRow
+      label={`${entry.title}，${meta}`}
+      leading={
+        entry.tool === "image" ? (
+          <PdfThumb />
+        ) : (
+          <RoundSymbol name={toolByKey(entry.tool)?.symbol ?? "wrench.and.screwdriver"} />
+        )
+      }
+      onPress={onPress}
+    >
+      <AppText numberOfLines={1} className="text-base">
+        {entry.title}
+      </AppText>
+      <View className="flex-row items-center gap-1.5">
+        {badge !== null && <KindBadge label={badge} />}
+        <AppText numberOfLines={1} className="min-w-0 shrink text-xs text-foreground-muted">
+          {meta}
+        </AppText>
+      </View>
+    </TabRow>
+  )
+}
+
+export function RecentToolsSection({ isSeen }: { readonly isSeen: boolean }) {
+  const open = useOpenTool()
+  const entries = selectDisplayedRecentTools(useRecentTools(isSeen))
+  if (entries.length === 0) return null
+  return (
+    <TabSection title="最近用过">
+      {entries.map((entry) => (
+        <RecentToolRow
+          key={`${entry.tool}:${entry.title}:${entry.at}`}
+          entry={entry}
+          onPress={() => open(entry.tool)}
+        />
+      ))}
+    </TabSection>
+  )
+}
