@@ -3,6 +3,8 @@ import { View } from "react-native"
 import { TabPage } from "../frame/TabPage"
 import { useShellLayout } from "../frame/useShellLayout"
 import { RecentToolsSection } from "./tab/RecentToolsSection"
+import { RevenueSection } from "./tab/RevenueSection"
+import { SyncSection } from "./tab/SyncSection"
 import { ToolGrid } from "./tab/ToolGrid"
 
 export default function ToolsTab() {
@@ -16,6 +18,8 @@ export default function ToolsTab() {
         </View>
         <View className="gap-4" style={hasColumns && { flex: 1 }}>
           <RecentToolsSection isSeen={isSeen} />
+          <RevenueSection isSeen={isSeen} />
+          <SyncSection />
         </View>
       </View>
     </TabPage>

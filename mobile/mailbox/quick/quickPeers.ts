@@ -1,9 +1,7 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
-import { base64UrlToBytes } from "@quarnix/shared/crypto/base64Url"
-import { isMailboxAddress } from "@quarnix/shared/crypto/quickEnvelope"
-import { KEY_BYTES } from "@quarnix/shared/crypto/relayKeys"
 import { isConvSyncV2Peer } from "../../account/conversationSync"
 import { listRelayPairingMetadata } from "../../persistence/relayPairings"
+import { hasValidPairingKey } from "./pairingKey"
 
 /** A computer that has a mailbox. */
 export interface QuickSyncPeer {
@@ -16,18 +14,10 @@ export interface QuickSyncPeer {
   readonly convSyncV2: boolean
 }
 
-const isPublicKey = (text: string): boolean => {
-  try {
-    return base64UrlToBytes(text, KEY_BYTES).length === KEY_BYTES
-  } catch {
-    return false
-  }
-}
-
 /** The computers that are paired right now. */
 export const listQuickSyncPeers = (): ReadonlyArray<QuickSyncPeer> =>
   listRelayPairingMetadata().flatMap((pairing) => {
+    if (!hasValidPairingKey(pairing)) return []
     const { did, environmentId, label, publicKey } = pairing
-    if (!isMailboxAddress(did) || !isPublicKey(publicKey)) return []
     return [{ environmentId, did, publicKey, ...(label && { label }), convSyncV2: isConvSyncV2Peer(pairing) }]
   })

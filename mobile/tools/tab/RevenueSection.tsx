@@ -1,0 +1,61 @@
+import { useState } from "react"
+import { Pressable, View } from "react-native"
+import { type RevenueTile, revenueTiles } from "../../revenue/revenueTiles"
+import { useRevenueSummary } from "../../revenue/useRevenueSummary"
+import { SymbolView } from "../../theme/icons/SymbolView"
+import { joinClasses } from "../../theme/joinClasses"
+import { AppText } from "../../theme/text/AppText"
+import { TabSection } from "./TabSection"
+
+function Tile({ isShown, tile }: { readonly tile: RevenueTile; readonly isShown: boolean }) {
+  const { amount, danger, label } = tile
+  const isMasked = amount !== null && !isShown
+  const unit = isMasked ? null : amount?.unit
+  const value = isMasked ? "••••" : (amount?.value ?? "—")
+  const spoken = amount === null ? "暂无数据" : isMasked ? "已遮住" : `${value}${unit ?? ""}`
+  return (
+    <View
+      accessible
+      accessibilityLabel={`${label}，${spoken}`}
+      className="min-w-0 flex-1 gap-1 rounded-2xl border-continuous bg-subtle p-3"
+    >
+      <AppText numberOfLines={1} className="text-xs text-foreground-muted">
+        {label}
+      </AppText>
+      <AppText
+        numberOfLines={1}
+        adjustsFontSizeToFit
+        className={joinClasses("text-xl font-semibold", danger && !isMasked && "text-danger-foreground")}
+      >
+        {value}
+        {unit && <AppText className="text-xs text-foreground-muted"> {unit}</AppText>}
+      </AppText>
+    </View>
+  )
+}
+
+/** The lawyer's fees, hidden from whoever looks over her shoulder until she asks for them. */
+export function RevenueSection({ isSeen }: { readonly isSeen: boolean }) {
+  const summary = useRevenueSummary(isSeen)
+  const [isShown, setIsShown] = useState(false)
+  const toggle = summary !== null && (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={isShown ? "遮住金额" : "显示金额"}
+      onPress={() => setIsShown(!isShown)}
+      className="min-h-11 flex-row items-center gap-1.5 active:opacity-65"
+    >
+      <SymbolView name={isShown ? "eye" : "eye.slash"} size={16} tintColorClassName="accent-icon-muted" />
+      <AppText className="text-sm text-foreground-muted">{isShown ? "遮住" : "显示金额"}</AppText>
+    </Pressable>
+  )
+  return (
+    <TabSection title="收入" action={toggle}>
+      <View className="flex-row gap-2">
+        {revenueTiles(summary).map((tile) => (
+          <Tile key={tile.key} tile={tile} isShown={isShown} />
+        ))}
+      </View>
+    </TabSection>
+  )
+}

@@ -1,0 +1,46 @@
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { bytesToBase64Url } from "@quarnix/shared/crypto/base64Url"
+import { expect, it } from "vitest"
+import { buildToolsSyncSummary } from "./toolsSyncSummary"
+
+const id = (text: string) => EnvironmentId.make(text)
+const key = (bytes: number) => bytesToBase64Url(new Uint8Array(bytes))
+
+const summaryOf = (input: Partial<Parameters<typeof buildToolsSyncSummary>[0]>) =>
+  buildToolsSyncSummary({
+    environments: [],
+    hiddenEnvironmentIds: new Set(),
+    pairings: new Map(),
+    pendingFor: () => 2,
+    ...input
+  })
+
+it.each([
+  ["a short key", { did: "office", publicKey: key(31) }, false, "休眠中 · 唤醒后自动同步"],
+  ["an address with a space", { did: "the office", publicKey: key(32) }, false, "休眠中 · 唤醒后自动同步"],
+  ["all it needs", { did: "office", publicKey: key(32) }, true, "休眠中 · 2 条新对话待唤醒落盘"]
+])("a computer whose pairing has %s", (_, pairing, paired, subtitle) => {
+  const summary = summaryOf({ pairings: new Map([[id("a"), pairing]]) })
+  expect(summary.paired).toBe(paired)
+  expect(summary.computers).toMatchObject([{ label: "电脑", online: false, subtitle }])
+})
+
+it("lists each computer once, those known by their pairing alone last, and no hidden one", () => {
+  const pairing = (label: string) => ({ label, did: "office", publicKey: key(32) })
+  const { computers } = summaryOf({
+    environments: [
+      { environmentId: id("b"), label: "", connectionState: "connected" },
+      { environmentId: id("old"), label: "旧电脑", connectionState: "offline" }
+    ],
+    hiddenEnvironmentIds: new Set([id("old")]),
+    pairings: new Map([
+      [id("a"), pairing("家里")],
+      [id("old"), pairing("旧电脑")],
+      [id("b"), pairing("律所.local ")]
+    ])
+  })
+  expect(computers.map(({ label, subtitle }) => [label, subtitle])).toEqual([
+    ["律所", "在线 · 案卷与对话实时接力"],
+    ["家里", "休眠中 · 2 条新对话待唤醒落盘"]
+  ])
+})

@@ -1,0 +1,67 @@
+import type { RelayPairingMetadata } from "@quarnix/client-runtime/relay/relayPairing"
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { displayComputerName } from "../../connection/computers/computerNames"
+import type { TabEnvironments } from "../../connection/computers/tabEnvironments"
+import { hasValidPairingKey } from "../../mailbox/quick/pairingKey"
+
+type Pairing = Pick<RelayPairingMetadata, "label" | "did" | "publicKey">
+
+export interface ToolsSyncComputer {
+  readonly environmentId: EnvironmentId
+  readonly label: string
+  readonly online: boolean
+  /** Its mailbox. Null where nothing can be sealed for it. */
+  readonly did: string | null
+  readonly subtitle: string
+}
+
+export interface ToolsSyncSummary {
+  readonly paired: boolean
+  readonly title: string
+  readonly subtitle: string
+  readonly computers: ReadonlyArray<ToolsSyncComputer>
+}
+
+const computerSubtitle = (online: boolean, pendingCount: number): string => {
+  if (online) return "在线 · 案卷与对话实时接力"
+  return pendingCount > 0 ? `休眠中 · ${pendingCount} 条新对话待唤醒落盘` : "休眠中 · 唤醒后自动同步"
+}
+
+/** How the phone and its computers stand. Those that are only known by their pairing come last. */
+export const buildToolsSyncSummary = ({
+  environments,
+  hiddenEnvironmentIds,
+  pairings,
+  pendingFor
+}: TabEnvironments & {
+  readonly pairings: ReadonlyMap<EnvironmentId, Pairing>
+  /** How many conversations wait for the computer with that mailbox. */
+  readonly pendingFor: (did: string) => number
+}): ToolsSyncSummary => {
+  const known = new Map(environments.map((computer) => [computer.environmentId, computer]))
+  const computers = [...new Set([...known.keys(), ...pairings.keys()])]
+    .filter((id) => !hiddenEnvironmentIds.has(id))
+    .map((environmentId): ToolsSyncComputer => {
+      const computer = known.get(environmentId)
+      const pairing = pairings.get(environmentId)
+      const online = computer?.connectionState === "connected"
+      const did = hasValidPairingKey(pairing) ? pairing.did : null
+      return {
+        environmentId,
+        label:
+          displayComputerName(computer?.label ?? "") || displayComputerName(pairing?.label ?? "") || "电脑",
+        online,
+        did,
+        subtitle: computerSubtitle(online, did === null ? 0 : pendingFor(did))
+      }
+    })
+  const paired = computers.some(({ did }) => did !== null)
+  return {
+    paired,
+    title: paired ? "端到端加密已开启" : "手机独立运行模式",
+    subtitle: paired
+      ? "对话与案卷经设备密钥加密同步；电脑休眠时随身工具与律助照常可用"
+      : "扫码配对电脑后可双向加密同步案卷与排期",
+    computers
+  }
+}
