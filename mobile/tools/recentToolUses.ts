@@ -1,22 +1,32 @@
 import { useEffect, useSyncExternalStore } from "react"
-import { definePreferences } from "../persistence/preferences"
+import { getAccountUserId, subscribeAccountSession } from "../account/accountSession"
+import { type Chosen, definePreferences, text } from "../persistence/preferences"
 import { loadPreferences, updatePreferences } from "../persistence/storageFacade"
 import { sanitizeRecentTools } from "./recentTools"
 import { createRecentToolsStore } from "./recentToolsStore"
 
-const toolPreferences = definePreferences({
-  recentTools: (value) => (Array.isArray(value) ? sanitizeRecentTools(value) : undefined)
-})
+const readings = {
+  recentTools: (value: unknown) => (Array.isArray(value) ? sanitizeRecentTools(value) : undefined),
+  recentToolsAccount: text
+}
+const toolPreferences = definePreferences(readings)
+
+/** They name cases and amounts: whoever signs in next on this phone sees none of them. */
+const ownUses = ({ recentTools = [], recentToolsAccount }: Chosen<typeof readings>) =>
+  recentToolsAccount === (getAccountUserId() ?? undefined) ? recentTools : []
 
 const store = createRecentToolsStore({
-  load: async () => (await loadPreferences(toolPreferences)).recentTools,
-  update: async (change) => {
-    const saved = await updatePreferences(toolPreferences, ({ recentTools = [] }) => ({
-      recentTools: change(recentTools)
-    }))
-    return saved.recentTools
-  }
+  load: async () => ownUses(await loadPreferences(toolPreferences)),
+  update: async (change) =>
+    ownUses(
+      await updatePreferences(toolPreferences, (stored) => ({
+        recentTools: change(ownUses(stored)),
+        recentToolsAccount: getAccountUserId() ?? undefined
+      }))
+    )
 })
+
+subscribeAccountSession(() => store.loadRecentTools())
 
 export const { loadRecentTools, recordRecentToolUsage, subscribeRecentTools } = store
 

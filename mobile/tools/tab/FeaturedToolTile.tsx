@@ -73,8 +73,8 @@ export function FeaturedToolTile({
           <StackedPages />
         </>
       ) : (
-        <View className="pointer-events-none absolute right-3 bottom-3 opacity-25">
-          <SymbolView name={tool.symbol} size={34} tintColorClassName="accent-icon" />
+        <View className="pointer-events-none absolute right-2.5 bottom-2.5 opacity-25">
+          <SymbolView name={tool.symbol} size={28} tintColorClassName="accent-icon" />
         </View>
       )}
       <AppText className={joinClasses("text-lg font-bold", isInk && "text-white")}>{tool.title}</AppText>
