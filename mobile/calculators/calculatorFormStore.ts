@@ -1,4 +1,5 @@
 import { useSyncExternalStore } from "react"
+import { getAccountUserId, subscribeAccountSession } from "../account/accountSession"
 import type { CalculatorForm, CalculatorSceneId } from "./scene"
 import { defaultForm } from "./sceneRegistry"
 
@@ -8,6 +9,17 @@ import { defaultForm } from "./sceneRegistry"
  */
 const forms = new Map<CalculatorSceneId, CalculatorForm>()
 const subscribers = new Set<() => void>()
+
+let owner = getAccountUserId()
+
+// An expired sign-in takes nothing from whoever signs in again; someone else begins with empty forms.
+subscribeAccountSession(() => {
+  const next = getAccountUserId()
+  if (next === null || next === owner) return
+  owner = next
+  forms.clear()
+  for (const notify of subscribers) notify()
+})
 
 /** Calls back after every change of any form, until the returned function is called. */
 export const subscribeToCalculatorForms = (onChange: () => void): (() => void) => {
