@@ -1,4 +1,5 @@
 import { expect, it } from "vitest"
+import { setAccountSession } from "../account/accountSession"
 import {
   getCalculatorForm,
   resetCalculatorForm,
@@ -28,4 +29,22 @@ it("keeps each scene's form until it is reset, and tells of changes only", () =>
   unsubscribe()
   resetCalculatorForm("labor")
   expect(notified).toBe(2)
+})
+
+it("keeps the forms through an expired sign-in, and shows them to nobody else", async () => {
+  const signIn = (id: string) =>
+    setAccountSession({
+      phase: "signedIn",
+      token: id,
+      tokenKind: "account",
+      expiresAt: null,
+      user: { id, phone: "13800138000" }
+    })
+  await signIn("shen")
+  updateCalculatorForm("labor", (form) => changeField("labor", form, "monthlyWage", "10000"))
+  await setAccountSession({ phase: "signedOut" })
+  await signIn("shen")
+  expect(getCalculatorForm("labor")["monthlyWage"]).toBe("10000")
+  await signIn("lu")
+  expect(isPristine("labor", getCalculatorForm("labor"))).toBe(true)
 })
