@@ -27,3 +27,20 @@ it("only what is overdue is red, however little", () => {
   expect(revenueTiles(summary).map(({ danger }) => danger)).toEqual([false, false, true])
   expect(revenueTiles(null).map(({ amount, danger }) => amount ?? danger)).toEqual([false, false, false])
 })
+
+it.each([
+  [new Date(2026, 0, 31, 23, 59), null],
+  [new Date(2026, 1, 1), "1"]
+])("what was received by %s is shown in February as %s", (asOf, expected) => {
+  const summary = {
+    asOf: asOf.toISOString(),
+    currency: "CNY",
+    monthPaidCents: 100,
+    pendingCents: 200,
+    overdueCents: 0,
+    hasAny: true
+  }
+  const [paid, pending] = revenueTiles(summary, new Date(2026, 1, 28))
+  expect(paid?.amount?.value ?? null).toBe(expected)
+  expect(pending?.amount?.value).toBe("2")
+})

@@ -24,10 +24,22 @@ export const formatRevenueAmount = (cents: number): RevenueAmount => {
   return { value: `${whole}`, unit: whole === 0 ? null : "元" }
 }
 
-export const revenueTiles = (summary: VeskoraRevenueSummary | null): ReadonlyArray<RevenueTile> => {
+const monthOf = (moment: Date) => moment.getFullYear() * 12 + moment.getMonth()
+
+/** A computer that has slept since last month knows nothing of this one. */
+const isOfAnotherMonth = ({ asOf }: VeskoraRevenueSummary, now: Date): boolean => {
+  const moment = new Date(asOf)
+  return !Number.isNaN(moment.getTime()) && monthOf(moment) !== monthOf(now)
+}
+
+export const revenueTiles = (
+  summary: VeskoraRevenueSummary | null,
+  now = new Date()
+): ReadonlyArray<RevenueTile> => {
+  const paidCents = summary === null || isOfAnotherMonth(summary, now) ? undefined : summary.monthPaidCents
   const amount = (cents: number | undefined) => (cents === undefined ? null : formatRevenueAmount(cents))
   return [
-    { key: "paid", label: "本月已收", amount: amount(summary?.monthPaidCents), danger: false },
+    { key: "paid", label: "本月已收", amount: amount(paidCents), danger: false },
     { key: "pending", label: "待收", amount: amount(summary?.pendingCents), danger: false },
     {
       key: "overdue",
