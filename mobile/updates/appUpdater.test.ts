@@ -131,8 +131,7 @@ it("whoever joins and cannot wait gets the restart", async () => {
   const { done, updater } = device()
   void updater.check()
   void updater.check({ applyMode: "immediate" })
-  await settled()
-  expect(done).toEqual(["check", "flush", "restart"])
+  await expect.poll(() => done).toEqual(["check", "flush", "restart"])
 })
 
 it("looks again after a quarter of an hour away, and gives up an update that does not start", async () => {

@@ -7,7 +7,6 @@ import { useSettingsPages } from "../useSettingsPages"
 import { formatAutoSettleDaysValue } from "./autoSettleDays"
 import { AutoSettleDaysModal } from "./AutoSettleDaysModal"
 import { MeFlatGroup, MeFlatRow, MeSectionHeading, RowButton } from "./MeRows"
-import { quickChatSyncAtom } from "./quickChatSync"
 import { QuickSyncRow } from "./QuickSyncRow"
 import {
   askToApplyToAll,
@@ -77,13 +76,12 @@ export function MeConversationSection({ nowMs }: { readonly nowMs: number }) {
   const environmentIds = useWorkspaceState().environments.map(({ environmentId }) => environmentId)
   const settings = useAtomValue(sharedSettingsAtom)
   const differing = useAtomValue(settingsMismatchesAtom).map(({ label }) => label)
-  const sync = useAtomValue(quickChatSyncAtom)
   const { isLoading, snapshots } = useArchivedThreadSnapshots(environmentIds)
   const archived = snapshots
     .flatMap(({ snapshot }) => snapshot.threads)
     .filter(({ archivedAt }) => archivedAt)
   const isCounted = environmentIds.length > 0 && (snapshots.length > 0 || !isLoading)
-  const showsSync = sync !== null && environmentIds.length > 0
+  const showsSync = environmentIds.length > 0
   return (
     <>
       <MeSectionHeading title="会话" />
@@ -96,7 +94,7 @@ export function MeConversationSection({ nowMs }: { readonly nowMs: number }) {
             onMerge={settings.sidebarAutoSettleOnMerge}
           />
         )}
-        {showsSync && <QuickSyncRow first={settings === null} nowMs={nowMs} sync={sync} />}
+        {showsSync && <QuickSyncRow first={settings === null} nowMs={nowMs} />}
         <MeFlatRow
           first={settings === null && !showsSync}
           icon="tray"
