@@ -92,6 +92,9 @@ journey("two lawyers on one phone have questions of their own", async ({ phone, 
 
   await register(phone, sandbox, "13900005555")
   await press(phone, "先不连")
+  await phone.getByRole("tab", { name: "工作台" }).waitFor()
+  // The choice is written down a moment later.
+  await phone.waitForTimeout(1000)
   await phone.goto(`${sandbox.app}/quick`)
   await reads(phone, "还没有对话")
   await signOut(phone)

@@ -120,9 +120,13 @@ journey(
     await openMe(phone)
     await phone.getByRole("button", { name: /^本地存储/ }).click()
     await phone.getByRole("button", { name: /^办公室电脑，清除/ }).waitFor()
+    // Awake, it would fill the phone again at once.
+    const { setAwake } = consoleOf(sandbox)
+    await setAwake(sandbox.computers[0]!, false)
     await press(phone, "清除全部缓存")
     await phone.getByRole("alertdialog").getByRole("button", { name: "清除全部缓存" }).click()
     await reads(phone, "还没有电脑缓存，看过会话和案件后会显示在这里。")
+    await setAwake(sandbox.computers[0]!, true)
 
     await phone.goto(sandbox.app)
     await openConversations(phone)
