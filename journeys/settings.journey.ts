@@ -123,6 +123,7 @@ journey(
     // Awake, it would fill the phone again at once.
     const { setAwake } = consoleOf(sandbox)
     await setAwake(sandbox.computers[0]!, false)
+    await phone.waitForTimeout(2000)
     await press(phone, "清除全部缓存")
     await phone.getByRole("alertdialog").getByRole("button", { name: "清除全部缓存" }).click()
     await reads(phone, "还没有电脑缓存，看过会话和案件后会显示在这里。")

@@ -9,6 +9,8 @@ export default defineConfig({
     // Each file has a browser and a sandbox of its own, which is several processes.
     maxWorkers: "50%",
     testTimeout: 120_000,
+    // What is broken fails twice; what only came too late does not.
+    retry: 1,
     // On a busy machine a page may take seconds for what it does at once on an idle one.
     expect: { poll: { timeout: 30_000 } },
     hookTimeout: 60_000

@@ -45,11 +45,13 @@ const vitest = (name: string, config: string) => {
   )
 }
 
-const journeys = async () => {
+/** Browsers and sandboxes need the machine for themselves: beside other tests, a page takes seconds for every step. */
+const journeys = async (others: Promise<unknown>) => {
   const ready = await Promise.all([
     step("browser bundle", () => bundle("web")),
     step("Chromium", provideChromium)
   ])
+  await others
   if (ready.every(Boolean)) await vitest("journeys", "journeys/vitest.config.ts")
   else console.log("        The journeys were not made.")
 }
@@ -64,15 +66,15 @@ const phone = async () => {
 
 const startedAt = performance.now()
 
-await Promise.all([
+const others = Promise.all([
   step("types", () => runPackage("typescript/bin/tsc", [])),
   step("lint", () => runPackage("oxlint/bin/oxlint", [])),
   step("imports", () => runPackage("../scripts/checkImports.ts", [])),
   step("format", () => runPackage("oxfmt/bin/oxfmt", ["--check"])),
   vitest("unit tests", "vitest.config.ts"),
-  phone(),
-  journeys()
+  phone()
 ])
+await journeys(others)
 
 console.log(`\nAll of it took ${seconds(startedAt)}.\n${total.passed} passed, ${total.failed} failed`)
 process.exitCode = total.failed > 0 ? 1 : 0
