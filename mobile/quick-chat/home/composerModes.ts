@@ -73,12 +73,6 @@ export const COMPOSER_MODES: ReadonlyArray<ComposerMode> = [
 export const composerModeByKey = (key: string | null): ComposerMode | null =>
   COMPOSER_MODES.find((mode) => mode.key === key) ?? null
 
-/** Backspace leaves a mode only where there is nothing at all to delete, not even a blank. */
-export const composerModeAfterBackspace = (
-  mode: ComposerModeKey | null,
-  draft: string
-): ComposerModeKey | null => (draft === "" ? null : mode)
-
 export const HOME_DEFAULT_PLACEHOLDER = "说说你的问题，或要办的事…"
 export const HOME_ATTACHMENT_PLACEHOLDER = "请说明希望如何处理这些附件…"
 

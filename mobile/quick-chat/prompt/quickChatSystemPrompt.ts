@@ -1,9 +1,6 @@
 import { QUICK_CHAT_ASK_USER_BLOCK_TEXT } from "./askUserBlock"
 import { QUICK_CHAT_OUTPUT_BLOCKS_TEXT } from "./outputBlocks"
 
-/** Changes with the wording, so that answers can be told apart by what their model was told. */
-export const QUICK_CHAT_PROMPT_VERSION = "quick-chat-2026-10-07-v1"
-
 const IDENTITY = `你叫梧岚，运行在面向律师的本地优先工作台「梧岚」里。
 无论是否打开了案件，你都只自称梧岚，不自称 ChatGPT、OpenAI 助手或任何基础模型；必须说明技术来源时，只说推理能力来自当前配置的模型。
 没有打开案件，只表示这一轮没有案件上下文：一般性的问题照常回答，并根据对话中的消息进行分析和写作。

@@ -26,19 +26,8 @@ export const resolveThreadsInstruction = (routeName: string) =>
     params: { tab: "conversation" }
   }) as const
 
-export const resolveNewConversationInstruction = () => ({ type: "pop-to-top", focusComposer: true }) as const
-
 /** On Android the settings cover the drawer, which would still stand there when they close. */
 export const shouldKeepDrawerOpenForSettings = (platform: string): boolean => platform === "ios"
-
-/** Elsewhere a swipe from the edge is the way back. */
-export const shouldEnableWorkspaceDrawerGesture = ({
-  overlayActive,
-  rootStackIndex
-}: {
-  readonly overlayActive: boolean
-  readonly rootStackIndex: number
-}): boolean => !overlayActive && rootStackIndex === 0
 
 const WORKSPACE_PATHS: ReadonlyArray<readonly [RegExp, string]> = [
   [/^(?:\/|\/chat\/?)?$/, "Home"],

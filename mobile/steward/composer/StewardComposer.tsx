@@ -18,9 +18,6 @@ import { DictationPill } from "./DictationPill"
 import type { StewardInputAttachment } from "./inputAttachments"
 import { PlusMenu, type PlusMenuProps } from "./PlusMenu"
 
-/** What a page keeps free for the composer, where nobody says how high it is. */
-export const STEWARD_COMPOSER_CLEARANCE = 62
-
 const LONGEST_TEXT = 4000
 const PLACEHOLDER = "跟律师助理说…"
 

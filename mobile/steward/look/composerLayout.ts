@@ -17,12 +17,3 @@ export const stewardComposerKeyboardLayout = ({ safeAreaBottom }: { readonly saf
     chatScrollOffset: opened
   }
 }
-
-/** How much of the content lies below what is seen. */
-export const computeStewardBottomDistance = (scroll: {
-  readonly contentHeight: number
-  readonly dynamicInsetBottom: number
-  readonly scrollOffsetY: number
-  readonly viewportHeight: number
-}): number =>
-  scroll.contentHeight + scroll.dynamicInsetBottom - (scroll.scrollOffsetY + scroll.viewportHeight)

@@ -38,8 +38,6 @@ export const VESKORA_TYPOGRAPHY = {
   lineHeight: { tight: 1.25, normal: 1.5, relaxed: 1.7 }
 } as const
 
-export const VESKORA_SPACING = { gap1: 4, gap2: 8, gap3: 12, gap4: 16, gap5: 24, gap6: 32 } as const
-
 export const VESKORA_RADIUS = {
   sm: 6,
   md: 8,
