@@ -4,7 +4,7 @@ import * as path from "node:path"
 import { chromium, type Page } from "playwright-core"
 import { buildApp } from "./buildApp.ts"
 import { provideChromium } from "./chromium.ts"
-import { signInAndPair } from "../journeys/pairing.ts"
+import { signInAndPairOverRelay } from "../journeys/pairing.ts"
 import { runSandbox } from "../journeys/runSandbox.ts"
 
 // Opens every screen that a link can open, with the sandbox's cases, and writes one page with all the pictures and
@@ -29,12 +29,36 @@ interface Look {
   readonly stumbles: ReadonlyArray<Stumble>
 }
 
-/** What stands in place of the parameters of an address. A name that is not here shows the screen at a loss. */
-const samplesFrom = async (page: Page): Promise<Readonly<Record<string, string>>> => {
-  await page.getByRole("button", { name: /^利息能主张到哪里/ }).click()
-  await page.waitForURL(/threads/)
-  const [, , environmentId = "", threadId = ""] = new URL(page.url()).pathname.split("/")
-  return { environmentId, threadId, scene: "interest" }
+type Samples = Readonly<Record<string, string>>
+
+/** What stands in place of the parameters of an address, as a lawyer comes by it. A name that is not here shows the screen at a loss. */
+const samplesFrom = async (page: Page, home: string): Promise<Samples> => {
+  const follow = async (from: string, button: RegExp, to: RegExp): Promise<Samples> => {
+    if (from !== "") await page.goto(home + from)
+    await page.getByRole("button", { name: button }).first().click()
+    await page.waitForURL(to)
+    return to.exec(page.url())!.groups!
+  }
+  const thread = await follow("", /^利息能主张到哪里/, /threads\/(?<environmentId>.+?)\/(?<threadId>[^/?]+)/)
+  const ofCase = await follow("/cases", /周砚秋诉贺临川/, /cases\/.+?\/(?<projectId>[^/?]+)/)
+  const review = await follow("/tools/contract-review", /^设备采购合同/, /review\/.+?\/(?<runId>[^/?]+)/)
+  const finding = await follow("", /^高风险/, /finding\/(?<findingId>[^/?]+)/)
+  await page.goto(`${home}/chat`)
+  await page.getByRole("textbox", { name: "消息" }).fill("民间借贷的利息有没有上限？")
+  const quick = await follow("", /^发送$/, /quick\/(?<conversationId>[^/?]+)/)
+  return { ...thread, ...ofCase, ...review, ...finding, ...quick, scene: "interest", fullPath: "起诉状.md" }
+}
+
+/** Screens that show much more with a query, or something else with each. */
+const QUERIES: Readonly<Record<string, ReadonlyArray<readonly [name: string, query: string]>>> = {
+  MainTabs: ["workbench", "cases", "chats", "tools"].map((tab) => [`MainTabs-${tab}`, `?tab=${tab}`]),
+  CaseThreads: ["overview", "files", "threads"].map((tab) => [`CaseThreads-${tab}`, `?tab=${tab}`]),
+  ThreadFile: [["ThreadFile", "?fullPath=:fullPath"]],
+  NewTaskDraft: [["NewTaskDraft", "?environmentId=:environmentId&projectId=:projectId"]],
+  Steward: [
+    ["Steward", ""],
+    ["Steward-ofCase", "?environmentId=:environmentId&projectId=:projectId"]
+  ]
 }
 
 const routesOf = async (page: Page, home: string) => {
@@ -113,12 +137,17 @@ try {
     timezoneId: "Asia/Shanghai"
   })
   await page.goto(ready.app)
-  await signInAndPair(page, ready, ready.computers[0]!.pairingLink!)
-  const samples = await samplesFrom(page)
-  const routes = (await routesOf(page, ready.app)).map(({ address, name }) => ({
-    name,
-    address: address.replace(/(?<=\/):(\w+)/g, (_, parameter: string) => samples[parameter] ?? "unknown")
-  }))
+  await signInAndPairOverRelay(page, ready)
+  const samples = await samplesFrom(page, ready.app)
+  const routes = (await routesOf(page, ready.app)).flatMap(({ address, name: route }) =>
+    (QUERIES[route] ?? [[route, ""]]).map(([name, query]) => ({
+      name,
+      address: (address + query).replace(
+        /(?<=[/=]):(\w+)/g,
+        (_, parameter: string) => samples[parameter] ?? "unknown"
+      )
+    }))
+  )
 
   const looks = new Map<
     string,
