@@ -5,6 +5,7 @@ import { bundle } from "../scripts/bundle.ts"
 import { provideChromium } from "../scripts/chromium.ts"
 import { signInAndPair } from "./pairing.ts"
 import { runSandbox } from "./runSandbox.ts"
+import { holdLimit } from "../scripts/limits.ts"
 
 // From the address to the first content, for somebody who is signed in, beside a line of text that the same libraries
 // draw; on a processor slowed four times, as in an older phone.
@@ -12,7 +13,9 @@ import { runSandbox } from "./runSandbox.ts"
 const STARTS = 15
 const SLOWER = 4
 const MOST = 2
-const MOST_SCRIPT_BYTES = 600_000
+const MOST_SCRIPT_KB = 600
+/** Of the whole app, once it shows the day's work. */
+const MOST_MEMORY_MB = 35
 
 /** What the page asks for before anything can be drawn. */
 const firstScriptBytes = (app: string): number =>
@@ -36,6 +39,13 @@ const timeToFirstContent = async (page: Page): Promise<number> => {
   )
 }
 
+/** What the page's scripts hold and still need. */
+const memoryOf = async (page: Page): Promise<number> => {
+  const session = await page.context().newCDPSession(page)
+  await session.send("HeapProfiler.collectGarbage")
+  return (await session.send("Runtime.getHeapUsage")).usedSize / 1_000_000
+}
+
 const median = (values: ReadonlyArray<number>) =>
   values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)]!
 
@@ -50,9 +60,11 @@ try {
   }
   const pages = { app: await open(served.ready.app), empty: await open(empty.ready.app) }
   await signInAndPair(pages.app, served.ready, served.ready.computers[0]!.pairingLink!)
-  await pages.app.getByText("利息能主张到哪里").first().waitFor()
+  await pages.app.goto(served.ready.app)
+  await pages.app.getByRole("heading", { name: "要你处理" }).waitFor()
   // The phone writes down what it shows a moment later.
   await pages.app.waitForTimeout(3000)
+  const memory = await memoryOf(pages.app)
   for (const page of Object.values(pages)) {
     const session = await page.context().newCDPSession(page)
     await session.send("Emulation.setCPUThrottlingRate", { rate: SLOWER })
@@ -64,13 +76,15 @@ try {
     times.empty.push(await timeToFirstContent(pages.empty))
   }
   const [shown, floor] = [median(times.app), median(times.empty)]
-  const bytes = firstScriptBytes(app)
-  console.log(`First content after ${shown.toFixed(0)} ms, a line of text after ${floor.toFixed(0)} ms:`)
-  console.log(`  ${(shown / floor).toFixed(2)} times that, with ${(bytes / 1000).toFixed(0)} KB of script`)
-  if (shown / floor > MOST || bytes > MOST_SCRIPT_BYTES) {
-    console.error(`It may take ${MOST} times as long, and ${MOST_SCRIPT_BYTES / 1000} KB.`)
-    process.exitCode = 1
-  }
+  holdLimit({
+    what: "the first content of a known phone",
+    measured: shown / floor,
+    most: MOST,
+    unit: "×",
+    floor: `a line of text, ${floor.toFixed(0)} ms`
+  })
+  holdLimit({ what: "its script", measured: firstScriptBytes(app) / 1000, most: MOST_SCRIPT_KB, unit: "KB" })
+  holdLimit({ what: "its memory", measured: memory, most: MOST_MEMORY_MB, unit: "MB" })
 } finally {
   await browser.close()
   await Promise.all([served.stop(), empty.stop()])

@@ -3,6 +3,7 @@ import { fork } from "node:child_process"
 import { randomUUID } from "node:crypto"
 import { Phone, type PhoneSocket } from "./computers/phone.testing.ts"
 import { startTestSandbox } from "./computers/sandbox.testing.ts"
+import { holdLimit } from "../scripts/limits.ts"
 
 // Many phones on one computer, each following a conversation in which the agent writes. The computer runs in a
 // process of its own, so that its memory is counted alone.
@@ -133,12 +134,13 @@ const measure = async () => {
     )
     const events = followed.reduce((sum, { sequences }) => sum + sequences.length, 0)
     console.log(
-      `${PHONES} phones, ${THREADS} threads: ${events} events and ${listItems} changes of the list in ${seconds.toFixed(1)} s; ` +
-        `95 of 100 pieces of text within ${delay} ms (at most ${MOST_DELAY_MS}); ` +
-        `${memory.toFixed(0)} MB (at most ${MOST_MEMORY_MB}); ` +
+      `${events} events and ${listItems} changes of the list in ${seconds.toFixed(1)} s; ` +
         `${complete.filter(Boolean).length} of ${PHONES} phones saw everything once`
     )
-    if (delay > MOST_DELAY_MS || memory > MOST_MEMORY_MB || complete.includes(false)) process.exitCode = 1
+    if (complete.includes(false)) process.exitCode = 1
+    const what = `${PHONES} phones on a computer with ${THREADS} conversations`
+    holdLimit({ what: `${what}: 95 of 100 pieces`, measured: delay, most: MOST_DELAY_MS, unit: "ms" })
+    holdLimit({ what: `${what}: its memory`, measured: memory, most: MOST_MEMORY_MB, unit: "MB" })
     for (const each of sockets) each.close()
   } finally {
     clearTimeout(giveUp)

@@ -4,6 +4,7 @@ import * as Effect from "effect/Effect"
 import * as RpcSerialization from "effect/rpc/RpcSerialization"
 import { randomBytes, relayByHand } from "./relay.testing.ts"
 import { RelayTransport } from "./relayTransport.ts"
+import { holdLimit } from "../../scripts/limits.ts"
 
 // The list of a thousand conversations arrives over the relay: from the socket's message to what is parsed of it,
 // beside the device's own cipher and `JSON.parse` with the same bytes. Meanwhile the screen must be drawn.
@@ -83,14 +84,18 @@ for (let round = 0; round < ROUNDS; round++) {
 
 // The fastest round is the one that nothing else on the machine disturbed.
 const floor = Math.min(...times.floor)
-const shown = Math.min(...times.relay)
-const frameMs = Math.min(...times.frames)
-const megabytes = (frame.byteLength / 1_000_000).toFixed(2)
-console.log(`A sealed snapshot of ${megabytes} MB is parsed after ${shown.toFixed(1)} ms:`)
-console.log(`  ${(shown / floor).toFixed(2)} times the device's cipher and JSON.parse`)
-console.log(`  longest frame ${frameMs.toFixed(0)} ms`)
-if (shown / floor > MAX_RATIO || frameMs > LONGEST_FRAME_MS) {
-  console.error(`It may take ${MAX_RATIO} times as long, and no frame over ${LONGEST_FRAME_MS} ms.`)
-  process.exitCode = 1
-}
+const megabytes = (frame.byteLength / 1_000_000).toFixed(1)
+holdLimit({
+  what: `a snapshot of ${megabytes} MB over the relay`,
+  measured: Math.min(...times.relay) / floor,
+  most: MAX_RATIO,
+  unit: "×",
+  floor: `the device's cipher and JSON.parse, ${floor.toFixed(1)} ms`
+})
+holdLimit({
+  what: "the longest frame meanwhile",
+  measured: Math.min(...times.frames),
+  most: LONGEST_FRAME_MS,
+  unit: "ms"
+})
 process.exit()

@@ -2,6 +2,7 @@ import * as Schema from "effect/Schema"
 import { OrchestrationShellSnapshot } from "./orchestrationReadModel.ts"
 import { OrchestrationThreadStreamItem } from "./orchestrationStreams.ts"
 import { at, encodedShellSnapshot } from "./shellSnapshot.testing.ts"
+import { holdLimit } from "../../scripts/limits.ts"
 
 // How much longer it takes to read what a computer sends than to parse its JSON alone. Both are timed in turns,
 // in this run, so that the ratio means the same on every machine.
@@ -92,11 +93,13 @@ const measure = (name: string, schema: Schema.ConstraintDecoder<unknown>, docume
   }
   // The fastest round is the one that nothing else on the machine disturbed.
   const floor = Math.min(...floors)
-  const ratio = Math.min(...reads) / floor
-  console.log(
-    `${name}: ${ratio.toFixed(2)} × JSON.parse alone (${floor.toFixed(2)} ms for ${(text.length / 1024).toFixed(0)} kB), at most ${MAX_RATIO}`
-  )
-  if (ratio > MAX_RATIO) process.exitCode = 1
+  holdLimit({
+    what: `reading ${name}`,
+    measured: Math.min(...reads) / floor,
+    most: MAX_RATIO,
+    unit: "×",
+    floor: `JSON.parse alone, ${floor.toFixed(2)} ms for ${(text.length / 1000).toFixed(0)} KB`
+  })
 }
 
 measure("a list view of 500 threads", OrchestrationShellSnapshot, encodedShellSnapshot(500))

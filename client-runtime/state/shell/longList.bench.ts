@@ -10,6 +10,7 @@ import { createEnvironmentProjectAtoms } from "./projectAtoms.ts"
 import { applyShellStreamEvent } from "./shellProjection.ts"
 import { shellSnapshotFixture } from "./shellSnapshot.testing.ts"
 import { createEnvironmentThreadShellAtoms } from "./threadShellAtoms.ts"
+import { holdLimit } from "../../../scripts/limits.ts"
 
 // What one changed conversation costs in a long list, beside what it costs in a short one: an agent changes its own with
 // every word. Both are timed in turns, in this run, so that the ratio means the same on every machine.
@@ -78,8 +79,10 @@ for (let round = 0; round < ROUNDS; round++) {
 }
 // The fastest round is the one that nothing else on the machine disturbed.
 const floor = Math.min(...times.short)
-const ratio = Math.min(...times.long) / floor
-console.log(
-  `one changed conversation of ${LONG}: ${ratio.toFixed(2)} × one of ${SHORT} (${(floor * 1000).toFixed(0)} µs), at most ${MAX_RATIO}`
-)
-if (ratio > MAX_RATIO) process.exitCode = 1
+holdLimit({
+  what: `one changed conversation of ${LONG}`,
+  measured: Math.min(...times.long) / floor,
+  most: MAX_RATIO,
+  unit: "×",
+  floor: `one of ${SHORT}, ${(floor * 1000).toFixed(0)} µs`
+})

@@ -3,6 +3,7 @@ import type { OrchestrationThread } from "@quarnix/contracts/orchestration/orche
 import * as Schema from "effect/Schema"
 import { applyThreadDetailEvent } from "./applyThreadDetailEvent.ts"
 import { activityFixture, at, threadFixture } from "./thread.testing.ts"
+import { holdLimit } from "../../../scripts/limits.ts"
 
 // How long it takes to fold a long thread's events, beside the parsing of their JSON, which nobody can save. Both are
 // timed in turns, in this run, so that the ratio means the same on every machine.
@@ -88,9 +89,10 @@ for (let round = 0; round < ROUNDS; round++) {
 }
 // The fastest round is the one that nothing else on the machine disturbed.
 const floor = Math.min(...floors)
-const ratio = Math.min(...folds) / floor
-const { activities, messages } = fold()
-console.log(
-  `folding ${EVENTS} events into a thread of ${messages.length} messages and ${activities.length} activities: ${ratio.toFixed(2)} × JSON.parse of them (${floor.toFixed(2)} ms), at most ${MAX_RATIO}`
-)
-if (ratio > MAX_RATIO) process.exitCode = 1
+holdLimit({
+  what: `folding ${EVENTS} events into a conversation of ${fold().messages.length} messages`,
+  measured: Math.min(...folds) / floor,
+  most: MAX_RATIO,
+  unit: "×",
+  floor: `JSON.parse of them, ${floor.toFixed(1)} ms`
+})
