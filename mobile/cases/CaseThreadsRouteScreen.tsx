@@ -3,8 +3,7 @@ import { useIsFocused } from "@react-navigation/native"
 import { useEffect, useLayoutEffect } from "react"
 import { setSelectedCase } from "../frame/navigation/selectedCase"
 import { useRouteText } from "../theme/navigation/useRouteText"
-import { EmptyState } from "../theme/views/EmptyState"
-import { Screen } from "../theme/views/Screen"
+import { EmptyScreen } from "../theme/views/EmptyState"
 import { moveInCase } from "./data/casePlace"
 import { CaseDetailView } from "./detail/CaseDetailView"
 import { parseCaseDetailTab } from "./rules/caseTabs"
@@ -25,11 +24,7 @@ export default function CaseThreadsRouteScreen() {
   }, [environmentId, projectId, tab])
 
   if (environmentId === null || projectId === null) {
-    return (
-      <Screen title="案件">
-        <EmptyState variant="plain" title="没有找到这个案件" detail="请从案件列表打开。" />
-      </Screen>
-    )
+    return <EmptyScreen screenTitle="案件" title="没有找到这个案件" detail="请从案件列表打开。" />
   }
   return (
     <CaseDetailView

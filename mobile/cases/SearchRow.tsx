@@ -1,7 +1,7 @@
-import { type ComponentProps, type ComponentRef, startTransition, useEffect, useRef, useState } from "react"
+import { type ComponentRef, startTransition, useEffect, useRef, useState } from "react"
 import { Pressable, type TextInput, View } from "react-native"
 import { AppText } from "../theme/text/AppText"
-import { SearchBar } from "../thread-list/list/SearchBar"
+import { SearchField } from "../theme/views/SearchField"
 
 /** What the field stands on has to be there before it can take the keyboard. */
 const FOCUS_AFTER_MS = 250
@@ -13,8 +13,10 @@ export function SearchRow({
   onCancel,
   onChange,
   value
-}: Pick<ComponentProps<typeof SearchBar>, "onChange" | "value"> & {
+}: {
   readonly label: string
+  readonly value: string
+  readonly onChange: (value: string) => void
   /** Grows with each wish to write here. 0 is no wish. */
   readonly focusVersion?: number
   /** Without it the field is always there. */
@@ -34,12 +36,7 @@ export function SearchRow({
   }, [focusVersion])
   return (
     <View className="flex-row items-center gap-1 px-4 py-1">
-      <SearchBar
-        fieldRef={fieldRef}
-        texts={{ label, placeholder: label, clear: "清空搜索" }}
-        value={text}
-        onChange={change}
-      />
+      <SearchField fieldRef={fieldRef} label={label} value={text} onChange={change} />
       {onCancel && (
         <Pressable
           accessibilityRole="button"

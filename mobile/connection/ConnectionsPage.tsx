@@ -157,7 +157,7 @@ export default function ConnectionsPage() {
       <AppText accessibilityRole="header" className="font-orvel-bold text-xl">
         电脑的连接
       </AppText>
-      {isReady ? null : <AppText>正在读取已保存的电脑…</AppText>}
+      {isReady ? null : <AppText className="text-base">正在读取已保存的电脑…</AppText>}
       {[...entries].map(([environmentId, entry]) => (
         <ComputerSection key={environmentId} environmentId={environmentId} entry={entry} />
       ))}

@@ -1,9 +1,9 @@
 import { type Ref, useImperativeHandle, useRef, useState } from "react"
-import { ActivityIndicator, Pressable, View } from "react-native"
+import { Pressable, View } from "react-native"
 import { AppText } from "../theme/text/AppText"
-import { EmptyState } from "../theme/views/EmptyState"
 import { ConversationList } from "../theme/views/conversation/ConversationList"
 import type { ConversationListRef } from "../theme/views/conversation/conversationListProps"
+import { EmptyScreen, WaitingScreen } from "../theme/views/EmptyState"
 import type { ThreadContentPresentation } from "./contentPresentation"
 import type { ThreadFeedEntry } from "./entries/threadFeed"
 import { deriveThreadFeedPresentation } from "./rows/feedPresentation"
@@ -149,8 +149,7 @@ function Placeholder({ activeWorkStartedAt, contentPresentation, onReconnect }: 
   if (contentPresentation.kind === "unavailable") {
     const { awaitsComputer, detail, title } = contentPresentation
     return (
-      <EmptyState
-        variant="plain"
+      <EmptyScreen
         title={title}
         detail={detail}
         actionLabel="重新连接"
@@ -159,9 +158,9 @@ function Placeholder({ activeWorkStartedAt, contentPresentation, onReconnect }: 
     )
   }
   return contentPresentation.kind === "loading" || activeWorkStartedAt !== null ? (
-    <ActivityIndicator colorClassName="accent-icon-muted" />
+    <WaitingScreen />
   ) : (
-    <EmptyState variant="plain" title="暂无会话" detail="有什么要问的，或者让我起草点什么。" />
+    <EmptyScreen title="暂无会话" detail="有什么要问的，或者让我起草点什么。" />
   )
 }
 
@@ -190,9 +189,5 @@ export function ThreadFeed(props: ThreadFeedProps) {
   ) {
     return <FeedRows {...props} rows={rows} toggles={toggles} />
   }
-  return (
-    <View className="flex-1 justify-center">
-      <Placeholder {...props} />
-    </View>
-  )
+  return <Placeholder {...props} />
 }

@@ -42,7 +42,7 @@ export default function NewTaskEnvironmentRouteScreen() {
             key={environmentId}
             accessibilityRole="radio"
             accessibilityLabel={displayComputerName(label)}
-            accessibilityState={{ checked: environmentId === selectedId }}
+            aria-checked={environmentId === selectedId}
             onPress={() => {
               void haptics.selection()
               selectEnvironment(environmentId)
@@ -59,7 +59,7 @@ export default function NewTaskEnvironmentRouteScreen() {
               size={20}
               tintColorClassName="accent-icon-muted"
             />
-            <AppText numberOfLines={1} className="flex-1">
+            <AppText numberOfLines={1} className="flex-1 text-base">
               {displayComputerName(label)}
             </AppText>
             {environmentId === selectedId && (

@@ -1,4 +1,17 @@
-import { MOBILE_TYPOGRAPHY, type TypographyRole } from "./typography"
+/** The nine text sizes of the app at the default base size. A class names them as in "text-sm". */
+export const MOBILE_TYPOGRAPHY = {
+  micro: { fontSize: 11, lineHeight: 14 },
+  caption: { fontSize: 12, lineHeight: 16 },
+  label: { fontSize: 13, lineHeight: 17 },
+  footnote: { fontSize: 14, lineHeight: 19 },
+  body: { fontSize: 16, lineHeight: 23 },
+  headline: { fontSize: 18, lineHeight: 23 },
+  title: { fontSize: 21, lineHeight: 28 },
+  largeTitle: { fontSize: 26, lineHeight: 32 },
+  display: { fontSize: 30, lineHeight: 36 }
+} as const
+
+type TypographyRole = keyof typeof MOBILE_TYPOGRAPHY
 
 /** The user chooses the size of body text; everything else grows and shrinks with it. */
 export const DEFAULT_BASE_FONT_SIZE = MOBILE_TYPOGRAPHY.body.fontSize

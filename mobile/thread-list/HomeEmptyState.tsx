@@ -21,12 +21,7 @@ export function HomeEmptyState(props: {
       className="w-full max-w-[430px] flex-1 justify-center self-center"
       style={{ paddingBottom: Math.max(bottom, 24) }}
     >
-      <EmptyState
-        variant="plain"
-        title={title}
-        detail={detail}
-        {...(!catalogState.hasReadyEnvironment && action)}
-      />
+      <EmptyState title={title} detail={detail} {...(!catalogState.hasReadyEnvironment && action)} />
       {isBusy && <ActivityIndicator colorClassName="accent-icon-muted" />}
     </View>
   )

@@ -116,7 +116,7 @@ export default function ThreadsRouteScreen() {
           searchQuery={searchQuery}
           statusFilter={statusFilter}
           header={<Computers />}
-          emptyState={<EmptyState variant="plain" title="还没有会话" detail="在已连接的案件中开始新会话。" />}
+          emptyState={<EmptyState title="还没有会话" detail="在已连接的案件中开始新会话。" />}
           bottomInset={footBottom + FOOT_HEIGHT + 24}
         />
         <View

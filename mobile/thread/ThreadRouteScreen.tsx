@@ -3,7 +3,6 @@ import { threadKey } from "@quarnix/client-runtime/state/scopedKeys"
 import { threadFamily } from "@quarnix/client-runtime/state/threads/threadFamily"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { EnvironmentId, ThreadId } from "@quarnix/contracts/identifiers"
-import type { ReactNode } from "react"
 import { View } from "react-native"
 import { useEnvironmentPresentation } from "../connection/computers/environments"
 import { isReachedSoon } from "../feed/contentPresentation"
@@ -11,27 +10,18 @@ import { environmentThreadDetails } from "../outbox/delivery/threadCreation"
 import { LoadingScreen } from "../theme/brand/LoadingScreen"
 import { useGoBack } from "../theme/navigation/useGoBack"
 import { useRouteText } from "../theme/navigation/useRouteText"
-import { EmptyState } from "../theme/views/EmptyState"
+import { EmptyScreen } from "../theme/views/EmptyState"
 import { AndroidScreenHeader } from "../theme/views/ScreenHeader"
 import { selectedThreadAtom } from "./creation/threadCreationAtom"
 import { ThreadDetailScreen } from "./ThreadDetailScreen"
 import { useMendConnection } from "./useMendConnection"
 
-/** For a conversation of which nothing is known, with the way back. */
-function NoThreadScreen({ children }: { readonly children: ReactNode }) {
+function OpeningScreen() {
   return (
     <View className="flex-1 bg-screen">
       <AndroidScreenHeader title="会话" onBack={useGoBack()} />
-      {children}
-    </View>
-  )
-}
-
-function OpeningScreen() {
-  return (
-    <NoThreadScreen>
       <LoadingScreen message="正在打开会话…" messagePlacement="above-spinner" />
-    </NoThreadScreen>
+    </View>
   )
 }
 
@@ -56,22 +46,16 @@ export function Thread({ environmentId, threadId }: ScopedThreadRef) {
   const isAway = presentation !== null && presentation.connection.phase !== "connected"
   const mayCome = isAway ? isReachedSoon(presentation.connection) : presentation !== null && isBeingAskedFor
   if (!isReady || mayCome) return <OpeningScreen />
-  return (
-    <NoThreadScreen>
-      <View className="flex-1 justify-center">
-        {isAway ? (
-          <EmptyState
-            variant="plain"
-            title="消息未缓存"
-            detail="重新连接电脑以加载会话。"
-            actionLabel="重新连接"
-            onAction={mendConnection}
-          />
-        ) : (
-          <EmptyState variant="plain" title="会话不可用" detail="当前移动端快照中没有此会话。" />
-        )}
-      </View>
-    </NoThreadScreen>
+  return isAway ? (
+    <EmptyScreen
+      screenTitle="会话"
+      title="消息未缓存"
+      detail="重新连接电脑以加载会话。"
+      actionLabel="重新连接"
+      onAction={mendConnection}
+    />
+  ) : (
+    <EmptyScreen screenTitle="会话" title="会话不可用" detail="当前移动端快照中没有此会话。" />
   )
 }
 

@@ -7,6 +7,7 @@ import { tryCopyTextWithHaptic } from "../../theme/copyText"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { AppText } from "../../theme/text/AppText"
 import { FittingText } from "../../theme/text/FittingText"
+import { EmptyScreen } from "../../theme/views/EmptyState"
 import { SettingsSection } from "../../theme/views/SettingsSection"
 import { formatCalculatorRecentEntry } from "../../tools/recentTools"
 import { recordRecentToolUsage } from "../../tools/recentToolUses"
@@ -126,17 +127,12 @@ function ResultView({
 function Failure({ scene, error }: { readonly scene: CalculatorSceneId; readonly error: string }) {
   const navigation = useNavigation()
   return (
-    <View className="flex-1 items-center justify-center gap-5 bg-screen p-8">
-      <AppText className="text-center text-base text-foreground-muted">{error}</AppText>
-      <Pressable
-        accessibilityRole="button"
-        // A link may have led here, and then the form is not below.
-        onPress={() => navigation.dispatch(StackActions.popTo("CalculatorScene", { scene }))}
-        className="min-h-11 items-center justify-center rounded-full bg-primary px-5 active:opacity-70"
-      >
-        <AppText className="font-orvel-medium text-base text-primary-foreground">返回修改</AppText>
-      </Pressable>
-    </View>
+    <EmptyScreen
+      title={error}
+      actionLabel="返回修改"
+      // A link may have led here, and then the form is not below.
+      onAction={() => navigation.dispatch(StackActions.popTo("CalculatorScene", { scene }))}
+    />
   )
 }
 

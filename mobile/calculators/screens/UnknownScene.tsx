@@ -1,11 +1,4 @@
-import { View } from "react-native"
-import { AppText } from "../../theme/text/AppText"
+import { EmptyScreen } from "../../theme/views/EmptyState"
 
 /** For a link that names no scene. */
-export function UnknownScene() {
-  return (
-    <View className="flex-1 items-center justify-center bg-screen p-8">
-      <AppText className="text-center text-base text-foreground-muted">找不到这个计算场景</AppText>
-    </View>
-  )
-}
+export const UnknownScene = () => <EmptyScreen title="找不到这个计算场景" />

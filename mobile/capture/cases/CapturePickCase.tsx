@@ -8,8 +8,9 @@ import { useComposerSheetScrollReporter } from "../../theme/overlays/ComposerShe
 import { localDateKey } from "../../theme/pickers/calendarDate"
 import { chosenState } from "../../theme/pickers/chosenState"
 import { AppText } from "../../theme/text/AppText"
-import { AppTextInput } from "../../theme/text/AppTextInput"
+import { ListNote } from "../../theme/views/ListNote"
 import { LongList } from "../../theme/views/LongList"
+import { SearchField } from "../../theme/views/SearchField"
 import { caseEntryKey } from "../../thread-list/caseListEntries"
 import type { CaptureCaseChoice } from "./captureCaseChoices"
 
@@ -79,15 +80,9 @@ export function CapturePickCase({
   )
   return (
     <View className="shrink gap-3 pt-3" style={{ height: height * 0.78 }}>
-      <AppTextInput
-        accessibilityLabel="搜案名、当事人"
-        placeholder="搜案名、当事人"
-        returnKeyType="search"
-        autoCapitalize="none"
-        autoCorrect={false}
-        value={query}
-        onChangeText={setQuery}
-      />
+      <View className="flex-row">
+        <SearchField label="搜案名、当事人" value={query} onChange={setQuery} />
+      </View>
       <LongList<CaptureCaseChoice | null>
         {...scrolling}
         data={allowNone ? [null, ...found] : found}
@@ -106,9 +101,7 @@ export function CapturePickCase({
         )}
         ListFooterComponent={
           found.length > 0 ? null : (
-            <AppText className="px-3 py-5 text-center text-base text-foreground-muted">
-              {offered.length > 0 ? "没找到" : "连着的电脑上还没有在办的案子"}
-            </AppText>
+            <ListNote text={offered.length > 0 ? "没找到" : "连着的电脑上还没有在办的案子"} />
           )
         }
       />

@@ -1,7 +1,6 @@
 import type { FilesystemBrowseEntry } from "@quarnix/contracts/workspace/filesystemBrowse"
-import { ActivityIndicator, View } from "react-native"
 import { AppText } from "../../theme/text/AppText"
-import { EmptyState } from "../../theme/views/EmptyState"
+import { EmptyState, Waiting } from "../../theme/views/EmptyState"
 import { LongList } from "../../theme/views/LongList"
 import { usePullToRefresh } from "../../theme/views/usePullToRefresh"
 import {
@@ -58,12 +57,8 @@ function Foot(props: FileTreeBrowserProps) {
   const isWaiting = search === "pending" || (search === null && isEmpty && isPending && !hasFailed)
   return (
     <>
-      {isWaiting && (
-        <View className="items-center py-10">
-          <ActivityIndicator accessibilityLabel="正在加载" />
-        </View>
-      )}
-      {isEmpty && !isWaiting && <EmptyState variant="plain" {...emptyTexts(props)} />}
+      {isWaiting && <Waiting />}
+      {isEmpty && !isWaiting && <EmptyState {...emptyTexts(props)} />}
       {note !== null && <AppText className="py-3 text-center text-sm text-foreground-muted">{note}</AppText>}
     </>
   )

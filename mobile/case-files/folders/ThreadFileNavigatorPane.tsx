@@ -9,10 +9,9 @@ import { useProjects } from "../../connection/environmentProjects"
 import { isReachedSoon } from "../../feed/contentPresentation"
 import { useAdaptiveWorkspaceLayout } from "../../frame/workspace/adaptiveWorkspace"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
-import { SymbolView } from "../../theme/icons/SymbolView"
 import { AppText } from "../../theme/text/AppText"
-import { AppTextInput } from "../../theme/text/AppTextInput"
 import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
+import { SearchField } from "../../theme/views/SearchField"
 import { isOfAnotherCase } from "../caseOfAnswer"
 import { caseFolderAtom, listCaseFolder } from "./caseFolderAtom"
 import type { CaseTreeSearchMatch } from "./caseTreeSearch"
@@ -105,19 +104,8 @@ function Content(props: ThreadFileNavigatorPaneProps) {
           ...(onBack === undefined ? [close] : [])
         ]}
       />
-      <View className="px-4 pb-2">
-        <AppTextInput
-          accessibilityLabel="搜索案卷文件"
-          placeholder="搜索案卷文件"
-          value={text}
-          onChangeText={setText}
-          autoCapitalize="none"
-          autoCorrect={false}
-          className="min-h-11 rounded-full py-2 pl-10"
-        />
-        <View pointerEvents="none" className="absolute top-0 bottom-2 left-7 justify-center">
-          <SymbolView name="magnifyingglass" size={18} tintColorClassName="accent-icon-muted" />
-        </View>
+      <View className="flex-row px-4 pb-2">
+        <SearchField label="搜索案卷文件" value={text} onChange={setText} />
       </View>
       {isOpening && (
         <View className="flex-row items-center justify-center gap-2 py-2">

@@ -1,34 +1,20 @@
 import { use, useState } from "react"
-import { ActivityIndicator, Pressable, View } from "react-native"
+import { Pressable, View } from "react-native"
 import { FileOpener } from "../../markdown/media/opening/FileOpener"
 import { MediaVideoPlayer } from "../../markdown/media/opening/MediaVideoPlayer"
 import { OpenFileContext } from "../../markdown/media/opening/openedFile"
 import { Picture } from "../../markdown/media/Picture"
 import { files } from "../../platform/storage/files"
-import { AppText } from "../../theme/text/AppText"
-import { EmptyState } from "../../theme/views/EmptyState"
+import { EmptyScreen, WaitingScreen } from "../../theme/views/EmptyState"
 import type { LocalCaseFile } from "../cache/caseFileCache"
 import { useLocalUri } from "./useLocalUri"
-
-export function Preparing({ text }: { readonly text: string }) {
-  return (
-    <View className="flex-1 items-center justify-center gap-3 px-6">
-      <ActivityIndicator />
-      <AppText className="text-center text-sm text-foreground-muted">{text}</AppText>
-    </View>
-  )
-}
 
 function PressablePicture({ file, uri }: { readonly file: LocalCaseFile; readonly uri: string }) {
   const { mimeType, name, path } = file
   const open = use(OpenFileContext)
   const [state, setState] = useState<"loading" | "shown" | "failed">("loading")
   if (state === "failed") {
-    return (
-      <View className="flex-1 justify-center px-6">
-        <EmptyState title="图片暂时无法显示" detail="图片无法显示，请重试。" />
-      </View>
-    )
+    return <EmptyScreen title="图片暂时无法显示" detail="图片无法显示，请重试。" />
   }
   const bring = async (copy: Parameters<typeof files.copy>[1]) => {
     await files.copy(path, copy)
@@ -55,7 +41,7 @@ function PressablePicture({ file, uri }: { readonly file: LocalCaseFile; readonl
 export function LocalPicture({ file }: { readonly file: LocalCaseFile }) {
   const uri = useLocalUri(file.path)
   return uri === null ? (
-    <Preparing text="正在准备图片预览…" />
+    <WaitingScreen text="正在准备图片预览…" />
   ) : (
     <FileOpener>
       <PressablePicture key={uri} file={file} uri={uri} />
@@ -67,14 +53,10 @@ export function LocalVideo({ file }: { readonly file: LocalCaseFile }) {
   const uri = useLocalUri(file.path)
   const [hasFailed, setHasFailed] = useState(false)
   if (hasFailed) {
-    return (
-      <View className="flex-1 justify-center px-6">
-        <EmptyState title="视频不可用" detail="可以用其他应用打开。" />
-      </View>
-    )
+    return <EmptyScreen title="视频不可用" detail="可以用其他应用打开。" />
   }
   return uri === null ? (
-    <Preparing text="正在准备预览…" />
+    <WaitingScreen text="正在准备预览…" />
   ) : (
     <View className="min-h-0 flex-1 p-4">
       <MediaVideoPlayer uri={uri} name={file.name} onError={() => setHasFailed(true)} />

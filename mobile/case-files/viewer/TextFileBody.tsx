@@ -1,7 +1,6 @@
 import { View } from "react-native"
-import { EmptyState, type EmptyStateProps } from "../../theme/views/EmptyState"
+import { EmptyScreen, WaitingScreen } from "../../theme/views/EmptyState"
 import { isBase64CaseFileText } from "./isBase64CaseFileText"
-import { Preparing } from "./LocalMedia"
 import { PaperReader } from "./PaperReader"
 import { PlainTextPreview } from "./PlainTextPreview"
 import { LegacyDesktopHint } from "./TextNotes"
@@ -17,12 +16,6 @@ interface TextFileBodyProps {
   readonly isLegacy: boolean
 }
 
-const Problem = (props: EmptyStateProps) => (
-  <View className="flex-1 justify-center px-6">
-    <EmptyState {...props} />
-  </View>
-)
-
 export function TextFileBody({ bottomInset, isLegacy, read, reader }: TextFileBodyProps) {
   const { isWaiting, readAgain, text } = read
   if (text !== null && reader !== null) {
@@ -37,10 +30,10 @@ export function TextFileBody({ bottomInset, isLegacy, read, reader }: TextFileBo
   }
   return (
     <View className="min-h-0 flex-1" style={{ paddingBottom: bottomInset }}>
-      {text !== null && <Problem title="无法识别这个文本文件的编码" detail="可以用其他应用打开。" />}
-      {isWaiting && <Preparing text="正在读取材料…" />}
+      {text !== null && <EmptyScreen title="无法识别这个文本文件的编码" detail="可以用其他应用打开。" />}
+      {isWaiting && <WaitingScreen text="正在读取材料…" />}
       {text === null && !isWaiting && (
-        <Problem
+        <EmptyScreen
           title="材料无法读取"
           detail="请重新连接电脑后重试。"
           actionLabel="重试"

@@ -2,7 +2,7 @@ import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmen
 import { View } from "react-native"
 import { TwoPaneHeader } from "../../frame/TwoPane"
 import { SymbolView } from "../../theme/icons/SymbolView"
-import { AppText } from "../../theme/text/AppText"
+import { ListNote } from "../../theme/views/ListNote"
 import { useCase, useCaseTitle } from "../data/useCase"
 import { CaseDetailView } from "./CaseDetailView"
 import { CaseStatusMenu } from "./chrome/CaseStatusMenu"
@@ -40,7 +40,7 @@ export function NoCasePane() {
   return (
     <View className="flex-1 bg-screen">
       <TwoPaneHeader title="案件" />
-      <AppText className="px-8 py-12 text-center text-base text-foreground-muted">还没有案件</AppText>
+      <ListNote text="还没有案件" />
     </View>
   )
 }

@@ -1,7 +1,4 @@
-import { ActivityIndicator, View } from "react-native"
-import { AppText } from "../../theme/text/AppText"
-import { AfterAMoment } from "../../theme/views/AfterAMoment"
-import { Button } from "../../theme/views/Button"
+import { EmptyState, Waiting } from "../../theme/views/EmptyState"
 import type { CaseDetail } from "../data/useCaseDetail"
 
 /** In place of a part of a case of which the phone knows nothing yet: that it is coming, or why not. */
@@ -16,16 +13,10 @@ export function NothingYet({
   readonly online: boolean
 }) {
   const { error, loading, refresh } = source
-  if (!loading && error === null) return null
+  if (loading) return <Waiting text={loadingText} />
   return (
-    <AfterAMoment>
-      <View className="items-center gap-4 px-8 py-12">
-        {loading && <ActivityIndicator colorClassName="accent-icon-muted" />}
-        <AppText className="text-center text-base text-foreground-muted">
-          {loading ? loadingText : error}
-        </AppText>
-        {!loading && <Button label="重试" look="quiet" disabled={!online} onPress={() => void refresh()} />}
-      </View>
-    </AfterAMoment>
+    error !== null && (
+      <EmptyState title={error} actionLabel="重试" onAction={online ? () => void refresh() : undefined} />
+    )
   )
 }

@@ -1,8 +1,8 @@
 import type { ReactNode } from "react"
 import { ScrollView, View } from "react-native"
-import { AppText } from "../../theme/text/AppText"
 import { AfterAMoment } from "../../theme/views/AfterAMoment"
 import { FilterChip } from "../../theme/views/FilterChip"
+import { ListNote } from "../../theme/views/ListNote"
 import { LongList } from "../../theme/views/LongList"
 import { usePullToRefresh } from "../../theme/views/usePullToRefresh"
 import { caseEntryKey } from "../../thread-list/caseListEntries"
@@ -82,9 +82,7 @@ export function CaseListContent(props: CaseListContentProps) {
       ListEmptyComponent={
         <View>
           <AfterAMoment>
-            <AppText className="px-8 py-12 text-center text-base text-foreground-muted">
-              {emptyText(list)}
-            </AppText>
+            <ListNote text={emptyText(list)} />
           </AfterAMoment>
         </View>
       }

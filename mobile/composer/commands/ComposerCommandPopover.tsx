@@ -88,7 +88,9 @@ export function ComposerCommandPopover({
             >
               <ItemIcon item={item} />
               <View className="shrink">
-                <AppText numberOfLines={1}>{itemLabel(item, triggerKind)}</AppText>
+                <AppText numberOfLines={1} className="text-sm">
+                  {itemLabel(item, triggerKind)}
+                </AppText>
                 {item.description !== "" && (
                   <AppText numberOfLines={1} className="text-xs text-foreground-muted">
                     {item.description}

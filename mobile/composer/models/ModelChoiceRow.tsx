@@ -24,7 +24,7 @@ export function ModelChoiceRow(props: ModelChoiceRowProps) {
     <Pressable
       accessibilityRole="radio"
       accessibilityLabel={[model.label, ...notes].join("，")}
-      accessibilityState={{ checked: selected, disabled }}
+      aria-checked={selected}
       disabled={disabled}
       onPress={onPress}
       className={joinClasses(
@@ -37,7 +37,7 @@ export function ModelChoiceRow(props: ModelChoiceRowProps) {
       <ModelBrandIcon model={model} size={20} />
       <View className="flex-1">
         <View className="flex-row items-center gap-2">
-          <AppText numberOfLines={1} className="shrink">
+          <AppText numberOfLines={1} className="shrink text-base">
             {model.label}
           </AppText>
           {badges}

@@ -3,8 +3,9 @@ import { Pressable, View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { useComposerSheetScrollReporter } from "../../theme/overlays/ComposerSheetScrollView"
 import { AppText } from "../../theme/text/AppText"
-import { AppTextInput } from "../../theme/text/AppTextInput"
+import { ListNote } from "../../theme/views/ListNote"
 import { LongList } from "../../theme/views/LongList"
+import { SearchField } from "../../theme/views/SearchField"
 import {
   buildModelPickerCatalog,
   type ModelPickerCatalogInput,
@@ -33,7 +34,7 @@ function ProviderHeader({ onToggle, section }: ProviderHeaderProps) {
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={`${label}，${modelCount} 个模型`}
-      accessibilityState={{ expanded: !collapsed }}
+      aria-expanded={!collapsed}
       onPress={onToggle}
       className="min-h-11 flex-row items-center gap-2 px-3 pt-3 active:opacity-70"
     >
@@ -50,15 +51,11 @@ function ProviderHeader({ onToggle, section }: ProviderHeaderProps) {
 
 export const ModelSearchField = (search: {
   readonly value: string
-  readonly onChangeText: (text: string) => void
+  readonly onChange: (text: string) => void
 }) => (
-  <AppTextInput
-    {...search}
-    accessibilityLabel="查找模型"
-    placeholder="查找模型"
-    autoCapitalize="none"
-    autoCorrect={false}
-  />
+  <View className="flex-row">
+    <SearchField {...search} label="查找模型" />
+  </View>
 )
 
 const EMPTY = { kind: "empty", key: "empty" } as const
@@ -121,11 +118,7 @@ export function ModelPickerList({
               />
             )
           case "empty":
-            return (
-              <AppText className="px-3 py-6 text-center text-foreground-muted">
-                {searchQuery.trim() === "" ? "暂无可用模型" : "没有匹配的模型"}
-              </AppText>
-            )
+            return <ListNote text={searchQuery.trim() === "" ? "暂无可用模型" : "没有匹配的模型"} />
         }
       }}
     />

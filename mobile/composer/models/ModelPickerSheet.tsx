@@ -47,7 +47,7 @@ function CommonModels({
         onPress={onMore}
         className="mt-3 min-h-14 flex-row items-center rounded-2xl bg-card px-3 active:bg-subtle"
       >
-        <AppText className="flex-1">更多模型</AppText>
+        <AppText className="flex-1 text-base">更多模型</AppText>
         <SymbolView name="chevron.right" size={12} tintColorClassName="accent-icon-subtle" />
       </Pressable>
     </View>
@@ -62,7 +62,7 @@ function AllModels({ appliedKey, choose, providerGroups }: ModelsProps) {
   const [searchQuery, setSearchQuery] = useState("")
   return (
     <View className="shrink gap-3 pt-3" style={{ height: Math.max(height * 0.78, LEAST_LIST_HEIGHT) }}>
-      <ModelSearchField value={searchQuery} onChangeText={setSearchQuery} />
+      <ModelSearchField value={searchQuery} onChange={setSearchQuery} />
       <ModelPickerList
         providerGroups={providerGroups}
         searchQuery={searchQuery}

@@ -14,7 +14,7 @@ export function RefreshModelsButton({
     <Pressable
       accessibilityRole="button"
       accessibilityLabel="刷新模型列表"
-      accessibilityState={{ busy: isRefreshing, disabled: isRefreshing }}
+      aria-busy={isRefreshing}
       disabled={isRefreshing}
       hitSlop={2}
       onPress={() => {

@@ -39,7 +39,6 @@ const OptionRow = ({ disabled = false, isFirst, label, onPress, symbol, value }:
   <Pressable
     accessibilityRole={disabled ? "none" : "button"}
     accessibilityLabel={value === undefined ? label : `${label}，${value}`}
-    accessibilityState={{ disabled }}
     disabled={disabled}
     onPress={onPress}
     className={joinClasses(
@@ -49,7 +48,7 @@ const OptionRow = ({ disabled = false, isFirst, label, onPress, symbol, value }:
     )}
   >
     <SymbolView name={symbol} size={18} tintColorClassName="accent-icon" />
-    <AppText className="flex-1">{label}</AppText>
+    <AppText className="flex-1 text-base">{label}</AppText>
     {value !== undefined && (
       <AppText numberOfLines={1} className="max-w-[48%] text-sm text-foreground-muted">
         {value}

@@ -1,5 +1,5 @@
 import { scaledTypographyLineHeight } from "../../theme/fontScale"
-import { MOBILE_TYPOGRAPHY } from "../../theme/typography"
+import { MOBILE_TYPOGRAPHY } from "../../theme/fontScale"
 
 /** Conversations beside a list. */
 export const CHAT_CONTENT_MAX_WIDTH = 960

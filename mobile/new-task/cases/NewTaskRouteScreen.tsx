@@ -4,7 +4,6 @@ import type { ScopedProject } from "@quarnix/client-runtime/state/scopedRecords"
 import { EnvironmentId, ThreadId } from "@quarnix/contracts/identifiers"
 import { useNavigation, useNavigationState } from "@react-navigation/native"
 import { useState } from "react"
-import { ActivityIndicator } from "react-native"
 import {
   computerPreferences,
   type HomeConversationTarget
@@ -19,7 +18,7 @@ import { useGoBack } from "../../theme/navigation/useGoBack"
 import { useRouteText } from "../../theme/navigation/useRouteText"
 import { AfterAMoment } from "../../theme/views/AfterAMoment"
 import { Card } from "../../theme/views/Card"
-import { EmptyState } from "../../theme/views/EmptyState"
+import { EmptyState, Waiting } from "../../theme/views/EmptyState"
 import { Screen } from "../../theme/views/Screen"
 import { SettingsSection } from "../../theme/views/SettingsSection"
 import type { HomeProjectScope } from "../../thread-list/projects/projectGroups"
@@ -104,7 +103,6 @@ function NoCases({ mode }: { readonly mode: CasePickerMode }) {
   return (
     <AfterAMoment>
       <EmptyState
-        variant="plain"
         title={title}
         detail={detail}
         {...(canAdd && {
@@ -112,7 +110,7 @@ function NoCases({ mode }: { readonly mode: CasePickerMode }) {
           onAction: () => navigation.navigate("ConnectionsNew", CONNECTIONS_NEW_SCAN_PARAMS)
         })}
       />
-      {loading && <ActivityIndicator colorClassName="accent-icon-muted" />}
+      {loading && <Waiting />}
     </AfterAMoment>
   )
 }

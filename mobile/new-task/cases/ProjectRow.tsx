@@ -2,6 +2,7 @@ import type { ReactNode } from "react"
 import { ActivityIndicator, Pressable, View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
+import { chosenState } from "../../theme/pickers/chosenState"
 import { AppText } from "../../theme/text/AppText"
 
 export interface ProjectRowProps {
@@ -25,7 +26,8 @@ export function ProjectRow(props: ProjectRowProps) {
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={detail === undefined ? title : `${title}，${detail}`}
-      accessibilityState={{ busy, disabled: disabled || busy, selected }}
+      aria-busy={busy}
+      {...chosenState(selected)}
       disabled={disabled || busy}
       onPress={props.onPress}
       className={joinClasses(

@@ -50,7 +50,7 @@ const SwitchRow = (
   props: RowProps & { readonly value: boolean; readonly onChange: (on: boolean) => void }
 ) => (
   <View className={joinClasses(ROW, lineAbove(props.isFirst))}>
-    <AppText className="flex-1">{props.label}</AppText>
+    <AppText className="flex-1 text-base">{props.label}</AppText>
     <ThemedSwitch accessibilityLabel={props.label} value={props.value} onValueChange={props.onChange} />
   </View>
 )
@@ -68,8 +68,8 @@ function DisclosureRow({
       onPress={onPress}
       className={joinClasses(ROW, "active:bg-subtle", lineAbove(isFirst))}
     >
-      <AppText className="flex-1">{label}</AppText>
-      <AppText numberOfLines={1} className="max-w-[60%] text-foreground-muted">
+      <AppText className="flex-1 text-base">{label}</AppText>
+      <AppText numberOfLines={1} className="max-w-[60%] text-base text-foreground-muted">
         {value}
       </AppText>
       <SymbolView name="chevron.right" size={12} tintColorClassName="accent-icon-subtle" />
@@ -95,7 +95,7 @@ function Choices({ descriptor, onChoose, onClose }: ChoicesProps) {
             <Pressable
               key={id}
               accessibilityRole="radio"
-              accessibilityState={{ checked: id === current }}
+              aria-checked={id === current}
               onPress={() => {
                 void haptics.selection()
                 if (descriptor) onChoose({ id: descriptor.id, value: id })
@@ -103,7 +103,7 @@ function Choices({ descriptor, onChoose, onClose }: ChoicesProps) {
               }}
               className={joinClasses(ROW, "active:bg-subtle", lineAbove(index === 0))}
             >
-              <AppText className="flex-1">{label}</AppText>
+              <AppText className="flex-1 text-base">{label}</AppText>
               {id === current && <SymbolView name="checkmark" size={16} tintColorClassName="accent-icon" />}
             </Pressable>
           ))}
@@ -233,7 +233,7 @@ export default function ThreadSettingsRouteScreen() {
         ]}
       />
       <View className={`${READING_WIDTH} min-h-0 flex-1 gap-3 px-4 pt-2`}>
-        <ModelSearchField value={searchQuery} onChangeText={setSearchQuery} />
+        <ModelSearchField value={searchQuery} onChange={setSearchQuery} />
         <ModelPickerList
           providerGroups={providerGroups}
           searchQuery={searchQuery}

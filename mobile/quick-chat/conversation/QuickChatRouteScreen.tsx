@@ -1,14 +1,14 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useRef, useState } from "react"
-import { ActivityIndicator, View } from "react-native"
+import { View } from "react-native"
 import { ChatComposerFooter } from "../../feed/ChatComposerFooter"
 import { ChatContextChips } from "../../feed/replies/chat/ChatContextChips"
 import { SINGLE_COLUMN_MAX_WIDTH } from "../../frame/workspace/contentGeometry"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { useGoBack } from "../../theme/navigation/useGoBack"
 import { useRouteText } from "../../theme/navigation/useRouteText"
-import { EmptyState } from "../../theme/views/EmptyState"
 import type { ConversationListRef } from "../../theme/views/conversation/conversationListProps"
+import { EmptyScreen, WaitingScreen } from "../../theme/views/EmptyState"
 import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
 import { useKeyboardHeight } from "../../theme/views/useKeyboardHeight"
 import { quickConversationAtom, quickTurnsAtom } from "../cells/quickChatAtoms"
@@ -91,22 +91,14 @@ function Chat({ conversation }: { readonly conversation: { readonly id: string; 
 /** One conversation with the phone's own assistant. */
 export default function QuickChatRouteScreen() {
   const id = useRouteText("QuickChat")("conversationId") ?? ""
-  const goBack = useGoBack()
   const { error, isRead, value } = useAtomValue(quickConversationAtom(id))
   if (value?.transferredTo) {
     return <TransferredConversation id={id} title={value.meta.title} transfer={value.transferredTo} />
   }
   if (value !== null) return <Chat key={id} conversation={value.meta} />
-  return (
-    <View className="flex-1 bg-screen">
-      <AndroidScreenHeader title="对话" onBack={goBack} />
-      <View className="flex-1 justify-center">
-        {isRead ? (
-          <EmptyState variant="plain" title="打不开这条对话" detail={error ?? "对话不存在。"} />
-        ) : (
-          <ActivityIndicator colorClassName="accent-icon-muted" />
-        )}
-      </View>
-    </View>
+  return isRead ? (
+    <EmptyScreen screenTitle="对话" title="打不开这条对话" detail={error ?? "对话不存在。"} />
+  ) : (
+    <WaitingScreen screenTitle="对话" />
   )
 }

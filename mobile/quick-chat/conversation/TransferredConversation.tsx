@@ -3,11 +3,11 @@ import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { ThreadId } from "@quarnix/contracts/identifiers"
 import { StackActions, useIsFocused, useNavigation, useRoute } from "@react-navigation/native"
 import { useEffect, useState } from "react"
-import { ActivityIndicator, View } from "react-native"
+import { View } from "react-native"
 import { useThreadShell } from "../../connection/environmentThreadShells"
 import { relayPairingsAtom } from "../../persistence/relayPairings"
 import { useGoBack } from "../../theme/navigation/useGoBack"
-import { EmptyState } from "../../theme/views/EmptyState"
+import { EmptyScreen, WaitingScreen } from "../../theme/views/EmptyState"
 import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
 import { quickConversationDisplayTitle } from "../conversations/conversationTexts"
 import { resolveTransferredQuickTarget } from "../conversations/syncingComputers"
@@ -40,11 +40,10 @@ function OnItsWay({
     if (!isThere || !isFocused) return
     navigation.dispatch({ ...StackActions.replace("Thread", { environmentId, threadId }), source: key })
   }, [environmentId, isFocused, isThere, key, navigation, threadId])
-  if (!isLate || isThere) return <ActivityIndicator colorClassName="accent-icon-muted" />
+  if (!isLate || isThere) return <WaitingScreen />
   const title = projectTitle.trim()
   return (
-    <EmptyState
-      variant="plain"
+    <EmptyScreen
       title={`已加入案件${title && `《${title}》`}，正在同步，稍后可在案件里打开。`}
       actionLabel="返回"
       onAction={onBack}
@@ -68,13 +67,11 @@ export function TransferredConversation({
   return (
     <View className="flex-1 bg-screen">
       <AndroidScreenHeader title={quickConversationDisplayTitle(title)} onBack={goBack} />
-      <View className="flex-1 justify-center">
-        {target.kind === "missing" ? (
-          <EmptyState variant="plain" title={target.message} />
-        ) : (
-          <OnItsWay {...target} projectTitle={transfer.projectTitle} onBack={goBack} />
-        )}
-      </View>
+      {target.kind === "missing" ? (
+        <EmptyScreen title={target.message} />
+      ) : (
+        <OnItsWay {...target} projectTitle={transfer.projectTitle} onBack={goBack} />
+      )}
     </View>
   )
 }

@@ -10,7 +10,7 @@ import { useGoBack } from "../../theme/navigation/useGoBack"
 import { RenameDialog } from "../../theme/overlays/RenameDialog"
 import { AppText } from "../../theme/text/AppText"
 import { ControlPill } from "../../theme/views/ControlPill"
-import { EmptyState } from "../../theme/views/EmptyState"
+import { EmptyScreen } from "../../theme/views/EmptyState"
 import { READING_WIDTH } from "../../theme/views/Screen"
 import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
 import { quickConversationsAtom } from "../cells/quickChatAtoms"
@@ -55,9 +55,7 @@ export default function QuickChatsRouteScreen() {
           />
         )}
         {conversations.length === 0 && isRead && error === null && (
-          <View className="flex-1 justify-center">
-            <EmptyState variant="plain" title="还没有对话" detail="点右下角的「新对话」开始一段。" />
-          </View>
+          <EmptyScreen title="还没有对话" detail="点右下角的「新对话」开始一段。" />
         )}
         <View pointerEvents="box-none" className="absolute right-4" style={{ bottom: foot }}>
           <ControlPill variant="primary" icon="plus" label="新对话" onPress={begin} />

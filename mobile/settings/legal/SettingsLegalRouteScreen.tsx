@@ -1,13 +1,12 @@
 import { useState } from "react"
-import { ActivityIndicator, View } from "react-native"
+import { View } from "react-native"
 import { links } from "../../platform/exchange/links"
 import { WebDocument } from "../../platform/exchange/webDocument"
 import { useAppearancePreferences } from "../../theme/appearance"
 import { DEFAULT_BASE_FONT_SIZE } from "../../theme/fontScale"
-import { SymbolView } from "../../theme/icons/SymbolView"
 import { useGoBack } from "../../theme/navigation/useGoBack"
-import { AppText } from "../../theme/text/AppText"
 import { Button } from "../../theme/views/Button"
+import { EmptyScreen, WaitingScreen } from "../../theme/views/EmptyState"
 import { LoadingStrip } from "../../theme/views/LoadingStrip"
 import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
 import { isLegalDocumentUrl, LEGAL_URL } from "./legalDocuments"
@@ -18,26 +17,6 @@ const open = (url: string) => void links.open(url).catch(() => undefined)
 
 const failureText = (reason: number | string | undefined): string =>
   typeof reason === "number" ? `服务端返回状态码 ${reason}。` : (reason ?? "页面无法加载。")
-
-function LegalDocumentError({ onRetry, text }: { readonly text: string; readonly onRetry: () => void }) {
-  return (
-    <View className="w-full max-w-[360px] flex-1 items-center justify-center gap-3 self-center px-6">
-      <SymbolView name="exclamationmark.triangle" size={34} tintColorClassName="accent-icon-muted" />
-      <AppText accessibilityRole="header" className="text-center font-orvel-bold text-lg">
-        {`无法加载${NAME}`}
-      </AppText>
-      <AppText
-        selectable
-        accessibilityLiveRegion="polite"
-        className="text-center text-base text-foreground-muted"
-      >
-        {text}
-      </AppText>
-      <Button className="mt-2 self-stretch" label="重试" onPress={onRetry} />
-      <Button className="self-stretch" look="quiet" label="在浏览器中打开" onPress={() => open(LEGAL_URL)} />
-    </View>
-  )
-}
 
 /** The legal texts, as they stand on the net today. Whatever else they lead to is opened outside. */
 export default function SettingsLegalRouteScreen() {
@@ -81,20 +60,24 @@ export default function SettingsLegalRouteScreen() {
             }}
           />
           {!isShown && (
-            <View pointerEvents="none" className="absolute inset-0 items-center justify-center bg-screen">
-              <ActivityIndicator accessibilityLabel="正在加载" />
+            <View pointerEvents="none" className="absolute inset-0">
+              <WaitingScreen />
             </View>
           )}
         </View>
       ) : (
-        <LegalDocumentError
-          text={problem}
-          onRetry={() => {
+        <EmptyScreen
+          title={`无法加载${NAME}`}
+          detail={problem}
+          actionLabel="重试"
+          onAction={() => {
             setProblem(null)
             setIsShown(false)
             setAttempt(attempt + 1)
           }}
-        />
+        >
+          <Button className="mt-3" look="quiet" label="在浏览器中打开" onPress={() => open(LEGAL_URL)} />
+        </EmptyScreen>
       )}
     </View>
   )

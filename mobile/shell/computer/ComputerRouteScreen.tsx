@@ -16,7 +16,8 @@ import { AppText } from "../../theme/text/AppText"
 import { useNow } from "../../theme/useNow"
 import { AfterAMoment } from "../../theme/views/AfterAMoment"
 import { ControlPill } from "../../theme/views/ControlPill"
-import { EmptyState } from "../../theme/views/EmptyState"
+import { EmptyScreen } from "../../theme/views/EmptyState"
+import { ListNote } from "../../theme/views/ListNote"
 import { LongList } from "../../theme/views/LongList"
 import { READING_WIDTH } from "../../theme/views/Screen"
 import {
@@ -61,7 +62,7 @@ function CaseRow({ entry, now }: { readonly entry: CaseListEntry; readonly now: 
 
 const Nothing = ({ text }: { readonly text: string }) => (
   <AfterAMoment>
-    <AppText className="px-4 py-10 text-center text-base text-foreground-muted">{text}</AppText>
+    <ListNote text={text} />
   </AfterAMoment>
 )
 
@@ -140,15 +141,12 @@ export default function ComputerRouteScreen() {
   return (
     <View className="flex-1 bg-screen">
       {environmentId === undefined ? (
-        <View className="flex-1 justify-center">
-          <EmptyState
-            variant="plain"
-            title="还没有电脑"
-            detail="电脑上的对话和案件会显示在这里"
-            actionLabel="添加电脑"
-            onAction={() => navigation.navigate("ConnectionsNew", CONNECTIONS_NEW_SCAN_PARAMS)}
-          />
-        </View>
+        <EmptyScreen
+          title="还没有电脑"
+          detail="电脑上的对话和案件会显示在这里"
+          actionLabel="添加电脑"
+          onAction={() => navigation.navigate("ConnectionsNew", CONNECTIONS_NEW_SCAN_PARAMS)}
+        />
       ) : (
         <View className={`min-h-0 flex-1 ${READING_WIDTH}`}>
           <ComputerSections computers={computers} selectedId={environmentId} tab={tab} />

@@ -10,6 +10,7 @@ import { choose } from "../../persistence/preferencesState"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import type { SymbolName } from "../../theme/icons/symbolIcons"
 import { joinClasses } from "../../theme/joinClasses"
+import { chosenState } from "../../theme/pickers/chosenState"
 import { AppText } from "../../theme/text/AppText"
 import type { ComputerTab } from "./computerSelection"
 
@@ -32,7 +33,7 @@ function Chip({
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={accessibilityLabel}
-      aria-pressed={isSelected}
+      {...(isSelected !== undefined && chosenState(isSelected))}
       onPress={onPress}
       className={joinClasses(
         "min-h-11 max-w-[210px] flex-row items-center gap-2 rounded-full border border-border px-3.5 active:opacity-70",

@@ -13,6 +13,7 @@ import { VeskoraWordmark } from "../../theme/brand/VeskoraWordmark"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import type { SymbolName } from "../../theme/icons/symbolIcons"
 import { joinClasses } from "../../theme/joinClasses"
+import { chosenState } from "../../theme/pickers/chosenState"
 import { AppText } from "../../theme/text/AppText"
 import { openSettings } from "../../theme/views/openSettings"
 import {
@@ -36,7 +37,7 @@ function DrawerEntry({
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={label}
-      accessibilityState={{ selected }}
+      {...chosenState(selected)}
       onPress={onPress}
       className={joinClasses(
         "min-h-11 flex-row items-center gap-3 rounded-xl px-3 active:bg-subtle",

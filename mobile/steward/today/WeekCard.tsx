@@ -1,6 +1,7 @@
 import { useState } from "react"
 import { Pressable, View } from "react-native"
 import { haptics } from "../../platform/screen/haptics"
+import { chosenState } from "../../theme/pickers/chosenState"
 import type { WorkbenchItem } from "../../workbench/rules/workbenchItems"
 import { StewardText } from "../look/StewardText"
 import { type StewardPalette, stewardPalette, useStewardPalette } from "../look/stewardPalette"
@@ -34,7 +35,7 @@ function DayPill({ day, isSelected, onPress }: DayPillProps) {
         day.monthDay,
         ...day.marks.map((mark) => SPOKEN[mark])
       ].join("，")}
-      aria-pressed={isSelected}
+      {...chosenState(isSelected)}
       onPress={onPress}
       className="min-w-0 flex-1 items-center gap-0.5 py-2 active:opacity-70"
       style={{

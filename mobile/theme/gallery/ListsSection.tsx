@@ -63,13 +63,6 @@ export function ListsSection() {
       </View>
       <AppTextInput accessibilityLabel="案件名称" placeholder="案件名称" />
       <EmptyState
-        title="还没有案件"
-        detail="在电脑上新建案件后，这里会自动出现。也可以先从一段对话开始。"
-        actionLabel="新建对话"
-        onAction={press}
-      />
-      <EmptyState
-        variant="plain"
         title="没有找到结果"
         detail="换一个关键词，或者清除筛选条件。"
         actionLabel="清除筛选"

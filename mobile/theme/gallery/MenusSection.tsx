@@ -7,7 +7,6 @@ import { AppText } from "../text/AppText"
 import { ControlPill } from "../views/ControlPill"
 import { ControlPillMenu } from "../views/ControlPillMenu"
 import type { MenuActionItem, MenuPressEvent } from "../views/menuActions"
-import { NativeHeaderMenuButton } from "../views/NativeHeaderMenuButton"
 
 const ACTIONS: ReadonlyArray<MenuActionItem> = [
   {
@@ -79,13 +78,6 @@ export function MenusSection() {
             onPress={() => showTopToast("已按下")}
           />
         </ControlPillMenu>
-        <NativeHeaderMenuButton
-          icon="line.3.horizontal.decrease.circle"
-          actions={ACTIONS}
-          title="会话列表筛选"
-          accessibilityLabel="筛选和排序会话"
-          onPressAction={report}
-        />
       </View>
       <View className="flex-row flex-wrap items-center gap-3">
         <ControlPill variant="neutral" label="确认对话框" onPress={askTwice} />

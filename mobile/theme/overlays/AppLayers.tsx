@@ -1,7 +1,7 @@
 import type { ReactNode } from "react"
 import { BlurTarget } from "../../platform/screen/blur"
 import { appBlurTargetRef } from "../glass/blurTarget"
-import { MenuTouchBlocker } from "../views/MenuTouchBlocker"
+import { SecondTapCatcher } from "./SecondTapCatcher"
 import { ConfirmDialogHost } from "./ConfirmDialogHost"
 import { OverlayPortalHost } from "./OverlayPortal"
 import { TextInputDialogHost } from "./TextInputDialogHost"
@@ -16,7 +16,7 @@ export function AppLayers({ children }: { readonly children: ReactNode }) {
         <ConfirmDialogHost />
         <TextInputDialogHost />
       </BlurTarget>
-      <MenuTouchBlocker />
+      <SecondTapCatcher />
       <OverlayPortalHost />
       <TopToastHost />
     </>

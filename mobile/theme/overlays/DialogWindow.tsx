@@ -1,7 +1,7 @@
 import { useEffect } from "react"
 import { View } from "react-native"
 import { joinClasses } from "../joinClasses"
-import { catchSecondTap } from "../views/menuTouchBlock"
+import { catchSecondTap } from "./secondTap"
 import { ModalWindow, type ModalWindowProps } from "./ModalWindow"
 
 export interface DialogWindowProps extends Omit<ModalWindowProps, "isInstant"> {

@@ -1,7 +1,10 @@
-import { Pressable, View } from "react-native"
-import { joinClasses } from "../joinClasses"
+import type { ReactNode } from "react"
+import { ActivityIndicator, ScrollView, View } from "react-native"
+import { useGoBack } from "../navigation/useGoBack"
 import { AppText } from "../text/AppText"
-import { useTouchTargetHitSlop } from "../touchTarget"
+import { AfterAMoment } from "./AfterAMoment"
+import { Button } from "./Button"
+import { AndroidScreenHeader } from "./ScreenHeader"
 
 export interface EmptyStateProps {
   readonly title: string
@@ -9,55 +12,75 @@ export interface EmptyStateProps {
   /** The button shows only with both its label and what it does. */
   readonly actionLabel?: string | undefined
   readonly onAction?: (() => void) | undefined
-  /** Without a card around it, in the middle of an otherwise empty screen. */
-  readonly variant?: "plain" | undefined
+  /** What else can be done, below the first button. */
+  readonly children?: ReactNode
 }
 
-function ActionPill({
-  label,
-  onPress,
-  className
-}: {
-  readonly label: string
-  readonly onPress: () => void
-  readonly className: string
-}) {
-  const touchTarget = useTouchTargetHitSlop()
+/** Says why there is nothing to see, or that it could not be had, and offers the way on. */
+export function EmptyState({ actionLabel, children, detail, onAction, title }: EmptyStateProps) {
   return (
-    <Pressable
-      accessibilityRole="button"
-      onPress={onPress}
-      {...touchTarget}
-      className={joinClasses("rounded-full bg-primary active:opacity-70", className)}
-    >
-      <AppText className="font-orvel-bold text-sm text-primary-foreground">{label}</AppText>
-    </Pressable>
-  )
-}
-
-/** Says why a list is empty, and offers the way to fill it. */
-export function EmptyState({ title, detail, actionLabel, onAction, variant }: EmptyStateProps) {
-  const action = actionLabel && onAction ? { label: actionLabel, onPress: onAction } : null
-  if (variant === "plain") {
-    return (
-      <View className="items-center p-8">
-        <AppText className="text-center font-orvel-bold text-xl">{title}</AppText>
-        {detail !== undefined && (
-          <AppText className="mt-2 text-center text-base leading-normal text-foreground-muted">
-            {detail}
-          </AppText>
-        )}
-        {action && <ActionPill {...action} className="mt-5 px-5 py-3" />}
-      </View>
-    )
-  }
-  return (
-    <View className="rounded-[22px] border border-border bg-card p-5">
-      <AppText className="font-orvel-bold text-lg">{title}</AppText>
+    <View className="w-full max-w-[430px] items-center self-center p-8">
+      <AppText accessibilityRole="header" className="text-center font-orvel-bold text-xl">
+        {title}
+      </AppText>
       {detail !== undefined && (
-        <AppText className="mt-2 text-sm leading-relaxed text-foreground-muted">{detail}</AppText>
+        <AppText selectable className="mt-2 text-center text-base leading-normal text-foreground-muted">
+          {detail}
+        </AppText>
       )}
-      {action && <ActionPill {...action} className="mt-4 self-start px-4 py-2.5" />}
+      {actionLabel && onAction && <Button className="mt-5" label={actionLabel} onPress={onAction} />}
+      {children}
     </View>
   )
 }
+
+/** Says that something is on its way, if that takes longer than a moment. */
+export function Waiting({ text }: { readonly text?: string | undefined }) {
+  return (
+    <AfterAMoment>
+      <View className="items-center gap-3 p-8">
+        <ActivityIndicator accessibilityLabel={text ?? "正在加载"} colorClassName="accent-icon-muted" />
+        {text !== undefined && (
+          <AppText className="text-center text-base text-foreground-muted">{text}</AppText>
+        )}
+      </View>
+    </AfterAMoment>
+  )
+}
+
+interface InPlaceProps {
+  /** With it, this is the whole screen, and leads back. */
+  readonly screenTitle?: string | undefined
+  /** Where the way back is another one than usual. */
+  readonly onBack?: (() => void) | undefined
+}
+
+function Header({ onBack, title }: Pick<InPlaceProps, "onBack"> & { readonly title: string }) {
+  const goBack = useGoBack()
+  return <AndroidScreenHeader title={title} onBack={onBack ?? goBack} />
+}
+
+/** In the middle of all the room there is; to be scrolled where large letters need more. */
+function InPlace({ children, onBack, screenTitle }: InPlaceProps & { readonly children: ReactNode }) {
+  return (
+    <View className="min-h-0 flex-1 bg-screen">
+      {screenTitle !== undefined && <Header title={screenTitle} onBack={onBack} />}
+      <ScrollView className="flex-1" contentContainerClassName="grow justify-center">
+        {children}
+      </ScrollView>
+    </View>
+  )
+}
+
+/** In place of all that a screen or a pane would show. */
+export const EmptyScreen = ({ onBack, screenTitle, ...state }: InPlaceProps & EmptyStateProps) => (
+  <InPlace screenTitle={screenTitle} onBack={onBack}>
+    <EmptyState {...state} />
+  </InPlace>
+)
+
+export const WaitingScreen = ({ text, ...place }: InPlaceProps & { readonly text?: string }) => (
+  <InPlace {...place}>
+    <Waiting text={text} />
+  </InPlace>
+)

@@ -1,5 +1,6 @@
 import { Pressable } from "react-native"
 import { joinClasses } from "../joinClasses"
+import { chosenState } from "../pickers/chosenState"
 import { AppText } from "../text/AppText"
 import { useTouchTargetHitSlop } from "../touchTarget"
 
@@ -21,8 +22,7 @@ export function FilterChip({
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={count === undefined ? label : `${label} ${count}`}
-      accessibilityState={{ selected: isChosen }}
-      aria-pressed={isChosen}
+      {...chosenState(isChosen)}
       onPress={onPress}
       {...touchTarget}
       className={joinClasses(

@@ -1,15 +1,12 @@
 import type { SymbolName } from "../icons/symbolIcons"
 
-/** One entry of a menu, in the form that a system's own menu takes too. */
+/** One entry of a menu. */
 export interface MenuActionItem {
   /** What a press reports. Without one a press only closes the menu. */
   readonly id?: string | undefined
   readonly title: string
   readonly subtitle?: string | undefined
   readonly image?: SymbolName | undefined
-  /** The colours are for a system's own menu; the app's menu has the theme's. */
-  readonly imageColor?: string | undefined
-  readonly titleColor?: string | undefined
   readonly state?: "on" | "off" | undefined
   readonly attributes?:
     | {
@@ -42,17 +39,3 @@ export const menuLevel = (actions: ReadonlyArray<MenuActionItem>, path: Readonly
   }
   return { parent, entries: entries.filter((action) => !action.attributes?.hidden) }
 }
-
-/** Colours the icons for a menu that the system draws. */
-export const withMenuActionIconColors = (
-  actions: ReadonlyArray<MenuActionItem>,
-  colors: { readonly icon: string; readonly destructiveIcon: string }
-): ReadonlyArray<MenuActionItem> =>
-  actions.map((action) => ({
-    ...action,
-    ...(action.image !== undefined &&
-      action.imageColor === undefined && {
-        imageColor: action.attributes?.destructive ? colors.destructiveIcon : colors.icon
-      }),
-    ...(action.subactions && { subactions: withMenuActionIconColors(action.subactions, colors) })
-  }))

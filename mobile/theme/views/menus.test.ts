@@ -1,5 +1,5 @@
 import { describe, expect, it } from "vitest"
-import { menuLevel, type MenuActionItem, withMenuActionIconColors } from "./menuActions"
+import { menuLevel, type MenuActionItem } from "./menuActions"
 import { menuPlacement } from "./menuPlacement"
 
 const button = (x: number, y: number) => ({ x, y, width: 44, height: 44 })
@@ -36,12 +36,4 @@ it("shows the submenu that was entered, and its parent again when the submenu is
   expect(menuLevel([SORT], ["排序"])).toEqual({ parent: SORT, entries: [newest, clear] })
   const changed = { ...SORT, subactions: [] }
   expect(menuLevel([changed], ["排序"])).toEqual({ parent: null, entries: [changed] })
-})
-
-it("colours icons at every depth, but not over a colour that was chosen", () => {
-  const blue: MenuActionItem = { title: "蓝", image: "pin", imageColor: "blue" }
-  const [sort, kept] = withMenuActionIconColors([SORT, blue], { icon: "black", destructiveIcon: "red" })
-  expect(sort?.imageColor).toBe("black")
-  expect(sort?.subactions?.map((action) => action.imageColor)).toEqual([undefined, "red", undefined])
-  expect(kept).toEqual(blue)
 })

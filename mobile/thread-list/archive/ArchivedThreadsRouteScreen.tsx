@@ -2,7 +2,7 @@ import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { useIsFocused } from "@react-navigation/native"
 import { useEffect, useEffectEvent, useState } from "react"
-import { ActivityIndicator, View } from "react-native"
+import { View } from "react-native"
 import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { useGoBack } from "../../theme/navigation/useGoBack"
@@ -10,6 +10,8 @@ import { AppText } from "../../theme/text/AppText"
 import { useNow } from "../../theme/useNow"
 import { ControlPill } from "../../theme/views/ControlPill"
 import { ControlPillMenu } from "../../theme/views/ControlPillMenu"
+import { Waiting } from "../../theme/views/EmptyState"
+import { ListNote } from "../../theme/views/ListNote"
 import { LongList } from "../../theme/views/LongList"
 import type { MenuActionItem } from "../../theme/views/menuActions"
 import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
@@ -128,14 +130,9 @@ export default function ArchivedThreadsRouteScreen() {
     </View>
   )
   const empty = isFirstLoad ? (
-    <View className="items-center gap-3 py-12">
-      <ActivityIndicator colorClassName="accent-icon-muted" />
-      <AppText className="text-base text-foreground-muted">正在加载归档…</AppText>
-    </View>
+    <Waiting text="正在加载归档…" />
   ) : (
-    <AppText className="px-4 py-12 text-center text-base text-foreground-muted">
-      {isFiltered ? "没有匹配的已归档会话，换个关键词或电脑试试" : "还没有已归档会话"}
-    </AppText>
+    <ListNote text={isFiltered ? "没有匹配的已归档会话，换个关键词或电脑试试" : "还没有已归档会话"} />
   )
   return (
     <View className="flex-1 bg-screen">

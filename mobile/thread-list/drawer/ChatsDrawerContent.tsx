@@ -2,7 +2,7 @@ import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import { useNavigation } from "@react-navigation/native"
 import { useState } from "react"
-import { Pressable, ScrollView, TextInput, View } from "react-native"
+import { Pressable, ScrollView, View } from "react-native"
 import { decorateCaseEntries } from "../../cases/decorateCaseEntries"
 import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
 import { useProjects } from "../../connection/environmentProjects"
@@ -14,7 +14,9 @@ import type { SymbolName } from "../../theme/icons/symbolIcons"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
 import { useNow } from "../../theme/useNow"
+import { ListNote } from "../../theme/views/ListNote"
 import { openSettings } from "../../theme/views/openSettings"
+import { SearchField } from "../../theme/views/SearchField"
 import { buildCaseListEntries, caseEntryKey } from "../caseListEntries"
 import { activityTime } from "../status/conversationStatus"
 import { timeOf } from "../order/threadOrder"
@@ -87,9 +89,7 @@ function FootLink({
   )
 }
 
-const Nothing = () => (
-  <AppText className="py-10 text-center text-base text-foreground-muted">还没有会话</AppText>
-)
+const Nothing = () => <ListNote text="还没有会话" />
 
 /** Every conversation, by its case or by its day. */
 export function ChatsDrawerContent({ onLeave }: { readonly onLeave: () => void }) {
@@ -200,18 +200,8 @@ export function ChatsDrawerContent({ onLeave }: { readonly onLeave: () => void }
   return (
     <View className="min-h-0 flex-1">
       <View className="gap-3.5 px-[18px] pt-2.5">
-        <View className="min-h-11 flex-row items-center gap-2 rounded-xl bg-subtle px-3">
-          <SymbolView name="magnifyingglass" size={18} tintColorClassName="accent-icon-muted" />
-          <TextInput
-            accessibilityLabel="搜索会话"
-            placeholder="搜索会话"
-            placeholderTextColorClassName="accent-placeholder"
-            autoCapitalize="none"
-            autoCorrect={false}
-            value={query}
-            onChangeText={setQuery}
-            className="min-w-0 flex-1 font-sans text-base text-foreground"
-          />
+        <View className="flex-row">
+          <SearchField label="搜索会话" value={query} onChange={setQuery} />
         </View>
         <View accessibilityRole="tablist" className="flex-row rounded-full bg-subtle p-1">
           {SEGMENTS.map(({ key, label }) => (

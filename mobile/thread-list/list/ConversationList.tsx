@@ -4,13 +4,13 @@ import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedReco
 import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { type ReactElement, useState } from "react"
 import { ScrollView } from "react-native"
-import { AppText } from "../../theme/text/AppText"
 import { LongList } from "../../theme/views/LongList"
 import { SwipeArea } from "../../theme/views/swipe/SwipeArea"
 import { useSwipe } from "../../theme/views/swipe/swipeContext"
 import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
 import { useServerConfigs } from "../../connection/environmentServers"
 import { queuedThreadKeysAtom } from "../../outbox/queue/threadOutbox"
+import { ListNote } from "../../theme/views/ListNote"
 import { leavingThreadsAtom } from "../actions/leavingThreads"
 import { WORKBENCH_PROJECT_ID } from "../caseListEntries"
 import type { ConversationLists } from "../conversationLists"
@@ -52,10 +52,6 @@ const SHELVES = { "v2-snoozed-shelf": "已暂停", "v2-settled-shelf": "已收�
 
 /** What belongs to no case is shown under a name of its own. */
 const WORKBENCH_TITLE = "对话"
-
-const NothingFound = ({ text }: { readonly text: string }) => (
-  <AppText className="px-4 py-10 text-center text-base text-foreground-muted">{text}</AppText>
-)
 
 function Rows(props: ConversationListProps) {
   const { bottomInset, emptyState, header, onScroll, projectFilter = null, projects } = props
@@ -139,8 +135,8 @@ function Rows(props: ConversationListProps) {
   }
 
   const empty = () => {
-    if (searchQuery.trim() !== "") return <NothingFound text="没有符合搜索的会话" />
-    return statusFilter === "all" ? emptyState : <NothingFound text="没有符合筛选的会话" />
+    if (searchQuery.trim() !== "") return <ListNote text="没有符合搜索的会话" />
+    return statusFilter === "all" ? emptyState : <ListNote text="没有符合筛选的会话" />
   }
   return (
     <>

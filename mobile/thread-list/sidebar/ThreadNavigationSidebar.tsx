@@ -7,8 +7,8 @@ import { useThreadShells } from "../../connection/environmentThreadShells"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { VeskoraWordmark } from "../../theme/brand/VeskoraWordmark"
 import { AfterAMoment } from "../../theme/views/AfterAMoment"
-import { AppText } from "../../theme/text/AppText"
 import { ControlPillMenu } from "../../theme/views/ControlPillMenu"
+import { ListNote } from "../../theme/views/ListNote"
 import { ConversationList } from "../list/ConversationList"
 import { SearchBar } from "../list/SearchBar"
 import { useHomeListOptions } from "../list/threadListPreferences"
@@ -87,9 +87,9 @@ export function ThreadNavigationSidebar(props: ThreadNavigationSidebarProps) {
         onSelectPendingTask={props.onSelectPendingTask}
         emptyState={
           <AfterAMoment>
-            <AppText className="px-4 py-10 text-center text-base text-foreground-muted">
-              {chosenCase === undefined ? "还没有会话" : `案件 ${chosenCase.title} 中没有会话`}
-            </AppText>
+            <ListNote
+              text={chosenCase === undefined ? "还没有会话" : `案件 ${chosenCase.title} 中没有会话`}
+            />
           </AfterAMoment>
         }
         bottomInset={Math.max(bottom, 16) + FOOT}

@@ -13,7 +13,8 @@ import { localDateKey } from "../../theme/pickers/calendarDate"
 import { chosenState } from "../../theme/pickers/chosenState"
 import { relativeTime } from "../../theme/relativeTime"
 import { AppText } from "../../theme/text/AppText"
-import { EmptyState } from "../../theme/views/EmptyState"
+import { EmptyScreen } from "../../theme/views/EmptyState"
+import { ListNote } from "../../theme/views/ListNote"
 import { LongList } from "../../theme/views/LongList"
 import { READING_WIDTH } from "../../theme/views/Screen"
 import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
@@ -88,7 +89,7 @@ export default function ImageCaseScreen() {
         onBack={goBack}
       />
       {entries.length === 0 ? (
-        <EmptyState variant="plain" title="这台电脑上还没有案件，请先在电脑上建一个案件。" />
+        <EmptyScreen title="这台电脑上还没有案件，请先在电脑上建一个案件。" />
       ) : (
         <>
           <View className={READING_WIDTH}>
@@ -109,11 +110,7 @@ export default function ImageCaseScreen() {
                 onPress={() => choose(item)}
               />
             )}
-            ListFooterComponent={
-              found.length > 0 ? null : (
-                <AppText className="py-8 text-center text-base text-foreground-muted">没找到</AppText>
-              )
-            }
+            ListFooterComponent={found.length > 0 ? null : <ListNote text="没找到" />}
           />
         </>
       )}

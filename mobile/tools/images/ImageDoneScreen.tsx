@@ -15,7 +15,7 @@ import { useGoBack } from "../../theme/navigation/useGoBack"
 import { AppText } from "../../theme/text/AppText"
 import { Button } from "../../theme/views/Button"
 import { Card } from "../../theme/views/Card"
-import { EmptyState } from "../../theme/views/EmptyState"
+import { EmptyScreen } from "../../theme/views/EmptyState"
 import { Screen } from "../../theme/views/Screen"
 import { BottomBar } from "./BottomBar"
 import type { ImageExportResult } from "./imageBatch"
@@ -117,9 +117,7 @@ export default function ImageDoneScreen() {
   const goBack = useGoBack()
   const { result } = useImageBatch()
   return result === null ? (
-    <Screen title="图片处理">
-      <EmptyState variant="plain" title="没有可显示的结果。" actionLabel="返回" onAction={goBack} />
-    </Screen>
+    <EmptyScreen screenTitle="图片处理" title="没有可显示的结果。" actionLabel="返回" onAction={goBack} />
   ) : (
     <Done result={result} />
   )

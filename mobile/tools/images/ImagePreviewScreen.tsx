@@ -11,7 +11,7 @@ import { useGoBack } from "../../theme/navigation/useGoBack"
 import { useRouteText } from "../../theme/navigation/useRouteText"
 import { AppText } from "../../theme/text/AppText"
 import { Button } from "../../theme/views/Button"
-import { EmptyState } from "../../theme/views/EmptyState"
+import { EmptyScreen } from "../../theme/views/EmptyState"
 import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
 import { formatPdfRecentTitle } from "../recentTools"
 import { recordRecentToolUsage } from "../recentToolUses"
@@ -137,9 +137,7 @@ export default function ImagePreviewScreen() {
         onBack={goBack}
       />
       {pages.length === 0 ? (
-        <View className="flex-1 justify-center">
-          <EmptyState variant="plain" title="没有可排版的图片，回去添加。" />
-        </View>
+        <EmptyScreen title="没有可排版的图片，回去添加。" />
       ) : (
         <View
           pointerEvents={exporting ? "none" : "auto"}

@@ -77,7 +77,7 @@ export function TabRow({
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={label}
-      accessibilityState={{ busy, disabled: busy }}
+      aria-busy={busy}
       disabled={busy}
       onPress={onPress}
       className={joinClasses(look, "active:opacity-65", busy && "opacity-45")}

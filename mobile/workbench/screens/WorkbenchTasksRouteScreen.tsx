@@ -7,6 +7,7 @@ import { AppText } from "../../theme/text/AppText"
 import { useIsAppActive } from "../../theme/useIsAppActive"
 import { useNow } from "../../theme/useNow"
 import { FilterChip } from "../../theme/views/FilterChip"
+import { ListNote } from "../../theme/views/ListNote"
 import { Screen } from "../../theme/views/Screen"
 import { usePullToRefresh } from "../../theme/views/usePullToRefresh"
 import { useWorkbenchData } from "../data/useWorkbenchData"
@@ -20,7 +21,6 @@ import {
   type WorkbenchTodoGroups
 } from "../rules/toDo"
 import { collectWorkbenchItems } from "../rules/workbenchItems"
-import { NothingHere } from "../views/NothingHere"
 import { SectionHeading } from "../views/SectionHeading"
 import { SwipedTodoRows } from "../views/SwipedTodoRows"
 import { useOpenCase } from "../views/useOpenCase"
@@ -76,7 +76,7 @@ export default function WorkbenchTasksRouteScreen() {
         ))}
       </View>
       {sections.length === 0 && (
-        <NothingHere text={isOfOneCase && filter === "all" ? "本案没有未完成待办" : FILTERS[filter].none} />
+        <ListNote text={isOfOneCase && filter === "all" ? "本案没有未完成待办" : FILTERS[filter].none} />
       )}
       {sections.map(([section, title]) => (
         <View key={section}>

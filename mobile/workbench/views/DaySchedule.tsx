@@ -1,8 +1,8 @@
 import { View } from "react-native"
+import { ListNote } from "../../theme/views/ListNote"
 import { workbenchDayScheduleItems } from "../rules/calendar"
 import type { WorkbenchItem } from "../rules/workbenchItems"
 import { DayEventRow } from "./DayEventRow"
-import { NothingHere } from "./NothingHere"
 import { SectionHeading } from "./SectionHeading"
 
 export function DaySchedule({
@@ -17,7 +17,7 @@ export function DaySchedule({
   readonly onOpenCase: (item: WorkbenchItem) => void
 }) {
   const ofDay = workbenchDayScheduleItems(items, date)
-  if (ofDay.length === 0) return <NothingHere text="这天没有安排" />
+  if (ofDay.length === 0) return <ListNote text="这天没有安排" />
   return (
     <View>
       <SectionHeading title="这天" count={ofDay.length} />

@@ -1,11 +1,11 @@
 import type { ComponentType } from "react"
 import { View } from "react-native"
+import { ListNote } from "../../theme/views/ListNote"
 import type { WorkbenchToggle } from "../data/useWorkbenchToggle"
 import { findNextTodayEvent } from "../rules/nextEvent"
 import { allTodoItems, todoCounts, workbenchActionItems } from "../rules/toDo"
 import type { WorkbenchItem } from "../rules/workbenchItems"
 import { NextEventCard } from "./NextEventCard"
-import { NothingHere } from "./NothingHere"
 import { SectionHeading } from "./SectionHeading"
 import type { TodoRowsProps } from "./TodoRows"
 
@@ -41,7 +41,7 @@ export function TodayView(props: TodayViewProps) {
         />
       )}
       {actions.length === 0 ? (
-        <NothingHere text={nextEvent ? "今天没有其他要办的事" : "今天没有安排"} />
+        <ListNote text={nextEvent ? "今天没有其他要办的事" : "今天没有安排"} />
       ) : (
         <View>
           <SectionHeading

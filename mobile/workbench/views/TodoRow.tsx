@@ -23,7 +23,6 @@ function Tick({
     <Pressable
       accessibilityRole="checkbox"
       accessibilityLabel={`${completed ? "撤销完成" : "标记完成"}：${title}`}
-      accessibilityState={{ checked: completed, disabled: !checkable }}
       aria-checked={completed}
       disabled={!checkable}
       onPress={onPress}

@@ -1,5 +1,6 @@
 import { Pressable, View } from "react-native"
 import { joinClasses } from "../../theme/joinClasses"
+import { chosenState } from "../../theme/pickers/chosenState"
 import { AppText } from "../../theme/text/AppText"
 import type { WorkbenchWeekDay } from "../rules/calendar"
 import type { WorkbenchCalendarMode } from "../rules/headings"
@@ -36,8 +37,7 @@ function Day({
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={`周${weekday} ${day}日${isToday ? "，今天" : ""}`}
-      accessibilityState={{ selected: isSelected }}
-      aria-pressed={isSelected}
+      {...chosenState(isSelected)}
       onPress={() => onSelect(date)}
       className={joinClasses(
         "min-h-11 flex-1 items-center gap-1 pb-1 active:opacity-60",

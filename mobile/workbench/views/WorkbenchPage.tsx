@@ -1,11 +1,11 @@
 import { View } from "react-native"
 import { AppText } from "../../theme/text/AppText"
+import { ListNote } from "../../theme/views/ListNote"
 import { monthGridRange, weekDots, weekRangeForDate } from "../rules/calendar"
 import { type HeaderTitle, workbenchHeaderTitle, workbenchSummary } from "../rules/headings"
 import { NOTHING_TICKED, workbenchActionItems } from "../rules/toDo"
 import { DaySchedule } from "./DaySchedule"
 import { DaySummary } from "./DaySummary"
-import { NothingHere } from "./NothingHere"
 import { TodayView, type TodayViewProps } from "./TodayView"
 import type { WorkbenchDay } from "./useWorkbenchDay"
 import { WeekStrip } from "./WeekStrip"
@@ -70,7 +70,7 @@ export function WorkbenchPage({ absence, day, isWide, ...given }: WorkbenchPageP
     absence === null ? (
       <TodayView {...given} today={today} nowMinutes={nowMinutes} />
     ) : (
-      <NothingHere text={absence} />
+      <ListNote text={absence} />
     )
   const schedule = <DaySchedule items={items} date={selectedDate} today={today} onOpenCase={onOpenCase} />
   return isWide ? (

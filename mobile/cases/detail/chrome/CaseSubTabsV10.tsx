@@ -29,7 +29,6 @@ export function CaseSubTabsV10({
             key={tab}
             accessibilityRole="tab"
             accessibilityLabel={count === undefined ? label : `${label} ${count}`}
-            accessibilityState={{ selected: isActive }}
             aria-selected={isActive}
             onPress={() => onSelectTab(tab)}
             className={joinClasses(

@@ -4,6 +4,7 @@ import { ScrollView, View } from "react-native"
 import { SymbolView } from "../../../theme/icons/SymbolView"
 import { AppText } from "../../../theme/text/AppText"
 import { FilterChip } from "../../../theme/views/FilterChip"
+import { ListNote } from "../../../theme/views/ListNote"
 import type { CaseDetail } from "../../data/useCaseDetail"
 import { filterCaseMaterials, type MaterialFilter } from "../../rules/caseMaterials"
 import { SearchRow } from "../../SearchRow"
@@ -44,10 +45,6 @@ function GroupHeading({ count, sorted, title }: Heading) {
     </View>
   )
 }
-
-const Centred = ({ text }: { readonly text: string }) => (
-  <AppText className="px-8 py-12 text-center text-base text-foreground-muted">{text}</AppText>
-)
 
 const emptyText = (total: number, filter: MaterialFilter, query: string): string => {
   if (total === 0) return "这个案子还没有材料"
@@ -151,7 +148,7 @@ export function CaseMaterialsV10({
         data === null ? (
           <NothingYet source={source} online={online} loadingText="正在载入材料…" />
         ) : (
-          <Centred text={emptyText(total, filter, query)} />
+          <ListNote text={emptyText(total, filter, query)} />
         )
       }
     />

@@ -25,7 +25,6 @@ export function MaterialRow({
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={[name, subline].filter(Boolean).join("，")}
-      accessibilityState={{ disabled }}
       disabled={disabled}
       onPress={() => onPress(material)}
       className={joinClasses(

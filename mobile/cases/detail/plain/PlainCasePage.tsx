@@ -12,6 +12,7 @@ import { useGoBack } from "../../../theme/navigation/useGoBack"
 import { localDateKey } from "../../../theme/pickers/calendarDate"
 import { AppText } from "../../../theme/text/AppText"
 import { useNow } from "../../../theme/useNow"
+import { ListNote } from "../../../theme/views/ListNote"
 import { usePullToRefresh } from "../../../theme/views/usePullToRefresh"
 import { caseEntryKey } from "../../../thread-list/caseListEntries"
 import { ConversationList } from "../../../thread-list/list/ConversationList"
@@ -19,7 +20,6 @@ import { useListOnScreen } from "../../../thread-list/list/useListOnScreen"
 import { useWorkbenchData } from "../../../workbench/data/useWorkbenchData"
 import { useWorkbenchToggle } from "../../../workbench/data/useWorkbenchToggle"
 import { collectWorkbenchItems, type WorkbenchItem } from "../../../workbench/rules/workbenchItems"
-import { NothingHere } from "../../../workbench/views/NothingHere"
 import { casePlaceAtom, moveInCase } from "../../data/casePlace"
 import type { Case } from "../../data/useCase"
 import { itemsByCase } from "../../rules/caseSchedule"
@@ -118,7 +118,7 @@ export function PlainCasePage({ embedded, isLookedAt, of, online }: CaseLayoutPr
           {above}
         </>
       }
-      emptyState={<NothingHere text="这个案子还没有会话" />}
+      emptyState={<ListNote text="这个案子还没有会话" />}
       bottomInset={bottomInset}
     />
   )

@@ -1,9 +1,9 @@
 import { AppText } from "../../../theme/text/AppText"
 import { Card } from "../../../theme/views/Card"
+import { ListNote } from "../../../theme/views/ListNote"
 import { SwipeArea } from "../../../theme/views/swipe/SwipeArea"
 import type { WorkbenchItem } from "../../../workbench/rules/workbenchItems"
 import { DayEventRow } from "../../../workbench/views/DayEventRow"
-import { NothingHere } from "../../../workbench/views/NothingHere"
 import { SwipedTodoRow } from "../../../workbench/views/SwipedTodoRows"
 import type { TodoRowsProps } from "../../../workbench/views/TodoRows"
 
@@ -21,7 +21,7 @@ export function ScheduleRows({
   if (items.length === 0) {
     return (
       <Card>
-        <NothingHere text={emptyText} />
+        <ListNote text={emptyText} />
       </Card>
     )
   }

@@ -3,6 +3,7 @@ import { SymbolView } from "../../../theme/icons/SymbolView"
 import { AppText } from "../../../theme/text/AppText"
 import { useNow } from "../../../theme/useNow"
 import { FilterChip } from "../../../theme/views/FilterChip"
+import { ListNote } from "../../../theme/views/ListNote"
 import { useListOnScreen } from "../../../thread-list/list/useListOnScreen"
 import { ConversationListRow } from "../../../thread-list/rows/ConversationListRow"
 import { activityTime, resolveConversationStatus } from "../../../thread-list/status/conversationStatus"
@@ -78,11 +79,7 @@ export function CaseChatsV10({
           onSelectThread={onSelectThread}
         />
       )}
-      nothing={
-        <AppText className="px-8 py-12 text-center text-base text-foreground-muted">
-          {isFiltered ? "这个筛选下没有会话" : "这个案子还没有会话"}
-        </AppText>
-      }
+      nothing={<ListNote text={isFiltered ? "这个筛选下没有会话" : "这个案子还没有会话"} />}
     />
   )
 }

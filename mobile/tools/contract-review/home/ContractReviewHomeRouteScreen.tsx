@@ -1,13 +1,15 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { useNavigation } from "@react-navigation/native"
 import { useState } from "react"
-import { ActivityIndicator, Pressable, View } from "react-native"
+import { Pressable, View } from "react-native"
 import { useServerConfigs } from "../../../connection/environmentServers"
 import { SymbolView } from "../../../theme/icons/SymbolView"
 import { joinClasses } from "../../../theme/joinClasses"
 import { AppText } from "../../../theme/text/AppText"
 import { Button } from "../../../theme/views/Button"
 import { Card } from "../../../theme/views/Card"
+import { Waiting } from "../../../theme/views/EmptyState"
+import { ListNote } from "../../../theme/views/ListNote"
 import { Screen } from "../../../theme/views/Screen"
 import { usePullToRefresh } from "../../../theme/views/usePullToRefresh"
 import { ComputerWorkCard, ComputerWorkSheet } from "../../widgets/ComputerWork"
@@ -167,12 +169,7 @@ export default function ContractReviewHomeRouteScreen() {
                 }
               />
             ))}
-            {runs.length === 0 &&
-              (isLoading ? (
-                <ActivityIndicator className="p-6" />
-              ) : (
-                <AppText className="p-6 text-center text-sm text-foreground-muted">{emptyText}</AppText>
-              ))}
+            {runs.length === 0 && (isLoading ? <Waiting /> : <ListNote text={emptyText} />)}
           </Card>
         </View>
       )}

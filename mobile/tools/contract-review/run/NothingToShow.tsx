@@ -1,6 +1,4 @@
-import { ActivityIndicator, View } from "react-native"
-import { EmptyState } from "../../../theme/views/EmptyState"
-import { Screen } from "../../../theme/views/Screen"
+import { EmptyScreen, WaitingScreen } from "../../../theme/views/EmptyState"
 
 interface NothingToShowProps {
   readonly title: string
@@ -11,16 +9,9 @@ interface NothingToShowProps {
 }
 
 /** In place of what a computer has not told, with a way to ask again. */
-export function NothingToShow({ actionLabel = "重新加载", onAction, reason, title }: NothingToShowProps) {
-  return (
-    <Screen title={title}>
-      <View className="min-h-80 justify-center">
-        {reason === null ? (
-          <ActivityIndicator accessibilityLabel="正在加载" />
-        ) : (
-          <EmptyState variant="plain" title={reason} actionLabel={actionLabel} onAction={onAction} />
-        )}
-      </View>
-    </Screen>
+export const NothingToShow = ({ actionLabel = "重新加载", onAction, reason, title }: NothingToShowProps) =>
+  reason === null ? (
+    <WaitingScreen screenTitle={title} />
+  ) : (
+    <EmptyScreen screenTitle={title} title={reason} actionLabel={actionLabel} onAction={onAction} />
   )
-}

@@ -14,6 +14,7 @@ import { chosenState } from "../../../theme/pickers/chosenState"
 import { relativeTime } from "../../../theme/relativeTime"
 import { AppText } from "../../../theme/text/AppText"
 import { Button } from "../../../theme/views/Button"
+import { ListNote } from "../../../theme/views/ListNote"
 import { LongList } from "../../../theme/views/LongList"
 import { READING_WIDTH } from "../../../theme/views/Screen"
 import { AndroidScreenHeader } from "../../../theme/views/ScreenHeader"
@@ -118,9 +119,7 @@ export default function ContractReviewCaseRouteScreen() {
           />
         )}
         ListEmptyComponent={
-          <AppText className="p-6 text-center text-base text-foreground-muted">
-            {cases.length > 0 ? "没找到" : "这台电脑上还没有案件，请先在电脑上建一个案件。"}
-          </AppText>
+          <ListNote text={cases.length > 0 ? "没找到" : "这台电脑上还没有案件，请先在电脑上建一个案件。"} />
         }
       />
       {isUpload && (

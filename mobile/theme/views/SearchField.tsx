@@ -1,0 +1,49 @@
+import type { ComponentRef, Ref } from "react"
+import { Pressable, TextInput, View } from "react-native"
+import { SymbolView } from "../icons/SymbolView"
+
+/** Narrows a list while one types. */
+export function SearchField({
+  clearLabel = "清空搜索",
+  fieldRef,
+  label,
+  onChange,
+  placeholder = label,
+  value
+}: {
+  /** Says what is searched. */
+  readonly label: string
+  readonly placeholder?: string
+  readonly clearLabel?: string
+  readonly value: string
+  readonly onChange: (value: string) => void
+  readonly fieldRef?: Ref<ComponentRef<typeof TextInput>>
+}) {
+  return (
+    <View className="min-h-12 min-w-0 flex-1 flex-row items-center gap-2 rounded-full border border-border-subtle bg-card pl-4">
+      <SymbolView name="magnifyingglass" size={17} tintColorClassName="accent-icon-muted" />
+      <TextInput
+        ref={fieldRef}
+        accessibilityLabel={label}
+        placeholder={placeholder}
+        placeholderTextColorClassName="accent-placeholder"
+        returnKeyType="search"
+        autoCapitalize="none"
+        autoCorrect={false}
+        value={value}
+        onChangeText={onChange}
+        className="min-h-11 min-w-0 flex-1 font-sans text-base text-foreground"
+      />
+      {value !== "" && (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={clearLabel}
+          onPress={() => onChange("")}
+          className="h-11 w-11 items-center justify-center rounded-full active:bg-subtle"
+        >
+          <SymbolView name="xmark.circle.fill" size={17} tintColorClassName="accent-icon-muted" />
+        </Pressable>
+      )}
+    </View>
+  )
+}
