@@ -154,7 +154,7 @@ export default function ConnectionsPage() {
       contentContainerClassName="w-full max-w-2xl gap-6 self-center p-4"
       contentContainerStyle={{ paddingTop: insets.top + 16, paddingBottom: insets.bottom + 16 }}
     >
-      <AppText accessibilityRole="header" className="font-orvel-bold text-xl">
+      <AppText accessibilityRole="header" aria-level={1} className="font-orvel-bold text-xl">
         电脑的连接
       </AppText>
       {isReady ? null : <AppText className="text-base">正在读取已保存的电脑…</AppText>}

@@ -24,6 +24,7 @@ export function PaneTitleBar({
         <View className="min-w-0 flex-1 flex-row items-baseline gap-2">
           <AppText
             accessibilityRole="header"
+            aria-level={1}
             numberOfLines={1}
             className="shrink font-orvel-semibold tracking-[-0.4px]"
             style={{ fontSize: 22 }}

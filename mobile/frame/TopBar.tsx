@@ -87,6 +87,7 @@ export function TopBar({
       <Avatar initial={initial} size={38} onPress={onOpenSettings} />
       <AppText
         accessibilityRole="header"
+        aria-level={1}
         numberOfLines={1}
         className="min-w-0 flex-1 font-orvel-semibold tracking-[-0.4px]"
         style={{ fontSize: 28 }}

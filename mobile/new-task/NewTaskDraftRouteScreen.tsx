@@ -15,6 +15,8 @@ import { useGoBack } from "../theme/navigation/useGoBack"
 import { useRouteText } from "../theme/navigation/useRouteText"
 import { showTopToast } from "../theme/overlays/topToast"
 import { AppText } from "../theme/text/AppText"
+import { AfterAMoment } from "../theme/views/AfterAMoment"
+import { EmptyScreen } from "../theme/views/EmptyState"
 import { READING_WIDTH } from "../theme/views/Screen"
 import { AndroidScreenHeader } from "../theme/views/ScreenHeader"
 import { useKeyboardHeight } from "../theme/views/useKeyboardHeight"
@@ -24,9 +26,9 @@ import { NewTaskComposer, TASK_WAITS } from "./NewTaskComposer"
 
 /**
  * Opens what the link names: a task that waits, a draft, or a new task in a case. Its title once that is done; null while
- * it is not, for the case of a computer may still be on its way.
+ * it is not. The case of a computer may still be on its way, and a link may name none.
  */
-const useOpenedTask = (): string | null => {
+const useOpenedTask = (): { readonly title: string | null; readonly lacksCase: boolean } => {
   const given = useRouteText("NewTaskDraft")
   const [draftId, pendingTaskId] = [given("draftId"), given("pendingTaskId")]
   const [environmentId, projectId] = [given("environmentId"), given("projectId")]
@@ -76,7 +78,22 @@ const useOpenedTask = (): string | null => {
     },
     [pendingTaskId]
   )
-  return title
+  return { title, lacksCase: isForCase && !hasProject && !isOpen }
+}
+
+/** For as long as the case is not there, another can be chosen. */
+function NoCase() {
+  const navigation = useNavigation()
+  return (
+    <AfterAMoment>
+      <EmptyScreen
+        title="没有找到这个案件"
+        detail="它所在的电脑可能还没有连上。也可以换一个案件。"
+        actionLabel="选择案件"
+        onAction={() => navigation.dispatch(StackActions.replace("NewTask"))}
+      />
+    </AfterAMoment>
+  )
 }
 
 function CaseChip({ title }: { readonly title: string }) {
@@ -115,7 +132,7 @@ export default function NewTaskDraftRouteScreen() {
   const goBack = useGoBack()
   const { bottom } = useSafeAreaInsets()
   const keyboardHeight = useKeyboardHeight()
-  const title = useOpenedTask()
+  const { lacksCase, title } = useOpenedTask()
   const leaveStarted = useLeaveStarted()
   const environmentId = useAtomValue(selectedEnvironmentIdAtom)
   const { presentation } = useEnvironmentPresentation(environmentId)
@@ -123,6 +140,7 @@ export default function NewTaskDraftRouteScreen() {
   return (
     <View className="flex-1 bg-screen">
       <AndroidScreenHeader title={isPending ? "待发送" : "新会话"} onBack={goBack} />
+      {lacksCase && <NoCase />}
       {title !== null && (
         <View className="min-h-0 flex-1" style={{ paddingBottom: keyboardHeight }}>
           <ScrollView

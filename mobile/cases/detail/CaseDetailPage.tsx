@@ -94,7 +94,12 @@ export function CaseDetailPage({
     header: (
       <>
         {data === null ? (
-          <AppText accessibilityRole="header" className="px-4 font-orvel-bold" style={titleSizeOf(compact)}>
+          <AppText
+            accessibilityRole="header"
+            aria-level={1}
+            className="px-4 font-orvel-bold"
+            style={titleSizeOf(compact)}
+          >
             {title}
           </AppText>
         ) : (

@@ -46,7 +46,7 @@ export interface ComposerInlineControlProps {
   readonly iconNode?: ReactNode
   /** Without one it only says something. */
   readonly onPress?: (() => void) | undefined
-  readonly className?: string | undefined
+  readonly className?: string | false | undefined
 }
 
 /** A pill that names a choice. In a crowded row its label shortens. */

@@ -38,6 +38,7 @@ export function HomeHero({
       <Animated.View className="mt-4 w-full" style={enter(60, 320, 6)}>
         <FittingText
           accessibilityRole="header"
+          aria-level={1}
           numberOfLines={1}
           minimumFontScale={0.85}
           className="text-center font-orvel-semibold text-2xl"

@@ -122,6 +122,7 @@ export function NewConversationScreen({
           label={shownCase?.title ?? "案件"}
           accessibilityLabel={shownCase === null ? "选择案件" : `案件：${shownCase.title}`}
           onPress={chooseCase}
+          className={shownCase === null && "shrink-0"}
         />
       )}
       {shownCase !== null && (
@@ -129,6 +130,7 @@ export function NewConversationScreen({
           icon="xmark"
           label=""
           accessibilityLabel="不关联案件"
+          className="shrink-0"
           onPress={() => choose(computerPreferences, { homeConversationTarget: { kind: "quick" } })}
         />
       )}

@@ -90,7 +90,7 @@ function TabButton({ isActive, isMarked, onPress, tab }: TabButtonProps) {
 function Titles({ subtitle, title }: { readonly title: string; readonly subtitle: string | null }) {
   return (
     <View className="min-w-0 items-center">
-      <StewardText accessibilityRole="header" size={15} weight="semibold" numberOfLines={1}>
+      <StewardText accessibilityRole="header" aria-level={1} size={15} weight="semibold" numberOfLines={1}>
         {title}
       </StewardText>
       {subtitle !== null && (

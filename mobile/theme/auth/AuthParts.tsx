@@ -42,6 +42,7 @@ export function AuthHeading({
     <View>
       <AuthText
         accessibilityRole="header"
+        aria-level={1}
         className="font-orvel-bold"
         style={{
           color: palette.foreground,

@@ -96,9 +96,16 @@ export function AndroidScreenHeader({
           leadingAction && <AndroidHeaderIconButton {...leadingAction} />
         )}
         <View className={joinClasses("min-w-0 flex-1", !hasLeadingControl && "pl-1")}>
-          <AppText accessibilityRole="header" numberOfLines={1} className="font-orvel-bold text-lg">
-            {title}
-          </AppText>
+          {title !== "" && (
+            <AppText
+              accessibilityRole="header"
+              aria-level={1}
+              numberOfLines={1}
+              className="font-orvel-bold text-lg"
+            >
+              {title}
+            </AppText>
+          )}
           {subtitle ? (
             <AppText numberOfLines={1} className="mt-px font-orvel-medium text-xs text-foreground-muted">
               {subtitle}

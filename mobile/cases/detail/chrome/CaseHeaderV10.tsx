@@ -47,6 +47,7 @@ function Name({ size, text }: { readonly text: string; readonly size: NameSize }
   return (
     <AppText
       accessibilityRole="header"
+      aria-level={1}
       numberOfLines={2}
       className="font-orvel-bold"
       style={{ ...size, letterSpacing: LETTER_SPACING }}

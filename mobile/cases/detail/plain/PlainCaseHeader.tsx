@@ -35,7 +35,12 @@ export function PlainCaseHeader({ of, onAsk, online, scheduleCount }: PlainCaseH
   return (
     <View className="gap-3 px-4 pt-1">
       <View className="gap-1">
-        <AppText accessibilityRole="header" numberOfLines={2} className="font-orvel-bold text-2xl">
+        <AppText
+          accessibilityRole="header"
+          aria-level={1}
+          numberOfLines={2}
+          className="font-orvel-bold text-2xl"
+        >
           {title}
         </AppText>
         <AppText className="text-sm text-foreground-muted">

@@ -120,6 +120,7 @@ export function MediaPreview({ file, onClose }: MediaPreviewProps) {
         <View className="flex-row items-center gap-2 py-1 pr-1 pl-4">
           <AppText
             accessibilityRole="header"
+            aria-level={1}
             numberOfLines={2}
             className="min-w-0 flex-1 text-base text-white"
           >
