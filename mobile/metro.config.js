@@ -23,6 +23,9 @@ const inBrowser = {
   culori: "./platform/screen/culoriInBrowser.js",
   // The message field knows no programming languages.
   "@codemirror/language": "./composer/editor/noLanguage.js",
+  // By these names the components for browsers ask for two modules of their own.
+  "../../modules/createDOMProps": "./platform/screen/hintsInBrowser.js",
+  "../../modules/forwardedProps": "./platform/screen/propsInBrowser.js",
   // A build of nothing but the libraries, to measure the app's start against.
   ...(process.env.EMPTY_PAGE && { "./start/Start": "./start/EmptyPage.tsx" })
 }

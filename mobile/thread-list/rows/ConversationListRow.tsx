@@ -72,6 +72,7 @@ export const ConversationListRow = memo(function ConversationListRow(props: Conv
     title,
     hasQueuedMessages && "消息已排队等待发送",
     isInCase ? caseConversationSummary(thread) : CONVERSATION_STATUS_LABEL[status],
+    projectTitle,
     timeLabel
   ]
   return (
