@@ -1,3 +1,4 @@
+import { expect } from "vitest"
 import { journey } from "./journey.ts"
 import { press, reads, signInAlone } from "./signingIn.ts"
 
@@ -32,3 +33,25 @@ journey("the way back closes what lies on top, and only then leaves", async ({ p
   await phone.keyboard.press("Escape")
   await phone.getByRole("tab", { name: "工具" }).click()
 })
+
+journey(
+  "whoever has only keys stays in what is open, and comes back to where she was",
+  async ({ phone, sandbox }) => {
+    await signInAlone(phone, sandbox)
+    const focused = () => phone.evaluate(() => document.activeElement?.getAttribute("aria-label"))
+    await phone.getByRole("tab", { name: "会话" }).click()
+    await phone.getByRole("button", { name: "打开侧栏" }).focus()
+    await phone.keyboard.press("Enter")
+    await expect.poll(focused).toBe("关闭")
+    await phone.keyboard.press("Shift+Tab")
+    expect(await focused()).not.toBe("关闭会话抽屉")
+    await phone.keyboard.press("Escape")
+    await expect.poll(focused).toBe("打开侧栏")
+
+    await phone.getByRole("button", { name: "我的" }).focus()
+    await phone.keyboard.press("Enter")
+    await reads(phone, "退出登录")
+    await phone.keyboard.press("Escape")
+    await expect.poll(focused).toBe("我的")
+  }
+)

@@ -1,7 +1,8 @@
-import { useEffect } from "react"
+import { type ComponentRef, useEffect, useRef } from "react"
 import { Pressable, StyleSheet, useWindowDimensions, View } from "react-native"
 import Animated, { FadeIn, FadeOut, SlideInRight, SlideOutRight } from "react-native-reanimated"
 import { onBack } from "../platform/screen/backButton"
+import { enterFocus } from "../platform/screen/focus"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
 import { SymbolView } from "../theme/icons/SymbolView"
 import { AppText } from "../theme/text/AppText"
@@ -22,6 +23,8 @@ export default function ChatsDrawer({ onClose }: { readonly onClose: () => void 
       }),
     [onClose]
   )
+  const panel = useRef<ComponentRef<typeof View>>(null)
+  useEffect(() => (panel.current ? enterFocus(panel.current) : undefined), [])
   return (
     <View accessibilityViewIsModal style={StyleSheet.absoluteFill}>
       <Animated.View
@@ -42,6 +45,7 @@ export default function ChatsDrawer({ onClose }: { readonly onClose: () => void 
         style={{ position: "absolute", top: 0, bottom: 0, right: 0, width: chatsDrawerWidth(width, right) }}
       >
         <View
+          ref={panel}
           className="flex-1 overflow-hidden rounded-l-[30px] bg-screen"
           style={{ paddingTop: Math.max(top, 12) + 8, paddingBottom: bottom, paddingRight: right }}
         >

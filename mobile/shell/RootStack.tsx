@@ -2,6 +2,7 @@ import { createNativeStackNavigator, type NativeStackNavigationOptions } from "@
 import { type ReactElement, type ReactNode, Suspense } from "react"
 import { View } from "react-native"
 import type { Route } from "../theme/navigation/feature"
+import { KeepsFocus } from "../theme/navigation/KeepsFocus"
 import { OpenScreensContext } from "../theme/navigation/openScreens"
 import { DuoPaneTransitions, type DuoPaneTransitionsProps } from "./DuoPaneTransitions"
 import { loadedScreen } from "./loadedScreen"
@@ -40,7 +41,9 @@ const screensFrom = (routes: RouteTable) =>
 /** What a screen's code takes to load is short, and shows the screen's own background. */
 const screenLayout = ({ children }: { readonly children: ReactElement }) => (
   <ScreenErrorBoundary>
-    <Suspense fallback={<View className="flex-1 bg-screen" />}>{children}</Suspense>
+    <KeepsFocus>
+      <Suspense fallback={<View className="flex-1 bg-screen" />}>{children}</Suspense>
+    </KeepsFocus>
   </ScreenErrorBoundary>
 )
 

@@ -19,6 +19,8 @@ export function PaperReader({ children, isCutShort, reader }: PaperReaderProps) 
   return (
     <ScrollView
       ref={reader.scroll}
+      // Who has no mouse scrolls with the keys.
+      tabIndex={0}
       keyboardDismissMode="interactive"
       keyboardShouldPersistTaps="handled"
       contentContainerStyle={{ paddingHorizontal: PAPER.marginX, paddingTop: 8, paddingBottom: bottom + 16 }}

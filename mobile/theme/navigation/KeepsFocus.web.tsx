@@ -1,0 +1,19 @@
+import { useIsFocused } from "@react-navigation/native"
+import { type ReactNode, useEffect, useRef } from "react"
+
+/** A covered screen is hidden, and what is hidden loses the focus. */
+export function KeepsFocus({ children }: { readonly children: ReactNode }) {
+  const last = useRef<HTMLElement>(null)
+  const isOnTop = useIsFocused()
+  useEffect(() => {
+    const before = last.current
+    // A text field would bring up a keyboard that nobody asked for.
+    if (!isOnTop || !before?.isConnected || before.matches("input, textarea, [contenteditable]")) return
+    if (document.activeElement === document.body) before.focus({ preventScroll: true })
+  }, [isOnTop])
+  return (
+    <div style={{ display: "contents" }} onFocus={({ target }) => (last.current = target)}>
+      {children}
+    </div>
+  )
+}
