@@ -14,7 +14,7 @@ import { SymbolView } from "../theme/icons/SymbolView"
 import { joinClasses } from "../theme/joinClasses"
 import { useGoBack } from "../theme/navigation/useGoBack"
 import { useRouteText } from "../theme/navigation/useRouteText"
-import { AppText } from "../theme/text/AppText"
+import { RowText } from "../theme/text/AppText"
 import { Card } from "../theme/views/Card"
 import { Screen } from "../theme/views/Screen"
 import { selectedEnvironmentIdAtom, selectedProjectAtom, selectEnvironment } from "./flow/newTaskFlow"
@@ -59,9 +59,7 @@ export default function NewTaskEnvironmentRouteScreen() {
               size={20}
               tintColorClassName="accent-icon-muted"
             />
-            <AppText numberOfLines={1} className="flex-1 text-base">
-              {displayComputerName(label)}
-            </AppText>
+            <RowText className="flex-1 text-base">{displayComputerName(label)}</RowText>
             {environmentId === selectedId && (
               <SymbolView name="checkmark" size={18} tintColorClassName="accent-icon" />
             )}

@@ -7,7 +7,7 @@ import { SymbolView } from "../../theme/icons/SymbolView"
 import { useComposerSheetScrollReporter } from "../../theme/overlays/ComposerSheetScrollView"
 import { localDateKey } from "../../theme/pickers/calendarDate"
 import { chosenState } from "../../theme/pickers/chosenState"
-import { AppText } from "../../theme/text/AppText"
+import { AppText, RowText } from "../../theme/text/AppText"
 import { ListNote } from "../../theme/views/ListNote"
 import { LongList } from "../../theme/views/LongList"
 import { SearchField } from "../../theme/views/SearchField"
@@ -39,11 +39,7 @@ function PickRow({ choice, isChosen, onPress, title }: PickRowProps) {
         <AppText numberOfLines={2} className="font-orvel-medium text-base">
           {title}
         </AppText>
-        {choice?.subtitle && (
-          <AppText numberOfLines={1} className="text-sm text-foreground-muted">
-            {choice.subtitle}
-          </AppText>
-        )}
+        {choice?.subtitle && <RowText className="text-sm text-foreground-muted">{choice.subtitle}</RowText>}
       </View>
       {isChosen && <SymbolView name="checkmark" size={18} tintColorClassName="accent-icon" />}
     </Pressable>

@@ -2,7 +2,7 @@ import type { FilesystemBrowseEntry } from "@quarnix/contracts/workspace/filesys
 import { Pressable, View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import type { SymbolName } from "../../theme/icons/symbolIcons"
-import { AppText } from "../../theme/text/AppText"
+import { AppText, RowText } from "../../theme/text/AppText"
 import { CaseFileTypeIcon } from "../kinds/CaseFileTypeIcon"
 import { caseFileTypeLabel } from "../kinds/caseFileTypes"
 import type { CaseTreeSearchMatch } from "./caseTreeSearch"
@@ -31,9 +31,7 @@ function Row({ detail, hint, isFolder, label, name, onPress, symbol }: RowProps)
         <AppText numberOfLines={2} className="text-base">
           {name}
         </AppText>
-        <AppText numberOfLines={1} className="text-xs text-foreground-muted">
-          {detail}
-        </AppText>
+        <RowText className="text-xs text-foreground-muted">{detail}</RowText>
       </View>
       <SymbolView name={symbol} size={16} tintColorClassName="accent-icon-subtle" />
     </Pressable>

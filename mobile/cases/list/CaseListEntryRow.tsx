@@ -2,7 +2,7 @@ import type { VeskoraCaseListEntry } from "@quarnix/contracts/product/caseMethod
 import { Pressable, View } from "react-native"
 import { joinClasses } from "../../theme/joinClasses"
 import { relativeTime } from "../../theme/relativeTime"
-import { AppText } from "../../theme/text/AppText"
+import { AppText, RowText } from "../../theme/text/AppText"
 import { caseKindBadge } from "../caseKindBadge"
 import type { DecoratedCaseEntry } from "../decorateCaseEntries"
 import { caseEntrySubline } from "../rules/caseEntrySubline"
@@ -39,18 +39,16 @@ function NextEvent({ label, title, tone }: CaseNextEvent) {
   const isLate = tone === "red"
   return (
     <View className="max-w-[42%] items-end gap-0.5">
-      <AppText
-        numberOfLines={1}
+      <RowText
         className={joinClasses("font-orvel-bold text-sm tabular-nums", isLate && "text-danger-foreground")}
       >
         {label}
-      </AppText>
-      <AppText
-        numberOfLines={1}
+      </RowText>
+      <RowText
         className={joinClasses("text-xs", isLate ? "text-danger-foreground" : "text-foreground-muted")}
       >
         {title}
-      </AppText>
+      </RowText>
     </View>
   )
 }
@@ -85,14 +83,10 @@ export function CaseListEntryRow(props: CaseListEntryRowProps) {
         isLate={next?.tone === "red"}
       />
       <View className="min-w-0 flex-1 gap-1">
-        <AppText numberOfLines={1} className="font-orvel-semibold text-base">
-          {title}
-        </AppText>
+        <RowText className="font-orvel-semibold text-base">{title}</RowText>
         <View className="flex-row items-center gap-2">
           {meta !== undefined && <StageBar {...meta.stage} />}
-          <AppText numberOfLines={1} className="min-w-0 shrink text-sm text-foreground-muted">
-            {subline}
-          </AppText>
+          <RowText className="min-w-0 shrink text-sm text-foreground-muted">{subline}</RowText>
         </View>
       </View>
       {next !== null && <NextEvent {...next} />}

@@ -1,6 +1,6 @@
 import { View } from "react-native"
 import { joinClasses } from "../../theme/joinClasses"
-import { AppText } from "../../theme/text/AppText"
+import { RowText } from "../../theme/text/AppText"
 import type { CasesSubrow } from "../rules/casesSubrow"
 
 export function CasesSubrowLine({ online, text }: CasesSubrow) {
@@ -12,9 +12,7 @@ export function CasesSubrowLine({ online, text }: CasesSubrow) {
           online ? "bg-foreground" : "bg-foreground-tertiary"
         )}
       />
-      <AppText numberOfLines={1} className="min-w-0 shrink text-sm text-foreground-muted">
-        {text}
-      </AppText>
+      <RowText className="min-w-0 shrink text-sm text-foreground-muted">{text}</RowText>
     </View>
   )
 }

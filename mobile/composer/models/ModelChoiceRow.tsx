@@ -2,7 +2,7 @@ import type { ReactNode } from "react"
 import { Pressable, View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
-import { AppText } from "../../theme/text/AppText"
+import { AppText, RowText } from "../../theme/text/AppText"
 import { type BrandedModel, ModelBrandIcon } from "./ModelBrandIcon"
 
 export interface ModelChoiceRowProps {
@@ -37,9 +37,7 @@ export function ModelChoiceRow(props: ModelChoiceRowProps) {
       <ModelBrandIcon model={model} size={20} />
       <View className="flex-1">
         <View className="flex-row items-center gap-2">
-          <AppText numberOfLines={1} className="shrink text-base">
-            {model.label}
-          </AppText>
+          <RowText className="shrink text-base">{model.label}</RowText>
           {badges}
         </View>
         {notes.map((note) => (

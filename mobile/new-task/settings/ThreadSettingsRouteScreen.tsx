@@ -23,7 +23,7 @@ import { joinClasses } from "../../theme/joinClasses"
 import { useGoBack } from "../../theme/navigation/useGoBack"
 import { ComposerBottomSheet } from "../../theme/overlays/ComposerBottomSheet"
 import { ComposerSheetScrollView } from "../../theme/overlays/ComposerSheetScrollView"
-import { AppText } from "../../theme/text/AppText"
+import { AppText, RowText } from "../../theme/text/AppText"
 import { Card } from "../../theme/views/Card"
 import { READING_WIDTH } from "../../theme/views/Screen"
 import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
@@ -69,9 +69,7 @@ function DisclosureRow({
       className={joinClasses(ROW, "active:bg-subtle", lineAbove(isFirst))}
     >
       <AppText className="flex-1 text-base">{label}</AppText>
-      <AppText numberOfLines={1} className="max-w-[60%] text-base text-foreground-muted">
-        {value}
-      </AppText>
+      <RowText className="max-w-[60%] text-base text-foreground-muted">{value}</RowText>
       <SymbolView name="chevron.right" size={12} tintColorClassName="accent-icon-subtle" />
     </Pressable>
   )

@@ -1,6 +1,6 @@
 import { Pressable, View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
-import { AppText } from "../../theme/text/AppText"
+import { RowText } from "../../theme/text/AppText"
 import { LongList } from "../../theme/views/LongList"
 import type { QuickConversationSummary } from "../store/quickConversations"
 import { quickConversationDisplayTitle } from "./conversationTexts"
@@ -40,12 +40,10 @@ function Row({
         <SymbolView name="bubble.left" size={18} tintColorClassName="accent-icon" />
       </View>
       <View className="min-w-0 flex-1 gap-0.5">
-        <AppText numberOfLines={1} className="text-base">
-          {quickConversationDisplayTitle(title)}
-        </AppText>
-        <AppText numberOfLines={1} className="text-xs tabular-nums text-foreground-muted">
+        <RowText className="text-base">{quickConversationDisplayTitle(title)}</RowText>
+        <RowText className="text-xs tabular-nums text-foreground-muted">
           {isRunning ? "回答中" : timeOf(lastActivityAt)}
-        </AppText>
+        </RowText>
       </View>
       <SymbolView name="chevron.right" size={14} tintColorClassName="accent-chevron" />
     </Pressable>

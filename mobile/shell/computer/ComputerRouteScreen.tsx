@@ -12,7 +12,7 @@ import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { useRouteText } from "../../theme/navigation/useRouteText"
 import { relativeTime } from "../../theme/relativeTime"
-import { AppText } from "../../theme/text/AppText"
+import { RowText } from "../../theme/text/AppText"
 import { useNow } from "../../theme/useNow"
 import { AfterAMoment } from "../../theme/views/AfterAMoment"
 import { ControlPill } from "../../theme/views/ControlPill"
@@ -49,12 +49,8 @@ function CaseRow({ entry, now }: { readonly entry: CaseListEntry; readonly now: 
     >
       <SymbolView name="folder" size={20} tintColorClassName="accent-icon" />
       <View className="min-w-0 flex-1">
-        <AppText numberOfLines={1} className="font-orvel-medium text-base">
-          {title}
-        </AppText>
-        <AppText numberOfLines={1} className="text-sm text-foreground-muted">
-          {detail}
-        </AppText>
+        <RowText className="font-orvel-medium text-base">{title}</RowText>
+        <RowText className="text-sm text-foreground-muted">{detail}</RowText>
       </View>
     </Pressable>
   )

@@ -2,11 +2,12 @@ import type { ReactNode } from "react"
 import { Pressable, useWindowDimensions, View } from "react-native"
 import { haptics } from "../../platform/screen/haptics"
 import { SymbolView } from "../../theme/icons/SymbolView"
-import { joinClasses } from "../../theme/joinClasses"
+import { useAppearancePreferences } from "../../theme/appearance"
 import { StewardAvatar } from "../face/StewardAvatar"
 import { StewardText } from "../look/StewardText"
 import { SkyEdge } from "../look/StewardSky"
 import { useStewardPalette } from "../look/stewardPalette"
+import { scaledStewardText } from "../look/textScale"
 import { VESKORA_RADIUS } from "../look/tokens"
 import { STEWARD_PAGES, type StewardTab } from "./stewardPages"
 
@@ -18,8 +19,17 @@ export const STEWARD_CONTENT_TOP_GAP = 32
 
 const DEEP_INSET = 40
 
-/** On a narrower phone the tabs stand closer, or the largest text leaves no room beside them. */
-const ROOMY_WIDTH = 380
+const TAB_LETTERS = { size: 14, count: 8 }
+/** All that stands in the header's row beside the letters of its tabs. */
+const BESIDE_LETTERS = 136
+
+/** On a narrow phone, and with large letters, the tabs stand closer: the buttons beside them keep their place. */
+const useTabPadding = (): number => {
+  const { baseFontSize } = useAppearancePreferences().appearance
+  const letters = TAB_LETTERS.count * scaledStewardText(TAB_LETTERS.size, baseFontSize).fontSize
+  const room = useWindowDimensions().width - BESIDE_LETTERS - letters
+  return Math.max(2, Math.min(14, room / (2 * TABS.length)))
+}
 
 /** Above the header's buttons. */
 export const stewardHeaderTop = (topInset: number): number =>
@@ -46,7 +56,7 @@ interface TabButtonProps {
 
 function TabButton({ isActive, isMarked, onPress, tab }: TabButtonProps) {
   const palette = useStewardPalette()
-  const isRoomy = useWindowDimensions().width >= ROOMY_WIDTH
+  const paddingHorizontal = useTabPadding()
   return (
     <Pressable
       accessibilityRole="tab"
@@ -56,14 +66,11 @@ function TabButton({ isActive, isMarked, onPress, tab }: TabButtonProps) {
         if (!isActive) haptics.selection().catch(() => undefined)
         onPress()
       }}
-      className={joinClasses(
-        "h-8 items-center justify-center rounded-full active:opacity-70",
-        isRoomy ? "px-3.5" : "px-2"
-      )}
-      style={isActive && { backgroundColor: palette.tabActiveBg }}
+      className="h-8 items-center justify-center rounded-full active:opacity-70"
+      style={[{ paddingHorizontal }, isActive && { backgroundColor: palette.tabActiveBg }]}
     >
       <StewardText
-        size={14}
+        size={TAB_LETTERS.size}
         weight={isActive ? "semibold" : "medium"}
         color={isActive ? "tabActiveFg" : "tabInactiveFg"}
         numberOfLines={1}

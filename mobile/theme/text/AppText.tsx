@@ -1,5 +1,7 @@
 import type { ComponentProps } from "react"
 import { Text } from "react-native"
+import { useAppearancePreferences } from "../appearance"
+import { DEFAULT_BASE_FONT_SIZE } from "../fontScale"
 import { joinClasses } from "../joinClasses"
 
 export type AppTextProps = ComponentProps<typeof Text> & {
@@ -16,4 +18,10 @@ export function AppText({ className, "aria-level": level, ...props }: AppTextPro
       {...props}
     />
   )
+}
+
+/** A text of a row in a list: one line, and a second where large letters need it. */
+export function RowText(props: AppTextProps) {
+  const { baseFontSize } = useAppearancePreferences().appearance
+  return <AppText numberOfLines={baseFontSize > DEFAULT_BASE_FONT_SIZE ? 2 : 1} {...props} />
 }

@@ -3,7 +3,7 @@ import { Keyboard, Pressable, View } from "react-native"
 import { SymbolView } from "../icons/SymbolView"
 import type { SymbolName } from "../icons/symbolIcons"
 import { joinClasses } from "../joinClasses"
-import { AppText } from "../text/AppText"
+import { RowText } from "../text/AppText"
 import { openSettings, type SettingsScreen } from "./openSettings"
 
 interface RowContent {
@@ -45,28 +45,18 @@ function Row({
       <SymbolView name={icon} size={22} tintColorClassName="accent-icon" />
       {description ? (
         <View className="min-w-24 flex-1 gap-0.5">
-          <AppText numberOfLines={1} className="text-lg">
-            {label}
-          </AppText>
-          <AppText numberOfLines={1} className="text-sm text-foreground-muted">
-            {description}
-          </AppText>
+          <RowText className="text-lg">{label}</RowText>
+          <RowText className="text-sm text-foreground-muted">{description}</RowText>
         </View>
       ) : (
-        <AppText numberOfLines={1} className="shrink-0 text-lg">
-          {label}
-        </AppText>
+        <RowText className="shrink-0 text-lg">{label}</RowText>
       )}
       <View className={joinClasses("min-w-0 shrink flex-row justify-end", !description && "flex-1")}>
         {value ? (
           <View className="max-w-[180px] min-w-0 shrink">
-            <AppText
-              numberOfLines={1}
-              ellipsizeMode="middle"
-              className="text-right text-base text-foreground-muted"
-            >
+            <RowText ellipsizeMode="middle" className="text-right text-base text-foreground-muted">
               {value}
-            </AppText>
+            </RowText>
           </View>
         ) : null}
       </View>

@@ -2,7 +2,7 @@ import { memo } from "react"
 import { Pressable, View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { relativeTime } from "../../theme/relativeTime"
-import { AppText } from "../../theme/text/AppText"
+import { AppText, RowText } from "../../theme/text/AppText"
 import type { SwipePlan } from "../../theme/views/swipe/swipeRules"
 import { SwipeRow } from "../../theme/views/swipe/SwipeRow"
 import { CLOSE_MS, SLIDE_MS } from "../actions/leavingThreads"
@@ -37,9 +37,9 @@ export const ArchivedThreadRow = memo(function ArchivedThreadRow({
           <AppText numberOfLines={2} className="font-orvel-medium text-base">
             {thread.title}
           </AppText>
-          <AppText numberOfLines={1} className="mt-0.5 text-sm text-foreground-muted">
+          <RowText className="mt-0.5 text-sm text-foreground-muted">
             {[project.title, environmentLabel].filter(Boolean).join(" · ")}
-          </AppText>
+          </RowText>
         </View>
         <AppText className="text-xs tabular-nums text-foreground-muted">
           {relativeTime(archivedTime(thread), now)}

@@ -12,7 +12,7 @@ import { quickConversationDisplayTitle } from "../../quick-chat/conversations/co
 import { SymbolView } from "../../theme/icons/SymbolView"
 import type { SymbolName } from "../../theme/icons/symbolIcons"
 import { joinClasses } from "../../theme/joinClasses"
-import { AppText } from "../../theme/text/AppText"
+import { AppText, RowText } from "../../theme/text/AppText"
 import { useNow } from "../../theme/useNow"
 import { ListNote } from "../../theme/views/ListNote"
 import { openSettings } from "../../theme/views/openSettings"
@@ -51,14 +51,8 @@ function ConversationRow({ at, now, onPress, place, title }: ConversationRowProp
       className="min-h-11 flex-row items-center gap-3 py-1.5 active:opacity-60"
     >
       <View className="min-w-0 flex-1">
-        <AppText numberOfLines={1} className="text-base">
-          {title}
-        </AppText>
-        {place !== undefined && (
-          <AppText numberOfLines={1} className="text-xs text-foreground-muted">
-            {place}
-          </AppText>
-        )}
+        <RowText className="text-base">{title}</RowText>
+        {place !== undefined && <RowText className="text-xs text-foreground-muted">{place}</RowText>}
       </View>
       <AppText className="text-xs tabular-nums text-foreground-muted">
         {formatRecentThreadTime(at, now)}
@@ -128,13 +122,9 @@ export function ChatsDrawerContent({ onLeave }: { readonly onLeave: () => void }
       <View key={key} className="pb-2">
         <View className="min-h-11 flex-row items-center gap-2.5">
           <SymbolView name="folder" size={19} tintColorClassName="accent-icon" />
-          <AppText
-            accessibilityRole="header"
-            numberOfLines={1}
-            className="flex-1 font-orvel-semibold text-base"
-          >
+          <RowText accessibilityRole="header" className="flex-1 font-orvel-semibold text-base">
             {entry.title}
-          </AppText>
+          </RowText>
         </View>
         <View className="ml-2 border-l border-border-subtle pl-5">
           {visible.map((thread) => (

@@ -5,7 +5,7 @@ import { useIsBesideList } from "../../frame/navigation/selectedThread"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { relativeTime } from "../../theme/relativeTime"
-import { AppText } from "../../theme/text/AppText"
+import { RowText } from "../../theme/text/AppText"
 import {
   activityTime,
   caseConversationSummary,
@@ -92,18 +92,15 @@ export const ConversationListRow = memo(function ConversationListRow(props: Conv
         <Marker marker={conversationRowMarker(status)} />
       </View>
       <View className="min-w-0 flex-1 py-2.5">
-        <AppText numberOfLines={1} className="font-orvel-medium text-base">
-          {title}
-        </AppText>
-        <AppText
-          numberOfLines={1}
+        <RowText className="font-orvel-medium text-base">{title}</RowText>
+        <RowText
           className={joinClasses(
             "mt-0.5 text-sm",
             isInCase && status === "failed" ? "text-danger-foreground" : "text-foreground-muted"
           )}
         >
           {subline}
-        </AppText>
+        </RowText>
         {children}
       </View>
       {hasQueuedMessages && (

@@ -1,7 +1,7 @@
 import { memo } from "react"
 import { Pressable, View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
-import { AppText } from "../../theme/text/AppText"
+import { RowText } from "../../theme/text/AppText"
 import type { MenuActionItem } from "../../theme/views/menuActions"
 import { ControlPillMenu } from "../../theme/views/ControlPillMenu"
 import type { PendingNewTask } from "../tasks/pendingNewTasks"
@@ -46,12 +46,10 @@ export const ThreadListV2PendingRow = memo(function ThreadListV2PendingRow({
           <SymbolView name={icon} size={15} tintColorClassName="accent-icon-muted" />
         </View>
         <View className="min-w-0 flex-1 py-2.5">
-          <AppText numberOfLines={1} className="font-orvel-medium text-base">
-            {pendingTask.title}
-          </AppText>
-          <AppText numberOfLines={1} className="mt-0.5 text-sm text-foreground-muted">
+          <RowText className="font-orvel-medium text-base">{pendingTask.title}</RowText>
+          <RowText className="mt-0.5 text-sm text-foreground-muted">
             {[state, projectTitle, environmentLabel].filter(Boolean).join(" · ")}
-          </AppText>
+          </RowText>
         </View>
       </Pressable>
       <ControlPillMenu

@@ -12,7 +12,7 @@ import { useRouteText } from "../../theme/navigation/useRouteText"
 import { localDateKey } from "../../theme/pickers/calendarDate"
 import { chosenState } from "../../theme/pickers/chosenState"
 import { relativeTime } from "../../theme/relativeTime"
-import { AppText } from "../../theme/text/AppText"
+import { RowText } from "../../theme/text/AppText"
 import { EmptyScreen } from "../../theme/views/EmptyState"
 import { ListNote } from "../../theme/views/ListNote"
 import { LongList } from "../../theme/views/LongList"
@@ -43,12 +43,10 @@ function CaseRow({ entry, isChosen, isLatest, onPress }: CaseRowProps) {
     >
       <SymbolView name="folder" size={22} tintColorClassName="accent-icon" />
       <View className="min-w-0 flex-1 gap-0.5">
-        <AppText numberOfLines={1} className={joinClasses("text-lg", isChosen === true && "font-orvel-bold")}>
-          {title}
-        </AppText>
-        <AppText numberOfLines={1} className="text-sm text-foreground-muted">
+        <RowText className={joinClasses("text-lg", isChosen === true && "font-orvel-bold")}>{title}</RowText>
+        <RowText className="text-sm text-foreground-muted">
           {isLatest ? `${activity} · 最近活跃` : activity}
-        </AppText>
+        </RowText>
       </View>
       {isChosen === true && (
         <SymbolView name="checkmark.circle.fill" size={20} tintColorClassName="accent-icon" />

@@ -1,5 +1,6 @@
 import { Pressable, View } from "react-native"
 import Svg, { Circle, Defs, G, Line, RadialGradient, Rect, Stop } from "react-native-svg"
+import { useAppearancePreferences } from "../../theme/appearance"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
@@ -7,6 +8,9 @@ import type { FeaturedTool } from "../toolCatalogue"
 
 /** Dark in both appearances, as ink is. */
 const INK = "#16181d"
+
+/** Larger letters need the corner for themselves. */
+const LARGEST_BESIDE_PAGES = 18
 
 const PAGES = [
   { turn: -14, opacity: 0.35 },
@@ -56,6 +60,7 @@ export function FeaturedToolTile({
   readonly onPress: () => void
 }) {
   const isInk = tool.cardStyle === "ink"
+  const { baseFontSize } = useAppearancePreferences().appearance
   return (
     <Pressable
       accessibilityRole="button"
@@ -70,7 +75,7 @@ export function FeaturedToolTile({
       {isInk ? (
         <>
           <Glow />
-          <StackedPages />
+          {baseFontSize <= LARGEST_BESIDE_PAGES && <StackedPages />}
         </>
       ) : (
         <View className="pointer-events-none absolute right-2.5 bottom-2.5 opacity-25">

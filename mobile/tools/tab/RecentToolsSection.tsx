@@ -1,7 +1,7 @@
 import { View } from "react-native"
 import { caseKindBadge } from "../../cases/caseKindBadge"
 import { KindBadge } from "../../cases/KindBadge"
-import { AppText } from "../../theme/text/AppText"
+import { AppText, RowText } from "../../theme/text/AppText"
 import { formatRecentToolMeta, type RecentToolEntry, selectDisplayedRecentTools } from "../recentTools"
 import { useRecentTools } from "../recentToolUses"
 import { toolByKey } from "../toolCatalogue"
@@ -41,14 +41,10 @@ function RecentToolRow({
       }
       onPress={onPress}
     >
-      <AppText numberOfLines={1} className="text-base">
-        {entry.title}
-      </AppText>
+      <RowText className="text-base">{entry.title}</RowText>
       <View className="flex-row items-center gap-1.5">
         {badge !== null && <KindBadge label={badge} />}
-        <AppText numberOfLines={1} className="min-w-0 shrink text-xs text-foreground-muted">
-          {meta}
-        </AppText>
+        <RowText className="min-w-0 shrink text-xs text-foreground-muted">{meta}</RowText>
       </View>
     </TabRow>
   )

@@ -5,7 +5,7 @@ import { useAccountSession } from "../../account/accountSession"
 import { useIsUnderWay } from "../../connection/underWay"
 import { CONNECTIONS_NEW_SCAN_PARAMS } from "../../pairing/pairingRoutes"
 import { QUICK_SYNC } from "../../settings/me/quickChatSync"
-import { AppText } from "../../theme/text/AppText"
+import { AppText, RowText } from "../../theme/text/AppText"
 import { openSettings } from "../../theme/views/openSettings"
 import { RoundSymbol, TabRow, TabSection } from "./TabSection"
 import { syncComputer, toolsSyncAtom } from "./toolsSync"
@@ -14,9 +14,7 @@ import type { ToolsSyncComputer, ToolsSyncSummary } from "./toolsSyncSummary"
 function Lines({ subtitle, title }: { readonly title: string; readonly subtitle: string }) {
   return (
     <>
-      <AppText numberOfLines={1} className="text-base">
-        {title}
-      </AppText>
+      <RowText className="text-base">{title}</RowText>
       <AppText numberOfLines={2} className="text-xs text-foreground-muted">
         {subtitle}
       </AppText>

@@ -1,7 +1,7 @@
 import { View } from "react-native"
 import { caseKindBadge } from "../../cases/caseKindBadge"
 import { KindBadge } from "../../cases/KindBadge"
-import { AppText } from "../../theme/text/AppText"
+import { RowText } from "../../theme/text/AppText"
 import type { WorkbenchItem } from "../rules/workbenchItems"
 
 /** Under an item: the case that it belongs to, or what else is known of it. */
@@ -11,9 +11,7 @@ export function CaseLine({ item, text }: { readonly item: WorkbenchItem; readonl
   return (
     <View className="flex-row items-center gap-1.5">
       {badge !== null && <KindBadge label={badge} />}
-      <AppText numberOfLines={1} className="min-w-0 shrink text-xs text-foreground-muted">
-        {text}
-      </AppText>
+      <RowText className="min-w-0 shrink text-xs text-foreground-muted">{text}</RowText>
     </View>
   )
 }

@@ -2,7 +2,7 @@ import type { VeskoraCaseMaterial } from "@quarnix/contracts/product/caseMethods
 import { Pressable, View } from "react-native"
 import { SymbolView } from "../../../theme/icons/SymbolView"
 import { joinClasses } from "../../../theme/joinClasses"
-import { AppText } from "../../../theme/text/AppText"
+import { AppText, RowText } from "../../../theme/text/AppText"
 import { buildMaterialRowMeta } from "../../rules/caseMaterials"
 import { MaterialThumb } from "./MaterialThumb"
 
@@ -35,9 +35,7 @@ export function MaterialRow({
       <MaterialThumb extension={extension} />
       <View className="min-h-16 min-w-0 flex-1 justify-center gap-0.5 border-b border-separator py-2">
         <View className="flex-row items-center gap-2">
-          <AppText numberOfLines={1} className="min-w-0 shrink font-orvel-medium text-base">
-            {name}
-          </AppText>
+          <RowText className="min-w-0 shrink font-orvel-medium text-base">{name}</RowText>
           {version !== null && (
             <View className="rounded bg-subtle px-1.5">
               <AppText className="text-2xs tabular-nums text-foreground-muted">{`v${version}`}</AppText>
@@ -45,9 +43,7 @@ export function MaterialRow({
           )}
         </View>
         {subline !== "" && (
-          <AppText numberOfLines={1} className="text-xs tabular-nums text-foreground-muted">
-            {subline}
-          </AppText>
+          <RowText className="text-xs tabular-nums text-foreground-muted">{subline}</RowText>
         )}
       </View>
       {!isSaved && (

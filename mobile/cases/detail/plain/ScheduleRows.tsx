@@ -1,4 +1,4 @@
-import { AppText } from "../../../theme/text/AppText"
+import { RowText } from "../../../theme/text/AppText"
 import { Card } from "../../../theme/views/Card"
 import { ListNote } from "../../../theme/views/ListNote"
 import { SwipeArea } from "../../../theme/views/swipe/SwipeArea"
@@ -36,11 +36,7 @@ export function ScheduleRows({
             canUndo={item.id === undoId}
             onToggle={onToggle}
             onOpen={onOpen}
-            note={
-              <AppText numberOfLines={1} className="text-xs text-foreground-muted">
-                {noteOf(item)}
-              </AppText>
-            }
+            note={<RowText className="text-xs text-foreground-muted">{noteOf(item)}</RowText>}
           />
         ) : (
           <DayEventRow key={item.id} item={item} today={today} onOpen={onOpen} />

@@ -1,23 +1,28 @@
 import { Pressable, View } from "react-native"
 import { SymbolView } from "../../../theme/icons/SymbolView"
 import type { SymbolName } from "../../../theme/icons/symbolIcons"
+import { joinClasses } from "../../../theme/joinClasses"
 import { AppText } from "../../../theme/text/AppText"
 
 interface ChipProps {
   readonly icon: SymbolName
   readonly label: string
   readonly accessibilityLabel?: string
+  readonly className?: string
   readonly onPress: (() => void) | undefined
 }
 
-const Chip = ({ accessibilityLabel, icon, label, onPress }: ChipProps) => (
+const Chip = ({ accessibilityLabel, className, icon, label, onPress }: ChipProps) => (
   <Pressable
     disabled={onPress === undefined}
     accessibilityRole={onPress === undefined ? "text" : "button"}
     accessibilityLabel={accessibilityLabel ?? label}
     hitSlop={7}
     {...(onPress && { onPress })}
-    className="h-[30px] min-w-0 shrink flex-row items-center gap-1.5 rounded-full bg-subtle px-3 active:opacity-70"
+    className={joinClasses(
+      "h-[30px] min-w-0 flex-row items-center gap-1.5 rounded-full bg-subtle px-3 active:opacity-70",
+      className
+    )}
   >
     <SymbolView name={icon} size={13} tintColorClassName="accent-icon-muted" />
     <AppText numberOfLines={1} className="shrink text-xs text-foreground-muted">
@@ -43,6 +48,7 @@ export function ChatContextChips(props: ChatContextChipsProps) {
       {caseTitle !== "" && (
         <Chip
           icon="briefcase.case"
+          className="shrink"
           label={caseTitle}
           accessibilityLabel={`案件：${caseTitle}`}
           onPress={onPressCase}

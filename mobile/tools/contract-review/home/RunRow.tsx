@@ -2,7 +2,7 @@ import { Pressable, View } from "react-native"
 import { CaseFileTypeIcon } from "../../../case-files/kinds/CaseFileTypeIcon"
 import { TONE_TEXT_CLASS } from "../../../markdown/cards/tones"
 import { joinClasses } from "../../../theme/joinClasses"
-import { AppText } from "../../../theme/text/AppText"
+import { AppText, RowText } from "../../../theme/text/AppText"
 import { StatusChip } from "../../widgets/Labels"
 import { sourceTitle } from "../rules/contractFiles"
 import { listRowSubtitle } from "../rules/reviewTexts"
@@ -37,12 +37,8 @@ export function RunRow({ isFirst, onPress, run }: RunRowProps) {
     >
       <CaseFileTypeIcon name={sourceName} size={28} />
       <View className="min-w-0 flex-1 gap-0.5">
-        <AppText numberOfLines={1} className="font-orvel-medium text-base">
-          {sourceTitle(sourceName)}
-        </AppText>
-        <AppText numberOfLines={1} className="text-sm text-foreground-muted">
-          {listRowSubtitle(run)}
-        </AppText>
+        <RowText className="font-orvel-medium text-base">{sourceTitle(sourceName)}</RowText>
+        <RowText className="text-sm text-foreground-muted">{listRowSubtitle(run)}</RowText>
       </View>
       {status === "completed" && score !== null ? (
         <AppText

@@ -12,7 +12,7 @@ import { useGoBack } from "../../../theme/navigation/useGoBack"
 import { localDateKey } from "../../../theme/pickers/calendarDate"
 import { chosenState } from "../../../theme/pickers/chosenState"
 import { relativeTime } from "../../../theme/relativeTime"
-import { AppText } from "../../../theme/text/AppText"
+import { RowText } from "../../../theme/text/AppText"
 import { Button } from "../../../theme/views/Button"
 import { ListNote } from "../../../theme/views/ListNote"
 import { LongList } from "../../../theme/views/LongList"
@@ -46,15 +46,12 @@ function CaseRow({ entry, isChosen, isLatest, onPress }: CaseRowProps) {
     >
       <SymbolView name="folder" size={22} tintColorClassName="accent-icon" />
       <View className="min-w-0 flex-1 gap-0.5">
-        <AppText
-          numberOfLines={1}
-          className={joinClasses("text-base", isChosen === true && "font-orvel-bold")}
-        >
+        <RowText className={joinClasses("text-base", isChosen === true && "font-orvel-bold")}>
           {title}
-        </AppText>
-        <AppText numberOfLines={1} className="text-sm text-foreground-muted">
+        </RowText>
+        <RowText className="text-sm text-foreground-muted">
           {isLatest ? `${activity} · 最近活跃` : activity}
-        </AppText>
+        </RowText>
       </View>
       {isChosen === true && (
         <SymbolView name="checkmark.circle.fill" size={22} tintColorClassName="accent-icon" />
