@@ -20,8 +20,8 @@ export function AppText({ className, "aria-level": level, ...props }: AppTextPro
   )
 }
 
-/** A text of a row in a list: one line, and a second where large letters need it. */
+/** A text of a row in a list: one line, and more where large letters need them. */
 export function RowText(props: AppTextProps) {
   const { baseFontSize } = useAppearancePreferences().appearance
-  return <AppText numberOfLines={baseFontSize > DEFAULT_BASE_FONT_SIZE ? 2 : 1} {...props} />
+  return <AppText numberOfLines={baseFontSize > DEFAULT_BASE_FONT_SIZE ? 3 : 1} {...props} />
 }
