@@ -130,12 +130,23 @@ it("a computer that has changed its key is asked for the new one, and its news a
   await Effect.runPromise(relay.office.setAwake(false))
   await tick(first!.taskId, true, "5")
   await until(() => shown()[0]!.status === "done")
+
+  // Also while it is connected all the time.
+  const key = () => appAtomRegistry.get(app.syncKeysAtom)![0]!.syncKey
+  const before = key()
+  await Effect.runPromise(relay.office.setAwake(true))
+  await until(() => !appAtomRegistry.get(workbench).isFromCache)
+  await Effect.runPromise(press(relay.office, "renew-sync-key"))
+  await until(() => key() !== before && !doubted())
+  await Effect.runPromise(relay.office.setAwake(false))
 })
 
 it("the next start reads on where the last one ended", async () => {
-  end()
   const asked = vi.spyOn(globalThis, "fetch")
   const pulls = () => asked.mock.calls.map(([url]) => String(url)).filter((url) => url.includes("sinceSeq="))
+  await until(() => pulls().some((url) => !/sinceSeq=0\b/.test(url)))
+  end()
+  asked.mockClear()
   end = app.startOfflineSync()
   await until(() => pulls().length > 2)
   expect(pulls().filter((url) => /sinceSeq=0\b/.test(url))).toEqual([])

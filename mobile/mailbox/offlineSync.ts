@@ -42,24 +42,7 @@ const records = createRecordPull({
   saveCursor: (text) => files.write(CURSOR_FILE, text)
 })
 
-/** Sends what waits, and fetches what is new. What fails is tried the next time. */
-const cycle = (): void => {
-  if (getAccountUserId() === null) return
-  void offlineCommandOutbox.drain().catch(() => undefined)
-  void syncKeyStore
-    .load()
-    .then(records.pull)
-    .catch(() => undefined)
-}
-
-/** Which records can be opened. */
-const signatureOf = (keys: SyncKeys): string =>
-  keys
-    .map(({ did, environmentId, syncKey }) => [did, syncKey, environmentId].join(":"))
-    .toSorted()
-    .join("|")
-
-/** Connected computers that publish while they are away: each is asked for its key once. */
+/** Connected computers that publish while they are away. */
 const publishingComputersAtom = Atom.make((get): ReadonlyArray<EnvironmentId> =>
   [...get(environmentServerConfigsAtom)].flatMap(([environmentId, { environment }]) => {
     const isConnected =
@@ -68,6 +51,32 @@ const publishingComputersAtom = Atom.make((get): ReadonlyArray<EnvironmentId> =>
     return isConnected && publishes ? [environmentId] : []
   })
 ).pipe(Atom.withLabel("mobile:publishing-computers"))
+
+/** Each is asked once, and again when its key no longer fits. */
+const askForKeys = (): void => {
+  if (getAccountUserId() === null) return
+  for (const environmentId of appAtomRegistry.get(publishingComputersAtom)) {
+    void syncKeyStore.ensure(environmentId)
+  }
+}
+
+/** Sends what waits, and fetches what is new. What fails is tried the next time. */
+const cycle = (): void => {
+  if (getAccountUserId() === null) return
+  void offlineCommandOutbox.drain().catch(() => undefined)
+  void syncKeyStore
+    .load()
+    .then(records.pull)
+    .catch(() => undefined)
+    .then(askForKeys)
+}
+
+/** Which records can be opened. */
+const signatureOf = (keys: SyncKeys): string =>
+  keys
+    .map(({ did, environmentId, syncKey }) => [did, syncKey, environmentId].join(":"))
+    .toSorted()
+    .join("|")
 
 const forgetAccount = () => Promise.allSettled([syncKeyStore.clear(), records.reset()])
 
@@ -98,8 +107,8 @@ export const startOfflineSync = (): (() => void) => {
     subscribeAccountSession(onAccount),
     appAtomRegistry.subscribe(
       publishingComputersAtom,
-      (computers) => {
-        for (const environmentId of computers) void syncKeyStore.ensure(environmentId)
+      () => {
+        askForKeys()
         // What waited for them can go straight there.
         void offlineCommandOutbox.drain().catch(() => undefined)
       },
