@@ -14,6 +14,7 @@ import * as Atom from "effect/reactivity/Atom"
 import * as AtomRegistry from "effect/reactivity/AtomRegistry"
 import { expect, it, vi } from "vitest"
 import { layer as databaseLayer, MobileDatabase } from "../persistence/MobileDatabase"
+import { nextMoment } from "./moments"
 
 const office = Effect.runSync(connectionByHand)
 const { environmentId } = office
@@ -105,7 +106,11 @@ it("goes by the computer's clock for what it published, and by the latest questi
   const publish = (minute: number) =>
     Effect.runPromise(
       cases
-        .saveNews(environmentId, "snapshot", { fetchedAt: at(minute).generatedAt, snapshot: at(minute) })
+        .saveNews(environmentId, "snapshot", {
+          fetchedAt: at(minute).generatedAt,
+          askedAt: nextMoment(),
+          snapshot: at(minute)
+        })
         .pipe(Effect.provide(office.registry), Effect.provideService(MobileDatabase, database))
     )
   Effect.runSync(office.lost({ phase: "connecting" }))

@@ -36,7 +36,10 @@ export interface AnswerRow<Answer> {
   readonly snapshot: Answer
 }
 
-/** A row that has come since the start, with the moments at which it was asked for and came. */
+/**
+ * A row that has come since the start, and when. What this phone did before the moment `askedAt` shows in it: that is when
+ * it was asked for, or for what came unasked, when it was made.
+ */
 export interface ArrivedRow<Answer> extends AnswerRow<Answer> {
   readonly askedAt: number
   readonly cameAt: number
@@ -96,17 +99,15 @@ export const defineStoredAnswer = <Answer>(options: StoredAnswerOptions<Answer>)
     saveNews: Effect.fnUntraced(function* (
       environmentId: EnvironmentId,
       cacheKey: string,
-      news: Omit<AnswerRow<Answer>, "schemaVersion">
+      news: Omit<ArrivedRow<Answer>, "cameAt" | "schemaVersion">
     ) {
       const known = yield* Effect.orElseSucceed(load(environmentId, cacheKey), Option.none)
       if (Option.isSome(known) && !isNewer(news.snapshot, known.value.snapshot)) return false
       yield* save(environmentId, cacheKey, news)
-      const cameAt = nextMoment()
       appAtomRegistry.set(newsAtom(placeOf(environmentId, kind, cacheKey)), {
         ...news,
         schemaVersion,
-        askedAt: cameAt,
-        cameAt
+        cameAt: nextMoment()
       })
       return true
     }),

@@ -1,7 +1,7 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import * as Atom from "effect/reactivity/Atom"
 import type { Known } from "../connection/cachedQuery"
-import { nextMoment } from "../connection/moments"
+import { CLOCKS_DIFFER_MS, nextMoment } from "../connection/moments"
 import { uuidv4 } from "../persistence/identifiers"
 import { COMPUTER_AWAY, userFacingErrorText } from "../theme/errorTexts"
 import {
@@ -76,6 +76,22 @@ export const decisionsAtom = Atom.family((environmentId: string) =>
 /** Whether an answer was asked for too early to show the decision. */
 export const isAheadOf = ({ doneAt }: Decision, { askedAt }: Pick<Known<unknown>, "askedAt">): boolean =>
   doneAt === null || askedAt <= doneAt
+
+/**
+ * When a record was made that a computer published at that time, by its own clock. What was decided later is missing in it,
+ * even if it comes long after the computer has done that.
+ */
+export const momentOfRecord = (environmentId: string, publishedAt: string): number => {
+  const sure = Date.parse(publishedAt) - CLOCKS_DIFFER_MS
+  const missing = appAtomRegistry
+    .get(inHandAtom)
+    .flatMap((each) =>
+      each.environmentId === environmentId && each.doneAt !== null && Date.parse(each.decidedAt) > sure
+        ? [each.doneAt]
+        : []
+    )
+  return Math.min(nextMoment(), ...missing)
+}
 
 export type Decided<Operation extends OfflineOperation> =
   | { readonly ok: true; readonly reply: OperationReply<Operation> | null }

@@ -3,6 +3,7 @@ import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import { asking } from "../../connection/asking"
 import { connectionAtomRuntime } from "../../connection/runtime/connectionRuntime"
+import { within } from "../../connection/within"
 import type { DrainOperations } from "./drainCaptureOutbox"
 
 const transcribeCommand = createEnvironmentRpcCommand(connectionAtomRuntime, {
@@ -19,15 +20,6 @@ const noteCommand = createEnvironmentRpcCommand(connectionAtomRuntime, {
 const LONGEST_TRANSCRIPTION_MS = 300_000
 
 const LONGEST_FILING_MS = 30_000
-
-/** One that never answers would hold up all that comes after. */
-const within = async <A>(limitMs: number, answer: Promise<A>): Promise<A> => {
-  let timer: ReturnType<typeof setTimeout> | undefined
-  const timeUp = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new Error("The computer did not answer in time.")), limitMs)
-  })
-  return Promise.race([answer, timeUp]).finally(() => clearTimeout(timer))
-}
 
 /** Also for speech that is no note. Rejects with the computer's own error. */
 export const transcribeOnComputer: DrainOperations["transcribe"] = (environmentId, input) =>

@@ -12,9 +12,6 @@ import { offlineCommandReceipts, postOfflineCommand } from "./postCommand"
 
 const FILE = "document/offline-command-outbox/queue.json"
 
-/** Whoever is connected and does not answer may have better luck with the mailbox. */
-const TIME_LIMIT_MS = 15_000
-
 const Queue = Schema.fromJsonString(Schema.Array(Schema.Unknown))
 
 const read = async (): Promise<ReadonlyArray<QueuedOfflineCommand>> => {
@@ -51,12 +48,10 @@ const tell: Listener = (command, end) => {
 /** Under the same name, so that a computer that did it without an answer does not do it again. */
 const call = async ({ environmentId, op, payload }: QueuedOfflineCommand) => {
   if (!isConnected(environmentId)) return null
-  const timeUp = new Promise<null>((resolve) => setTimeout(resolve, TIME_LIMIT_MS, null))
-  const called = callComputer(environmentId, op, payload as OperationInput<typeof op>).then(
+  return callComputer(environmentId, op, payload as OperationInput<typeof op>).then(
     () => "done" as const,
     (error: unknown) => (isRefusal(error) ? { reason: userFacingErrorText(error, NOT_DONE) } : null)
   )
-  return Promise.race([called, timeUp])
 }
 
 export const offlineCommandOutbox = createOfflineCommandOutbox({

@@ -4,6 +4,7 @@ import { base64UrlToBytes } from "@quarnix/shared/crypto/base64Url"
 import { OFFLINE_SYNC_ALG, openSyncRecord } from "@quarnix/shared/crypto/syncRecord"
 import * as Effect from "effect/Effect"
 import { cipher } from "../../platform/device/cipher"
+import { momentOfRecord } from "../decisions"
 import type { SyncKeys } from "../keys/syncKeyStore"
 import { syncedCollection } from "./syncedRecords"
 
@@ -40,7 +41,10 @@ export const applyMobileSyncRecord = Effect.fn("applyMobileSyncRecord")(function
   )
   if (opened._tag === "Failure") return "sealed"
   return yield* Effect.try({ try: () => JSON.parse(opened.success) as unknown, catch: () => "no JSON" }).pipe(
-    Effect.flatMap((value) => into.store(EnvironmentId.make(key.environmentId), suffix, value, updatedAt)),
+    Effect.flatMap((value) => {
+      const made = { fetchedAt: updatedAt, askedAt: momentOfRecord(key.environmentId, updatedAt) }
+      return into.store(EnvironmentId.make(key.environmentId), suffix, value, made)
+    }),
     Effect.map((isNews) => (isNews ? "applied" : "skipped")),
     Effect.orElseSucceed(() => "skipped" as const)
   )

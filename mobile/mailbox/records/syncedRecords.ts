@@ -8,7 +8,7 @@ import {
 import { VeskoraWorkbenchSnapshot } from "@quarnix/contracts/product/workbenchMethods"
 import * as Effect from "effect/Effect"
 import * as Schema from "effect/Schema"
-import { defineStoredAnswer, type StoredAnswerOptions } from "../../connection/storedAnswer"
+import { type ArrivedRow, defineStoredAnswer, type StoredAnswerOptions } from "../../connection/storedAnswer"
 
 // What computers publish for the time in which they are away. Each kind lies where the screens keep the same answer from
 // the computer itself, so whoever follows that query sees the news.
@@ -39,17 +39,20 @@ export const caseDetailCacheKey = (
   part: "overview" | "materials"
 ): string => JSON.stringify(["case-detail", environmentId, projectId, part])
 
+/** When the computer made it, by its own clock and by the phone's moments. */
+type Made = Pick<ArrivedRow<unknown>, "askedAt" | "fetchedAt">
+
 /** One of a kind, named like its collection. */
 const single = <Answer>(
   name: string,
   cacheKey: string,
   stored: ReturnType<typeof defineStoredAnswer<Answer>>
 ) => ({
-  store: (environmentId: EnvironmentId, suffix: string, value: unknown, fetchedAt: string) =>
+  store: (environmentId: EnvironmentId, suffix: string, value: unknown, made: Made) =>
     Effect.gen(function* () {
       if (suffix !== name) return false
       const snapshot = yield* Schema.decodeUnknownEffect(Schema.toCodecJson(stored.answer))(value)
-      return yield* stored.saveNews(environmentId, cacheKey, { fetchedAt, snapshot: snapshot as Answer })
+      return yield* stored.saveNews(environmentId, cacheKey, { ...made, snapshot: snapshot as Answer })
     })
 })
 
@@ -58,13 +61,13 @@ const ofCase = <Answer extends { readonly projectId: string }>(
   part: "overview" | "materials",
   stored: ReturnType<typeof defineStoredAnswer<Answer>>
 ) => ({
-  store: (environmentId: EnvironmentId, suffix: string, value: unknown, fetchedAt: string) =>
+  store: (environmentId: EnvironmentId, suffix: string, value: unknown, made: Made) =>
     Effect.gen(function* () {
       const snapshot = (yield* Schema.decodeUnknownEffect(Schema.toCodecJson(stored.answer))(value)) as Answer
       // Nobody may put one client's papers into another's case.
       if (snapshot.projectId !== suffix) return false
       const key = caseDetailCacheKey(environmentId, suffix, part)
-      return yield* stored.saveNews(environmentId, key, { fetchedAt, snapshot })
+      return yield* stored.saveNews(environmentId, key, { ...made, snapshot })
     })
 })
 

@@ -4,6 +4,7 @@ import type {
   VeskoraAssistantSnapshot
 } from "@quarnix/contracts/product/assistantSnapshot"
 import type { VeskoraAssistantDecision } from "@quarnix/contracts/product/assistantMethods"
+import { CLOCKS_DIFFER_MS } from "../../connection/moments"
 import type { OperationInput, OperationReply } from "../../mailbox/commands/callComputer"
 import type { Decision } from "../../mailbox/decisions"
 import { applyDecidedCard, findAssistantCard } from "./applyDecidedCard"
@@ -47,9 +48,6 @@ const withCard = (
     queuedIds: decision.isQueued ? [...queuedIds, input.cardId] : queuedIds
   }
 }
-
-/** So far the clocks of a phone and a computer may differ. */
-const CLOCKS_DIFFER_MS = 5000
 
 /** `arrived` are the computer's messages in which earlier prompts were found. */
 const withPrompt = (

@@ -4,9 +4,13 @@ import { EnvironmentCacheStore } from "@quarnix/client-runtime/platform/persiste
 import { serverConfigFixture } from "@quarnix/client-runtime/rpc/serverConfig.testing"
 import { fakeSession } from "@quarnix/client-runtime/rpc/session.testing"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { createRuntimeCommand } from "@quarnix/client-runtime/state/commands"
+import type { MobileSyncRecord } from "@quarnix/contracts/account/mailbox"
 import { EnvironmentAuthorizationError } from "@quarnix/contracts/environment/authorization"
 import { VeskoraWorkbenchError } from "@quarnix/contracts/product/workbenchMethods"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
+import { sealSyncRecord } from "@quarnix/shared/crypto/syncRecord"
+import { webCipher } from "@quarnix/shared/crypto/webCipher"
 import { settled } from "@quarnix/shared/settled.testing"
 import * as Deferred from "effect/Deferred"
 import * as Effect from "effect/Effect"
@@ -16,6 +20,7 @@ import * as Atom from "effect/reactivity/Atom"
 import * as Stream from "effect/Stream"
 import * as SubscriptionRef from "effect/SubscriptionRef"
 import { afterEach, beforeAll, beforeEach, expect, it, vi } from "vitest"
+import type { SyncKeys } from "../../mailbox/keys/syncKeyStore"
 import { layer as databaseLayer, MobileDatabase } from "../../persistence/MobileDatabase"
 import { NOTHING_TICKED, type Ticked } from "../rules/toDo"
 import { collectWorkbenchItems } from "../rules/workbenchItems"
@@ -81,9 +86,18 @@ vi.doMock("../../connection/runtime/connectionRuntime", () => ({
   )
 }))
 const { setAccountSession } = await import("../../account/accountSession")
+const { connectionAtomRuntime } = await import("../../connection/runtime/connectionRuntime")
+const { runOrThrow } = await import("../../connection/runOrThrow")
+const { applyMobileSyncRecord } = await import("../../mailbox/records/applyRecord")
 const { offlineCommandOutbox, offlineCommandsAtom } = await import("../../mailbox/commands/offlineCommands")
 const { createTicking, WORKBENCH_UNDO_MS } = await import("./ticking")
 const { workbenchOf, workbenchSourcesAtom } = await import("./workbenchAtom")
+
+const applyCommand = createRuntimeCommand(connectionAtomRuntime, {
+  label: "test:apply-record",
+  execute: ({ keys, record }: { readonly keys: SyncKeys; readonly record: MobileSyncRecord }) =>
+    applyMobileSyncRecord(record, { isPaired: () => true, keys })
+})
 
 const today = "2026-05-13"
 const titles = ["答辩状", "质证意见"]
@@ -172,6 +186,37 @@ it("a tick shows on its own computer, and gives way only to an answer that was a
   // On the computer itself it was opened again.
   await next("office snapshot").answer(workbench("质证意见"))
   expect(done()).toEqual(["office:质证意见"])
+})
+
+it("what a computer published before a tick does not take it back, however late it comes", async () => {
+  const publish = async (minutes: number, ...finished: ReadonlyArray<string>) => {
+    const updatedAt = new Date(Date.now() + minutes * 60_000).toISOString()
+    const snapshot = { ...(await Effect.runPromise(workbench(...finished))), generatedAt: updatedAt }
+    const name = { collection: "workbench", id: "did:workbench" }
+    const syncKey = new Uint8Array(32)
+    const plaintext = JSON.stringify(snapshot)
+    const nonce = new Uint8Array(12)
+    const ciphertext = await sealSyncRecord({ ...name, cipher: webCipher, syncKey, plaintext, nonce })
+    const record = { ...name, alg: "aes-256-gcm-v1", ciphertext, updatedAt, seq: 1 }
+    const keys = [{ environmentId: "office", did: "did", syncKey: "A".repeat(43), savedAt: updatedAt }]
+    expect(await runOrThrow(applyCommand, { record, keys })).toBe("applied")
+  }
+  await press("office:答辩状")
+  await next("office completeTask").answer(OK)
+  await publish(-1, "质证意见")
+  expect(done()).toEqual(["office:答辩状", "office:质证意见"])
+  await publish(1)
+  expect(done()).toEqual([])
+})
+
+it("a connected computer that never answers finds the tick in its mailbox", async () => {
+  await press("office:答辩状")
+  await vi.advanceTimersByTimeAsync(15_000)
+  expect(waiting()).toEqual([{ taskId: "答辩状", completed: true }])
+  expect({ done: done(), undoId: ticked.undoId }).toEqual({
+    done: ["office:答辩状"],
+    undoId: "office:答辩状"
+  })
 })
 
 it.each([

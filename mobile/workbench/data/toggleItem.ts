@@ -25,6 +25,7 @@ export const toggleItem = (item: WorkbenchItem): Promise<Toggled | null> =>
   onceAtATime(`workbench:${item.id}`, async () => {
     if (!item.checkable) return NOT_NOW
     const toggled = await setCompleted(item, !item.completed)
-    if (toggled.ok && toggled.reply !== null) appAtomRegistry.refresh(workbenchOf(item.environmentId))
+    // Also after a refusal: what the lawyer saw may have been out of date.
+    if (!toggled.ok || toggled.reply !== null) appAtomRegistry.refresh(workbenchOf(item.environmentId))
     return toggled
   })
