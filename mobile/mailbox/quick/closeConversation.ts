@@ -1,6 +1,6 @@
 import type { QuickConversationTransfer } from "../../quick-chat/store/conversationRows"
 import { deleteQuickConversation } from "../../quick-chat/store/quickConversations"
-import { applyQuickTransfer } from "../../quick-chat/store/sync/remoteChanges"
+import { applyRemoteChanges, quickTransfer } from "../../quick-chat/store/sync/remoteChanges"
 import { requestQuickSync } from "./quickSync"
 
 // What the store notes here, the computers lack from that moment on: nothing is lost if the app ends right after it.
@@ -13,6 +13,6 @@ export const queueQuickDelete = async (id: string): Promise<void> => {
 
 /** A computer has taken it into a case. The others learn where it went. */
 export const noteQuickTransfer = async (id: string, transfer: QuickConversationTransfer): Promise<void> => {
-  await applyQuickTransfer(id, transfer, { force: true })
+  await applyRemoteChanges([quickTransfer(id, transfer, { force: true })])
   void requestQuickSync()
 }

@@ -52,6 +52,13 @@ it.each([
   ["no kind", { v: 2 }, "invalid"],
   ["a list", [header], "invalid"],
   ["a turn of another conversation", sync(turn({ conversationId: ID.replace("0", "1") })), "invalid"],
+  [
+    "a turn that is still running",
+    sync(turn({ answer: { text: "", status: "running", completedAt: AT } })),
+    "invalid"
+  ],
+  ["a blank title", { ...sync(), conversation: { ...conversation, title: "\u3000" } }, "invalid"],
+  ["no instant", { ...sync(), conversation: { ...conversation, createdAt: "March 1, 2026" } }, "invalid"],
   ["an id in capitals", { ...sync(), conversation: { ...conversation, id: ID.toUpperCase() } }, "invalid"],
   [
     "a source that is no page",

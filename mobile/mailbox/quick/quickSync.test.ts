@@ -192,14 +192,14 @@ it("one that a computer files in a case is the case's, and no other computer can
   await Effect.runPromise(press(office!, "quick-move"))
   await waitFor(async () => {
     await sync()
-    return (await app.getQuickConversationTransfer(id)) !== null
+    return (await app.getQuickConversation(id))?.transferredTo !== undefined
   })
   expect(ids(await app.listQuickConversations())).not.toContain(id)
 
   // It has not heard of that yet.
   await Effect.runPromise(press(home!, "quick-delete"))
   await sync()
-  expect(await app.isQuickConversationTombstoned(id)).toBe(false)
+  expect(await app.getQuickConversation(id)).not.toBeNull()
   await Effect.runPromise(home!.setAwake(true))
   await waitFor(() => copiesOf("home").every(({ meta }) => meta.id !== id))
 })

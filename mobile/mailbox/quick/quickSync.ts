@@ -5,7 +5,7 @@ import { isRelayPairingMetadataLoaded } from "../../persistence/relayPairings"
 import { appState, type AppStateName } from "../../platform/device/appState"
 import { makeMailboxClient } from "../mailboxClient"
 import { listQuickSyncPeers } from "./quickPeers"
-import { makeReceiver } from "./receivePackets"
+import { receivePackets } from "./receivePackets"
 import { followUpPackets, postPackets, sendWhatIsLacking } from "./sendPackets"
 import { attempt, failureReason, PassEnded, type SyncPass } from "./syncPass"
 
@@ -27,7 +27,6 @@ export const quickSyncStateAtom = Atom.make<QuickSyncState>({ running: false, la
 const warn = (line: string) => console.warn(`[quick-chat] ${line}`)
 
 const mailbox = makeMailboxClient({ logPrefix: "[quick-chat] " })
-const receive = makeReceiver(warn)
 
 let lastFailure: string | null = null
 let lastReceiptCheck = 0
@@ -64,7 +63,7 @@ const runPass = async (asksForReceipts: boolean): Promise<void> => {
   }
   if (listQuickSyncPeers().length > 0) {
     // A phone that was away for long has more in its mailbox than it takes at a time.
-    if (await attempt(pass, () => receive(pass))) isAskedAgain = true
+    if (await attempt(pass, () => receivePackets(pass))) isAskedAgain = true
     // What was due before goes first.
     await attempt(pass, () => postPackets(pass))
     await attempt(pass, () => sendWhatIsLacking(pass))

@@ -12,11 +12,12 @@ import {
   updateQuickSyncOutbox
 } from "../../quick-chat/store/sync/syncOutbox"
 import { listQuickSyncCandidates, type QuickSyncCandidate } from "../../quick-chat/store/sync/syncPending"
+import { letScreenDraw } from "../letScreenDraw"
 import { closurePacket } from "./closurePacket"
 import { splitQuickSyncPackets, TurnTooLargeError } from "./packetSize"
 import { listQuickSyncPeers, type QuickSyncPeer } from "./quickPeers"
 import { type PhoneIdentity, phoneIdentity, sealPacket, sealPayload } from "./sealPacket"
-import { attempt, letScreenDraw, type SyncPass } from "./syncPass"
+import { attempt, type SyncPass } from "./syncPass"
 
 const POSTED_AT_A_TIME = 20
 const RECEIPTS_AT_A_TIME = 100

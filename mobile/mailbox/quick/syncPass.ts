@@ -11,9 +11,6 @@ export interface SyncPass {
   readonly now: () => number
 }
 
-/** One seal keeps the processor busy for as long as a frame, and so does opening it. Whoever is typing comes first. */
-export const letScreenDraw = () => new Promise((resolve) => setTimeout(resolve))
-
 export class PassEnded extends Error {
   override readonly name = "PassEnded"
 }

@@ -5,12 +5,10 @@ import {
 } from "@quarnix/contracts/account/mailbox"
 import * as Option from "effect/Option"
 import * as Schema from "effect/Schema"
+import { letScreenDraw } from "../letScreenDraw"
 import type { AppliedRecord } from "./applyRecord"
 
 const MOST_PAGES = 20
-
-/** Longer at a time, and whoever scrolls would notice. */
-const BUSY_MS = 8
 
 export interface RecordPullOptions {
   /** Null while nobody is signed in. */
@@ -49,7 +47,6 @@ export const createRecordPull = (options: RecordPullOptions) => {
     const goesOn = () => accountId() === account && resets === begun
     let cursor = await cursorOf(account)
     let applied = 0
-    let freeAt = performance.now() + BUSY_MS
     for (let count = 0; count < MOST_PAGES && goesOn(); count++) {
       const page = await fetchPage(cursor)
       if (page === null) break
@@ -59,9 +56,7 @@ export const createRecordPull = (options: RecordPullOptions) => {
         const outcome = await apply(record)
         if (outcome === "applied") applied += 1
         if (outcome === "sealed") onSealed(record)
-        if (performance.now() < freeAt) continue
-        await new Promise((resolve) => setTimeout(resolve))
-        freeAt = performance.now() + BUSY_MS
+        await letScreenDraw()
       }
       if (!goesOn()) break
       if (page.cursor > cursor) {

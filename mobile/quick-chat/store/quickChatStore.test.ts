@@ -1,11 +1,12 @@
 import { existsSync } from "node:fs"
 import * as path from "node:path"
 import { DatabaseSync } from "node:sqlite"
-import type { QuickTurn } from "@quarnix/contracts/ai/quickConversation"
+import type { QuickConversationMeta, QuickTurn } from "@quarnix/contracts/ai/quickConversation"
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from "vitest"
 import { startTestAi, type TestAi } from "../../../sandbox/ai/ai.testing.ts"
 import { type QuickApp, startQuickApp } from "../quickApp.testing"
 import type { QuickSyncOutboxEntry } from "./sync/outboxRows"
+import type { RemoteChange } from "./sync/remoteChanges"
 
 let ai: TestAi
 let app: QuickApp
@@ -34,7 +35,7 @@ const turn = (conversationId: string, id: string, more: object = {}): QuickTurn 
   ...more
 })
 
-const meta = (id: string, more: object = {}) => ({
+const meta = (id: string, more: object = {}): QuickConversationMeta => ({
   id,
   title: "来自电脑",
   titleUpdatedAt: at(1),
@@ -42,6 +43,12 @@ const meta = (id: string, more: object = {}) => ({
   createdBy: { role: "desktop", deviceId: "office" },
   ...more
 })
+
+/** What the office's computer tells. */
+const tell = async (change: RemoteChange) => (await app.applyRemoteChanges([change]))[0]
+
+const send = (conversation: QuickConversationMeta, turns: ReadonlyArray<QuickTurn>, from = "office") =>
+  tell(app.remoteTurns(from, conversation, turns))
 
 const envelope = (conversationId: string, more: object = {}): QuickSyncOutboxEntry => ({
   envelopeId: "e1",
@@ -102,10 +109,7 @@ it("a computer lacks what it neither has, nor is being sent, nor will ever take"
 
 it("gives a new computer what it lacks in portions", async () => {
   for (const id of ["c1", "c2", "c3"]) {
-    await app.upsertRemoteTurns(meta(id, { createdAt: at(Number(id[1])) }), [
-      turn(id, `${id}-t1`),
-      turn(id, `${id}-t2`)
-    ])
+    await send(meta(id, { createdAt: at(Number(id[1])) }), [turn(id, `${id}-t1`), turn(id, `${id}-t2`)])
   }
   const portions: Array<ReadonlyArray<string>> = []
   for (;;) {
@@ -113,17 +117,16 @@ it("gives a new computer what it lacks in portions", async () => {
     if (candidates.length === 0) break
     portions.push(candidates.map((each) => each.meta.id))
     for (const { meta: sent, turns } of candidates) {
-      const turnIds = turns.map(({ id }) => id)
-      expect(turnIds).toHaveLength(2)
-      await app.markQuickSyncDelivered(sent.id, "home", turnIds, sent.titleUpdatedAt)
+      expect(turns).toHaveLength(2)
+      await send(sent, turns, "home")
     }
   }
   expect(portions).toEqual([["c3", "c1"], ["c2"]])
 })
 
 it("takes what a computer sends once, and keeps the later title", async () => {
-  await app.upsertRemoteTurns(meta("c1"), [turn("c1", "t1")])
-  await app.upsertRemoteTurns(meta("c1", { title: "旧", titleUpdatedAt: at(0) }), [
+  await send(meta("c1"), [turn("c1", "t1")])
+  await send(meta("c1", { title: "旧", titleUpdatedAt: at(0) }), [
     turn("c1", "t1", { deviceId: "home" }),
     turn("c1", "t2", { answer: { text: "再答", status: "stopped", completedAt: at(30) }, later: [1] })
   ])
@@ -141,33 +144,18 @@ it("takes what a computer sends once, and keeps the later title", async () => {
   expect(await lacking("home", false)).toEqual([])
 })
 
-it.each([
-  ["another conversation's turn", meta("c1"), [turn("c2", "t1")]],
-  [
-    "a turn that is still running",
-    meta("c1"),
-    [turn("c1", "t1", { answer: { text: "", status: "running" } })]
-  ],
-  ["null for what is left out", meta("c1"), [turn("c1", "t1", { deviceLabel: null })]],
-  ["a blank title", meta("c1", { title: "\u3000" }), []],
-  ["no instant", meta("c1", { createdAt: "March 1, 2026" }), []]
-])("refuses a packet with %s, whole", async (_, conversation, turns) => {
-  await expect(app.upsertRemoteTurns(conversation, turns)).rejects.toThrow("对话同步数据格式无效")
-  expect(await app.listQuickConversations()).toEqual([])
-})
-
 it("what is deleted stays deleted", async () => {
-  await app.upsertRemoteTurns(meta("c1"), [turn("c1", "t1")])
+  await send(meta("c1"), [turn("c1", "t1")])
   await app.putQuickSyncOutbox(envelope("c1"))
   await app.deleteQuickConversation("c1")
   // What was being sealed or posted at that moment is not sent after all.
   await app.updateQuickSyncOutbox("e1", { accepted: false, nextAttemptAt: at(0) })
   await app.putQuickSyncOutbox(envelope("c1", { envelopeId: "e2" }))
   expect(await app.listDueQuickSyncOutbox(at(59), ["office"], 9)).toEqual([])
-  await app.upsertRemoteTurns(meta("c1"), [turn("c1", "t1")])
+  await send(meta("c1"), [turn("c1", "t1")])
   expect(await app.saveQuickTurn(turn("c1", "t3"), "completed")).toBe(false)
   expect(await app.listQuickConversations()).toEqual([])
-  expect(await app.isQuickConversationTombstoned("c1")).toBe(true)
+  expect(await app.getQuickConversation("c1")).toBeNull()
 })
 
 /** Of whose end a computer has not heard. */
@@ -177,8 +165,8 @@ const closures = async (recipient: string) =>
 it("every computer hears once of what was deleted or moved, and again if it is paired again", async () => {
   const transfer = { projectId: "p", projectTitle: "", ownerMailboxId: "office", transferredAt: at(40) }
   for (const did of ["office", "home"]) await app.markQuickSyncRecipient(did, new Date(at(0)))
-  await app.applyRemoteQuickDelete("deleted", at(30), "office")
-  await app.applyQuickTransfer("moved", transfer)
+  await tell(app.remoteDeletion("office", "deleted", at(30)))
+  await tell(app.quickTransfer("moved", transfer))
   expect([await closures("office"), await closures("home")]).toEqual([[], ["deleted", "moved"]])
   const told = { recipient: "home", turnIds: [], payload: '{"kind":"quick.delete"}' }
   await app.putQuickSyncOutbox(envelope("deleted", told))
@@ -187,8 +175,8 @@ it("every computer hears once of what was deleted or moved, and again if it is p
   expect(await closures("home")).toEqual(["moved"])
 
   // A deletion that was on its way for long does not reach into another computer's case.
-  expect(await app.applyRemoteQuickDelete("moved", at(20), "home")).toBe("moved")
-  expect(await app.getQuickConversationTransfer("moved")).toEqual(transfer)
+  expect(await tell(app.remoteDeletion("home", "moved", at(20)))).toBe("ignored")
+  expect((await app.getQuickConversation("moved"))?.transferredTo).toEqual(transfer)
 
   await app.removeQuickSyncRecipient("home")
   expect(await closures("home")).toEqual(["deleted", "moved"])
@@ -198,10 +186,10 @@ it("every computer hears once of what was deleted or moved, and again if it is p
 
 it("what was moved into a case is left to its computer", async () => {
   const transfer = { projectId: "p", projectTitle: "张三案", ownerMailboxId: "office", transferredAt: at(40) }
-  await app.upsertRemoteTurns(meta("c1"), [turn("c1", "t1")])
-  expect(await app.applyQuickTransfer("c1", transfer)).toBe("applied")
-  expect(await app.applyQuickTransfer("c1", transfer)).toBe("already")
-  expect(await app.applyQuickTransfer("never seen", transfer)).toBe("applied")
+  await send(meta("c1"), [turn("c1", "t1")], "home")
+  expect(await tell(app.quickTransfer("c1", transfer))).toBe("applied")
+  expect(await tell(app.quickTransfer("c1", transfer))).toBe("ignored")
+  expect(await tell(app.quickTransfer("never seen", transfer))).toBe("applied")
   expect(await app.listQuickConversations()).toEqual([])
   expect((await app.getQuickConversation("never seen"))?.transferredTo).toEqual(transfer)
   expect(await app.saveQuickTurn(turn("c1", "t2"), "completed")).toBe(false)

@@ -1,38 +1,59 @@
-import { QuickConversationMeta, QuickTurn } from "@quarnix/contracts/ai/quickConversation"
-import * as Schema from "effect/Schema"
+import type { QuickConversationMeta, QuickTurn } from "@quarnix/contracts/ai/quickConversation"
 import type { Sql } from "../../../platform/storage/turnedDatabase"
-import { type QuickConversationTransfer, transferFromRow, type TransferRow } from "../conversationRows"
+import type { QuickConversationTransfer } from "../conversationRows"
 import { quickChatDatabase } from "../quickChatDatabase"
 import { removeConversationRows } from "../quickConversations"
 import { clipQuickTitle } from "../quickTitles"
 import { hasRunningQuickTurn } from "../runningConversations"
 import { recordQuickDelivery } from "./syncRecipients"
 
-// What computers do to conversations, as the phone learns of it.
+// What computers do to conversations, as the phone learns of it. Computers are named by their mailboxes.
 
-const { notify, read, write } = quickChatDatabase
+/**
+ * - applied: the phone knows it now
+ * - ignored: it came too late, or from a computer that has no say in it
+ * - running: an answer is being written here, and the change has to wait for it
+ */
+export type RemoteOutcome = "applied" | "ignored" | "running"
 
-export const isQuickConversationMeta = Schema.is(QuickConversationMeta)
-const areTurns = Schema.is(Schema.Array(QuickTurn))
+export type RemoteChange = (sql: Sql) => Promise<RemoteOutcome>
 
-const isDeleted = async (sql: Sql, id: string): Promise<boolean> =>
-  (await sql.get("SELECT 1 FROM quick_tombstones WHERE conversation_id = ?", id)) !== null
+/** All of them, in this order, or none. The disk takes hardly longer for fifty than for one. */
+export const applyRemoteChanges = async (
+  changes: ReadonlyArray<RemoteChange>
+): Promise<ReadonlyArray<RemoteOutcome>> => {
+  const outcomes = await quickChatDatabase.write(async (sql) => {
+    const found: Array<RemoteOutcome> = []
+    for (const change of changes) found.push(await change(sql))
+    return found
+  })
+  if (outcomes.includes("applied")) quickChatDatabase.notify()
+  return outcomes
+}
+
+/** Where a conversation is by now: deleted, or in a case of which computer. */
+const placeOf = async (sql: Sql, id: string) => {
+  const row = await sql.get<{ readonly isDeleted: number; readonly owner: string | null }>(
+    `SELECT EXISTS (SELECT 1 FROM quick_tombstones WHERE conversation_id = ?) AS isDeleted,
+       (SELECT transfer_owner FROM quick_conversations WHERE id = ? AND transfer_project_id IS NOT NULL) AS owner`,
+    id,
+    id
+  )
+  return { isDeleted: row?.isDeleted === 1, owner: row?.owner ?? null }
+}
 
 const latestOf = (times: ReadonlyArray<string>): string =>
   new Date(Math.max(...times.map((time) => Date.parse(time)))).toISOString()
 
 /** Adds what a computer sends. Turns that are there already stay as they are, and of two titles the later one holds. */
-export const upsertRemoteTurns = async (meta: unknown, turns: unknown): Promise<void> => {
-  if (
-    !isQuickConversationMeta(meta) ||
-    !areTurns(turns) ||
-    turns.some(({ conversationId }) => conversationId !== meta.id)
-  ) {
-    throw new TypeError("对话同步数据格式无效")
-  }
-  const { createdAt, createdBy, id, titleUpdatedAt } = meta
-  const isWritten = await write(async (sql) => {
-    if (await isDeleted(sql, id)) return false
+export const remoteTurns =
+  (from: string, conversation: QuickConversationMeta, turns: ReadonlyArray<QuickTurn>): RemoteChange =>
+  async (sql) => {
+    const { createdAt, createdBy, id, title, titleUpdatedAt } = conversation
+    const { isDeleted, owner } = await placeOf(sql, id)
+    // In a case, it goes on at that case's computer alone.
+    if (isDeleted || (owner !== null && owner !== from)) return "ignored"
+    if (hasRunningQuickTurn(id)) return "running"
     const activity = latestOf([createdAt, ...turns.map(({ answer }) => answer.completedAt)])
     await sql.run(
       `INSERT INTO quick_conversations (id, title, title_updated_at, created_at, created_by_device_id,
@@ -44,7 +65,7 @@ export const upsertRemoteTurns = async (meta: unknown, turns: unknown): Promise<
          last_activity_at = iif(julianday(excluded.last_activity_at) > julianday(last_activity_at),
            excluded.last_activity_at, last_activity_at)`,
       id,
-      clipQuickTitle(meta.title),
+      clipQuickTitle(title),
       titleUpdatedAt,
       createdAt,
       createdBy.deviceId,
@@ -64,49 +85,41 @@ export const upsertRemoteTurns = async (meta: unknown, turns: unknown): Promise<
         JSON.stringify(turn)
       )
     }
-    return true
-  })
-  if (isWritten) notify()
-}
+    const turnIds = turns.map((turn) => turn.id)
+    await recordQuickDelivery(sql, { conversationId: id, recipient: from, turnIds, titleUpdatedAt })
+    return "applied"
+  }
 
 /** Whoever says that a conversation was deleted or moved need not be told. All other computers lack it from then on. */
 const knowsClosure = (sql: Sql, conversationId: string, computer: string): Promise<void> =>
   recordQuickDelivery(sql, { conversationId, recipient: computer, turnIds: [], titleUpdatedAt: "" })
 
-/**
- * Deletes what the computer `from` has deleted. "running": an answer is being written, and the computer's wish has to wait
- * for it. "moved": the conversation is in a case of another computer by now, and only that one may delete it.
- */
-export const applyRemoteQuickDelete = async (
-  conversationId: string,
-  deletedAt: string,
-  from: string
-): Promise<"applied" | "moved" | "running"> => {
-  if (hasRunningQuickTurn(conversationId)) return "running"
-  const isDeletedNow = await write(async (sql) => {
-    const row = await sql.get<TransferRow>("SELECT * FROM quick_conversations WHERE id = ?", conversationId)
-    if (row?.transfer_project_id && row.transfer_owner !== from) return false
-    if (!(await isDeleted(sql, conversationId))) await removeConversationRows(sql, conversationId, deletedAt)
-    await knowsClosure(sql, conversationId, from)
-    return true
-  })
-  if (isDeletedNow) notify()
-  return isDeletedNow ? "applied" : "moved"
-}
+/** A conversation that went into another computer's case since is left to that one. */
+export const remoteDeletion =
+  (from: string, id: string, deletedAt: string): RemoteChange =>
+  async (sql) => {
+    const { isDeleted, owner } = await placeOf(sql, id)
+    if (owner !== null && owner !== from) return "ignored"
+    if (hasRunningQuickTurn(id)) return "running"
+    if (!isDeleted) await removeConversationRows(sql, id, deletedAt)
+    await knowsClosure(sql, id, from)
+    return "applied"
+  }
 
 /**
  * Moves a conversation into a case: it leaves the lists and takes no more questions. One that the phone never had is
  * remembered all the same. `force` is for what the computer has done already; `from` is the computer that says so.
  */
-export const applyQuickTransfer = async (
-  conversationId: string,
-  { ownerMailboxId, projectId, projectTitle, transferredAt }: QuickConversationTransfer,
-  { force = false, from }: { readonly force?: boolean; readonly from?: string } = {}
-): Promise<"applied" | "already" | "running"> => {
-  const outcome = await write(async (sql) => {
-    const row = await sql.get<TransferRow>("SELECT * FROM quick_conversations WHERE id = ?", conversationId)
-    if (row?.transfer_project_id || (await isDeleted(sql, conversationId))) return "already"
-    if (!force && hasRunningQuickTurn(conversationId)) return "running"
+export const quickTransfer =
+  (
+    id: string,
+    { ownerMailboxId, projectId, projectTitle, transferredAt }: QuickConversationTransfer,
+    { force = false, from }: { readonly force?: boolean; readonly from?: string } = {}
+  ): RemoteChange =>
+  async (sql) => {
+    const { isDeleted, owner } = await placeOf(sql, id)
+    if (isDeleted || owner !== null) return "ignored"
+    if (!force && hasRunningQuickTurn(id)) return "running"
     await sql.run(
       `INSERT INTO quick_conversations (id, title, title_updated_at, created_at, created_by_device_id,
          last_activity_at, created_by_role, transfer_project_id, transfer_project_title, transfer_owner, transferred_at)
@@ -114,7 +127,7 @@ export const applyQuickTransfer = async (
        ON CONFLICT (id) DO UPDATE SET transfer_project_id = excluded.transfer_project_id,
          transfer_project_title = excluded.transfer_project_title, transfer_owner = excluded.transfer_owner,
          transferred_at = excluded.transferred_at`,
-      conversationId,
+      id,
       clipQuickTitle(projectTitle),
       transferredAt,
       ownerMailboxId,
@@ -124,18 +137,6 @@ export const applyQuickTransfer = async (
       ownerMailboxId,
       transferredAt
     )
-    if (from !== undefined) await knowsClosure(sql, conversationId, from)
+    if (from !== undefined) await knowsClosure(sql, id, from)
     return "applied"
-  })
-  if (outcome === "applied") notify()
-  return outcome
-}
-
-export const getQuickConversationTransfer = (id: string): Promise<QuickConversationTransfer | null> =>
-  read(null, async (sql) => {
-    const row = await sql.get<TransferRow>("SELECT * FROM quick_conversations WHERE id = ?", id)
-    return row && transferFromRow(row)
-  })
-
-export const isQuickConversationTombstoned = (id: string): Promise<boolean> =>
-  read(false, (sql) => isDeleted(sql, id))
+  }

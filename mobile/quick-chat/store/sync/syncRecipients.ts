@@ -40,19 +40,6 @@ export const recordQuickDelivery = async (
   )
 }
 
-/** What a computer has received, or has sent itself. The title is named by its time; empty text names none. */
-export const markQuickSyncDelivered = (
-  conversationId: string,
-  recipient: string,
-  turnIds: ReadonlyArray<string>,
-  titleUpdatedAt: string
-): Promise<void> =>
-  write(async (sql) => {
-    const deleted = await sql.get("SELECT 1 FROM quick_tombstones WHERE conversation_id = ?", conversationId)
-    if (deleted !== null) return
-    await recordQuickDelivery(sql, { conversationId, recipient, turnIds, titleUpdatedAt })
-  })
-
 export const markQuickSyncRecipient = async (recipient: string, firstSeen = new Date()): Promise<void> => {
   await write((sql) =>
     sql.run(
