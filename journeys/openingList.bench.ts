@@ -52,9 +52,10 @@ try {
   await fetch(`${ready.console}/computers/${environmentId}/quick-ask-much`, { method: "POST" })
   await page.goto(`${ready.app}/connections/new`)
   await pairByHand(page, (await Effect.runPromise(practice.office.state)).pairingLink!)
+  await page.waitForURL(({ pathname }) => pathname === "/")
   const isRead = page.waitForResponse(
     async (response) => response.url().includes("/mailbox/envelopes?") && /\[\]/.test(await response.text()),
-    { timeout: 900_000 }
+    { timeout: 300_000 }
   )
   await page.goto(ready.app)
   await isRead
