@@ -121,6 +121,7 @@ export function NewConversationScreen({
           icon="folder"
           label={shownCase?.title ?? "案件"}
           accessibilityLabel={shownCase === null ? "选择案件" : `案件：${shownCase.title}`}
+          className={shownCase === null ? "shrink-0" : undefined}
           onPress={chooseCase}
           className={shownCase === null && "shrink-0"}
         />
