@@ -68,7 +68,7 @@ export function ComposerInlineControl({
       })}
       hitSlop={4}
       className={joinClasses(
-        "h-9 max-w-[50%] shrink flex-row items-center gap-2 rounded-full bg-composer-control px-4 active:opacity-70",
+        "h-9 min-w-10 max-w-[50%] shrink flex-row items-center gap-2 rounded-full bg-composer-control px-3 active:opacity-70",
         className
       )}
     >

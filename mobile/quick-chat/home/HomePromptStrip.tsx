@@ -69,7 +69,7 @@ export function ComposerModeTag({
       accessibilityLabel={`退出${name}`}
       hitSlop={4}
       onPress={onExit}
-      className="h-9 flex-row items-center gap-1.5 rounded-full bg-composer-control px-3 active:opacity-60"
+      className="h-9 flex-row items-center gap-1 rounded-full bg-composer-control px-2.5 active:opacity-60"
     >
       <SymbolView name={icon} size={14} tintColorClassName="accent-icon" />
       <AppText className="font-orvel-semibold text-xs">{name}</AppText>
