@@ -15,6 +15,7 @@ import {
 } from "../frame/navigation/selectedThread"
 import { BesidePageContext } from "../frame/TwoPane"
 import { useShellLayout } from "../frame/useShellLayout"
+import { NewConversationHeader } from "../quick-chat/home/NewConversationHeader"
 import { NewConversationScreen } from "../quick-chat/home/NewConversationScreen"
 import { BesideListContext } from "../theme/navigation/besideList"
 import { useRouteText } from "../theme/navigation/useRouteText"
@@ -69,6 +70,7 @@ export function ThreadBesideList({ children }: { readonly children: ReactNode })
     <BesideListContext value>
       {thread === null ? (
         <View className="flex-1 bg-screen">
+          <NewConversationHeader />
           <NewConversationScreen bottomPadding={16} maxWidth={CHAT_MAX_WIDTH} />
         </View>
       ) : (

@@ -5,15 +5,13 @@ import { computerPreferences } from "../../connection/computers/computerPreferen
 import { SINGLE_COLUMN_MAX_WIDTH } from "../../frame/workspace/contentGeometry"
 import { choose } from "../../persistence/preferencesState"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
-import { useGoBack } from "../../theme/navigation/useGoBack"
 import { useRouteText } from "../../theme/navigation/useRouteText"
-import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
+import { NewConversationHeader } from "./NewConversationHeader"
 import { NewConversationScreen } from "./NewConversationScreen"
 
 /** A new conversation as a screen of its own. */
 export default function HomeRouteScreen() {
   const navigation = useNavigation()
-  const goBack = useGoBack()
   const { bottom } = useSafeAreaInsets()
   const environmentId = useRouteText("Home")("selectEnvironmentId")
   useEffect(() => {
@@ -23,17 +21,7 @@ export default function HomeRouteScreen() {
   }, [environmentId, navigation])
   return (
     <View className="flex-1 bg-screen">
-      <AndroidScreenHeader
-        title=""
-        onBack={goBack}
-        actions={[
-          {
-            accessibilityLabel: "历史对话",
-            icon: "clock",
-            onPress: () => navigation.navigate("QuickChats")
-          }
-        ]}
-      />
+      <NewConversationHeader />
       <NewConversationScreen
         isReplaced
         bottomPadding={Math.max(bottom, 12)}
