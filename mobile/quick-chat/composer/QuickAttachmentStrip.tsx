@@ -4,6 +4,7 @@ import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
 import { type QuickAttachment, quickAttachmentStatusText } from "../attachments/quickAttachment"
+import { RECOGNITION_FAILED } from "../attachments/recognizeQuickAttachment"
 
 function Item({
   attachment,
@@ -17,12 +18,13 @@ function Item({
   const { error, name, status } = attachment
   const hasFailed = status === "failed"
   const text = quickAttachmentStatusText(attachment)
+  const reason = error === RECOGNITION_FAILED ? undefined : error
   return (
-    <View className="h-14 w-52 flex-row items-center gap-2 rounded-2xl bg-subtle pl-3">
+    <View className="min-h-14 w-52 flex-row items-center gap-2 rounded-2xl bg-subtle py-1.5 pl-3">
       <Pressable
         accessibilityRole={hasFailed ? "button" : "text"}
         accessibilityLabel={`${name}，${text}`}
-        accessibilityHint={error}
+        accessibilityHint={reason}
         disabled={!hasFailed}
         onPress={onRetry}
         className="min-h-11 min-w-0 flex-1 flex-row items-center gap-2 active:opacity-60"
@@ -42,6 +44,11 @@ function Item({
           >
             {text}
           </AppText>
+          {reason !== undefined && (
+            <AppText numberOfLines={2} className="text-2xs text-danger-foreground">
+              {reason}
+            </AppText>
+          )}
         </View>
       </Pressable>
       <Pressable
@@ -85,8 +92,9 @@ export function QuickAttachmentStrip({
         />
       ))}
       {isPicking && (
-        <View className="h-14 w-24 items-center justify-center rounded-2xl bg-subtle">
+        <View className="min-h-14 flex-row items-center gap-2 rounded-2xl bg-subtle px-3">
           <ActivityIndicator size="small" colorClassName="accent-icon-muted" />
+          <AppText className="text-sm text-foreground-muted">正在读取图片</AppText>
         </View>
       )}
     </ScrollView>

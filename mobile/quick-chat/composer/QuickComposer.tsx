@@ -44,7 +44,6 @@ export interface QuickComposerProps {
   /** Resolves with whether the question was taken. One that was not stands in the field again. */
   readonly onSend: (question: QuickQuestion) => Promise<boolean>
   readonly onAttachmentCount?: (count: number) => void
-  readonly onBackspaceInEmpty?: (() => void) | undefined
   /** Where the question goes can be changed. */
   readonly onChooseComputer?: (() => void) | undefined
   readonly fieldRef?: RefObject<ComposerEditorHandle | null> | undefined

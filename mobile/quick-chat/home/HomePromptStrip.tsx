@@ -10,13 +10,27 @@ export function HomePromptStrip({
   onPickExample
 }: {
   readonly mode: ComposerModeKey | null
-  readonly onEnterMode: (mode: ComposerModeKey) => void
+  /** Null for the choice of all scenes. */
+  readonly onEnterMode: (mode: ComposerModeKey | null) => void
   readonly onPickExample: (text: string) => void
 }) {
   const chosen = composerModeByKey(mode)
   if (chosen !== null) {
     return (
-      <View className="pb-2">
+      <ScrollView keyboardShouldPersistTaps="handled" className="min-h-0 shrink grow-0">
+        <View className="flex-row items-center px-2">
+          <AppText accessibilityRole="header" className="flex-1 text-xs text-foreground-muted">
+            {`${chosen.name} · 示例`}
+          </AppText>
+          <Pressable
+            accessibilityRole="button"
+            onPress={() => onEnterMode(null)}
+            className="min-h-11 flex-row items-center gap-1 active:opacity-60"
+          >
+            <SymbolView name="chevron.left" size={11} tintColorClassName="accent-icon-muted" />
+            <AppText className="text-xs text-foreground-muted">全部场景</AppText>
+          </Pressable>
+        </View>
         {chosen.examples.map((example) => (
           <Pressable
             key={example}
@@ -28,7 +42,7 @@ export function HomePromptStrip({
             <AppText className="text-sm text-foreground-secondary">{example}</AppText>
           </Pressable>
         ))}
-      </View>
+      </ScrollView>
     )
   }
   return (

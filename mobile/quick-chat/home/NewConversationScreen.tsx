@@ -147,7 +147,7 @@ export function NewConversationScreen({
         {hasRoom && <HomeHero lastProject={lastProject} />}
       </ScrollView>
       <View
-        className="w-full self-center px-4"
+        className="min-h-0 w-full shrink self-center px-4"
         style={{ maxWidth, paddingBottom: keyboardHeight > 0 ? 12 : bottomPadding }}
       >
         {shouldShowHomePromptStrip({ ...written, commandPopoverOpen: false }) && (
