@@ -15,10 +15,13 @@ import { ItemTexts } from "./ItemTexts"
 /** Wide enough for a date in figures. */
 const DATE_WIDTH = 96
 
+/** What has less room beside its date stands below it. */
+const LEAST_TEXT_WIDTH = 120
+
 function TimelineItemView({ context, index, item: { date, detail, title, tone } }: ItemProps<TimelineItem>) {
   const state = useBlockAction(context, "fact", index)
   const { baseFontSize } = useAppearancePreferences().appearance
-  const width = DATE_WIDTH * Math.max(1, baseFontSize / DEFAULT_BASE_FONT_SIZE)
+  const scale = Math.max(1, baseFontSize / DEFAULT_BASE_FONT_SIZE)
   return (
     <ItemActionRow
       title={title}
@@ -27,9 +30,9 @@ function TimelineItemView({ context, index, item: { date, detail, title, tone } 
       onChoose={() => state.run()}
       className={joinClasses("py-2.5", index > 0 && "border-t border-border-subtle")}
     >
-      <View className="flex-row gap-3">
+      <View className="flex-row flex-wrap gap-x-3">
         <AppText
-          style={{ width, fontVariant: ["tabular-nums"] }}
+          style={{ width: DATE_WIDTH * scale, fontVariant: ["tabular-nums"] }}
           className={joinClasses(
             "text-sm text-foreground-muted",
             tone === "risk" && TONE_TEXT_CLASS.red,
@@ -38,7 +41,7 @@ function TimelineItemView({ context, index, item: { date, detail, title, tone } 
         >
           {date}
         </AppText>
-        <View className="min-w-0 flex-1">
+        <View className="min-w-0 shrink grow" style={{ flexBasis: LEAST_TEXT_WIDTH * scale }}>
           <ItemTexts title={title} detail={detail} dimmed={tone === "done"} />
           <ItemMarkChip state={state} />
         </View>
