@@ -28,7 +28,7 @@ import { getDeviceToken } from "../account/accountSession"
 import { getDeviceId } from "../account/deviceId"
 
 /** The service answered, and not as agreed. */
-export class MailboxClientError extends Error {
+class MailboxClientError extends Error {
   override readonly name = "MailboxClientError"
   readonly code = "invalid_response"
   constructor() {

@@ -30,7 +30,7 @@ export const resolveOfflineCommandPeer = (environmentId: string): OfflineCommand
   }
 }
 
-export const offlineCommandMailboxId = (did: string): string => `cmd:${did}`
+const offlineCommandMailboxId = (did: string): string => `cmd:${did}`
 
 const mailbox = makeMailboxClient({ logPrefix: "[offline-cmd] " })
 

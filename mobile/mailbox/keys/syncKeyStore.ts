@@ -10,7 +10,7 @@ import type { SecureStorage } from "../../platform/storage/secureStorage"
 
 const KEY = "veskora.offline-sync.keys.v1"
 
-export const isValidSyncKey = (text: string): boolean => {
+const isValidSyncKey = (text: string): boolean => {
   try {
     return text.length >= 40 && base64UrlToBytes(text, KEY_BYTES).length === KEY_BYTES
   } catch {
@@ -18,7 +18,7 @@ export const isValidSyncKey = (text: string): boolean => {
   }
 }
 
-export const OfflineSyncKey = Schema.Struct({
+const OfflineSyncKey = Schema.Struct({
   environmentId: Schema.String,
   /** The computer's mailbox. */
   did: Schema.String,

@@ -25,7 +25,7 @@ const RECEIPTS_AT_A_TIME = 100
 /** A computer that is new lacks everything, which is more than fits into memory. */
 const CONVERSATIONS_AT_A_TIME = 20
 
-export const QUICK_SYNC_RETRY_DELAY_MS = 60_000
+const QUICK_SYNC_RETRY_DELAY_MS = 60_000
 const QUICK_SYNC_MAX_RETRY_DELAY_MS = 1_800_000
 
 /** The mailbox does not know it, and has had the time to. */

@@ -28,7 +28,7 @@ export const BLOCK_ACTION_ICONS = {
 /** Minutes before the day that the user picked. */
 export const CALENDAR_REMINDER_OFFSETS = [1440]
 
-export const BLOCK_ACTION_FAILURE_MESSAGES = {
+const BLOCK_ACTION_FAILURE_MESSAGES = {
   no_project: "先把会话加入案件",
   unsupported: "电脑上的梧岚暂不支持这个操作，请先更新电脑端",
   not_found: "没找到这块内容，可能已被修改",

@@ -1,6 +1,3 @@
-import { isWindowsAbsolutePath } from "@quarnix/client-runtime/state/projects/projectPaths"
-import { stripSlashPrefixedWindowsDrive } from "./destinations"
-
 /** A file on the computer, and the place in it that is meant. */
 export interface FilePathPosition {
   readonly path: string
@@ -32,23 +29,7 @@ export const splitFilePathPosition = (path: string, hash = ""): FilePathPosition
 export const formatFilePathPosition = ({ column, line, path }: FilePathPosition): string =>
   line === undefined ? path : [path, line, ...(column === undefined ? [] : [column])].join(":")
 
-export const isRelativeFilePath = (path: string): boolean =>
-  /^(?:~|\.\.?)\//.test(path) || !(path.startsWith("/") || isWindowsAbsolutePath(path))
-
 export const fileBasename = (path: string): string => {
   const kept = path.replace(/[\\/]+$/, "")
   return kept === "" ? path : kept.slice(Math.max(kept.lastIndexOf("/"), kept.lastIndexOf("\\")) + 1)
-}
-
-const withSlashes = (path: string) => stripSlashPrefixedWindowsDrive(path.replaceAll("\\", "/"))
-
-/** The path from the folder that the agent works in, or null for what lies elsewhere. */
-export const workspaceRelativeFilePath = (path: string, root: string | null | undefined): string | null => {
-  if (!root) return null
-  const file = withSlashes(path)
-  const folder = `${withSlashes(root).replace(/\/+$/, "")}/`
-  // Windows does not tell letters by their case.
-  const written = (text: string) =>
-    isWindowsAbsolutePath(stripSlashPrefixedWindowsDrive(root)) ? text.toLowerCase() : text
-  return written(file).startsWith(written(folder)) ? file.slice(folder.length) : null
 }

@@ -1,6 +1,6 @@
 import { describe, expect, it } from "vitest"
 import { resolveMarkdownFileIcon } from "./fileIcons"
-import { formatFilePathPosition, splitFilePathPosition, workspaceRelativeFilePath } from "./filePaths"
+import { formatFilePathPosition, splitFilePathPosition } from "./filePaths"
 import { resolveMarkdownInlineCodePresentation, resolveMarkdownLinkPresentation } from "./linkPresentation"
 
 describe("a link", () => {
@@ -67,16 +67,6 @@ it.each([
 it("keeps what is no line in the path", () => {
   expect(splitFilePathPosition("a:1:2:3")).toEqual({ path: "a:1", line: 2, column: 3 })
   expect(formatFilePathPosition({ path: "a.ts", column: 5 })).toBe("a.ts")
-})
-
-it.each([
-  ["/案件/证据/a.pdf", "/案件/", "证据/a.pdf"],
-  ["/案件二/a.pdf", "/案件", null],
-  ["c:\\WORK\\证据\\a.pdf", "/C:/work", "证据/a.pdf"],
-  ["/Work/a.pdf", "/work", null],
-  ["/a", undefined, null]
-])("%s within %s is %s", (path, root, relative) => {
-  expect(workspaceRelativeFilePath(path, root)).toBe(relative)
 })
 
 it.each([

@@ -4,7 +4,7 @@ export interface Size {
 }
 
 export const MARKDOWN_IMAGE_MAX_WIDTH = 480
-export const MARKDOWN_IMAGE_MAX_HEIGHT = 480
+const MARKDOWN_IMAGE_MAX_HEIGHT = 480
 
 /** Pictures are only ever made smaller. Null as long as something is not known. */
 export const resolveMarkdownImageDisplaySize = (

@@ -8,7 +8,7 @@ export type ExternalUrlTarget =
   | "provider-auth"
   | "web-result"
 
-export class ExternalUrlOpenError extends Data.TaggedError("ExternalUrlOpenError")<{
+class ExternalUrlOpenError extends Data.TaggedError("ExternalUrlOpenError")<{
   readonly target: ExternalUrlTarget
   readonly scheme: string
   readonly host?: string

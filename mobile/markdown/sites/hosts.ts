@@ -3,7 +3,7 @@
 /** Under it a network of one's own names its machines, though their addresses can be asked for from everywhere. */
 const MESH_DOMAIN = ".ts.net"
 
-export const normalizeHostname = (host: string): string =>
+const normalizeHostname = (host: string): string =>
   host.toLowerCase().replace(/^\[/, "").replace(/\]$/, "").replace(/\.+$/, "")
 
 type Octets = readonly [number, number, number, number]
@@ -18,7 +18,7 @@ const HEX_PAIR = /^([\da-f]{1,4}):([\da-f]{1,4})$/
 
 const octetsOf = (high: number, low: number): Octets => [high >> 8, high & 255, low >> 8, low & 255]
 
-export const parseIpv4MappedIpv6Address = (host: string): Octets | null => {
+const parseIpv4MappedIpv6Address = (host: string): Octets | null => {
   const name = normalizeHostname(host)
   if (!name.startsWith("::ffff:")) return null
   const rest = name.slice("::ffff:".length)
@@ -48,12 +48,12 @@ const SPECIAL_NETWORKS: ReadonlySet<string> = new Set([
 const isSpecialIpv4 = (octets: Octets) =>
   isPrivateIpv4(octets) || octets[0] >= 224 || SPECIAL_NETWORKS.has(octets.slice(0, 3).join("."))
 
-export const isLocalLoopbackHost = (host: string): boolean => {
+const isLocalLoopbackHost = (host: string): boolean => {
   const name = normalizeHostname(host)
   return name === "localhost" || name === "::1" || parseIpv4(name)?.[0] === 127
 }
 
-export const isPrivateNetworkHost = (host: string): boolean => {
+const isPrivateNetworkHost = (host: string): boolean => {
   const name = normalizeHostname(host)
   if (name === "::" || isLocalLoopbackHost(name) || !/[.:]/.test(name)) return true
   if (/\.(?:localhost|local)$/.test(name) || /(?:^|\.)home\.arpa$/.test(name)) return true

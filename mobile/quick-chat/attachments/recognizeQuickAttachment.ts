@@ -7,7 +7,7 @@ import { withinTime } from "../service/withinTime"
 import { textFromOcrResponse } from "./ocrText"
 import { QUICK_ATTACHMENT_MAX_BYTES, type QuickAttachment } from "./quickAttachment"
 
-export const QUICK_OCR_TIMEOUT_MS = 120_000
+const QUICK_OCR_TIMEOUT_MS = 120_000
 
 export const RECOGNITION_FAILED = "识别失败，点重试"
 

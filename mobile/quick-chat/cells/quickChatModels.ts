@@ -8,7 +8,7 @@ import { choose, mobilePreferencesAtom } from "../../persistence/preferencesStat
 import { userFacingErrorText } from "../../theme/errorTexts"
 import { listModels, type QuickChatModel } from "../service/listModels"
 
-export const quickChatPreferences = definePreferences({ quickChatModelId: text })
+const quickChatPreferences = definePreferences({ quickChatModelId: text })
 
 interface Offered {
   readonly models: ReadonlyArray<QuickChatModel>

@@ -65,7 +65,7 @@ const activityOf = (
   }
 }
 
-export const quickTurnCitations = (
+const quickTurnCitations = (
   citations: ReadonlyArray<QuickTurnCitation>
 ): ReadonlyArray<VeskoraMessageCitation> =>
   citations.map(({ marker, title, url = "" }) => ({

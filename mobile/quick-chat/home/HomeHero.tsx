@@ -10,7 +10,7 @@ import { FittingText } from "../../theme/text/FittingText"
 import { useReduceMotion } from "../../theme/useReduceMotion"
 import { greetingForHour } from "./homeTexts"
 
-export const HOME_HERO_SUBTITLE = "今天想办点什么？"
+const HOME_HERO_SUBTITLE = "今天想办点什么？"
 
 /** One after another, each a little later than the one above it. */
 const entering = (delayMs: number, durationMs: number, offset: number) => ({

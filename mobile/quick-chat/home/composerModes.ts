@@ -73,8 +73,8 @@ export const COMPOSER_MODES: ReadonlyArray<ComposerMode> = [
 export const composerModeByKey = (key: string | null): ComposerMode | null =>
   COMPOSER_MODES.find((mode) => mode.key === key) ?? null
 
-export const HOME_DEFAULT_PLACEHOLDER = "说说你的问题，或要办的事…"
-export const HOME_ATTACHMENT_PLACEHOLDER = "请说明希望如何处理这些附件…"
+const HOME_DEFAULT_PLACEHOLDER = "说说你的问题，或要办的事…"
+const HOME_ATTACHMENT_PLACEHOLDER = "请说明希望如何处理这些附件…"
 
 interface HomeComposer {
   readonly prompt: string

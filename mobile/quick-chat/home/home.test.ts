@@ -1,6 +1,6 @@
 import { expect, it } from "vitest"
 import type { HomeConversationTarget } from "../../connection/computers/computerPreferences"
-import { selectDefaultProject, selectRecentProjectWithConversation } from "./homeProject"
+import { selectRecentProjectWithConversation } from "./homeProject"
 import { homeTargetAfterComputerRemoval, homeTargetWithoutV2Workbench } from "./homeTarget"
 import { greetingForHour } from "./homeTexts"
 
@@ -42,20 +42,6 @@ it("what belongs to no case is asked on the phone where the computer hears of it
 
 const project = (environmentId: string, id: string) => ({ environmentId, id })
 const projects = [project("A", "a1"), project("B", "b1"), project("B", WORKBENCH), project("C", "c1")]
-
-it.each([
-  ["B", ["C"], "B", WORKBENCH],
-  ["gone", ["gone too", "C"], "C", "c1"],
-  [null, [], "A", "a1"]
-])(
-  "the last computer %s and connected ones %j",
-  (lastEnvironmentId, connectedEnvironmentIds, environmentId, id) => {
-    expect(selectDefaultProject({ projects, lastEnvironmentId, connectedEnvironmentIds })).toEqual({
-      environmentId,
-      id
-    })
-  }
-)
 
 it("leads back to the case in which something was said last", () => {
   const thread = (

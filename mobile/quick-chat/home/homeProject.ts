@@ -46,21 +46,3 @@ export const projectForEnvironment = <P extends Project>(
   const own = projects.filter((project) => project.environmentId === environmentId)
   return own.find(({ id }) => id === WORKBENCH_PROJECT_ID) ?? own[0]
 }
-
-/** Where a task goes for which nothing was chosen: to the computer used last, or to one that is there. */
-export const selectDefaultProject = <P extends Project>({
-  connectedEnvironmentIds,
-  lastEnvironmentId,
-  projects
-}: {
-  readonly projects: ReadonlyArray<P>
-  readonly lastEnvironmentId: string | null
-  readonly connectedEnvironmentIds: Iterable<string>
-}): P | undefined => {
-  const candidates = [lastEnvironmentId, ...connectedEnvironmentIds, projects[0]?.environmentId]
-  for (const environmentId of candidates) {
-    const project = environmentId ? projectForEnvironment(projects, environmentId) : undefined
-    if (project !== undefined) return project
-  }
-  return undefined
-}

@@ -7,7 +7,7 @@ export const greetingForHour = (hour: number): string => {
 }
 
 /** What a computer keeps outside of all cases is called after what is in it. */
-export const WORKBENCH_DISPLAY_TITLE = "对话"
+const WORKBENCH_DISPLAY_TITLE = "对话"
 
 export const projectDisplayTitle = (
   project: { readonly id: string; readonly title: string } | null | undefined

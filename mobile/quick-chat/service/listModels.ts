@@ -31,7 +31,7 @@ const modelOf = (entry: unknown): ReadonlyArray<QuickChatModel> => {
 }
 
 /** In the service's order. What is no model is left out. */
-export const modelsIn = (answer: unknown): ReadonlyArray<QuickChatModel> => {
+const modelsIn = (answer: unknown): ReadonlyArray<QuickChatModel> => {
   const lists = Predicate.isObject(answer) ? [answer["models"], answer["data"]] : [answer]
   return (lists.find(Array.isArray) ?? []).flatMap(modelOf)
 }

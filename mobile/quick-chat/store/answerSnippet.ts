@@ -1,4 +1,4 @@
-export const QUICK_ANSWER_SNIPPET_MAX_CHARS = 40
+const QUICK_ANSWER_SNIPPET_MAX_CHARS = 40
 
 /** The beginning of an answer on one line; null where there is none. */
 export const extractQuickAnswerSnippet = (

@@ -6,7 +6,7 @@ import { NUMERALS } from "./lawBasis"
 export const STEP_UNDER_WAY = "正在查询"
 export const STEP_FAILED = "查询失败"
 
-export const quickToolStep = (
+const quickToolStep = (
   kind: QuickTurnStep["kind"],
   title: string,
   detail: string = STEP_UNDER_WAY

@@ -31,7 +31,7 @@ export const wantsTitle = ({ meta, turns }: QuickConversationDetail): boolean =>
 
 const MARKS = "[\"'“”「」《》]+"
 
-export const cleanedTitle = (answer: string, question: string): string => {
+const cleanedTitle = (answer: string, question: string): string => {
   const title = answer
     .trim()
     .replace(new RegExp(`^${MARKS}|${MARKS}$`, "g"), "")

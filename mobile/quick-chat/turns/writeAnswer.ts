@@ -10,11 +10,11 @@ import { quickChatToolsForModel } from "../tools/toolDefinitions"
 import { quickToolStartedStep, STEP_FAILED } from "../tools/toolSteps"
 
 /** Requests of one turn that may end in calls. */
-export const MAX_TOOL_ROUNDS = 6
+const MAX_TOOL_ROUNDS = 6
 /** How often an answer that was cut off goes on. */
-export const QUICK_LENGTH_CONTINUATIONS = 2
-export const QUICK_CONTINUATION_PROMPT = "继续，从上次中断处接着写，不要重复已写内容，不要加开场白"
-export const QUICK_LENGTH_WARNING = "回答达到长度上限，可能不完整"
+const QUICK_LENGTH_CONTINUATIONS = 2
+const QUICK_CONTINUATION_PROMPT = "继续，从上次中断处接着写，不要重复已写内容，不要加开场白"
+const QUICK_LENGTH_WARNING = "回答达到长度上限，可能不完整"
 
 /** What there is of an answer. */
 export interface AnswerDraft {

@@ -17,7 +17,7 @@ const RICH = new Set<MarkdownNode["type"]>([
   "html_block"
 ])
 
-export const containsRichBlock = (node: MarkdownNode): boolean =>
+const containsRichBlock = (node: MarkdownNode): boolean =>
   RICH.has(node.type) || childrenOf(node).some(containsRichBlock)
 
 /** A phone's text knows no lines that are set in, and an item of a list that goes on in the next line is set in. */
