@@ -41,15 +41,18 @@ const NEVER: ReadonlySet<string> = new Set(["invalid", "too_large"])
 const FULL: ReadonlySet<string | null> = new Set(["mailbox_full", "account_full"])
 const BUSY: ReadonlySet<string | null> = new Set(["http_429", "metering_concurrency_limit", "account_full"])
 
-const queuePacket = async (
+const sealAll = async (
   { still }: SyncPass,
   phone: PhoneIdentity,
   peer: QuickSyncPeer,
-  packet: QuickPacket
-) => {
-  await still(letScreenDraw())
-  const entry = await still(sealPacket(phone, peer, packet))
-  await still(putQuickSyncOutbox(entry))
+  packets: ReadonlyArray<QuickPacket>
+): Promise<ReadonlyArray<QuickSyncOutboxEntry>> => {
+  const entries: Array<QuickSyncOutboxEntry> = []
+  for (const packet of packets) {
+    await still(letScreenDraw())
+    entries.push(await still(sealPacket(phone, peer, packet)))
+  }
+  return entries
 }
 
 const sealConversation = async (
@@ -60,7 +63,7 @@ const sealConversation = async (
 ) => {
   const header = { v: 1, kind: "quick.sync", from: phone.from, conversation: meta } as const
   try {
-    for (const packet of splitQuickSyncPackets(header, turns)) await queuePacket(pass, phone, peer, packet)
+    return await sealAll(pass, phone, peer, splitQuickSyncPackets(header, turns))
   } catch (error) {
     // It never will fit, and the rest of the conversation goes without it the next time.
     if (error instanceof TurnTooLargeError) {
@@ -68,7 +71,6 @@ const sealConversation = async (
     }
     throw error
   }
-  return "sealed"
 }
 
 /** Tells a computer which conversations were deleted, or went into a case elsewhere. Answers as `postPackets` does. */
@@ -79,9 +81,8 @@ const sendClosures = async (pass: SyncPass, phone: PhoneIdentity, did: string): 
     if (!peer?.convSyncV2) return true
     const closures = await pass.still(listQuickClosures(did, CONVERSATIONS_AT_A_TIME))
     if (closures.length === 0) return true
-    for (const closure of closures) {
-      await queuePacket(pass, phone, peer, closurePacket(phone.from, closure, peers))
-    }
+    const packets = closures.map((closure) => closurePacket(phone.from, closure, peers))
+    await pass.still(putQuickSyncOutbox(await sealAll(pass, phone, peer, packets)))
     if (!(await postPackets(pass))) return false
   }
 }
@@ -100,12 +101,15 @@ const sendLacking = async (pass: SyncPass, phone: PhoneIdentity, did: string): P
     const listed = await pass.still(listQuickSyncCandidates(did, { convSyncV2, most }))
     const lacking = listed.filter(({ meta }) => !seen.has(meta.id))
     if (lacking.length === 0) return
+    const entries: Array<QuickSyncOutboxEntry> = []
     for (const candidate of lacking) {
       seen.add(candidate.meta.id)
       const codeOf = (reason: string) => `conversation_${reason}`
       const sealed = await attempt(pass, () => sealConversation(pass, phone, peer, candidate), codeOf)
       if (sealed === null) failed += 1
+      else entries.push(...sealed)
     }
+    await pass.still(putQuickSyncOutbox(entries))
     if (!(await postPackets(pass))) return
   }
 }
@@ -121,33 +125,38 @@ export const sendWhatIsLacking = async (pass: SyncPass): Promise<void> => {
   }
 }
 
-const noteOutcome = (
-  { fail, mailbox, now }: SyncPass,
-  { envelopeId, retryCount = 0 }: QuickSyncOutboxEntry,
+/** Notes what the mailbox has taken, and when the rest is tried again. */
+const noteOutcomes = async (
+  { fail, mailbox, now, still }: SyncPass,
+  posted: ReadonlyArray<QuickSyncOutboxEntry>,
   reply: MailboxPostReply | null
 ): Promise<void> => {
-  if (reply?.accepted.includes(envelopeId)) {
-    return updateQuickSyncOutbox(envelopeId, { accepted: true, nextAttemptAt: "" })
+  const news = new Map<string, Partial<QuickSyncOutboxEntry>>()
+  for (const { envelopeId, retryCount = 0 } of posted) {
+    if (reply?.accepted.includes(envelopeId)) {
+      news.set(envelopeId, { accepted: true, nextAttemptAt: "" })
+      continue
+    }
+    const reason = reply?.rejected.find(({ id }) => id === envelopeId)?.reason ?? null
+    if (reason !== null && NEVER.has(reason)) {
+      fail(`rejected_${reason}`)
+      await still(abandonQuickSyncOutbox(envelopeId, reason))
+      continue
+    }
+    const isFull = reply === null ? BUSY.has(mailbox.lastFailureCode()) : FULL.has(reason)
+    const retries = isFull ? retryCount + 1 : retryCount
+    const delay = isFull ? mailboxFullRetryDelay(retries) : QUICK_SYNC_RETRY_DELAY_MS
+    news.set(envelopeId, { retryCount: retries, nextAttemptAt: new Date(now() + delay).toISOString() })
   }
-  const reason = reply?.rejected.find(({ id }) => id === envelopeId)?.reason ?? null
-  if (reason !== null && NEVER.has(reason)) {
-    fail(`rejected_${reason}`)
-    return abandonQuickSyncOutbox(envelopeId, reason)
-  }
-  const isFull = reply === null ? BUSY.has(mailbox.lastFailureCode()) : FULL.has(reason)
-  const retries = isFull ? retryCount + 1 : retryCount
-  const delay = isFull ? mailboxFullRetryDelay(retries) : QUICK_SYNC_RETRY_DELAY_MS
-  return updateQuickSyncOutbox(envelopeId, {
-    retryCount: retries,
-    nextAttemptAt: new Date(now() + delay).toISOString()
-  })
+  await still(updateQuickSyncOutbox(news))
 }
 
 /** Into an envelope of its own, for the key that the computer has today. */
 const sealAgain = async (entry: QuickSyncOutboxEntry): Promise<void> => {
   const peer = listQuickSyncPeers().find(({ did }) => did === entry.recipient)
   if (peer === undefined) return
-  await updateQuickSyncOutbox(entry.envelopeId, await sealPayload(await phoneIdentity(), peer, entry.payload))
+  const sealed = await sealPayload(await phoneIdentity(), peer, entry.payload)
+  await updateQuickSyncOutbox(new Map([[entry.envelopeId, sealed]]))
 }
 
 /** Posts what is due. Answers whether the mailbox took it all: while it does not, there is no use in sealing more. */
@@ -169,7 +178,7 @@ export const postPackets = async (pass: SyncPass): Promise<boolean> => {
         mailbox.post(due.map(({ body, envelopeId, recipient }) => ({ id: envelopeId, to: recipient, body })))
       )
     )
-    for (const entry of due) await still(noteOutcome(pass, entry, reply))
+    await noteOutcomes(pass, due, reply)
     if (reply === null) return false
     if (reply.accepted.length < due.length) tookAll = false
   }
@@ -186,15 +195,17 @@ export const followUpPackets = async (pass: SyncPass): Promise<void> => {
     const receipts = await still(mailbox.receipts(posted.map(({ envelopeId }) => envelopeId)))
     if (receipts === null) return
     const statusOf = new Map(receipts.map(({ id, status }) => [id, status]))
+    const delivered: Array<string> = []
     for (const entry of posted) {
       const { envelopeId, sentAt } = entry
       const status = statusOf.get(envelopeId) ?? "unknown"
       const isLost = status === "unknown" && now() - Date.parse(sentAt) > QUICK_SYNC_RESEND_AFTER_MS
       if (status === "delivered") {
-        await still(settleQuickSyncOutbox(envelopeId))
+        delivered.push(envelopeId)
       } else if (status === "expired" || isLost) {
         await still(sealAgain(entry))
       }
     }
+    await still(settleQuickSyncOutbox(delivered))
   }
 }

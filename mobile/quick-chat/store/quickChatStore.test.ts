@@ -87,13 +87,13 @@ it("a computer lacks what it neither has, nor is being sent, nor will ever take"
   expect(await lacking("office", false)).toEqual(["title", "t1", "t2"])
 
   const title = (await app.getQuickConversation(id))!.meta.titleUpdatedAt
-  await app.putQuickSyncOutbox(envelope(id, { titleUpdatedAt: title }))
+  await app.putQuickSyncOutbox([envelope(id, { titleUpdatedAt: title })])
   expect(await lacking("office")).toEqual(["t2"])
   expect(await lacking("home")).toEqual(["title", "t1", "t2"])
-  await app.settleQuickSyncOutbox("e1")
+  await app.settleQuickSyncOutbox(["e1"])
   expect(await lacking("office")).toEqual(["t2"])
 
-  await app.putQuickSyncOutbox(envelope(id, { envelopeId: "e2", turnIds: ["t2"] }))
+  await app.putQuickSyncOutbox([envelope(id, { envelopeId: "e2", turnIds: ["t2"] })])
   await app.abandonQuickSyncOutbox("e2", "too_large")
   expect(await lacking("office")).toEqual([])
   expect(await app.getQuickSyncStatusWithAbandoned("office")).toEqual({
@@ -146,11 +146,11 @@ it("takes what a computer sends once, and keeps the later title", async () => {
 
 it("what is deleted stays deleted", async () => {
   await send(meta("c1"), [turn("c1", "t1")])
-  await app.putQuickSyncOutbox(envelope("c1"))
+  await app.putQuickSyncOutbox([envelope("c1")])
   await app.deleteQuickConversation("c1")
   // What was being sealed or posted at that moment is not sent after all.
-  await app.updateQuickSyncOutbox("e1", { accepted: false, nextAttemptAt: at(0) })
-  await app.putQuickSyncOutbox(envelope("c1", { envelopeId: "e2" }))
+  await app.updateQuickSyncOutbox(new Map([["e1", { accepted: false, nextAttemptAt: at(0) }]]))
+  await app.putQuickSyncOutbox([envelope("c1", { envelopeId: "e2" })])
   expect(await app.listDueQuickSyncOutbox(at(59), ["office"], 9)).toEqual([])
   await send(meta("c1"), [turn("c1", "t1")])
   expect(await app.saveQuickTurn(turn("c1", "t3"), "completed")).toBe(false)
@@ -169,9 +169,9 @@ it("every computer hears once of what was deleted or moved, and again if it is p
   await tell(app.quickTransfer("moved", transfer))
   expect([await closures("office"), await closures("home")]).toEqual([[], ["deleted", "moved"]])
   const told = { recipient: "home", turnIds: [], payload: '{"kind":"quick.delete"}' }
-  await app.putQuickSyncOutbox(envelope("deleted", told))
+  await app.putQuickSyncOutbox([envelope("deleted", told)])
   expect(await closures("home")).toEqual(["moved"])
-  await app.settleQuickSyncOutbox("e1")
+  await app.settleQuickSyncOutbox(["e1"])
   expect(await closures("home")).toEqual(["moved"])
 
   // A deletion that was on its way for long does not reach into another computer's case.

@@ -1,3 +1,4 @@
+import type { Sql } from "../../../platform/storage/turnedDatabase"
 import { quickChatDatabase } from "../quickChatDatabase"
 import { abandoning } from "../quickChatTables"
 import {
@@ -9,7 +10,8 @@ import {
 } from "./outboxRows"
 import { recordQuickDelivery } from "./syncRecipients"
 
-// What is changed here may be gone meanwhile: a deleted conversation takes along whatever waited of it.
+// What is changed here may be gone meanwhile: a deleted conversation takes along whatever waited of it. Many are written
+// together: the disk takes hardly longer for them than for one.
 
 const { read, write } = quickChatDatabase
 
@@ -53,35 +55,42 @@ export const listPostedQuickSyncOutbox = (
 const isAboutDeletion = ({ payload }: QuickSyncOutboxEntry): boolean =>
   JSON.parse(payload).kind === "quick.delete"
 
-/** Unless the conversation was deleted while this was sealed, and this does not say so. */
-export const putQuickSyncOutbox = (entry: QuickSyncOutboxEntry): Promise<void> =>
+/** Leaves out those whose conversation was deleted while they were sealed, unless they say so. */
+export const putQuickSyncOutbox = (entries: ReadonlyArray<QuickSyncOutboxEntry>): Promise<void> =>
   write(async (sql) => {
-    const deleted = await sql.get(
-      "SELECT 1 FROM quick_tombstones WHERE conversation_id = ?",
-      entry.conversationId
-    )
-    if (deleted === null || isAboutDeletion(entry)) await writeQuickSyncOutbox(sql, entry)
+    for (const entry of entries) {
+      const deleted = await sql.get(
+        "SELECT 1 FROM quick_tombstones WHERE conversation_id = ?",
+        entry.conversationId
+      )
+      if (deleted === null || isAboutDeletion(entry)) await writeQuickSyncOutbox(sql, entry)
+    }
   })
 
-/** Notes how far it is, or what it was sealed into anew. */
+const take = async (sql: Sql, envelopeId: string): Promise<QuickSyncOutboxEntry | undefined> => {
+  const row = await sql.get<OutboxRow>(`SELECT * FROM quick_sync_outbox WHERE ${THIS_ENVELOPE}`, envelopeId)
+  await sql.run(REMOVE, envelopeId)
+  return row === null ? undefined : outboxEntries(row)[0]
+}
+
+/** Notes by envelopes how far they are, or what they were sealed into anew. */
 export const updateQuickSyncOutbox = (
-  envelopeId: string,
-  news: Partial<QuickSyncOutboxEntry>
+  news: ReadonlyMap<string, Partial<QuickSyncOutboxEntry>>
 ): Promise<void> =>
   write(async (sql) => {
-    const row = await sql.get<OutboxRow>(`SELECT * FROM quick_sync_outbox WHERE ${THIS_ENVELOPE}`, envelopeId)
-    const [entry] = row === null ? [] : outboxEntries(row)
-    if (entry === undefined) return
-    await sql.run(REMOVE, envelopeId)
-    await writeQuickSyncOutbox(sql, { ...entry, ...news })
+    for (const [envelopeId, change] of news) {
+      const entry = await take(sql, envelopeId)
+      if (entry !== undefined) await writeQuickSyncOutbox(sql, { ...entry, ...change })
+    }
   })
 
-/** The computer has what was in the envelope. */
-export const settleQuickSyncOutbox = (envelopeId: string): Promise<void> =>
+/** The computers have what was in the envelopes. */
+export const settleQuickSyncOutbox = (envelopeIds: ReadonlyArray<string>): Promise<void> =>
   write(async (sql) => {
-    const row = await sql.get<OutboxRow>(`SELECT * FROM quick_sync_outbox WHERE ${THIS_ENVELOPE}`, envelopeId)
-    for (const entry of row === null ? [] : outboxEntries(row)) await recordQuickDelivery(sql, entry)
-    await sql.run(REMOVE, envelopeId)
+    for (const envelopeId of envelopeIds) {
+      const entry = await take(sql, envelopeId)
+      if (entry !== undefined) await recordQuickDelivery(sql, entry)
+    }
   })
 
 const ABANDON = `INSERT OR IGNORE INTO quick_sync_abandoned (conversation_id, recipient, item_type, item_id, reason)`
