@@ -86,7 +86,8 @@ journey("two lawyers on one phone have questions of their own", async ({ phone, 
   await signInAlone(phone, sandbox)
   await openQuickly(phone)
   await enter(phone, "消息", "沈律师的问题")
-  await press(phone, "发送")
+  // A hurried thumb taps twice, and has asked once.
+  await phone.getByRole("button", { name: "发送" }).dblclick()
   await phone.getByRole("button", { name: "分享消息" }).waitFor()
   await signOut(phone)
 

@@ -4,6 +4,7 @@ import { SymbolView } from "../../theme/icons/SymbolView"
 import type { SymbolName } from "../../theme/icons/symbolIcons"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
+import { catchSecondTap } from "../../theme/overlays/secondTap"
 import { type BrandedModel, ModelBrandIcon } from "../models/ModelBrandIcon"
 
 // What stands below the text of a composer. Each control is 36 high on screen, and 44 for the finger.
@@ -103,7 +104,7 @@ export interface ComposerActionButtonProps {
   readonly onPress: () => void
 }
 
-/** Sends, or stops. */
+/** Sends, or stops. Who taps twice must not stop what the first tap has sent: the button is another by then. */
 export function ComposerActionButton({
   accessibilityLabel,
   disabled = false,
@@ -112,13 +113,17 @@ export function ComposerActionButton({
   variant
 }: ComposerActionButtonProps) {
   const isStop = variant === "danger" && !disabled
+  const press = () => {
+    if (variant === "primary") catchSecondTap()
+    onPress()
+  }
   return (
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={accessibilityLabel}
       disabled={disabled}
       hitSlop={4}
-      onPress={onPress}
+      onPress={press}
       className={joinClasses(
         "h-9 w-9 items-center justify-center rounded-full bg-send active:opacity-70",
         isStop && "bg-foreground",

@@ -6,7 +6,7 @@ import { modelDisplayLabel } from "../../composer/models/modelCatalog"
 import { ComposerPlusSheet } from "../../composer/sheets/ComposerPlusSheet"
 import { ComposerActionButton } from "../../composer/toolbar/ComposerControls"
 import { ComposerShell } from "../../composer/toolbar/ComposerShell"
-import { useIsUnderWay } from "../../connection/underWay"
+import { onceAtATime, useIsUnderWay } from "../../connection/underWay"
 import { composerDraftOf } from "../../outbox/drafts/composerDraft"
 import {
   composerDrafts,
@@ -106,7 +106,7 @@ export function QuickComposer(props: QuickComposerProps) {
   })
   const press = () => {
     if (button.action === "stop") return onStop()
-    if (button.action === "send") return void send()
+    if (button.action === "send") return void onceAtATime(`quick-chat:send:${draftKey}`, send)
     showTopToast(button.label)
     setSheet("model")
   }

@@ -1,5 +1,6 @@
 import { Pressable, View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
+import { catchSecondTap } from "../../theme/overlays/secondTap"
 import { useStewardPalette } from "../look/stewardPalette"
 import { stewardInvertedMarkSignalColor, StewardWorkMark } from "../look/StewardWorkMark"
 import type { ComposerAction } from "./composerAction"
@@ -25,7 +26,11 @@ export function ComposerActionButton({ action, onSend, onStop, onToggleVoice }: 
   const press = () => {
     if (isVoice) onToggleVoice()
     else if (kind === "stop") onStop()
-    else onSend()
+    else {
+      // Who taps twice must not stop what the first tap has sent.
+      catchSecondTap()
+      onSend()
+    }
   }
   const face = () => {
     if (kind === "busy") {

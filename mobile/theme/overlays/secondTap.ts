@@ -8,7 +8,10 @@ export const isCatchingTapsAtom = Atom.make(false).pipe(Atom.keepAlive)
 
 let end: ReturnType<typeof setTimeout> | undefined
 
-/** For when a dialog has gone: the second of two hurried taps would fall on what lies below it, and change that. */
+/**
+ * For when a dialog has gone, or a button does something else from now on: the second of two hurried taps would fall on
+ * what is there then, and change that.
+ */
 export const catchSecondTap = (): void => {
   clearTimeout(end)
   appAtomRegistry.set(isCatchingTapsAtom, true)
