@@ -123,7 +123,6 @@ export function NewConversationScreen({
           accessibilityLabel={shownCase === null ? "选择案件" : `案件：${shownCase.title}`}
           className={shownCase === null ? "shrink-0" : undefined}
           onPress={chooseCase}
-          className={shownCase === null && "shrink-0"}
         />
       )}
       {shownCase !== null && (
