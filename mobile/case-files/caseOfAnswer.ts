@@ -3,6 +3,8 @@ import { normalizeProjectPathForComparison } from "@quarnix/client-runtime/state
 /** The id of a case in place of its folder. */
 const CASE_ADDRESS = "veskora://case/"
 
+export const caseAddress = (projectId: string): string => CASE_ADDRESS + encodeURIComponent(projectId)
+
 interface CaseFolder {
   readonly id: string
   readonly workspaceRoot: string

@@ -1,8 +1,7 @@
 import { useNavigation } from "@react-navigation/native"
 import { useEffect, useState } from "react"
 import { View } from "react-native"
-import { caseFileIconForName } from "../../case-files/kinds/caseFileTypes"
-import { CaseFileTypeIcon } from "../../case-files/kinds/CaseFileTypeIcon"
+import { caseAddress } from "../../case-files/caseOfAnswer"
 import { formatCaseFileSize } from "../../case-files/kinds/formatCaseFileSize"
 import { shareCaseFile } from "../../case-files/viewer/handingOver"
 import { useCaseFileDownload } from "../../case-files/viewer/useCaseFileDownload"
@@ -17,9 +16,12 @@ import { Button } from "../../theme/views/Button"
 import { Card } from "../../theme/views/Card"
 import { EmptyScreen } from "../../theme/views/EmptyState"
 import { Screen } from "../../theme/views/Screen"
-import { BottomBar } from "./BottomBar"
+import { BottomBar } from "../widgets/BottomBar"
+import { useCasesOf } from "../widgets/CasePicker"
+import { StepRow } from "../widgets/ComputerWork"
+import { FileCard } from "../widgets/FileCard"
+import { percentTrailing } from "../widgets/workSteps"
 import type { ImageExportResult } from "./imageBatch"
-import { useImageCases } from "./imageComputers"
 import { imageBatch, useImageBatch } from "./imageProcessing"
 
 const SHARING = "images:share"
@@ -27,11 +29,11 @@ const SHARING = "images:share"
 function Done({ result }: { readonly result: ImageExportResult }) {
   const navigation = useNavigation()
   const { bytes, environmentId, filename, pageCount, path, projectId, warnings } = result
-  const { entries } = useImageCases(environmentId)
+  const cases = useCasesOf(environmentId)
   const transfer = useEnvironmentServerConfig(environmentId)?.environment.capabilities.veskoraCaseFileTransfer
   const { download, fetchFile } = useCaseFileDownload({
     environmentId,
-    cwd: `veskora://case/${projectId}`,
+    cwd: caseAddress(projectId),
     relativePath: path,
     name: filename,
     size: bytes,
@@ -40,7 +42,7 @@ function Done({ result }: { readonly result: ImageExportResult }) {
   const [leaving] = useState(() => new AbortController())
   useEffect(() => () => leaving.abort(), [leaving])
   const isSharing = useIsUnderWay(SHARING)
-  const title = entries.find((entry) => entry.projectId === projectId)?.title ?? "案件"
+  const title = cases.find((entry) => entry.projectId === projectId)?.title ?? "案件"
 
   const share = (isToBeRead: boolean) =>
     onceAtATime(SHARING, async () => {
@@ -57,59 +59,59 @@ function Done({ result }: { readonly result: ImageExportResult }) {
     navigation.navigate("ImageProcessing", undefined, { pop: true })
   }
   return (
-    <View className="flex-1 bg-screen">
-      <Screen title="图片处理">
-        <Card className="items-center gap-2 p-6">
-          <SymbolView name="checkmark.circle.fill" size={40} tintColorClassName="accent-icon" />
-          <AppText accessibilityRole="header" className="font-orvel-bold text-xl">
-            已生成 PDF
-          </AppText>
-          <AppText className="text-center text-base text-foreground-muted">
-            {`${pageCount} 页 · 已存进「${title}」的产出`}
-          </AppText>
-        </Card>
-        <Card className="flex-row items-center gap-4 p-4">
-          <CaseFileTypeIcon name={filename} kind={caseFileIconForName(filename)} />
-          <View className="min-w-0 flex-1 gap-0.5">
-            <AppText numberOfLines={2} className="text-lg">
-              {filename}
-            </AppText>
-            <AppText className="text-sm text-foreground-muted">
-              {`电脑生成 · ${formatCaseFileSize(bytes)} · 带梧岚水印`}
-            </AppText>
-          </View>
-        </Card>
-        {warnings.length > 0 && (
-          <View className="gap-1 rounded-2xl bg-subtle px-4 py-3">
-            {warnings.map((warning) => (
-              <AppText key={warning} className="text-base">
-                {warning}
-              </AppText>
-            ))}
-          </View>
-        )}
-        <Button look="quiet" label="再处理一组" disabled={isSharing} onPress={again} />
-      </Screen>
-      <BottomBar>
-        {download.status === "downloading" && (
-          <AppText accessibilityLiveRegion="polite" className="text-center text-sm text-foreground-muted">
-            {download.total > 0
-              ? `下载到手机 ${Math.round((download.received / download.total) * 100)}%`
-              : "下载到手机"}
-          </AppText>
-        )}
-        <View className="flex-row gap-3">
+    <Screen
+      title="图片处理"
+      foot={
+        <BottomBar
+          above={
+            download.status === "downloading" && (
+              <StepRow
+                label="下载到手机"
+                state="active"
+                trailing={
+                  download.total > 0 ? percentTrailing(download.received / download.total) : undefined
+                }
+              />
+            )
+          }
+        >
           <Button
             look="quiet"
             label="用其他应用打开"
             disabled={isSharing}
             onPress={() => void share(true)}
-            className="flex-1"
+            className="min-h-12 flex-1 px-2"
           />
-          <Button label="分享" disabled={isSharing} onPress={() => void share(false)} className="flex-1" />
+          <Button
+            label="分享"
+            disabled={isSharing}
+            onPress={() => void share(false)}
+            className="min-h-12 flex-1 px-2"
+          />
+        </BottomBar>
+      }
+    >
+      <Card className="items-center gap-2 p-6">
+        <SymbolView name="checkmark.circle.fill" size={40} tintColorClassName="accent-icon" />
+        <AppText accessibilityRole="header" className="font-orvel-bold text-xl">
+          已生成 PDF
+        </AppText>
+        <AppText className="text-center text-base text-foreground-muted">
+          {`${pageCount} 页 · 已存进「${title}」的产出`}
+        </AppText>
+      </Card>
+      <FileCard name={filename} subtitle={`电脑生成 · ${formatCaseFileSize(bytes)} · 带梧岚水印`} />
+      {warnings.length > 0 && (
+        <View className="gap-1 rounded-2xl bg-subtle px-4 py-3">
+          {warnings.map((warning) => (
+            <AppText key={warning} className="text-base">
+              {warning}
+            </AppText>
+          ))}
         </View>
-      </BottomBar>
-    </View>
+      )}
+      <Button look="quiet" label="再处理一组" disabled={isSharing} onPress={again} />
+    </Screen>
   )
 }
 

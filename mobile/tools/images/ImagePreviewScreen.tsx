@@ -5,7 +5,6 @@ import { useState } from "react"
 import { ScrollView, View } from "react-native"
 import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
 import { useEnvironmentServerConfig } from "../../connection/environmentServers"
-import { showAlert } from "../../platform/screen/alerts"
 import { joinClasses } from "../../theme/joinClasses"
 import { useGoBack } from "../../theme/navigation/useGoBack"
 import { useRouteText } from "../../theme/navigation/useRouteText"
@@ -13,20 +12,23 @@ import { AppText } from "../../theme/text/AppText"
 import { Button } from "../../theme/views/Button"
 import { EmptyScreen } from "../../theme/views/EmptyState"
 import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
+import { tellToolFailure } from "../computers/tellToolFailure"
 import { formatPdfRecentTitle } from "../recentTools"
 import { recordRecentToolUsage } from "../recentToolUses"
-import { BottomBar } from "./BottomBar"
-import { ExportSteps } from "./ExportSteps"
-import { useImageCases } from "./imageComputers"
+import { BottomBar } from "../widgets/BottomBar"
+import { useCasesOf } from "../widgets/CasePicker"
+import { ComputerWorkCard } from "../widgets/ComputerWork"
 import {
   buildExportItems,
   buildExportLayout,
   buildPreviewPages,
   defaultPdfFilename,
+  type ExportProgress,
+  exportSteps,
   readyMaterials,
   supportsImageProgress
 } from "./imageMaterials"
-import { imageBatch, imageErrorMessage, useExportProgress, useImageBatch } from "./imageProcessing"
+import { imageBatch, useExportProgress, useImageBatch } from "./imageProcessing"
 import { Paper } from "./Paper"
 
 const MARGIN = 16
@@ -85,13 +87,25 @@ function Dots({ count, page }: { readonly count: number; readonly page: number }
   )
 }
 
+function Exporting({ progress }: { readonly progress: ExportProgress | null }) {
+  const [startedAt] = useState(Date.now)
+  return (
+    <ComputerWorkCard
+      flat
+      startedAt={startedAt}
+      steps={exportSteps(progress)}
+      footnote="生成期间请别离开这一页。"
+    />
+  )
+}
+
 /** Every page as the computer will make it. */
 export default function ImagePreviewScreen() {
   const navigation = useNavigation()
   const goBack = useGoBack()
   const environmentId = EnvironmentId.make(useRouteText("ImageProcessingPreview")("environmentId") ?? "none")
   const { exporting, materials, projectId, settings } = useImageBatch()
-  const { entries } = useImageCases(environmentId)
+  const cases = useCasesOf(environmentId)
   const [swipedTo, setSwipedTo] = useState(0)
   const capabilities = useEnvironmentServerConfig(environmentId)?.environment.capabilities
   const progress = useExportProgress(environmentId, exporting && supportsImageProgress(capabilities))
@@ -119,14 +133,14 @@ export default function ImagePreviewScreen() {
         tool: "image",
         title: formatPdfRecentTitle(pageCount),
         detail: null,
-        projectTitle: entries.find((entry) => entry.projectId === projectId)?.title ?? null,
+        projectTitle: cases.find((entry) => entry.projectId === projectId)?.title ?? null,
         at: new Date().toISOString()
       })
       // Whoever has left meanwhile stays where she is.
       if (imageBatch.get().result !== null && navigation.isFocused())
         navigation.dispatch(StackActions.replace("ImageProcessingDone", { environmentId }))
     } catch (error) {
-      showAlert("没能生成 PDF", imageErrorMessage(error), [{ text: "知道了" }])
+      tellToolFailure("没能生成 PDF", error)
     }
   }
   return (
@@ -150,21 +164,19 @@ export default function ImagePreviewScreen() {
           </AppText>
         </View>
       )}
-      <BottomBar>
-        {exporting ? (
-          <ExportSteps progress={progress} />
-        ) : (
-          <View className="flex-row gap-3">
-            <Button look="quiet" label="回去调整" onPress={goBack} className="flex-1" />
-            <Button
-              label="生成 PDF"
-              disabled={pages.length === 0 || projectId === null}
-              onPress={() => void generate()}
-              className="flex-1"
-            />
-          </View>
-        )}
-      </BottomBar>
+      {exporting ? (
+        <BottomBar above={<Exporting progress={progress} />} />
+      ) : (
+        <BottomBar>
+          <Button look="quiet" label="回去调整" onPress={goBack} className="min-h-12 flex-1" />
+          <Button
+            label="生成 PDF"
+            disabled={pages.length === 0 || projectId === null}
+            onPress={() => void generate()}
+            className="min-h-12 flex-1"
+          />
+        </BottomBar>
+      )}
     </View>
   )
 }

@@ -10,14 +10,15 @@ import { Button } from "../../theme/views/Button"
 import { Screen } from "../../theme/views/Screen"
 import { SettingsRow } from "../../theme/views/SettingsRow"
 import { SettingsSection } from "../../theme/views/SettingsSection"
-import { ActionMenuSheet } from "./ActionMenuSheet"
+import { whyNoComputer } from "../computers/toolComputers"
+import { BottomBar } from "../widgets/BottomBar"
+import { type Source, SourceSheet } from "../widgets/SourceSheet"
 import { addImages } from "./addImages"
-import { BottomBar } from "./BottomBar"
-import { useActiveImageComputer, useImageCases, whyNoImageComputer } from "./imageComputers"
-import { MAX_MATERIALS, type MaterialMove, moveMaterial, nextStepBlocker } from "./imageMaterials"
+import { useActiveImageComputer, useCaseForPdf } from "./imageComputers"
+import { MAX_MATERIALS, nextStepBlocker } from "./imageMaterials"
 import { imageBatch, useImageBatch } from "./imageProcessing"
-import { ImageSourceSheet } from "./ImageSourceSheet"
 import { LayoutSettings } from "./LayoutSettings"
+import { MaterialMenu } from "./MaterialMenu"
 import { MaterialTile } from "./MaterialTile"
 
 const GAP = 8
@@ -50,49 +51,19 @@ function AddTile({
   )
 }
 
-const MOVES: ReadonlyArray<readonly [label: string, move: MaterialMove, towardsStart: boolean]> = [
-  ["前移", "forward", true],
-  ["后移", "backward", false],
-  ["移到最前", "first", true],
-  ["移到最后", "last", false]
-]
+type ImageSource = "camera" | "library" | "case"
 
-function MaterialMenu({
-  localId,
-  onClose
-}: {
-  readonly localId: string | null
-  readonly onClose: () => void
-}) {
-  const { materials } = useImageBatch()
-  const index = materials.findIndex((each) => each.localId === localId)
-  const material = materials[index]
-  if (material === undefined) return null
-  const moves = MOVES.map(([label, move, towardsStart]) => ({
-    label,
-    disabled: index === (towardsStart ? 0 : materials.length - 1),
-    onPress: () => imageBatch.change({ materials: moveMaterial(materials, material.localId, move) })
-  }))
-  const hasFailed = material.status === "failed"
-  return (
-    <ActionMenuSheet
-      visible
-      title={hasFailed ? (material.error ?? "处理失败") : material.name}
-      onClose={onClose}
-      entries={[
-        ...(hasFailed ? [] : moves),
-        { label: "删除", destructive: true, onPress: () => imageBatch.remove(material.localId) }
-      ]}
-    />
-  )
-}
+const SOURCES: ReadonlyArray<Source<ImageSource>> = [
+  { kind: "camera", label: "拍照", hint: "多页连拍", symbol: "camera" },
+  { kind: "library", label: "从相册选", hint: "截图、照片", symbol: "photo" },
+  { kind: "case", label: "案件里的图片", hint: "电脑上的", symbol: "folder" }
+]
 
 export default function ImageProcessingScreen() {
   const navigation = useNavigation()
   const { materials, settings } = useImageBatch()
-  const computer = useActiveImageComputer()
-  const { active, computers, usable } = computer
-  const { selected } = useImageCases(active?.environmentId ?? null)
+  const { active, computers, offered } = useActiveImageComputer()
+  const selected = useCaseForPdf(active?.environmentId ?? null)
   const [width, setWidth] = useState(0)
   const [isAdding, setIsAdding] = useState(false)
   const [menuOf, setMenuOf] = useState<string | null>(null)
@@ -110,7 +81,8 @@ export default function ImageProcessingScreen() {
   const tile = Math.floor((width - (columns - 1) * GAP) / columns)
   const failed = materials.filter(({ status }) => status === "failed").length
   const blocker = nextStepBlocker(materials, selected !== null)
-  const pick = (source: "camera" | "library" | "case") => {
+  const obstacle = whyNoComputer(active === null ? computers : [active], "处理图片")
+  const pick = (source: ImageSource) => {
     if (active === null) return
     const { environmentId } = active
     if (source === "case") navigation.navigate("ImageProcessingCase", { environmentId, mode: "browse" })
@@ -122,13 +94,22 @@ export default function ImageProcessingScreen() {
     navigation.navigate("ImageProcessingPreview", { environmentId: active.environmentId })
   }
   return (
-    <View className="flex-1 bg-screen">
-      <Screen title="图片处理" subtitle={`${materials.length} 个素材 · 长按调整顺序`}>
-        {active === null && usable.length === 0 && (
-          <AppText accessibilityRole="alert" className="rounded-2xl bg-subtle px-4 py-3 text-base">
-            {whyNoImageComputer(computers)}
-          </AppText>
-        )}
+    <>
+      <Screen
+        title="图片处理"
+        subtitle={`${materials.length} 个素材 · 长按调整顺序`}
+        foot={
+          <BottomBar note={blocker ?? "预览和生成用同一套排版"}>
+            <Button
+              label="下一步：看看排版"
+              className="min-h-12 flex-1"
+              disabled={blocker !== null || active === null}
+              onPress={goOn}
+            />
+          </BottomBar>
+        }
+      >
+        {obstacle !== null && <AppText className="px-2 text-sm text-foreground-muted">{obstacle}</AppText>}
         <SettingsSection title="素材">
           <View
             className="flex-row flex-wrap"
@@ -174,14 +155,18 @@ export default function ImageProcessingScreen() {
           />
         </SettingsSection>
       </Screen>
-      <BottomBar>
-        <Button label="下一步：看看排版" disabled={blocker !== null || active === null} onPress={goOn} />
-        <AppText className="text-center text-sm text-foreground-muted">
-          {blocker ?? "预览和生成用同一套排版"}
-        </AppText>
-      </BottomBar>
-      <ImageSourceSheet {...computer} visible={isAdding} onClose={() => setIsAdding(false)} onPick={pick} />
+      <SourceSheet
+        visible={isAdding}
+        title="添加素材"
+        sources={SOURCES}
+        computers={offered}
+        chosen={active}
+        work="生成"
+        onChoose={({ environmentId }) => imageBatch.chooseComputer(environmentId)}
+        onPick={pick}
+        onClose={() => setIsAdding(false)}
+      />
       <MaterialMenu localId={menuOf} onClose={() => setMenuOf(null)} />
-    </View>
+    </>
   )
 }

@@ -3,9 +3,9 @@ import { View } from "react-native"
 import { AppText } from "../../theme/text/AppText"
 import { AppTextInput } from "../../theme/text/AppTextInput"
 import { ChoiceChips } from "../../theme/pickers/ChoiceChips"
+import { OptionPickerModal } from "../../theme/pickers/OptionPickerModal"
 import { SettingsSection } from "../../theme/views/SettingsSection"
 import { ThemedSwitch } from "../../theme/views/ThemedSwitch"
-import { ActionMenuSheet } from "./ActionMenuSheet"
 import { type ImageSettings, PER_PAGE_MORE, withPerPage } from "./imageMaterials"
 import { imageBatch } from "./imageProcessing"
 
@@ -79,15 +79,18 @@ export function LayoutSettings({ settings }: { readonly settings: ImageSettings 
           onValueChange={(on) => set({ landscapePhotos: on })}
         />
       </Row>
-      <ActionMenuSheet
-        visible={isChoosing}
-        title="每页放几张"
+      <OptionPickerModal
+        request={
+          isChoosing
+            ? {
+                title: "每页放几张",
+                options: PER_PAGE_MORE.map((count) => ({ value: count, label: `每页 ${count} 张` })),
+                selected: perPage,
+                onSelect: (count) => setPerPage(count as ImageSettings["perPage"])
+              }
+            : null
+        }
         onClose={() => setIsChoosing(false)}
-        entries={PER_PAGE_MORE.map((count) => ({
-          label: `每页 ${count} 张`,
-          chosen: count === perPage,
-          onPress: () => setPerPage(count)
-        }))}
       />
     </SettingsSection>
   )

@@ -5,22 +5,10 @@ import { onceAtATime } from "../../connection/underWay"
 import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
 import { attachmentRoom, pickComposerMedia } from "../../outbox/attachments/pickAttachments"
 import { scheduleUnusedComposerAttachmentCleanup } from "../../outbox/attachments/unusedAttachments"
-import { showAlert } from "../../platform/screen/alerts"
 import { showTopToast } from "../../theme/overlays/topToast"
+import { askMorePages } from "../widgets/askMorePages"
 import { IMAGE_EXTENSIONS, MAX_MATERIALS } from "./imageMaterials"
 import { imageBatch } from "./imageProcessing"
-
-type MorePages = "more" | "done" | "cancel"
-
-/** Whoever touches beside the question keeps what was photographed. */
-const askMorePages = (pages: number): Promise<MorePages> =>
-  new Promise((resolve) =>
-    showAlert(`已拍 ${pages} 页`, "还有下一页吗？", [
-      { text: "再拍一页", onPress: () => resolve("more") },
-      { text: `完成（已拍 ${pages} 页）`, style: "cancel", onPress: () => resolve("done") },
-      { text: "取消", style: "destructive", onPress: () => resolve("cancel") }
-    ])
-  )
 
 const pick = async (
   environmentId: EnvironmentId,
@@ -31,6 +19,8 @@ const pick = async (
     .capabilities
   const { attachments, error } = await pickComposerMedia(source, {
     ...attachmentRoom(capabilities ?? null, taken),
+    // They are no message: a whole file can be photographed in one go.
+    maxCount: MAX_MATERIALS,
     acceptedExtensions: IMAGE_EXTENSIONS
   })
   if (error !== null) showTopToast(error, 3000)
@@ -43,9 +33,9 @@ const photograph = async (environmentId: EnvironmentId): Promise<ReadonlyArray<D
     const next = await pick(environmentId, "camera", pages.length)
     if (next.length === 0) return pages
     pages = [...pages, ...next]
-    const answer = await askMorePages(pages.length)
+    const answer = await askMorePages(pages.length, pages.length < MAX_MATERIALS)
     if (answer === "done") return pages
-    if (answer === "cancel") {
+    if (answer === "none") {
       scheduleUnusedComposerAttachmentCleanup(pages)
       return []
     }

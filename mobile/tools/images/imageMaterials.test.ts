@@ -2,7 +2,6 @@ import { expect, it } from "vitest"
 import {
   buildExportItems,
   buildPreviewPages,
-  caseForPdf,
   DEFAULT_SETTINGS,
   defaultPdfFilename,
   type ImageMaterial,
@@ -85,10 +84,4 @@ it("knows images by their endings", () => {
     false,
     false
   ])
-})
-
-it("puts a PDF into no other case than the chosen one", () => {
-  const [latest, older] = [{ projectId: "latest" }, { projectId: "older" }]
-  const choices = [null, "older", "on another computer"]
-  expect(choices.map((each) => caseForPdf([latest, older], each))).toEqual([latest, older, null])
 })

@@ -17,6 +17,7 @@ import {
 } from "@quarnix/shared/image-pages/longImages"
 import type { PerPage } from "@quarnix/shared/image-pages/pageGeometry"
 import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
+import { countTrailing, type WorkStep } from "../widgets/workSteps"
 
 /** What the computer made of an image, which it keeps until it is released. */
 export interface PreparedImage {
@@ -62,8 +63,6 @@ export const DEFAULT_SETTINGS: ImageSettings = {
 
 export const MAX_MATERIALS = 60
 export const PER_PAGE_MORE = [3, 6, 8, 9] as const
-
-export const OLD_COMPUTER_MESSAGE = "这台电脑的梧岚版本太旧，请先更新"
 
 export const IMAGE_EXTENSIONS = ["png", "jpg", "jpeg", "heic", "heif", "webp"]
 
@@ -165,15 +164,25 @@ export const nextStepBlocker = (
   return isCaseChosen ? null : "先选一个存放的案件"
 }
 
-/**
- * The case that the PDF goes into: the one with the latest activity until one is chosen. A chosen one that this computer
- * does not have gives way to none, or the papers of one client would end up with another.
- */
-export const caseForPdf = <Entry extends { readonly projectId: string }>(
-  entries: ReadonlyArray<Entry>,
-  projectId: string | null
-): Entry | null =>
-  (projectId === null ? entries[0] : entries.find((entry) => entry.projectId === projectId)) ?? null
+export interface ExportProgress {
+  readonly done: number
+  readonly total: number
+}
+
+/** Some computers do not say how far they are. */
+export const exportSteps = (progress: ExportProgress | null): ReadonlyArray<WorkStep> => {
+  const { done, total } = progress ?? { done: 0, total: 0 }
+  const isLaidOut = total > 0 && done >= total
+  return [
+    { label: "交给电脑", state: "done" },
+    {
+      label: "排版",
+      state: isLaidOut ? "done" : "active",
+      trailing: isLaidOut ? undefined : countTrailing(done + 1, total, "页")
+    },
+    { label: "存进案件", state: isLaidOut ? "active" : "pending" }
+  ]
+}
 
 const LONGEST_FILE_NAME = 80
 

@@ -1,42 +1,19 @@
-import { createEnvironmentRpcCommand } from "@quarnix/client-runtime/state/environmentCells"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
-import * as Predicate from "effect/Predicate"
 import { useEffect, useState, useSyncExternalStore } from "react"
-import { asking } from "../../connection/asking"
+import { computerMethod } from "../../connection/computerMethod"
 import { serverEnvironment } from "../../connection/environmentServers"
-import { connectionAtomRuntime } from "../../connection/runtime/connectionRuntime"
 import { scheduleUnusedComposerAttachmentCleanup } from "../../outbox/attachments/unusedAttachments"
 import { uploadRoadTo } from "../../outbox/attachments/uploadRoads"
-import { userFacingErrorText } from "../../theme/errorTexts"
+import { toolErrorText } from "../computers/toolErrorText"
 import { createImageBatch } from "./imageBatch"
+import type { ExportProgress } from "./imageMaterials"
 
-const prepare = createEnvironmentRpcCommand(connectionAtomRuntime, {
-  label: "environment-command:veskora-images:prepare",
-  tag: WS_METHODS.veskoraImagesPrepare
-})
-const exportPdf = createEnvironmentRpcCommand(connectionAtomRuntime, {
-  label: "environment-command:veskora-images:export",
-  tag: WS_METHODS.veskoraImagesExport
-})
-const release = createEnvironmentRpcCommand(connectionAtomRuntime, {
-  label: "environment-command:veskora-images:release",
-  tag: WS_METHODS.veskoraImagesRelease
-})
-const progress = createEnvironmentRpcCommand(connectionAtomRuntime, {
-  label: "environment-command:veskora-images:progress",
-  tag: WS_METHODS.veskoraImagesProgress
-})
-
-/** The computer's own words where it has any. */
-export const imageErrorMessage = (error: unknown, fallback = "操作没有成功，请稍后再试"): string =>
-  Predicate.isTagged(error, "VeskoraImageError") &&
-  Predicate.hasProperty(error, "message") &&
-  typeof error.message === "string" &&
-  error.message.trim() !== ""
-    ? error.message
-    : userFacingErrorText(error, fallback)
+const prepare = computerMethod(WS_METHODS.veskoraImagesPrepare)
+const exportPdf = computerMethod(WS_METHODS.veskoraImagesExport)
+const release = computerMethod(WS_METHODS.veskoraImagesRelease)
+const askProgress = computerMethod(WS_METHODS.veskoraImagesProgress)
 
 const roadTo = (environmentId: EnvironmentId) =>
   uploadRoadTo(
@@ -51,19 +28,14 @@ export const imageBatch = createImageBatch({
     (await roadTo(environmentId).send(attachment, signal, onProgress)).id,
   forgetUpload: (environmentId, uploadedId) => void roadTo(environmentId).forget(uploadedId).catch(ignored),
   forgetCopies: (attachments) => scheduleUnusedComposerAttachmentCleanup(attachments),
-  prepare: async (environmentId, sources) => (await asking(environmentId, prepare)({ sources })).items,
+  prepare: async (environmentId, sources) => (await prepare(environmentId, { sources })).items,
   release: (environmentId, sourceIds) =>
-    void asking(environmentId, release)(sourceIds === undefined ? {} : { sourceIds }).catch(ignored),
-  exportPdf: (environmentId, wanted) => asking(environmentId, exportPdf)(wanted),
-  errorText: imageErrorMessage
+    void release(environmentId, sourceIds === undefined ? {} : { sourceIds }).catch(ignored),
+  exportPdf,
+  errorText: toolErrorText
 })
 
 export const useImageBatch = () => useSyncExternalStore(imageBatch.subscribe, imageBatch.get)
-
-export interface ExportProgress {
-  readonly done: number
-  readonly total: number
-}
 
 const POLL_MS = 500
 
@@ -79,7 +51,7 @@ export const useExportProgress = (
     let isOver = false
     const ask = async () => {
       try {
-        const { done, total } = await asking(environmentId, progress)({})
+        const { done, total } = await askProgress(environmentId, {})
         if (isOver) return
         setKnown({ done, total })
         timer = setTimeout(() => void ask(), POLL_MS)

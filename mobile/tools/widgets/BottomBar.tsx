@@ -6,7 +6,7 @@ import { READING_WIDTH } from "../../theme/views/Screen"
 
 interface BottomBarProps {
   /** The buttons, side by side. */
-  readonly children: ReactNode
+  readonly children?: ReactNode
   readonly above?: ReactNode
   readonly note?: string
 }
@@ -21,7 +21,7 @@ export function BottomBar({ above, children, note }: BottomBarProps) {
     >
       <View className={`${READING_WIDTH} gap-2.5`}>
         {above}
-        <View className="flex-row gap-2.5">{children}</View>
+        {children !== undefined && <View className="flex-row gap-2.5">{children}</View>}
         {note !== undefined && (
           <AppText className="text-center text-xs text-foreground-muted">{note}</AppText>
         )}

@@ -12,16 +12,23 @@ import { Waiting } from "../../../theme/views/EmptyState"
 import { ListNote } from "../../../theme/views/ListNote"
 import { Screen } from "../../../theme/views/Screen"
 import { usePullToRefresh } from "../../../theme/views/usePullToRefresh"
+import { isUsable, whyNoComputer } from "../../computers/toolComputers"
 import { ComputerWorkCard, ComputerWorkSheet } from "../../widgets/ComputerWork"
 import { SectionLabel } from "../../widgets/Labels"
+import { type Source, SourceSheet } from "../../widgets/SourceSheet"
 import { countTrailing, percentTrailing } from "../../widgets/workSteps"
 import { forgetContractPages, useContractPages } from "../service/contractPages"
-import { canReview, reviewObstacle } from "../service/reviewComputers"
 import { useContractReviewList } from "../service/useContractReviewList"
-import { type ContractSource, ContractReviewSourceSheet } from "./ContractReviewSourceSheet"
-import { pickContract } from "./pickContract"
+import { type ContractSource, pickContract } from "./pickContract"
 import { RunRow } from "./RunRow"
 import { type UploadProgress, useContractUpload } from "./useContractUpload"
+
+const SOURCES: ReadonlyArray<Source<ContractSource>> = [
+  { kind: "camera", label: "拍照", hint: "多页连拍", symbol: "camera" },
+  { kind: "library", label: "从相册选", symbol: "photo" },
+  { kind: "file", label: "从文件选", hint: "Word / PDF", symbol: "doc.text" },
+  { kind: "case", label: "案件里的文件", hint: "电脑上的", symbol: "folder" }
+]
 
 interface StartButtonProps {
   readonly disabled: boolean
@@ -116,12 +123,11 @@ export default function ContractReviewHomeRouteScreen() {
   )
   const refreshControl = usePullToRefresh(refresh)
 
-  const offered = computers.filter(canReview)
+  const offered = computers.filter(isUsable)
   const chosen = offered.find(({ environmentId }) => environmentId === wantedId) ?? offered[0] ?? null
-  const obstacle = reviewObstacle(computers)
+  const obstacle = whyNoComputer(computers, "审合同")
 
   const pick = async (kind: ContractSource) => {
-    setIsChoosing(false)
     if (chosen === null || isPicking) return
     const { environmentId } = chosen
     if (kind === "case") {
@@ -173,10 +179,13 @@ export default function ContractReviewHomeRouteScreen() {
           </Card>
         </View>
       )}
-      <ContractReviewSourceSheet
+      <SourceSheet
         visible={isChoosing}
+        title="选一份合同"
+        sources={SOURCES}
         computers={offered}
         chosen={chosen}
+        work="审"
         onChoose={({ environmentId }) => setWantedId(environmentId)}
         onPick={(kind) => void pick(kind)}
         onClose={() => setIsChoosing(false)}

@@ -7,10 +7,11 @@ import {
   type PickedAttachments
 } from "../../../outbox/attachments/pickAttachments"
 import { scheduleUnusedComposerAttachmentCleanup } from "../../../outbox/attachments/unusedAttachments"
-import { showAlert } from "../../../platform/screen/alerts"
 import { showTopToast } from "../../../theme/overlays/topToast"
+import { askMorePages } from "../../widgets/askMorePages"
 import { addContractPages, contractPages, forgetContractPages } from "../service/contractPages"
-import type { ContractSource } from "./ContractReviewSourceSheet"
+
+export type ContractSource = "camera" | "library" | "file" | "case"
 
 type Capabilities = ServerConfig["environment"]["capabilities"] | null
 
@@ -27,24 +28,13 @@ const told = ({ attachments, error }: PickedAttachments) => {
   return attachments
 }
 
-/** Stays until it is answered: a touch beside it must not cost the pages. */
-const askMorePages = (count: number): Promise<"more" | "done" | "none"> =>
-  new Promise((resolve) =>
-    showAlert(`已拍 ${count} 页`, "还有下一页吗？", [
-      { text: "取消", style: "destructive", onPress: () => resolve("none") },
-      { text: `完成（已拍 ${count} 页）`, onPress: () => resolve("done") },
-      ...(count < PROVIDER_SEND_TURN_MAX_ATTACHMENTS
-        ? [{ text: "再拍一页", onPress: () => resolve("more") }]
-        : [])
-    ])
-  )
-
 const photograph = async (capabilities: Capabilities): Promise<void> => {
   for (;;) {
     const pages = told(await pickComposerMedia("camera", roomFor(capabilities, PICTURES)))
     if (pages.length === 0) return
     addContractPages(pages)
-    const answer = await askMorePages(contractPages().length)
+    const taken = contractPages().length
+    const answer = await askMorePages(taken, taken < PROVIDER_SEND_TURN_MAX_ATTACHMENTS)
     if (answer === "none") forgetContractPages({ areTaken: false })
     if (answer !== "more") return
   }

@@ -14,8 +14,8 @@ import { FileCard } from "../../widgets/FileCard"
 import { SectionLabel } from "../../widgets/Labels"
 import { percentTrailing } from "../../widgets/workSteps"
 import { NothingToShow } from "../run/NothingToShow"
-import { veskoraContractReviewRpc } from "../service/contractReviewRpc"
-import { reviewErrorMessage } from "../service/reviewErrorMessage"
+import { contractReviews } from "../service/contractReviews"
+import { toolErrorText } from "../../computers/toolErrorText"
 import { createLatestAnswer } from "../service/latestAnswer"
 import { useReachability } from "../service/useReachability"
 import { useShareOpinion } from "./useShareOpinion"
@@ -43,7 +43,7 @@ function CountRow({ count, isFirst = false, label }: CountRowProps) {
 /** What the computer asks itself once, when the screen is there and so is the computer. */
 const useOpinion = (environmentId: EnvironmentId, runId: string) => {
   const [opinion] = useState(() =>
-    createLatestAnswer(() => veskoraContractReviewRpc(environmentId).opinion({ runId }))
+    createLatestAnswer(() => contractReviews.opinion(environmentId, { runId }))
   )
   const [startedAt, setStartedAt] = useState(Date.now)
   const { answer, error, isAsking } = useAtomValue(opinion.atom)
@@ -68,7 +68,7 @@ export default function ContractReviewOpinionRouteScreen() {
   const title = "审查意见书"
   if (opinion === null) {
     return error !== null ? (
-      <NothingToShow title={title} reason={reviewErrorMessage(error)} actionLabel="重试" onAction={retry} />
+      <NothingToShow title={title} reason={toolErrorText(error)} actionLabel="重试" onAction={retry} />
     ) : (
       <Screen title={title}>
         <ComputerWorkCard

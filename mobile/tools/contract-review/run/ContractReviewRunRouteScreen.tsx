@@ -12,7 +12,8 @@ import { BottomBar } from "../../widgets/BottomBar"
 import { sourceTitle } from "../rules/contractFiles"
 import { buildReviewAskText, runSubtitle } from "../rules/reviewTexts"
 import { normalizeStatus } from "../rules/reviewValues"
-import { tellReviewFailure, veskoraContractReviewRpc } from "../service/contractReviewRpc"
+import { tellToolFailure } from "../../computers/tellToolFailure"
+import { contractReviews } from "../service/contractReviews"
 import { useContractReviewRun } from "../service/useContractReviewRun"
 import { CompletedView } from "./CompletedView"
 import { ConfirmView, firstPlan } from "./ConfirmView"
@@ -33,10 +34,10 @@ function Confirming({ detail, environmentId, run }: RunProps) {
   const submit = () =>
     onceAtATime(name, async () => {
       try {
-        await veskoraContractReviewRpc(EnvironmentId.make(environmentId)).confirm({ runId, ...plan })
+        await contractReviews.confirm(EnvironmentId.make(environmentId), { runId, ...plan })
         await run.refresh()
       } catch (error) {
-        tellReviewFailure("没能开始审查", error)
+        tellToolFailure("没能开始审查", error)
       }
     })
   return (
@@ -99,10 +100,10 @@ function Failed({ detail, environmentId }: RunProps) {
   const retry = () =>
     onceAtATime(name, async () => {
       try {
-        const next = await veskoraContractReviewRpc(EnvironmentId.make(environmentId)).retry({ runId })
+        const next = await contractReviews.retry(EnvironmentId.make(environmentId), { runId })
         navigation.setParams({ runId: next.runId } as never)
       } catch (failure) {
-        tellReviewFailure("没能重试", failure)
+        tellToolFailure("没能重试", failure)
       }
     })
   return (

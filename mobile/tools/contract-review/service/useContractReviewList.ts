@@ -5,16 +5,21 @@ import { useIsFocused } from "@react-navigation/native"
 import * as Atom from "effect/reactivity/Atom"
 import { useEffect } from "react"
 import { useIsAppActive } from "../../../theme/useIsAppActive"
-import { veskoraContractReviewRpc } from "./contractReviewRpc"
+import { isUsable, toolComputersAtom } from "../../computers/toolComputers"
+import { contractReviews } from "./contractReviews"
 import { createLatestAnswer } from "./latestAnswer"
-import { canReview, useReviewComputers } from "./reviewComputers"
 
 export interface ReviewRunListEntry extends VeskoraReviewListItem {
   readonly environmentId: EnvironmentId
 }
 
+const reviewComputersAtom = toolComputersAtom(
+  "review",
+  (capabilities) => (capabilities?.veskoraContractReview?.version ?? 0) >= 1
+)
+
 const runsOf = Atom.family((environmentId: EnvironmentId) =>
-  createLatestAnswer(async () => (await veskoraContractReviewRpc(environmentId).list({})).runs)
+  createLatestAnswer(async () => (await contractReviews.list(environmentId, {})).runs)
 )
 
 /** The reviews of several computers, by their ids. */
@@ -33,8 +38,8 @@ const runsOfAll = Atom.family((key: string) => {
 
 /** The latest reviews of all computers that are there. */
 export const useContractReviewList = () => {
-  const computers = useReviewComputers()
-  const all = runsOfAll(JSON.stringify(computers.filter(canReview).map(({ environmentId }) => environmentId)))
+  const computers = useAtomValue(reviewComputersAtom)
+  const all = runsOfAll(JSON.stringify(computers.filter(isUsable).map(({ environmentId }) => environmentId)))
   const known = useAtomValue(all.atom)
   const isActive = useIsAppActive()
   const isSeen = useIsFocused() && isActive

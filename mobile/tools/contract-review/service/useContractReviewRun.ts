@@ -7,8 +7,9 @@ import { useEffect } from "react"
 import { onceAtATime } from "../../../connection/underWay"
 import { useIsAppActive } from "../../../theme/useIsAppActive"
 import { reviewPollingActive } from "../rules/reviewValues"
-import { tellReviewFailure, veskoraContractReviewRpc } from "./contractReviewRpc"
-import { reviewErrorMessage } from "./reviewErrorMessage"
+import { tellToolFailure } from "../../computers/tellToolFailure"
+import { toolErrorText } from "../../computers/toolErrorText"
+import { contractReviews } from "./contractReviews"
 import { createLatestAnswer } from "./latestAnswer"
 import { useReachability } from "./useReachability"
 
@@ -17,7 +18,7 @@ const CONTRACT_REVIEW_POLL_INTERVAL_MS = 3000
 /** One for all screens that show the run, so that what is decided on one stands on the others. */
 const runOf = Atom.family((key: string) => {
   const [environmentId, runId] = JSON.parse(key) as [EnvironmentId, string]
-  return createLatestAnswer(() => veskoraContractReviewRpc(environmentId).get({ runId }))
+  return createLatestAnswer(() => contractReviews.get(environmentId, { runId }))
 })
 
 export const decisionName = (findingId: string): string => `review decision ${findingId}`
@@ -48,15 +49,15 @@ export const useContractReviewRun = (environment: string, runId: string) => {
 
   return {
     detail,
-    error: error === null || isAsking ? null : reviewErrorMessage(error),
+    error: error === null || isAsking ? null : toolErrorText(error),
     refresh: run.refresh,
     /** Whether the computer has taken the decision down. What it refuses is said. */
     decide: async (decision: Decision): Promise<boolean> => {
       const finding = await onceAtATime(decisionName(decision.findingId), () =>
-        veskoraContractReviewRpc(environmentId)
-          .decide(decision)
+        contractReviews
+          .decide(environmentId, decision)
           .catch((failure: unknown): VeskoraReviewFinding | null => {
-            tellReviewFailure("没能保存", failure)
+            tellToolFailure("没能保存", failure)
             return null
           })
       )

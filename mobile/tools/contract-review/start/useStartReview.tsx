@@ -4,7 +4,8 @@ import { StackActions, useNavigation } from "@react-navigation/native"
 import { type ReactNode, useRef, useState } from "react"
 import { ComputerWorkCard, ComputerWorkSheet } from "../../widgets/ComputerWork"
 import { forgetContractPages } from "../service/contractPages"
-import { tellReviewFailure, veskoraContractReviewRpc } from "../service/contractReviewRpc"
+import { tellToolFailure } from "../../computers/tellToolFailure"
+import { contractReviews } from "../service/contractReviews"
 
 /** Hands a contract over, and shows its review in place of the screen on which it was chosen. */
 export const useStartReview = (environmentId: string, whatIsThere: string) => {
@@ -17,11 +18,11 @@ export const useStartReview = (environmentId: string, whatIsThere: string) => {
     isStarting.current = true
     setStartedAt(Date.now())
     try {
-      const { runId } = await veskoraContractReviewRpc(EnvironmentId.make(environmentId)).start({ source })
+      const { runId } = await contractReviews.start(EnvironmentId.make(environmentId), { source })
       if (source.kind === "upload") forgetContractPages({ areTaken: true })
       navigation.dispatch(StackActions.replace("ContractReviewRun", { environmentId, runId }))
     } catch (error) {
-      tellReviewFailure("没能开始审查", error)
+      tellToolFailure("没能开始审查", error)
     } finally {
       isStarting.current = false
       setStartedAt(null)

@@ -1,0 +1,14 @@
+import type { MethodInput, RequestMethod } from "@quarnix/client-runtime/rpc/environmentRpc"
+import { createEnvironmentRpcCommand } from "@quarnix/client-runtime/state/environmentCells"
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { asking } from "./asking"
+import { connectionAtomRuntime } from "./runtime/connectionRuntime"
+
+/** One method of the computers, as a function. It rejects with the computer's own error. */
+export const computerMethod = <Method extends RequestMethod>(tag: Method) => {
+  const command = createEnvironmentRpcCommand(connectionAtomRuntime, {
+    label: `environment-command:${tag}`,
+    tag
+  })
+  return (environmentId: EnvironmentId, input: MethodInput<Method>) => asking(environmentId, command)(input)
+}

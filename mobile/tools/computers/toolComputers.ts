@@ -1,0 +1,43 @@
+import type { ExecutionEnvironmentCapabilities } from "@quarnix/contracts/environment/environmentDescriptor"
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import * as Atom from "effect/reactivity/Atom"
+import { tabEnvironmentsAtom } from "../../connection/computers/tabEnvironments"
+import { serverEnvironment } from "../../connection/environmentServers"
+
+export interface ToolComputer {
+  readonly environmentId: EnvironmentId
+  readonly label: string
+  readonly online: boolean
+  readonly supported: boolean
+}
+
+/** The lawyer's computers, with whether each knows the work that a tool wants done. */
+export const toolComputersAtom = (
+  tool: string,
+  isSupported: (capabilities: ExecutionEnvironmentCapabilities | undefined) => boolean
+) =>
+  Atom.make((get): ReadonlyArray<ToolComputer> => {
+    const { environments, hiddenEnvironmentIds } = get(tabEnvironmentsAtom)
+    return environments
+      .filter(({ environmentId }) => !hiddenEnvironmentIds.has(environmentId))
+      .map(({ connectionState, environmentId, label }) => ({
+        environmentId,
+        label,
+        online: connectionState === "connected",
+        supported: isSupported(
+          get(serverEnvironment.configValueAtom(environmentId))?.environment.capabilities
+        )
+      }))
+  }).pipe(Atom.withLabel(`mobile:tool-computers:${tool}`))
+
+/** Only these can be given work right now. */
+export const isUsable = ({ online, supported }: ToolComputer): boolean => online && supported
+
+/** Why no computer can be given that work. Null where one can. */
+export const whyNoComputer = (computers: ReadonlyArray<ToolComputer>, work: string): string | null => {
+  if (computers.some(isUsable)) return null
+  if (computers.length === 0) return "还没有连接电脑，先在设置里配对电脑。"
+  return computers.some(({ online }) => online)
+    ? "这台电脑的梧岚版本太旧，请先更新"
+    : `电脑不在线，连上后才能${work}。`
+}

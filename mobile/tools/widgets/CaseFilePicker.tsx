@@ -1,0 +1,25 @@
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import type { ComponentProps } from "react"
+import { caseAddress } from "../../case-files/caseOfAnswer"
+import { ThreadFileNavigatorPane } from "../../case-files/folders/ThreadFileNavigatorPane"
+import { useGoBack } from "../../theme/navigation/useGoBack"
+
+interface CaseFilePickerProps {
+  readonly environmentId: string
+  readonly projectId: string
+  readonly projectTitle: string
+  readonly onPick: ComponentProps<typeof ThreadFileNavigatorPane>["onSelectFile"]
+}
+
+/** The folder of a case, to choose a file in it. */
+export function CaseFilePicker({ environmentId, onPick, projectId, projectTitle }: CaseFilePickerProps) {
+  return (
+    <ThreadFileNavigatorPane
+      environmentId={EnvironmentId.make(environmentId)}
+      cwd={caseAddress(projectId)}
+      projectName={projectTitle}
+      onBack={useGoBack("tools")}
+      onSelectFile={onPick}
+    />
+  )
+}
