@@ -20,9 +20,14 @@ it.each([
   ["标的额50万元", 500_000],
   ["人民币伍拾万元整（¥500,000.00）", 500_000],
   ["50万元（大写：伍拾万元整）", 500_000],
+  ["月工资：8000元", 8000],
+  ["2.5万元/年", 25_000],
   // An amount must not come out of the figures of two, nor lose what was written in words.
   ["本金5000元，利息300元", null],
   ["5000元（5千元）", null],
+  ["2023年借款50万元", null],
+  ["第1笔50万元", null],
+  ["5万至8千元", null],
   ["三万5", null],
   ["3万五", null],
   ["五十万元", null],
@@ -51,6 +56,7 @@ it("holds the same whether a text is typed or pasted, up to any key and in any p
     "标的额1亿2,000万元",
     "１２，３４５．６７",
     "1.2.3元4。5",
+    "第1笔月5元3年",
     "伍拾万元整（¥500,000.00）"
   ]
   for (const isMoney of [true, false]) {

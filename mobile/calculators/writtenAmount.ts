@@ -7,6 +7,11 @@ const PART = /(0|[1-9]\d{0,2}(?:,\d{3})+|[1-9]\d{0,12})(?:\.(\d+))?([百千]?[�
 /** Contracts repeat an amount in characters that serve nothing else: 伍拾万元整（¥500,000）. */
 const REPEATED_IN_WORDS = /[壹贰叁肆伍陆柒捌玖拾][零壹贰叁肆伍陆柒捌玖拾佰仟万亿元角分]*/g
 
+/** What stands between the figures of two things. Were it dropped, "第1笔50万" would be 150万. */
+export const BETWEEN_FIGURES = "年月日天期第项笔号条次个至到或、"
+
+const BEHIND_ALL_FIGURES = new RegExp(`[${BETWEEN_FIGURES}]+$`)
+
 const zerosOf = (unit: string): number =>
   [...unit].reduce((zeros, character) => zeros + (ZEROS[character] ?? 0), 0)
 
@@ -15,7 +20,7 @@ const zerosOf = (unit: string): number =>
  * thousands, as it does when spoken. Null for what is no amount, or could be meant in two ways.
  */
 export const readWrittenAmount = (text: string): bigint | null => {
-  const amount = text.replace(REPEATED_IN_WORDS, "").replace(/元$/, "")
+  const amount = text.replace(REPEATED_IN_WORDS, "").replace(BEHIND_ALL_FIGURES, "").replace(/元$/, "")
   const parts = [...amount.matchAll(PART)]
   if (parts.length === 0 || parts.map(([part]) => part).join("") !== amount) return null
 

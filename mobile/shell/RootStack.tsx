@@ -31,7 +31,7 @@ const screensFrom = (routes: RouteTable) =>
               {
                 screen: loadedScreen(route.screen),
                 options: optionsOf(route),
-                linking: route.path ?? null
+                linking: route.path
               }
             ]
           ]

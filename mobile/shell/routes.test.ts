@@ -7,7 +7,7 @@ it.each([
     { conversationId: "c", initialText: "离婚财产怎么分", fromList: true },
     { conversationId: "c", fromList: true }
   ],
-  ["ContractReviewCase", { environmentId: "e", mode: "upload" }, undefined],
+  ["Calculator", { anything: "else" }, undefined],
   ["Thread", { environmentId: "e", threadId: "t", from: undefined }, { environmentId: "e", threadId: "t" }]
 ])("a link to %s carries what its route names", (name, params, expected) => {
   expect(linkParameters(name, params)).toEqual(expected)

@@ -12,14 +12,14 @@ export const NEW_TASK_ROUTES = merged("newTaskRoutes")
 
 const ALL_ROUTES: RouteTable = { ...ROOT_ROUTES, ...SETTINGS_ROUTES, ...NEW_TASK_ROUTES }
 
-const pathParameters = (path = "") => [...path.matchAll(/:([^/?]+)/g)].map(([, name]) => name)
+const pathParameters = (path: string) => [...path.matchAll(/:([^/?]+)/g)].map(([, name]) => name)
 
 /** The parameters of a route that its link carries. */
 export const linkParameters = (
   name: string,
   params: object | undefined
 ): Record<string, unknown> | undefined => {
-  const { path, query = [] }: Route<Record<string, unknown>> = ALL_ROUTES[name] ?? {}
+  const { path, query = [] }: Route<Record<string, unknown>> = ALL_ROUTES[name] ?? { path: "" }
   const carried = [...pathParameters(path), ...query]
   const kept = Object.entries(params ?? {}).filter(
     ([key, value]) => carried.includes(key) && value !== undefined

@@ -6,8 +6,8 @@ type Load<Loaded> = () => Promise<{ readonly default: Loaded }>
 
 /** One screen: how a link names it, and how it is shown before it says otherwise itself. */
 export interface Route<Given = unknown> {
-  /** Below the link's prefix. Left out: no link leads here, because what the screen needs fits into none. */
-  readonly path?: string
+  /** Below the link's prefix. */
+  readonly path: string
   /** What may stand in a link beside the parameters of the path. All else that is given stays out of it. */
   readonly query?: ReadonlyArray<keyof Given & string>
   /** Without one the route has no header: its screen draws what it needs. */

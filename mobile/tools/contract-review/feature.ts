@@ -12,11 +12,7 @@ export const contractReview: Feature<{
     readonly mode: "upload" | "case_file"
     readonly attachmentIds: ReadonlyArray<string>
   }
-  ContractReviewCaseFiles: {
-    readonly environmentId: string
-    readonly projectId: string
-    readonly projectTitle: string
-  }
+  ContractReviewCaseFiles: { readonly environmentId: string; readonly projectId: string }
   ContractReviewRun: ReviewRef
   ContractReviewFinding: ReviewRef & { readonly findingId: string }
   ContractReviewOpinion: ReviewRef
@@ -26,8 +22,16 @@ export const contractReview: Feature<{
       path: "tools/contract-review",
       screen: () => import("./home/ContractReviewHomeRouteScreen")
     },
-    ContractReviewCase: { screen: () => import("./start/ContractReviewCaseRouteScreen") },
-    ContractReviewCaseFiles: { screen: () => import("./start/ContractReviewCaseFilesRouteScreen") },
+    ContractReviewCase: {
+      path: "tools/contract-review/case",
+      query: ["environmentId", "mode", "attachmentIds"],
+      screen: () => import("./start/ContractReviewCaseRouteScreen")
+    },
+    ContractReviewCaseFiles: {
+      path: "tools/contract-review/case-files",
+      query: ["environmentId", "projectId"],
+      screen: () => import("./start/ContractReviewCaseFilesRouteScreen")
+    },
     ContractReviewRun: {
       path: "tools/contract-review/:environmentId/:runId",
       screen: () => import("./run/ContractReviewRunRouteScreen")

@@ -10,7 +10,7 @@ import { imageBatch } from "./imageProcessing"
 export default function ImageCaseFilesScreen() {
   const navigation = useNavigation()
   const given = useRouteText("ImageProcessingCaseFiles")
-  const [environmentId, projectId] = [given("environmentId") ?? "", given("projectId") ?? ""]
+  const [environmentId, projectId] = [given("environmentId") ?? "none", given("projectId") ?? ""]
   const take = async (name: string, path: string) => {
     const added = imageBatch.addCaseImage(EnvironmentId.make(environmentId), { projectId, path, name })
     navigation.dispatch(StackActions.popTo("ImageProcessing"))
@@ -20,7 +20,6 @@ export default function ImageCaseFilesScreen() {
     <CaseFilePicker
       environmentId={environmentId}
       projectId={projectId}
-      projectTitle={given("projectTitle") ?? "案件"}
       onPick={({ fullPath, name }) => {
         if (isImageFileName(name)) void take(name, fullPath)
         else showTopToast("只能选图片（png、jpg、heic、webp）")

@@ -1,5 +1,5 @@
-import { useNavigation } from "@react-navigation/native"
-import { useGoBack } from "../../theme/navigation/useGoBack"
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { StackActions, useNavigation } from "@react-navigation/native"
 import { useRouteText } from "../../theme/navigation/useRouteText"
 import { CasePicker } from "../widgets/CasePicker"
 import { useCaseForPdf } from "./imageComputers"
@@ -8,17 +8,16 @@ import { imageBatch } from "./imageProcessing"
 /** The cases of the computer that makes the PDF: to put it there, or to take images from. */
 export default function ImageCaseScreen() {
   const navigation = useNavigation()
-  const goBack = useGoBack("tools")
   const given = useRouteText("ImageProcessingCase")
-  const environmentId = given("environmentId") ?? ""
+  const environmentId = given("environmentId") ?? "none"
   const chosen = useCaseForPdf(environmentId)
   return given("mode") === "browse" ? (
     <CasePicker
       environmentId={environmentId}
       title="选案件"
       subtitle="从哪个案件里选图片"
-      onPress={({ projectId, title: projectTitle }) =>
-        navigation.navigate("ImageProcessingCaseFiles", { environmentId, projectId, projectTitle })
+      onPress={({ projectId }) =>
+        navigation.navigate("ImageProcessingCaseFiles", { environmentId, projectId })
       }
     />
   ) : (
@@ -28,8 +27,9 @@ export default function ImageCaseScreen() {
       subtitle="PDF 会存进这个案件的产出"
       chosen={chosen}
       onPress={({ projectId }) => {
+        imageBatch.chooseComputer(EnvironmentId.make(environmentId))
         imageBatch.change({ projectId })
-        goBack()
+        navigation.dispatch(StackActions.popTo("ImageProcessing"))
       }}
     />
   )

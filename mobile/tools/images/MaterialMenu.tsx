@@ -1,7 +1,8 @@
-import { Pressable, View } from "react-native"
+import { Pressable } from "react-native"
 import { joinClasses } from "../../theme/joinClasses"
 import { ComposerBottomSheet } from "../../theme/overlays/ComposerBottomSheet"
 import { AppText } from "../../theme/text/AppText"
+import { Card } from "../../theme/views/Card"
 import { type MaterialMove, moveMaterial } from "./imageMaterials"
 import { imageBatch, useImageBatch } from "./imageProcessing"
 
@@ -18,7 +19,11 @@ function MenuRow({ disabled = false, isDestructive = false, label, onPress }: Me
       accessibilityRole="button"
       disabled={disabled}
       onPress={onPress}
-      className={joinClasses("min-h-13 justify-center px-3 active:bg-subtle", disabled && "opacity-40")}
+      className={joinClasses(
+        "min-h-13 justify-center border-border-subtle px-4 active:bg-subtle",
+        !isDestructive && "border-b",
+        disabled && "opacity-40"
+      )}
     >
       <AppText className={joinClasses("text-lg", isDestructive && "text-danger-foreground")}>{label}</AppText>
     </Pressable>
@@ -56,7 +61,7 @@ export function MaterialMenu({ localId, onClose }: MaterialMenuProps) {
       onClose={onClose}
       instantDismiss
     >
-      <View className="pt-2 pb-1">
+      <Card className="mt-4">
         {!hasFailed &&
           MOVES.map(([label, move, towardsStart]) => (
             <MenuRow
@@ -69,7 +74,7 @@ export function MaterialMenu({ localId, onClose }: MaterialMenuProps) {
             />
           ))}
         <MenuRow label="删除" isDestructive onPress={closing(() => imageBatch.remove(material.localId))} />
-      </View>
+      </Card>
     </ComposerBottomSheet>
   )
 }

@@ -16,8 +16,8 @@ interface MaterialTileProps {
 
 function Badge({ className, text }: { readonly className: string; readonly text: string }) {
   return (
-    <View className={`absolute rounded-full bg-black/60 px-2 py-0.5 ${className}`}>
-      <AppText className="text-xs text-white">{text}</AppText>
+    <View className={`absolute rounded-xl bg-black/60 px-2 py-0.5 ${className}`}>
+      <AppText className="text-center text-xs text-white">{text}</AppText>
     </View>
   )
 }

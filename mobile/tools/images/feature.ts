@@ -5,11 +5,7 @@ export const images: Feature<{
   /** The case that the PDF is for, where that is known. */
   ImageProcessing: { readonly environmentId: string; readonly projectId: string } | undefined
   ImageProcessingCase: { readonly environmentId: string; readonly mode: "browse" | "store" }
-  ImageProcessingCaseFiles: {
-    readonly environmentId: string
-    readonly projectId: string
-    readonly projectTitle: string
-  }
+  ImageProcessingCaseFiles: { readonly environmentId: string; readonly projectId: string }
   ImageProcessingPreview: { readonly environmentId: string }
   ImageProcessingDone: { readonly environmentId: string }
 }> = {
@@ -19,8 +15,16 @@ export const images: Feature<{
       query: ["environmentId", "projectId"],
       screen: () => import("./ImageProcessingScreen")
     },
-    ImageProcessingCase: { screen: () => import("./ImageCaseScreen") },
-    ImageProcessingCaseFiles: { screen: () => import("./ImageCaseFilesScreen") },
+    ImageProcessingCase: {
+      path: "tools/image-processing/case",
+      query: ["environmentId", "mode"],
+      screen: () => import("./ImageCaseScreen")
+    },
+    ImageProcessingCaseFiles: {
+      path: "tools/image-processing/case-files",
+      query: ["environmentId", "projectId"],
+      screen: () => import("./ImageCaseFilesScreen")
+    },
     ImageProcessingPreview: {
       path: "tools/image-processing/preview",
       query: ["environmentId"],

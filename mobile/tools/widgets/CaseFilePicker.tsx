@@ -3,21 +3,22 @@ import type { ComponentProps } from "react"
 import { caseAddress } from "../../case-files/caseOfAnswer"
 import { ThreadFileNavigatorPane } from "../../case-files/folders/ThreadFileNavigatorPane"
 import { useGoBack } from "../../theme/navigation/useGoBack"
+import { useCasesOf } from "./CasePicker"
 
 interface CaseFilePickerProps {
   readonly environmentId: string
   readonly projectId: string
-  readonly projectTitle: string
   readonly onPick: ComponentProps<typeof ThreadFileNavigatorPane>["onSelectFile"]
 }
 
 /** The folder of a case, to choose a file in it. */
-export function CaseFilePicker({ environmentId, onPick, projectId, projectTitle }: CaseFilePickerProps) {
+export function CaseFilePicker({ environmentId, onPick, projectId }: CaseFilePickerProps) {
+  const ofCase = useCasesOf(environmentId).find((entry) => entry.projectId === projectId)
   return (
     <ThreadFileNavigatorPane
       environmentId={EnvironmentId.make(environmentId)}
       cwd={caseAddress(projectId)}
-      projectName={projectTitle}
+      projectName={ofCase?.title ?? "案件"}
       onBack={useGoBack("tools")}
       onSelectFile={onPick}
     />

@@ -13,7 +13,7 @@ export function FileCard({ name, subtitle }: { readonly name: string; readonly s
           {name}
         </AppText>
         {!!subtitle && (
-          <AppText numberOfLines={1} className="text-sm text-foreground-muted">
+          <AppText numberOfLines={2} className="text-sm text-foreground-muted">
             {subtitle}
           </AppText>
         )}

@@ -62,7 +62,7 @@ const useOpinion = (environmentId: EnvironmentId, runId: string) => {
 /** The opinion that comes of the lawyer's decisions, as a Word file to be passed on. */
 export default function ContractReviewOpinionRouteScreen() {
   const given = useRouteText("ContractReviewOpinion")
-  const environmentId = EnvironmentId.make(given("environmentId") ?? "")
+  const environmentId = EnvironmentId.make(given("environmentId") ?? "none")
   const { error, opinion, retry, startedAt } = useOpinion(environmentId, given("runId") ?? "")
   const { fraction, isSharing, share } = useShareOpinion(environmentId)
   const title = "审查意见书"

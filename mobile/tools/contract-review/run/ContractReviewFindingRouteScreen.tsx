@@ -107,7 +107,7 @@ export default function ContractReviewFindingRouteScreen() {
   const findingId = given("findingId") ?? ""
   const goBack = useGoBack("tools")
   const { decide, detail, error, refresh } = useContractReviewRun(
-    given("environmentId") ?? "",
+    given("environmentId") ?? "none",
     given("runId") ?? ""
   )
   const isSaving = useIsUnderWay(decisionName(findingId))

@@ -119,7 +119,7 @@ function Failed({ detail, environmentId }: RunProps) {
 /** One review, from the first reading of the contract to the decisions on what was found. */
 export default function ContractReviewRunRouteScreen() {
   const given = useRouteText("ContractReviewRun")
-  const [environmentId, runId] = [given("environmentId") ?? "", given("runId") ?? ""]
+  const [environmentId, runId] = [given("environmentId") ?? "none", given("runId") ?? ""]
   const run = useContractReviewRun(environmentId, runId)
   const { detail, error, refresh } = run
   if (detail === null)

@@ -6,14 +6,13 @@ import { useStartReview } from "./useStartReview"
 
 export default function ContractReviewCaseFilesRouteScreen() {
   const given = useRouteText("ContractReviewCaseFiles")
-  const [environmentId, projectId] = [given("environmentId") ?? "", given("projectId") ?? ""]
+  const [environmentId, projectId] = [given("environmentId") ?? "none", given("projectId") ?? ""]
   const { sheet, start } = useStartReview(environmentId, "文件已在电脑上")
   return (
     <>
       <CaseFilePicker
         environmentId={environmentId}
         projectId={projectId}
-        projectTitle={given("projectTitle") ?? "案件"}
         onPick={({ fullPath, name }) => {
           if (isReviewableFileName(name)) void start({ kind: "case_file", path: fullPath, projectId })
           else showTopToast("只能审 PDF、Word 或图片")

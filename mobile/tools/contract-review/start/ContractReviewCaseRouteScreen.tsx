@@ -1,26 +1,31 @@
 import { useNavigation, useRoute } from "@react-navigation/native"
 import { useState } from "react"
+import { useRouteText } from "../../../theme/navigation/useRouteText"
 import { caseToStoreIn } from "../../computers/caseToStoreIn"
 import { CasePicker, useCasesOf } from "../../widgets/CasePicker"
 import { useStartReview } from "./useStartReview"
 
-type Given = ReactNavigation.RootParamList["ContractReviewCase"]
-
-function CaseOfContract({ environmentId }: Pick<Given, "environmentId">) {
+function CaseOfContract({ environmentId }: { readonly environmentId: string }) {
   const navigation = useNavigation()
   return (
     <CasePicker
       environmentId={environmentId}
       title="选案件"
       subtitle="从哪个案件里选合同"
-      onPress={({ projectId, title: projectTitle }) =>
-        navigation.navigate("ContractReviewCaseFiles", { environmentId, projectId, projectTitle })
+      onPress={({ projectId }) =>
+        navigation.navigate("ContractReviewCaseFiles", { environmentId, projectId })
       }
     />
   )
 }
 
-function CaseForContract({ attachmentIds, environmentId }: Pick<Given, "attachmentIds" | "environmentId">) {
+function CaseForContract({
+  attachmentIds,
+  environmentId
+}: {
+  readonly attachmentIds: ReadonlyArray<string>
+  readonly environmentId: string
+}) {
   const { isStarting, sheet, start } = useStartReview(environmentId, "合同已在电脑上")
   const [chosenId, setChosenId] = useState<string | null>(null)
   return (
@@ -44,6 +49,14 @@ function CaseForContract({ attachmentIds, environmentId }: Pick<Given, "attachme
 
 /** The case that keeps the contract, or that has it already. */
 export default function ContractReviewCaseRouteScreen() {
-  const { mode, ...given } = useRoute().params as Given
-  return mode === "upload" ? <CaseForContract {...given} /> : <CaseOfContract {...given} />
+  const given = useRouteText("ContractReviewCase")
+  const params = useRoute().params as ReactNavigation.RootParamList["ContractReviewCase"] | undefined
+  // A link gives one as a text, and several as a list.
+  const attachmentIds = [params?.attachmentIds ?? []].flat()
+  const environmentId = given("environmentId") ?? "none"
+  return given("mode") === "upload" ? (
+    <CaseForContract attachmentIds={attachmentIds} environmentId={environmentId} />
+  ) : (
+    <CaseOfContract environmentId={environmentId} />
+  )
 }
