@@ -36,7 +36,7 @@ export const getCalculatorForm = (scene: CalculatorSceneId): CalculatorForm => {
   return form
 }
 
-export const setCalculatorForm = (scene: CalculatorSceneId, form: CalculatorForm): void => {
+const setCalculatorForm = (scene: CalculatorSceneId, form: CalculatorForm): void => {
   forms.set(scene, form)
   for (const notify of subscribers) notify()
 }

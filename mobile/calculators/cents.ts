@@ -2,7 +2,7 @@ import { CalculatorInputError } from "./sceneInput"
 import { readWrittenAmount } from "./writtenAmount"
 
 /** ¥90,000,000,000.00, the largest amount that a user may type. */
-export const MAX_AMOUNT_CENTS = 9_000_000_000_000
+const MAX_AMOUNT_CENTS = 9_000_000_000_000
 
 /** What Chinese input methods type in an amount, and what it stands for. */
 export const FULL_WIDTH_AMOUNT_CHARACTERS: { readonly [character: string]: string } = {

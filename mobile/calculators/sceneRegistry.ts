@@ -124,8 +124,6 @@ export const visibleSections = (
 export const hintsForField = (field: FormFieldSpec, hints: FieldHints): ReadonlyArray<FieldHint> =>
   [field.key, ...(field.extraHintKeys ?? [])].flatMap((key) => hints[key] ?? [])
 
-export const fieldValue = (form: CalculatorForm, key: string): CalculatorForm[string] | undefined => form[key]
-
 export const listItems = (form: CalculatorForm, list: CalculatorListKey): ReadonlyArray<ListItemView> => {
   const rows = form[list]
   if (typeof rows !== "object") return []

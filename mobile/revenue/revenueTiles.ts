@@ -1,6 +1,6 @@
 import type { VeskoraRevenueSummary } from "@quarnix/contracts/product/caseMethods"
 
-export interface RevenueAmount {
+interface RevenueAmount {
   readonly value: string
   readonly unit: "万" | "元" | null
 }

@@ -7,7 +7,7 @@ import { REVENUE_KEY, storedRevenue } from "../mailbox/records/syncedRecords"
 
 const REVENUE_SUMMARY_REFRESH_INTERVAL_MS = 60_000
 
-export const supportsRevenueSummary = ({ veskoraRevenue }: ExecutionEnvironmentCapabilities): boolean =>
+const supportsRevenueSummary = ({ veskoraRevenue }: ExecutionEnvironmentCapabilities): boolean =>
   (veskoraRevenue?.version ?? 0) >= 1
 
 const revenueAtom = createCachedQuery({

@@ -13,16 +13,16 @@ export interface RecentToolEntry {
 }
 
 /** How many uses are remembered. */
-export const RECENT_TOOLS_LIMIT = 5
+const RECENT_TOOLS_LIMIT = 5
 
 /** How many of them the tools tab has room for. */
-export const RECENT_TOOLS_DISPLAY_LIMIT = 2
+const RECENT_TOOLS_DISPLAY_LIMIT = 2
 
 const textOrNull = (value: unknown) =>
   typeof value === "string" && value.trim() !== "" ? value.trim() : null
 
 /** Newest first, and of equal uses only the newest. */
-export const normalizeRecentTools = (
+const normalizeRecentTools = (
   entries: ReadonlyArray<RecentToolEntry>,
   limit = RECENT_TOOLS_LIMIT
 ): ReadonlyArray<RecentToolEntry> => {

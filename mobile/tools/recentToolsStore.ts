@@ -3,7 +3,7 @@ import { appendRecentTool, type RecentToolEntry } from "./recentTools"
 type RecentTools = ReadonlyArray<RecentToolEntry>
 
 /** Where the uses are kept. An update gets what is stored, and answers with what is stored then. */
-export interface RecentToolsStorage {
+interface RecentToolsStorage {
   readonly load: () => Promise<RecentTools | undefined>
   readonly update: (change: (current: RecentTools) => RecentTools) => Promise<RecentTools | undefined>
 }

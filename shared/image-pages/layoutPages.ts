@@ -18,7 +18,7 @@ export interface LayoutPage<Item> {
   readonly items: ReadonlyArray<Item>
 }
 
-export interface PagedImage {
+interface PagedImage {
   readonly sourceId: string
   readonly width: number
   readonly height: number

@@ -29,7 +29,7 @@ const GRIDS: Readonly<Record<Orientation, Readonly<Record<PerPage, readonly [col
     landscape: { 1: [1, 1], 2: [1, 2], 3: [1, 3], 4: [2, 2], 6: [2, 3], 8: [2, 4], 9: [3, 3] }
   }
 
-export interface PageLook {
+interface PageLook {
   /** Of the paper. */
   readonly orientation: Orientation
   /** Of the images on it. */
@@ -58,7 +58,7 @@ export const pageGeometry = ({ cls, hasHeader, orientation, perPage }: PageLook)
     cellH: (contentH - (rows - 1) * gap) / rows
   }
 }
-export type PageGeometry = ReturnType<typeof pageGeometry>
+type PageGeometry = ReturnType<typeof pageGeometry>
 
 export interface Rect {
   readonly x: number

@@ -3,7 +3,7 @@ import { CalculatorInputError } from "../sceneInput"
 import { readDate } from "./readDate"
 
 /** The day number of a date that the user has picked; the label names the field when it is missing. */
-export const utcDay = (date: string, label: string): number =>
+const utcDay = (date: string, label: string): number =>
   dayNumber(readDate(date, { malformed: `请选择${label}`, unreal: `${label}无效` }))
 
 export interface CalendarDayCount {

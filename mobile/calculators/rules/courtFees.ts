@@ -15,7 +15,7 @@ const tier = (upTo: number, perThousand: number, range: string) => ({
 })
 
 /** Each tier takes the part of the claim above the tier before it, up to and including its own bound in cents. */
-export const PROPERTY_FEE_TIERS = [
+const PROPERTY_FEE_TIERS = [
   tier(1_000_000, 0, "不超过 ¥10,000"),
   tier(10_000_000, 25, "¥10,000 至 ¥100,000"),
   tier(20_000_000, 20, "¥100,000 至 ¥200,000"),
@@ -42,12 +42,12 @@ export interface CourtFeeStep {
   readonly cents: number
 }
 
-export interface CourtFeeBreakdown {
+interface CourtFeeBreakdown {
   readonly totalCents: number
   readonly steps: ReadonlyArray<CourtFeeStep>
 }
 
-export const roundedTierCents = (base: number, perThousand: number): number =>
+const roundedTierCents = (base: number, perThousand: number): number =>
   toCents(divideHalfUp(BigInt(base) * BigInt(perThousand), 1000n))
 
 /** The fee of a property case. Each tier is rounded by itself, the total is not rounded again. */

@@ -1,7 +1,7 @@
 import type { CalendarDate } from "../../theme/pickers/calendarDate"
 
 export type DeadlineCategory = "hard" | "limit" | "watch"
-export type DeadlineStage = "intake" | "first_instance" | "second_instance" | "arbitration" | "enforcement"
+type DeadlineStage = "intake" | "first_instance" | "second_instance" | "arbitration" | "enforcement"
 export type DeadlineUnit = "day" | "month" | "year"
 
 export interface DeadlinePreset {

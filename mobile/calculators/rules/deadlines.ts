@@ -12,12 +12,12 @@ import { readDate } from "./readDate"
 const DAY_MINUTES = 1440
 
 /** Minutes before the deadline. */
-export const STANDARD_REMINDER_OFFSETS: ReadonlyArray<number> = [7, 3, 1, 0].map((days) => days * DAY_MINUTES)
-export const RENEWAL_REMINDER_OFFSETS: ReadonlyArray<number> = [30, 7, 1, 0].map((days) => days * DAY_MINUTES)
+const STANDARD_REMINDER_OFFSETS: ReadonlyArray<number> = [7, 3, 1, 0].map((days) => days * DAY_MINUTES)
+const RENEWAL_REMINDER_OFFSETS: ReadonlyArray<number> = [30, 7, 1, 0].map((days) => days * DAY_MINUTES)
 
-export const ROLLOVER_NOTE = `期间届满的最后一日是法定休假日（含周末公休日与法定节假日，调休上班日按工作日计）的，顺延至其后第一个工作日；法定节假日表目前只含 ${coveredYears().join("、")} 年，其他年份仅按周末顺延。起算点与具体期限请结合送达及法院通知核对。`
+const ROLLOVER_NOTE = `期间届满的最后一日是法定休假日（含周末公休日与法定节假日，调休上班日按工作日计）的，顺延至其后第一个工作日；法定节假日表目前只含 ${coveredYears().join("、")} 年，其他年份仅按周末顺延。起算点与具体期限请结合送达及法院通知核对。`
 
-export const RENEWAL_NOTE =
+const RENEWAL_NOTE =
   "冻结、查封、扣押到期即失效，期满日是法定休假日的也不顺延。起算点与具体期限请结合法律文书核对。"
 
 export const UNCOVERED_YEAR_WARNING = "该年份法定节假日表未内置，仅按周末顺延，请核对"
@@ -51,16 +51,11 @@ export interface DeadlineResult {
   readonly unit: DeadlineUnit | null
 }
 
-export const parseDateKey = (text: string): CalendarDate =>
+const parseDateKey = (text: string): CalendarDate =>
   readDate(text, { malformed: "请选择基准日", unreal: "基准日无效" })
 
 const requireCount = (count: number, message: string): void => {
   if (!Number.isInteger(count) || count < 0) throw new CalculatorInputError(message)
-}
-
-export const addDays = (date: string, days: number): CalendarDate => {
-  requireCount(days, "天数无效")
-  return plusDays(parseDateKey(date), days)
 }
 
 export const addMonths = (date: string, months: number): CalendarDate => {

@@ -1,5 +1,5 @@
 import { describe, expect, it } from "vitest"
-import { calculateExpression, calculatePenalty, calculateSimpleInterest } from "./expression"
+import { calculateExpression } from "./expression"
 
 describe("calculateExpression", () => {
   it.each([
@@ -42,19 +42,4 @@ describe("calculateExpression", () => {
   ])("refuses %j", (text, message) => {
     expect(() => calculateExpression(text)).toThrow(message)
   })
-})
-
-it("computes interest and penalties on decimal texts", () => {
-  const interest = { principal: "100000", annualRate: "3.85", days: 30, basis: 365 }
-  expect(calculateSimpleInterest(interest)).toEqual({
-    result: "¥316.44",
-    formula: "¥100000.00 × 3.85% × 30 ÷ 365 = ¥316.44"
-  })
-  expect(calculatePenalty({ amount: "1.1", dailyRate: "0.5", days: 1 })).toEqual({
-    result: "¥0.01",
-    formula: "¥1.10 × 0.5%/日 × 1 天 = ¥0.01"
-  })
-  expect(() => calculateSimpleInterest({ ...interest, basis: 0 })).toThrow("不能除以零")
-  expect(() => calculateSimpleInterest({ ...interest, principal: "-1" })).toThrow("本金格式不正确")
-  expect(() => calculatePenalty({ amount: "1", dailyRate: "1", days: 0.5 })).toThrow("天数无效")
 })

@@ -7,8 +7,7 @@ import {
   type ExactFraction,
   fraction,
   multiply,
-  negate,
-  scaled
+  negate
 } from "./exactFraction"
 
 /** Bounds the size of the numbers and the depth of the brackets. */
@@ -20,7 +19,7 @@ const PERCENT = fraction(1n, 100n)
  * Reads one arithmetic expression by recursive descent, and computes it on the way. From the tightest binding
  * to the loosest: brackets, "%" after a value, the sign, products, sums.
  */
-export class Parser {
+class Parser {
   private readonly source: string
   private cursor = 0
 
@@ -93,7 +92,7 @@ export class Parser {
   }
 }
 
-export interface ExactResult {
+interface ExactResult {
   readonly result: string
   readonly formula: string
 }
@@ -104,49 +103,4 @@ export const calculateExpression = (text: string): ExactResult => {
   if (source.length > MAX_EXPRESSION_LENGTH) throw new CalculatorInputError("算式过长")
   const result = decimalText(new Parser(source).parse())
   return { result, formula: `${source} = ${result}` }
-}
-
-/** Yuan without thousands separators, rounded to the cent. */
-const yuanText = (value: ExactFraction): string =>
-  `¥${String(scaled(value, 2))
-    .padStart(3, "0")
-    .replace(/(?=\d\d$)/, ".")}`
-
-const dayCount = (days: number, message: string): ExactFraction => {
-  if (!Number.isInteger(days) || days < 0) throw new CalculatorInputError(message)
-  return fraction(BigInt(days))
-}
-
-/** Interest on decimal texts; the annual rate is in percent. */
-export const calculateSimpleInterest = (input: {
-  readonly principal: string
-  readonly annualRate: string
-  readonly days: number
-  readonly basis: number
-}): ExactResult => {
-  const principal = decimal(input.principal, "本金")
-  const rate = decimal(input.annualRate, "年利率")
-  const days = dayCount(input.days, "计息天数无效")
-  const yearly = multiply(multiply(principal, rate), PERCENT)
-  const result = yuanText(divide(multiply(yearly, days), decimal(String(input.basis), "年天数")))
-  return {
-    result,
-    formula: `${yuanText(principal)} × ${decimalText(rate)}% × ${input.days} ÷ ${input.basis} = ${result}`
-  }
-}
-
-/** A penalty on decimal texts; the rate is in percent per day. */
-export const calculatePenalty = (input: {
-  readonly amount: string
-  readonly dailyRate: string
-  readonly days: number
-}): ExactResult => {
-  const amount = decimal(input.amount, "计算基数")
-  const rate = decimal(input.dailyRate, "日比例")
-  const days = dayCount(input.days, "天数无效")
-  const result = yuanText(multiply(multiply(multiply(amount, rate), PERCENT), days))
-  return {
-    result,
-    formula: `${yuanText(amount)} × ${decimalText(rate)}%/日 × ${input.days} 天 = ${result}`
-  }
 }

@@ -45,13 +45,13 @@ export const HOLIDAY_YEARS: ReadonlyArray<HolidayYear> = [
   }
 ]
 
-export interface HolidayMark {
+interface HolidayMark {
   readonly name: string
   /** "work" is a weekend day worked in return for a holiday. */
   readonly kind: "off" | "work"
 }
 
-export const CN_HOLIDAYS: ReadonlyMap<CalendarDate, HolidayMark> = new Map(
+const CN_HOLIDAYS: ReadonlyMap<CalendarDate, HolidayMark> = new Map(
   HOLIDAY_YEARS.flatMap(({ holidays }) =>
     holidays.flatMap(({ name, rest: [first, last], makeUp }) => {
       const marks: Array<[CalendarDate, HolidayMark]> = []

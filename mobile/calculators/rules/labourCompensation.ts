@@ -34,7 +34,7 @@ export interface SeniorityResult {
   readonly seniorityYears: number
 }
 
-export type CompensationParameters = Pick<
+type CompensationParameters = Pick<
   RegionParams,
   "avgMonthlyWageCents" | "minMonthlyWageCents" | "severanceCapYears" | "payDaysPerMonth"
 >
@@ -93,9 +93,6 @@ export const calculateSeniority = (employmentDate: string, terminationDate: stri
   while (remainderMonths < 11 && plusMonths(anniversary, remainderMonths + 1) <= end) remainderMonths += 1
   return { fullYears, remainderMonths, seniorityYears: fullYears + (remainderMonths >= 6 ? 1 : 0.5) }
 }
-
-export const calculateSeniorityYears = (employmentDate: string, terminationDate: string): number =>
-  calculateSeniority(employmentDate, terminationDate).seniorityYears
 
 /** What severance is counted from. Above three times the region's average wage, both wage and years are capped. */
 export const severanceBasis = (

@@ -5,7 +5,7 @@ import { divideHalfUp, sumCents, toCents } from "./rounding"
 export type Allocation = "split" | "partyA" | "partyB"
 
 /** A joint asset or a joint debt. */
-export interface MaritalItem {
+interface MaritalItem {
   readonly name: string
   readonly cents: number
   readonly allocation: Allocation
@@ -17,7 +17,7 @@ export interface PersonalItem {
   readonly owner: "partyA" | "partyB"
 }
 
-export interface MaritalPropertyInput {
+interface MaritalPropertyInput {
   readonly assets: ReadonlyArray<MaritalItem>
   readonly debts: ReadonlyArray<MaritalItem>
   readonly personalProperty?: ReadonlyArray<PersonalItem>
@@ -29,7 +29,7 @@ export interface AllocatedItem extends MaritalItem {
   readonly partyBCents: number
 }
 
-export interface MaritalPropertyDivision {
+interface MaritalPropertyDivision {
   readonly partyAPercentage: number
   readonly partyBPercentage: number
   readonly assets: ReadonlyArray<AllocatedItem>
@@ -47,7 +47,7 @@ export interface MaritalPropertyDivision {
   readonly disclaimer: string
 }
 
-export const validateCents = (cents: number, name: string): void => {
+const validateCents = (cents: number, name: string): void => {
   if (!isCents(cents)) throw new CalculatorInputError(`${name}金额必须是非负整数分`)
 }
 

@@ -40,7 +40,7 @@ export interface DependentsCap {
   readonly totalCents: number
 }
 
-export interface TrafficAccidentResult {
+interface TrafficAccidentResult {
   readonly compensationYears: number
   /** In percent; 100 for a death. */
   readonly disabilityCoefficient: number

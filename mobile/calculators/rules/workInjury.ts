@@ -7,7 +7,7 @@ import { divideHalfUp, roundCents, sumCents, toCents } from "./rounding"
 export const DISABILITY_LEVELS = [1, 2, 3, 4, 5, 6, 7, 8, 9, 10] as const
 
 /** Months of the wage basis that are paid once for the disability, by level. */
-export const DISABILITY_MONTHS: { readonly [level: number]: number } = {
+const DISABILITY_MONTHS: { readonly [level: number]: number } = {
   1: 27,
   2: 25,
   3: 23,
@@ -38,7 +38,7 @@ export interface WorkInjuryInput {
   readonly employmentSubsidyMonths?: number | undefined
 }
 
-export interface WorkInjuryResult {
+interface WorkInjuryResult {
   readonly wageBasisCents: number
   /** What is paid once, the wages of the paid leave included; the monthly allowance is not part of it. */
   readonly lumpSumTotalCents: number

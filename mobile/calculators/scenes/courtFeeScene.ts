@@ -9,7 +9,7 @@ import {
 } from "../rules/courtFees"
 import type { CalculationOutcome, CalculatorSceneDefinition, FieldOption, FormSectionSpec } from "../scene"
 
-export type CourtForm = {
+type CourtForm = {
   readonly courtKind: "property" | "labor"
   readonly claimAmount: string
   readonly courtReduction: "none" | "simple" | "settled"
@@ -21,12 +21,12 @@ export const DEFAULT_COURT_FORM: CourtForm = {
   courtReduction: "none"
 }
 
-export const COURT_KIND_OPTIONS: ReadonlyArray<FieldOption> = [
+const COURT_KIND_OPTIONS: ReadonlyArray<FieldOption> = [
   { value: "property", label: "财产案件" },
   { value: "labor", label: "劳动争议案件" }
 ]
 
-export const COURT_REDUCTION_OPTIONS: ReadonlyArray<FieldOption> = [
+const COURT_REDUCTION_OPTIONS: ReadonlyArray<FieldOption> = [
   { value: "none", label: "不减半" },
   { value: "simple", label: "简易程序减半" },
   { value: "settled", label: "调解或撤诉减半" }

@@ -12,7 +12,7 @@ import type {
   FormSectionSpec
 } from "../scene"
 
-export type DeadlineForm = {
+type DeadlineForm = {
   readonly dateKind: "preset" | "days"
   readonly deadlineBase: string
   readonly deadlineEnd: string
@@ -32,13 +32,13 @@ export const DEFAULT_DEADLINE_FORM: DeadlineForm = {
   deadlinePreset: "judgmentAppeal"
 }
 
-export const DATE_KIND_OPTIONS: ReadonlyArray<FieldOption> = [
+const DATE_KIND_OPTIONS: ReadonlyArray<FieldOption> = [
   { value: "preset", label: "常用期限届满日" },
   { value: "days", label: "日期天数" }
 ]
 
 /** Periods whose end the law fixes; a day named by the court needs no calculator. */
-export const DEADLINE_OPTIONS = listDeadlinePresets({ includeSpecified: false })
+const DEADLINE_OPTIONS = listDeadlinePresets({ includeSpecified: false })
 
 const PRESET_OPTIONS: ReadonlyArray<FieldOption> = DEADLINE_OPTIONS.map(({ id, label }) => ({
   value: id,
@@ -47,8 +47,7 @@ const PRESET_OPTIONS: ReadonlyArray<FieldOption> = DEADLINE_OPTIONS.map(({ id, l
 
 const HOLIDAY_SOURCES = HOLIDAY_YEARS.map(({ year, source }) => `${year} 年${source}`).join("、")
 
-export const baseDateLabel = (form: DeadlineForm): string =>
-  form.dateKind === "days" ? "起始日期" : "基准日"
+const baseDateLabel = (form: DeadlineForm): string => (form.dateKind === "days" ? "起始日期" : "基准日")
 
 const formSections = (form: DeadlineForm): ReadonlyArray<FormSectionSpec> => [
   {
@@ -102,7 +101,7 @@ const describeDeadline = (deadline: DeadlineResult): CalculationResult => {
   }
 }
 
-export type DetailedDeadlineOutcome =
+type DetailedDeadlineOutcome =
   | {
       readonly ok: true
       readonly result: CalculationResult

@@ -2,9 +2,9 @@ import { calculateScene } from "../calculateScene"
 import { calculateExpression } from "../rules/expression"
 import type { CalculationOutcome, CalculatorSceneDefinition, FormSectionSpec } from "../scene"
 
-export type ExpressionForm = { readonly expression: string }
+type ExpressionForm = { readonly expression: string }
 
-export const DEFAULT_EXPRESSION_FORM: ExpressionForm = { expression: "" }
+const DEFAULT_EXPRESSION_FORM: ExpressionForm = { expression: "" }
 
 const SUMMARY_LENGTH = 60
 

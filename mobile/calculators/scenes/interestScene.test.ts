@@ -69,6 +69,9 @@ it("rounds once, with half a cent going up", () => {
     formula: "计算基数 × 每日万分之 50 × 1 天"
   })
   expect(penaltyByDailyRate({ baseCents: 100, dailyRatePerTenThousand: 49.9, days: 1 }).cents).toBe(0)
+  // 0.35 % a year are 87.5 cents here. As a number of the machine the rate is a trace less.
+  const short = { principalCents: 100_000, annualRate: 0.35 / 100, days: 90, basis: 360 } as const
+  expect(simpleInterest(short).cents).toBe(88)
   // Exactly 0.0000001 as a rate prints with an exponent.
   const tiny = { principalCents: 9_000_000_000_000, annualRate: 1e-7, days: 365, basis: 365 } as const
   expect(simpleInterest(tiny).cents).toBe(900_000)

@@ -38,12 +38,12 @@ export const DEFAULT_INTEREST_FORM: InterestForm = {
   dailyTenThousand: "5"
 }
 
-export const INTEREST_KIND_OPTIONS: ReadonlyArray<FieldOption> = [
+const INTEREST_KIND_OPTIONS: ReadonlyArray<FieldOption> = [
   { value: "interest", label: "单利" },
   { value: "penalty", label: "按每日万分比计算违约金" }
 ]
 
-export const RATE_MODE_OPTIONS: ReadonlyArray<FieldOption> = [
+const RATE_MODE_OPTIONS: ReadonlyArray<FieldOption> = [
   { value: "oneYear", label: "一年期 LPR" },
   { value: "overFiveYear", label: "五年期以上 LPR" },
   { value: "custom", label: "手填年利率" }
@@ -93,7 +93,7 @@ const SECTIONS: ReadonlyArray<FormSectionSpec> = [
 const countInterestDays = ({ interestStart: start, interestEnd: end }: InterestForm): CalendarDayCount =>
   countCalendarDays({ start, end, includeStart: false, includeEnd: true })
 
-export const interestDaysPreview = (form: InterestForm): string | null => {
+const interestDaysPreview = (form: InterestForm): string | null => {
   if (form.interestKind !== "interest") return null
   try {
     return `本次计息 ${countInterestDays(form).days} 天`

@@ -49,16 +49,15 @@ export const DEFAULT_LABOR_FORM: LaborForm = {
   unpaidWages: ""
 }
 
-export const TERMINATION_OPTIONS: ReadonlyArray<{ readonly value: TerminationType; readonly label: string }> =
-  [
-    { value: "mutualByCompany", label: "协商一致，由公司提出" },
-    { value: "article40", label: "公司依《劳动合同法》第 40 条解除" },
-    { value: "layoff", label: "经济性裁员" },
-    { value: "illegal", label: "违法解除" },
-    { value: "forcedResignation", label: "劳动者被迫离职" },
-    { value: "companyNonRenewal", label: "公司不续签劳动合同" },
-    { value: "voluntary", label: "劳动者主动离职" }
-  ]
+const TERMINATION_OPTIONS: ReadonlyArray<{ readonly value: TerminationType; readonly label: string }> = [
+  { value: "mutualByCompany", label: "协商一致，由公司提出" },
+  { value: "article40", label: "公司依《劳动合同法》第 40 条解除" },
+  { value: "layoff", label: "经济性裁员" },
+  { value: "illegal", label: "违法解除" },
+  { value: "forcedResignation", label: "劳动者被迫离职" },
+  { value: "companyNonRenewal", label: "公司不续签劳动合同" },
+  { value: "voluntary", label: "劳动者主动离职" }
+]
 
 const SECTIONS: ReadonlyArray<FormSectionSpec> = [
   {

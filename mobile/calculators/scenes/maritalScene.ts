@@ -49,19 +49,19 @@ export const DEFAULT_MARITAL_FORM: MaritalForm = {
   personalProperty: []
 }
 
-export const PROPERTY_ALLOCATION_OPTIONS: ReadonlyArray<FieldOption> = [
+const PROPERTY_ALLOCATION_OPTIONS: ReadonlyArray<FieldOption> = [
   { value: "split", label: "按比例分割" },
   { value: "partyA", label: "全部归甲方" },
   { value: "partyB", label: "全部归乙方" }
 ]
 
-export const DEBT_ALLOCATION_OPTIONS: ReadonlyArray<FieldOption> = [
+const DEBT_ALLOCATION_OPTIONS: ReadonlyArray<FieldOption> = [
   { value: "split", label: "按比例分担" },
   { value: "partyA", label: "甲方承担" },
   { value: "partyB", label: "乙方承担" }
 ]
 
-export const PERSONAL_OWNER_OPTIONS: ReadonlyArray<FieldOption> = [
+const PERSONAL_OWNER_OPTIONS: ReadonlyArray<FieldOption> = [
   { value: "partyA", label: "甲方" },
   { value: "partyB", label: "乙方" }
 ]
@@ -85,17 +85,17 @@ const SECTIONS: ReadonlyArray<FormSectionSpec> = [
   }
 ]
 
-export const addMaritalAsset = (form: MaritalForm): MaritalForm => ({
+const addMaritalAsset = (form: MaritalForm): MaritalForm => ({
   ...form,
   maritalAssets: addRow(form.maritalAssets, BLANK_SHARED_ROW)
 })
 
-export const updateMaritalAsset = (form: MaritalForm, id: number, patch: Patch<SharedRow>): MaritalForm => ({
+const updateMaritalAsset = (form: MaritalForm, id: number, patch: Patch<SharedRow>): MaritalForm => ({
   ...form,
   maritalAssets: updateRow(form.maritalAssets, id, patch)
 })
 
-export const removeMaritalAsset = (form: MaritalForm, id: number): MaritalForm => ({
+const removeMaritalAsset = (form: MaritalForm, id: number): MaritalForm => ({
   ...form,
   maritalAssets: removeRow(form.maritalAssets, id)
 })
@@ -105,28 +105,27 @@ export const addMaritalDebt = (form: MaritalForm): MaritalForm => ({
   maritalDebts: addRow(form.maritalDebts, BLANK_SHARED_ROW)
 })
 
-export const updateMaritalDebt = (form: MaritalForm, id: number, patch: Patch<SharedRow>): MaritalForm => ({
+const updateMaritalDebt = (form: MaritalForm, id: number, patch: Patch<SharedRow>): MaritalForm => ({
   ...form,
   maritalDebts: updateRow(form.maritalDebts, id, patch)
 })
 
-export const removeMaritalDebt = (form: MaritalForm, id: number): MaritalForm => ({
+const removeMaritalDebt = (form: MaritalForm, id: number): MaritalForm => ({
   ...form,
   maritalDebts: removeRow(form.maritalDebts, id)
 })
 
-export const addPersonalProperty = (form: MaritalForm): MaritalForm => ({
+const addPersonalProperty = (form: MaritalForm): MaritalForm => ({
   ...form,
   personalProperty: addRow(form.personalProperty, BLANK_PERSONAL_ROW)
 })
 
-export const updatePersonalProperty = (
-  form: MaritalForm,
-  id: number,
-  patch: Patch<PersonalRow>
-): MaritalForm => ({ ...form, personalProperty: updateRow(form.personalProperty, id, patch) })
+const updatePersonalProperty = (form: MaritalForm, id: number, patch: Patch<PersonalRow>): MaritalForm => ({
+  ...form,
+  personalProperty: updateRow(form.personalProperty, id, patch)
+})
 
-export const removePersonalProperty = (form: MaritalForm, id: number): MaritalForm => ({
+const removePersonalProperty = (form: MaritalForm, id: number): MaritalForm => ({
   ...form,
   personalProperty: removeRow(form.personalProperty, id)
 })

@@ -60,7 +60,7 @@ export type TrafficForm = {
   readonly trafficDependents: ReadonlyArray<DependentRow>
 }
 
-export const TRAFFIC_OUTCOME_OPTIONS: ReadonlyArray<FieldOption> = [
+const TRAFFIC_OUTCOME_OPTIONS: ReadonlyArray<FieldOption> = [
   { value: "injury", label: "受伤 / 伤残" },
   { value: "death", label: "死亡" }
 ]
@@ -74,12 +74,12 @@ const STANDARDS: {
   rural: { label: "农村口径", column: "rural" }
 }
 
-export const TRAFFIC_STANDARD_OPTIONS: ReadonlyArray<FieldOption> = Object.entries(STANDARDS).map(
+const TRAFFIC_STANDARD_OPTIONS: ReadonlyArray<FieldOption> = Object.entries(STANDARDS).map(
   ([value, { label }]) => ({ value, label })
 )
 
-export const TRAFFIC_REGION_OPTIONS = REGION_OPTIONS
-export const TRAFFIC_LEVEL_OPTIONS = DISABILITY_LEVEL_OPTIONS
+const TRAFFIC_REGION_OPTIONS = REGION_OPTIONS
+const TRAFFIC_LEVEL_OPTIONS = DISABILITY_LEVEL_OPTIONS
 
 /** Fills in the region's figures over whatever was typed; null for a region without any. */
 const withRegionalFigures = (form: TrafficForm): TrafficForm | null => {
@@ -179,7 +179,7 @@ export const updateTrafficDependent = (
   patch: Partial<Omit<DependentRow, "id">>
 ): TrafficForm => ({ ...form, trafficDependents: updateRow(form.trafficDependents, id, patch) })
 
-export const removeTrafficDependent = (form: TrafficForm, id: number): TrafficForm => ({
+const removeTrafficDependent = (form: TrafficForm, id: number): TrafficForm => ({
   ...form,
   trafficDependents: removeRow(form.trafficDependents, id)
 })

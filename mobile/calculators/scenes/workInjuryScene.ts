@@ -84,7 +84,7 @@ export const editInjuryMedicalMonths = (form: WorkInjuryForm, text: string): Wor
   injuryMedicalMonthsAuto: false
 })
 
-export const editInjuryEmploymentMonths = (form: WorkInjuryForm, text: string): WorkInjuryForm => ({
+const editInjuryEmploymentMonths = (form: WorkInjuryForm, text: string): WorkInjuryForm => ({
   ...form,
   injuryEmploymentMonths: text,
   injuryEmploymentMonthsAuto: false

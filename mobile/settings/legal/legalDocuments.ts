@@ -6,8 +6,8 @@ const documentAt = (path: string) => `${serviceOrigin}/${path}`
 /** Leads to the other three. */
 export const LEGAL_URL = documentAt("legal")
 export const PRIVACY_POLICY_URL = documentAt("privacy-policy")
-export const TERMS_OF_SERVICE_URL = documentAt("terms-of-service")
-export const SECURITY_POLICY_URL = documentAt("security-policy")
+const TERMS_OF_SERVICE_URL = documentAt("terms-of-service")
+const SECURITY_POLICY_URL = documentAt("security-policy")
 
 const ALLOWED_LEGAL_DOCUMENT_URLS = [LEGAL_URL, PRIVACY_POLICY_URL, TERMS_OF_SERVICE_URL, SECURITY_POLICY_URL]
 

@@ -11,9 +11,9 @@ import { AppTextInput } from "../../theme/text/AppTextInput"
 import { Button } from "../../theme/views/Button"
 import { parseAutoSettleDaysDraft } from "./autoSettleDays"
 
-export const AUTO_SETTLE_DAY_CHOICES = [3, 7, 14, 30] as const
+const AUTO_SETTLE_DAY_CHOICES = [3, 7, 14, 30] as const
 
-export interface AutoSettleDaysModalProps {
+interface AutoSettleDaysModalProps {
   readonly visible: boolean
   /** Null: off. */
   readonly currentDays: number | null

@@ -22,7 +22,7 @@ export function RowDivider() {
   return <View className="absolute top-0 right-0 left-8 h-px bg-border-subtle" />
 }
 
-export interface MeFlatRowProps {
+interface MeFlatRowProps {
   readonly title: string
   readonly subtitle?: string | null | undefined
   readonly value?: string | null | undefined

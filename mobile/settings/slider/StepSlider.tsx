@@ -4,7 +4,7 @@ import Animated, { useAnimatedStyle } from "react-native-reanimated"
 import { joinClasses } from "../../theme/joinClasses"
 import { type StepSliderInput, useStepSlider } from "./useStepSlider"
 
-export interface StepSliderProps extends StepSliderInput {
+interface StepSliderProps extends StepSliderInput {
   readonly label: string
   readonly valueText: string
   readonly thumbSize: number

@@ -5,7 +5,7 @@ export interface SliderScale {
   readonly step: number
 }
 
-export const clampFraction = (fraction: number): number => {
+const clampFraction = (fraction: number): number => {
   "worklet"
   return Math.min(1, Math.max(0, fraction))
 }

@@ -6,7 +6,7 @@ import { files } from "../../platform/storage/files"
 
 // What the app keeps by itself of all that was looked at, and can fetch again.
 
-export interface ComputerCache {
+interface ComputerCache {
   readonly environmentId: EnvironmentId
   readonly recordCount: number
   readonly payloadBytes: number

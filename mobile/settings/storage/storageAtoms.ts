@@ -15,7 +15,7 @@ export const caseFileCacheSummaryAtom = runtime
   .atom(Effect.tryPromise(inspectCaseFileCache))
   .pipe(Atom.withLabel("mobile:case-file-cache:summary"))
 
-export type ClientCacheClearTarget =
+type ClientCacheClearTarget =
   | { readonly type: "all" }
   | { readonly type: "environment"; readonly environmentId: EnvironmentId }
 

@@ -8,7 +8,7 @@ import type {
 import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
 import { DEFAULT_SETTINGS, type ImageMaterial, type ImageSettings, MAX_MATERIALS } from "./imageMaterials"
 
-export interface ImageExport {
+interface ImageExport {
   readonly projectId: string
   readonly filename: string
   readonly items: ReadonlyArray<VeskoraImageExportItem>
@@ -29,7 +29,7 @@ export interface ImageExportResult extends ExportedPdf {
   readonly projectId: string
 }
 
-export interface ImageBatch {
+interface ImageBatch {
   /** Does all the work of the batch. It is chosen with the first image. */
   readonly environmentId: EnvironmentId | null
   readonly materials: ReadonlyArray<ImageMaterial>
@@ -41,7 +41,7 @@ export interface ImageBatch {
 }
 
 /** What the phone and the computers do for a batch. */
-export interface ImageWork {
+interface ImageWork {
   /** Answers with the id under which the computer holds it. */
   readonly upload: (
     environmentId: EnvironmentId,

@@ -20,7 +20,7 @@ import type { DraftComposerAttachment } from "../../outbox/attachments/draftAtta
 import { countTrailing, type WorkStep } from "../widgets/workSteps"
 
 /** What the computer made of an image, which it keeps until it is released. */
-export interface PreparedImage {
+interface PreparedImage {
   readonly sourceId: string
   readonly kind: "image" | "long"
   readonly width: number

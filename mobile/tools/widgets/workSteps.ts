@@ -9,7 +9,7 @@ export interface WorkStep {
 }
 
 /** What is over sooner needs no clock. */
-export const ELAPSED_SHOW_AFTER_MS = 3000
+const ELAPSED_SHOW_AFTER_MS = 3000
 
 export const elapsedLabel = (startedAt: number, now: number): string | null => {
   const elapsed = now - startedAt

@@ -32,14 +32,14 @@ import type { SourceImage, Turn } from "./sourceImage.ts"
 
 const POINTS_PER_MM = 72 / 25.4
 
-export interface PdfLayout {
+interface PdfLayout {
   readonly perPage: PerPage
   readonly landscapePhotos: boolean
   readonly pageNumbers: boolean
   readonly header: string
 }
 
-export interface PdfImage {
+interface PdfImage {
   readonly sourceId: string
   readonly image: SourceImage
   readonly cuts: ReadonlyArray<number> | null

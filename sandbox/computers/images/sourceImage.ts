@@ -9,7 +9,7 @@ export type Turn = 1 | 2 | 3 | 4 | 5 | 6 | 7 | 8
 const TURN_TAG = 0x01_12
 
 /** A phone stores what it takes upright lying down, with a note. */
-export const turnOf = (jpeg: Buffer): Turn => {
+const turnOf = (jpeg: Buffer): Turn => {
   for (let at = 2; at + 4 < jpeg.length && jpeg[at] === 0xff; at += 2 + jpeg.readUInt16BE(at + 2)) {
     if (jpeg[at + 1] === 0xda) break
     if (jpeg[at + 1] !== 0xe1 || jpeg.toString("latin1", at + 4, at + 8) !== "Exif") continue

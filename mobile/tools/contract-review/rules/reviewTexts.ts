@@ -21,7 +21,7 @@ const joined = (parts: ReadonlyArray<string | null | undefined>) => parts.filter
 const twoDigits = (value: number) => String(value).padStart(2, "0")
 
 /** The hour of what was today, else the day. */
-export const formatReviewTime = (time: string, now: number = Date.now()): string => {
+const formatReviewTime = (time: string, now: number = Date.now()): string => {
   const date = new Date(time)
   if (Number.isNaN(date.getTime())) return ""
   return date.toDateString() === new Date(now).toDateString()

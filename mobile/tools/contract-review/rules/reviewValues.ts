@@ -28,9 +28,9 @@ const valuesOf = <Value>(options: ReadonlyArray<{ readonly value: Value }>) =>
   options.map(({ value }) => value)
 
 export const normalizeStance = oneOf<ReviewStance>(valuesOf(STANCE_OPTIONS), "neutral")
-export const normalizeScale = oneOf<ReviewScale>(valuesOf(SCALE_OPTIONS), "standard")
+const normalizeScale = oneOf<ReviewScale>(valuesOf(SCALE_OPTIONS), "standard")
 export const normalizeDecision = oneOf(["pending", "adopted", "rejected"], "pending")
-export const normalizeRiskLevel = oneOf(["high", "medium", "low"], "medium")
+const normalizeRiskLevel = oneOf(["high", "medium", "low"], "medium")
 
 export const stanceLabel = (stance: string): string =>
   STANCE_OPTIONS.find(({ value }) => value === normalizeStance(stance))!.label

@@ -9,7 +9,7 @@ import { SegmentedChoice } from "../../widgets/SegmentedChoice"
 import { suggestedStanceHint } from "../rules/reviewTexts"
 import { type ReviewScale, type ReviewStance, SCALE_OPTIONS, STANCE_OPTIONS } from "../rules/reviewValues"
 
-export interface ReviewPlan {
+interface ReviewPlan {
   readonly stance: ReviewStance
   readonly scale: ReviewScale
 }

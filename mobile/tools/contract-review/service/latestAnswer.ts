@@ -1,7 +1,7 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import * as Atom from "effect/reactivity/Atom"
 
-export interface LatestAnswer<Answer> {
+interface LatestAnswer<Answer> {
   readonly answer: Answer | null
   /** Why the last question failed. An earlier answer stays. */
   readonly error: unknown
