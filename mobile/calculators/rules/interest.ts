@@ -2,7 +2,7 @@ import { requirePositiveCents } from "../cents"
 import type { CalendarDate } from "../../theme/pickers/calendarDate"
 import { CalculatorInputError } from "../sceneInput"
 import { type ExactFraction, fraction } from "./exactFraction"
-import { divideHalfUp, toCents } from "./rounding"
+import { certain, divideHalfUp, toCents } from "./rounding"
 
 interface LprRow {
   readonly effectiveFrom: CalendarDate
@@ -24,13 +24,10 @@ export const LPR_TABLE: readonly [LprRow, ...ReadonlyArray<LprRow>] = [
   }
 ]
 
-/** More a number cannot hold for certain: 0.35 / 100 is 0.0034999999999999996, which cost a cent. */
-const CERTAIN_DIGITS = 15
-
 /** Takes a rate for exactly what was typed, so that an amount is rounded once and at the end. */
 const exactRate = (rate: number, label: string): ExactFraction => {
   if (!Number.isFinite(rate) || rate < 0) throw new CalculatorInputError(`${label}无效`)
-  const match = /^(\d+)(?:\.(\d+))?(?:e([+-]\d+))?$/.exec(String(Number(rate.toPrecision(CERTAIN_DIGITS))))
+  const match = /^(\d+)(?:\.(\d+))?(?:e([+-]\d+))?$/.exec(String(certain(rate)))
   if (match === null) throw new CalculatorInputError(`${label}格式不受支持`)
   const [, whole = "", decimals = "", exponent = "0"] = match
   const digits = BigInt(whole + decimals)

@@ -94,6 +94,11 @@ describe("claims", () => {
       { terminationType: "layoff", monthlyWageCents: 333, terminationDate: "2020-03-16" },
       { severanceCents: 167 }
     ],
+    [
+      "half a cent of 2.3 hours rounded up too",
+      { monthlyWageCents: 509_865, weekdayOvertimeHours: 2.3 },
+      { hourlyWageCents: 2930, overtimeCents: 10_109 }
+    ],
     ["no double wage for the first month", { unsignedContractMonths: 1 }, { unsignedContractClaimMonths: 0 }],
     ["double wages for a year at most", { unsignedContractMonths: 13 }, { unsignedContractClaimMonths: 11 }],
     [

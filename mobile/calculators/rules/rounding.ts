@@ -13,12 +13,15 @@ export const toCents = (cents: bigint): number => {
 export const sumCents = (amounts: ReadonlyArray<number>): number =>
   toCents(amounts.reduce((sum, cents) => sum + BigInt(cents), 0n))
 
-/**
- * Rounds an amount of double precision to whole cents, halves up. Labour and work injury claims are computed
- * so, all others in exact quotients. Near half a cent the two can part by a cent: neither replaces the other.
- */
+/** More a number cannot hold for certain. Behind them 0.35 / 100 is a trace too small, which can cost a cent. */
+const CERTAIN_DIGITS = 15
+
+/** A number as it was meant, without what multiplying and dividing left behind its last certain digit. */
+export const certain = (value: number): number => Number(value.toPrecision(CERTAIN_DIGITS))
+
+/** Rounds an amount that was computed with decimals to whole cents, halves up. */
 export const roundCents = (amount: number): number => {
-  const cents = Math.round(amount)
+  const cents = Math.round(certain(amount))
   if (!Number.isSafeInteger(cents)) throw new CalculatorInputError("计算结果超出支持范围")
   return cents
 }
