@@ -43,6 +43,8 @@ function Pages({ onPage, page }: { readonly page: number; readonly onPage: (page
       horizontal
       pagingEnabled
       testID="pages"
+      // Nothing in it takes the focus, and without that no key would turn the pages.
+      tabIndex={0}
       showsHorizontalScrollIndicator={false}
       scrollEventThrottle={32}
       onLayout={({ nativeEvent: { layout } }) => setArea({ width: layout.width, height: layout.height })}

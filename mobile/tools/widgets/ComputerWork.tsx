@@ -74,9 +74,11 @@ export function ComputerWorkCard(props: ComputerWorkCardProps) {
           {title}
         </AppText>
       )}
-      {steps.map((step) => (
-        <StepRow key={step.label} {...step} />
-      ))}
+      <View accessibilityLiveRegion="polite" className="gap-3">
+        {steps.map((step) => (
+          <StepRow key={step.label} {...step} />
+        ))}
+      </View>
       <View className="items-center gap-1">
         <ElapsedText startedAt={startedAt} />
         {footnote !== undefined && (
