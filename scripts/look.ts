@@ -54,6 +54,17 @@ const QUERIES: Readonly<Record<string, ReadonlyArray<readonly [name: string, que
   MainTabs: ["workbench", "cases", "chats", "tools"].map((tab) => [`MainTabs-${tab}`, `?tab=${tab}`]),
   CaseThreads: ["overview", "files", "threads"].map((tab) => [`CaseThreads-${tab}`, `?tab=${tab}`]),
   ThreadFile: [["ThreadFile", "?fullPath=:fullPath"]],
+  ContractReviewCase: ["case_file", "upload"].map((mode) => [
+    `ContractReviewCase-${mode}`,
+    `?environmentId=:environmentId&mode=${mode}`
+  ]),
+  ContractReviewCaseFiles: [
+    ["ContractReviewCaseFiles", "?environmentId=:environmentId&projectId=:projectId"]
+  ],
+  ImageProcessingCase: [["ImageProcessingCase", "?environmentId=:environmentId&mode=store"]],
+  ImageProcessingCaseFiles: [
+    ["ImageProcessingCaseFiles", "?environmentId=:environmentId&projectId=:projectId"]
+  ],
   NewTaskDraft: [["NewTaskDraft", "?environmentId=:environmentId&projectId=:projectId"]],
   Steward: [
     ["Steward", ""],

@@ -1,3 +1,4 @@
+import type { SymbolName } from "../theme/icons/symbolIcons"
 import type {
   CalculationOutcome,
   CalculatorForm,
@@ -34,32 +35,28 @@ const SCENES: { readonly [scene in CalculatorSceneId]: CalculatorSceneDefinition
   expression: expressionScene
 }
 
-/** The scenes in the order in which users see them. */
-export const CALCULATOR_SCENES: ReadonlyArray<{
-  readonly id: CalculatorSceneId
+interface SceneTitle {
   readonly label: string
   readonly description: string
-}> = [
-  { id: "labor", label: "劳动争议赔偿", description: "N、2N 与常见加项" },
-  { id: "workInjury", label: "工伤赔偿", description: "伤残待遇与停工留薪" },
-  { id: "traffic", label: "交通事故赔偿", description: "伤残、死亡与据实费用" },
-  { id: "marital", label: "离婚财产分割", description: "按比例测算资产债务" },
-  { id: "court", label: "诉讼费", description: "财产案件分段累计" },
-  { id: "interest", label: "利息与违约金", description: "LPR 倍数或日万分比" },
-  { id: "deadline", label: "日期与期限", description: "常用诉讼期限速算" },
-  { id: "expression", label: "自由算式", description: "安全的草稿计算器" }
-]
+  readonly symbol: SymbolName
+}
 
-export const SCENE_SYMBOLS = {
-  labor: "briefcase",
-  workInjury: "cross.case",
-  traffic: "car",
-  marital: "house",
-  court: "scalemass",
-  interest: "percent",
-  deadline: "calendar.badge.clock",
-  expression: "plus.forwardslash.minus"
-} as const satisfies { readonly [scene in CalculatorSceneId]: string }
+/** What users see of each, in the order in which they see them. */
+const TITLES: { readonly [scene in CalculatorSceneId]: SceneTitle } = {
+  labor: { label: "劳动争议赔偿", description: "N、2N 与常见加项", symbol: "briefcase" },
+  workInjury: { label: "工伤赔偿", description: "伤残待遇与停工留薪", symbol: "cross.case" },
+  traffic: { label: "交通事故赔偿", description: "伤残、死亡与据实费用", symbol: "car" },
+  marital: { label: "离婚财产分割", description: "按比例测算资产债务", symbol: "house" },
+  court: { label: "诉讼费", description: "财产案件分段累计", symbol: "scalemass" },
+  interest: { label: "利息与违约金", description: "LPR 倍数或日万分比", symbol: "percent" },
+  deadline: { label: "日期与期限", description: "常用诉讼期限速算", symbol: "calendar.badge.clock" },
+  expression: { label: "自由算式", description: "安全的草稿计算器", symbol: "plus.forwardslash.minus" }
+}
+
+export const CALCULATOR_SCENES = Object.entries(TITLES).map(([id, title]) => ({
+  id: id as CalculatorSceneId,
+  ...title
+}))
 
 const SCENE_LISTS: ReadonlyArray<SceneList> = Object.values(SCENES).flatMap((scene) => scene.lists ?? [])
 
@@ -70,8 +67,7 @@ export const LIST_SPECS = Object.fromEntries(SCENE_LISTS.map(({ spec }) => [spec
 /** Tells whether a text from outside, such as a link, names a scene. Everything below takes only such ids. */
 export const isCalculatorScene = (text: string): text is CalculatorSceneId => Object.hasOwn(SCENES, text)
 
-export const sceneLabel = (scene: string): string =>
-  CALCULATOR_SCENES.find(({ id }) => id === scene)?.label ?? scene
+export const sceneLabel = (scene: string): string => (isCalculatorScene(scene) ? TITLES[scene].label : scene)
 
 /** A form of its own for the caller: no edit of it, however made, reaches the scene's default. */
 export const defaultForm = (scene: CalculatorSceneId): CalculatorForm =>

@@ -5,7 +5,7 @@ import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { AppText } from "../../theme/text/AppText"
 import { SettingsRow } from "../../theme/views/SettingsRow"
 import { SettingsSection } from "../../theme/views/SettingsSection"
-import { CALCULATOR_SCENES, SCENE_SYMBOLS } from "../sceneRegistry"
+import { CALCULATOR_SCENES } from "../sceneRegistry"
 import { loadScreensAhead } from "./loadScreensAhead"
 
 export default function CalculatorListRouteScreen() {
@@ -19,10 +19,10 @@ export default function CalculatorListRouteScreen() {
       contentContainerStyle={{ paddingBottom: bottom + 24 }}
     >
       <SettingsSection title="选一个场景" card>
-        {CALCULATOR_SCENES.map(({ id, label, description }) => (
+        {CALCULATOR_SCENES.map(({ id, label, description, symbol }) => (
           <SettingsRow
             key={id}
-            icon={SCENE_SYMBOLS[id]}
+            icon={symbol}
             label={label}
             description={description}
             onPress={() => navigation.navigate("CalculatorScene", { scene: id })}
