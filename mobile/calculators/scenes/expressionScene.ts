@@ -23,9 +23,13 @@ const SECTIONS: ReadonlyArray<FormSectionSpec> = [
   }
 ]
 
+/** Chinese input methods write brackets, signs and figures twice as wide. */
+const halfWidth = (text: string): string =>
+  text.replace(/[！-～]/g, (character) => String.fromCharCode(character.charCodeAt(0) - 0xfee0))
+
 const calculate = (form: ExpressionForm): CalculationOutcome =>
   calculateScene(() => {
-    const { result, formula } = calculateExpression(form.expression)
+    const { result, formula } = calculateExpression(halfWidth(form.expression))
     return {
       primary: result,
       summary: form.expression.trim().slice(0, SUMMARY_LENGTH),

@@ -87,3 +87,10 @@ it.each<[InterestForm, string | undefined]>([
 ])("case %# says how many days count, as soon as both dates stand", (form, text) => {
   expect(interestScene.fieldHints(form)["interestDays"]?.text).toBe(text)
 })
+
+it("names the rate beside its choice, unless it is the user's own", () => {
+  const hint = (more: Partial<InterestForm>) =>
+    interestScene.fieldHints({ ...loan, ...more })["rateMode"]?.text
+  expect(hint({ rateMode: "overFiveYear" })).toBe("按 2025-05-20 公布的 3.5% 计算，使用前请核对")
+  expect([hint({ rateMode: "custom" }), hint({ interestKind: "penalty" })]).toEqual([undefined, undefined])
+})

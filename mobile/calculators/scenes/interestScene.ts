@@ -102,9 +102,20 @@ const interestDaysPreview = (form: InterestForm): string | null => {
   }
 }
 
+/** Beside the choice: which issue of the rate the amount rests on has to be seen without opening the details. */
+const rateHint = ({ rateMode }: InterestForm): FieldHints => {
+  if (rateMode === "custom") return {}
+  const [row] = LPR_TABLE
+  const text = `按 ${row.effectiveFrom} 公布的 ${percentText(row[rateMode])}% 计算，使用前请核对`
+  return { rateMode: { text, tone: "info" } }
+}
+
 const fieldHints = (form: InterestForm): FieldHints =>
   form.interestKind === "interest"
-    ? { interestDays: { text: interestDaysPreview(form) ?? "选择起止日期后自动计算天数", tone: "info" } }
+    ? {
+        interestDays: { text: interestDaysPreview(form) ?? "选择起止日期后自动计算天数", tone: "info" },
+        ...rateHint(form)
+      }
     : {}
 
 const chosenRate = (
