@@ -3,12 +3,18 @@ import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { serverEnvironment } from "../../connection/environmentServers"
 import { onceAtATime } from "../../connection/underWay"
 import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
-import { attachmentRoom, pickComposerMedia } from "../../outbox/attachments/pickAttachments"
+import {
+  attachmentRoom,
+  pickComposerMedia,
+  tooManyAttachments
+} from "../../outbox/attachments/pickAttachments"
 import { scheduleUnusedComposerAttachmentCleanup } from "../../outbox/attachments/unusedAttachments"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { askMorePages } from "../widgets/askMorePages"
 import { IMAGE_EXTENSIONS, MAX_MATERIALS } from "./imageMaterials"
 import { imageBatch } from "./imageProcessing"
+
+const TOO_MANY = `最多 ${MAX_MATERIALS} 个素材，多出的没有加入`
 
 const pick = async (
   environmentId: EnvironmentId,
@@ -17,13 +23,14 @@ const pick = async (
 ): Promise<ReadonlyArray<DraftComposerAttachment>> => {
   const capabilities = appAtomRegistry.get(serverEnvironment.configValueAtom(environmentId))?.environment
     .capabilities
-  const { attachments, error } = await pickComposerMedia(source, {
+  const room = {
     ...attachmentRoom(capabilities ?? null, taken),
     // They are no message: a whole file can be photographed in one go.
     maxCount: MAX_MATERIALS,
     acceptedExtensions: IMAGE_EXTENSIONS
-  })
-  if (error !== null) showTopToast(error, 3000)
+  }
+  const { attachments, error } = await pickComposerMedia(source, room)
+  if (error !== null) showTopToast(error === tooManyAttachments(room) ? TOO_MANY : error, 3000)
   return attachments
 }
 
@@ -51,5 +58,5 @@ export const addImages = async (
   )
   if (picked === null || picked.length === 0) return
   const dropped = await imageBatch.addLocalImages(environmentId, picked)
-  if (dropped > 0) showTopToast(`最多 ${MAX_MATERIALS} 个素材，多出的没有加入`, 3000)
+  if (dropped > 0) showTopToast(TOO_MANY, 3000)
 }
