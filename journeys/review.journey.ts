@@ -88,3 +88,25 @@ journey(
     expect(words).not.toContain("预付款比例过高")
   }
 )
+
+journey("a contract is not sent by itself while one of its pages is missing", async ({ phone, sandbox }) => {
+  await signInAndPair(phone, sandbox, await consoleOf(sandbox).newPairingLink(sandbox.computers[0]!))
+  await toMainTabs(phone)
+  await phone.getByRole("tab", { name: "工具" }).click()
+  await phone.getByRole("button", { name: /^合同快审/ }).click()
+  await phone.getByRole("button", { name: /^审一份合同/ }).click()
+  const library = phone.waitForEvent("filechooser")
+  await press(phone, "从相册选")
+  // More than a message may have.
+  const pages = Array.from({ length: 9 }, (_, page) => ({
+    name: `第${page + 1}页.png`,
+    mimeType: "image/png",
+    buffer: PAGE
+  }))
+  await (
+    await library
+  ).setFiles([...pages, { name: "第10页.png", mimeType: "image/png", buffer: Buffer.alloc(0) }])
+  await reads(phone, "9 页都留在手机上，不用重拍")
+  await press(phone, "继续")
+  await reads(phone, "合同会存进这个案件")
+})

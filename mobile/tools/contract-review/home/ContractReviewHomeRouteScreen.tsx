@@ -138,9 +138,9 @@ export default function ContractReviewHomeRouteScreen() {
       })
     }
     setIsPicking(true)
-    await pickContract(kind, configs.get(environmentId)?.environment.capabilities ?? null)
+    const isWhole = await pickContract(kind, configs.get(environmentId)?.environment.capabilities ?? null)
     setIsPicking(false)
-    await send(environmentId)
+    if (isWhole) await send(environmentId)
   }
   const emptyText = hasFailed ? "没拉到最近审查，下拉再试一次" : "还没有审查过合同"
   return (

@@ -1,4 +1,3 @@
-import { PROVIDER_SEND_TURN_MAX_ATTACHMENTS } from "@quarnix/contracts/orchestration/sendTurnLimits"
 import type { ServerConfig } from "@quarnix/contracts/server/serverConfig"
 import {
   attachmentRoom,
@@ -18,39 +17,49 @@ type Capabilities = ServerConfig["environment"]["capabilities"] | null
 const PICTURES = ["png", "jpg", "jpeg", "webp", "heic"]
 const DOCUMENTS = ["pdf", "docx", "doc"]
 
+/** So many photographs of its pages are one contract. */
+const MOST_PAGES = 60
+
 const roomFor = (capabilities: Capabilities, acceptedExtensions: ReadonlyArray<string>) => ({
   ...attachmentRoom(capabilities, contractPages().length),
+  // A contract is no message, of which computers take only a few attachments.
+  maxCount: MOST_PAGES,
   acceptedExtensions
 })
 
-const told = ({ attachments, error }: PickedAttachments) => {
+/** Whether all that was chosen is among the pages now. */
+const take = ({ attachments, error }: PickedAttachments): boolean => {
   if (error !== null) showTopToast(error, 3000)
-  return attachments
+  addContractPages(attachments)
+  return error === null
 }
 
-const photograph = async (capabilities: Capabilities): Promise<void> => {
+const photograph = async (capabilities: Capabilities): Promise<boolean> => {
+  let isWhole = true
   for (;;) {
-    const pages = told(await pickComposerMedia("camera", roomFor(capabilities, PICTURES)))
-    if (pages.length === 0) return
-    addContractPages(pages)
+    const picked = await pickComposerMedia("camera", roomFor(capabilities, PICTURES))
+    isWhole = take(picked) && isWhole
+    if (picked.attachments.length === 0) return isWhole
     const taken = contractPages().length
-    const answer = await askMorePages(taken, taken < PROVIDER_SEND_TURN_MAX_ATTACHMENTS)
+    const answer = await askMorePages(taken, taken < MOST_PAGES)
     if (answer === "none") forgetContractPages({ areTaken: false })
-    if (answer !== "more") return
+    if (answer !== "more") return isWhole
   }
 }
 
-/** Puts what the lawyer photographs or chooses among the pages of the contract. */
+/**
+ * Puts what the lawyer photographs or chooses among the pages of the contract. False where something of it is missing:
+ * whether it is to be reviewed without that is hers to say.
+ */
 export const pickContract = async (
   kind: Exclude<ContractSource, "case">,
   capabilities: Capabilities
-): Promise<void> => {
+): Promise<boolean> => {
   if (kind === "camera") return photograph(capabilities)
-  if (kind === "library") {
-    return addContractPages(told(await pickComposerMedia("library", roomFor(capabilities, PICTURES))))
-  }
-  const files = told(await pickComposerFiles(roomFor(capabilities, DOCUMENTS)))
-  if (files.length <= 1) return addContractPages(files)
-  scheduleUnusedComposerAttachmentCleanup(files)
+  if (kind === "library") return take(await pickComposerMedia("library", roomFor(capabilities, PICTURES)))
+  const picked = await pickComposerFiles(roomFor(capabilities, DOCUMENTS))
+  if (picked.attachments.length <= 1) return take(picked)
+  scheduleUnusedComposerAttachmentCleanup(picked.attachments)
   showTopToast("一次只能审一份合同")
+  return false
 }

@@ -31,7 +31,7 @@ export const useContractPages = (): ReadonlyArray<DraftComposerAttachment> =>
   useAtomValue(composerDraftsAtom, (drafts) => composerDraftOf(drafts, DRAFT).attachments)
 
 export const addContractPages = (pages: ReadonlyArray<DraftComposerAttachment>): void =>
-  void appendComposerDraftAttachments(DRAFT, pages)
+  void appendComposerDraftAttachments(DRAFT, pages, { allowOverflow: true })
 
 /** `areTaken`: a review has them, and the computer must keep its copies. */
 export const forgetContractPages = ({ areTaken }: { readonly areTaken: boolean }): void => {
