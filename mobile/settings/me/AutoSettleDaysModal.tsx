@@ -4,8 +4,8 @@ import {
 } from "@quarnix/contracts/settings/serverSettings"
 import { useState } from "react"
 import { Pressable, View } from "react-native"
-import { joinClasses } from "../../theme/joinClasses"
 import { DialogWindow } from "../../theme/overlays/DialogWindow"
+import { ChoiceChips } from "../../theme/pickers/ChoiceChips"
 import { AppText } from "../../theme/text/AppText"
 import { AppTextInput } from "../../theme/text/AppTextInput"
 import { Button } from "../../theme/views/Button"
@@ -21,34 +21,16 @@ interface AutoSettleDaysModalProps {
   readonly onSave: (days: number | null) => void
 }
 
-function Chip({
-  accessibilityLabel,
-  isChosen,
-  label,
-  onPress
-}: {
-  readonly label: string
-  readonly accessibilityLabel: string
-  readonly isChosen: boolean
-  readonly onPress: () => void
-}) {
-  return (
-    <Pressable
-      accessibilityRole="radio"
-      accessibilityLabel={accessibilityLabel}
-      aria-checked={isChosen}
-      onPress={onPress}
-      className={joinClasses(
-        "min-h-11 min-w-16 items-center justify-center rounded-full bg-subtle px-4 active:opacity-70",
-        isChosen && "bg-foreground"
-      )}
-    >
-      <AppText className={joinClasses("font-orvel-medium text-sm", isChosen && "text-screen")}>
-        {label}
-      </AppText>
-    </Pressable>
-  )
-}
+const OFF = "off"
+
+const CHOICES = [
+  { value: OFF, label: "关闭", spoken: "关闭自动收起" },
+  ...AUTO_SETTLE_DAY_CHOICES.map((days) => ({
+    value: `${days}`,
+    label: `${days} 天`,
+    spoken: `${days} 天后`
+  }))
+]
 
 function Choices({ currentDays, onClose, onSave }: Omit<AutoSettleDaysModalProps, "visible">) {
   const [text, setText] = useState(currentDays === null ? "" : `${currentDays}`)
@@ -72,23 +54,12 @@ function Choices({ currentDays, onClose, onSave }: Omit<AutoSettleDaysModalProps
           超过设定天数没有新活动时，自动将侧栏会话收起。
         </AppText>
       </View>
-      <View accessibilityRole="radiogroup" className="flex-row flex-wrap gap-2">
-        <Chip
-          label="关闭"
-          accessibilityLabel="关闭自动收起"
-          isChosen={currentDays === null}
-          onPress={() => choose(null)}
-        />
-        {AUTO_SETTLE_DAY_CHOICES.map((days) => (
-          <Chip
-            key={days}
-            label={`${days} 天`}
-            accessibilityLabel={`${days} 天后`}
-            isChosen={days === currentDays}
-            onPress={() => choose(days)}
-          />
-        ))}
-      </View>
+      <ChoiceChips
+        name="长时间无活动自动收起"
+        choices={CHOICES}
+        chosen={currentDays === null ? OFF : `${currentDays}`}
+        onChoose={(value) => choose(value === OFF ? null : Number(value))}
+      />
       <View className="gap-2">
         <View className="flex-row items-center gap-2">
           <AppTextInput

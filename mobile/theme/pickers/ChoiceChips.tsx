@@ -5,7 +5,12 @@ import { AppText } from "../text/AppText"
 interface ChoiceChipsProps<Value> {
   /** What is chosen, for who does not see it. */
   readonly name: string
-  readonly choices: ReadonlyArray<{ readonly value: Value; readonly label: string }>
+  readonly choices: ReadonlyArray<{
+    readonly value: Value
+    readonly label: string
+    /** Where the label alone would not say enough. */
+    readonly spoken?: string
+  }>
   readonly chosen: Value
   readonly onChoose: (value: Value) => void
 }
@@ -19,12 +24,13 @@ export function ChoiceChips<Value extends string>({
 }: ChoiceChipsProps<Value>) {
   return (
     <View accessibilityRole="radiogroup" accessibilityLabel={name} className="flex-row flex-wrap gap-2">
-      {choices.map(({ label, value }) => {
+      {choices.map(({ label, spoken, value }) => {
         const isChosen = value === chosen
         return (
           <Pressable
             key={value}
             accessibilityRole="radio"
+            accessibilityLabel={spoken}
             aria-checked={isChosen}
             onPress={() => onChoose(value)}
             className={joinClasses(
