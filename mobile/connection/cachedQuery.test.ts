@@ -35,7 +35,7 @@ vi.doMock("./runtime/connectionRuntime", () => ({
   )
 }))
 const { createCachedQuery } = await import("./cachedQuery")
-const { defineStoredAnswer } = await import("./storedAnswer")
+const { defineStoredAnswer, saveNews } = await import("./storedAnswer")
 
 const cases = defineStoredAnswer({
   answer: VeskoraCaseList,
@@ -106,12 +106,18 @@ it("goes by the computer's clock for what it published, and by the latest questi
   const publish = (minute: number) =>
     Effect.runPromise(
       cases
-        .saveNews(environmentId, "snapshot", {
+        .newsOf(environmentId, "snapshot", {
           fetchedAt: at(minute).generatedAt,
           askedAt: nextMoment(),
           snapshot: at(minute)
         })
-        .pipe(Effect.provide(office.registry), Effect.provideService(MobileDatabase, database))
+        .pipe(
+          Effect.flatMap((news) =>
+            news === null ? Effect.succeed(false) : Effect.as(saveNews(environmentId, [news]), true)
+          ),
+          Effect.provide(office.registry),
+          Effect.provideService(MobileDatabase, database)
+        )
     )
   Effect.runSync(office.lost({ phase: "connecting" }))
   const app = await start(appAtomRegistry)

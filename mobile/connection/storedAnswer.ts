@@ -7,7 +7,7 @@ import * as Atom from "effect/reactivity/Atom"
 import * as Schema from "effect/Schema"
 import { loadCachedRecord } from "../persistence/cachedRecord"
 import type { ClientCacheKind } from "../persistence/clientCacheKind"
-import { MobileDatabase } from "../persistence/MobileDatabase"
+import { type CacheEntry, MobileDatabase } from "../persistence/MobileDatabase"
 import { nextMoment } from "./moments"
 import { connectionAtomRuntime } from "./runtime/connectionRuntime"
 
@@ -45,6 +45,23 @@ export interface ArrivedRow<Answer> extends AnswerRow<Answer> {
   readonly cameAt: number
 }
 
+/** What a computer told without being asked, ready to be stored. */
+export interface News extends CacheEntry {
+  /** Shows it to whoever looks. */
+  readonly tell: () => void
+}
+
+/** All of it in one step. What a removed computer said is not kept. */
+export const saveNews = Effect.fnUntraced(function* (
+  environmentId: EnvironmentId,
+  news: ReadonlyArray<News>
+) {
+  const database = yield* MobileDatabase
+  const registry = yield* EnvironmentRegistry
+  yield* registry.whileRegistered(environmentId, database.saveCaches(environmentId, news))
+  for (const { tell } of news) tell()
+})
+
 /** A kind of answer that outlasts the app. It comes from the computer itself, or sealed while that is away. */
 export const defineStoredAnswer = <Answer>(options: StoredAnswerOptions<Answer>) => {
   const { answer, kind, madeAt, schemaVersion } = options
@@ -66,20 +83,18 @@ export const defineStoredAnswer = <Answer>(options: StoredAnswerOptions<Answer>)
 
   const savesAtom = Atom.make(0).pipe(Atom.keepAlive, Atom.withLabel(`stored-answer-saves:${kind}`))
 
-  /** What a removed computer said is not kept. */
+  const countSave = () => appAtomRegistry.update(savesAtom, (count) => count + 1)
+
+  const encode = ({ fetchedAt, snapshot }: Omit<AnswerRow<Answer>, "schemaVersion">) =>
+    Schema.encodeEffect(Row)({ schemaVersion, fetchedAt, snapshot } as typeof Row.Type)
+
   const save = Effect.fnUntraced(function* (
     environmentId: EnvironmentId,
     cacheKey: string,
-    { fetchedAt, snapshot }: Omit<AnswerRow<Answer>, "schemaVersion">
+    row: Omit<AnswerRow<Answer>, "schemaVersion">
   ) {
-    const database = yield* MobileDatabase
-    const registry = yield* EnvironmentRegistry
-    const payload = yield* Schema.encodeEffect(Row)({ schemaVersion, fetchedAt, snapshot } as typeof Row.Type)
-    yield* registry.whileRegistered(
-      environmentId,
-      database.saveCache(environmentId, kind, cacheKey, schemaVersion, payload)
-    )
-    appAtomRegistry.update(savesAtom, (count) => count + 1)
+    const payload = yield* encode(row)
+    yield* saveNews(environmentId, [{ kind, cacheKey, schemaVersion, payload, tell: countSave }])
   })
 
   /** Both times are the computer's: its clock and the phone's need not agree. */
@@ -95,21 +110,21 @@ export const defineStoredAnswer = <Answer>(options: StoredAnswerOptions<Answer>)
     /** Grows with each that is stored, for whoever reads them all. */
     savesAtom,
 
-    /** For what did not come at a screen's own request. False when something newer is there. */
-    saveNews: Effect.fnUntraced(function* (
+    /** Of what did not come at a screen's own request. Null when something newer is there. */
+    newsOf: Effect.fnUntraced(function* (
       environmentId: EnvironmentId,
       cacheKey: string,
       news: Omit<ArrivedRow<Answer>, "cameAt" | "schemaVersion">
     ) {
       const known = yield* Effect.orElseSucceed(load(environmentId, cacheKey), Option.none)
-      if (Option.isSome(known) && !isNewer(news.snapshot, known.value.snapshot)) return false
-      yield* save(environmentId, cacheKey, news)
-      appAtomRegistry.set(newsAtom(placeOf(environmentId, kind, cacheKey)), {
-        ...news,
-        schemaVersion,
-        cameAt: nextMoment()
-      })
-      return true
+      if (Option.isSome(known) && !isNewer(news.snapshot, known.value.snapshot)) return null
+      const payload = yield* encode(news)
+      const tell = () => {
+        countSave()
+        const row = { ...news, schemaVersion, cameAt: nextMoment() }
+        appAtomRegistry.set(newsAtom(placeOf(environmentId, kind, cacheKey)), row)
+      }
+      return { kind, cacheKey, schemaVersion, payload, tell } satisfies News
     }),
 
     newsAtom: (environmentId: EnvironmentId, cacheKey: string) =>

@@ -15,7 +15,7 @@ import { offlineCommandOutbox } from "./commands/offlineCommands"
 import type { SyncKeys } from "./keys/syncKeyStore"
 import { syncKeysAtom, syncKeyStore } from "./keys/syncKeys"
 import { makeMailboxClient } from "./mailboxClient"
-import { applyMobileSyncRecord } from "./records/applyRecord"
+import { applyMobileSyncRecords } from "./records/applyRecords"
 import { createRecordPull } from "./records/recordPull"
 
 const CURSOR_FILE = "document/offline-sync/cursor.json"
@@ -28,15 +28,15 @@ const isPaired = (environmentId: string): boolean =>
   appAtomRegistry.get(environmentCatalog.catalogValueAtom).entries.has(EnvironmentId.make(environmentId))
 
 const applyCommand = createRuntimeCommand(connectionAtomRuntime, {
-  label: "offline-sync:apply-record",
-  execute: (record: MobileSyncRecord) =>
-    applyMobileSyncRecord(record, { isPaired, keys: appAtomRegistry.get(syncKeysAtom) ?? [] })
+  label: "offline-sync:apply-records",
+  execute: (some: ReadonlyArray<MobileSyncRecord>) =>
+    applyMobileSyncRecords(some, { isPaired, keys: appAtomRegistry.get(syncKeysAtom) ?? [] })
 })
 
 const records = createRecordPull({
   accountId: getAccountUserId,
   fetchPage: mailbox.records,
-  apply: (record) => runOrThrow(applyCommand, record),
+  apply: (some) => runOrThrow(applyCommand, some),
   onSealed: ({ id }) => void syncKeyStore.doubt(id.slice(0, id.indexOf(":"))).catch(() => undefined),
   loadCursor: () => files.readText(CURSOR_FILE),
   saveCursor: (text) => files.write(CURSOR_FILE, text)

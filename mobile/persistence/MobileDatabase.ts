@@ -7,7 +7,7 @@ import * as Option from "effect/Option"
 import * as Schema from "effect/Schema"
 import { openClientDatabase } from "../platform/storage/clientDatabase"
 import type { OpenDatabase } from "../platform/storage/database"
-import type { Database } from "../platform/storage/turnedDatabase"
+import type { Database, Sql } from "../platform/storage/turnedDatabase"
 import { ClientCacheKind } from "./clientCacheKind"
 import { climb, type Rung } from "./databaseLadder"
 import { type CacheRecord, moveLegacyCacheFiles } from "./legacyCacheFiles"
@@ -48,6 +48,12 @@ export type CacheSummary = typeof CacheSummary.Type
 export interface CacheRow {
   readonly cacheKey: string
   readonly payload: string
+}
+
+/** A row of any kind. */
+export interface CacheEntry extends CacheRow {
+  readonly kind: ClientCacheKind
+  readonly schemaVersion: number
 }
 
 export interface CacheChange {
@@ -92,6 +98,8 @@ export class MobileDatabase extends Context.Service<
       schemaVersion: number,
       payload: string
     ) => Result<void>
+    /** The same for many rows: it takes hardly longer than one. */
+    readonly saveCaches: (environmentId: string, entries: ReadonlyArray<CacheEntry>) => Result<void>
     /** Changes many rows of one kind in one step, and says whether it did. */
     readonly changeCacheKind: (
       environmentId: string,
@@ -146,6 +154,21 @@ const OF_KIND = "FROM client_cache WHERE environment_id = ? AND kind = ?"
 
 /** So many rows go into one statement: each statement is a way to the database's own thread and back. */
 const ROWS_AT_ONCE = 100
+
+const insertRows = async (
+  sql: Sql,
+  environmentId: string,
+  entries: ReadonlyArray<CacheEntry>,
+  now: number
+): Promise<void> => {
+  for (let first = 0; first < entries.length; first += ROWS_AT_ONCE) {
+    const rows = entries.slice(first, first + ROWS_AT_ONCE)
+    await sql.run(
+      `${INSERT_CACHE}${", (?, ?, ?, ?, ?, ?)".repeat(rows.length - 1)} ${REPLACE}`,
+      ...rows.flatMap((row) => [environmentId, row.kind, row.cacheKey, row.schemaVersion, row.payload, now])
+    )
+  }
+}
 
 const attempt = <A>(operation: MobileDatabaseOperation, run: () => Promise<A>) =>
   Effect.tryPromise({ try: run, catch: (cause) => new MobileDatabaseError({ operation, cause }) })
@@ -249,6 +272,10 @@ export const make = Effect.fnUntraced(function* (open: OpenDatabase) {
     saveCache: Effect.fn("MobileDatabase.saveCache")(function* (...row) {
       yield* change("save-cache", `${INSERT_CACHE} ${REPLACE}`, ...row, yield* Clock.currentTimeMillis)
     }),
+    saveCaches: Effect.fn("MobileDatabase.saveCaches")(function* (environmentId, entries) {
+      const now = yield* Clock.currentTimeMillis
+      yield* run("save-cache", (database) => insertRows(database, environmentId, entries, now))
+    }),
     changeCacheKind: Effect.fn("MobileDatabase.changeCacheKind")(function* (
       environmentId,
       kind,
@@ -265,13 +292,8 @@ export const make = Effect.fnUntraced(function* (open: OpenDatabase) {
           for (const cacheKey of removed) {
             await sql.run(`DELETE ${OF_KIND} AND cache_key = ?`, ...ofKind, cacheKey)
           }
-          for (let first = 0; first < saved.length; first += ROWS_AT_ONCE) {
-            const rows = saved.slice(first, first + ROWS_AT_ONCE)
-            await sql.run(
-              `${INSERT_CACHE}${", (?, ?, ?, ?, ?, ?)".repeat(rows.length - 1)} ${REPLACE}`,
-              ...rows.flatMap((row) => [...ofKind, row.cacheKey, schemaVersion, row.payload, now])
-            )
-          }
+          const entries = saved.map((row) => ({ ...row, kind, schemaVersion }))
+          await insertRows(sql, environmentId, entries, now)
           return true
         })
       )

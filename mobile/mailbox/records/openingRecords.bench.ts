@@ -2,6 +2,7 @@ import { NONCE_BYTES } from "@quarnix/shared/crypto/cipher"
 import { openSyncRecord, sealSyncRecord } from "@quarnix/shared/crypto/syncRecord"
 import { webCipher } from "@quarnix/shared/crypto/webCipher"
 import { randomBytes } from "node:crypto"
+import { letScreenDraw } from "../letScreenDraw.ts"
 import { createRecordPull } from "./recordPull.ts"
 
 // A lawyer opens the app on Monday, and the office has published all weekend. Opening that is timed beside the bare
@@ -49,9 +50,12 @@ const pullAll = async () => {
       const page = records.slice(from, from + 200)
       return { records: page, cursor: page.at(-1)?.seq ?? from }
     },
-    apply: async (record) => {
-      await openSyncRecord({ cipher: webCipher, syncKey, ...record })
-      return "applied"
+    apply: async (some) => {
+      for (const record of some) {
+        await openSyncRecord({ cipher: webCipher, syncKey, ...record })
+        await letScreenDraw()
+      }
+      return some.map(() => "applied")
     },
     onSealed: () => undefined,
     loadCursor: async () => null,

@@ -1,8 +1,8 @@
 import type { MobileSyncRecord } from "@quarnix/contracts/account/mailbox"
 import { MAX_SYNC_RECORDS_PER_PAGE } from "@quarnix/contracts/account/mailbox"
 import { expect, it } from "vitest"
-import type { AppliedRecord } from "./applyRecord"
-import { createRecordPull } from "./recordPull"
+import type { AppliedRecord } from "./applyRecords"
+import { createRecordPull, RECORDS_AT_A_TIME } from "./recordPull"
 
 const record = (seq: number): MobileSyncRecord => ({
   seq,
@@ -31,7 +31,7 @@ const phone = (count: number) => {
       const records = left.slice(0, MAX_SYNC_RECORDS_PER_PAGE)
       return { records, cursor: records.at(-1)?.seq ?? from }
     },
-    apply: async (each) => state.apply(each),
+    apply: async (some) => some.map((each) => state.apply(each)),
     onSealed: ({ id }) => sealed.push(id),
     loadCursor: async () => cursor,
     saveCursor: async (text) => void (cursor = text)
@@ -57,13 +57,13 @@ it.each<[string, (phone_: ReturnType<typeof phone>) => unknown]>([
   ["another key", ({ pull }) => pull.reset()],
   ["another account", ({ state }) => (state.account = "li")]
 ])("%s in the middle of a pull leaves no place behind that skips records", async (_, happens) => {
-  const it_ = phone(5)
+  const it_ = phone(RECORDS_AT_A_TIME + 5)
   it_.state.apply = ({ seq }) => {
     if (seq === 3) void happens(it_)
     return "applied"
   }
-  expect(await it_.pull.pull()).toBe(3)
+  expect(await it_.pull.pull()).toBe(RECORDS_AT_A_TIME)
   it_.state.account = "chen"
   it_.state.apply = () => "applied"
-  expect(await it_.pull.pull()).toBe(5)
+  expect(await it_.pull.pull()).toBe(RECORDS_AT_A_TIME + 5)
 })

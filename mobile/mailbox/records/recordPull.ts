@@ -5,17 +5,20 @@ import {
 } from "@quarnix/contracts/account/mailbox"
 import * as Option from "effect/Option"
 import * as Schema from "effect/Schema"
-import { letScreenDraw } from "../letScreenDraw"
-import type { AppliedRecord } from "./applyRecord"
+import type { AppliedRecord } from "./applyRecords"
 
 const MOST_PAGES = 20
+
+/** So many are stored together: the disk takes hardly longer for them than for one. */
+export const RECORDS_AT_A_TIME = 50
 
 export interface RecordPullOptions {
   /** Null while nobody is signed in. */
   readonly accountId: () => string | null
   /** Null when the service does not answer. */
   readonly fetchPage: (cursor: number) => Promise<typeof MobileSyncPage.Type | null>
-  readonly apply: (record: MobileSyncRecord) => Promise<AppliedRecord>
+  /** Answers for each what became of it. */
+  readonly apply: (records: ReadonlyArray<MobileSyncRecord>) => Promise<ReadonlyArray<AppliedRecord>>
   readonly onSealed: (record: MobileSyncRecord) => void
   readonly loadCursor: () => Promise<string | null>
   readonly saveCursor: (text: string) => Promise<void>
@@ -51,12 +54,13 @@ export const createRecordPull = (options: RecordPullOptions) => {
       const page = await fetchPage(cursor)
       if (page === null) break
       const records = page.records.flatMap((item) => Option.toArray(decodeRecord(item)))
-      for (const record of records) {
+      for (let first = 0; first < records.length; first += RECORDS_AT_A_TIME) {
         if (!goesOn()) return applied
-        const outcome = await apply(record)
-        if (outcome === "applied") applied += 1
-        if (outcome === "sealed") onSealed(record)
-        await letScreenDraw()
+        const some = records.slice(first, first + RECORDS_AT_A_TIME)
+        for (const [index, outcome] of (await apply(some)).entries()) {
+          if (outcome === "applied") applied += 1
+          if (outcome === "sealed") onSealed(some[index]!)
+        }
       }
       if (!goesOn()) break
       if (page.cursor > cursor) {

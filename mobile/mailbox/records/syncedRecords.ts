@@ -48,11 +48,11 @@ const single = <Answer>(
   cacheKey: string,
   stored: ReturnType<typeof defineStoredAnswer<Answer>>
 ) => ({
-  store: (environmentId: EnvironmentId, suffix: string, value: unknown, made: Made) =>
+  newsOf: (environmentId: EnvironmentId, suffix: string, value: unknown, made: Made) =>
     Effect.gen(function* () {
-      if (suffix !== name) return false
+      if (suffix !== name) return null
       const snapshot = yield* Schema.decodeUnknownEffect(Schema.toCodecJson(stored.answer))(value)
-      return yield* stored.saveNews(environmentId, cacheKey, { ...made, snapshot: snapshot as Answer })
+      return yield* stored.newsOf(environmentId, cacheKey, { ...made, snapshot: snapshot as Answer })
     })
 })
 
@@ -61,13 +61,13 @@ const ofCase = <Answer extends { readonly projectId: string }>(
   part: "overview" | "materials",
   stored: ReturnType<typeof defineStoredAnswer<Answer>>
 ) => ({
-  store: (environmentId: EnvironmentId, suffix: string, value: unknown, made: Made) =>
+  newsOf: (environmentId: EnvironmentId, suffix: string, value: unknown, made: Made) =>
     Effect.gen(function* () {
       const snapshot = (yield* Schema.decodeUnknownEffect(Schema.toCodecJson(stored.answer))(value)) as Answer
       // Nobody may put one client's papers into another's case.
-      if (snapshot.projectId !== suffix) return false
+      if (snapshot.projectId !== suffix) return null
       const key = caseDetailCacheKey(environmentId, suffix, part)
-      return yield* stored.saveNews(environmentId, key, { ...made, snapshot })
+      return yield* stored.newsOf(environmentId, key, { ...made, snapshot })
     })
 })
 
@@ -79,5 +79,7 @@ const COLLECTIONS = {
   case_materials: ofCase("materials", storedCaseMaterials)
 } as const
 
-export const syncedCollection = (name: string) =>
+export type SyncedCollection = (typeof COLLECTIONS)[keyof typeof COLLECTIONS]
+
+export const syncedCollection = (name: string): SyncedCollection | undefined =>
   Object.hasOwn(COLLECTIONS, name) ? COLLECTIONS[name as keyof typeof COLLECTIONS] : undefined

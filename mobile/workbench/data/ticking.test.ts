@@ -36,6 +36,9 @@ vi.doMock("../../mailbox/commands/postCommand", () => ({
   offlineCommandReceipts: async () => new Map()
 }))
 
+// The clock stands still here.
+vi.doMock("../../mailbox/letScreenDraw", () => ({ letScreenDraw: async () => undefined }))
+
 /** What the computers are asked, oldest first. */
 const asked: Array<{
   readonly what: string
@@ -88,7 +91,7 @@ vi.doMock("../../connection/runtime/connectionRuntime", () => ({
 const { setAccountSession } = await import("../../account/accountSession")
 const { connectionAtomRuntime } = await import("../../connection/runtime/connectionRuntime")
 const { runOrThrow } = await import("../../connection/runOrThrow")
-const { applyMobileSyncRecord } = await import("../../mailbox/records/applyRecord")
+const { applyMobileSyncRecords } = await import("../../mailbox/records/applyRecords")
 const { offlineCommandOutbox, offlineCommandsAtom } = await import("../../mailbox/commands/offlineCommands")
 const { createTicking, WORKBENCH_UNDO_MS } = await import("./ticking")
 const { workbenchOf, workbenchSourcesAtom } = await import("./workbenchAtom")
@@ -96,7 +99,7 @@ const { workbenchOf, workbenchSourcesAtom } = await import("./workbenchAtom")
 const applyCommand = createRuntimeCommand(connectionAtomRuntime, {
   label: "test:apply-record",
   execute: ({ keys, record }: { readonly keys: SyncKeys; readonly record: MobileSyncRecord }) =>
-    applyMobileSyncRecord(record, { isPaired: () => true, keys })
+    applyMobileSyncRecords([record], { isPaired: () => true, keys })
 })
 
 const today = "2026-05-13"
@@ -199,7 +202,7 @@ it("what a computer published before a tick does not take it back, however late 
     const ciphertext = await sealSyncRecord({ ...name, cipher: webCipher, syncKey, plaintext, nonce })
     const record = { ...name, alg: "aes-256-gcm-v1", ciphertext, updatedAt, seq: 1 }
     const keys = [{ environmentId: "office", did: "did", syncKey: "A".repeat(43), savedAt: updatedAt }]
-    expect(await runOrThrow(applyCommand, { record, keys })).toBe("applied")
+    expect(await runOrThrow(applyCommand, { record, keys })).toEqual(["applied"])
   }
   await press("office:答辩状")
   await next("office completeTask").answer(OK)

@@ -1,0 +1,99 @@
+import type { MobileSyncRecord } from "@quarnix/contracts/account/mailbox"
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { base64UrlToBytes } from "@quarnix/shared/crypto/base64Url"
+import { OFFLINE_SYNC_ALG, openSyncRecord } from "@quarnix/shared/crypto/syncRecord"
+import * as Effect from "effect/Effect"
+import { type News, saveNews } from "../../connection/storedAnswer"
+import { cipher } from "../../platform/device/cipher"
+import { momentOfRecord } from "../decisions"
+import type { SyncKeys } from "../keys/syncKeyStore"
+import { letScreenDraw } from "../letScreenDraw"
+import { type SyncedCollection, syncedCollection } from "./syncedRecords"
+
+/** The mailbox of a computer, and the name of the item. Null for what is no such name. */
+const namesOf = (id: string): readonly [did: string, suffix: string] | null => {
+  const colon = id.indexOf(":")
+  return colon <= 0 || colon === id.length - 1 ? null : [id.slice(0, colon), id.slice(colon + 1)]
+}
+
+/**
+ * - applied: it is news, and whoever looks sees it
+ * - skipped: there is no use for it here
+ * - missing_key: it can be read once its computer has been asked for the key
+ * - sealed: the key that is known does not open it
+ */
+export type AppliedRecord = "applied" | "skipped" | "missing_key" | "sealed"
+
+interface Keyring {
+  readonly keys: SyncKeys
+  readonly isPaired: (environmentId: string) => boolean
+}
+
+interface OpenedRecord {
+  readonly environmentId: EnvironmentId
+  readonly collection: SyncedCollection
+  readonly suffix: string
+  readonly plaintext: string
+  readonly updatedAt: string
+}
+
+const openRecord = async (
+  { alg, ciphertext, collection: name, deletedAt, id, updatedAt }: MobileSyncRecord,
+  { isPaired, keys }: Keyring
+): Promise<Exclude<AppliedRecord, "applied"> | OpenedRecord> => {
+  const [names, collection] = [namesOf(id), syncedCollection(name)]
+  if (deletedAt != null || alg !== OFFLINE_SYNC_ALG || names === null || collection === undefined)
+    return "skipped"
+  const [did, suffix] = names
+  const key = keys.find((each) => each.did === did)
+  if (key === undefined) return "missing_key"
+  // A computer that was removed stays away.
+  if (!isPaired(key.environmentId)) return "skipped"
+  try {
+    const syncKey = base64UrlToBytes(key.syncKey)
+    const plaintext = await openSyncRecord({ cipher, collection: name, id, ciphertext, syncKey })
+    return { environmentId: EnvironmentId.make(key.environmentId), collection, suffix, plaintext, updatedAt }
+  } catch {
+    return "sealed"
+  }
+}
+
+const newsOf = ({ collection, environmentId, plaintext, suffix, updatedAt }: OpenedRecord) =>
+  Effect.try({ try: () => JSON.parse(plaintext) as unknown, catch: () => "no JSON" }).pipe(
+    Effect.flatMap((value) =>
+      collection.newsOf(environmentId, suffix, value, {
+        fetchedAt: updatedAt,
+        askedAt: momentOfRecord(environmentId, updatedAt)
+      })
+    ),
+    Effect.orElseSucceed(() => null)
+  )
+
+/** Puts sealed records where the screens look for what their computers said last, and says what became of each. */
+export const applyMobileSyncRecords = Effect.fn("applyMobileSyncRecords")(function* (
+  records: ReadonlyArray<MobileSyncRecord>,
+  keyring: Keyring
+) {
+  const opened: Array<Awaited<ReturnType<typeof openRecord>>> = []
+  for (const record of records) {
+    opened.push(yield* Effect.promise(() => openRecord(record, keyring)))
+    yield* Effect.promise(letScreenDraw)
+  }
+  // What is known is looked at only now: the computer itself may have answered while they were opened.
+  const news = new Map<EnvironmentId, Map<number, News>>()
+  for (const [index, record] of opened.entries()) {
+    if (typeof record === "string") continue
+    const found = yield* newsOf(record)
+    const ofComputer = news.get(record.environmentId) ?? new Map<number, News>()
+    if (found !== null) news.set(record.environmentId, ofComputer.set(index, found))
+  }
+  const applied = new Set<number>()
+  for (const [environmentId, ofComputer] of news) {
+    const saved = yield* Effect.result(saveNews(environmentId, [...ofComputer.values()]))
+    if (saved._tag === "Success") for (const index of ofComputer.keys()) applied.add(index)
+  }
+  return opened.map((record, index): AppliedRecord => {
+    if (typeof record === "string") return record
+    return applied.has(index) ? "applied" : "skipped"
+  })
+})
