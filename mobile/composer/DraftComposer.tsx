@@ -49,6 +49,7 @@ export interface DraftComposerProps {
   readonly blockedReason: string | null
   readonly onChangeText?: (() => void) | undefined
   readonly onPressModel: () => void
+  readonly onBackspaceInEmpty?: (() => void) | undefined
   /** To give the keyboard back to the field. */
   readonly fieldRef?: RefObject<ComposerEditorHandle | null> | undefined
   /** The button that sends or stops. */
@@ -152,6 +153,7 @@ export function DraftComposer(props: DraftComposerProps) {
           skills={menu.skills}
           placeholder={props.placeholder}
           onPasteImages={(uris) => void attachPasted(draft, uris)}
+          onBackspaceInEmpty={props.onBackspaceInEmpty}
           fontSize={Math.round(TEXT.fontSize * scale)}
           lineHeight={Math.round(TEXT.lineHeight * scale)}
           contentInsetVertical={3}

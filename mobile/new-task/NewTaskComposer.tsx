@@ -23,7 +23,7 @@ export const TASK_WAITS = "电脑离线，连上后自动发出"
 
 export interface NewTaskComposerProps extends Pick<
   DraftComposerProps,
-  "controls" | "fieldRef" | "minHeight" | "placeholder" | "plusContext" | "plusActions"
+  "controls" | "fieldRef" | "minHeight" | "onBackspaceInEmpty" | "placeholder" | "plusContext" | "plusActions"
 > {
   /** What the button says that begins the task. */
   readonly startLabel: string

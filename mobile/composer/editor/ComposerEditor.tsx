@@ -41,6 +41,7 @@ export interface ComposerEditorProps {
   readonly accessibilityLabel?: string
   readonly placeholder?: string
   readonly onPasteImages?: (uris: ReadonlyArray<string>) => void
+  readonly onBackspaceInEmpty?: (() => void) | undefined
   readonly onFocus?: () => void
   readonly onBlur?: () => void
   readonly fontSize: number
@@ -101,6 +102,7 @@ export function ComposerEditor({
   accessibilityLabel = "消息",
   placeholder = "",
   onPasteImages,
+  onBackspaceInEmpty,
   onFocus,
   onBlur,
   contentInsetVertical = 0,
@@ -180,6 +182,7 @@ export function ComposerEditor({
       onComposerChange={(event) => take(event, true)}
       onComposerSelectionChange={(event) => take(event, false)}
       onComposerPasteImages={(uris) => onPasteImages?.(uris)}
+      onComposerBackspace={() => onBackspaceInEmpty?.()}
       onComposerFocus={() => onFocus?.()}
       onComposerBlur={() => onBlur?.()}
       {...size}

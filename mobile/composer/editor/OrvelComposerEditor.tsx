@@ -27,6 +27,8 @@ export interface OrvelComposerEditorProps {
   readonly onComposerChange: (event: ComposerNativeEvent) => void
   readonly onComposerSelectionChange: (event: ComposerNativeEvent) => void
   readonly onComposerPasteImages: (uris: ReadonlyArray<string>) => void
+  /** In an empty field. */
+  readonly onComposerBackspace: () => void
   readonly onComposerFocus: () => void
   readonly onComposerBlur: () => void
 }
@@ -72,6 +74,7 @@ export function OrvelComposerEditor({
   autoFocus,
   onComposerChange,
   onComposerSelectionChange,
+  onComposerBackspace,
   onComposerFocus,
   onComposerBlur
 }: OrvelComposerEditorProps) {
@@ -146,6 +149,9 @@ export function OrvelComposerEditor({
             end: sourcePosition(text, nativeEvent.selection.end)
           })
         )
+      }}
+      onKeyPress={({ nativeEvent }) => {
+        if (nativeEvent.key === "Backspace" && text.shown === "") onComposerBackspace()
       }}
       onFocus={onComposerFocus}
       onBlur={onComposerBlur}

@@ -262,6 +262,9 @@ class Editor {
       EditorView.updateListener.of(this.report),
       EditorView.domEventObservers({
         compositionend: this.afterComposition,
+        keydown: ({ key }, { state }) => {
+          if (key === "Backspace" && state.doc.length === 0) this.latest.onComposerBackspace()
+        },
         focus: () => this.latest.onComposerFocus(),
         blur: () => this.latest.onComposerBlur()
       }),

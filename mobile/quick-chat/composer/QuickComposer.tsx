@@ -44,6 +44,7 @@ export interface QuickComposerProps {
   /** Resolves with whether the question was taken. One that was not stands in the field again. */
   readonly onSend: (question: QuickQuestion) => Promise<boolean>
   readonly onAttachmentCount?: (count: number) => void
+  readonly onBackspaceInEmpty?: (() => void) | undefined
   /** Where the question goes can be changed. */
   readonly onChooseComputer?: (() => void) | undefined
   readonly fieldRef?: RefObject<ComposerEditorHandle | null> | undefined
@@ -149,6 +150,7 @@ export function QuickComposer(props: QuickComposerProps) {
           ref={field}
           value={text}
           onChangeText={(next) => setComposerDraftText(draftKey, next)}
+          onBackspaceInEmpty={props.onBackspaceInEmpty}
           placeholder={props.placeholder({ text, attachmentCount: count })}
           fontSize={Math.round(TEXT.fontSize * scale)}
           lineHeight={Math.round(TEXT.lineHeight * scale)}

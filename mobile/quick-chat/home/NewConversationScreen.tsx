@@ -90,6 +90,7 @@ export function NewConversationScreen({
     : { prompt: task.text, attachmentCount: task.attachments.length }
   const placeholder = resolveHomeComposerPlaceholder({ mode, ...written })
 
+  const leaveScene = () => setMode(null)
   const open = (name: "QuickChat" | "Thread", params: object) => {
     setMode(null)
     if (isReplaced) navigation.dispatch(StackActions.replace(name, params))
@@ -114,7 +115,7 @@ export function NewConversationScreen({
 
   const controls = (
     <>
-      {mode !== null && <ComposerModeTag mode={mode} onExit={() => setMode(null)} />}
+      {mode !== null && <ComposerModeTag mode={mode} onExit={leaveScene} />}
       {/* A scene and a case would leave no room for the model; the case can also be chosen with what is added. */}
       {environments.length > 0 && (mode === null || shownCase !== null) && (
         <ComposerInlineControl
@@ -167,6 +168,7 @@ export function NewConversationScreen({
             onStop={() => undefined}
             onSend={ask}
             onAttachmentCount={setAttachmentCount}
+            onBackspaceInEmpty={leaveScene}
             onChooseComputer={environments.length > 0 ? chooseComputer : undefined}
             fieldRef={field}
             controls={controls}
@@ -178,6 +180,7 @@ export function NewConversationScreen({
             plusActions={{ onSelectProject: chooseCase, onSelectEnvironment: chooseComputer }}
             placeholder={placeholder}
             minHeight={44}
+            onBackspaceInEmpty={leaveScene}
             fieldRef={field}
             controls={controls}
             startLabel={isConnected ? "发送" : "排队"}
