@@ -59,6 +59,25 @@ it.each([
   expect(await answerTo("你好")).toMatchObject({ status: "failed", text: "", errorText })
 })
 
+it("an answer that falls silent has broken off", async () => {
+  const { streamChat } = await import("./streamChat")
+  const piece = new TextEncoder().encode('data: {"choices":[{"delta":{"content":"先看"}}]}\n\n')
+  const silent = () => new ReadableStream({ start: (body) => body.enqueue(piece) })
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] })
+  vi.stubGlobal("fetch", async (url: string) =>
+    url.endsWith("/quote") ? new Response(null, { status: 404 }) : new Response(silent())
+  )
+  const said: Array<unknown> = []
+  const ending = expect(
+    streamChat({ model: "m", messages: [], onEvent: (event) => said.push(event) })
+  ).rejects.toThrow("连接中断了，这轮没答完。已生成的部分留在上面。")
+  await vi.advanceTimersByTimeAsync(120_000)
+  await ending
+  expect(said).toEqual([{ type: "text", text: "先看" }])
+  vi.unstubAllGlobals()
+  vi.useRealTimers()
+})
+
 it.each([
   ["docx", "PK"],
   ["pdf", "%PDF"]

@@ -14,6 +14,9 @@ import { decodeOpenAiSseData, type QuickStreamEvent } from "./streamEvents"
 /** Asked for where a model does not say how much it can write at once. */
 export const QUICK_DEFAULT_MAX_OUTPUT_TOKENS = 8192
 
+/** Whoever leaves a network is not always told that its connections are gone. A model that thinks says so in between. */
+const LONGEST_SILENCE_MS = 120_000
+
 const BROKEN_OFF = "连接中断了，这轮没答完。已生成的部分留在上面。"
 
 export interface ChatStream {
@@ -50,9 +53,13 @@ const begin = async (
 async function* textsOf(reader: ReadableStreamDefaultReader<Uint8Array>, signal: AbortSignal | undefined) {
   const decoder = new TextDecoder()
   for (;;) {
-    const { done, value } = await reader.read().catch((error: unknown) => {
-      throw signal?.aborted === true ? error : new QuickChatApiError(BROKEN_OFF)
-    })
+    const timer = setTimeout(() => void reader.cancel().catch(() => undefined), LONGEST_SILENCE_MS)
+    const { done, value } = await reader
+      .read()
+      .catch((error: unknown) => {
+        throw signal?.aborted === true ? error : new QuickChatApiError(BROKEN_OFF)
+      })
+      .finally(() => clearTimeout(timer))
     yield { text: decoder.decode(value, { stream: !done }), isLast: done }
     if (done) return
   }
