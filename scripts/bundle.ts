@@ -8,7 +8,8 @@ import {
   rmSync,
   statSync,
   symlinkSync,
-  utimesSync
+  utimesSync,
+  writeFileSync
 } from "node:fs"
 import * as path from "node:path"
 import { runPackage, runProgram } from "./runProgram.ts"
@@ -49,6 +50,12 @@ const forgetOldBuilds = (folder: string): void => {
   for (const { build } of builds.slice(BUILDS_KEPT)) rmSync(build, { recursive: true, force: true })
 }
 
+/** For a page that fetches the rest of its scripts once it has shown something. */
+const writeScriptsList = (built: string): void => {
+  const scripts = globSync("_expo/static/js/web/*.js", { cwd: built }).map((file) => `/${file}`)
+  writeFileSync(path.join(built, "scripts.json"), JSON.stringify(scripts))
+}
+
 /**
  * Bundles the app, or the page that its start is measured against, unless these very sources were bundled before. Answers with the folder that holds
  * it, which never changes afterwards; "latest" beside it leads to the newest.
@@ -77,6 +84,7 @@ export const bundle = async (platform: BundlePlatform): Promise<string> => {
         ...(platform === "empty-page" && { EMPTY_PAGE: "1" })
       }
     })
+    if (platform === "web") writeScriptsList(unfinished)
     if (existsSync(built)) rmSync(unfinished, { recursive: true })
     else renameSync(unfinished, built)
   }

@@ -1,3 +1,5 @@
 import type { Feature } from "../theme/navigation/feature"
 
-export const updates: Feature = { workers: [() => import("./AppUpdateBanner")] }
+export const updates: Feature = {
+  workers: [() => import("./AppUpdateBanner"), () => import("./LaterScripts")]
+}
