@@ -36,8 +36,12 @@ export const composerDraftsAtom = composerDrafts.draftsAtom
 export const getComposerDraftSnapshot = (key: string): ComposerDraft =>
   composerDraftOf(appAtomRegistry.get(composerDraftsAtom), key)
 
-/** The system may end an app that nobody looks at, at any moment and without a word. */
+/**
+ * The system may end an app that nobody looks at, at any moment and without a word. Whoever comes back to it may have
+ * written in another window.
+ */
 export const saveDraftsInBackground = (): (() => void) =>
   appState.subscribe((state) => {
-    if (state !== "active") composerDrafts.flush().catch(() => undefined)
+    const { catchUp, flush } = composerDrafts
+    ;(state === "active" ? catchUp() : flush()).catch(() => undefined)
   })

@@ -3,6 +3,7 @@ import { makeTurns } from "@quarnix/shared/turns"
 import * as Atom from "effect/reactivity/Atom"
 import type * as AtomRegistry from "effect/reactivity/AtomRegistry"
 import type { Files } from "../../platform/storage/files"
+import { withWindowLock } from "../../platform/storage/windowLock"
 import type { QueuedThreadMessage } from "../queue/queuedThreadMessage"
 import type { ComposerDrafts } from "./composerDraft"
 import {
@@ -13,6 +14,7 @@ import {
   type SetAsideDrafts
 } from "./draftsDocument"
 import { withoutDoubles } from "./draftsAndQueue"
+import { withDraftsOfOthers } from "./otherWindows"
 import { handOverDrafts, type StoredQueue } from "./signedOutDrafts"
 
 const FOLDER = "document/composer-drafts"
@@ -69,13 +71,20 @@ export const createComposerDraftsStore = ({
   let waitingSince: number | undefined
   let hasFailed = false
   let isDamageKept = false
+  /** The file as this window last read or wrote it. */
+  let known: { readonly text: string | null; readonly drafts: ComposerDrafts } = { text: null, drafts: {} }
 
-  const writeDocument = (document: DraftsDocument) => files.write(FILE, draftsDocumentText(document))
+  const writeDocument = async (document: DraftsDocument) => {
+    const text = draftsDocumentText(document)
+    await files.write(FILE, text)
+    known = { text, drafts: document.drafts }
+  }
 
   const load = async () => {
     const text = await files.readText(FILE)
     const read =
       text === null ? { ...EMPTY_DRAFTS_DOCUMENT, isDamaged: false } : readDraftsDocument(text, Date.now())
+    known = { text, drafts: read.drafts }
     if (text !== null && read.isDamaged && !isDamageKept) {
       await files.write(asideName(Date.now()), text)
       isDamageKept = true
@@ -106,22 +115,41 @@ export const createComposerDraftsStore = ({
     return loading
   }
 
+  /** Takes over what another window has written since. False once that belongs to another user. */
+  const readOthers = async (): Promise<boolean> => {
+    const text = await files.readText(FILE)
+    if (text === null || text === known.text) return true
+    const found = readDraftsDocument(text, Date.now())
+    if (found.accountId !== owner) return false
+    if (found.isDamaged) return true
+    writes = Math.max(writes, found.writes)
+    registry.update(draftsAtom, (own) => withDraftsOfOthers(own, known.drafts, found.drafts))
+    registry.set(signedOutAtom, found.signedOut)
+    known = { text, drafts: found.drafts }
+    return true
+  }
+
+  const writeLatest = async () => {
+    if (!(await readOthers())) return
+    // Read now and not when this was asked for: the last write always has the latest.
+    const document = {
+      writes: ++writes,
+      returned: [...returned],
+      accountId: owner,
+      drafts: registry.get(draftsAtom),
+      stickyModelSelection: registry.get(stickyModelSelectionAtom),
+      signedOut: registry.get(signedOutAtom)
+    }
+    // A field that has been emptied by sending is still full on the disk until the message is there.
+    await queue.saved()
+    await writeDocument(document)
+  }
+
   const write = () =>
     inTurn(async () => {
       try {
         await ensureLoaded()
-        // Read now and not when this was asked for: the last write always has the latest.
-        const document = {
-          writes: ++writes,
-          returned: [...returned],
-          accountId: owner,
-          drafts: registry.get(draftsAtom),
-          stickyModelSelection: registry.get(stickyModelSelectionAtom),
-          signedOut: registry.get(signedOutAtom)
-        }
-        // A field that has been emptied by sending is still full on the disk until the message is there.
-        await queue.saved()
-        await writeDocument(document)
+        await withWindowLock(FILE, writeLatest)
         hasFailed = false
       } catch (error) {
         hasFailed = true
@@ -167,6 +195,12 @@ export const createComposerDraftsStore = ({
     ensureLoaded,
     flush,
     writeSoon,
+
+    /** Shows what was typed or sent in another window. */
+    catchUp: async (): Promise<void> => {
+      await ensureLoaded()
+      await inTurn(readOthers)
+    },
 
     /** Whether something lies on the disk that nobody could read. */
     hasUnreadable: async (): Promise<boolean> =>
