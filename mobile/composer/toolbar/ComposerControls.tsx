@@ -83,15 +83,18 @@ export function ComposerInlineControl({
 
 interface ComposerModelPillProps {
   readonly model: BrandedModel
+  /** Nothing else in its row needs room for a name. */
+  readonly isAlone: boolean
   readonly onPress: () => void
 }
 
-export const ComposerModelPill = ({ model, onPress }: ComposerModelPillProps) => (
+export const ComposerModelPill = ({ isAlone, model, onPress }: ComposerModelPillProps) => (
   <ComposerInlineControl
     label={model.label}
     accessibilityLabel={`选择模型，当前${model.label}`}
     iconNode={<ModelBrandIcon model={model} size={ICON_SIZE} />}
     onPress={onPress}
+    className={isAlone ? "max-w-full" : undefined}
   />
 )
 

@@ -53,7 +53,13 @@ export function ComposerShell({
         {projectLabel !== undefined && onPressProject && (
           <ComposerInlineControl icon="folder" label={projectLabel} onPress={onPressProject} />
         )}
-        {model && <ComposerModelPill model={model} onPress={onPressModel} />}
+        {model && (
+          <ComposerModelPill
+            model={model}
+            isAlone={!controls && projectLabel === undefined}
+            onPress={onPressModel}
+          />
+        )}
         <View className="flex-1" />
         {onPressMic && <ComposerMicButton onPress={onPressMic} />}
         {action}

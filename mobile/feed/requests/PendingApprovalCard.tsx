@@ -40,10 +40,13 @@ function Detail({ detail }: { readonly detail: string }) {
   )
 }
 
+const CAPTION = "需要你批准"
+
 /** Asks the user for leave. Mount a new one for another request. */
 export function PendingApprovalCard({ approval, thread }: PendingApprovalCardProps) {
   const { detail } = approval
   const { decision: given, error, isResponding, isUnread } = useApprovalResponse(thread, approval)
+  const title = pendingApprovalTitle(approval)
   const options = approvalOptions(approval)
   const warning = approvalWarning(approval)
   const isDecided = isResponding || given !== null
@@ -57,9 +60,11 @@ export function PendingApprovalCard({ approval, thread }: PendingApprovalCardPro
       >
         {error !== null && <RefusedResponse error={error} />}
         <View>
-          <AppText className="font-orvel-bold text-xs text-foreground-muted">需要你批准</AppText>
+          {title !== CAPTION && (
+            <AppText className="font-orvel-bold text-xs text-foreground-muted">{CAPTION}</AppText>
+          )}
           <AppText accessibilityRole="header" className="mt-0.5 font-orvel-bold text-lg">
-            {pendingApprovalTitle(approval)}
+            {title}
           </AppText>
           <ApprovalInfo approval={approval} />
         </View>

@@ -1,8 +1,7 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import type {
   ProviderOptionDescriptor,
-  ProviderOptionSelection,
-  SelectProviderOptionDescriptor
+  ProviderOptionSelection
 } from "@quarnix/contracts/providers/providerOptions"
 import { type ReactNode, useState } from "react"
 import { Pressable, View } from "react-native"
@@ -21,10 +20,8 @@ import { haptics } from "../../platform/screen/haptics"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { useGoBack } from "../../theme/navigation/useGoBack"
-import { ComposerBottomSheet } from "../../theme/overlays/ComposerBottomSheet"
-import { ComposerSheetScrollView } from "../../theme/overlays/ComposerSheetScrollView"
+import { OptionPickerModal, type OptionPickRequest } from "../../theme/pickers/OptionPickerModal"
 import { AppText, RowText } from "../../theme/text/AppText"
-import { Card } from "../../theme/views/Card"
 import { READING_WIDTH } from "../../theme/views/Screen"
 import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
 import { SettingsSection } from "../../theme/views/SettingsSection"
@@ -75,42 +72,6 @@ function DisclosureRow({
   )
 }
 
-interface ChoicesProps {
-  readonly descriptor: SelectProviderOptionDescriptor | null
-  readonly onChoose: (choice: ProviderOptionSelection) => void
-  readonly onClose: () => void
-}
-
-/** The values of one option. */
-function Choices({ descriptor, onChoose, onClose }: ChoicesProps) {
-  const current = descriptor && getProviderOptionCurrentValue(descriptor)
-  const choices = descriptor === null ? [] : selectableChoices(descriptor)
-  return (
-    <ComposerBottomSheet visible={descriptor !== null} title={descriptor?.label ?? "选项"} onClose={onClose}>
-      <ComposerSheetScrollView className="shrink grow-0 pt-3">
-        <Card className="rounded-2xl">
-          {choices.map(({ id, label }, index) => (
-            <Pressable
-              key={id}
-              accessibilityRole="radio"
-              aria-checked={id === current}
-              onPress={() => {
-                void haptics.selection()
-                if (descriptor) onChoose({ id: descriptor.id, value: id })
-                onClose()
-              }}
-              className={joinClasses(ROW, "active:bg-subtle", lineAbove(index === 0))}
-            >
-              <AppText className="flex-1 text-base">{label}</AppText>
-              {id === current && <SymbolView name="checkmark" size={16} tintColorClassName="accent-icon" />}
-            </Pressable>
-          ))}
-        </Card>
-      </ComposerSheetScrollView>
-    </ComposerBottomSheet>
-  )
-}
-
 interface OptionsProps {
   readonly descriptors: ReadonlyArray<ProviderOptionDescriptor>
   readonly onChange: (choice: ProviderOptionSelection) => void
@@ -120,6 +81,18 @@ interface OptionsProps {
 function Options({ children, descriptors, onChange }: OptionsProps) {
   const [openId, setOpenId] = useState<string | null>(null)
   const open = descriptors.find(({ id }) => id === openId)
+  const choices: OptionPickRequest | null =
+    open?.type === "select"
+      ? {
+          title: open.label,
+          options: selectableChoices(open).map(({ id, label }) => ({ value: id, label })),
+          selected: getProviderOptionCurrentValue(open),
+          onSelect: (value) => {
+            void haptics.selection()
+            onChange({ id: open.id, value: String(value) })
+          }
+        }
+      : null
   return (
     <View className="gap-6 pt-6">
       {descriptors.length > 0 && (
@@ -148,11 +121,7 @@ function Options({ children, descriptors, onChange }: OptionsProps) {
         </SettingsSection>
       )}
       {children}
-      <Choices
-        descriptor={open?.type === "select" ? open : null}
-        onChoose={onChange}
-        onClose={() => setOpenId(null)}
-      />
+      <OptionPickerModal request={choices} onClose={() => setOpenId(null)} />
     </View>
   )
 }

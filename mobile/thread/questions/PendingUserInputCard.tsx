@@ -175,7 +175,7 @@ function ExpandedCard(props: PendingUserInputCardProps & Toggle & Paging) {
       className="min-h-11 flex-row items-center gap-3 active:opacity-70"
     >
       <View className="min-w-0 flex-1">
-        <View className="flex-row gap-3">
+        <View className="flex-row flex-wrap gap-x-3">
           <QuestionHeaderLabel>这轮在等你定</QuestionHeaderLabel>
           {page.total > 1 && <QuestionProgressText index={page.index + 1} total={page.total} />}
         </View>

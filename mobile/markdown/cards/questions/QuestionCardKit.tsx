@@ -154,7 +154,7 @@ function QuestionPrimaryButton({ busy, disabled, label, onPress }: PrimaryButton
       disabled={disabled}
       onPress={onPress}
       className={joinClasses(
-        "min-h-12 flex-1 items-center justify-center rounded-full px-5 active:opacity-70",
+        "min-h-12 flex-1 items-center justify-center rounded-full px-3 active:opacity-70",
         disabled ? "bg-subtle" : "bg-primary"
       )}
     >
@@ -193,7 +193,7 @@ export function QuestionActionArea(props: QuestionActionAreaProps) {
             accessibilityRole="button"
             disabled={previousDisabled}
             onPress={onPrevious}
-            className="min-h-12 flex-1 items-center justify-center rounded-full bg-subtle px-5 active:opacity-70"
+            className="min-h-12 flex-1 items-center justify-center rounded-full bg-subtle px-3 active:opacity-70"
           >
             <AppText className="font-orvel-bold text-base text-foreground-muted">上一题</AppText>
           </Pressable>
