@@ -4,6 +4,8 @@ import type { ScopedProject } from "@quarnix/client-runtime/state/scopedRecords"
 import { EnvironmentId, ThreadId } from "@quarnix/contracts/identifiers"
 import { useNavigation, useNavigationState } from "@react-navigation/native"
 import { useState } from "react"
+import { View } from "react-native"
+import { searchableTextsAtom } from "../../cases/data/caseListAtoms"
 import {
   computerPreferences,
   type HomeConversationTarget
@@ -13,14 +15,19 @@ import { useWorkspaceState } from "../../connection/computers/environments"
 import { onceAtATime } from "../../connection/underWay"
 import { CONNECTIONS_NEW_SCAN_PARAMS } from "../../pairing/pairingRoutes"
 import { choose, usePreferences } from "../../persistence/preferencesState"
+import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { useGoBack } from "../../theme/navigation/useGoBack"
 import { useRouteText } from "../../theme/navigation/useRouteText"
+import { localDateKey } from "../../theme/pickers/calendarDate"
+import { AppText } from "../../theme/text/AppText"
+import { AppTextInput } from "../../theme/text/AppTextInput"
 import { AfterAMoment } from "../../theme/views/AfterAMoment"
-import { Card } from "../../theme/views/Card"
 import { EmptyState, Waiting } from "../../theme/views/EmptyState"
-import { Screen } from "../../theme/views/Screen"
-import { SettingsSection } from "../../theme/views/SettingsSection"
+import { ListNote } from "../../theme/views/ListNote"
+import { LongList } from "../../theme/views/LongList"
+import { READING_WIDTH } from "../../theme/views/Screen"
+import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
 import type { HomeProjectScope } from "../../thread-list/projects/projectGroups"
 import { useSyncingEnvironmentIds } from "../../quick-chat/conversations/useSyncsToComputer"
 import { addThreadToProject } from "../../thread/addThreadToProject"
@@ -30,12 +37,15 @@ import { type CasePickerMode, casePickerEmptyState, casePickerMode } from "./cas
 import { ProjectFavicon } from "./ProjectFavicon"
 import {
   buildProjectPickerGroups,
+  caseLines,
+  findScopes,
   getProjectScopeSelectionTarget,
+  groupLines,
   isHomeProjectRowSelected,
   isSelectedProject,
   isWorkbench,
   PROJECT_PICKER_WORKBENCH_TITLE,
-  type ProjectPickerRow,
+  type ProjectPickerLine,
   scopeWithProjects
 } from "./projectPickerGroups"
 import { ProjectRow } from "./ProjectRow"
@@ -45,6 +55,8 @@ const addThread = ({ environmentId, id }: ScopedProject, threadId: ThreadId) =>
   addThreadToProject({ environmentId, threadId }, id)
 
 const QUICK: HomeConversationTarget = { kind: "quick" }
+
+const NO_CASE_ICON = <SymbolView name="bubble.left" size={20} tintColorClassName="accent-icon" />
 
 /** Those in which a conversation goes into the case that is chosen. */
 const MOVES: ReadonlySet<CasePickerMode> = new Set(["add-to-project", "quick-to-project"])
@@ -121,48 +133,59 @@ export default function NewTaskRouteScreen() {
   const mode = casePickerMode(given("selectionMode"))
   const threadEnvironmentId = mode === "add-to-project" ? given("environmentId") : null
   const goBack = useGoBack()
+  const { bottom } = useSafeAreaInsets()
   const { busyKey, select } = useSelectProject(mode)
   const { environments } = useWorkspaceState()
   const flowProject = useAtomValue(selectedProjectAtom)
   const flowEnvironmentId = useAtomValue(selectedEnvironmentIdAtom)
   const home = usePreferences(computerPreferences)
   const target = home && (home.homeConversationTarget ?? QUICK)
+  const [query, setQuery] = useState("")
+  const [today] = useState(() => localDateKey(new Date()))
+  const texts = useAtomValue(searchableTextsAtom(today))
   const all = useProjectScopes()
   const syncing = useSyncingEnvironmentIds()
   const mayTake = ({ environmentId }: Pick<ScopedProject, "environmentId">) =>
     mode === "quick-to-project" ? syncing.has(environmentId) : environmentId === threadEnvironmentId
-  const scopes = MOVES.has(mode)
+  const offered = MOVES.has(mode)
     ? all.flatMap(
         (scope) => scopeWithProjects(scope, (project) => !isWorkbench(project) && mayTake(project)) ?? []
       )
     : all
+  const scopes = findScopes(offered, query, texts)
+  const lines =
+    mode === "home" || mode === "quick-to-project"
+      ? groupLines(
+          buildProjectPickerGroups({
+            scopes,
+            environments: environments.map(({ connectionState, environmentId, environmentLabel }) => ({
+              environmentId: EnvironmentId.make(environmentId),
+              label: displayComputerName(environmentLabel),
+              connected: connectionState === "connected"
+            }))
+          })
+        )
+      : caseLines(scopes)
 
-  const row = (scope: HomeProjectScope | ProjectPickerRow, index: number, dimmed = false) => {
-    const { key, projects, representative } = scope
+  const isSelected = (scope: HomeProjectScope, project: ScopedProject) => {
+    if (MOVES.has(mode)) return false
+    return mode === "home"
+      ? isHomeProjectRowSelected({ target, flowSelectedProject: flowProject, candidates: scope.projects })
+      : isSelectedProject(flowProject, project)
+  }
+  const caseRow = ({ dimmed, isFirst, isLast, scope }: Extract<ProjectPickerLine, { kind: "case" }>) => {
+    const { projects, representative, title } = scope
     const isOfNoCase = "isWorkbench" in scope && scope.isWorkbench
     const project = getProjectScopeSelectionTarget(scope, threadEnvironmentId ?? flowEnvironmentId)
-    const isSelected = {
-      "add-to-project": () => false,
-      "quick-to-project": () => false,
-      home: () =>
-        isHomeProjectRowSelected({ target, flowSelectedProject: flowProject, candidates: projects }),
-      "new-task": () => isSelectedProject(flowProject, project)
-    }[mode]
     const busy = busyKey === scopedProjectKey(project.environmentId, project.id)
     return (
       <ProjectRow
-        key={key}
-        icon={
-          isOfNoCase ? (
-            <SymbolView name="bubble.left" size={20} tintColorClassName="accent-icon" />
-          ) : (
-            <ProjectFavicon project={representative} size={20} />
-          )
-        }
-        title={scope.title}
+        icon={isOfNoCase ? NO_CASE_ICON : <ProjectFavicon project={representative} size={20} />}
+        title={title}
         detail={projects.length > 1 && !isOfNoCase ? `${projects.length} 个案件` : undefined}
-        isFirst={index === 0}
-        selected={isSelected()}
+        isFirst={isFirst}
+        isLast={isLast}
+        selected={isSelected(scope, project)}
         busy={busy}
         disabled={busyKey !== null && !busy}
         dimmed={dimmed}
@@ -170,45 +193,66 @@ export default function NewTaskRouteScreen() {
       />
     )
   }
-  const isGrouped = mode === "home" || mode === "quick-to-project"
-  const groups = isGrouped
-    ? buildProjectPickerGroups({
-        scopes,
-        environments: environments.map(({ connectionState, environmentId, environmentLabel }) => ({
-          environmentId: EnvironmentId.make(environmentId),
-          label: displayComputerName(environmentLabel),
-          connected: connectionState === "connected"
-        }))
-      })
-    : []
+  const withoutComputer =
+    mode === "home" && query === "" ? (
+      <View className="pb-4">
+        <ProjectRow
+          icon={NO_CASE_ICON}
+          title={PROJECT_PICKER_WORKBENCH_TITLE}
+          detail="不需要电脑"
+          isFirst
+          isLast
+          selected={target?.kind === "quick"}
+          onPress={() => {
+            choose(computerPreferences, { homeConversationTarget: QUICK })
+            goBack()
+          }}
+        />
+      </View>
+    ) : null
   return (
-    <Screen title={MOVES.has(mode) ? "加入案件" : "选择案件"}>
-      {mode === "home" && (
-        <Card>
-          <ProjectRow
-            icon={<SymbolView name="bubble.left" size={20} tintColorClassName="accent-icon" />}
-            title={PROJECT_PICKER_WORKBENCH_TITLE}
-            detail="不需要电脑"
-            isFirst
-            selected={target?.kind === "quick"}
-            onPress={() => {
-              choose(computerPreferences, { homeConversationTarget: QUICK })
-              goBack()
-            }}
+    <View className="flex-1 bg-screen">
+      <AndroidScreenHeader title={MOVES.has(mode) ? "加入案件" : "选择案件"} onBack={goBack} />
+      <View className={`${READING_WIDTH} min-h-0 flex-1 gap-3 px-4 pt-2`}>
+        {offered.length > 0 && (
+          <AppTextInput
+            accessibilityLabel="搜案名、当事人"
+            placeholder="搜案名、当事人"
+            returnKeyType="search"
+            autoCapitalize="none"
+            autoCorrect={false}
+            value={query}
+            onChangeText={setQuery}
           />
-        </Card>
-      )}
-      {scopes.length === 0 && <NoCases mode={mode} />}
-      {!isGrouped && scopes.length > 0 && <Card>{scopes.map((scope, index) => row(scope, index))}</Card>}
-      {groups.map(({ environmentId, label, online, rows }) => (
-        <SettingsSection
-          key={environmentId}
-          title={groups.length > 1 ? `${label} · ${online ? "在线" : "离线"}` : undefined}
-          card
-        >
-          {rows.map((each, index) => row(each, index, !online))}
-        </SettingsSection>
-      ))}
-    </Screen>
+        )}
+        {scopes.length === 0 ? (
+          <>
+            {withoutComputer}
+            {offered.length === 0 ? <NoCases mode={mode} /> : <ListNote text="没找到" />}
+          </>
+        ) : (
+          <LongList<ProjectPickerLine>
+            data={lines}
+            keyExtractor={({ key }) => key}
+            keyboardDismissMode="on-drag"
+            keyboardShouldPersistTaps="handled"
+            contentContainerStyle={{ paddingBottom: bottom + 24 }}
+            ListHeaderComponent={withoutComputer}
+            renderItem={({ item }) =>
+              item.kind === "computer" ? (
+                <AppText
+                  accessibilityRole="header"
+                  className="px-2 pt-4 pb-2 font-orvel-medium text-sm text-foreground-muted"
+                >
+                  {item.title}
+                </AppText>
+              ) : (
+                caseRow(item)
+              )
+            }
+          />
+        )}
+      </View>
+    </View>
   )
 }

@@ -9,7 +9,9 @@ export interface ProjectRowProps {
   readonly icon: ReactNode
   readonly title: string
   readonly detail?: string | undefined
+  /** Rows of one card: the first and the last round its corners. */
   readonly isFirst: boolean
+  readonly isLast: boolean
   readonly selected?: boolean
   readonly busy?: boolean
   /** Another row is being worked on. */
@@ -21,7 +23,16 @@ export interface ProjectRowProps {
 
 /** A case to choose. */
 export function ProjectRow(props: ProjectRowProps) {
-  const { busy = false, detail, dimmed = false, disabled = false, isFirst, selected = false, title } = props
+  const {
+    busy = false,
+    detail,
+    dimmed = false,
+    disabled = false,
+    isFirst,
+    isLast,
+    selected = false,
+    title
+  } = props
   return (
     <Pressable
       accessibilityRole="button"
@@ -31,8 +42,9 @@ export function ProjectRow(props: ProjectRowProps) {
       disabled={disabled || busy}
       onPress={props.onPress}
       className={joinClasses(
-        "min-h-16 flex-row items-center gap-3.5 px-4 py-2.5 active:bg-subtle",
-        !isFirst && "border-t border-border-subtle",
+        "min-h-16 flex-row items-center gap-3.5 border-t border-border-subtle bg-card px-4 py-2.5 active:bg-subtle",
+        isFirst && "rounded-t-[24px] border-t-0",
+        isLast && "rounded-b-[24px]",
         (dimmed || disabled) && "opacity-55"
       )}
     >

@@ -3,7 +3,7 @@ import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { expect, it } from "vitest"
 import type { HomeProjectScope } from "../../thread-list/projects/projectGroups"
 import { casePickerEmptyState } from "./casePickerEmptyState"
-import { buildProjectPickerGroups, isHomeProjectRowSelected } from "./projectPickerGroups"
+import { buildProjectPickerGroups, findScopes, isHomeProjectRowSelected } from "./projectPickerGroups"
 
 const project = (text: string) => {
   const [environmentId, id] = text.split("/")
@@ -39,6 +39,15 @@ it("shows a case of two computers with each, those that are there first, and wha
   ])
   const keys = groups.flatMap(({ rows: own }) => own.map(({ key }) => key))
   expect(new Set(keys).size).toBe(4)
+})
+
+it("finds a case by its title and by who is in it, on whichever computer that is known", () => {
+  const scopes = [scope("Loan 借款", "home/loan", "office/loan"), scope("离婚", "home/divorce")]
+  const texts = new Map([["office:loan", "贺临川"]])
+  const found = ["", " loan", "贺临", "婚", "张"].map((query) =>
+    findScopes(scopes, query, texts).map(({ title }) => title)
+  )
+  expect(found).toEqual([["Loan 借款", "离婚"], ["Loan 借款"], ["Loan 借款"], ["离婚"], []])
 })
 
 it.each([

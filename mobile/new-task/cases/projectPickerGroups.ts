@@ -2,7 +2,7 @@ import type { ScopedProject } from "@quarnix/client-runtime/state/scopedRecords"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { groupedBy } from "@quarnix/shared/groupedBy"
 import type { HomeConversationTarget } from "../../connection/computers/computerPreferences"
-import { WORKBENCH_PROJECT_ID } from "../../thread-list/caseListEntries"
+import { caseEntryKey, WORKBENCH_PROJECT_ID } from "../../thread-list/caseListEntries"
 import type { HomeProjectScope } from "../../thread-list/projects/projectGroups"
 
 /** How the part of a computer is called that belongs to no case. */
@@ -78,6 +78,54 @@ export const buildProjectPickerGroups = ({
     }
   )
   return groups.toSorted((a, b) => Number(b.online) - Number(a.online))
+}
+
+/** One line of the list: the name of a computer, or a case on the card below it. */
+export type ProjectPickerLine =
+  | { readonly kind: "computer"; readonly key: string; readonly title: string }
+  | {
+      readonly kind: "case"
+      readonly key: string
+      readonly scope: HomeProjectScope | ProjectPickerRow
+      readonly isFirst: boolean
+      readonly isLast: boolean
+      /** Its computer is away. */
+      readonly dimmed: boolean
+    }
+
+export const caseLines = (
+  scopes: ReadonlyArray<HomeProjectScope | ProjectPickerRow>,
+  dimmed = false
+): ReadonlyArray<ProjectPickerLine> =>
+  scopes.map((scope, index) => ({
+    kind: "case",
+    key: scope.key,
+    scope,
+    isFirst: index === 0,
+    isLast: index === scopes.length - 1,
+    dimmed
+  }))
+
+/** Each computer's cases on a card of their own, under its name where there are several. */
+export const groupLines = (groups: ReadonlyArray<ProjectPickerGroup>): ReadonlyArray<ProjectPickerLine> =>
+  groups.flatMap(({ environmentId, label, online, rows }) => {
+    const title = `${label} · ${online ? "在线" : "离线"}`
+    const name = groups.length > 1 ? [{ kind: "computer", key: environmentId, title } as const] : []
+    return [...name, ...caseLines(rows, !online)]
+  })
+
+/** The cases that are meant by a few letters: of the title, or of what `texts` says of them by their keys. */
+export const findScopes = (
+  scopes: ReadonlyArray<HomeProjectScope>,
+  query: string,
+  texts: ReadonlyMap<string, string>
+): ReadonlyArray<HomeProjectScope> => {
+  const wanted = query.trim().toLowerCase()
+  return scopes.filter(
+    ({ projectRefs, title }) =>
+      title.toLowerCase().includes(wanted) ||
+      projectRefs.some((project) => texts.get(caseEntryKey(project))?.includes(wanted) === true)
+  )
 }
 
 /** The project that a row stands for: the one on this computer, if there is one. */
