@@ -15,11 +15,12 @@ import { clearThreadSendRejection } from "../../outbox/delivery/deliveryCells"
 import { composerDrafts } from "../../outbox/drafts/composerDrafts"
 import { updateComposerDraftSettings } from "../../outbox/drafts/draftOperations"
 import { AppText } from "../../theme/text/AppText"
+import { useWindowHeight } from "../../theme/views/useWindowHeight"
 import { WORKBENCH_PROJECT_ID } from "../../thread-list/caseListEntries"
 import { isSessionRunning } from "../activeWork"
 import { threadCreationAtom } from "../creation/threadCreationAtom"
 import { stopThread } from "../stopThread"
-import { materialCountAtom, threadSessionAtom } from "../threadAtoms"
+import { materialCountAtom, pendingRequestsAtom, threadSessionAtom } from "../threadAtoms"
 import { openUserInputAtom } from "../questions/userInputAnswers"
 import { sendThreadMessage } from "./sendThreadMessage"
 import {
@@ -120,11 +121,17 @@ function Composer({ onSend, thread }: ThreadComposerProps) {
   )
 }
 
+/** On a phone that lies on its side, what is to be approved could not be read above the composer. */
+const LOW_WINDOW = 480
+
 /** Where the user writes. What stands there survives the app. */
 export function ThreadComposer(props: ThreadComposerProps) {
   const { thread } = props
   const rejection = useAtomValue(sendRejectionAtom(thread))
   const isAsked = useAtomValue(openUserInputAtom(thread)) !== null
+  const hasApproval = useAtomValue(pendingRequestsAtom(thread)).approvals.length > 0
+  const isLow = useWindowHeight() < LOW_WINDOW
+  const givesWay = isAsked || (hasApproval && isLow)
   useEffect(() => void composerDrafts.ensureLoaded().catch(() => undefined), [])
   return (
     <>
@@ -135,7 +142,7 @@ export function ThreadComposer(props: ThreadComposerProps) {
         />
       )}
       {/* What was typed before a question came is still there after it. */}
-      <View style={{ display: isAsked ? "none" : "flex" }}>
+      <View style={{ display: givesWay ? "none" : "flex" }}>
         <Composer {...props} />
         <ChatComposerFooter />
       </View>
