@@ -71,3 +71,17 @@ journey(
     expect(await countRequests("veskora.attachments.discard")).toBeLessThanOrEqual(1)
   }
 )
+
+journey("a sign calls what the agent has learnt, by name", async ({ phone, sandbox }) => {
+  const { newPairingLink } = consoleOf(sandbox)
+  await signInAndPair(phone, sandbox, await newPairingLink(sandbox.computers[0]!))
+  await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+  await press(phone, "添加附件")
+  await press(phone, "快捷指令")
+  await phone.getByRole("button", { name: /^skill:contract-review/ }).click()
+  await phone.keyboard.type("看第七条")
+  await press(phone, "发送")
+  await reads(phone, "$contract-review 看第七条")
+  // In the answer it stands out from the words around it.
+  await reads(phone, "$contract-review")
+})

@@ -1,6 +1,7 @@
 import { createContext, use } from "react"
 import { openAddress } from "../../markdown/links/openAddress"
 import { useLinkOpener } from "../../markdown/media/opening/useLinkOpener"
+import type { MentionableSkill } from "../../markdown/text/runs/skillMentions"
 import {
   SelectableMarkdownText,
   type SelectableMarkdownTextProps
@@ -20,6 +21,9 @@ interface Citations {
 
 export const CitationsContext = createContext<Citations>({ count: 0, reveal: () => undefined })
 
+/** What the agent has learnt, as its replies name it. */
+export const ReplySkillsContext = createContext<ReadonlyArray<MentionableSkill>>([])
+
 /** The text between the cards of a reply: its markers lead to sources, and what it offers can be taken up. */
 export function CitedText({ markdown, ...text }: SelectableMarkdownTextProps) {
   const { count, reveal } = use(CitationsContext)
@@ -29,6 +33,7 @@ export function CitedText({ markdown, ...text }: SelectableMarkdownTextProps) {
     if (index === null) openLink(href)
     else reveal(index)
   }
+  const skills = use(ReplySkillsContext)
   const { streaming = false } = text
   useSpoken(markdown, streaming)
   const linked = linkCitationMarkers(streaming ? withoutHalfDirective(markdown) : markdown, count)
@@ -43,6 +48,7 @@ export function CitedText({ markdown, ...text }: SelectableMarkdownTextProps) {
       <SelectableMarkdownText
         key={sourceOffset}
         {...text}
+        skills={skills}
         markdown={renderCodexFileCitationsAsMarkdown(segment.markdown)}
         streaming={streaming && index === segments.length - 1}
         onLinkPress={onLinkPress}

@@ -1,12 +1,19 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
 import { createEnvironmentRpcCommand } from "@quarnix/client-runtime/state/environmentCells"
+import { threadFamily } from "@quarnix/client-runtime/state/threads/threadFamily"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
-import { useEnvironmentServerConfig } from "../../connection/environmentServers"
-import { useThreadShell } from "../../connection/environmentThreadShells"
+import type { ServerProviderSkill } from "@quarnix/contracts/server/providerStatus"
+import * as Option from "effect/Option"
+import { resolveProviderSkillsForCwd } from "../../composer/commands/providerSkills"
+import { environmentProjects } from "../../connection/environmentProjects"
+import { serverEnvironment, useEnvironmentServerConfig } from "../../connection/environmentServers"
+import { environmentThreadShells, useThreadShell } from "../../connection/environmentThreadShells"
 import { connectionAtomRuntime } from "../../connection/runtime/connectionRuntime"
 import { runOrThrow } from "../../connection/runOrThrow"
 import { userFacingErrorText } from "../../theme/errorTexts"
 import { showTopToast } from "../../theme/overlays/topToast"
+import { ReplySkillsContext } from "./CitedText"
 import { RepliesProvider, type RepliesProviderProps } from "./RepliesProvider"
 import { useComputerExporter } from "./sharing/answerExporter"
 
@@ -24,6 +31,20 @@ const retryThread = async ({ environmentId, threadId }: ScopedThreadRef): Promis
   }
 }
 
+/** Of the agent that answers here. The same ones as before while their names are, so that no reply is drawn anew. */
+const skillsAtom = threadFamily("reply-skills", (get, thread): ReadonlyArray<ServerProviderSkill> => {
+  const { environmentId } = thread
+  const shell = get(environmentThreadShells.threadShellAtom(thread))
+  const project = shell && get(environmentProjects.projectAtom({ environmentId, projectId: shell.projectId }))
+  const provider = get(serverEnvironment.configValueAtom(environmentId))?.providers.find(
+    ({ instanceId }) => instanceId === shell?.modelSelection.instanceId
+  )
+  const skills = resolveProviderSkillsForCwd(provider ?? null, project?.workspaceRoot ?? null)
+  const before = Option.getOrElse(get.self<ReadonlyArray<ServerProviderSkill>>(), () => skills)
+  const namesOf = (all: ReadonlyArray<ServerProviderSkill>) => all.map(({ name }) => name).join()
+  return namesOf(before) === namesOf(skills) ? before : skills
+})
+
 interface ThreadRepliesProps extends Pick<
   RepliesProviderProps,
   "children" | "feed" | "onUseTemplate" | "unsettledTurnId"
@@ -39,11 +60,13 @@ export function ThreadReplies({ isBusy, thread, ...replies }: ThreadRepliesProps
   const capabilities = useEnvironmentServerConfig(environmentId)?.environment.capabilities
   const canRetry = capabilities?.veskoraThreadActions?.retry === true && !isBusy
   return (
-    <RepliesProvider
-      {...replies}
-      conversationTitle={useThreadShell(thread)?.title ?? ""}
-      exporter={useComputerExporter(environmentId)}
-      onRetry={canRetry ? () => retryThread(thread) : null}
-    />
+    <ReplySkillsContext value={useAtomValue(skillsAtom(thread))}>
+      <RepliesProvider
+        {...replies}
+        conversationTitle={useThreadShell(thread)?.title ?? ""}
+        exporter={useComputerExporter(environmentId)}
+        onRetry={canRetry ? () => retryThread(thread) : null}
+      />
+    </ReplySkillsContext>
   )
 }

@@ -27,6 +27,12 @@ function* plain({ caseTitle, attachments }: Question): Script {
   )
 }
 
+function* withSkill({ caseTitle, text }: Question): Script {
+  const [skill] = /\$[\w-]+/.exec(text) ?? ["$"]
+  yield { do: "use", tool: READ_MATERIAL, result: `「${caseTitle}」的材料` }
+  yield say(`我按 ${skill} 的步骤核对过了，没有发现需要马上处理的问题。`)
+}
+
 const ANALYSIS_PARTS = [
   [
     "一、争议焦点",
@@ -252,7 +258,8 @@ const ANSWERS: ReadonlyArray<{
   { words: ["律师函"], script: questions },
   { words: ["起草", "写一份", "文稿"], script: draft },
   { words: ["依据", "法条", "引用"], script: citing },
-  { words: ["分析", "详细"], script: longAnswer }
+  { words: ["分析", "详细"], script: longAnswer },
+  { words: ["$"], script: withSkill }
 ]
 
 export const answerTo = (question: Question, mode: "default" | "plan"): Script => {
