@@ -32,6 +32,7 @@ import {
 } from "./threadAtoms"
 import { useAddToCase } from "./useAddToCase"
 import { useMendConnection } from "./useMendConnection"
+import { useReplyTicks } from "./useReplyTicks"
 import { useThreadStatus } from "./useThreadStatus"
 
 export interface ThreadConversationProps {
@@ -53,6 +54,7 @@ export function ThreadConversation(props: ThreadConversationProps) {
   useEffect(() => {
     if (brokenTurn !== null) changeThreadMarks(thread, (marks) => withBrokenTurn(marks, brokenTurn))
   }, [brokenTurn, thread])
+  useReplyTicks(thread)
   const activeWorkStartedAt = useAtomValue(activeWorkStartedAtAtom(thread))
   const hasStatus = useThreadStatus(thread) !== null
   const earlierTurns = useAtomValue(earlierTurnsAtom(thread))

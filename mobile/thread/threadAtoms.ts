@@ -56,6 +56,17 @@ export const isCompactingAtom = threadFamily("compacting", (get, thread) => {
   return work !== null && isCompacting(work)
 })
 
+/** Whether there is anything to make room of. */
+export const isCompactableAtom = threadFamily(
+  "compactable",
+  (get, thread) =>
+    !get(isCompactingAtom(thread)) &&
+    (get(earlierTurnsAtom(thread)) !== "none" ||
+      get(environmentThreadDetails.messagesAtom(thread)).some(
+        (message) => message.role === "user" && !isCompactRequest(message)
+      ))
+)
+
 /** The turn that the agent is still at; its answer may go on. */
 export const unsettledTurnIdAtom = threadFamily("unsettled-turn", (get, thread) => {
   const turn = workOf(get, thread)?.latestTurn ?? null

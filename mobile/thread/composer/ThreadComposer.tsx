@@ -20,7 +20,7 @@ import { WORKBENCH_PROJECT_ID } from "../../thread-list/caseListEntries"
 import { isSessionRunning } from "../activeWork"
 import { threadCreationAtom } from "../creation/threadCreationAtom"
 import { stopThread } from "../stopThread"
-import { materialCountAtom, pendingRequestsAtom, threadSessionAtom } from "../threadAtoms"
+import { isCompactableAtom, materialCountAtom, pendingRequestsAtom, threadSessionAtom } from "../threadAtoms"
 import { openUserInputAtom } from "../questions/userInputAnswers"
 import { sendThreadMessage } from "./sendThreadMessage"
 import {
@@ -77,7 +77,7 @@ function Composer({ onSend, thread }: ThreadComposerProps) {
         model={model}
         modelOption={modelOptionOf(options, model)}
         plusContext={{ kind: "thread" }}
-        hasCompactableConversation
+        hasCompactableConversation={useAtomValue(isCompactableAtom(thread))}
         placeholder="继续当前会话…"
         minHeight={30}
         maxHeight={160}

@@ -1,0 +1,27 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
+import { useIsFocused } from "@react-navigation/native"
+import { useEffect, useEffectEvent } from "react"
+import { environmentThreadDetails } from "../outbox/delivery/threadCreation"
+import { haptics } from "../platform/screen/haptics"
+import { useIsAppActive } from "../theme/useIsAppActive"
+import { makeReplyTicks } from "./replyTicks"
+
+/**
+ * The hand feels that an answer is being written, for as long as the conversation is looked at. Mount a new one for
+ * another conversation.
+ */
+export const useReplyTicks = (thread: ScopedThreadRef): void => {
+  const isFocused = useIsFocused()
+  const isActive = useIsAppActive()
+  const isSeen = isFocused && isActive
+  const listen = useEffectEvent(() => {
+    const hear = makeReplyTicks(() => void haptics.selection().catch(() => undefined))
+    return appAtomRegistry.subscribe(
+      environmentThreadDetails.messagesAtom(thread),
+      (messages) => hear(messages, Date.now()),
+      { immediate: true }
+    )
+  })
+  useEffect(() => (isSeen ? listen() : undefined), [isSeen])
+}
