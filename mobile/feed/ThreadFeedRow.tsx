@@ -24,32 +24,37 @@ import { ThreadWorkGroupToggle } from "./steps/ThreadWorkGroupToggle"
 import { ThreadWorkLogRow } from "./steps/ThreadWorkLogRow"
 import type { WorkStepsSheetTarget } from "./steps/workSteps"
 
+interface PendingMarkProps {
+  readonly message: QueuedThreadMessage
+  readonly onEdit: (() => void) | undefined
+}
+
 /** Of a message that has not reached its thread. */
-function PendingMark({ message }: { readonly message: QueuedThreadMessage }) {
+function PendingMark({ message, onEdit }: PendingMarkProps) {
   const isOnItsWay = useAtomValue(dispatchingMessageIdsAtom, (ids) => ids.has(message.messageId))
   return (
     <AfterAMoment>
-      <AppText className="self-end text-xs text-foreground-muted">
-        {isOnItsWay ? "正在发送…" : "待发送"}
-      </AppText>
+      <View className="flex-row items-center justify-end gap-3">
+        <AppText className="text-xs text-foreground-muted">{isOnItsWay ? "正在发送…" : "待发送"}</AppText>
+        {/* The message's own menu opens only for a finger that holds it. */}
+        {onEdit !== undefined && !isOnItsWay && (
+          <Pressable accessibilityRole="button" hitSlop={14} onPress={onEdit} className="active:opacity-50">
+            <AppText className="text-xs underline">编辑</AppText>
+          </Pressable>
+        )}
+      </View>
     </AfterAMoment>
   )
 }
 
 function OwnMessage({ acknowledged = false, message, pendingMessage }: MessageEntry) {
   const waiting = acknowledged ? undefined : pendingMessage
+  const onEdit =
+    waiting === undefined || waiting.creation !== undefined ? undefined : () => void takeBackMessage(waiting)
   return (
     <View className="gap-1">
-      <UserMessage
-        message={message}
-        queuedAttachments={pendingMessage?.attachments}
-        onEdit={
-          waiting === undefined || waiting.creation !== undefined
-            ? undefined
-            : () => void takeBackMessage(waiting)
-        }
-      />
-      {waiting !== undefined && <PendingMark message={waiting} />}
+      <UserMessage message={message} queuedAttachments={pendingMessage?.attachments} onEdit={onEdit} />
+      {waiting !== undefined && <PendingMark message={waiting} onEdit={onEdit} />}
     </View>
   )
 }

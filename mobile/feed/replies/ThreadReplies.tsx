@@ -6,6 +6,7 @@ import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import type { ServerProviderSkill } from "@quarnix/contracts/server/providerStatus"
 import * as Option from "effect/Option"
 import { resolveProviderSkillsForCwd } from "../../composer/commands/providerSkills"
+import { useEnvironmentPresentation } from "../../connection/computers/environments"
 import { environmentProjects } from "../../connection/environmentProjects"
 import { serverEnvironment, useEnvironmentServerConfig } from "../../connection/environmentServers"
 import { environmentThreadShells, useThreadShell } from "../../connection/environmentThreadShells"
@@ -58,7 +59,8 @@ interface ThreadRepliesProps extends Pick<
 export function ThreadReplies({ isBusy, thread, ...replies }: ThreadRepliesProps) {
   const { environmentId } = thread
   const capabilities = useEnvironmentServerConfig(environmentId)?.environment.capabilities
-  const canRetry = capabilities?.veskoraThreadActions?.retry === true && !isBusy
+  const isConnected = useEnvironmentPresentation(environmentId).presentation?.connection.phase === "connected"
+  const canRetry = capabilities?.veskoraThreadActions?.retry === true && isConnected && !isBusy
   return (
     <ReplySkillsContext value={useAtomValue(skillsAtom(thread))}>
       <RepliesProvider

@@ -57,6 +57,7 @@ export function UserMessage({ message, onEdit, queuedAttachments = [] }: UserMes
       >
         <Pressable
           accessible={false}
+          tabIndex={-1}
           className="max-w-full gap-1.5 self-end rounded-[20px] bg-user-bubble px-4 py-2.5"
         >
           {text.trim() !== "" && <UserMessageContent text={renderAssistantCitationsAsText(text).trim()} />}
