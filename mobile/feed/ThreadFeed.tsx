@@ -1,5 +1,6 @@
 import { type Ref, useImperativeHandle, useRef, useState } from "react"
 import { Pressable, View } from "react-native"
+import { takeBackMessage } from "../outbox/delivery/takeBackMessage"
 import { AppText } from "../theme/text/AppText"
 import { ConversationList } from "../theme/views/conversation/ConversationList"
 import type { ConversationListRef } from "../theme/views/conversation/conversationListProps"
@@ -30,6 +31,8 @@ export interface ThreadFeedProps {
   readonly activeWorkStartedAt: string | null
   /** Null when all is there. */
   readonly loadEarlier: LoadEarlier | null
+  /** A message that waited is back in the field, where it is to be changed. Always the same function. */
+  readonly onTakenBack?: (() => void) | undefined
   /** Tries at once to reach the computer that has the content. */
   readonly onReconnect?: (() => void) | undefined
   readonly listRef: Ref<ConversationListRef>
@@ -108,7 +111,10 @@ function FeedRows(props: FeedRowsProps) {
     // What was pressed stays under the finger, whatever comes out below it.
     onToggleTurn: ({ id, turnId }) => list.current?.keepInPlace(id, () => toggles.toggleTurn(turnId!)),
     onToggleAgents: ({ id }) => list.current?.keepInPlace(id, () => toggles.toggleAgents(id)),
-    onOpenSteps: setTarget
+    onOpenSteps: setTarget,
+    onTakeBack: async (message) => {
+      if (await takeBackMessage(message)) props.onTakenBack?.()
+    }
   }))
   return (
     <>

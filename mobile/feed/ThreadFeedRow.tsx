@@ -1,7 +1,6 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { memo } from "react"
 import { Pressable, View } from "react-native"
-import { takeBackMessage } from "../outbox/delivery/takeBackMessage"
 import type { QueuedThreadMessage } from "../outbox/queue/queuedThreadMessage"
 import { dispatchingMessageIdsAtom } from "../outbox/queue/threadOutbox"
 import { SymbolView } from "../theme/icons/SymbolView"
@@ -47,10 +46,12 @@ function PendingMark({ message, onEdit }: PendingMarkProps) {
   )
 }
 
-function OwnMessage({ acknowledged = false, message, pendingMessage }: MessageEntry) {
+interface OwnMessageProps extends MessageEntry, Pick<ThreadFeedActions, "onTakeBack"> {}
+
+function OwnMessage({ acknowledged = false, message, onTakeBack, pendingMessage }: OwnMessageProps) {
   const waiting = acknowledged ? undefined : pendingMessage
   const onEdit =
-    waiting === undefined || waiting.creation !== undefined ? undefined : () => void takeBackMessage(waiting)
+    waiting === undefined || waiting.creation !== undefined ? undefined : () => onTakeBack(waiting)
   return (
     <View className="gap-1">
       <UserMessage message={message} queuedAttachments={pendingMessage?.attachments} onEdit={onEdit} />
@@ -120,6 +121,8 @@ export interface ThreadFeedActions {
   readonly onToggleTurn: (row: TurnFoldRow) => void
   readonly onToggleAgents: (row: AgentSpawnRow) => void
   readonly onOpenSteps: (target: WorkStepsSheetTarget) => void
+  /** A message that waits is to be changed. */
+  readonly onTakeBack: (message: QueuedThreadMessage) => void
 }
 
 interface ThreadFeedRowProps extends ThreadFeedActions {
@@ -128,11 +131,11 @@ interface ThreadFeedRowProps extends ThreadFeedActions {
 
 /** Draws anew only when its entry is another object. */
 export const ThreadFeedRow = memo(function ThreadFeedRow(props: ThreadFeedRowProps) {
-  const { entry, onOpenSteps, onToggleAgents, onToggleTurn } = props
+  const { entry, onOpenSteps, onTakeBack, onToggleAgents, onToggleTurn } = props
   switch (entry.type) {
     case "message":
       return entry.message.role === "user" ? (
-        <OwnMessage {...entry} />
+        <OwnMessage {...entry} onTakeBack={onTakeBack} />
       ) : (
         <AssistantMessage message={entry.message} />
       )

@@ -40,10 +40,12 @@ export interface ThreadConversationProps {
   readonly listRef: Ref<ConversationListRef>
   readonly maxWidth: number
   readonly onEndFollowEnabledChange: (enabled: boolean) => void
+  /** Something has come into the message field, behind which the user goes on. */
+  readonly onWriteOn: () => void
 }
 
 export function ThreadConversation(props: ThreadConversationProps) {
-  const { listRef, maxWidth, onEndFollowEnabledChange, thread } = props
+  const { listRef, maxWidth, onEndFollowEnabledChange, onWriteOn, thread } = props
   const { environmentId, threadId } = thread
   const feed = useAtomValue(threadFeedAtom(thread))
   const queuedMessages = useAtomValue(queuedThreadMessagesAtom(thread))
@@ -80,6 +82,7 @@ export function ThreadConversation(props: ThreadConversationProps) {
           const key = threadDraftKey(thread)
           const { text } = getComposerDraftSnapshot(key)
           setComposerDraftText(key, appendCodexArtifactTemplateUsePrompt(text, template))
+          onWriteOn()
         }}
       >
         <ThreadFeed
@@ -96,6 +99,7 @@ export function ThreadConversation(props: ThreadConversationProps) {
                   onLoadEarlier: () => void requestOlderThreadTurns(environmentId, threadId)
                 }
           }
+          onTakenBack={onWriteOn}
           onReconnect={mendConnection}
           listRef={listRef}
           onEndFollowEnabledChange={onEndFollowEnabledChange}

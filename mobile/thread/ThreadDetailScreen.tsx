@@ -2,11 +2,14 @@ import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { useRef, useState } from "react"
 import { View } from "react-native"
+import type { ComposerEditorHandle } from "../composer/editor/ComposerEditor"
 import { SINGLE_COLUMN_MAX_WIDTH } from "../frame/workspace/contentGeometry"
+import { getComposerDraftSnapshot } from "../outbox/drafts/composerDrafts"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
 import type { ConversationListRef } from "../theme/views/conversation/conversationListProps"
 import { useKeyboardHeight } from "../theme/views/useKeyboardHeight"
 import { ThreadComposer } from "./composer/ThreadComposer"
+import { threadDraftKey } from "./composer/threadDraftAtoms"
 import { ThreadCreationFailedCard } from "./creation/ThreadCreationFailedCard"
 import { threadCreationAtom } from "./creation/threadCreationAtom"
 import { ThreadConversation } from "./ThreadConversation"
@@ -24,6 +27,13 @@ export function ThreadDetailScreen({ thread }: { readonly thread: ScopedThreadRe
   const { bottom } = useSafeAreaInsets()
   const keyboardHeight = useKeyboardHeight()
   const list = useRef<ConversationListRef>(null)
+  const field = useRef<ComposerEditorHandle>(null)
+  const writeOn = () =>
+    requestAnimationFrame(() => {
+      const { length } = getComposerDraftSnapshot(threadDraftKey(thread)).text
+      field.current?.focus()
+      field.current?.setSelection({ start: length, end: length })
+    })
   const [isEndFollowed, setIsEndFollowed] = useState(true)
   const creation = useAtomValue(threadCreationAtom(thread))
   return (
@@ -36,6 +46,7 @@ export function ThreadDetailScreen({ thread }: { readonly thread: ScopedThreadRe
             listRef={list}
             maxWidth={SINGLE_COLUMN_MAX_WIDTH}
             onEndFollowEnabledChange={setIsEndFollowed}
+            onWriteOn={writeOn}
           />
         </View>
         <View className="shrink">
@@ -56,7 +67,11 @@ export function ThreadDetailScreen({ thread }: { readonly thread: ScopedThreadRe
             {creation?.outcome?.kind === "failed" ? (
               <ThreadCreationFailedCard message={creation.message} reason={creation.outcome.reason} />
             ) : (
-              <ThreadComposer thread={thread} onSend={() => list.current?.scrollToEnd({ animated: false })} />
+              <ThreadComposer
+                thread={thread}
+                fieldRef={field}
+                onSend={() => list.current?.scrollToEnd({ animated: false })}
+              />
             )}
           </View>
         </View>

@@ -5,12 +5,13 @@ import type { QueuedThreadMessage } from "../queue/queuedThreadMessage"
 import { dispatchingMessageIdsAtom } from "../queue/threadOutbox"
 import { editPendingThreadMessage } from "./giveBack"
 
-/** For a press: puts a message that waits back into the field, to be changed. Too late, nothing happens. */
-export const takeBackMessage = async (message: QueuedThreadMessage): Promise<void> => {
+/** For a press: puts a message that waits back into the field, to be changed. Whether it is there. */
+export const takeBackMessage = async (message: QueuedThreadMessage): Promise<boolean> => {
   const isBeingSent = () => appAtomRegistry.get(dispatchingMessageIdsAtom).has(message.messageId)
   try {
-    await editPendingThreadMessage(message, isBeingSent)
+    return await editPendingThreadMessage(message, isBeingSent)
   } catch (error) {
     showAlert("无法编辑消息", userFacingErrorText(error, "请重试。"), [{ text: "知道了" }])
+    return false
   }
 }

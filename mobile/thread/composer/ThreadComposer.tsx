@@ -1,7 +1,7 @@
 import { useAtom, useAtomValue } from "@effect/atom-react/Hooks"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { useNavigation } from "@react-navigation/native"
-import { useEffect, useRef } from "react"
+import { type RefObject, useEffect } from "react"
 import { View } from "react-native"
 import type { ComposerEditorHandle } from "../../composer/editor/ComposerEditor"
 import { DraftComposer } from "../../composer/DraftComposer"
@@ -37,10 +37,11 @@ import { ThreadSendRejectionBanner } from "./ThreadSendRejectionBanner"
 
 export interface ThreadComposerProps {
   readonly thread: ScopedThreadRef
+  readonly fieldRef: RefObject<ComposerEditorHandle | null>
   readonly onSend: () => void
 }
 
-function Composer({ onSend, thread }: ThreadComposerProps) {
+function Composer({ fieldRef, onSend, thread }: ThreadComposerProps) {
   const { environmentId } = thread
   const key = threadDraftKey(thread)
   const isConnected = useAtomValue(isComputerConnectedAtom(thread))
@@ -51,7 +52,6 @@ function Composer({ onSend, thread }: ThreadComposerProps) {
   const isBeingCreated = useAtomValue(threadCreationAtom(thread)) !== null
   const config = useEnvironmentServerConfig(environmentId)
   const navigation = useNavigation()
-  const field = useRef<ComposerEditorHandle>(null)
   const [openModelSheet, setOpenModelSheet] = useAtom(openModelSheetAtom)
   const project = useAtomValue(threadProjectAtom(thread))
   const options = buildModelOptions(config, model)
@@ -84,7 +84,7 @@ function Composer({ onSend, thread }: ThreadComposerProps) {
         blockedReason={isBeingCreated ? "正在启动任务…" : attachmentBlock}
         onChangeText={() => clearThreadSendRejection(key)}
         onPressModel={() => setOpenModelSheet(key)}
-        fieldRef={field}
+        fieldRef={fieldRef}
         renderAction={({ blockedReason, hasContent }) =>
           isRunning && !hasContent ? (
             <ComposerActionButton
@@ -114,7 +114,7 @@ function Composer({ onSend, thread }: ThreadComposerProps) {
         onSelectModel={({ selection }) => updateComposerDraftSettings(key, { modelSelection: selection })}
         onClose={() => {
           setOpenModelSheet(null)
-          requestAnimationFrame(() => field.current?.focus())
+          requestAnimationFrame(() => fieldRef.current?.focus())
         }}
       />
     </View>
