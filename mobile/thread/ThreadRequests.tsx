@@ -1,9 +1,13 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
+import { useIsFocused } from "@react-navigation/native"
 import { useEffect } from "react"
+import { pendingApprovalTitle } from "../feed/requests/approvalTexts"
 import { PendingApprovalCard } from "../feed/requests/PendingApprovalCard"
 import { environmentThreadDetails } from "../outbox/delivery/threadCreation"
+import { announce } from "../platform/screen/announce"
 import { PendingUserInputCard } from "./questions/PendingUserInputCard"
+import { resolvePendingUserInputTitle } from "./questions/pendingUserInputPage"
 import { forgetClosedQuestions } from "./questions/questionDrafts"
 import { openUserInputAtom } from "./questions/userInputAnswers"
 import { pendingRequestsAtom } from "./threadAtoms"
@@ -13,6 +17,14 @@ export function ThreadRequests({ thread }: { readonly thread: ScopedThreadRef })
   const { approvals, userInputs } = useAtomValue(pendingRequestsAtom(thread))
   const [approval] = approvals
   const userInput = useAtomValue(openUserInputAtom(thread))
+  const asked = approval
+    ? `需要你批准：${pendingApprovalTitle(approval)}`
+    : userInput && `这轮在等你定：${resolvePendingUserInputTitle(userInput.reason)}`
+  const isFocused = useIsFocused()
+  useEffect(() => {
+    // The card comes in while somebody listens to something else.
+    if (isFocused && asked) announce(asked)
+  }, [asked, isFocused])
   const isLive = useAtomValue(environmentThreadDetails.statusAtom(thread)) === "live"
   useEffect(() => {
     // What the phone remembers of a thread can be older than its questions.
