@@ -3,6 +3,7 @@ import { ORCHESTRATION_WS_METHODS } from "@quarnix/contracts/orchestration/orche
 import * as Effect from "effect/Effect"
 import { randomUUID } from "node:crypto"
 import { Phone } from "../sandbox/computers/phone.testing.ts"
+import { holdLimit } from "../scripts/limits.ts"
 import { startMeasuredPhone } from "./measuredPhone.ts"
 
 // A very long list on the screen of an older phone, while agents answer in several conversations at once.
@@ -78,15 +79,12 @@ try {
     socket.close()
     await page.waitForTimeout(5000)
   }
-  const least = Math.min(...dropped)
-  console.log(
-    `${CONVERSATIONS} conversations, ${ANSWERS} answers growing, a processor slowed ${SLOWED} times:`
-  )
-  console.log(`  ${least} of ${MEASURED_FRAMES} frames dropped`)
-  if (least > MOST_DROPPED) {
-    console.error(`At most ${MOST_DROPPED} may be dropped.`)
-    process.exitCode = 1
-  }
+  holdLimit({
+    what: `a list of ${CONVERSATIONS} while ${ANSWERS} answers grow, of ${MEASURED_FRAMES}`,
+    measured: Math.min(...dropped),
+    most: MOST_DROPPED,
+    unit: "frames"
+  })
 } finally {
   await phone.stop()
 }

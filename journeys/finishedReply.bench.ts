@@ -1,6 +1,7 @@
 import { chromium } from "playwright-core"
 import { bundle } from "../scripts/bundle.ts"
 import { provideChromium } from "../scripts/chromium.ts"
+import { holdLimit } from "../scripts/limits.ts"
 import { runSandbox } from "./runSandbox.ts"
 
 // A finished reply of 40 KB appears, beside the same letters as plain text. What counts is the processor's time, which
@@ -41,15 +42,13 @@ try {
   for (let time = 0; time < TIMES; time++) {
     for (const form of ["原文", "排版"] as const) times[form] = Math.min(times[form], await timeToShow(form))
   }
-  const ratio = times["排版"] / times["原文"]
-  console.log(
-    `A reply of 40 KB takes ${times["排版"].toFixed(0)} ms, as plain text ${times["原文"].toFixed(0)} ms:`
-  )
-  console.log(`  ${ratio.toFixed(2)} times that`)
-  if (ratio > MOST) {
-    console.error(`It may take ${MOST} times as long.`)
-    process.exitCode = 1
-  }
+  holdLimit({
+    what: "a finished reply of 40 KB",
+    measured: times["排版"] / times["原文"],
+    most: MOST,
+    unit: "×",
+    floor: `as plain text, ${times["原文"].toFixed(0)} ms`
+  })
 } finally {
   await browser.close()
   await served.stop()

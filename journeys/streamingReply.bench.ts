@@ -3,6 +3,7 @@ import { ThreadNotes } from "../sandbox/computers/agent/threadNotes.ts"
 import { READ_MATERIAL, toolActivity } from "../sandbox/computers/agent/tools.ts"
 import type { Computer } from "../sandbox/computers/computer.ts"
 import { OFFICE_CASES } from "../sandbox/computers/practice/officeCases.ts"
+import { holdLimit } from "../scripts/limits.ts"
 import { LONG_REPLIES, type LongReply, textOf } from "./longReplies.ts"
 import { startMeasuredPhone } from "./measuredPhone.ts"
 import { enter, press } from "./signingIn.ts"
@@ -196,8 +197,7 @@ try {
   await phone.slowDown(SLOWED)
   await open(CONVERSATIONS[0]!.title)
   await page.waitForTimeout(1000)
-  console.log(`A reply that grows every ${PACE_MS} ms on a processor slowed ${SLOWED} times:`)
-  console.log(`  at rest: ${await least(TIMES, dropped)} of ${MEASURED_FRAMES} frames dropped`)
+  const atRest = `at rest, ${await least(TIMES, dropped)} frames`
   await press(page, "返回上一级")
 
   for (const conversation of CONVERSATIONS) {
@@ -214,17 +214,22 @@ try {
     await page.getByRole("button", { name: "发送" }).waitFor()
     await press(page, "返回上一级")
     const opening = await least(TIMES, () => timeToOpen(conversation))
-    console.log(
-      `  ${title}: ${frames} frames dropped, rows drawn anew: ${rows}, a key waits ${key} ms at most, then opens in ${opening.toFixed(0)} ms`
-    )
-    if (frames > MOST_DROPPED || rows !== 1 || (conversation.steps === 200 && key > SLOWEST_KEY_MS)) {
+    console.log(`${title}: a key waits ${key} ms at most, then opens in ${opening.toFixed(0)} ms`)
+    const what = `a reply that grows (${title})`
+    holdLimit({
+      what: `${what}, of ${MEASURED_FRAMES}`,
+      measured: frames,
+      most: MOST_DROPPED,
+      unit: "frames",
+      floor: atRest
+    })
+    if (rows !== 1) {
+      console.error(`${rows} rows were drawn anew, and not only the one that grows.`)
       process.exitCode = 1
     }
-  }
-  if (process.exitCode === 1) {
-    console.error(
-      `At most ${MOST_DROPPED} frames may be dropped, only the growing row drawn anew, and after 200 steps no key may wait over ${SLOWEST_KEY_MS} ms.`
-    )
+    if (conversation.steps === 200) {
+      holdLimit({ what: `${what}: a key`, measured: key, most: SLOWEST_KEY_MS, unit: "ms" })
+    }
   }
 } finally {
   await phone.stop()
