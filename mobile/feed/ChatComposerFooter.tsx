@@ -1,6 +1,6 @@
 import { AppText } from "../theme/text/AppText"
 
-export const AI_DISCLAIMER_TEXT = "AI 生成内容仅供参考，不构成法律意见，请律师核验后使用。"
+const AI_DISCLAIMER_TEXT = "AI 生成内容仅供参考，不构成法律意见，请律师核验后使用。"
 
 /** Stands below every composer. */
 export function ChatComposerFooter() {

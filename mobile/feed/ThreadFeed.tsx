@@ -15,12 +15,12 @@ import { resolveWorkStepsSheet, workStepsSheetKey, type WorkStepsSheetTarget } f
 import { type ThreadFeedActions, ThreadFeedRow } from "./ThreadFeedRow"
 import { useDisclosures } from "./useDisclosures"
 
-export interface LoadEarlier {
+interface LoadEarlier {
   readonly loading: boolean
   readonly onLoadEarlier: () => void
 }
 
-export interface ThreadFeedProps {
+interface ThreadFeedProps {
   readonly feed: ReadonlyArray<ThreadFeedEntry>
   readonly contentPresentation: ThreadContentPresentation
   /** The turn that the agent is at, or was at last. */

@@ -21,7 +21,7 @@ import { NEW_TASK_START, startNewTask } from "./flow/startNewTask"
 /** Said where a task was begun whose computer is away. */
 export const TASK_WAITS = "电脑离线，连上后自动发出"
 
-export interface NewTaskComposerProps extends Pick<
+interface NewTaskComposerProps extends Pick<
   DraftComposerProps,
   "controls" | "fieldRef" | "minHeight" | "onBackspaceInEmpty" | "placeholder" | "plusContext" | "plusActions"
 > {

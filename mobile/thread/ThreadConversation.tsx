@@ -35,7 +35,7 @@ import { useMendConnection } from "./useMendConnection"
 import { useReplyTicks } from "./useReplyTicks"
 import { useThreadStatus } from "./useThreadStatus"
 
-export interface ThreadConversationProps {
+interface ThreadConversationProps {
   readonly thread: ScopedThreadRef
   readonly listRef: Ref<ConversationListRef>
   readonly maxWidth: number

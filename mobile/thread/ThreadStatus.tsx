@@ -4,7 +4,7 @@ import { FloatingWorkingControl } from "../feed/status/FloatingWorkingControl"
 import { threadContentAtom } from "./threadAtoms"
 import { useThreadStatus } from "./useThreadStatus"
 
-export interface ThreadStatusProps {
+interface ThreadStatusProps {
   readonly thread: ScopedThreadRef
   readonly isEndInView: boolean
   readonly onScrollToEnd: () => void

@@ -22,7 +22,7 @@ const REASONS: Readonly<Record<VeskoraThreadActionErrorReason, string>> = {
   failed: "操作失败"
 }
 
-export const threadActionErrorMessage = (error: unknown): string => {
+const threadActionErrorMessage = (error: unknown): string => {
   const reason = Predicate.hasProperty(error, "reason") ? error.reason : undefined
   const known = typeof reason === "string" && Object.hasOwn(REASONS, reason)
   return userFacingErrorText(

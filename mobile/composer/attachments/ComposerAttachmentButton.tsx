@@ -1,7 +1,7 @@
 import { ControlPill } from "../../theme/views/ControlPill"
 import { ControlPillMenu } from "../../theme/views/ControlPillMenu"
 
-export interface ComposerAttachmentButtonProps {
+interface ComposerAttachmentButtonProps {
   readonly disabled: boolean
   /** Without files, photographs are all there is to choose. */
   readonly supportsFiles: boolean

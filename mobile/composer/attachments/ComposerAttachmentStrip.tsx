@@ -126,7 +126,7 @@ function Thumbnail({ attachment, environmentId, isConnected }: ThumbnailProps) {
   )
 }
 
-export interface ComposerAttachmentStripProps {
+interface ComposerAttachmentStripProps {
   readonly attachments: ReadonlyArray<DraftComposerAttachment>
   /** Something was chosen, and is being read. */
   readonly isPicking: boolean

@@ -45,7 +45,7 @@ const itemLabel = (item: ComposerCommandItem, triggerKind: TriggerKind): ReactNo
     item.label
   )
 
-export interface ComposerCommandPopoverProps {
+interface ComposerCommandPopoverProps {
   readonly triggerKind: TriggerKind
   readonly items: ReadonlyArray<ComposerCommandItem>
   readonly isLoading: boolean

@@ -50,7 +50,7 @@ const skillItem = (skill: ServerProviderSkill, label: string): ComposerCommandIt
   skill
 })
 
-export interface SlashCommandQuery {
+interface SlashCommandQuery {
   readonly query: string
   /** The agent's own commands count only there. */
   readonly atMessageStart: boolean
@@ -58,7 +58,7 @@ export interface SlashCommandQuery {
   readonly selectedProviderStatus: Pick<ServerProvider, "slashCommands"> | null
 }
 
-export const buildComposerSlashCommandItems = ({
+const buildComposerSlashCommandItems = ({
   query,
   atMessageStart,
   hasCompactableConversation,
@@ -84,7 +84,7 @@ export const buildComposerSlashCommandItems = ({
 }
 
 /** "/skill" and "/skill:" ask for all of them. */
-export const matchesSlashSkillQuery = (skill: ServerProviderSkill, query: string): boolean => {
+const matchesSlashSkillQuery = (skill: ServerProviderSkill, query: string): boolean => {
   if (!skill.enabled) return false
   const term = query.toLowerCase().replace(/^skill(?:$|:)/, "")
   return [skill.name, skill.displayName, skill.shortDescription, skill.description].some(
@@ -145,7 +145,7 @@ const pathItem = ({ kind, path }: ProjectEntry): ComposerCommandItem => {
   }
 }
 
-export interface CommandItemSources extends Pick<
+interface CommandItemSources extends Pick<
   SlashCommandQuery,
   "hasCompactableConversation" | "selectedProviderStatus"
 > {

@@ -16,7 +16,7 @@ export const normalizeSearchQuery = (
 }
 
 /** Null unless the letters of the query stand in the value in their order. Gaps between them cost more than a late start. */
-export const scoreSubsequenceMatch = (value: string, query: string): number | null => {
+const scoreSubsequenceMatch = (value: string, query: string): number | null => {
   if (query === "") return 0
   let first = -1
   let last = -1
@@ -41,7 +41,7 @@ const boundaryMatch = (value: string, query: string, markers: ReadonlyArray<stri
   return places.length === 0 ? -1 : Math.min(...places)
 }
 
-export interface QueryMatch {
+interface QueryMatch {
   readonly value: string
   readonly query: string
   /** What a match of each kind costs at least. A kind without a base does not count. */

@@ -12,7 +12,7 @@ import { resolveProviderSkillsForCwd } from "./providerSkills"
 import { useComposerPathSearch } from "./useComposerPathSearch"
 import { askForWorkspaceSkills } from "./workspaceSkills"
 
-export interface ComposerCommandMenuOptions {
+interface ComposerCommandMenuOptions {
   readonly draftMessage: string
   /** Whose text this is: another one begins with the caret at its end. */
   readonly ownerKey: string

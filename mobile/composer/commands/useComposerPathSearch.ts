@@ -9,7 +9,7 @@ const MOST_ENTRIES = 20
 
 const NONE: ReadonlyArray<ProjectEntry> = []
 
-export interface PathSearch {
+interface PathSearch {
   readonly environmentId: EnvironmentId | null
   /** The case's folder on the computer. */
   readonly cwd: string | null

@@ -25,12 +25,12 @@ export interface ComposerEditorHandle {
   readonly setSelection: (selection: TextSelection) => void
 }
 
-export interface ComposerSkill {
+interface ComposerSkill {
   readonly name: string
   readonly displayName?: string | undefined
 }
 
-export interface ComposerEditorProps {
+interface ComposerEditorProps {
   readonly ref?: Ref<ComposerEditorHandle>
   readonly value: string
   readonly onChangeText: (text: string) => void

@@ -52,7 +52,7 @@ const KINDS = [
   ["skill", SKILL, skillName]
 ] as const
 
-export interface CollectTokensOptions {
+interface CollectTokensOptions {
   /**
    * The tokens before the last change. One that was closed by a blank stays a chip at the end of the text when that blank
    * is deleted.

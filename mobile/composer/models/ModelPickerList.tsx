@@ -66,7 +66,7 @@ const toggled = (keys: ReadonlySet<string>, key: string): ReadonlySet<string> =>
   return next
 }
 
-export interface ModelPickerListProps extends Omit<ModelPickerCatalogInput, "providerExpansionOverrides"> {
+interface ModelPickerListProps extends Omit<ModelPickerCatalogInput, "providerExpansionOverrides"> {
   readonly onPressModel: (option: ModelOption) => void
   /** Stands below the last model and scrolls with the list. */
   readonly footer?: ReactElement | undefined

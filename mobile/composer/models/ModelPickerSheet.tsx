@@ -82,7 +82,7 @@ function RefreshButton({ environmentId }: { readonly environmentId: EnvironmentI
   )
 }
 
-export interface ModelPickerSheetProps {
+interface ModelPickerSheetProps {
   readonly environmentId: EnvironmentId | null
   readonly visible: boolean
   readonly selectedModel: ModelSelection | null

@@ -39,7 +39,7 @@ const BRANDS = {
 export type ModelBrandKey = keyof typeof BRANDS | "generic"
 
 /** What is known of a model, the surest first: one that a local program runs is shown as that program's. */
-export interface ModelBrandInput {
+interface ModelBrandInput {
   readonly provider?: string | undefined
   readonly modelId?: string | undefined
   readonly id?: string | undefined

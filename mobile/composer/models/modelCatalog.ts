@@ -1,11 +1,11 @@
 /** A model as a computer or the AI service names it. */
-export interface NamedModel {
+interface NamedModel {
   /** Its id, maybe behind the name of whoever offers it. */
   readonly slug: string
   readonly name: string
 }
 
-export interface ModelCatalogEntry {
+interface ModelCatalogEntry {
   readonly key: string
   readonly displayName: string
   /** What a lawyer would take it for. */
@@ -22,7 +22,7 @@ const entry = (key: string, displayName: string, description: string, common = t
 })
 
 /** In the order in which they are offered. */
-export const MODEL_CATALOG: ReadonlyArray<ModelCatalogEntry> = [
+const MODEL_CATALOG: ReadonlyArray<ModelCatalogEntry> = [
   entry("claude-opus-4-6", "Claude Opus 4.6", "复杂案情分析、长文书起草"),
   entry("gpt-5-6-sol", "GPT-5.6 Sol", "难题推理，综合能力最强"),
   entry("gpt-5-6-luna", "GPT-5.6 Luna", "速度与质量均衡"),
@@ -35,7 +35,7 @@ export const MODEL_CATALOG: ReadonlyArray<ModelCatalogEntry> = [
   entry("gpt-5-3-codex-spark", "GPT-5.3 Codex Spark", "表格计算与结构化整理", false)
 ]
 
-export const normalizeModelCatalogKey = (text: string): string =>
+const normalizeModelCatalogKey = (text: string): string =>
   text
     .trim()
     .toLowerCase()
@@ -43,12 +43,12 @@ export const normalizeModelCatalogKey = (text: string): string =>
     .replaceAll(/-+/g, "-")
     .replaceAll(/^-|-$/g, "")
 
-export const stripModelProviderPrefix = (text: string): string => {
+const stripModelProviderPrefix = (text: string): string => {
   const trimmed = text.trim()
   return trimmed.slice(trimmed.lastIndexOf("/") + 1) || trimmed
 }
 
-export const modelCatalogEntry = ({ name, slug }: NamedModel): ModelCatalogEntry | undefined => {
+const modelCatalogEntry = ({ name, slug }: NamedModel): ModelCatalogEntry | undefined => {
   for (const text of [slug, name, stripModelProviderPrefix(slug), stripModelProviderPrefix(name)]) {
     const key = normalizeModelCatalogKey(text)
     const found = MODEL_CATALOG.find((each) => each.key === key)

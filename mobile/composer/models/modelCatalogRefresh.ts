@@ -13,7 +13,7 @@ import { appState } from "../../platform/device/appState"
 import { showAlert } from "../../platform/screen/alerts"
 
 /** Models come and go at the computer, which tells nobody. */
-export const MODEL_CATALOG_AUTO_REFRESH_INTERVAL_MS = 120_000
+const MODEL_CATALOG_AUTO_REFRESH_INTERVAL_MS = 120_000
 
 const FAILURES: Readonly<Record<string, string>> = {
   EnvironmentRpcUnavailableError: "电脑未连接，暂时无法刷新模型。",
@@ -22,9 +22,7 @@ const FAILURES: Readonly<Record<string, string>> = {
 }
 
 /** Why the models could not be read anew, or null when there is nothing to say. */
-export const modelCatalogRefreshError = (
-  result: AsyncResult.AsyncResult<unknown, unknown>
-): string | null => {
+const modelCatalogRefreshError = (result: AsyncResult.AsyncResult<unknown, unknown>): string | null => {
   if (!AsyncResult.isFailure(result) || isAtomCommandInterrupted(result)) return null
   const error = squashAtomCommandFailure(result)
   const tag = Predicate.hasProperty(error, "_tag") && typeof error._tag === "string" ? error._tag : ""

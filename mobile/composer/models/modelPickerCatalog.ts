@@ -2,7 +2,7 @@ import { modelDescription, modelDisplayLabel } from "./modelCatalog"
 import type { ModelOption, ModelProviderGroup } from "./modelSelection"
 
 /** Agents whose models are shown without being asked for. */
-export const DEFAULT_EXPANDED_PROVIDER_DRIVERS: ReadonlySet<string> = new Set([
+const DEFAULT_EXPANDED_PROVIDER_DRIVERS: ReadonlySet<string> = new Set([
   "claudeAgent",
   "veskora",
   "codex",

@@ -42,7 +42,7 @@ const CHANGING_DRIVER = "antigravity"
 
 const DRIVER_NAMES: Readonly<Record<string, string>> = { codex: "Codex", claudeAgent: "Claude" }
 
-export const providerDisplayLabel = ({
+const providerDisplayLabel = ({
   displayName,
   driver,
   instanceId

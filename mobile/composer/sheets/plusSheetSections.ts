@@ -8,7 +8,7 @@ export type ComposerPlusSheetContext =
 
 export type PlusSheetOption = "project" | "environment" | "commands"
 
-export interface PlusSheetSections {
+interface PlusSheetSections {
   /** Camera, photographs, files. A computer says whether it takes any; a quick question always does. */
   readonly showAttachmentGrid: boolean
   readonly options: ReadonlyArray<PlusSheetOption>

@@ -39,7 +39,7 @@ export const ComposerMicButton = ({ onPress }: Pick<RoundButtonProps, "onPress">
   <RoundButton accessibilityLabel="语音输入" icon="mic" onPress={onPress} />
 )
 
-export interface ComposerInlineControlProps {
+interface ComposerInlineControlProps {
   readonly label: string
   readonly accessibilityLabel?: string | undefined
   readonly icon?: SymbolName | undefined

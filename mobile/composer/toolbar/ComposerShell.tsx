@@ -10,7 +10,7 @@ import {
   ComposerPlusButton
 } from "./ComposerControls"
 
-export interface ComposerShellProps {
+interface ComposerShellProps {
   readonly attachments?: ReactNode
   /** The message field. */
   readonly children: ReactNode

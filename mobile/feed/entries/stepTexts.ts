@@ -22,7 +22,7 @@ export const subAgentsOf = ({
 }: AgentSpawn): ReadonlyArray<AgentSpawnMember> =>
   agents.filter((_, index) => agentTaskIds[index] !== workflowId)
 
-export const agentSpawnLabel = (agentSpawn: AgentSpawn): string => {
+const agentSpawnLabel = (agentSpawn: AgentSpawn): string => {
   const subAgents = subAgentsOf(agentSpawn)
   const count = (...wanted: ReadonlyArray<ToolLifecycleStatus>) =>
     subAgents.filter(({ status = "inProgress" }) => wanted.includes(status)).length
@@ -46,7 +46,7 @@ const productResult = ({
     ? detail?.trim() || null
     : null
 
-export const workEntryHeading = (entry: WorkLogEntry): string =>
+const workEntryHeading = (entry: WorkLogEntry): string =>
   entry.agentSpawn
     ? agentSpawnLabel(entry.agentSpawn)
     : (resolveWorkEntryToolPresentation(entry)?.displayName ??

@@ -2,7 +2,7 @@ import { createContext, use, useSyncExternalStore } from "react"
 import type { CodexArtifactTemplate } from "./directives/artifactTemplates"
 
 /** What the replies of one feed have in common. Each reads only its own part, so that one that grows draws no other. */
-export interface RepliesState {
+interface RepliesState {
   readonly finalIds: ReadonlySet<string>
   /** The last one, where the agent could try again. */
   readonly retryableId: string | null

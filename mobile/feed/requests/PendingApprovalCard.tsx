@@ -14,7 +14,7 @@ import {
 import { respondToApproval, useApprovalResponse } from "./approvalResponse"
 import type { PendingApproval } from "./pendingRequests"
 
-export interface PendingApprovalCardProps {
+interface PendingApprovalCardProps {
   readonly thread: ScopedThreadRef
   readonly approval: PendingApproval
 }

@@ -3,18 +3,18 @@ import { parseVeskoraActivityMeta, type VeskoraRisk } from "../worklog/activityM
 import type { PendingApproval } from "./pendingRequests"
 
 /** For a request that brings no choices of its own. */
-export const DEFAULT_APPROVAL_OPTIONS: ReadonlyArray<ProviderApprovalOption> = [
+const DEFAULT_APPROVAL_OPTIONS: ReadonlyArray<ProviderApprovalOption> = [
   { decision: "accept", label: "批准" },
   { decision: "decline", label: "拒绝" }
 ]
 
 /** Leave for more than this once is given on the computer. */
-export const visibleApprovalOptions = (
+const visibleApprovalOptions = (
   options: ReadonlyArray<ProviderApprovalOption>
 ): ReadonlyArray<ProviderApprovalOption> =>
   options.filter(({ decision }) => decision === "accept" || decision === "decline")
 
-export interface VeskoraApprovalInfo {
+interface VeskoraApprovalInfo {
   readonly label: string
   readonly risk: VeskoraRisk | undefined
 }

@@ -54,7 +54,7 @@ export interface PendingUserInput {
   readonly failedAnswers: number
 }
 
-export interface PendingRequests {
+interface PendingRequests {
   /** The oldest first, as in the other list. */
   readonly approvals: ReadonlyArray<PendingApproval>
   readonly userInputs: ReadonlyArray<PendingUserInput>

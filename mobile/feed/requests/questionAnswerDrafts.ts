@@ -13,7 +13,7 @@ export interface PendingUserInputDraft {
   readonly attachmentsBlocked?: boolean
 }
 
-export type PendingUserInputAnswer = string | ReadonlyArray<string>
+type PendingUserInputAnswer = string | ReadonlyArray<string>
 
 const NO_DRAFT: PendingUserInputDraft = {}
 

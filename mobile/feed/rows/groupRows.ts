@@ -11,7 +11,7 @@ import {
 } from "./threadFeedRow"
 import { omitSupersededLifecycleMarkers, toolGroupSummaryKind } from "./toolGroups"
 
-export interface GroupMoment {
+interface GroupMoment {
   /** The agent is at the turn of this group now. */
   readonly isAtWork: boolean
   /** Nothing stands after the group: what goes on now, goes on in it. */

@@ -23,7 +23,7 @@ const SYMBOLS: ReadonlyMap<string, SymbolName> = new Map<string, SymbolName>([
   ["attachment.ocr", "text.viewfinder"]
 ])
 
-export const veskoraActivitySymbol = ({ kind, toolName = "" }: VeskoraActivityMeta): SymbolName | null => {
+const veskoraActivitySymbol = ({ kind, toolName = "" }: VeskoraActivityMeta): SymbolName | null => {
   switch (kind) {
     case "thought":
       return "brain"

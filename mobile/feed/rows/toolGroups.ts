@@ -6,7 +6,7 @@ import type { WorkLogEntry } from "../worklog/workLogEntry"
 // Steps of the same kind are counted together: "读了 3 个文件和运行了 2 条命令".
 
 /** The kind of work that a step counts as. */
-export type ToolGroupActionKind =
+type ToolGroupActionKind =
   | PullRequestAction
   | "read"
   | "edit"

@@ -52,7 +52,7 @@ export interface TurnNotice {
   readonly after: ThreadFeedEntry
 }
 
-export interface TurnRows {
+interface TurnRows {
   readonly folds: ReadonlyArray<TurnFold>
   readonly notices: ReadonlyArray<TurnNotice>
 }

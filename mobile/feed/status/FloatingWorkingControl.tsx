@@ -10,7 +10,7 @@ import type { FloatingWorkingStatus } from "./floatingStatus"
 /** What the feed keeps free at its end while the capsule floats there. */
 export const FLOATING_WORKING_CONTROL_COVERAGE = 48.5
 
-export interface FloatingWorkingControlProps {
+interface FloatingWorkingControlProps {
   readonly status: FloatingWorkingStatus | null
   readonly showScrollToEnd: boolean
   readonly onScrollToEnd: () => void

@@ -54,7 +54,7 @@ const hasMoreThanText = ({ workEntry }: ThreadFeedActivity): boolean =>
   workEntry.questionAnswer !== undefined ||
   (workEntry.veskora?.webResults ?? []).length > 0
 
-export interface WorkStepTexts {
+interface WorkStepTexts {
   readonly title: string
   /** What came of it. */
   readonly result: string | null

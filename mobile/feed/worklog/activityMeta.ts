@@ -8,7 +8,7 @@ export interface VeskoraWebResult {
   readonly engine?: string
 }
 
-export interface VeskoraContextResource {
+interface VeskoraContextResource {
   readonly kind: string
   readonly label: string
   readonly chars?: number

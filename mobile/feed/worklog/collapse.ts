@@ -21,7 +21,7 @@ const likenessKey = (entry: WorkLogEntry): string | null => {
   return key.every((part) => part === "") ? null : key.join("\u001f")
 }
 
-export const shouldCollapseToolLifecycleEntries = (earlier: WorkLogEntry, later: WorkLogEntry): boolean => {
+const shouldCollapseToolLifecycleEntries = (earlier: WorkLogEntry, later: WorkLogEntry): boolean => {
   if (!isToolReport(earlier) || !isToolReport(later) || earlier.turnId !== later.turnId) return false
   if (earlier.sourceActivityKind === "tool.completed") return false
   const key = callKey(earlier) ?? likenessKey(earlier)
@@ -35,7 +35,7 @@ export const shouldCollapseToolLifecycleEntries = (earlier: WorkLogEntry, later:
 }
 
 /** What the later report says counts; what it does not say stays. */
-export const mergeDerivedWorkLogEntries = (earlier: WorkLogEntry, later: WorkLogEntry): WorkLogEntry => {
+const mergeDerivedWorkLogEntries = (earlier: WorkLogEntry, later: WorkLogEntry): WorkLogEntry => {
   const changedFiles = [...new Set([...(earlier.changedFiles ?? []), ...(later.changedFiles ?? [])])]
   return {
     ...earlier,

@@ -4,7 +4,7 @@ import * as Predicate from "effect/Predicate"
 
 export type Fields = { readonly [key: PropertyKey]: unknown }
 
-export const NO_FIELDS: Fields = {}
+const NO_FIELDS: Fields = {}
 
 export const isFields = (value: unknown): value is Fields => Predicate.isObject(value)
 

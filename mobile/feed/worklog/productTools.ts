@@ -85,7 +85,7 @@ const pullRequestName = (toolData: unknown): string => {
   return Number.isSafeInteger(number) && (number as number) > 0 ? `拉取请求 #${String(number)}` : "拉取请求"
 }
 
-export const resolveOrvelMcpToolPresentation = (
+const resolveOrvelMcpToolPresentation = (
   toolName: string | undefined,
   status: ToolLifecycleStatus | undefined,
   toolData: unknown

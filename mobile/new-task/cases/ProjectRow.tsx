@@ -5,7 +5,7 @@ import { joinClasses } from "../../theme/joinClasses"
 import { chosenState } from "../../theme/pickers/chosenState"
 import { AppText } from "../../theme/text/AppText"
 
-export interface ProjectRowProps {
+interface ProjectRowProps {
   readonly icon: ReactNode
   readonly title: string
   readonly detail?: string | undefined

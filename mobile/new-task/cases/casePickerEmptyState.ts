@@ -7,7 +7,7 @@ export type CasePickerMode = (typeof MODES)[number]
 export const casePickerMode = (selectionMode: string | null): CasePickerMode =>
   MODES.find((mode) => mode === selectionMode) ?? "new-task"
 
-export interface CasePickerEmptyState {
+interface CasePickerEmptyState {
   readonly title: string
   readonly detail: string
   readonly loading: boolean

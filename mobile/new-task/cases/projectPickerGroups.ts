@@ -8,11 +8,11 @@ import type { HomeProjectScope } from "../../thread-list/projects/projectGroups"
 /** How the part of a computer is called that belongs to no case. */
 export const PROJECT_PICKER_WORKBENCH_TITLE = "对话"
 
-export interface ProjectPickerRow extends HomeProjectScope {
+interface ProjectPickerRow extends HomeProjectScope {
   readonly isWorkbench: boolean
 }
 
-export interface ProjectPickerGroup {
+interface ProjectPickerGroup {
   readonly environmentId: EnvironmentId
   readonly label: string
   readonly online: boolean

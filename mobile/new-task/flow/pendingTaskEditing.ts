@@ -31,7 +31,7 @@ const sameModel = (a: ModelSelection | undefined, b: ModelSelection | undefined)
   JSON.stringify(a?.options ?? null) === JSON.stringify(b?.options ?? null)
 
 /** The task as it was changed. Null when it was not, or nothing would be left of it. */
-export const buildPendingTaskEdit = (
+const buildPendingTaskEdit = (
   queued: QueuedThreadMessage,
   draft: ComposerDraft
 ): QueuedThreadMessage | null => {

@@ -24,10 +24,7 @@ import {
 } from "./newTaskFlow"
 import { editedPendingTask, finishEditingPendingTask } from "./pendingTaskEditing"
 
-export type TurnCommandMetadata = Pick<
-  QueuedThreadMessage,
-  "commandId" | "createdAt" | "messageId" | "threadId"
->
+type TurnCommandMetadata = Pick<QueuedThreadMessage, "commandId" | "createdAt" | "messageId" | "threadId">
 
 /** Under which name a start is under way. */
 export const NEW_TASK_START = "start-new-task"
@@ -40,7 +37,7 @@ const makeTurnCommandMetadata = (): TurnCommandMetadata => ({
 })
 
 /** What begins the task. Null while something for it is missing. */
-export const buildPendingTaskMessage = ({
+const buildPendingTaskMessage = ({
   commandId,
   createdAt,
   messageId,

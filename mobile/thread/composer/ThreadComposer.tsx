@@ -35,7 +35,7 @@ import {
 } from "./threadDraftAtoms"
 import { ThreadSendRejectionBanner } from "./ThreadSendRejectionBanner"
 
-export interface ThreadComposerProps {
+interface ThreadComposerProps {
   readonly thread: ScopedThreadRef
   readonly fieldRef: RefObject<ComposerEditorHandle | null>
   readonly onSend: () => void

@@ -2,7 +2,7 @@ import { Pressable, View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { AppText } from "../../theme/text/AppText"
 
-export interface ThreadSendRejectionBannerProps {
+interface ThreadSendRejectionBannerProps {
   readonly reason: string
   readonly onDismiss: () => void
 }

@@ -6,7 +6,7 @@ import { AppText } from "../../theme/text/AppText"
 import { Button } from "../../theme/views/Button"
 import { takeBackFailedTask } from "./editFailedTask"
 
-export interface ThreadCreationFailedCardProps {
+interface ThreadCreationFailedCardProps {
   readonly message: QueuedThreadMessage
   readonly reason: string
 }

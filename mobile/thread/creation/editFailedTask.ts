@@ -12,7 +12,7 @@ import { showAlert } from "../../platform/screen/alerts"
 import { userFacingErrorText } from "../../theme/errorTexts"
 
 /** Adds what was typed while the task was on its way to what came back of it. Rejects when that cannot be saved. */
-export const recoverFailedThreadDraft = async ({
+const recoverFailedThreadDraft = async ({
   environmentId,
   messageId,
   threadId

@@ -36,7 +36,7 @@ import { QuestionAttachments } from "./QuestionAttachments"
 import { changeQuestionDraft, questionDraftKey } from "./questionDrafts"
 import { dismissUserInput, submitUserInput, useIsAnswering, userInputDraftsAtom } from "./userInputAnswers"
 
-export interface PendingUserInputCardProps {
+interface PendingUserInputCardProps {
   readonly thread: ScopedThreadRef
   readonly pendingUserInput: PendingUserInput
 }

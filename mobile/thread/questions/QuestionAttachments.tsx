@@ -12,7 +12,7 @@ import { composerDraftsAtom, getComposerDraftSnapshot } from "../../outbox/draft
 import { removeComposerDraftAttachment } from "../../outbox/drafts/draftOperations"
 import { isComputerConnectedAtom } from "../composer/threadDraftAtoms"
 
-export interface QuestionAttachmentsProps {
+interface QuestionAttachmentsProps {
   readonly thread: ScopedThreadRef
   readonly draftKey: string
   /** The fields of the request's other questions: all share one limit. */

@@ -5,7 +5,7 @@ import {
 } from "../../feed/requests/questionAnswerDrafts"
 
 /** The one question of a request that is shown. */
-export interface PendingUserInputPage {
+interface PendingUserInputPage {
   readonly index: number
   readonly total: number
   readonly question: PendingQuestion

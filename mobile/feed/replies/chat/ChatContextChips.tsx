@@ -31,7 +31,7 @@ const Chip = ({ accessibilityLabel, className, icon, label, onPress }: ChipProps
   </Pressable>
 )
 
-export interface ChatContextChipsProps {
+interface ChatContextChipsProps {
   readonly caseTitle?: string | undefined
   readonly onPressCase?: (() => void) | undefined
   readonly materialCount: number

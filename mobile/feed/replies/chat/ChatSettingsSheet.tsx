@@ -8,7 +8,7 @@ import { AppText } from "../../../theme/text/AppText"
 import { Card } from "../../../theme/views/Card"
 import { SettingsRow } from "../../../theme/views/SettingsRow"
 
-export interface ChatSetting {
+interface ChatSetting {
   readonly id: string
   readonly title: string
   readonly image: SymbolName

@@ -13,7 +13,7 @@ export const parseCitationHref = (href: string): number | null => {
 const MOST_CIRCLED = 20
 const FIRST_CIRCLED = 0x2460
 
-export const citationBadgeText = (number: number): string =>
+const citationBadgeText = (number: number): string =>
   number <= MOST_CIRCLED ? String.fromCodePoint(FIRST_CIRCLED + number - 1) : `[${number}]`
 
 /** Not the name of a picture or of a link that is written in two parts. */

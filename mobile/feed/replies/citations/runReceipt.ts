@@ -3,13 +3,13 @@ import type { VeskoraRunReceipt } from "@quarnix/contracts/orchestration/message
 // What a run has used, in words.
 
 /** With a comma between thousands. */
-export const formatTokenCount = (count: number): string =>
+const formatTokenCount = (count: number): string =>
   String(Math.max(0, Math.round(count))).replace(/\B(?=(?:\d{3})+$)/g, ",")
 
 const tokens = (count: number) => `${formatTokenCount(count)} token`
 
 /** Also what was read from the cache has been read. */
-export const runReceiptInputTokens = ({ cacheReadTokens = 0, inputTokens }: VeskoraRunReceipt): number =>
+const runReceiptInputTokens = ({ cacheReadTokens = 0, inputTokens }: VeskoraRunReceipt): number =>
   inputTokens + cacheReadTokens
 
 const orUnknown = (text: string | undefined) => text?.trim() || "未知"
@@ -20,7 +20,7 @@ export const runReceiptPillLabel = (receipt: VeskoraRunReceipt): string =>
 export const runReceiptSummaryLabel = (receipt: VeskoraRunReceipt): string =>
   `${runReceiptPillLabel(receipt)} · ${orUnknown(receipt.costLabel)}`
 
-export interface RunReceiptDetailRow {
+interface RunReceiptDetailRow {
   readonly label: string
   readonly value: string
 }

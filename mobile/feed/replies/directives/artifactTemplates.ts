@@ -32,9 +32,7 @@ const GALLERIES = new Set([undefined, "imagegen", "product-design"])
 const ABSOLUTE_PATH = /^(?:\/(?!\/)|[a-z]:[\\/]|\\\\[^\\]+\\[^\\]+|\/\/[^/]+\/[^/]+)/i
 
 /** Null for what is no template that the agent could use. */
-export const resolveCodexArtifactTemplate = (
-  attributes: DirectiveAttributes
-): CodexArtifactTemplate | null => {
+const resolveCodexArtifactTemplate = (attributes: DirectiveAttributes): CodexArtifactTemplate | null => {
   const artifactKind = attributes.get("artifact_kind") ?? ""
   const displayName = attributes.get("display_name")?.trim() ?? ""
   const skillName = attributes.get("skill_name") ?? ""
@@ -65,7 +63,7 @@ const templatesIn = (markdown: string) =>
     return template === null ? [] : [{ ...place, template }]
   })
 
-export type CodexMarkdownSegment =
+type CodexMarkdownSegment =
   | { readonly kind: "markdown"; readonly markdown: string; readonly sourceOffset: number }
   | {
       readonly kind: "artifact-template"

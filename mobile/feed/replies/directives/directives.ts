@@ -5,7 +5,7 @@ import { readableStretches, type Stretch } from "./readableText"
 
 export type DirectiveAttributes = ReadonlyMap<string, string>
 
-export interface Directive extends Stretch {
+interface Directive extends Stretch {
   readonly attributes: DirectiveAttributes
 }
 

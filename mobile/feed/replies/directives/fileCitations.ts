@@ -3,7 +3,7 @@ import { type DirectiveAttributes, textDirectives } from "./directives"
 import { withReplacements } from "./readableText"
 
 /** A place in a file on the computer, as an agent cites it. */
-export interface CodexFileCitationLink {
+interface CodexFileCitationLink {
   readonly path: string
   readonly href: string
   readonly label: string
@@ -12,9 +12,7 @@ export interface CodexFileCitationLink {
 const asAddress = (path: string) => path.replaceAll("%", "%25").replaceAll("#", "%23").replaceAll("?", "%3F")
 
 /** Null where no file is named. */
-export const resolveCodexFileCitationLink = (
-  attributes: DirectiveAttributes
-): CodexFileCitationLink | null => {
+const resolveCodexFileCitationLink = (attributes: DirectiveAttributes): CodexFileCitationLink | null => {
   const path = attributes.get("path")?.trim() ?? ""
   if (path === "") return null
   const line = Number(attributes.get("line_range_start") ?? "")

@@ -1,9 +1,5 @@
 import { describe, expect, it } from "vitest"
-import {
-  assistantCitationsToPlainText,
-  parseAssistantCitationHref,
-  renderAssistantCitationsAsText
-} from "./assistantCitations"
+import { parseAssistantCitationHref, renderAssistantCitationsAsText } from "./assistantCitations"
 
 const QUOTED = "月息 1%\n（合 *12%* & 以上）#+=😀"
 
@@ -51,5 +47,4 @@ it("shows a quotation as one, whatever stands in it", () => {
   expect(renderAssistantCitationsAsText(message)).toBe(
     "请看\n\n> 引自助手的回答：\n> 第\\*一\\*行\n> 第二行\n\n批注：1\\. 对？\n\n谢谢"
   )
-  expect(assistantCitationsToPlainText(message)).toBe("请看第*一*行\n第二行\n批注：1. 对？谢谢")
 })

@@ -55,18 +55,6 @@ export const parseAssistantCitationHref = (href: string): AssistantCitation | nu
   )
 }
 
-const replaceQuotes = (text: string, write: (citation: AssistantCitation) => string): string =>
-  text.replace(QUOTE_LINK, (link, href: string) => {
-    const citation = parseAssistantCitationHref(href)
-    return citation === null ? link : write(citation)
-  })
-
-/** For titles and previews, which know no markup. */
-export const assistantCitationsToPlainText = (text: string): string =>
-  replaceQuotes(text, ({ comment, text: quoted }) =>
-    comment === undefined ? quoted : `${quoted}\n批注：${comment}`
-  )
-
 const asMarkdown = (text: string): string =>
   text
     .replaceAll("&", "&amp;")
@@ -76,8 +64,12 @@ const asMarkdown = (text: string): string =>
 
 /** What was quoted stands in the message as a quotation. */
 export const renderAssistantCitationsAsText = (text: string): string =>
-  replaceQuotes(text, ({ comment, text: quoted }) => {
-    const lines = asMarkdown(quoted).split("\n")
+  text.replace(QUOTE_LINK, (link, href: string) => {
+    const citation = parseAssistantCitationHref(href)
+    if (citation === null) return link
+    const lines = asMarkdown(citation.text).split("\n")
     const quotation = `\n\n> 引自助手的回答：\n${lines.map((line) => `> ${line}`).join("\n")}\n\n`
-    return comment === undefined ? quotation : `${quotation}批注：${asMarkdown(comment)}\n\n`
+    return citation.comment === undefined
+      ? quotation
+      : `${quotation}批注：${asMarkdown(citation.comment)}\n\n`
   })

@@ -17,7 +17,7 @@ export const shareText = async (text: string): Promise<void> => {
   }
 }
 
-export interface AnswerExport {
+interface AnswerExport {
   readonly text: string
   readonly conversationTitle: string
   readonly format: ExportFormat

@@ -4,7 +4,7 @@ export type ShareChoice =
   | { readonly kind: "text" }
   | { readonly kind: "export"; readonly format: ExportFormat }
 
-export interface ShareEntry {
+interface ShareEntry {
   readonly label: string
   readonly choice: ShareChoice
 }
