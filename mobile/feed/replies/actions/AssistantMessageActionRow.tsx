@@ -20,7 +20,7 @@ function ReceiptPill({ receipt, time }: { readonly receipt: VeskoraRunReceipt; r
         accessibilityLabel={`${time}，本次运行 ${runReceiptSummaryLabel(receipt)}`}
         accessibilityHint="查看运行明细"
         onPress={() => setIsOpen(true)}
-        className="min-h-11 min-w-0 shrink flex-row items-center gap-1 active:opacity-50"
+        className="ml-auto min-h-11 min-w-0 shrink flex-row items-center gap-1 pl-3.5 active:opacity-50"
       >
         <SymbolView name="cpu.chip" size={14} tintColorClassName="accent-icon-subtle" />
         <AppText numberOfLines={1} className="min-w-0 shrink text-xs text-foreground-muted tabular-nums">
@@ -47,7 +47,7 @@ export function AssistantMessageActionRow({ message }: { readonly message: Orche
   const isExporting = shared !== null && shared.label !== null
   return (
     // The first icon stands below the first letter.
-    <View className="-ml-3.5 flex-row items-center">
+    <View className="-ml-3.5 flex-row flex-wrap items-center">
       <CopyReplyButton textOf={() => replies.textOf(id)} />
       <RowButton
         icon="square.and.arrow.up"
