@@ -1,5 +1,6 @@
 import type { OrchestrationMessage } from "@quarnix/contracts/orchestration/threadContents"
 import { type ReactNode, useLayoutEffect, useMemo, useRef, useState } from "react"
+import { useNow } from "../../theme/useNow"
 import type { CodexArtifactTemplate } from "./directives/artifactTemplates"
 import { finalReplies } from "./finalReplies"
 import { makeRepliesStore, type Replies, RepliesContext } from "./repliesStore"
@@ -22,7 +23,8 @@ export interface RepliesProviderProps {
 /** Gives the replies of one feed what can be done with them. Mount a new one for another conversation. */
 export function RepliesProvider({ children, ...props }: RepliesProviderProps) {
   const { conversationTitle, exporter, feed, onRetry = null, unsettledTurnId } = props
-  const [store] = useState(makeRepliesStore)
+  const today = new Date(useNow()).setHours(0, 0, 0, 0)
+  const [store] = useState(() => makeRepliesStore(today))
   const latest = useRef(props)
   useLayoutEffect(() => {
     latest.current = props
@@ -35,6 +37,7 @@ export function RepliesProvider({ children, ...props }: RepliesProviderProps) {
     const isRetryable = onRetry !== null && last !== undefined && finalIds.has(last)
     store.change({ finalIds, retryableId: isRetryable ? last : null })
   }, [feed, onRetry, store, unsettledTurnId])
+  useLayoutEffect(() => store.change({ today }), [store, today])
 
   const [textOf] = useState(() => (messageId: string) => {
     const messages = latest.current.feed.flatMap(({ message }) => message ?? [])

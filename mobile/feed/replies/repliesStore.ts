@@ -3,6 +3,8 @@ import type { CodexArtifactTemplate } from "./directives/artifactTemplates"
 
 /** What the replies of one feed have in common. Each reads only its own part, so that one that grows draws no other. */
 interface RepliesState {
+  /** When the reader's day began. A time of another day is told with its date. */
+  readonly today: number
   readonly finalIds: ReadonlySet<string>
   /** The last one, where the agent could try again. */
   readonly retryableId: string | null
@@ -11,7 +13,13 @@ interface RepliesState {
   readonly shared: { readonly messageId: string; readonly label: string | null } | null
 }
 
-const NOTHING: RepliesState = { finalIds: new Set(), retryableId: null, isRetrying: false, shared: null }
+const NOTHING: RepliesState = {
+  today: 0,
+  finalIds: new Set(),
+  retryableId: null,
+  isRetrying: false,
+  shared: null
+}
 
 export interface RepliesStore {
   readonly read: () => RepliesState
@@ -23,14 +31,15 @@ const isSameSet = (one: ReadonlySet<string>, other: ReadonlySet<string>) =>
   one.size === other.size && [...one].every((id) => other.has(id))
 
 const isSame = (one: RepliesState, other: RepliesState) =>
+  one.today === other.today &&
   isSameSet(one.finalIds, other.finalIds) &&
   one.retryableId === other.retryableId &&
   one.isRetrying === other.isRetrying &&
   one.shared === other.shared
 
-export const makeRepliesStore = (): RepliesStore => {
+export const makeRepliesStore = (today: number): RepliesStore => {
   const listeners = new Set<() => void>()
-  let state = NOTHING
+  let state: RepliesState = { ...NOTHING, today }
   return {
     read: () => state,
     change: (changes) => {

@@ -41,9 +41,9 @@ export function AssistantMessageActionRow({ message }: { readonly message: Orche
   const shared = useRepliesState((state) => (state.shared?.messageId === id ? state.shared : null))
   const isRetryable = useRepliesState(({ retryableId }) => retryableId === id)
   const isRetrying = useRepliesState((state) => state.isRetrying)
-  const [shownAt] = useState(() => new Date())
+  const today = useRepliesState((state) => state.today)
   if (replies === null) return null
-  const time = formatMarkTime(updatedAt, shownAt)
+  const time = formatMarkTime(updatedAt, new Date(today))
   const isExporting = shared !== null && shared.label !== null
   return (
     // The first icon stands below the first letter.
