@@ -29,8 +29,8 @@ journey("a reply is read and copied like a page, also while it is written", asyn
   expect(askedElsewhere).toHaveLength(1)
 
   // A copy has the lines and columns of the page, and nothing that cannot be read.
-  const copy = await phone.evaluate(() => {
-    getSelection()!.selectAllChildren(document.querySelector("h2")!.closest("[class*=whitespace-pre-wrap]")!)
+  const copy = await phone.getByRole("heading", { name: "需要补充的材料" }).evaluate((heading) => {
+    getSelection()!.selectAllChildren(heading.closest("[class*=whitespace-pre-wrap]")!)
     return getSelection()!.toString()
   })
   expect(copy).toContain("\n1. 借条原件，见借条扫描件.png和转账记录.txt\n")
