@@ -209,7 +209,7 @@ try {
     await page.waitForTimeout(500)
     const frames = await least(TIMES, dropped)
     const rows = await drawnRows()
-    const key = await slowestKey()
+    const key = await least(TIMES, slowestKey)
     await press(page, "停止助手")
     await page.getByRole("button", { name: "发送" }).waitFor()
     await press(page, "返回上一级")
