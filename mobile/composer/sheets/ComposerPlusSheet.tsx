@@ -5,7 +5,7 @@ import type { SymbolName } from "../../theme/icons/symbolIcons"
 import { joinClasses } from "../../theme/joinClasses"
 import { ComposerBottomSheet } from "../../theme/overlays/ComposerBottomSheet"
 import { ComposerSheetScrollView } from "../../theme/overlays/ComposerSheetScrollView"
-import { AppText } from "../../theme/text/AppText"
+import { AppText, RowText } from "../../theme/text/AppText"
 import { type ComposerPlusSheetContext, type PlusSheetOption, plusSheetSections } from "./plusSheetSections"
 
 /** How a case-free conversation is called. */
@@ -48,11 +48,9 @@ const OptionRow = ({ disabled = false, isFirst, label, onPress, symbol, value }:
     )}
   >
     <SymbolView name={symbol} size={18} tintColorClassName="accent-icon" />
-    <AppText className="flex-1 text-base">{label}</AppText>
+    <AppText className="shrink-0 grow text-base">{label}</AppText>
     {value !== undefined && (
-      <AppText numberOfLines={1} className="max-w-[48%] text-sm text-foreground-muted">
-        {value}
-      </AppText>
+      <RowText className="min-w-0 shrink text-right text-sm text-foreground-muted">{value}</RowText>
     )}
     {!disabled && <SymbolView name="chevron.right" size={12} tintColorClassName="accent-icon-subtle" />}
   </Pressable>
