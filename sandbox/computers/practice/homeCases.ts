@@ -43,6 +43,8 @@ export const HOME_CASES: ReadonlyArray<PracticeCase> = [
     opponent: "秦照野",
     court: "云澜市中级人民法院",
     openedDaysAgo: 510,
+    dates: [{ kind: "deadline", title: "账户冻结到期", day: 27 }],
+    toDo: [{ title: "申请续行冻结", day: 13 }],
     files: { "判决书摘要.txt": "秦照野应于判决生效之日起十日内支付股权转让款 460,000 元。" },
     conversations: [
       {

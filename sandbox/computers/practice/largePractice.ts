@@ -23,6 +23,19 @@ const laterConversation = (
   }
 }
 
+/** One lawyer cannot be in court for all of them on one day. */
+const weeksLater = ({ dates = [], toDo = [] }: PracticeCase, weeks: number) => {
+  const later = (day: number) => day + weeks * 7
+  return {
+    dates: dates.map((date) =>
+      date.day === "next sitting"
+        ? { ...date, day: later(0), time: "09:30" }
+        : { ...date, day: later(date.day) }
+    ),
+    toDo: toDo.map(({ day, title }) => ({ title, day: day === null ? null : later(day) }))
+  }
+}
+
 /** At least as many cases and conversations as are asked for. The first ones stay as they are, the others resemble them. */
 export const largePractice = (
   models: ReadonlyArray<PracticeCase>,
@@ -34,7 +47,12 @@ export const largePractice = (
     if (copy === 1) return model
     // What is there to be long is there once.
     const { chat: _chat, siteDiary: _siteDiary, ...short } = model
-    return { ...short, key: `${model.key}-${copy}`, title: numbered(model.title, copy) }
+    return {
+      ...short,
+      ...weeksLater(model, copy - 1),
+      key: `${model.key}-${copy}`,
+      title: numbered(model.title, copy)
+    }
   })
   const there = cases.reduce((sum, { conversations }) => sum + conversations.length + 1, 0)
   const more = Math.max(size.conversations - there, 0)

@@ -16,6 +16,8 @@ export const OFFICE_CASES: ReadonlyArray<PracticeCase> = [
     opponent: "栎岸餐饮管理有限公司",
     court: "云澜市青梧区劳动人事争议仲裁委员会",
     openedDaysAgo: 74,
+    dates: [{ kind: "hearing", title: "仲裁开庭", day: 6, time: "09:30" }],
+    toDo: [{ title: "核对证据目录", day: -2 }],
     files: {
       "证据/劳动合同.txt":
         "劳动合同\n\n甲方：栎岸餐饮管理有限公司\n乙方：林知夏\n岗位：门店运营主管\n期限：三年\n月工资：税前 12,000 元，每月 10 日发放\n工时：标准工时制",
@@ -76,6 +78,11 @@ export const OFFICE_CASES: ReadonlyArray<PracticeCase> = [
     opponent: "贺临川",
     court: COURT,
     openedDaysAgo: 132,
+    dates: [
+      { kind: "deadline", title: "举证期限届满", day: 2 },
+      { kind: "hearing", title: "一审开庭", day: 16, time: "09:30" }
+    ],
+    toDo: [{ title: "起草代理意见", day: 1 }],
     files: {
       "证据/借条.txt":
         "借条\n\n今借到周砚秋人民币叁拾万元整（300,000 元），约定 {-160} 前归还，月息百分之一。\n\n借款人：贺临川",
@@ -128,7 +135,7 @@ export const OFFICE_CASES: ReadonlyArray<PracticeCase> = [
             daysAgo: 0,
             ask: "判决大概什么时候出来？",
             answer:
-              "适用普通程序的一审，审限是六个月，从立案之日起算。本案立案已经四个多月，庭审也结束了，预计一个月内会收到判决。\n\n收到判决后的上诉期是十五日，我会在日历里标出来。"
+              "适用普通程序的一审，审限是六个月，从立案之日起算。本案立案已经四个多月，开庭之后一个月左右会收到判决。\n\n收到判决后的上诉期是十五日，我会在日历里标出来。"
           }
         ]
       }
@@ -144,6 +151,8 @@ export const OFFICE_CASES: ReadonlyArray<PracticeCase> = [
     opponent: "万榆建材有限公司",
     court: "云澜市中级人民法院",
     openedDaysAgo: 310,
+    dates: [{ kind: "hearing", title: "二审开庭", day: 8, time: "14:30" }],
+    toDo: [{ title: "整理庭审笔录", day: null }],
     files: {
       "合同/采购合同.txt":
         "采购合同（节选）\n\n第四条　货架承重不低于每层 800 公斤。\n第七条　验收期为到货后十五日，逾期未提出异议视为合格。\n第九条　质量不合格的，卖方应当更换，并承担由此产生的费用。",
@@ -196,6 +205,8 @@ export const OFFICE_CASES: ReadonlyArray<PracticeCase> = [
     opponent: "顾行舟",
     court: COURT,
     openedDaysAgo: 33,
+    dates: [{ kind: "meeting", title: "会见当事人", day: 1, time: "15:00", place: "律所会议室" }],
+    toDo: [{ title: "起草离婚协议", day: 3 }],
     files: {
       "财产清单.csv":
         "项目,登记在谁名下,估值（元）,取得时间\n青梧区住房,双方,2600000,婚后\n小型客车,顾行舟,90000,婚后\n存款,沈采薇,180000,婚后\n父母出资的首付款,沈采薇,500000,婚前",
@@ -240,6 +251,8 @@ export const OFFICE_CASES: ReadonlyArray<PracticeCase> = [
     opponent: "罗启明、安衡财产保险云澜支公司",
     court: COURT,
     openedDaysAgo: 96,
+    dates: [{ kind: "hearing", title: "一审开庭", day: "next sitting" }],
+    toDo: [{ title: "给当事人回电话", day: 0 }],
     files: {
       "证据/事故认定书.txt": "罗启明转弯未让直行，负主要责任；许青棠骑行未靠右，负次要责任。",
       "证据/医疗费用.csv":
@@ -293,6 +306,8 @@ export const OFFICE_CASES: ReadonlyArray<PracticeCase> = [
     opponent: "栖云置业有限公司",
     court: COURT,
     openedDaysAgo: 58,
+    dates: [{ kind: "errand", title: "到法院调解", day: 5, time: "10:00" }],
+    toDo: [{ title: "复印装修票据", day: 4 }],
     files: {
       "租赁合同.txt":
         "租期五年，月租 18,000 元，押金三个月。出租人提前收回房屋的，应当提前九十日书面通知，并赔偿剩余装修价值。",
@@ -336,6 +351,8 @@ export const OFFICE_CASES: ReadonlyArray<PracticeCase> = [
     opponent: "方若山、方若谷",
     court: COURT,
     openedDaysAgo: 21,
+    dates: [{ kind: "meeting", title: "与三兄妹面谈", day: 9, time: "14:00", place: "律所会议室" }],
+    toDo: [{ title: "收集照顾老人的证据", day: null }],
     files: {
       "遗嘱抄件.txt": "我去世后，老屋留给照顾我的女儿若溪。\n\n（手写，有签名，没有日期）",
       "亲属关系.md": "- 母亲：{-40} 去世\n- 父亲：早年去世\n- 子女：若山、若溪、若谷"
@@ -371,6 +388,8 @@ export const OFFICE_CASES: ReadonlyArray<PracticeCase> = [
     opponent: "拾叶印社",
     court: "云澜知识产权法庭",
     openedDaysAgo: 150,
+    dates: [{ kind: "hearing", title: "庭前会议", day: 19, time: "10:00" }],
+    toDo: [{ title: "申请调查令", day: 9 }],
     files: {
       "作品登记.txt": "作品名称：《折枝》系列插画\n登记日期：{-400}\n著作权人：南枝文创工作室",
       "比对说明.md": "- 枝条走向一致\n- 七处花瓣缺口一致\n- 配色不同\n- 印社称「参考了古画」",
@@ -408,6 +427,8 @@ export const OFFICE_CASES: ReadonlyArray<PracticeCase> = [
     opponent: "云澜望川产业园开发有限公司",
     court: "云澜市中级人民法院",
     openedDaysAgo: 265,
+    dates: [{ kind: "deadline", title: "补交鉴定材料截止", day: 8 }],
+    toDo: [{ title: "找出监理例会纪要", day: -3 }],
     files: {
       "施工合同.txt": "固定总价 1,860 万元。设计变更以双方签字的签证单为准。",
       "签证单汇总.csv":
@@ -452,6 +473,16 @@ export const OFFICE_CASES: ReadonlyArray<PracticeCase> = [
     opponent: "云澜市青梧区人民检察院",
     court: COURT,
     openedDaysAgo: 49,
+    dates: [
+      {
+        kind: "errand",
+        title: "向检察官陈述辩护意见",
+        day: 3,
+        time: "10:00",
+        place: "云澜市青梧区人民检察院"
+      }
+    ],
+    toDo: [{ title: "准备不起诉意见提纲", day: 2 }],
     files: {
       "会见笔录.md":
         "- 二十二岁，在校学生\n- 把银行卡借给同学「收兼职工资」，得到 400 元\n- 事后发现流水异常，主动挂失",
@@ -490,6 +521,11 @@ export const OFFICE_CASES: ReadonlyArray<PracticeCase> = [
     opponent: "云澜市青梧区人力资源和社会保障局",
     court: "云澜市临溪区人民法院",
     openedDaysAgo: 67,
+    dates: [
+      { kind: "errand", title: "到法院阅卷", day: -1, time: "14:00" },
+      { kind: "hearing", title: "一审开庭", day: 22, time: "09:30" }
+    ],
+    toDo: [{ title: "补一份购物小票", day: 10 }],
     files: {
       "不予认定决定.txt":
         "经查，杜远舟下班后绕道超市购物，途中发生非本人主要责任的交通事故，不属于上下班途中。",
@@ -526,6 +562,8 @@ export const OFFICE_CASES: ReadonlyArray<PracticeCase> = [
     opponent: "无",
     court: "无",
     openedDaysAgo: 220,
+    dates: [{ kind: "meeting", title: "讨论员工手册", day: 12, time: "10:00", place: "木屿科技会议室" }],
+    toDo: [{ title: "修改外包合同", day: 6 }],
     files: {
       "合同审查/软件外包合同.txt":
         "第三条　验收标准由甲方另行通知。\n第六条　知识产权归乙方所有，甲方享有使用权。\n第十条　任何一方违约，应当支付合同总价百分之五十的违约金。",

@@ -1,6 +1,20 @@
+import { workingDay } from "./officeHours.ts"
+
 export const DAY_MS = 86_400_000
 
-/** In every text, {n} stands for the date n days from the day on which the computer was first used. */
+export interface PracticeDate {
+  readonly kind: "hearing" | "deadline" | "meeting" | "errand"
+  readonly title: string
+  readonly day: number | "next sitting"
+  readonly time?: string
+  /** The court, where none is named. */
+  readonly place?: string
+}
+
+/**
+ * Days are counted from the one on which the computer was first used. In every text, {n} stands for the date n days
+ * from it. What is ahead never falls on a weekend.
+ */
 export interface PracticeCase {
   /** Part of the ids, and the name of the folder. */
   readonly key: string
@@ -13,6 +27,10 @@ export interface PracticeCase {
   readonly opponent: string
   readonly court: string
   readonly openedDaysAgo: number
+  /** What stands in the calendar. */
+  readonly dates?: ReadonlyArray<PracticeDate>
+  /** What is left to do, with the day by which it has to be done. */
+  readonly toDo?: ReadonlyArray<{ readonly title: string; readonly day: number | null }>
   /** Texts by their paths in the case's folder. */
   readonly files: Readonly<Record<string, string>>
   /** The paths of scanned pages. */
@@ -50,4 +68,7 @@ const chineseDate = (at: number) => {
 
 /** Puts the dates into a text that counts them from the day of the first start. */
 export const datedFrom = (today: number) => (text: string) =>
-  text.replace(/\{(-?\d+)\}/g, (_, days: string) => chineseDate(today + Number(days) * DAY_MS))
+  text.replace(/\{(-?\d+)\}/g, (_, given: string) => {
+    const days = Number(given)
+    return chineseDate(days > 0 ? workingDay(today, days) : today + days * DAY_MS)
+  })

@@ -103,7 +103,7 @@ export const seedSteward = (now: number, cases: ReadonlyArray<PracticeCase>): Ve
         ...notice,
         id: "notice-deadline",
         kind: "deadline_warning",
-        headline: [{ text: "举证期限还有 2 天" }]
+        headline: [{ text: "举证期限就要到了" }]
       }
     ],
     routines: [

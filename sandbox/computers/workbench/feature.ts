@@ -4,7 +4,8 @@ import * as Effect from "effect/Effect"
 import * as Schema from "effect/Schema"
 import type { Computer } from "../computer.ts"
 import type { ComputerFeature } from "../computerFeature.ts"
-import { DAY_MS, type PracticeCase } from "../practice/practiceCase.ts"
+import { nextSitting, workingDay } from "../practice/officeHours.ts"
+import type { PracticeCase, PracticeDate } from "../practice/practiceCase.ts"
 import { refusing } from "../refusal.ts"
 import { localDay, Workbench } from "./workbench.ts"
 
@@ -46,63 +47,42 @@ const workbenchOperations = (computer: Computer) => {
   }
 }
 
-/** A hearing now and then, and what leads to it. Days are counted from the first start. */
-const DATES: ReadonlyArray<{
-  readonly kind: string
-  readonly title: string
-  readonly day: number
-  readonly time?: string
-  readonly place?: string
-}> = [
-  { kind: "hearing", title: "一审开庭", day: 0, time: "23:30" },
-  { kind: "deadline", title: "举证期限届满", day: 2 },
-  { kind: "meeting", title: "会见当事人", day: -1, time: "15:00", place: "律所会议室" },
-  { kind: "hearing", title: "二审开庭", day: 6, time: "09:30" },
-  { kind: "errand", title: "到法院阅卷", day: 3, time: "14:00" },
-  { kind: "deadline", title: "上诉期限届满", day: 11 },
-  { kind: "hearing", title: "庭前会议", day: 19, time: "10:00" }
-]
-
-const TO_DO: ReadonlyArray<{ readonly title: string; readonly day: number | null }> = [
-  { title: "核对证据目录", day: -2 },
-  { title: "起草代理意见", day: 1 },
-  { title: "给当事人回电话", day: 0 },
-  { title: "整理庭审笔录", day: null },
-  { title: "申请调查令", day: 9 }
-]
-
-/** Each open case has a date and something to do for it. */
+/** What is in the calendar of each case, and what is to be done for it. */
 const seed = (computer: Computer, cases: ReadonlyArray<PracticeCase>, now: number) => {
-  const dated = (days: number) => localDay(now + days * DAY_MS)
-  const open = cases.filter(({ stage }) => stage !== "已结案")
+  const dated = (days: number) => localDay(workingDay(now, days))
+  const sitting = nextSitting(now)
+  const startOf = ({ day, time }: PracticeDate) => {
+    if (day === "next sitting") return `${localDay(sitting)}T${new Date(sitting).toTimeString().slice(0, 5)}`
+    return time === undefined ? dated(day) : `${dated(day)}T${time}`
+  }
   new Workbench(computer).write(
-    open.map(({ court, key, title: projectTitle }, index) => {
-      const { day, kind, place, time, title } = DATES[index % DATES.length]!
-      const weeks = Math.floor(index / DATES.length) * 7
-      const date = dated(day + weeks)
-      return {
-        key: `${key}-${kind}`,
-        eventId: `${key}-${kind}`,
-        title,
-        kind,
-        projectId: key,
-        projectTitle,
-        startsAt: time === undefined ? date : `${date}T${time}`,
-        allDay: time === undefined,
-        location: place ?? court
-      }
-    }),
-    open.map(({ key, title: projectTitle }, index) => {
-      const { day, title } = TO_DO[index % TO_DO.length]!
-      return {
-        taskId: `${key}-task`,
+    cases.flatMap(({ court, dates = [], key, title: projectTitle }) =>
+      dates.map((date, index) => {
+        const { kind, place, title } = date
+        const startsAt = startOf(date)
+        return {
+          key: `${key}-date-${index}`,
+          eventId: `${key}-date-${index}`,
+          title,
+          kind,
+          projectId: key,
+          projectTitle,
+          startsAt,
+          allDay: !startsAt.includes("T"),
+          location: place ?? court
+        }
+      })
+    ),
+    cases.flatMap(({ key, title: projectTitle, toDo = [] }) =>
+      toDo.map(({ day, title }, index) => ({
+        taskId: `${key}-task-${index}`,
         projectId: key,
         projectTitle,
         title,
         dueOn: day === null ? null : dated(day),
         status: "open"
-      }
-    })
+      }))
+    )
   )
 }
 
