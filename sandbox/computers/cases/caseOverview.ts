@@ -6,7 +6,7 @@ import type {
 } from "@quarnix/contracts/product/workbenchMethods"
 import { DAY_MS, type PracticeCase } from "../practice/practiceCase.ts"
 import { contactsAt, factsOf } from "./caseFacts.ts"
-import { partiesOf, STAGES, stageOf } from "./caseRegister.ts"
+import { partiesOf, stageOf, stagesOf } from "./caseRegister.ts"
 
 const daysBetween = (from: string, to: string) =>
   Math.round((Date.parse(to.slice(0, 10)) - Date.parse(from.slice(0, 10))) / DAY_MS)
@@ -93,7 +93,7 @@ export const caseOverview = (
     ...factsOf(practice.key),
     createdAt: project.createdAt,
     stage: {
-      steps: STAGES.map((label, index) => ({
+      steps: stagesOf(practice).map((label, index) => ({
         stage: label,
         label,
         state: index < stage.index ? "done" : index === stage.index ? "current" : "upcoming"

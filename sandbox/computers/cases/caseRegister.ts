@@ -1,14 +1,21 @@
 import type { VeskoraCaseListEntry, VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods"
 import type { PracticeCase } from "../practice/practiceCase.ts"
 
-/** Whatever else a case may be at lies between the first and the last. */
-export const STAGES = ["诉前准备", "审理", "执行", "已结案"]
-
 const isInCourt = ({ stage }: PracticeCase) => stage.endsWith("审")
 
+const stageLabel = (practice: PracticeCase) => (isInCourt(practice) ? "审理" : practice.stage)
+
+/** What a case passes through. */
+export const stagesOf = (practice: PracticeCase): ReadonlyArray<string> => {
+  if (practice.cause.startsWith("非诉")) return ["签约", "服务中", "已结束"]
+  if (practice.cause.startsWith("刑事")) return ["侦查", "审查起诉", "审理", "已结案"]
+  const [label, usual] = [stageLabel(practice), ["诉前准备", "审理", "执行", "已结案"]]
+  return usual.includes(label) ? usual : usual.with(1, label)
+}
+
 export const stageOf = (practice: PracticeCase) => {
-  const label = isInCourt(practice) ? "审理" : practice.stage
-  return { label, index: STAGES.includes(label) ? STAGES.indexOf(label) : 1, total: STAGES.length }
+  const [label, stages] = [stageLabel(practice), stagesOf(practice)]
+  return { label, index: stages.indexOf(label), total: stages.length }
 }
 
 const ROLES: Readonly<Record<string, string>> = {

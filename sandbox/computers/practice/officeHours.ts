@@ -8,13 +8,17 @@ const SITTINGS = [
   [15, 30]
 ] as const
 
-const isWeekend = (date: Date) => date.getDay() === 0 || date.getDay() === 6
+/** Those that are on the same days each year. */
+const HOLIDAYS = ["1-1", "5-1", "10-1", "10-2", "10-3"]
 
-/** So many days from a moment; what would fall on a weekend is on the next working day, or was on the last one. */
+const isOff = (date: Date) =>
+  date.getDay() === 0 || date.getDay() === 6 || HOLIDAYS.includes(`${date.getMonth() + 1}-${date.getDate()}`)
+
+/** So many days from a moment; what would fall on a day off is on the next working day, or was on the last one. */
 export const workingDay = (from: number, days: number): number => {
   const date = new Date(from)
   date.setDate(date.getDate() + days)
-  while (isWeekend(date)) date.setDate(date.getDate() + (days < 0 ? -1 : 1))
+  while (isOff(date)) date.setDate(date.getDate() + (days < 0 ? -1 : 1))
   return date.getTime()
 }
 

@@ -13,7 +13,7 @@ export interface PracticeDate {
 
 /**
  * Days are counted from the one on which the computer was first used. In every text, {n} stands for the date n days
- * from it. What is ahead never falls on a weekend.
+ * from it. What is ahead never falls on a day off.
  */
 export interface PracticeCase {
   /** Part of the ids, and the name of the folder. */
