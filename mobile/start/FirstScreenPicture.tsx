@@ -1,7 +1,7 @@
+import { useState } from "react"
 import { SafeAreaInsetsContext } from "react-native-safe-area-context"
 import { Look } from "../theme/Look"
 import { localDateKey } from "../theme/pickers/calendarDate"
-import { useNow } from "../theme/useNow"
 import { NOTHING_TICKED } from "../workbench/rules/toDo"
 import { collectWorkbenchItems, type WorkbenchSource } from "../workbench/rules/workbenchItems"
 import { TodoRow } from "../workbench/views/TodoRow"
@@ -30,8 +30,16 @@ function Rows({ items, onOpen, today }: TodoRowsProps) {
   ))
 }
 
-function Page({ isWide, picture }: { readonly isWide: boolean; readonly picture: FirstPicture }) {
-  const day = useWorkbenchDay(true)
+function Page({
+  isWide,
+  now,
+  picture
+}: {
+  readonly isWide: boolean
+  readonly now: number
+  readonly picture: FirstPicture
+}) {
+  const day = useWorkbenchDay(now)
   return (
     <WorkbenchPage
       items={collectWorkbenchItems(picture.sources.map(asIfConnected), day.today)}
@@ -50,12 +58,13 @@ function Page({ isWide, picture }: { readonly isWide: boolean; readonly picture:
 /** The first screen as it was, made of the same views. It stands until the app itself has drawn. */
 export function FirstScreenPicture({ picture }: { readonly picture: FirstPicture }) {
   const rail = useFirstRail()
-  const today = localDateKey(new Date(useNow()))
+  const [now] = useState(Date.now)
+  const today = localDateKey(new Date(now))
   return (
     <SafeAreaInsetsContext value={NO_INSETS}>
       <Look {...picture.look} isReady save={nothing}>
         <FirstScreenFrame initial={picture.initial} rail={rail} paneTitle={paneTitleOf(today, today)}>
-          <Page isWide={rail !== null} picture={picture} />
+          <Page isWide={rail !== null} now={now} picture={picture} />
         </FirstScreenFrame>
       </Look>
     </SafeAreaInsetsContext>

@@ -3,7 +3,7 @@ import { useIsTabLookedAt } from "../../frame/mainTabChrome"
 import { TabPage } from "../../frame/TabPage"
 import { useShellLayout } from "../../frame/useShellLayout"
 import { maps } from "../../platform/exchange/maps"
-import { useIsAppActive } from "../../theme/useIsAppActive"
+import { useNow } from "../../theme/useNow"
 import { useWorkbenchData } from "../data/useWorkbenchData"
 import { useWorkbenchToggle } from "../data/useWorkbenchToggle"
 import { collectWorkbenchItems, type WorkbenchSource } from "../rules/workbenchItems"
@@ -22,8 +22,7 @@ export default function WorkbenchTab() {
   const isLookedAt = useIsTabLookedAt()
   const isWide = useShellLayout().panes === "two"
   const { isLoading, refresh, sources } = useWorkbenchData(isLookedAt)
-  // A phone's timers sleep with it: whoever opens it in the morning must not read yesterday's date.
-  const day = useWorkbenchDay(useIsAppActive() && isLookedAt)
+  const day = useWorkbenchDay(useNow(isLookedAt))
   const toggle = useWorkbenchToggle()
   const openCase = useOpenCase()
   const absence = absenceOf(sources, isLoading)

@@ -4,7 +4,6 @@ import { View } from "react-native"
 import { useRouteText } from "../../theme/navigation/useRouteText"
 import { localDateKey } from "../../theme/pickers/calendarDate"
 import { AppText } from "../../theme/text/AppText"
-import { useIsAppActive } from "../../theme/useIsAppActive"
 import { useNow } from "../../theme/useNow"
 import { FilterChip } from "../../theme/views/FilterChip"
 import { ListNote } from "../../theme/views/ListNote"
@@ -48,7 +47,7 @@ export default function WorkbenchTasksRouteScreen() {
   const toggle = useWorkbenchToggle()
   const openCase = useOpenCase()
   const refreshControl = usePullToRefresh(refresh)
-  const today = localDateKey(new Date(useNow(useIsAppActive() && isFocused)))
+  const today = localDateKey(new Date(useNow(isFocused)))
   const [filter, setFilter] = useState<WorkbenchTodoFilter>("all")
 
   const items = collectWorkbenchItems(sources, today).filter(

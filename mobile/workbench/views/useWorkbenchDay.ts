@@ -1,14 +1,13 @@
 import { useState } from "react"
 import { type CalendarDate, localDateKey, plusDays, plusMonths } from "../../theme/pickers/calendarDate"
-import { useNow } from "../../theme/useNow"
 import type { WorkbenchCalendarMode } from "../rules/headings"
 
 export type WorkbenchDay = ReturnType<typeof useWorkbenchDay>
 
 /** The clock and the chosen day. At midnight whoever looked at today looks at the new day. */
-export const useWorkbenchDay = (isLookedAt: boolean) => {
-  const now = new Date(useNow(isLookedAt))
-  const today = localDateKey(now)
+export const useWorkbenchDay = (now: number) => {
+  const clock = new Date(now)
+  const today = localDateKey(clock)
   const [chosen, setChosen] = useState<{ readonly on: CalendarDate; readonly date: CalendarDate } | null>(
     null
   )
@@ -17,7 +16,7 @@ export const useWorkbenchDay = (isLookedAt: boolean) => {
   const select = (date: CalendarDate) => setChosen({ on: today, date })
   return {
     today,
-    nowMinutes: now.getHours() * 60 + now.getMinutes(),
+    nowMinutes: clock.getHours() * 60 + clock.getMinutes(),
     mode,
     toggleMode: () => setMode(mode === "week" ? "month" : "week"),
     selectedDate,
