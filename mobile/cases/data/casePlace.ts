@@ -41,8 +41,10 @@ export const caseOffsetAtom = (ref: CaseRef) => offsets(caseEntryKey(ref))
 /** How far the list of all cases has been moved. */
 export const caseListOffsetAtom = offsets("list")
 
+export type HandedOverOffset = ReturnType<typeof offsets>
+
 /** A list begins where the one before it was, and tells the next one. */
-export const useHandedOverOffset = (offsetAtom: ReturnType<typeof offsets>) => {
+export const useHandedOverOffset = (offsetAtom: HandedOverOffset) => {
   const remember = useAtomSet(offsetAtom)
   const [initialOffset] = useState(() => appAtomRegistry.get(offsetAtom))
   return { initialOffset, remember }

@@ -10,12 +10,12 @@ import { CaseStewardButton } from "../../steward/face/CaseStewardButton"
 import { localDateKey } from "../../theme/pickers/calendarDate"
 import { AppText } from "../../theme/text/AppText"
 import { useNow } from "../../theme/useNow"
-import { casePlaceAtom, moveInCase } from "../data/casePlace"
+import { caseOffsetAtom, casePlaceAtom, moveInCase } from "../data/casePlace"
 import { type Case, useCaseTitle } from "../data/useCase"
 import { type CaseDetail, useCaseMaterials } from "../data/useCaseDetail"
 import { useSavedPapers } from "../data/useSavedPapers"
 import type { CaseDetailTab } from "../rules/caseTabs"
-import { CasePage, type CasePageFrame } from "./CasePage"
+import { ScrollingPage, type ScrollingPageFrame } from "../ScrollingPage"
 import { CaseDetailTopBarV10 } from "./chrome/CaseDetailTopBarV10"
 import { CaseHeaderV10, titleSizeOf } from "./chrome/CaseHeaderV10"
 import { CaseSubTabsV10 } from "./chrome/CaseSubTabsV10"
@@ -89,8 +89,8 @@ export function CaseDetailPage({
     />
   )
   const isOnePage = tab === "overview" && data !== null
-  const frame: CasePageFrame = {
-    caseRef: ref,
+  const frame: ScrollingPageFrame = {
+    offset: caseOffsetAtom(ref),
     header: (
       <>
         {data === null ? (
@@ -121,7 +121,7 @@ export function CaseDetailPage({
 
   const pages = {
     overview: (
-      <CasePage
+      <ScrollingPage
         frame={frame}
         top={
           data && (

@@ -1,14 +1,13 @@
 import type { ReactNode } from "react"
-import { ScrollView, View } from "react-native"
+import { ScrollView } from "react-native"
 import { AfterAMoment } from "../../theme/views/AfterAMoment"
 import { FilterChip } from "../../theme/views/FilterChip"
 import { ListNote } from "../../theme/views/ListNote"
-import { LongList } from "../../theme/views/LongList"
-import { usePullToRefresh } from "../../theme/views/usePullToRefresh"
 import { caseEntryKey } from "../../thread-list/caseListEntries"
-import { caseListOffsetAtom, useHandedOverOffset } from "../data/casePlace"
+import { caseListOffsetAtom } from "../data/casePlace"
 import type { DecoratedCaseEntry } from "../decorateCaseEntries"
 import type { CaseFilterTab } from "../rules/caseFilters"
+import { ScrollingPage } from "../ScrollingPage"
 import { CaseListEntryRow } from "./CaseListEntryRow"
 import type { CaseListData } from "./useCaseList"
 import type { CaseSearch } from "./useCaseSearch"
@@ -39,67 +38,51 @@ export interface CaseListContentProps {
 
 /** The cases of all computers, with what comes next in each. */
 export function CaseListContent(props: CaseListContentProps) {
-  const { header, list, onScroll, onSelect, search, selectedKey } = props
-  const { counts, meta, nextOf, now, shown, subrow } = list
-  const refreshControl = usePullToRefresh(list.refresh)
-  const { initialOffset, remember } = useHandedOverOffset(caseListOffsetAtom)
+  const { header, list, onScroll, onSelect, paddingBottom, paddingTop = 0, search, selectedKey } = props
+  const { counts, meta, nextOf, now, refresh, shown, subrow } = list
   const isAnyoneThere = subrow.online
   return (
-    <LongList
-      data={shown}
-      keyExtractor={caseEntryKey}
-      estimatedItemSize={68}
-      initialScrollOffset={initialOffset}
-      keyboardDismissMode="on-drag"
-      keyboardShouldPersistTaps="handled"
-      refreshControl={refreshControl}
-      onScroll={({ nativeEvent }) => {
-        remember(nativeEvent.contentOffset.y)
-        onScroll?.(nativeEvent.contentOffset.y)
-      }}
-      contentContainerStyle={{ paddingTop: props.paddingTop ?? 0, paddingBottom: props.paddingBottom }}
-      ListHeaderComponent={
-        <View>
-          {header}
-          <ScrollView
-            horizontal
-            showsHorizontalScrollIndicator={false}
-            keyboardShouldPersistTaps="handled"
-            contentContainerClassName="gap-2 px-4 py-2"
-          >
-            {TABS.map(([tab, label]) => (
-              <FilterChip
-                key={tab}
-                label={label}
-                count={counts[tab]}
-                isChosen={tab === search.tab}
-                onPress={() => search.setTab(tab)}
-              />
-            ))}
-          </ScrollView>
-        </View>
+    <ScrollingPage
+      frame={{ offset: caseListOffsetAtom, header, paddingTop, paddingBottom, refresh, onScroll }}
+      top={
+        <ScrollView
+          horizontal
+          showsHorizontalScrollIndicator={false}
+          keyboardShouldPersistTaps="handled"
+          contentContainerClassName="gap-2 px-4 py-2"
+        >
+          {TABS.map(([tab, label]) => (
+            <FilterChip
+              key={tab}
+              label={label}
+              count={counts[tab]}
+              isChosen={tab === search.tab}
+              onPress={() => search.setTab(tab)}
+            />
+          ))}
+        </ScrollView>
       }
-      ListEmptyComponent={
-        <View>
-          <AfterAMoment>
-            <ListNote text={emptyText(list)} />
-          </AfterAMoment>
-        </View>
-      }
-      renderItem={({ item }) => {
-        const key = caseEntryKey(item)
+      rows={shown}
+      keyOf={caseEntryKey}
+      renderRow={(entry) => {
+        const key = caseEntryKey(entry)
         return (
           <CaseListEntryRow
-            entry={item}
+            entry={entry}
             meta={meta.get(key)}
             next={nextOf.get(key) ?? null}
             now={now}
             selected={key === selectedKey}
-            dimmed={item.offline && isAnyoneThere}
+            dimmed={entry.offline && isAnyoneThere}
             onPress={onSelect}
           />
         )
       }}
+      nothing={
+        <AfterAMoment>
+          <ListNote text={emptyText(list)} />
+        </AfterAMoment>
+      }
     />
   )
 }

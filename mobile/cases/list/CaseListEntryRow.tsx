@@ -38,14 +38,17 @@ function KindTile({ isLate, text }: { readonly text: string; readonly isLate: bo
 function NextEvent({ label, title, tone }: CaseNextEvent) {
   const isLate = tone === "red"
   return (
-    <View className="max-w-[42%] items-end gap-0.5">
+    <View className="ml-auto max-w-[60%] items-end gap-0.5">
       <RowText
         className={joinClasses("font-orvel-bold text-sm tabular-nums", isLate && "text-danger-foreground")}
       >
         {label}
       </RowText>
       <RowText
-        className={joinClasses("text-xs", isLate ? "text-danger-foreground" : "text-foreground-muted")}
+        className={joinClasses(
+          "text-right text-xs",
+          isLate ? "text-danger-foreground" : "text-foreground-muted"
+        )}
       >
         {title}
       </RowText>
@@ -82,14 +85,16 @@ export function CaseListEntryRow(props: CaseListEntryRowProps) {
         text={caseKindBadge(meta?.causeOfAction ?? "") ?? caseKindBadge(title) ?? "案"}
         isLate={next?.tone === "red"}
       />
-      <View className="min-w-0 flex-1 gap-1">
-        <RowText className="font-orvel-semibold text-base">{title}</RowText>
-        <View className="flex-row items-center gap-2">
-          {meta !== undefined && <StageBar {...meta.stage} />}
-          <RowText className="min-w-0 shrink text-sm text-foreground-muted">{subline}</RowText>
+      <View className="min-w-0 flex-1 flex-row flex-wrap items-center gap-x-3 gap-y-1">
+        <View className="min-w-32 flex-1 gap-1">
+          <RowText className="font-orvel-semibold text-base">{title}</RowText>
+          <View className="flex-row items-center gap-2">
+            {meta !== undefined && <StageBar {...meta.stage} />}
+            <RowText className="min-w-0 shrink text-sm text-foreground-muted">{subline}</RowText>
+          </View>
         </View>
+        {next !== null && <NextEvent {...next} />}
       </View>
-      {next !== null && <NextEvent {...next} />}
     </Pressable>
   )
 }

@@ -75,13 +75,13 @@ export function TodoRow({ canUndo, item, note, onOpen, onToggle, today }: TodoRo
   return (
     <View className="flex-row items-center">
       <Tick item={item} isOverdue={isItemOverdue(item, today)} onPress={() => onToggle(item)} />
-      <View className="min-h-14 min-w-0 flex-1 flex-row items-center gap-3 border-b border-separator py-2.5 pl-1">
+      <View className="min-h-14 min-w-0 flex-1 flex-row flex-wrap items-center justify-end gap-x-3 gap-y-1 border-b border-separator py-2.5 pl-1">
         <Pressable
           accessibilityRole={target === null ? "text" : "button"}
           accessibilityLabel={text === "" ? title : `${title}，${text}`}
           disabled={target === null}
           onPress={() => onOpen(item)}
-          className="min-w-0 flex-1 gap-0.5 active:opacity-60"
+          className="min-w-36 flex-1 gap-0.5 active:opacity-60"
         >
           <AppText
             numberOfLines={2}

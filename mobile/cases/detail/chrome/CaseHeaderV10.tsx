@@ -125,9 +125,7 @@ function CourtAndNumber({ overview }: { readonly overview: VeskoraCaseOverview }
       className="min-h-11 flex-row items-center gap-2 active:opacity-60"
     >
       <SymbolView name="building.columns" size={16} tintColorClassName="accent-icon-muted" />
-      <AppText numberOfLines={2} className="min-w-0 flex-1 text-sm tabular-nums text-foreground-muted">
-        {text}
-      </AppText>
+      <AppText className="min-w-0 flex-1 text-sm tabular-nums text-foreground-muted">{text}</AppText>
       {copyValue !== null && (
         <SymbolView name="doc.on.doc" size={14} tintColorClassName="accent-icon-subtle" />
       )}

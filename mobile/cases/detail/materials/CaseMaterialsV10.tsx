@@ -8,7 +8,7 @@ import { ListNote } from "../../../theme/views/ListNote"
 import type { CaseDetail } from "../../data/useCaseDetail"
 import { filterCaseMaterials, type MaterialFilter } from "../../rules/caseMaterials"
 import { SearchRow } from "../../SearchRow"
-import { CasePage, type CasePageFrame } from "../CasePage"
+import { ScrollingPage, type ScrollingPageFrame } from "../../ScrollingPage"
 import { NothingYet } from "../NothingYet"
 import { MaterialRow } from "./MaterialRow"
 
@@ -63,7 +63,7 @@ export function CaseMaterialsV10({
   saved,
   source
 }: {
-  readonly frame: CasePageFrame
+  readonly frame: ScrollingPageFrame
   readonly source: CaseDetail<VeskoraCaseMaterials>
   readonly online: boolean
   readonly computerLabel: string
@@ -87,7 +87,7 @@ export function CaseMaterialsV10({
     ["saved", "已存手机", saved.size]
   ]
   return (
-    <CasePage
+    <ScrollingPage
       frame={frame}
       top={
         data !== null && (

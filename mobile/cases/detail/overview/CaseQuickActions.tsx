@@ -1,42 +1,10 @@
 import type { VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods"
 import { useNavigation } from "@react-navigation/native"
-import { Pressable, View } from "react-native"
+import { View } from "react-native"
 import { maps } from "../../../platform/exchange/maps"
-import { SymbolView } from "../../../theme/icons/SymbolView"
-import type { SymbolName } from "../../../theme/icons/symbolIcons"
-import { joinClasses } from "../../../theme/joinClasses"
-import { AppText } from "../../../theme/text/AppText"
 import { firstCallableCourtPhone } from "../../rules/phoneDial"
+import { QuickAction } from "../QuickAction"
 import { call } from "./call"
-
-function QuickAction({
-  icon,
-  label,
-  onPress
-}: {
-  readonly icon: SymbolName
-  readonly label: string
-  /** Left out for what this case does not allow. */
-  readonly onPress: (() => void) | undefined
-}) {
-  return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel={label}
-      disabled={onPress === undefined}
-      onPress={onPress}
-      className={joinClasses(
-        "min-h-16 min-w-0 flex-1 items-center justify-center gap-1.5 rounded-2xl bg-card px-1 py-2.5 active:opacity-70",
-        onPress === undefined && "opacity-40"
-      )}
-    >
-      <SymbolView name={icon} size={20} tintColorClassName="accent-icon" />
-      <AppText numberOfLines={1} className="font-orvel-medium text-sm">
-        {label}
-      </AppText>
-    </Pressable>
-  )
-}
 
 /** What is done most on the way to the court. */
 export function CaseQuickActions({

@@ -18,11 +18,11 @@ export function CaseStats({
         <View
           key={key}
           className={joinClasses(
-            "min-w-0 flex-1 gap-0.5",
+            "min-w-0 flex-1 justify-between gap-0.5",
             position > 0 && "border-l border-border-subtle pl-3"
           )}
         >
-          <AppText numberOfLines={1} className="text-xs text-foreground-muted">
+          <AppText numberOfLines={2} className="text-xs text-foreground-muted">
             {label}
           </AppText>
           <FittingText

@@ -20,14 +20,11 @@ const TEXTS: Readonly<Record<CaseTimelineNode["variant"], string>> = {
 
 function Node({ dateText, subtitle, title, variant }: CaseTimelineNode) {
   return (
-    <View className="min-h-11 flex-row gap-3 py-2">
+    <View className="min-h-11 flex-row gap-2 py-2">
       <View className="w-4 items-center pt-1.5">
         <View className={`rounded-full ${MARKERS[variant]}`} />
       </View>
-      <AppText
-        numberOfLines={1}
-        className={joinClasses("w-12 font-orvel-bold text-sm leading-6 tabular-nums", TEXTS[variant])}
-      >
+      <AppText className={joinClasses("w-16 font-orvel-bold text-sm leading-6 tabular-nums", TEXTS[variant])}>
         {dateText}
       </AppText>
       <View className="min-w-0 flex-1">

@@ -25,11 +25,7 @@ function ContactRow({ name, phone, roleLabel }: Contact) {
         <AppText numberOfLines={1} className="font-orvel-medium text-base">
           {name}
         </AppText>
-        {detail !== "" && (
-          <AppText numberOfLines={2} className="text-sm tabular-nums text-foreground-muted">
-            {detail}
-          </AppText>
-        )}
+        {detail !== "" && <AppText className="text-sm tabular-nums text-foreground-muted">{detail}</AppText>}
       </View>
       {phoneDialUrl(phone) !== null && (
         <Pressable

@@ -14,7 +14,7 @@ import {
 } from "../../../thread-list/status/statusFilter"
 import { timeOf } from "../../../thread-list/order/threadOrder"
 import type { Case } from "../../data/useCase"
-import { CasePage, type CasePageFrame } from "../CasePage"
+import { ScrollingPage, type ScrollingPageFrame } from "../../ScrollingPage"
 
 function AskRow({ onPress }: { readonly onPress: () => void }) {
   return (
@@ -38,7 +38,7 @@ export function CaseChatsV10({
   onClearStatusFilter,
   statusFilter
 }: Pick<Case, "conversations"> & {
-  readonly frame: CasePageFrame
+  readonly frame: ScrollingPageFrame
   readonly statusFilter: ThreadStatusFilter
   readonly onAsk: () => void
   readonly onClearStatusFilter: () => void
@@ -50,7 +50,7 @@ export function CaseChatsV10({
     .filter((thread) => matchesStatusFilter(resolveConversationStatus(thread), statusFilter))
     .toSorted((a, b) => timeOf(activityTime(b)) - timeOf(activityTime(a)) || a.id.localeCompare(b.id))
   return (
-    <CasePage
+    <ScrollingPage
       frame={frame}
       top={
         <>

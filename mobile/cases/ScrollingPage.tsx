@@ -1,12 +1,11 @@
-import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import type { ReactElement, ReactNode } from "react"
 import { View } from "react-native"
-import { LongList } from "../../theme/views/LongList"
-import { usePullToRefresh } from "../../theme/views/usePullToRefresh"
-import { caseOffsetAtom, useHandedOverOffset } from "../data/casePlace"
+import { LongList } from "../theme/views/LongList"
+import { usePullToRefresh } from "../theme/views/usePullToRefresh"
+import { type HandedOverOffset, useHandedOverOffset } from "./data/casePlace"
 
-/** What one part of a case fills its page with. */
-export interface CasePageContent<Row> {
+/** What a page is filled with. */
+export interface ScrollingPageContent<Row> {
   /** Above the rows, and scrolls with them. */
   readonly top: ReactNode
   readonly rows: ReadonlyArray<Row>
@@ -16,39 +15,40 @@ export interface CasePageContent<Row> {
   readonly nothing: ReactNode
 }
 
-export interface CasePageFrame {
-  readonly caseRef: ScopedProjectRef
+export interface ScrollingPageFrame {
+  /** Where the page is, for the one that takes its place when a foldable opens or closes. */
+  readonly offset: HandedOverOffset
   readonly header: ReactNode
   readonly paddingTop: number
   readonly paddingBottom: number
   readonly refresh: () => Promise<unknown>
-  readonly onScroll: (offset: number) => void
+  readonly onScroll?: ((offset: number) => void) | undefined
 }
 
-/** The page of a case scrolls as a whole, however many papers there are in it. */
-export function CasePage<Row>({
+/** The cases, or one part of a case: it scrolls as a whole, however many rows there are. */
+export function ScrollingPage<Row>({
   frame,
   keyOf,
   nothing,
   renderRow,
   rows,
   top
-}: CasePageContent<Row> & { readonly frame: CasePageFrame }) {
-  const { caseRef, header, onScroll, paddingBottom, paddingTop, refresh } = frame
-  const { initialOffset, remember } = useHandedOverOffset(caseOffsetAtom(caseRef))
+}: ScrollingPageContent<Row> & { readonly frame: ScrollingPageFrame }) {
+  const { header, offset, onScroll, paddingBottom, paddingTop, refresh } = frame
+  const { initialOffset, remember } = useHandedOverOffset(offset)
   const refreshControl = usePullToRefresh(refresh)
   return (
     <LongList
       data={rows}
       keyExtractor={keyOf}
-      estimatedItemSize={64}
+      estimatedItemSize={66}
       initialScrollOffset={initialOffset}
       keyboardDismissMode="on-drag"
       keyboardShouldPersistTaps="handled"
       refreshControl={refreshControl}
       onScroll={({ nativeEvent }) => {
         remember(nativeEvent.contentOffset.y)
-        onScroll(nativeEvent.contentOffset.y)
+        onScroll?.(nativeEvent.contentOffset.y)
       }}
       contentContainerStyle={{ paddingTop, paddingBottom }}
       ListHeaderComponent={

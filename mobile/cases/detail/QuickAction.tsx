@@ -1,0 +1,35 @@
+import { Pressable } from "react-native"
+import { SymbolView } from "../../theme/icons/SymbolView"
+import type { SymbolName } from "../../theme/icons/symbolIcons"
+import { joinClasses } from "../../theme/joinClasses"
+import { AppText } from "../../theme/text/AppText"
+
+/** One of a few cards beside each other. */
+export function QuickAction({
+  icon,
+  label,
+  onPress
+}: {
+  readonly icon: SymbolName
+  readonly label: string
+  /** Left out for what this case does not allow. */
+  readonly onPress: (() => void) | undefined
+}) {
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      disabled={onPress === undefined}
+      onPress={onPress}
+      className={joinClasses(
+        "min-h-16 min-w-0 flex-1 items-center justify-center gap-1.5 rounded-2xl bg-card px-1 py-2.5 active:opacity-70",
+        onPress === undefined && "opacity-40"
+      )}
+    >
+      <SymbolView name={icon} size={20} tintColorClassName="accent-icon" />
+      <AppText numberOfLines={1} className="font-orvel-medium text-sm">
+        {label}
+      </AppText>
+    </Pressable>
+  )
+}
