@@ -38,6 +38,21 @@ spoken(
 )
 
 spoken(
+  "what is spoken on the page of a case is filed there, whatever it is about",
+  async ({ phone, sandbox }) => {
+    await signInAndPairOverRelay(phone, sandbox)
+    await toMainTabs(phone)
+    await consoleOf(sandbox).say(sandbox.computers[0]!, "记得给停车费报销")
+    await phone.getByRole("tab", { name: "案件" }).click()
+    await press(phone, "打开案件 许青棠交通事故损害赔偿")
+    await speak(phone)
+    await reads(phone, "记下了，存进这个案子的材料")
+    await phone.getByRole("tab", { name: /^材料/ }).click()
+    await phone.getByRole("button", { name: /点\d\d分/ }).waitFor()
+  }
+)
+
+spoken(
   "a to-do and a hearing next March are added, also for a computer that sleeps",
   async ({ phone, sandbox }) => {
     await signInAndPairOverRelay(phone, sandbox)

@@ -1,32 +1,46 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
+import { useNavigation } from "@react-navigation/native"
 import type { ReactNode } from "react"
-import { ANYWHERE } from "../capture/captureContext"
+import { ANYWHERE, type CaptureContext } from "../capture/captureContext"
 import { startCapture, useCaptureState } from "../capture/captureState"
 import { pickCaptureTarget } from "../capture/targets/captureTargets"
 import { captureTargetsAtom } from "../capture/targets/captureTargetsAtom"
 import { ControlPillMenu } from "../theme/views/ControlPillMenu"
-import { useMainTabChrome } from "./mainTabChrome"
 import { PillButton } from "./PillButton"
 import { type PlusMenuId, tabPlusMenuItems } from "./plusMenu"
 
-const NOTE: PlusMenuId = "record-note"
-
-/** Begins something new, from every main tab. */
-export function PlusMenu({ children }: { readonly children?: ReactNode }) {
-  const { onPlusAction } = useMainTabChrome()
+/** Begins something new: for any case, or for the one whose page this is. */
+export function PlusMenu({
+  children,
+  context = ANYWHERE
+}: {
+  readonly context?: CaptureContext
+  /** The button, where the usual one does not fit. */
+  readonly children?: ReactNode
+}) {
+  const navigation = useNavigation()
+  const { environmentId, projectId, projectTitle } = context
   const targets = useAtomValue(captureTargetsAtom)
   const actions = tabPlusMenuItems({
     recording: useCaptureState().phase.kind !== "idle",
-    canRecord: pickCaptureTarget(targets, null, { voice: true }) !== null,
-    canCreate: pickCaptureTarget(targets, null, { connected: true, allowOfflineSync: true }) !== null
+    canRecord: pickCaptureTarget(targets, environmentId, { voice: true }) !== null,
+    canCreate: pickCaptureTarget(targets, environmentId, { connected: true, allowOfflineSync: true }) !== null
   })
+  const ofCase = environmentId === null || projectId === null ? undefined : { environmentId, projectId }
+  const titled = ofCase && { ...ofCase, ...(projectTitle !== null && { projectTitle }) }
+  const begin: Readonly<Record<PlusMenuId, () => void>> = {
+    "record-note": () => startCapture(context),
+    "scan-pdf": () => navigation.navigate("ImageProcessing", ofCase),
+    "import-wechat": () => navigation.navigate("ContractReview"),
+    "add-event": () => navigation.navigate("CaptureEvent", titled),
+    "add-todo": () => navigation.navigate("CaptureTodo", titled)
+  }
   return (
     <ControlPillMenu
       accessibilityLabel="新建"
+      title={projectTitle === null ? undefined : `存到 ${projectTitle}`}
       actions={actions}
-      onPressAction={({ nativeEvent: { event } }) =>
-        event === NOTE ? startCapture(ANYWHERE) : onPlusAction(event)
-      }
+      onPressAction={({ nativeEvent: { event } }) => begin[event as PlusMenuId]()}
     >
       {children ?? <PillButton accessibilityLabel="新建" icon="plus" />}
     </ControlPillMenu>

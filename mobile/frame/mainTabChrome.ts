@@ -10,7 +10,6 @@ export interface MainTabChrome {
   readonly searchVersion: number
   /** Opens the drawer of all conversations. */
   readonly onOpenSidebar: () => void
-  readonly onPlusAction: (id: string) => void
 }
 
 const nothing = () => {}
@@ -18,8 +17,7 @@ const nothing = () => {}
 export const MainTabChromeContext = createContext<MainTabChrome>({
   onSearch: nothing,
   searchVersion: 0,
-  onOpenSidebar: nothing,
-  onPlusAction: nothing
+  onOpenSidebar: nothing
 })
 
 export const useMainTabChrome = (): MainTabChrome => use(MainTabChromeContext)

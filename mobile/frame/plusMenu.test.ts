@@ -1,5 +1,5 @@
 import { expect, it } from "vitest"
-import { plusMenuDestination, tabPlusMenuItems } from "./plusMenu"
+import { tabPlusMenuItems } from "./plusMenu"
 
 const shown = (recording: boolean, canRecord: boolean, canCreate: boolean) =>
   tabPlusMenuItems({ recording, canRecord, canCreate }).map(
@@ -31,12 +31,4 @@ it.each([
   ]
 ] as const)("what can be begun %s", (_, [recording, canRecord, canCreate], items) => {
   expect(shown(recording, canRecord, canCreate)).toEqual(items)
-})
-
-it("leads to a screen, or begins on the spot", () => {
-  expect(["scan-pdf", "record-note", "toString"].map(plusMenuDestination)).toEqual([
-    "ImageProcessing",
-    null,
-    null
-  ])
 })

@@ -1,6 +1,6 @@
 import type { MenuActionItem } from "../theme/views/menuActions"
 
-/** What can be begun from every main tab. */
+/** What can be begun anywhere. */
 export type PlusMenuId = "record-note" | "scan-pdf" | "import-wechat" | "add-event" | "add-todo"
 
 const NEEDS_COMPUTER = "连上电脑才能用"
@@ -37,14 +37,3 @@ export const tabPlusMenuItems = ({
     { id: "add-todo", title: "加待办", ...creates }
   ]
 }
-
-const DESTINATIONS = {
-  "scan-pdf": "ImageProcessing",
-  "import-wechat": "ContractReview",
-  "add-event": "CaptureEvent",
-  "add-todo": "CaptureTodo"
-} as const
-
-/** The screen on which a thing is begun; a spoken note begins on the spot. */
-export const plusMenuDestination = (id: string) =>
-  Object.hasOwn(DESTINATIONS, id) ? DESTINATIONS[id as keyof typeof DESTINATIONS] : null

@@ -14,7 +14,6 @@ import {
   rememberSelectedMainTab,
   subscribeMainTabRequest
 } from "../frame/mainTabs"
-import { plusMenuDestination } from "../frame/plusMenu"
 import { contentInsets } from "../frame/shellLayout"
 import { useWindowPanes, useWindowRail } from "../frame/useShellLayout"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
@@ -125,11 +124,7 @@ function MainTabs() {
       setSearchVersion((version) => version + 1)
     },
     searchVersion,
-    onOpenSidebar: () => setDrawerFrame(frame),
-    onPlusAction: (id: string) => {
-      const destination = plusMenuDestination(id)
-      if (destination !== null) navigation.navigate(destination)
-    }
+    onOpenSidebar: () => setDrawerFrame(frame)
   }
   return (
     <View className="flex-1 bg-screen">

@@ -6,7 +6,6 @@ export const workbench: Feature<{
   routes: {
     WorkbenchTasks: {
       path: "workbench/tasks",
-      title: "待办",
       query: ["environmentId", "projectId"],
       screen: () => import("./screens/WorkbenchTasksRouteScreen")
     }

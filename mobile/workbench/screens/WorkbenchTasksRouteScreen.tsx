@@ -1,6 +1,8 @@
 import { useIsFocused } from "@react-navigation/native"
 import { useState } from "react"
 import { View } from "react-native"
+import { PlusMenu } from "../../frame/PlusMenu"
+import { SymbolView } from "../../theme/icons/SymbolView"
 import { useRouteText } from "../../theme/navigation/useRouteText"
 import { localDateKey } from "../../theme/pickers/calendarDate"
 import { AppText } from "../../theme/text/AppText"
@@ -54,12 +56,23 @@ export default function WorkbenchTasksRouteScreen() {
     ({ target }) =>
       !isOfOneCase || (target?.environmentId === environmentId && target.projectId === projectId)
   )
+  const projectTitle = isOfOneCase ? (items[0]?.projectTitle ?? null) : null
   const groups = allTodoItems(items, today, toggle.keptIds)
   const counts = todoCounts(groups, today)
   const shown = filterTodoGroups(groups, filter, today)
   const sections = SECTIONS.filter(([section]) => shown[section].length > 0)
   return (
-    <Screen refreshControl={refreshControl}>
+    <Screen
+      title="待办"
+      refreshControl={refreshControl}
+      trailing={
+        <PlusMenu context={{ environmentId, projectId, projectTitle }}>
+          <View className="h-11 w-11 items-center justify-center rounded-full bg-subtle">
+            <SymbolView name="plus" tintColorClassName="accent-foreground" />
+          </View>
+        </PlusMenu>
+      }
+    >
       <AppText className="px-1 text-xs tabular-nums text-foreground-muted">
         {todoSummary(counts, isOfOneCase)}
       </AppText>

@@ -1,9 +1,6 @@
-import { useNavigation } from "@react-navigation/native"
 import Animated from "react-native-reanimated"
-import { MainTabChromeContext, useMainTabChrome } from "../../../frame/mainTabChrome"
 import { PillButton } from "../../../frame/PillButton"
 import { PlusMenu } from "../../../frame/PlusMenu"
-import { plusMenuDestination } from "../../../frame/plusMenu"
 import { FloatingBar } from "../../../frame/TopBar"
 import { TopBarTail } from "../../../frame/TopBarTail"
 import { GlassSurface } from "../../../theme/glass/GlassSurface"
@@ -13,24 +10,6 @@ import type { Case } from "../../data/useCase"
 import { CaseStatusMenu } from "./CaseStatusMenu"
 
 const ROUND = { borderRadius: 22 }
-
-/** What is begun here is begun for this case. */
-const useChromeOfCase = ({ project, ref }: Case) => {
-  const navigation = useNavigation()
-  const chrome = useMainTabChrome()
-  return {
-    ...chrome,
-    onPlusAction: (id: string) => {
-      const destination = plusMenuDestination(id)
-      if (destination === null) return
-      if (destination === "CaptureTodo" || destination === "CaptureEvent") {
-        navigation.navigate(destination, { ...ref, ...(project && { projectTitle: project.title }) })
-      } else {
-        navigation.navigate(destination)
-      }
-    }
-  }
-}
 
 interface CaseDetailTopBarV10Props {
   readonly of: Case
@@ -70,9 +49,7 @@ export function CaseDetailTopBarV10(props: CaseDetailTopBarV10Props) {
       </Animated.View>
       <GlassSurface className="flex-row" style={ROUND}>
         <PillButton accessibilityLabel="搜索材料" icon="magnifyingglass" onPress={onSearch} />
-        <MainTabChromeContext value={useChromeOfCase(of)}>
-          <PlusMenu />
-        </MainTabChromeContext>
+        <PlusMenu context={{ ...of.ref, projectTitle: of.project?.title ?? null }} />
         <CaseStatusMenu conversations={of.conversations} caseRef={of.ref}>
           <PillButton accessibilityLabel="更多" icon="ellipsis" />
         </CaseStatusMenu>
