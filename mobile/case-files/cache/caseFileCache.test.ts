@@ -10,6 +10,7 @@ import {
   ensureLocalCaseFile,
   inspectCaseFileCache,
   listCachedCaseFiles,
+  subscribeCaseFileCache,
   type WantedCaseFile
 } from "./caseFileCache"
 
@@ -83,6 +84,19 @@ it("never opens a file of one case in another, and opens what has come without i
   await expect(fetchFile({ exportFormat: "docx" })).rejects.toBe(away)
   await files.remove(copy.path)
   await expect(fetchFile({ cwd: "/divorce" })).rejects.toBe(away)
+})
+
+it("tells of a file once, also who begins to listen anew whenever told", async () => {
+  let told = 0
+  let leave = () => {}
+  const listen = () => {
+    leave()
+    leave = told > 5 ? () => {} : subscribeCaseFileCache(() => void (told++, listen()))
+  }
+  listen()
+  await fetchFile()
+  leave()
+  expect(told).toBe(1)
 })
 
 it("says why a file did not come, and leaves no half of one", async () => {

@@ -72,7 +72,8 @@ export const subscribeCaseFileCache = (listener: CacheListener): (() => void) =>
 }
 
 const tell = (environmentId?: EnvironmentId) => {
-  for (const listener of listeners) listener(environmentId)
+  // Who is told may leave and come back at once, and would be told again without end.
+  for (const listener of [...listeners]) listener(environmentId)
 }
 
 const presentEntries = async (environmentId: EnvironmentId): Promise<ReadonlyArray<CaseFileCacheEntry>> => {
