@@ -73,7 +73,8 @@ export const subscribeCaseFileCache = (listener: CacheListener): (() => void) =>
 
 const tell = (environmentId?: EnvironmentId) => {
   // Who is told may leave and come back at once, and would be told again without end.
-  for (const listener of [...listeners]) listener(environmentId)
+  const present = [...listeners]
+  for (const listener of present) listener(environmentId)
 }
 
 const presentEntries = async (environmentId: EnvironmentId): Promise<ReadonlyArray<CaseFileCacheEntry>> => {

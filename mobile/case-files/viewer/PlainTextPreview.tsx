@@ -3,7 +3,7 @@ import { View } from "react-native"
 import { AppText } from "../../theme/text/AppText"
 import { LongList } from "../../theme/views/LongList"
 import { stripCaseFileDedupeSuffix } from "../kinds/caseFileExtension"
-import { CutShortNote } from "./TextNotes"
+import { CutShortNote, LegacyDesktopHint } from "./TextNotes"
 
 /** So many lines are one text: only those near the screen are drawn, and one selects within them. */
 const LINES_AT_ONCE = 60
@@ -21,9 +21,11 @@ const isColumned = (path: string) => /\.(?:json|xml|csv|log)$/i.test(stripCaseFi
 interface PlainTextPreviewProps {
   readonly text: ProjectReadFileResult
   readonly bottomInset: number
+  /** Its computer hands out no files. */
+  readonly isLegacy: boolean
 }
 
-export function PlainTextPreview({ bottomInset, text }: PlainTextPreviewProps) {
+export function PlainTextPreview({ bottomInset, isLegacy, text }: PlainTextPreviewProps) {
   const { contents, relativePath, truncated } = text
   const face = isColumned(relativePath) ? "font-mono" : "font-sans"
   return (
@@ -34,6 +36,7 @@ export function PlainTextPreview({ bottomInset, text }: PlainTextPreviewProps) {
         estimatedItemSize={1400}
         contentContainerStyle={{ padding: 18, paddingBottom: bottomInset }}
         {...(truncated && { ListHeaderComponent: CutShortNote })}
+        {...(isLegacy && { ListFooterComponent: LegacyDesktopHint })}
         renderItem={({ item }) => (
           <AppText selectable className={`${face} text-sm leading-relaxed`}>
             {item}

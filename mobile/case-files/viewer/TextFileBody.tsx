@@ -26,7 +26,7 @@ export function TextFileBody({ bottomInset, isLegacy, read, reader }: TextFileBo
     )
   }
   if (text !== null && !isBase64CaseFileText(text)) {
-    return <PlainTextPreview text={text} bottomInset={bottomInset} />
+    return <PlainTextPreview text={text} bottomInset={bottomInset} isLegacy={isLegacy} />
   }
   return (
     <View className="min-h-0 flex-1" style={{ paddingBottom: bottomInset }}>

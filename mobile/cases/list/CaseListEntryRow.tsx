@@ -1,8 +1,8 @@
 import type { VeskoraCaseListEntry } from "@quarnix/contracts/product/caseMethods"
 import { Pressable, View } from "react-native"
 import { joinClasses } from "../../theme/joinClasses"
-import { relativeTime } from "../../theme/relativeTime"
 import { AppText, RowText } from "../../theme/text/AppText"
+import { caseConversationTime } from "../../thread-list/status/conversationStatus"
 import { caseKindBadge } from "../caseKindBadge"
 import type { DecoratedCaseEntry } from "../decorateCaseEntries"
 import { caseEntrySubline } from "../rules/caseEntrySubline"
@@ -64,7 +64,7 @@ export function CaseListEntryRow(props: CaseListEntryRowProps) {
     meta === undefined
       ? caseEntrySubline({
           threadCount,
-          latestLabel: latestActivityAt && relativeTime(latestActivityAt, now),
+          latestLabel: latestActivityAt && caseConversationTime(latestActivityAt, now),
           environmentLabel
         })
       : caseMetaLine(meta)

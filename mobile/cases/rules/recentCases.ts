@@ -1,6 +1,6 @@
-import { relativeTime } from "../../theme/relativeTime"
 import type { CaseListEntry } from "../../thread-list/caseListEntries"
 import { timeOf } from "../../thread-list/order/threadOrder"
+import { caseConversationTime } from "../../thread-list/status/conversationStatus"
 import type { CaseNextEvent } from "./caseSchedule"
 
 // Above the list of a wide phone stand the cases that were worked on last.
@@ -36,7 +36,7 @@ export const recentCaseSubline = (
   now: number
 ): { readonly text: string; readonly overdue: boolean } => {
   const parts = [
-    ...(latestActivityAt === null ? [] : [relativeTime(latestActivityAt, now)]),
+    ...(latestActivityAt === null ? [] : [caseConversationTime(latestActivityAt, now)]),
     ...(next === null ? [] : [`${next.label} ${next.shortTitle}`.trim()])
   ]
   return {

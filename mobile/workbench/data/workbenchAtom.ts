@@ -57,6 +57,16 @@ export const workbenchSourcesAtom = Atom.make((get): ReadonlyArray<WorkbenchSour
   })
 }).pipe(Atom.withLabel("mobile:workbench-sources"))
 
+/** Whether a computer is connected that is too old to keep dates and to-dos. */
+export const hasOldComputerAtom = Atom.make((get) =>
+  get(tabEnvironmentsAtom).environments.some(({ connectionState, environmentId }) => {
+    const config = get(serverEnvironment.configValueAtom(environmentId))
+    return (
+      connectionState === "connected" && config != null && !supportsWorkbench(config.environment.capabilities)
+    )
+  })
+).pipe(Atom.withLabel("mobile:workbench-old-computer"))
+
 /** For whoever has added something elsewhere. */
 export const requestWorkbenchRefresh = (): void => {
   for (const { environmentId } of appAtomRegistry.get(workbenchSourcesAtom)) {

@@ -1,3 +1,4 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useNavigation } from "@react-navigation/native"
 import { useIsTabLookedAt } from "../../frame/mainTabChrome"
 import { TabPage } from "../../frame/TabPage"
@@ -5,6 +6,7 @@ import { useShellLayout } from "../../frame/useShellLayout"
 import { maps } from "../../platform/exchange/maps"
 import { useNow } from "../../theme/useNow"
 import { useWorkbenchData } from "../data/useWorkbenchData"
+import { hasOldComputerAtom } from "../data/workbenchAtom"
 import { useWorkbenchToggle } from "../data/useWorkbenchToggle"
 import { collectWorkbenchItems, type WorkbenchSource } from "../rules/workbenchItems"
 import { SwipedTodoRows } from "../views/SwipedTodoRows"
@@ -12,9 +14,13 @@ import { useOpenCase } from "../views/useOpenCase"
 import { useWorkbenchDay } from "../views/useWorkbenchDay"
 import { paneTitleOf, WorkbenchPage } from "../views/WorkbenchPage"
 
-const absenceOf = (sources: ReadonlyArray<WorkbenchSource>, isLoading: boolean): string | null => {
+const useAbsence = (sources: ReadonlyArray<WorkbenchSource>, isLoading: boolean): string | null => {
+  const hasOldComputer = useAtomValue(hasOldComputerAtom)
   if (sources.some(({ snapshot }) => snapshot !== null)) return null
-  return isLoading ? "正在载入日程…" : "连上电脑后，案卷排期会自动同步到这里"
+  if (isLoading) return "正在载入日程…"
+  return hasOldComputer
+    ? "把电脑上的梧岚更新到最新版，案卷排期就会同步到这里"
+    : "连上电脑后，案卷排期会自动同步到这里"
 }
 
 export default function WorkbenchTab() {
@@ -25,7 +31,7 @@ export default function WorkbenchTab() {
   const day = useWorkbenchDay(useNow(isLookedAt))
   const toggle = useWorkbenchToggle()
   const openCase = useOpenCase()
-  const absence = absenceOf(sources, isLoading)
+  const absence = useAbsence(sources, isLoading)
   return (
     <TabPage
       title="工作台"
