@@ -1,6 +1,7 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { VeskoraCaseAction } from "@quarnix/contracts/product/caseMethods"
 import type { Decision } from "../../mailbox/decisions"
+import { dayNumber, monthDayLabel, weekdayLabel } from "../../workbench/rules/days"
 import type { WorkbenchDueLabel } from "../../workbench/rules/tones"
 import type { WorkbenchItem } from "../../workbench/rules/workbenchItems"
 
@@ -79,4 +80,11 @@ export const taskOriginLabel = (origin: string | null): string | null =>
 export const milestoneDueLabel = (daysLeft: number): WorkbenchDueLabel => {
   if (daysLeft < 0) return { text: `逾期 ${-daysLeft} 天`, isRed: true, icon: "alarm" }
   return { text: daysLeft === 0 ? "今天" : `${daysLeft} 天后`, isRed: false, icon: null }
+}
+
+/** The day and the hour at which one has to be there. Null where no hour is set. */
+export const milestoneMoment = (startsAt: string): string | null => {
+  const [day, clock] = [dayNumber(startsAt), /^.{11}(\d\d:\d\d)/.exec(startsAt)?.[1]]
+  // What lasts all day may be written as its midnight.
+  return day === null || clock === undefined || clock === "00:00" ? null : `${monthDayLabel(day)} ${weekdayLabel(day)} ${clock}`
 }

@@ -1,5 +1,6 @@
 import type { VeskoraCaseMaterial } from "@quarnix/contracts/product/caseMethods"
 import { expect, it } from "vitest"
+import { milestoneMoment } from "./caseActions"
 import { buildMaterialRowMeta, caseMaterialFileTarget, caseMaterialUnavailableHint } from "./caseMaterials"
 import { buildCaseStatCells, formatAmountInDisputeStat } from "./caseStats"
 import { buildTimelineNodes, caseAgeDays } from "./caseTimeline"
@@ -66,6 +67,15 @@ it("counts the days of a case from the day that it was here", () => {
   const lateAtNight = new Date(2026, 2, 10, 0, 30).toISOString()
   expect(caseAgeDays(lateAtNight, TODAY)).toBe(1)
   expect(caseAgeDays("2026-03-01", TODAY)).toBe(10)
+})
+
+it.each([
+  ["2026-03-12T09:30:00+08:00", "3月12日 周四 09:30"],
+  ["2026-03-12T00:00", null],
+  ["2026-03-12", null],
+  ["择日", null]
+])("a hearing at %s is at %s", (startsAt, expected) => {
+  expect(milestoneMoment(startsAt)).toBe(expected)
 })
 
 const paper = (given: Partial<VeskoraCaseMaterial> = {}): VeskoraCaseMaterial => ({

@@ -18,6 +18,7 @@ import {
   filterOverviewActions,
   isActionTicked,
   milestoneDueLabel,
+  milestoneMoment,
   taskOriginLabel
 } from "../../rules/caseActions"
 import { CaseSectionHeading } from "./CaseSectionHeading"
@@ -49,8 +50,9 @@ function TaskNote({ origin, priority }: Of<"task">) {
   )
 }
 
-function Milestone({ daysLeft, title }: Of<"milestone">) {
+function Milestone({ daysLeft, startsAt, title }: Of<"milestone">) {
   const due = milestoneDueLabel(daysLeft)
+  const moment = milestoneMoment(startsAt)
   return (
     <View className="flex-row items-center">
       <View className="h-11 w-11 items-center justify-center">
@@ -66,9 +68,14 @@ function Milestone({ daysLeft, title }: Of<"milestone">) {
         </View>
       </View>
       <View className="min-h-14 min-w-0 flex-1 flex-row items-center gap-3 border-b border-separator py-2.5 pl-1">
-        <AppText numberOfLines={2} className="min-w-0 flex-1 text-base">
-          {title}
-        </AppText>
+        <View className="min-w-0 flex-1 gap-0.5">
+          <AppText numberOfLines={2} className="text-base">
+            {title}
+          </AppText>
+          {moment !== null && (
+            <AppText className="text-xs tabular-nums text-foreground-muted">{moment}</AppText>
+          )}
+        </View>
         <DuePill {...due} />
       </View>
     </View>
