@@ -16,13 +16,13 @@ import { type CaseDetail, useCaseMaterials } from "../data/useCaseDetail"
 import { useSavedPapers } from "../data/useSavedPapers"
 import type { CaseDetailTab } from "../rules/caseTabs"
 import { ScrollingPage, type ScrollingPageFrame } from "../ScrollingPage"
-import { CaseDetailTopBarV10 } from "./chrome/CaseDetailTopBarV10"
-import { CaseHeaderV10, titleSizeOf } from "./chrome/CaseHeaderV10"
-import { CaseSubTabsV10 } from "./chrome/CaseSubTabsV10"
-import { CaseMaterialsV10 } from "./materials/CaseMaterialsV10"
+import { CaseTopBar } from "./chrome/CaseTopBar"
+import { CaseHeader, titleSizeOf } from "./chrome/CaseHeader"
+import { CaseSubTabs } from "./chrome/CaseSubTabs"
+import { CasePapers } from "./materials/CasePapers"
 import { NothingYet } from "./NothingYet"
-import { CaseOverviewV10 } from "./overview/CaseOverviewV10"
-import { CaseChatsV10 } from "./threads/CaseChatsV10"
+import { CaseOverview } from "./overview/CaseOverview"
+import { CaseConversations } from "./threads/CaseConversations"
 import { useCaseActions } from "./useCaseActions"
 
 /** A narrower page has smaller names and figures. */
@@ -78,7 +78,7 @@ export function CaseDetailPage({
   const { data } = overview
   const listed = materials.data && materials.data.documents.length + materials.data.materials.length
   const tabs = (
-    <CaseSubTabsV10
+    <CaseSubTabs
       activeTab={tab}
       onSelectTab={(chosen) => moveInCase(ref, { tab: chosen })}
       tabs={[
@@ -103,12 +103,7 @@ export function CaseDetailPage({
             {title}
           </AppText>
         ) : (
-          <CaseHeaderV10
-            overview={data}
-            compact={compact}
-            showCourtNumber={tab === "overview"}
-            width={width}
-          />
+          <CaseHeader overview={data} compact={compact} showCourtNumber={tab === "overview"} width={width} />
         )}
         {!isOnePage && tabs}
       </>
@@ -125,7 +120,7 @@ export function CaseDetailPage({
         frame={frame}
         top={
           data && (
-            <CaseOverviewV10
+            <CaseOverview
               environmentId={ref.environmentId}
               overview={data}
               source={overview}
@@ -147,7 +142,7 @@ export function CaseDetailPage({
       />
     ),
     files: (
-      <CaseMaterialsV10
+      <CasePapers
         frame={frame}
         source={materials}
         online={online}
@@ -158,7 +153,7 @@ export function CaseDetailPage({
       />
     ),
     threads: (
-      <CaseChatsV10
+      <CaseConversations
         frame={frame}
         conversations={conversations}
         statusFilter={place.statusFilter}
@@ -186,7 +181,7 @@ export function CaseDetailPage({
             projectId={ref.projectId}
             projectTitle={title}
           />
-          <CaseDetailTopBarV10
+          <CaseTopBar
             of={of}
             title={barTitle}
             isScrolled={isScrolled}

@@ -86,5 +86,7 @@ export const milestoneDueLabel = (daysLeft: number): WorkbenchDueLabel => {
 export const milestoneMoment = (startsAt: string): string | null => {
   const [day, clock] = [dayNumber(startsAt), /^.{11}(\d\d:\d\d)/.exec(startsAt)?.[1]]
   // What lasts all day may be written as its midnight.
-  return day === null || clock === undefined || clock === "00:00" ? null : `${monthDayLabel(day)} ${weekdayLabel(day)} ${clock}`
+  return day === null || clock === undefined || clock === "00:00"
+    ? null
+    : `${monthDayLabel(day)} ${weekdayLabel(day)} ${clock}`
 }

@@ -25,7 +25,7 @@ import type { Case } from "../../data/useCase"
 import { itemsByCase } from "../../rules/caseSchedule"
 import type { CaseLayoutProps } from "../CaseDetailPage"
 import { CaseStatusMenu } from "../chrome/CaseStatusMenu"
-import { CaseSubTabsV10 } from "../chrome/CaseSubTabsV10"
+import { CaseSubTabs } from "../chrome/CaseSubTabs"
 import { useCaseActions } from "../useCaseActions"
 import { CaseFilesTabPanel } from "./CaseFilesTabPanel"
 import { CaseOverviewHeaderSection } from "./CaseOverviewHeaderSection"
@@ -82,7 +82,7 @@ export function PlainCasePage({ embedded, isLookedAt, of, online }: CaseLayoutPr
   const header = (
     <>
       <PlainCaseHeader of={of} online={online} scheduleCount={openCount} onAsk={actions.ask} />
-      <CaseSubTabsV10
+      <CaseSubTabs
         activeTab={tab}
         onSelectTab={(chosen) => moveInCase(ref, { tab: chosen })}
         tabs={[

@@ -31,7 +31,7 @@ function AskRow({ onPress }: { readonly onPress: () => void }) {
 }
 
 /** What was talked about in a case, the latest first. */
-export function CaseChatsV10({
+export function CaseConversations({
   conversations,
   frame,
   onAsk,

@@ -11,7 +11,7 @@ import { CaseStatusMenu } from "./CaseStatusMenu"
 
 const ROUND = { borderRadius: 22 }
 
-interface CaseDetailTopBarV10Props {
+interface CaseTopBarProps {
   readonly of: Case
   readonly title: string
   /** The page has moved under the bar. */
@@ -22,7 +22,7 @@ interface CaseDetailTopBarV10Props {
 }
 
 /** Floats over the page of a case. */
-export function CaseDetailTopBarV10(props: CaseDetailTopBarV10Props) {
+export function CaseTopBar(props: CaseTopBarProps) {
   const { isScrolled, of, onSearch, showTitle, title } = props
   const goBack = useGoBack("cases")
   return (

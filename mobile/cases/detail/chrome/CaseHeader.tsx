@@ -162,7 +162,7 @@ function Stages({ steps }: { readonly steps: VeskoraCaseOverview["stage"]["steps
 }
 
 /** Who is against whom about what, before which court, and how far it has come. */
-export function CaseHeaderV10({
+export function CaseHeader({
   compact,
   overview,
   showCourtNumber,

@@ -54,7 +54,7 @@ const emptyText = (total: number, filter: MaterialFilter, query: string): string
 const NO_MATERIALS: Pick<VeskoraCaseMaterials, "documents" | "materials"> = { documents: [], materials: [] }
 
 /** The papers of a case, found by name. */
-export function CaseMaterialsV10({
+export function CasePapers({
   computerLabel,
   focusVersion,
   frame,

@@ -14,7 +14,7 @@ import { CaseTimeline } from "./CaseTimeline"
 import { CourtContacts } from "./CourtContacts"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 
-interface CaseOverviewV10Props {
+interface CaseOverviewProps {
   readonly environmentId: EnvironmentId
   readonly overview: VeskoraCaseOverview
   readonly source: CaseDetail<VeskoraCaseOverview>
@@ -41,7 +41,7 @@ function Summary({ text }: { readonly text: string }) {
 }
 
 /** A case on one page. */
-export function CaseOverviewV10(props: CaseOverviewV10Props) {
+export function CaseOverview(props: CaseOverviewProps) {
   const { compact, environmentId, onAsk, onOpenFiles, online, overview, source, tabs, today } = props
   return (
     <View>

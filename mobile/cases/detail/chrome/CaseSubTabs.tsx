@@ -11,7 +11,7 @@ export interface CaseSubTab {
 }
 
 /** The parts of a case, of which one is shown. */
-export function CaseSubTabsV10({
+export function CaseSubTabs({
   activeTab,
   onSelectTab,
   tabs
