@@ -17,7 +17,7 @@ export interface CaptureNotice {
   readonly tone: "ok" | "error"
 }
 
-export interface CaptureState {
+interface CaptureState {
   readonly phase: CapturePhase
   readonly notice: CaptureNotice | null
 }
@@ -39,7 +39,7 @@ const update = (change: Partial<CaptureState>) =>
 export const setCapturePhase = (phase: CapturePhase): void => update({ phase })
 
 /** Bad news takes longer to read. */
-export const NOTICE_MS = { ok: 2200, error: 4500 } as const
+const NOTICE_MS = { ok: 2200, error: 4500 } as const
 
 let notices = 0
 let hiding: ReturnType<typeof setTimeout> | undefined
@@ -59,7 +59,7 @@ export const setCaptureLevel = (level: number): void => appAtomRegistry.set(capt
 export const useCaptureLevel = (): number => useAtomValue(captureLevelAtom)
 
 /** Whoever holds the microphone. Its code is loaded after the first screen. */
-export interface CaptureController {
+interface CaptureController {
   readonly start: (context: CaptureContext) => void
   readonly stop: () => void
 }

@@ -8,9 +8,9 @@ import {
 
 // Times as the phone's own clock shows them. Written HH:MM they also compare as texts.
 
-export type ClockTime = string
+type ClockTime = string
 
-export const localTimeKey = (time: Date): ClockTime =>
+const localTimeKey = (time: Date): ClockTime =>
   [time.getHours(), time.getMinutes()].map((part) => String(part).padStart(2, "0")).join(":")
 
 /** To the minute: 2024-03-05T09:30. */

@@ -5,7 +5,7 @@ import { usePullToRefresh } from "../theme/views/usePullToRefresh"
 import { type HandedOverOffset, useHandedOverOffset } from "./data/casePlace"
 
 /** What a page is filled with. */
-export interface ScrollingPageContent<Row> {
+interface ScrollingPageContent<Row> {
   /** Above the rows, and scrolls with them. */
   readonly top: ReactNode
   readonly rows: ReadonlyArray<Row>

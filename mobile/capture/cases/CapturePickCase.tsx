@@ -46,7 +46,7 @@ function PickRow({ choice, isChosen, onPress, title }: PickRowProps) {
   )
 }
 
-export interface CapturePickCaseProps {
+interface CapturePickCaseProps {
   readonly choices: ReadonlyArray<CaptureCaseChoice>
   /** Only the cases of this computer. */
   readonly environmentId?: string | null | undefined

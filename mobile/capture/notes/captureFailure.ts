@@ -5,7 +5,7 @@ import { userFacingErrorText } from "../../theme/errorTexts"
 
 const TAGS = ["VeskoraVoiceError", "VeskoraCaptureError", "EnvironmentAuthorizationError"] as const
 
-export interface CaptureErrorInfo {
+interface CaptureErrorInfo {
   readonly tag: (typeof TAGS)[number] | null
   readonly reason: string | null
   /** Only what the lawyer can read. */
@@ -26,7 +26,7 @@ export const captureErrorInfo = (error: unknown): CaptureErrorInfo => {
   }
 }
 
-export type CaptureFailureAction =
+type CaptureFailureAction =
   /** It will never be filed. */
   | { readonly kind: "drop"; readonly notice: string }
   | { readonly kind: "retry-later"; readonly notice: string | null }

@@ -5,8 +5,8 @@ import { captureErrorInfo, captureFailureAction } from "./captureFailure"
 import { filedNotice, isBlankTranscript } from "./captureNotices"
 import type { QueuedCaptureNote } from "./queuedNote"
 
-export type Transcribe = typeof WS_METHODS.veskoraVoiceTranscribe
-export type FileNote = typeof WS_METHODS.veskoraCaptureNote
+type Transcribe = typeof WS_METHODS.veskoraVoiceTranscribe
+type FileNote = typeof WS_METHODS.veskoraCaptureNote
 
 export interface DrainOperations {
   /** In base64url. */

@@ -53,7 +53,7 @@ export function ParentRow({ onPress }: { readonly onPress: () => void }) {
 
 const HINTS = { directory: "进入这个文件夹", file: "打开案卷文件", unknown: "打开案卷文件或进入下一级目录" }
 
-export interface FileRowProps {
+interface FileRowProps {
   readonly entry: FilesystemBrowseEntry
   /** Where a search has found it. */
   readonly match?: CaseTreeSearchMatch | undefined

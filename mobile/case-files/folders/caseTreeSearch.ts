@@ -2,8 +2,8 @@ import type { FilesystemBrowseEntry } from "@quarnix/contracts/workspace/filesys
 
 // Computers have no index of the names in a case. The phone asks for one folder after the other, the upper ones first.
 
-export const CASE_TREE_SEARCH_MAX_DEPTH = 4
-export const CASE_TREE_SEARCH_MAX_DIRS = 50
+const CASE_TREE_SEARCH_MAX_DEPTH = 4
+const CASE_TREE_SEARCH_MAX_DIRS = 50
 export const CASE_TREE_SEARCH_DEBOUNCE_MS = 300
 
 const AT_ONCE = 4
@@ -23,7 +23,7 @@ export interface CaseTreeSearchResult {
   readonly searchedDirs: number
 }
 
-export const EMPTY_CASE_TREE_SEARCH_RESULT: CaseTreeSearchResult = {
+const EMPTY_CASE_TREE_SEARCH_RESULT: CaseTreeSearchResult = {
   matches: [],
   truncated: false,
   searchedDirs: 0
@@ -35,7 +35,7 @@ const entryNameMatches = (name: string, query: string) => name.toLocaleLowerCase
 
 type Entries = ReadonlyArray<FilesystemBrowseEntry>
 
-export interface CaseTreeSearch {
+interface CaseTreeSearch {
   readonly rootPath: string
   readonly query: string
   /** What is known of folders by their paths. The search adds what it learns. */

@@ -1,5 +1,5 @@
 /** Where one is in the folders of a case, and how one got there. */
-export interface FileNavigatorState {
+interface FileNavigatorState {
   readonly partialPath: string
   /** The folders above, the case's own first. */
   readonly history: ReadonlyArray<string>

@@ -3,7 +3,7 @@ import { formatCaseFileSize } from "./formatCaseFileSize"
 
 // What is known of a file before it is opened: whatever its name says.
 
-export type CaseFileKind = "text" | "markdown" | "image" | "video" | "audio" | "web" | "file"
+type CaseFileKind = "text" | "markdown" | "image" | "video" | "audio" | "web" | "file"
 
 /** The picture that stands for a file. Those of the second line are never told from a name. */
 export type CaseFileIconKind =
@@ -115,7 +115,7 @@ export const caseFileTypeLabel = (name: string, size?: number): string =>
   size === undefined ? typeOf(name).label : `${typeOf(name).label} · ${formatCaseFileSize(size)}`
 
 /** "presentFile" leaves it to another app; "buttons" only saves and shares. */
-export type CaseFilePreviewMode = "text" | "image" | "video" | "presentFile" | "buttons"
+type CaseFilePreviewMode = "text" | "image" | "video" | "presentFile" | "buttons"
 
 export const caseFilePreviewModeForName = (name: string): CaseFilePreviewMode => {
   const { kind } = typeOf(name)

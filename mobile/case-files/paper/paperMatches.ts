@@ -2,13 +2,13 @@ import type { PaperBlock, PaperRun, PaperRuns } from "./paperBlock"
 import { runsText } from "./paperRuns"
 
 /** A stretch of text that a search looks through: a block, or a cell of a table. */
-export interface PaperSegment {
+interface PaperSegment {
   readonly key: string
   readonly blockKey: string
   readonly text: string
 }
 
-export interface PaperRange {
+interface PaperRange {
   readonly start: number
   /** Behind the last character. */
   readonly end: number
@@ -16,7 +16,7 @@ export interface PaperRange {
   readonly current: boolean
 }
 
-export interface PaperMatch extends Omit<PaperRange, "current"> {
+interface PaperMatch extends Omit<PaperRange, "current"> {
   readonly segmentKey: string
   readonly blockKey: string
 }

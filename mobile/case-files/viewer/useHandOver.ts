@@ -5,7 +5,7 @@ import { showTopToast } from "../../theme/overlays/topToast"
 import type { LocalCaseFile } from "../cache/caseFileCache"
 import { saveFileToDevice, shareCaseFile } from "./handingOver"
 
-export type HandOver = "save" | "share" | "open"
+type HandOver = "save" | "share" | "open"
 
 const SAVED_MS = 3000
 

@@ -12,7 +12,7 @@ interface CaseRef {
 }
 
 /** What the lawyer looks at in a case. */
-export interface CasePlace {
+interface CasePlace {
   readonly tab: CaseDetailTab
   readonly statusFilter: ThreadStatusFilter
 }

@@ -5,7 +5,7 @@ import { type CaseListEntry, caseEntryKey } from "../../thread-list/caseListEntr
 export type CaseFilterTab = "all" | "week" | "attention"
 
 /** By their keys, the cases in which something stands in the calendar soon, and those that wait for the lawyer. */
-export interface CaseFilterKeys {
+interface CaseFilterKeys {
   readonly scheduledKeys: ReadonlySet<string>
   readonly attentionKeys: ReadonlySet<string>
 }

@@ -26,7 +26,7 @@ export const filterCaseMaterials = (
 
 const isThere = ({ availability }: VeskoraCaseMaterial) => availability === "available"
 
-export interface MaterialRowMeta {
+interface MaterialRowMeta {
   readonly subline: string
   readonly disabled: boolean
 }

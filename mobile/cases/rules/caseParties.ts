@@ -30,10 +30,7 @@ const LABELS_AGAINST: ReadonlyMap<string, string> = new Map([
 const trimmed = (text: string | null): string => text?.trim() ?? ""
 
 /** What the other side is, by what the lawyer's own is. */
-export const opposingPartyRoleLabel = ({
-  role,
-  roleLabel
-}: Pick<Parties, "role" | "roleLabel">): string | null =>
+const opposingPartyRoleLabel = ({ role, roleLabel }: Pick<Parties, "role" | "roleLabel">): string | null =>
   OPPOSING_LABELS.get(trimmed(roleLabel)) ?? LABELS_AGAINST.get(trimmed(role)) ?? null
 
 /** Whether the other side brought the case: then the lawyer's own is one of those that a 被 stands before. */

@@ -13,7 +13,7 @@ import {
 // What the dates and to-dos of the workbench say of each case.
 
 /** What lies no further ahead puts its case under the near dates. */
-export const CASE_RECENT_SCHEDULE_DAYS = 14
+const CASE_RECENT_SCHEDULE_DAYS = 14
 
 /** A to-do waits until it is done; an event that is over waits for a tick, but not for ever. */
 const isStillOpen = (today: string) => {
@@ -39,7 +39,7 @@ export const itemsByCase = (
   return byCase
 }
 
-export interface ScheduledCases {
+interface ScheduledCases {
   readonly scheduledKeys: ReadonlySet<string>
   /** Something is late, or due within days. */
   readonly urgentKeys: ReadonlySet<string>

@@ -1,5 +1,5 @@
 /** What a link may ask for. A computer that keeps overviews has the schedule in them. */
-export const CASE_DETAIL_TABS = ["overview", "schedule", "files", "threads"] as const
+const CASE_DETAIL_TABS = ["overview", "schedule", "files", "threads"] as const
 export type CaseDetailTab = (typeof CASE_DETAIL_TABS)[number]
 
 export const parseCaseDetailTab = (value: string | null): CaseDetailTab =>

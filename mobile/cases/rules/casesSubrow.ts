@@ -8,7 +8,7 @@ const clockOf = (time: Date) =>
   [time.getHours(), time.getMinutes()].map((part) => String(part).padStart(2, "0")).join(":")
 
 /** With the date, unless it was today. Null for a text without a time. */
-export const formatSyncClock = (iso: string | null, now: number): string | null => {
+const formatSyncClock = (iso: string | null, now: number): string | null => {
   const time = new Date(iso ?? "")
   if (Number.isNaN(time.getTime())) return null
   const day = localDateKey(time)

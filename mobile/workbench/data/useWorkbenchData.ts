@@ -4,7 +4,7 @@ import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
 import type { WorkbenchSource } from "../rules/workbenchItems"
 import { workbenchOf, workbenchSourcesAtom } from "./workbenchAtom"
 
-export interface WorkbenchData {
+interface WorkbenchData {
   readonly sources: ReadonlyArray<WorkbenchSource>
   /** A computer is asked that has never answered. */
   readonly isLoading: boolean

@@ -14,7 +14,7 @@ import { SNAPSHOT_KEY, storedWorkbench } from "../../mailbox/records/syncedRecor
 import type { WorkbenchSource } from "../rules/workbenchItems"
 import { withDecisions } from "./workbenchSources"
 
-export const supportsWorkbench = (capabilities: ExecutionEnvironmentCapabilities): boolean =>
+const supportsWorkbench = (capabilities: ExecutionEnvironmentCapabilities): boolean =>
   (capabilities.veskoraWorkbench?.version ?? 0) >= 1
 
 const snapshotAtom = createCachedQuery({

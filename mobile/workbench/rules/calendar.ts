@@ -8,11 +8,11 @@ const WEEK_DAYS = 7
 
 const MONTH_DAYS = 35
 
-export const WORKBENCH_WEEK_DOT_LIMIT = 3
+const WORKBENCH_WEEK_DOT_LIMIT = 3
 
 const SHORT_WEEKDAYS = "日一二三四五六"
 
-export interface WorkbenchDateRange {
+interface WorkbenchDateRange {
   readonly firstDay: number
   readonly days: number
   /** YYYY-MM of the month on view: days of its neighbours are dimmed. */

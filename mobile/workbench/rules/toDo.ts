@@ -82,7 +82,7 @@ export const filterTodoGroups = (
   undated: passing(undated, filter, today)
 })
 
-export type WorkbenchTodoCounts = Readonly<Record<WorkbenchTodoFilter, number>>
+type WorkbenchTodoCounts = Readonly<Record<WorkbenchTodoFilter, number>>
 
 /** What has just been ticked no longer counts. */
 export const todoCounts = (

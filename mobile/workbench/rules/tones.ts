@@ -41,7 +41,7 @@ export const workbenchDueLabel = (
 }
 
 /** Without the time, for rows that show it elsewhere. */
-export const workbenchRowSubtitle = ({ kind, subtitle, timeLabel }: WorkbenchItem): string => {
+const workbenchRowSubtitle = ({ kind, subtitle, timeLabel }: WorkbenchItem): string => {
   const time = kind === "event" && timeLabel !== null ? `${timeLabel} · ` : ""
   return time !== "" && subtitle.startsWith(time) ? subtitle.slice(time.length) : subtitle
 }

@@ -21,7 +21,7 @@ export interface WorkbenchSource {
   readonly fetchedAt: string | null
 }
 
-export type WorkbenchEventKind = "hearing" | "deadline" | "meeting" | "errand" | "other"
+type WorkbenchEventKind = "hearing" | "deadline" | "meeting" | "errand" | "other"
 
 export interface WorkbenchItem {
   /** Unique over all computers. */
@@ -57,7 +57,7 @@ export const ALL_DAY = "全天"
 export const WORKBENCH_OFFLINE_SUFFIX = "电脑离线"
 
 /** A past date that still has to be ticked. */
-export const TO_REVIEW = "待核对"
+const TO_REVIEW = "待核对"
 
 /** So long after its day an event still waits for somebody to say that it took place. */
 export const WORKBENCH_REVIEW_LOOKBACK_DAYS = 30
@@ -76,7 +76,7 @@ const ISSUES: ReadonlyMap<string, string> = new Map([
   ["cancelled", "已取消"]
 ])
 
-export const normalizeEventKind = (kind: string): WorkbenchEventKind =>
+const normalizeEventKind = (kind: string): WorkbenchEventKind =>
   Object.hasOwn(EVENT_TAGS, kind) ? (kind as WorkbenchEventKind) : "other"
 
 const isBlank = (text: string | null | undefined): boolean => (text ?? "").trim() === ""

@@ -67,7 +67,7 @@ function Day({
   )
 }
 
-export interface WeekStripProps {
+interface WeekStripProps {
   readonly days: ReadonlyArray<WorkbenchWeekDay>
   readonly selectedDate: string
   /** Days of other months are dimmed. Null where every day counts alike. */

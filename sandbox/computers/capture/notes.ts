@@ -8,7 +8,7 @@ import { Steward } from "../steward/steward.ts"
 
 const Filed = Schema.Record(Schema.String, VeskoraCaptureNoteResult)
 
-export interface SpokenNote {
+interface SpokenNote {
   readonly commandId: string
   readonly text: string
   readonly projectId: string | null

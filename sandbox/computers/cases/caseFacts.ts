@@ -4,7 +4,7 @@ import type { VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods
 
 type Contact = VeskoraCaseOverview["courtContacts"][number]
 
-export interface CaseFacts {
+interface CaseFacts {
   readonly amountInDisputeCents: number | null
   readonly caseNumber: string | null
   readonly summary: string

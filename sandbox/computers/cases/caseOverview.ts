@@ -42,7 +42,7 @@ const taskAction = (
   issue: null
 })
 
-export interface KnownCase {
+interface KnownCase {
   readonly practice: PracticeCase
   readonly project: { readonly id: string; readonly title: string; readonly createdAt: string }
   readonly workbench: Pick<VeskoraWorkbenchSnapshot, "events" | "tasks">

@@ -17,7 +17,7 @@ export interface NewTask {
   readonly dueOn: string | null
 }
 
-export interface NewEvent {
+interface NewEvent {
   readonly title: string
   readonly kind: string
   readonly projectId: string | null

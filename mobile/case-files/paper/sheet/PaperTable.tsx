@@ -11,7 +11,7 @@ const THIN = 0.75
 const [SHORTEST, LONGEST, MARGIN] = [2, 14, 1.5]
 
 /** A column is as wide as its longest text wants, within measure. */
-export const columnWeights = (rows: ReadonlyArray<PaperTableRow>): ReadonlyArray<number> => {
+const columnWeights = (rows: ReadonlyArray<PaperTableRow>): ReadonlyArray<number> => {
   const columns = Math.max(0, ...rows.map(({ cells }) => cells.length))
   return Array.from({ length: columns }, (_, column) => {
     const lengths = rows.map(({ cells }) => Array.from(runsText(cells[column] ?? [])).length)

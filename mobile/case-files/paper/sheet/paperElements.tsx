@@ -8,7 +8,7 @@ export interface Placed {
   readonly getBoundingClientRect: () => { readonly top: number }
 }
 
-export interface PaperAreaProps {
+interface PaperAreaProps {
   readonly placedRef: (area: Placed | null) => void
   readonly isPicked: boolean
   /** Null while nothing can be picked. */
@@ -49,7 +49,7 @@ export const PaperGroup = ({
   readonly children: ReactNode
 }) => <>{children}</>
 
-export interface PaperTextProps {
+interface PaperTextProps {
   readonly role: PaperRole
   /** Where it differs from others of its role. */
   readonly style?: TextStyle | undefined

@@ -3,7 +3,7 @@ import { joinClasses } from "../../../theme/joinClasses"
 import { AppText } from "../../../theme/text/AppText"
 import type { CaseDetailTab } from "../../rules/caseTabs"
 
-export interface CaseSubTab {
+interface CaseSubTab {
   readonly tab: CaseDetailTab
   readonly label: string
   /** Left out while it is not known. */
