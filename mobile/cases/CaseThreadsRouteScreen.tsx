@@ -1,12 +1,23 @@
 import { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
 import { useIsFocused } from "@react-navigation/native"
 import { useEffect, useLayoutEffect } from "react"
+import { useEnvironmentPresentation } from "../connection/computers/environments"
 import { setSelectedCase } from "../frame/navigation/selectedCase"
+import { useGoBack } from "../theme/navigation/useGoBack"
 import { useRouteText } from "../theme/navigation/useRouteText"
 import { EmptyScreen } from "../theme/views/EmptyState"
 import { moveInCase } from "./data/casePlace"
 import { CaseDetailView } from "./detail/CaseDetailView"
 import { parseCaseDetailTab } from "./rules/caseTabs"
+
+const NoCase = () => (
+  <EmptyScreen
+    screenTitle="案件"
+    onBack={useGoBack("cases")}
+    title="没有找到这个案件"
+    detail="请从案件列表打开。"
+  />
+)
 
 /** One case. */
 export default function CaseThreadsRouteScreen() {
@@ -23,8 +34,10 @@ export default function CaseThreadsRouteScreen() {
     }
   }, [environmentId, projectId, tab])
 
-  if (environmentId === null || projectId === null) {
-    return <EmptyScreen screenTitle="案件" title="没有找到这个案件" detail="请从案件列表打开。" />
+  // An old link may lead to a computer that was removed, or belongs to another account.
+  const { isReady, presentation } = useEnvironmentPresentation(EnvironmentId.make(environmentId ?? "none"))
+  if (environmentId === null || projectId === null || (isReady && presentation === null)) {
+    return <NoCase />
   }
   return (
     <CaseDetailView

@@ -87,7 +87,10 @@ export function CaseListEntryRow(props: CaseListEntryRowProps) {
       />
       <View className="min-w-0 flex-1 flex-row flex-wrap items-center gap-x-3 gap-y-1">
         <View className="min-w-32 flex-1 gap-1">
-          <RowText className="font-orvel-semibold text-base">{title}</RowText>
+          {/* Often it is the end by which one case is told from the next. */}
+          <AppText numberOfLines={3} className="font-orvel-semibold text-base">
+            {title}
+          </AppText>
           <View className="flex-row items-center gap-2">
             {meta !== undefined && <StageBar {...meta.stage} />}
             <RowText className="min-w-0 shrink text-sm text-foreground-muted">{subline}</RowText>
