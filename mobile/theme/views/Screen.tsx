@@ -8,7 +8,7 @@ import { AndroidScreenHeader, type ScreenHeaderProps } from "./ScreenHeader"
 /** No line is longer than is read with ease. */
 export const READING_WIDTH = "w-full max-w-[720px] self-center"
 
-interface ScreenProps extends Partial<Pick<ScreenHeaderProps, "actions" | "subtitle" | "title" | "trailing">> {
+interface ScreenProps extends Partial<Pick<ScreenHeaderProps, "actions" | "subtitle" | "title">> {
   /** The main screens lead nowhere back. */
   readonly isRoot?: boolean
   readonly refreshControl?: ReactElement<RefreshControlProps> | undefined

@@ -2,14 +2,19 @@ import { useIsFocused } from "@react-navigation/native"
 import { useState } from "react"
 import { View } from "react-native"
 import { PlusMenu } from "../../frame/PlusMenu"
+import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { SymbolView } from "../../theme/icons/SymbolView"
+import { useGoBack } from "../../theme/navigation/useGoBack"
 import { useRouteText } from "../../theme/navigation/useRouteText"
 import { localDateKey } from "../../theme/pickers/calendarDate"
 import { AppText } from "../../theme/text/AppText"
 import { useNow } from "../../theme/useNow"
 import { FilterChip } from "../../theme/views/FilterChip"
 import { ListNote } from "../../theme/views/ListNote"
-import { Screen } from "../../theme/views/Screen"
+import { LongList } from "../../theme/views/LongList"
+import { READING_WIDTH } from "../../theme/views/Screen"
+import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
+import { SwipeArea } from "../../theme/views/swipe/SwipeArea"
 import { usePullToRefresh } from "../../theme/views/usePullToRefresh"
 import { useWorkbenchData } from "../data/useWorkbenchData"
 import { useWorkbenchToggle } from "../data/useWorkbenchToggle"
@@ -21,9 +26,9 @@ import {
   type WorkbenchTodoFilter,
   type WorkbenchTodoGroups
 } from "../rules/toDo"
-import { collectWorkbenchItems } from "../rules/workbenchItems"
+import { collectWorkbenchItems, type WorkbenchItem } from "../rules/workbenchItems"
 import { SectionHeading } from "../views/SectionHeading"
-import { SwipedTodoRows } from "../views/SwipedTodoRows"
+import { SwipedTodoRow } from "../views/SwipedTodoRows"
 import { useOpenCase } from "../views/useOpenCase"
 
 const FILTERS: Readonly<Record<WorkbenchTodoFilter, { readonly label: string; readonly none: string }>> = {
@@ -39,6 +44,10 @@ const SECTIONS: ReadonlyArray<readonly [keyof WorkbenchTodoGroups, title: string
   ["undated", "未定期"]
 ]
 
+type Row =
+  | { readonly key: string; readonly title: string; readonly count: number }
+  | { readonly key: string; readonly item: WorkbenchItem }
+
 /** Everything that is to be done, in all cases or in one. */
 export default function WorkbenchTasksRouteScreen() {
   const given = useRouteText("WorkbenchTasks")
@@ -49,6 +58,7 @@ export default function WorkbenchTasksRouteScreen() {
   const toggle = useWorkbenchToggle()
   const openCase = useOpenCase()
   const refreshControl = usePullToRefresh(refresh)
+  const { bottom } = useSafeAreaInsets()
   const today = localDateKey(new Date(useNow(isFocused)))
   const [filter, setFilter] = useState<WorkbenchTodoFilter>("all")
 
@@ -60,42 +70,78 @@ export default function WorkbenchTasksRouteScreen() {
   const groups = allTodoItems(items, today, toggle.keptIds)
   const counts = todoCounts(groups, today)
   const shown = filterTodoGroups(groups, filter, today)
-  const sections = SECTIONS.filter(([section]) => shown[section].length > 0)
+  const rows = SECTIONS.flatMap(([section, title]): ReadonlyArray<Row> => {
+    const listed = shown[section]
+    const count = listed.filter(({ completed }) => !completed).length
+    return listed.length === 0
+      ? []
+      : [{ key: section, title, count }, ...listed.map((item) => ({ key: item.id, item }))]
+  })
+  const { onToggle, undoId } = toggle
   return (
-    <Screen
-      title="待办"
-      refreshControl={refreshControl}
-      trailing={
-        <PlusMenu context={{ environmentId, projectId, projectTitle }}>
-          <View className="h-11 w-11 items-center justify-center rounded-full bg-subtle">
-            <SymbolView name="plus" tintColorClassName="accent-foreground" />
-          </View>
-        </PlusMenu>
-      }
-    >
-      <AppText className="px-1 text-xs tabular-nums text-foreground-muted">
-        {todoSummary(counts, isOfOneCase)}
-      </AppText>
-      <View className="flex-row flex-wrap gap-2">
-        {(Object.keys(FILTERS) as Array<WorkbenchTodoFilter>).map((key) => (
-          <FilterChip
-            key={key}
-            label={FILTERS[key].label}
-            count={counts[key]}
-            isChosen={key === filter}
-            onPress={() => setFilter(key)}
-          />
-        ))}
-      </View>
-      {sections.length === 0 && (
-        <ListNote text={isOfOneCase && filter === "all" ? "本案没有未完成待办" : FILTERS[filter].none} />
-      )}
-      {sections.map(([section, title]) => (
-        <View key={section}>
-          <SectionHeading title={title} count={shown[section].filter(({ completed }) => !completed).length} />
-          <SwipedTodoRows items={shown[section]} today={today} toggle={toggle} onOpen={openCase} />
+    <View className="flex-1 bg-screen">
+      <AndroidScreenHeader
+        title="待办"
+        onBack={useGoBack()}
+        trailing={
+          <PlusMenu context={{ environmentId, projectId, projectTitle }}>
+            <View className="h-11 w-11 items-center justify-center rounded-full bg-subtle">
+              <SymbolView name="plus" tintColorClassName="accent-foreground" />
+            </View>
+          </PlusMenu>
+        }
+      />
+      <View className="flex-1 px-4">
+        <View className={`flex-1 ${READING_WIDTH}`}>
+          <SwipeArea>
+            <LongList
+              data={rows}
+              keyExtractor={({ key }) => key}
+              estimatedItemSize={60}
+              refreshControl={refreshControl}
+              contentContainerStyle={{ paddingTop: 8, paddingBottom: bottom + 24 }}
+              ListHeaderComponent={
+                <View className="gap-4">
+                  <AppText className="px-1 text-xs tabular-nums text-foreground-muted">
+                    {todoSummary(counts, isOfOneCase)}
+                  </AppText>
+                  <View className="flex-row flex-wrap gap-2">
+                    {(Object.keys(FILTERS) as Array<WorkbenchTodoFilter>).map((key) => (
+                      <FilterChip
+                        key={key}
+                        label={FILTERS[key].label}
+                        count={counts[key]}
+                        isChosen={key === filter}
+                        onPress={() => setFilter(key)}
+                      />
+                    ))}
+                  </View>
+                </View>
+              }
+              ListEmptyComponent={
+                <ListNote
+                  text={isOfOneCase && filter === "all" ? "本案没有未完成待办" : FILTERS[filter].none}
+                />
+              }
+              renderItem={({ item: row }) =>
+                "item" in row ? (
+                  <SwipedTodoRow
+                    item={row.item}
+                    today={today}
+                    canUndo={row.item.id === undoId}
+                    onToggle={onToggle}
+                    onOpen={openCase}
+                  />
+                ) : (
+                  <View className="pt-4">
+                    <SectionHeading title={row.title} count={row.count} />
+                  </View>
+                )
+              }
+            />
+          </SwipeArea>
         </View>
-      ))}
-    </Screen>
+      </View>
+    </View>
   )
 }
