@@ -1,3 +1,4 @@
+import { makeListeners } from "@quarnix/shared/listeners"
 import { useSyncExternalStore } from "react"
 import { getAccountUserId, subscribeAccountSession } from "../account/accountSession"
 import type { CalculatorForm, CalculatorSceneId } from "./scene"
@@ -8,7 +9,7 @@ import { defaultForm } from "./sceneRegistry"
  * A form is replaced and never altered, so that a screen sees by identity whether its own has changed.
  */
 const forms = new Map<CalculatorSceneId, CalculatorForm>()
-const subscribers = new Set<() => void>()
+const { subscribe, tell } = makeListeners()
 
 let owner = getAccountUserId()
 
@@ -18,16 +19,11 @@ subscribeAccountSession(() => {
   if (next === null || next === owner) return
   owner = next
   forms.clear()
-  for (const notify of subscribers) notify()
+  tell()
 })
 
 /** Calls back after every change of any form, until the returned function is called. */
-export const subscribeToCalculatorForms = (onChange: () => void): (() => void) => {
-  subscribers.add(onChange)
-  return () => {
-    subscribers.delete(onChange)
-  }
-}
+export const subscribeToCalculatorForms = subscribe
 
 /** The scene's form. The first read begins it, which tells nobody. */
 export const getCalculatorForm = (scene: CalculatorSceneId): CalculatorForm => {
@@ -38,7 +34,7 @@ export const getCalculatorForm = (scene: CalculatorSceneId): CalculatorForm => {
 
 const setCalculatorForm = (scene: CalculatorSceneId, form: CalculatorForm): void => {
   forms.set(scene, form)
-  for (const notify of subscribers) notify()
+  tell()
 }
 
 export const updateCalculatorForm = (

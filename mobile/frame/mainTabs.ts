@@ -1,3 +1,4 @@
+import { makeListeners } from "@quarnix/shared/listeners"
 import type { SymbolName } from "../theme/icons/symbolIcons"
 import type { MainTabKey } from "../theme/navigation/feature"
 
@@ -25,7 +26,7 @@ export const isMainTabKey = (value: unknown): value is MainTabKey =>
 // Which tab is open outlives the screen that shows it, but not the app.
 
 let remembered: MainTabKey | null = null
-const listeners = new Set<(key: MainTabKey) => void>()
+const { subscribe, tell } = makeListeners<[key: MainTabKey]>()
 
 export const rememberSelectedMainTab = (key: MainTabKey): void => {
   remembered = key
@@ -36,10 +37,7 @@ export const recallSelectedMainTab = (): MainTabKey | null => remembered
 /** Opens a tab: at once where the main tabs are on the screen, else when they come back. */
 export const requestMainTab = (key: MainTabKey): void => {
   remembered = key
-  for (const listener of listeners) listener(key)
+  tell(key)
 }
 
-export const subscribeMainTabRequest = (listener: (key: MainTabKey) => void): (() => void) => {
-  listeners.add(listener)
-  return () => void listeners.delete(listener)
-}
+export const subscribeMainTabRequest = subscribe

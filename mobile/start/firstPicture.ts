@@ -1,4 +1,5 @@
 import type { VeskoraWorkbenchSnapshot } from "@quarnix/contracts/product/workbenchMethods"
+import { makeListeners } from "@quarnix/shared/listeners"
 import { startStorage } from "../platform/storage/startStorage"
 import type { MobileThemeId, MobileThemeMode } from "../theme/colours/themeChoice"
 import type { WorkbenchItem, WorkbenchSource } from "../workbench/rules/workbenchItems"
@@ -31,19 +32,16 @@ const read = (): FirstPicture | null => {
 
 /** Null once the app itself shows something. */
 let shown = read()
-const listeners = new Set<() => void>()
+const { subscribe, tell } = makeListeners()
 
 export const firstPicture = {
   current: () => shown,
-  subscribe: (listener: () => void) => {
-    listeners.add(listener)
-    return () => void listeners.delete(listener)
-  },
+  subscribe,
   /** The app itself has drawn. */
   lift: () => {
     if (shown === null) return
     shown = null
-    for (const listener of listeners) listener()
+    tell()
   },
   keep: (picture: FirstPicture) => startStorage.write(JSON.stringify(picture)),
   forget: () => {

@@ -1,3 +1,4 @@
+import { makeListeners } from "@quarnix/shared/listeners"
 import { appendRecentTool, type RecentToolEntry } from "./recentTools"
 
 type RecentTools = ReadonlyArray<RecentToolEntry>
@@ -13,11 +14,11 @@ export const createRecentToolsStore = ({ load, update }: RecentToolsStorage) => 
   let list: RecentTools = []
   /** Grows with every use, so that what was read before one never hides it. */
   let uses = 0
-  const listeners = new Set<() => void>()
+  const { subscribe, tell } = makeListeners()
 
   const show = (next: RecentTools) => {
     list = next
-    for (const notify of listeners) notify()
+    tell()
   }
 
   /** The stored list, unless a use was recorded while it was on its way. */
@@ -31,12 +32,7 @@ export const createRecentToolsStore = ({ load, update }: RecentToolsStorage) => 
   return {
     recentTools: () => list,
 
-    subscribeRecentTools: (listener: () => void) => {
-      listeners.add(listener)
-      return () => {
-        listeners.delete(listener)
-      }
-    },
+    subscribeRecentTools: subscribe,
 
     loadRecentTools: async () => {
       await adopt(load()).catch(() => {})

@@ -1,3 +1,4 @@
+import { makeListeners } from "@quarnix/shared/listeners"
 import type { AppState } from "../platform/device/appState"
 import type { AppUpdates } from "../platform/device/appUpdates"
 import { userFacingErrorText } from "../theme/errorTexts"
@@ -59,7 +60,7 @@ export const createAppUpdater = ({
   warn
 }: AppUpdaterOptions) => {
   let state = NO_APP_UPDATE
-  const listeners = new Set<() => void>()
+  const { subscribe, tell } = makeListeners()
   let flight: Flight | null = null
   /** A downloaded update is installed the next time that the app rests. */
   let isWaiting = false
@@ -69,7 +70,7 @@ export const createAppUpdater = ({
   const change = (next: AppUpdateState) => {
     if (next.phase === state.phase && next.isDismissed === state.isDismissed) return
     state = next
-    for (const listener of listeners) listener()
+    tell()
   }
 
   const report = (watcher: AppUpdateWatcher, check: AppUpdateCheckState) => {
@@ -188,10 +189,7 @@ export const createAppUpdater = ({
 
   return {
     current: (): AppUpdateState => state,
-    subscribe: (listener: () => void): (() => void) => {
-      listeners.add(listener)
-      return () => void listeners.delete(listener)
-    },
+    subscribe,
 
     /** Never rejects. */
     check,

@@ -1,6 +1,7 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { VeskoraFileChunk } from "@quarnix/contracts/product/fileChunks"
 import { makeTurns } from "@quarnix/shared/turns"
+import { makeListeners } from "@quarnix/shared/listeners"
 import type { FilePath } from "../../platform/storage/filePath"
 import { files } from "../../platform/storage/files"
 import { DownloadCancelled, writeChunkedFile } from "../../platform/storage/writeChunkedFile"
@@ -61,21 +62,10 @@ const cancelled = () => new DownloadCancelled("文件下载已取消。")
 /** Reading and writing a manifest is one step: of two files that come at once both are to be found. */
 const alone = makeTurns()
 
-type CacheListener = (environmentId?: EnvironmentId) => void
-
-const listeners = new Set<CacheListener>()
+const { subscribe, tell } = makeListeners<[environmentId?: EnvironmentId]>()
 
 /** Told of each file that has come, and of each clearing: of one computer, or of all. */
-export const subscribeCaseFileCache = (listener: CacheListener): (() => void) => {
-  listeners.add(listener)
-  return () => void listeners.delete(listener)
-}
-
-const tell = (environmentId?: EnvironmentId) => {
-  // Who is told may leave and come back at once, and would be told again without end.
-  const present = [...listeners]
-  for (const listener of present) listener(environmentId)
-}
+export const subscribeCaseFileCache = subscribe
 
 const presentEntries = async (environmentId: EnvironmentId): Promise<ReadonlyArray<CaseFileCacheEntry>> => {
   const entries = await readManifest(environmentId)

@@ -1,6 +1,7 @@
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import type { BackgroundScope } from "@quarnix/contracts/environment/backgroundActivity"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { makeListeners } from "@quarnix/shared/listeners"
 import * as Effect from "effect/Effect"
 
 // What the app looks at right now, so that computers keep that fresh. A scope is held by the subscriptions that
@@ -13,11 +14,7 @@ interface RetainedScope {
 }
 
 const retained = new Map<string, RetainedScope>()
-const listeners = new Set<() => void>()
-
-const tellListeners = () => {
-  for (const listener of listeners) listener()
-}
+const { subscribe, tell } = makeListeners()
 
 const scopeOf = (method: string, input: unknown): BackgroundScope | undefined => {
   if (method === WS_METHODS.subscribeResourceTelemetry) return { type: "diagnostics" }
@@ -30,7 +27,7 @@ const release = (key: string) => {
   const held = retained.get(key)
   if (held === undefined || --held.holders > 0) return
   retained.delete(key)
-  tellListeners()
+  tell()
 }
 
 export const observeMobileBackgroundActivitySubscription = (subscription: {
@@ -46,7 +43,7 @@ export const observeMobileBackgroundActivitySubscription = (subscription: {
     const held = retained.get(key)
     if (held === undefined) {
       retained.set(key, { environmentId, scope, holders: 1 })
-      tellListeners()
+      tell()
     } else {
       held.holders++
     }
@@ -58,7 +55,4 @@ export const retainedMobileBackgroundScopes = (
 ): ReadonlyArray<BackgroundScope> =>
   [...retained.values()].filter((held) => held.environmentId === environmentId).map(({ scope }) => scope)
 
-export const onRetainedMobileBackgroundScopesChange = (listener: () => void) => {
-  listeners.add(listener)
-  return () => void listeners.delete(listener)
-}
+export const onRetainedMobileBackgroundScopesChange = subscribe

@@ -1,3 +1,4 @@
+import { makeListeners } from "@quarnix/shared/listeners"
 import { createContext, use, useSyncExternalStore } from "react"
 import type { CodexArtifactTemplate } from "./directives/artifactTemplates"
 
@@ -38,7 +39,7 @@ const isSame = (one: RepliesState, other: RepliesState) =>
   one.shared === other.shared
 
 export const makeRepliesStore = (today: number): RepliesStore => {
-  const listeners = new Set<() => void>()
+  const { subscribe, tell } = makeListeners()
   let state: RepliesState = { ...NOTHING, today }
   return {
     read: () => state,
@@ -46,12 +47,9 @@ export const makeRepliesStore = (today: number): RepliesStore => {
       const next = { ...state, ...changes }
       if (isSame(next, state)) return
       state = next
-      for (const listener of listeners) listener()
+      tell()
     },
-    subscribe: (listener) => {
-      listeners.add(listener)
-      return () => void listeners.delete(listener)
-    }
+    subscribe
   }
 }
 

@@ -1,3 +1,4 @@
+import { makeListeners } from "@quarnix/shared/listeners"
 /** A case on a computer. */
 export interface CaseRef {
   readonly environmentId: string
@@ -8,7 +9,7 @@ export interface CaseRef {
 // screen of its own: both write it here, so that a foldable keeps its case. It outlives the screens, but not the app.
 
 let selected: CaseRef | null = null
-const listeners = new Set<() => void>()
+const { subscribe, tell } = makeListeners()
 
 export const getSelectedCase = (): CaseRef | null => selected
 
@@ -30,13 +31,10 @@ export const setSelectedCase = (given: GivenCase | null): void => {
   const next = given && caseRef(given)
   if (sameCaseRef(selected, next)) return
   selected = next
-  for (const listener of listeners) listener()
+  tell()
 }
 
-export const subscribeSelectedCase = (listener: () => void): (() => void) => {
-  listeners.add(listener)
-  return () => void listeners.delete(listener)
-}
+export const subscribeSelectedCase = subscribe
 
 /** What stands beside this list: the selected case while the list has it, else the first one. */
 export const resolveEffectiveSelectedCase = (

@@ -1,22 +1,18 @@
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
+import { makeListeners } from "@quarnix/shared/listeners"
 import { createContext, use, useSyncExternalStore } from "react"
 
 // The conversation that stands beside the list where there is room for two panes. Where there is room for one, it is a
 // screen of its own.
 
 let selected: ScopedThreadRef | null = null
-const listeners = new Set<() => void>()
+const { subscribe, tell } = makeListeners()
 
 export const getSelectedThread = (): ScopedThreadRef | null => selected
 
 export const setSelectedThread = (thread: ScopedThreadRef | null): void => {
   selected = thread
-  for (const listener of listeners) listener()
-}
-
-const subscribe = (listener: () => void) => {
-  listeners.add(listener)
-  return () => void listeners.delete(listener)
+  tell()
 }
 
 export const useSelectedThread = (): ScopedThreadRef | null =>

@@ -1,4 +1,5 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { makeListeners } from "@quarnix/shared/listeners"
 import * as Atom from "effect/reactivity/Atom"
 import * as Option from "effect/Option"
 import * as Schema from "effect/Schema"
@@ -33,17 +34,9 @@ export type CommandEnd =
 
 type Listener = (command: QueuedOfflineCommand, end: CommandEnd) => void
 
-const listeners = new Set<Listener>()
+const { subscribe, tell } = makeListeners<Parameters<Listener>>()
 
-/** The result ends it. */
-export const subscribeCommandEnds = (listener: Listener): (() => void) => {
-  listeners.add(listener)
-  return () => void listeners.delete(listener)
-}
-
-const tell: Listener = (command, end) => {
-  for (const listener of listeners) listener(command, end)
-}
+export const subscribeCommandEnds = subscribe
 
 /** Under the same name, so that a computer that did it without an answer does not do it again. */
 const call = async ({ environmentId, op, payload }: QueuedOfflineCommand) => {

@@ -1,4 +1,5 @@
 import { APP_RELEASE_ELEMENT, APP_RELEASE_PATH, type AppRelease } from "@quarnix/contracts/account/appRelease"
+import { makeListeners } from "@quarnix/shared/listeners"
 import type { AppUpdates, UpdateActivity } from "./appUpdates"
 
 /** A page belongs to the release that was served when it was opened. One from a bundler belongs to none. */
@@ -6,10 +7,10 @@ const [id = "", createdAt = ""] =
   document.querySelector<HTMLMetaElement>(`meta[name="${APP_RELEASE_ELEMENT}"]`)?.content.split(" ") ?? []
 
 let activity: UpdateActivity = { isDownloading: false, isPending: false, progress: null }
-const listeners = new Set<() => void>()
+const { subscribe, tell } = makeListeners()
 const show = (next: UpdateActivity) => {
   activity = next
-  for (const listener of listeners) listener()
+  tell()
 }
 
 const ask = async (address: string): Promise<Response> => {
@@ -59,8 +60,5 @@ export const appUpdates: AppUpdates = {
     return new Promise<never>(() => {})
   },
   activity: () => activity,
-  subscribe: (listener) => {
-    listeners.add(listener)
-    return () => void listeners.delete(listener)
-  }
+  subscribe
 }

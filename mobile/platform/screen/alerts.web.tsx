@@ -1,3 +1,4 @@
+import { makeListeners } from "@quarnix/shared/listeners"
 import { useId, useSyncExternalStore } from "react"
 import { alertButtons, backingOut, type AlertButton } from "./alertButtons"
 import type { ShowAlert } from "./alerts"
@@ -11,16 +12,11 @@ interface ShownAlert {
 
 /** The first is on the screen, the others wait for it. */
 let alerts: ReadonlyArray<ShownAlert> = []
-const listeners = new Set<() => void>()
+const { subscribe, tell } = makeListeners()
 
 const change = (next: ReadonlyArray<ShownAlert>) => {
   alerts = next
-  for (const listener of listeners) listener()
-}
-
-const subscribe = (listener: () => void) => {
-  listeners.add(listener)
-  return () => void listeners.delete(listener)
+  tell()
 }
 
 export const showAlert: ShowAlert = (title, message, buttons) =>

@@ -1,4 +1,5 @@
 import { makeTurns } from "@quarnix/shared/turns"
+import { makeListeners } from "@quarnix/shared/listeners"
 import type { Database, Sql } from "../../platform/storage/turnedDatabase"
 
 export interface AccountDatabasesOptions {
@@ -18,13 +19,9 @@ interface Opened {
  */
 export const makeAccountDatabases = ({ accountId, open }: AccountDatabasesOptions) => {
   const inTurn = makeTurns()
-  const listeners = new Set<() => void>()
+  const { subscribe, tell } = makeListeners()
   const farewells = new Set<() => unknown>()
   let opened: Opened | null = null
-
-  const notify = (): void => {
-    for (const listener of listeners) listener()
-  }
 
   const close = async () => {
     if (opened === null) return
@@ -47,7 +44,7 @@ export const makeAccountDatabases = ({ accountId, open }: AccountDatabasesOption
           throw error
         })
       }
-      if (accountId() === account) notify()
+      if (accountId() === account) tell()
     })
 
   const databaseOf = async (account: string): Promise<Database> => {
@@ -81,13 +78,10 @@ export const makeAccountDatabases = ({ accountId, open }: AccountDatabasesOption
       return accountId() === account ? answer : empty
     },
 
-    notify,
+    notify: tell,
 
     /** Calls the listener after each change. The result ends that. */
-    subscribe: (listener: () => void): (() => void) => {
-      listeners.add(listener)
-      return () => void listeners.delete(listener)
-    },
+    subscribe,
 
     /**
      * Whoever still has something to write does so before the file is closed, and must not wait for anything else. The

@@ -1,3 +1,4 @@
+import { makeListeners } from "@quarnix/shared/listeners"
 import type { ReactNode } from "react"
 
 /** What is drawn above all screens, oldest first. An entry keeps its place while its content changes. */
@@ -5,11 +6,11 @@ export type Overlays = ReadonlyMap<number, ReactNode>
 
 let overlays: Overlays = new Map()
 let lastId = 0
-const hosts = new Set<() => void>()
+const { subscribe, tell } = makeListeners()
 
 const change = (next: Overlays) => {
   overlays = next
-  for (const host of hosts) host()
+  tell()
 }
 
 export const newOverlayId = (): number => ++lastId
@@ -25,7 +26,4 @@ export const removeOverlay = (id: number): void =>
 
 export const currentOverlays = (): Overlays => overlays
 
-export const subscribeToOverlays = (host: () => void): (() => void) => {
-  hosts.add(host)
-  return () => void hosts.delete(host)
-}
+export const subscribeToOverlays = subscribe

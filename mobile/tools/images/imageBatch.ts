@@ -5,6 +5,7 @@ import type {
   VeskoraImagePrepareSource,
   VeskoraPreparedImage
 } from "@quarnix/contracts/product/imageMethods"
+import { makeListeners } from "@quarnix/shared/listeners"
 import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
 import { DEFAULT_SETTINGS, type ImageMaterial, type ImageSettings, MAX_MATERIALS } from "./imageMaterials"
 
@@ -83,12 +84,12 @@ export const createImageBatch = (work: ImageWork) => {
   let batch = EMPTY
   let generation = 0
   let made = 0
-  const listeners = new Set<() => void>()
+  const { subscribe, tell } = makeListeners()
   const uploads = new Map<string, AbortController>()
 
   const change = (patch: Partial<ImageBatch>) => {
     batch = { ...batch, ...patch }
-    for (const notify of listeners) notify()
+    tell()
   }
   const find = (localId: string) => batch.materials.find((each) => each.localId === localId)
   const update = (localId: string, patch: (material: ImageMaterial) => ImageMaterial) =>
@@ -201,10 +202,7 @@ export const createImageBatch = (work: ImageWork) => {
 
   return {
     get: () => batch,
-    subscribe: (listener: () => void) => {
-      listeners.add(listener)
-      return () => void listeners.delete(listener)
-    },
+    subscribe,
     change: (patch: Partial<Pick<ImageBatch, "materials" | "projectId" | "settings">>) => change(patch),
 
     /** Once there are images, they have their computer. */

@@ -1,3 +1,4 @@
+import { makeListeners } from "@quarnix/shared/listeners"
 import type { BlockMark } from "../../blocks/blockMarks"
 
 /**
@@ -21,46 +22,39 @@ const isSame = (some: ReadonlyMap<string, string>, others: ReadonlyMap<string, s
   some.size === others.size && [...some].every(([key, value]) => others.get(key) === value)
 
 export const makeRichBlockHostStore = (): RichBlockHostStore => {
-  const listeners = new Set<() => void>()
+  const { subscribe, tell } = makeListeners()
   const running = new Set<string>()
   /** Newer than any that the computer sent before it, or is still sending. */
   const localMarks = new Map<string, BlockMark>()
   let serverMarks: ReadonlyMap<string, BlockMark> = new Map()
   let followUps: ReadonlyMap<string, string> = new Map()
-  const emit = () => {
-    for (const listener of listeners) listener()
-  }
-
   return {
-    subscribe: (listener) => {
-      listeners.add(listener)
-      return () => void listeners.delete(listener)
-    },
+    subscribe,
     followUpFor: (messageId) => followUps.get(messageId) ?? null,
     setFollowUps: (next) => {
       if (isSame(followUps, next)) return
       followUps = next
-      emit()
+      tell()
     },
     markFor: (key) => localMarks.get(key) ?? serverMarks.get(key) ?? null,
     setServerMarks: (marks) => {
       serverMarks = marks
-      emit()
+      tell()
     },
     recordMark: (key, mark) => {
       localMarks.set(key, mark)
-      emit()
+      tell()
     },
     isRunning: (key) => running.has(key),
     runOnce: async (key, work) => {
       if (running.has(key)) return null
       running.add(key)
-      emit()
+      tell()
       try {
         return await work()
       } finally {
         running.delete(key)
-        emit()
+        tell()
       }
     }
   }

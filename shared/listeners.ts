@@ -1,0 +1,21 @@
+export interface Listeners<Told extends ReadonlyArray<unknown>> {
+  /** The result ends it. */
+  readonly subscribe: (listener: (...told: Told) => void) => () => void
+  readonly tell: (...told: Told) => void
+}
+
+/** Whoever wants to hear of a change. Who is told of one may leave and come back at once, and does not hear of it twice. */
+export const makeListeners = <Told extends ReadonlyArray<unknown> = []>(): Listeners<Told> => {
+  const listeners = new Set<(...told: Told) => void>()
+  return {
+    subscribe: (listener) => {
+      const own = (...told: Told) => listener(...told)
+      listeners.add(own)
+      return () => void listeners.delete(own)
+    },
+    tell: (...told) => {
+      const present = Array.from(listeners)
+      for (const listener of present) if (listeners.has(listener)) listener(...told)
+    }
+  }
+}
