@@ -46,6 +46,7 @@ function Page({
       day={day}
       isWide={isWide}
       absence={null}
+      age={null}
       toggle={NO_TOGGLE}
       onOpenCase={pressOnPicture}
       onOpenAll={nothing}

@@ -10,7 +10,8 @@ import { caseEntriesAtom } from "../data/caseEntriesAtom"
 import { caseFiltersAtom, nextEventsAtom, searchableTextsAtom } from "../data/caseListAtoms"
 import { useCaseListMeta } from "../data/useCaseListMeta"
 import { filterCaseEntries } from "../rules/caseFilters"
-import { buildCasesSubrow, latestSyncTimestamp } from "../rules/casesSubrow"
+import { latestSyncTimestamp } from "../../workbench/rules/lastSynced"
+import { buildCasesSubrow } from "../rules/casesSubrow"
 import type { CaseSearch } from "./useCaseSearch"
 
 const NO_TEXTS: ReadonlyMap<string, string> = new Map()

@@ -1,6 +1,7 @@
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { expect, it } from "vitest"
-import { buildCasesSubrow, latestSyncTimestamp } from "./casesSubrow"
+import { latestSyncTimestamp } from "../../workbench/rules/lastSynced"
+import { buildCasesSubrow } from "./casesSubrow"
 
 const here = (day: number, hour: number, minute: number) => new Date(2026, 2, day, hour, minute)
 

@@ -8,6 +8,7 @@ import { useNow } from "../../theme/useNow"
 import { useWorkbenchData } from "../data/useWorkbenchData"
 import { hasOldComputerAtom } from "../data/workbenchAtom"
 import { useWorkbenchToggle } from "../data/useWorkbenchToggle"
+import { awayText, latestSyncTimestamp } from "../rules/lastSynced"
 import { collectWorkbenchItems, type WorkbenchSource } from "../rules/workbenchItems"
 import { SwipedTodoRows } from "../views/SwipedTodoRows"
 import { useOpenCase } from "../views/useOpenCase"
@@ -23,12 +24,23 @@ const useAbsence = (sources: ReadonlyArray<WorkbenchSource>, isLoading: boolean)
     : "连上电脑后，案卷排期会自动同步到这里"
 }
 
+const ageOf = (sources: ReadonlyArray<WorkbenchSource>, now: number): string | null => {
+  const known = sources.filter(({ snapshot }) => snapshot !== null)
+  if (known.length === 0 || sources.some(({ online }) => online)) return null
+  return awayText(
+    known.map(({ label }) => label || "电脑"),
+    latestSyncTimestamp(known.map(({ fetchedAt }) => fetchedAt)),
+    now
+  )
+}
+
 export default function WorkbenchTab() {
   const navigation = useNavigation()
   const isLookedAt = useIsTabLookedAt()
   const isWide = useShellLayout().panes === "two"
   const { isLoading, refresh, sources } = useWorkbenchData(isLookedAt)
-  const day = useWorkbenchDay(useNow(isLookedAt))
+  const now = useNow(isLookedAt)
+  const day = useWorkbenchDay(now)
   const toggle = useWorkbenchToggle()
   const openCase = useOpenCase()
   const absence = useAbsence(sources, isLoading)
@@ -44,6 +56,7 @@ export default function WorkbenchTab() {
         day={day}
         isWide={isWide}
         absence={absence}
+        age={ageOf(sources, now)}
         toggle={toggle}
         onOpenCase={openCase}
         onOpenAll={() => navigation.navigate("WorkbenchTasks")}

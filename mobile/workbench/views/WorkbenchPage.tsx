@@ -33,10 +33,12 @@ interface WorkbenchPageProps extends Omit<TodayViewProps, "nowMinutes" | "today"
   readonly isWide: boolean
   /** Why there is nothing to show. Null where there is. */
   readonly absence: string | null
+  /** From when all of this is, while no computer can be asked. */
+  readonly age: string | null
 }
 
 /** The lawyer's day at a glance, from all computers. */
-export function WorkbenchPage({ absence, day, isWide, ...given }: WorkbenchPageProps) {
+export function WorkbenchPage({ absence, age, day, isWide, ...given }: WorkbenchPageProps) {
   const { nowMinutes, selectedDate, today } = day
   const { items, onOpenCase } = given
   const mode = isWide ? "month" : day.mode
@@ -56,6 +58,7 @@ export function WorkbenchPage({ absence, day, isWide, ...given }: WorkbenchPageP
         steps={mode === "month" ? "月" : "周"}
         onStep={(by) => day.step(mode, by)}
       />
+      {age !== null && <AppText className="-mt-3 px-1 text-xs text-foreground-muted">{age}</AppText>}
       <WeekStrip
         days={weekDots(items, today, range)}
         selectedDate={selectedDate}

@@ -1,0 +1,33 @@
+import { localDateKey } from "../../theme/pickers/calendarDate"
+import { dayNumber, monthDayLabel } from "./days"
+
+const clockOf = (time: Date) =>
+  [time.getHours(), time.getMinutes()].map((part) => String(part).padStart(2, "0")).join(":")
+
+/** With the date, unless it was today. Null for a text without a time. */
+const formatSyncClock = (iso: string | null, now: number): string | null => {
+  const time = new Date(iso ?? "")
+  if (Number.isNaN(time.getTime())) return null
+  const day = localDateKey(time)
+  const clock = clockOf(time)
+  return day === localDateKey(new Date(now)) ? clock : `${monthDayLabel(dayNumber(day)!)} ${clock}`
+}
+
+/** The latest of the times that can be read, as it was written. */
+export const latestSyncTimestamp = (values: ReadonlyArray<string | null>): string | null =>
+  values.reduce<string | null>((latest, value) => {
+    const [time, best] = [Date.parse(value ?? ""), Date.parse(latest ?? "")]
+    return time > best || (Number.isNaN(best) && !Number.isNaN(time)) ? value : latest
+  }, null)
+
+/** What is shown while none of these computers can be asked, and from when it is. */
+export const awayText = (
+  computers: ReadonlyArray<string>,
+  lastSyncedAt: string | null,
+  now: number
+): string => {
+  const away =
+    computers.length === 1 ? `${computers[0]} 离线` : `${computers[0]} 等 ${computers.length} 台离线`
+  const clock = formatSyncClock(lastSyncedAt, now)
+  return `${away}，看的是${clock === null ? "上次" : ` ${clock} `}同步的那份`
+}
