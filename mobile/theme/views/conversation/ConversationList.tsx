@@ -2,7 +2,7 @@ import type { LegendListRef } from "@legendapp/list/react-native"
 import { useEffect, useImperativeHandle, useRef } from "react"
 import { View } from "react-native"
 import { LongList } from "../LongList"
-import type { ConversationListProps } from "./conversationListProps"
+import { type ConversationListProps, USUAL_HEIGHT } from "./conversationListProps"
 
 /** Any drag leaves the end: less than a line of the screen's height still counts as being there. */
 const AT_END = 0.01
@@ -32,7 +32,7 @@ export function ConversationList<Item>(props: ConversationListProps<Item>) {
       data={items}
       keyExtractor={keyOf}
       renderItem={({ item }) => renderItem(item)}
-      estimatedItemSize={40}
+      estimatedItemSize={props.usualHeight ?? USUAL_HEIGHT}
       drawDistance={500}
       alignItemsAtEnd={!beginsAtTop}
       initialScrollAtEnd

@@ -7,15 +7,17 @@ import {
   useRef,
   useState
 } from "react"
-import type { ConversationListProps } from "./conversationListProps"
+import { type ConversationListProps, USUAL_HEIGHT } from "./conversationListProps"
 import { holdPlace } from "./holdPlace.web"
 import { type WayToEnd, wayToEnd } from "./wayToEnd.web"
 
-/** What is drawn at first, and what comes at a time above it: so that each frame stays short. */
-const FIRST_ROWS = 30
-const MORE_ROWS = 12
+/** The height that is drawn at first, and what comes at a time above it: so that each frame stays short. */
+const FIRST_HEIGHT = 1200
+const MORE_HEIGHT = 480
 /** Height that is kept ready above what is seen. */
 const READY_ABOVE = 1500
+/** However high they are: whoever hears the screen read does not scroll. */
+const LEAST_ROWS = 30
 /** More than these are not kept for somebody who comes back to the end. */
 const MOST_ROWS_AT_END = 200
 
@@ -35,16 +37,21 @@ const Row = memo(function Row({ item, renderItem }: RowProps) {
  */
 export function ConversationList<Item>(props: ConversationListProps<Item>) {
   const { beginsAtTop = false, bottomInset, header, items, keyOf, onFollowChange, ref, renderItem } = props
+  const rowsIn = (height: number) => Math.ceil(height / (props.usualHeight ?? USUAL_HEIGHT))
   const scroller = useRef<HTMLDivElement>(null)
   const rows = useRef<HTMLDivElement>(null)
   const way = useRef<WayToEnd>(null)
   const followsEnd = useRef(true)
   const held = useRef<{ readonly row: Element; readonly top: number } | null>(null)
-  const keyAt = (index: number) => keyOf(items[Math.max(0, index)]!)
+  /** Remembers the row from which on all are drawn, and how many those are: it may go away itself. */
+  const from = (index: number) => {
+    const place = Math.max(0, index)
+    return { key: keyOf(items[place]!), count: items.length - place }
+  }
   // What stands before this row is not drawn yet.
-  const [firstKey, setFirstKey] = useState(() => keyAt(items.length - FIRST_ROWS))
-  const found = items.findLastIndex((item) => keyOf(item) === firstKey)
-  const first = found < 0 ? Math.max(0, items.length - FIRST_ROWS) : found
+  const [drawn, setDrawn] = useState(() => from(items.length - rowsIn(FIRST_HEIGHT)))
+  const found = items.findLastIndex((item) => keyOf(item) === drawn.key)
+  const first = found < 0 ? Math.max(0, items.length - drawn.count) : found
 
   useImperativeHandle(ref, () => ({
     scrollToEnd: ({ animated }) => {
@@ -65,14 +72,15 @@ export function ConversationList<Item>(props: ConversationListProps<Item>) {
     scroller.current!.scrollTop += row.getBoundingClientRect().top - top
   })
 
-  /** Draws a few more rows unless as much as this is ready above what is seen. */
-  const drawAhead = (height: number) => {
+  /** Draws a few more rows unless as much as this is ready above what is seen, and as many are drawn. */
+  const drawAhead = (height: number, leastRows = 0) => {
     const { clientHeight, scrollHeight, scrollTop } = scroller.current!
-    if (first > 0 && scrollHeight - clientHeight + scrollTop < height) setFirstKey(keyAt(first - MORE_ROWS))
+    const isReady = scrollHeight - clientHeight + scrollTop >= height && items.length - first >= leastRows
+    if (first > 0 && !isReady) setDrawn(from(first - rowsIn(MORE_HEIGHT)))
   }
   // The screen is full before it is painted, and the rest follows.
   useLayoutEffect(() => drawAhead(1))
-  useEffect(() => drawAhead(READY_ABOVE))
+  useEffect(() => drawAhead(READY_ABOVE, LEAST_ROWS))
   useLayoutEffect(() => holdPlace(scroller.current!, rows.current!), [])
   useLayoutEffect(() => {
     const open = wayToEnd(scroller.current!)
@@ -87,7 +95,8 @@ export function ConversationList<Item>(props: ConversationListProps<Item>) {
     followsEnd.current = isAtEnd
     onFollowChange(isAtEnd)
     // Back at the end, what is far above is let go.
-    if (isAtEnd && items.length - first > MOST_ROWS_AT_END) setFirstKey(keyAt(items.length - FIRST_ROWS))
+    if (isAtEnd && items.length - first > MOST_ROWS_AT_END)
+      setDrawn(from(items.length - rowsIn(FIRST_HEIGHT)))
   }
 
   return (

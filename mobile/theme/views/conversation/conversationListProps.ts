@@ -8,6 +8,9 @@ export interface ConversationListRef {
   readonly keepInPlace: (key: string, change: () => void) => void
 }
 
+/** Of a line or two. */
+export const USUAL_HEIGHT = 40
+
 export interface ConversationListProps<Item> {
   readonly ref?: Ref<ConversationListRef> | undefined
   /** The newest last, and never none at all. */
@@ -15,6 +18,8 @@ export interface ConversationListProps<Item> {
   readonly keyOf: (item: Item) => string
   /** A row is drawn anew when its item, or this function, is another one than before. */
   readonly renderItem: (item: Item) => ReactElement
+  /** About how high a row is: as many are drawn at a time as there is room for. A line or two where it is left out. */
+  readonly usualHeight?: number
   /** Stands above the first item. */
   readonly header?: ReactElement | null | undefined
   /** Kept free below the last item, for what floats over it. */
