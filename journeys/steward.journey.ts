@@ -8,7 +8,7 @@ const FIELD = "跟律师助理说…"
 
 const openSteward = async (page: Page) => {
   await toMainTabs(page)
-  await press(page, "律助")
+  await page.getByRole("button", { name: /^律助/ }).click()
 }
 
 /** Cards in the conversation have fields of their own, and their own buttons. */

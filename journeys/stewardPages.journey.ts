@@ -9,7 +9,7 @@ journey(
     await phone.context().grantPermissions(["clipboard-read", "clipboard-write"])
     await signInAndPair(phone, sandbox, sandbox.computers[0]!.pairingLink!)
     await toMainTabs(phone)
-    await press(phone, "律助")
+    await phone.getByRole("button", { name: /^律助/ }).click()
     const turnTo = (page: string) => phone.getByRole("tab", { name: page, exact: true }).click()
 
     // One press from the day at a glance, and it can be taken back.

@@ -15,7 +15,9 @@ export const MAIN_TABS = [
   readonly accessibilityLabel: string
 }>
 
-export const STEWARD_BUTTON = { accessibilityLabel: "律助" } as const
+/** How the way to the steward is spoken, wherever it stands. */
+export const stewardButtonLabel = (waiting = 0): string =>
+  waiting > 0 ? `律助，${waiting} 件等你点头` : "律助"
 
 /** Where the app opens. */
 export const INITIAL_MAIN_TAB: MainTabKey = "workbench"

@@ -1,5 +1,5 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
-import { useNavigation } from "@react-navigation/native"
+import { useIsFocused, useNavigation } from "@react-navigation/native"
 import { type ComponentType, lazy, Suspense, useCallback, useEffect, useState } from "react"
 import { View } from "react-native"
 import { SafeAreaInsetsContext } from "react-native-safe-area-context"
@@ -19,6 +19,7 @@ import { useWindowPanes, useWindowRail } from "../frame/useShellLayout"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
 import { firstPicture, takePress } from "../start/firstPicture"
 import { useFirstPicture } from "../start/useFirstPicture"
+import { useStewardNews } from "../steward/face/useStewardNews"
 import type { MainTabKey } from "../theme/navigation/feature"
 import { useRouteText } from "../theme/navigation/useRouteText"
 import { useConnectFirst } from "../pairing/connectFirst/useConnectFirst"
@@ -117,7 +118,12 @@ function MainTabs() {
   const [drawerFrame, setDrawerFrame] = useState<string | null>(null)
   const closeDrawer = useCallback(() => setDrawerFrame(null), [])
   const [searchVersion, setSearchVersion] = useState(0)
-  const bar = { selected, onSelect: select, onOpenSteward: () => navigation.navigate("Steward") }
+  const bar = {
+    selected,
+    onSelect: select,
+    onOpenSteward: () => navigation.navigate("Steward"),
+    stewardNews: useStewardNews({ active: useIsFocused() })
+  }
   const chrome = {
     onSearch: () => {
       select("cases")

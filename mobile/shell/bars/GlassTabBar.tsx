@@ -2,8 +2,8 @@ import { useWindowDimensions, View } from "react-native"
 import { MAIN_TABS } from "../../frame/mainTabs"
 import { GLASS_TAB_BAR, glassTabBarGeometry, resolveShellLayout } from "../../frame/shellLayout"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
+import { StewardButton } from "../../steward/face/StewardButton"
 import { GlassSurface } from "../../theme/glass/GlassSurface"
-import { StewardButton } from "./StewardButton"
 import { type TabBarProps, TabItem } from "./TabItem"
 
 /** From the foot up: how high each band of the screen's colour is, and how much of the page it hides. */
@@ -15,7 +15,7 @@ const bands = (bottom: number) => [
 ]
 
 /** Floats over the foot of a phone's screen; the page fades out behind it. */
-export function GlassTabBar({ onOpenSteward, onSelect, selected }: TabBarProps) {
+export function GlassTabBar({ onOpenSteward, onSelect, selected, stewardNews }: TabBarProps) {
   const { width } = useWindowDimensions()
   const insets = useSafeAreaInsets()
   if (resolveShellLayout(width, insets).mode === "side-strip") return null
@@ -51,7 +51,7 @@ export function GlassTabBar({ onOpenSteward, onSelect, selected }: TabBarProps) 
             />
           ))}
         </GlassSurface>
-        <StewardButton size={height} onPress={onOpenSteward} />
+        <StewardButton size={height} testID="main-tab-steward" news={stewardNews} onPress={onOpenSteward} />
       </View>
     </View>
   )

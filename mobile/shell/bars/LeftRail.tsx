@@ -1,6 +1,6 @@
 import type { ReactNode } from "react"
 import { Pressable, View } from "react-native"
-import { MAIN_TABS, STEWARD_BUTTON } from "../../frame/mainTabs"
+import { MAIN_TABS, stewardButtonLabel } from "../../frame/mainTabs"
 import type { RailLayout } from "../../frame/shellLayout"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { OrvelWordmark } from "../../theme/brand/OrvelWordmark"
@@ -39,7 +39,8 @@ export function LeftRail({
   onOpenSteward,
   onSelect,
   rail: { compact, railWidth },
-  selected
+  selected,
+  stewardNews
 }: TabBarProps & {
   readonly rail: RailLayout
   /** Stands at its foot. */
@@ -89,7 +90,7 @@ export function LeftRail({
       <View className="flex-1" />
       <Pressable
         accessibilityRole="button"
-        accessibilityLabel={STEWARD_BUTTON.accessibilityLabel}
+        accessibilityLabel={stewardButtonLabel(stewardNews?.waiting)}
         testID="main-tab-steward"
         onPress={onOpenSteward}
         className={joinClasses(ITEM, compact ? `${COMPACT} h-[60px]` : `${FULL} h-[52px]`)}
@@ -99,6 +100,7 @@ export function LeftRail({
           style={{ width: compact ? 34 : 30, height: compact ? 34 : 30 }}
         >
           <OrvelWordmark height={compact ? 20 : 18} colorClassName="accent-screen" />
+          {stewardNews?.badge}
         </View>
         <Label compact={compact}>{compact ? "助理" : "律师助理"}</Label>
       </Pressable>

@@ -5,9 +5,9 @@ import { PillButton } from "../../frame/PillButton"
 import { PlusMenu } from "../../frame/PlusMenu"
 import { resolveShellLayout } from "../../frame/shellLayout"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
+import { StewardButton } from "../../steward/face/StewardButton"
 import { GlassSurface } from "../../theme/glass/GlassSurface"
 import { useWindowHeight } from "../../theme/views/useWindowHeight"
-import { StewardButton } from "./StewardButton"
 import { type TabBarProps, TabItem } from "./TabItem"
 
 const TAB_HEIGHT = 54
@@ -15,7 +15,7 @@ const TAB_HEIGHT = 54
 const OTHERS_HEIGHT = 196
 
 /** Stands in the broad margin that a phone on its side leaves beside its camera. */
-export function SideStrip({ onOpenSteward, onSelect, selected }: TabBarProps) {
+export function SideStrip({ onOpenSteward, onSelect, selected, stewardNews }: TabBarProps) {
   const { width } = useWindowDimensions()
   const height = useWindowHeight()
   const insets = useSafeAreaInsets()
@@ -65,7 +65,7 @@ export function SideStrip({ onOpenSteward, onSelect, selected }: TabBarProps) {
             />
           ))}
         </GlassSurface>
-        <StewardButton size={60} onPress={onOpenSteward} />
+        <StewardButton size={60} testID="main-tab-steward" news={stewardNews} onPress={onOpenSteward} />
       </View>
     </View>
   )

@@ -1,5 +1,6 @@
 import { Pressable } from "react-native"
 import type { MAIN_TABS } from "../../frame/mainTabs"
+import type { StewardNews } from "../../steward/face/useStewardNews"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import type { MainTabKey } from "../../theme/navigation/feature"
@@ -10,6 +11,7 @@ export interface TabBarProps {
   readonly selected: MainTabKey
   readonly onSelect: (key: MainTabKey) => void
   readonly onOpenSteward: () => void
+  readonly stewardNews?: StewardNews | undefined
 }
 
 /** A tab with its name below its icon. */

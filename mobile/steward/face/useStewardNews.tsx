@@ -1,0 +1,44 @@
+import type { ReactElement } from "react"
+import { ASSISTANT_BADGE_REFRESH_MS, useAssistant } from "../data/useAssistant"
+import { useStewardPalette } from "../look/stewardPalette"
+import { scopeAssistantSnapshot } from "../rules/assistantSummary"
+import { STEWARD_AVATAR_IN_BUTTON, StewardAvatar, stewardButtonRing } from "./StewardAvatar"
+import { StewardBadge } from "./StewardBadge"
+
+/** What a button shows of the steward to whom it leads. */
+export interface StewardNews {
+  /** So many cards wait for the lawyer. */
+  readonly waiting: number
+  readonly avatar: ReactElement
+  /** Says the same as `waiting`, on a corner of what it stands in. */
+  readonly badge: ReactElement
+}
+
+interface StewardNewsOptions {
+  /** False while the button is not seen: then the steward is not asked. */
+  readonly active: boolean
+  readonly environmentId?: string
+  /** The only case that counts. */
+  readonly projectId?: string
+}
+
+export const useStewardNews = ({ active, environmentId, projectId }: StewardNewsOptions): StewardNews => {
+  const { dark } = useStewardPalette()
+  const { snapshot } = useAssistant({ active, environmentId, intervalMs: ASSISTANT_BADGE_REFRESH_MS })
+  const scoped = snapshot && scopeAssistantSnapshot(snapshot, projectId ?? null)
+  // A computer may leave out some of very many cards, and still counts them.
+  const waiting = (projectId === undefined ? snapshot?.waitingCount : scoped?.waiting.length) ?? 0
+  return {
+    waiting,
+    avatar: (
+      <StewardAvatar
+        size={STEWARD_AVATAR_IN_BUTTON}
+        avatarUrl={snapshot?.avatarDataUrl}
+        active={(scoped?.doing.length ?? 0) > 0}
+        ring={stewardButtonRing(dark)}
+        shadow="none"
+      />
+    ),
+    badge: <StewardBadge count={waiting} />
+  }
+}
