@@ -1,11 +1,12 @@
 import * as Effect from "effect/Effect"
-import { chromium, type Page } from "playwright-core"
+import { chromium } from "playwright-core"
 import { startTestSandbox } from "../sandbox/computers/sandbox.testing.ts"
 import { bundle } from "../scripts/bundle.ts"
 import { provideChromium } from "../scripts/chromium.ts"
 import { answerAtComputer, office, pairByHand } from "./pairing.ts"
 import { runSandbox } from "./runSandbox.ts"
 import { press, signIn, toMainTabs } from "./signingIn.ts"
+import { median, timeToOpen } from "./timeToOpen.ts"
 
 // The conversations that the phone remembers, opened without their computer: as the app shows them, and as the bare
 // lines of text that a list of this length takes at least.
@@ -13,27 +14,6 @@ import { press, signIn, toMainTabs } from "./signingIn.ts"
 const CONVERSATIONS = 1000
 const OPENINGS = 15
 const MOST = 2
-
-/** From the press until the rows that fill the screen are painted. */
-const timeToOpen = async (page: Page, list: string): Promise<number> => {
-  const time = await page.evaluate(async (name) => {
-    const button = [...document.querySelectorAll<HTMLElement>("[role=button]")].find(
-      ({ ariaLabel }) => ariaLabel === name
-    )
-    const pressedAt = performance.now()
-    button?.click()
-    // Where no row is yet, there is the whole page with its buttons.
-    const atFoot = () => document.elementFromPoint(60, innerHeight - 30)?.textContent
-    while (atFoot()?.includes("清空")) await new Promise(requestAnimationFrame)
-    await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
-    return performance.now() - pressedAt
-  }, list)
-  await page.getByRole("button", { name: "清空" }).click()
-  return time
-}
-
-const median = (values: ReadonlyArray<number>) =>
-  values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)]!
 
 const practice = await startTestSandbox({ practice: { cases: 100, conversations: CONVERSATIONS } })
 const { ready, stop } = await runSandbox(await bundle("web"))

@@ -1,11 +1,17 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
-import { type ReactElement, useState } from "react"
+import { type ReactElement, useRef, useState } from "react"
 import { View } from "react-native"
 import { useProjects } from "../connection/environmentProjects"
 import { useThreadShells } from "../connection/environmentThreadShells"
 import { quickConversationsAtom } from "../quick-chat/cells/quickChatAtoms"
 import { QuickConversationRows } from "../quick-chat/conversations/QuickConversationRows"
+import { StewardChatTab } from "../steward/chat/StewardChatTab"
+import { ASSISTANT_SHEET_REFRESH_MS, useAssistant } from "../steward/data/useAssistant"
+import { assistantActionPolicy } from "../steward/rules/cardActions"
+import { headlineText } from "../steward/rules/assistantCardView"
 import { AppText } from "../theme/text/AppText"
+import { ConversationList as Conversation } from "../theme/views/conversation/ConversationList"
+import type { ConversationListRef } from "../theme/views/conversation/conversationListProps"
 import { ControlPill } from "../theme/views/ControlPill"
 import { LongList } from "../theme/views/LongList"
 import { ConversationList } from "../thread-list/list/ConversationList"
@@ -19,6 +25,53 @@ function Lines({ of }: { readonly of: ReadonlyArray<{ readonly id: string; reado
       keyExtractor={({ id }) => id}
       estimatedItemSize={60}
       renderItem={({ item }) => <AppText className="min-h-14 px-4">{item.title}</AppText>}
+    />
+  )
+}
+
+const WHOLE_SCREEN = { isSeen: true, topPadding: 0, bottomClearance: 0 }
+const NO_WAYS_OUT = {
+  onSend: nothing,
+  onBriefAction: nothing,
+  onFocusProject: nothing,
+  onLeaveCase: nothing,
+  onOpenPrompts: nothing,
+  onInlineInputFocusChange: nothing
+}
+
+/** What was said to the steward and what it brought. */
+function Steward({ asLines = false }: { readonly asLines?: boolean }) {
+  const listRef = useRef<ConversationListRef>(null)
+  const { environmentId, queuedIds, snapshot } = useAssistant({
+    active: false,
+    intervalMs: ASSISTANT_SHEET_REFRESH_MS
+  })
+  if (snapshot === null || environmentId === null) return null
+  if (asLines) {
+    const said = (snapshot.messages ?? []).map(({ content, id }) => ({ id, title: content }))
+    const brought = snapshot.waiting.map((card) => ({ id: card.id, title: headlineText(card) }))
+    return (
+      <Conversation
+        items={[...said, ...brought]}
+        keyOf={({ id }) => id}
+        renderItem={({ title }) => <AppText className="min-h-14 px-4">{title}</AppText>}
+        bottomInset={0}
+        onFollowChange={nothing}
+      />
+    )
+  }
+  return (
+    <StewardChatTab
+      {...WHOLE_SCREEN}
+      {...NO_WAYS_OUT}
+      steward={{ environmentId, reachable: true, offlineSync: false, v2: true }}
+      snapshot={snapshot}
+      queuedIds={queuedIds}
+      policy={assistantActionPolicy(snapshot, true)}
+      project={null}
+      cases={[]}
+      plays={[]}
+      listRef={listRef}
     />
   )
 }
@@ -46,7 +99,9 @@ export default function RowCostPage() {
     对话: (
       <QuickConversationRows conversations={quick} bottomInset={24} onPress={nothing} onLongPress={nothing} />
     ),
-    对话的文字: <Lines of={quick} />
+    对话的文字: <Lines of={quick} />,
+    律助: <Steward />,
+    律助的文字: <Steward asLines />
   }
   return (
     <View className="flex-1 bg-screen">

@@ -7,7 +7,6 @@ import { StewardText } from "../look/StewardText"
 import { useStewardPalette } from "../look/stewardPalette"
 import { VESKORA_RADIUS } from "../look/tokens"
 import { autonomyTierLabel, stageDisplayLabel } from "../rules/labels"
-import type { StewardCenterProps } from "../screen/stewardPages"
 import { BoxRow, InsetBox } from "./CenterParts"
 import { entityRole, memoryCategoryLabel } from "./centerRules"
 
@@ -90,7 +89,10 @@ export function MemoriesPage({ snapshot }: KnownProps) {
 
 const TIERS = ["auto", "instruct", "ask", "human_only"] as const
 
-interface TierSelectorProps extends Pick<StewardCenterProps, "onSetRuleTier"> {
+export type SetRuleTier = (ruleId: string, tier: (typeof TIERS)[number]) => void
+
+interface TierSelectorProps {
+  readonly onSetRuleTier: SetRuleTier
   readonly rule: VeskoraAssistantRule
   readonly disabled: boolean
 }
@@ -138,7 +140,8 @@ function TierSelector({ disabled, onSetRuleTier, rule }: TierSelectorProps) {
   )
 }
 
-interface RulesPageProps extends KnownProps, Pick<StewardCenterProps, "onSetRuleTier"> {
+interface RulesPageProps extends KnownProps {
+  readonly onSetRuleTier: SetRuleTier
   readonly disabled: boolean
 }
 

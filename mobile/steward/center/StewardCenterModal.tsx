@@ -1,3 +1,4 @@
+import type { VeskoraAssistantSnapshot } from "@quarnix/contracts/product/assistantSnapshot"
 import { useState } from "react"
 import { Pressable, View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
@@ -6,11 +7,26 @@ import { StewardText } from "../look/StewardText"
 import { useStewardPalette } from "../look/stewardPalette"
 import { VESKORA_RADIUS } from "../look/tokens"
 import { Dot } from "../pages/PageCard"
-import type { StewardCenterProps } from "../screen/stewardPages"
 import { StewardSheet } from "../sheets/StewardSheet"
-import { MemoriesPage, RulesPage, SchedulePage } from "./CenterPages"
+import { MemoriesPage, RulesPage, SchedulePage, type SetRuleTier } from "./CenterPages"
 import { CenterMenuRow, StatItem } from "./CenterParts"
 import { centerCounts, syncLevel } from "./centerRules"
+
+interface StewardCenterProps {
+  readonly visible: boolean
+  readonly bottomInset: number
+  readonly snapshot: VeskoraAssistantSnapshot | null
+  readonly name: string
+  readonly environmentLabel: string
+  readonly online: boolean
+  readonly v2Supported: boolean
+  readonly busy: boolean
+  readonly onClose: () => void
+  readonly onOpenPrompts: () => void
+  readonly onOpenShowcase: () => void
+  readonly onRunPatrol: () => void
+  readonly onSetRuleTier: SetRuleTier
+}
 
 const PAGE_TITLES = { memories: "记忆与偏好", rules: "权限与守则", schedule: "提醒习惯" } as const
 

@@ -11,7 +11,7 @@ import { formatAssistantClock } from "../rules/assistantTime"
 import { assistantCardActions } from "../rules/cardActions"
 import type { CaseSelection } from "../rules/cardChoices"
 import { cleanStewardCardTitle } from "../rules/cardTitle"
-import type { StewardInfoItem } from "../rules/noticeGroup"
+import { noticeItem } from "../rules/noticeGroup"
 import { doneRowView } from "../rules/rowViews"
 import type { ChatHost } from "./chatHost"
 import { choiceKey } from "./chatRows"
@@ -29,8 +29,6 @@ const viewOf = (card: VeskoraAssistantCard, { causes, now }: ChatHost) =>
 
 const useIsBusy = ({ card, host }: CardRowProps) =>
   useIsUnderWay(stewardPressName(host.steward.environmentId, card.id))
-
-const caseOf = ({ projectTitle }: VeskoraAssistantCard): string | null => projectTitle?.trim() || null
 
 export function AskRow(props: CardRowProps) {
   const { card, host } = props
@@ -70,12 +68,13 @@ export function ConfirmRow(props: CardRowProps & { readonly selection: CaseSelec
 }
 
 export function DoingRow({ card, host, isQueued }: CardRowProps & { readonly isQueued: boolean }) {
+  const { projectTitle, title } = viewOf(card, host)
   return (
     <View style={CARD_WIDTH}>
       <StewardDoingCard
-        title={cleanStewardCardTitle(viewOf(card, host).title)}
+        title={cleanStewardCardTitle(title)}
         progress={card.progress}
-        metaLeft={caseOf(card)}
+        metaLeft={projectTitle}
         isQueued={isQueued}
       />
     </View>
@@ -94,7 +93,7 @@ export function ReceiptRow(props: CardRowProps) {
         tile={view.receiptTile}
         title={title === "" || title === settledLabel ? doneRowView(card, host.now).title : title}
         settledLabel={settledLabel}
-        metaLeft={caseOf(card)}
+        metaLeft={view.projectTitle}
         metaRight={clock && `${clock} 办妥`}
         busy={useIsBusy(props)}
         canUndo={assistantCardActions(card, host.policy).undo}
@@ -104,21 +103,6 @@ export function ReceiptRow(props: CardRowProps) {
   )
 }
 
-const noticeOf = (card: VeskoraAssistantCard, host: ChatHost): StewardInfoItem => {
-  const { badgeTone, body, kindTitle, note, projectId, title } = viewOf(card, host)
-  const { onFocusProject, policy, steward } = host
-  return {
-    id: card.id,
-    badge: kindTitle,
-    tone: badgeTone,
-    title: cleanStewardCardTitle(title),
-    detail: body.type === "quote" ? body.text : note,
-    caseTitle: caseOf(card),
-    ...(onFocusProject && projectId !== null && { onOpenCase: () => onFocusProject(projectId) }),
-    ...(policy.actions && { onDismiss: () => void decideCard(steward.environmentId, card, "dismiss") })
-  }
-}
-
 export function NoticesRow({
   cards,
   host
@@ -126,5 +110,12 @@ export function NoticesRow({
   readonly cards: ReadonlyArray<VeskoraAssistantCard>
   readonly host: ChatHost
 }) {
-  return <StewardInfoGroupCard items={cards.map((card) => noticeOf(card, host))} />
+  const { onFocusProject, policy, steward } = host
+  const items = cards.map((card) =>
+    noticeItem(viewOf(card, host), {
+      onFocusProject,
+      onDismiss: policy.actions ? () => void decideCard(steward.environmentId, card, "dismiss") : undefined
+    })
+  )
+  return <StewardInfoGroupCard items={items} />
 }

@@ -237,7 +237,7 @@ export function PlaysRow({
         <StewardText size={13} color="fgMuted">
           快捷吩咐
         </StewardText>
-        {host.onOpenPrompts && <TextButton label="全部常办提示词" onPress={host.onOpenPrompts} />}
+        <TextButton label="全部常办提示词" onPress={host.onOpenPrompts} />
       </View>
       <View className="flex-row flex-wrap gap-2">
         {plays.map((play) => (

@@ -1,7 +1,7 @@
 import { reuseUnchanged } from "@quarnix/client-runtime/state/reuseUnchanged"
 import type { VeskoraAssistantSnapshot } from "@quarnix/contracts/product/assistantSnapshot"
 import type { VeskoraCaseListEntry } from "@quarnix/contracts/product/caseMethods"
-import { type RefObject, useState } from "react"
+import { type RefObject, useDeferredValue, useState } from "react"
 import { Pressable, View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { OptionPickerModal } from "../../theme/pickers/OptionPickerModal"
@@ -15,7 +15,7 @@ import type { AssistantActionPolicy } from "../rules/cardActions"
 import type { CaseSelection } from "../rules/cardChoices"
 import { useEarlierDays } from "../timeline/useEarlierDays"
 import type { ChatHost } from "./chatHost"
-import { type ChatRow, chatRows, type QuickPlay, reusedRows } from "./chatRows"
+import { type ChatInput, type ChatRow, chatRows, type QuickPlay, reusedRows } from "./chatRows"
 import { EarlierDays } from "./EarlierDays"
 import { type AskedSteward, retrySteward, stopSteward } from "./pressing"
 import { StewardChatRow } from "./StewardChatRow"
@@ -41,25 +41,30 @@ export interface StewardChatTabProps {
   readonly onBriefAction: (link: StewardBriefLink) => void
   readonly onFocusProject: (projectId: string) => void
   readonly onLeaveCase: () => void
-  readonly onOpenPrompts?: (() => void) | undefined
+  readonly onOpenPrompts: () => void
   /** With the card that has the field, or null once nobody writes into one. */
   readonly onInlineInputFocusChange: (cardId: string | null) => void
 }
 
-/** The same object for as long as it says the same. For what comes out of JSON. */
-const useUnchanged = <A,>(value: A): A => {
-  const [held, setHeld] = useState(value)
-  const next = reuseUnchanged(held, value)
-  if (next !== held) setHeld(next)
-  return next
+/** Remembers what it gave last. To compare hundreds of rows takes time, so nothing is drawn twice for it. */
+const reusing = <A,>(reuse: (before: A, next: A) => A, first: A) => {
+  let held = first
+  return (next: A): A => (held = reuse(held, next))
 }
 
-const useRows = (input: Parameters<typeof chatRows>[0]): ReadonlyArray<ChatRow> => {
-  const [held, setHeld] = useState<ReadonlyArray<ChatRow>>([])
-  const rows = reusedRows(held, chatRows(input))
-  if (rows !== held) setHeld(rows)
-  return rows
+/** The same object for as long as it says the same. For what comes out of JSON. */
+const useUnchanged = <A,>(value: A): A => {
+  const [reused] = useState(() => reusing<A>(reuseUnchanged, value))
+  return reused(value)
 }
+
+const useRows = (input: ChatInput): ReadonlyArray<ChatRow> => {
+  const [reused] = useState(() => reusing(reusedRows, []))
+  return reused(chatRows(input))
+}
+
+/** Cards are several times as high as what is said between them. */
+const USUAL_ROW_HEIGHT = 160
 
 const keyOf = ({ key }: ChatRow) => key
 
@@ -85,7 +90,10 @@ function JumpButton({ bottom, onPress }: { readonly bottom: number; readonly onP
 
 /** What the lawyer and her steward say to each other, and the cards between. */
 export function StewardChatTab(props: StewardChatTabProps) {
-  const { bottomClearance, cases, listRef, onInlineInputFocusChange, project, snapshot, steward } = props
+  const { bottomClearance, cases, listRef, onInlineInputFocusChange, project, steward } = props
+  // Whoever scrolls or writes goes before what the steward brings.
+  const snapshot = useDeferredValue(props.snapshot)
+  const queuedIds = useDeferredValue(props.queuedIds)
   const [expandedIds, setExpandedIds] = useState<ReadonlySet<string>>(new Set())
   const [showsSnoozed, setShowsSnoozed] = useState(false)
   const [selections, setSelections] = useState<Readonly<Record<string, CaseSelection>>>({})
@@ -103,7 +111,7 @@ export function StewardChatTab(props: StewardChatTabProps) {
     snapshot,
     messages: earlier.messages,
     project,
-    queuedIds: props.queuedIds,
+    queuedIds,
     expandedIds,
     selections,
     showsSnoozed,
@@ -153,6 +161,7 @@ export function StewardChatTab(props: StewardChatTabProps) {
         beginsAtTop
         items={rows}
         keyOf={keyOf}
+        usualHeight={USUAL_ROW_HEIGHT}
         renderItem={(row) => (
           <View className="items-center">
             <View className={`${READING_WIDTH} px-4 py-1.5`}>

@@ -27,5 +27,5 @@ export interface ChatHost {
   readonly onStop: () => void
   readonly onLeaveCase: () => void
   /** Absent where there are none to choose from. */
-  readonly onOpenPrompts?: (() => void) | undefined
+  readonly onOpenPrompts: () => void
 }

@@ -7,6 +7,7 @@ import type {
 import { assistantLead, type LeadRun, scopeAssistantSnapshot } from "../rules/assistantSummary"
 import { parseAssistantTime } from "../rules/assistantTime"
 import type { CaseSelection } from "../rules/cardChoices"
+import { isNotice } from "../rules/noticeGroup"
 import { buildStewardTimeline, type StewardMessageRow } from "../timeline/stewardTimeline"
 
 /** What the chat shows, one below the other. A row that says the same is the same object, and is not drawn again. */
@@ -72,7 +73,6 @@ export interface ChatInput {
 export const choiceKey = ({ id, version }: Pick<VeskoraAssistantCard, "id" | "version">): string =>
   `${id}:${version}`
 
-const NOTICES = new Set(["finding", "deadline_warning", "law_change"])
 const MOST_RECEIPTS = 20
 const NOT_ANSWERED = "本轮未能生成回复，请点击重试。"
 
@@ -107,7 +107,7 @@ export const chatRows = (input: ChatInput): ReadonlyArray<ChatRow> => {
     askCards: waiting.filter(isQuestion),
     confirmCards: waiting.filter((card) => !isQuestion(card)),
     doingCards: doing,
-    infoCards: scoped.infoCards.filter(({ kind }) => NOTICES.has(kind)),
+    infoCards: scoped.infoCards.filter(isNotice),
     doneTodayCards: scoped.doneToday.slice(0, MOST_RECEIPTS),
     cardMessageIds: snapshot.cardMessageIds
   })

@@ -50,13 +50,13 @@ export interface PlusMenuProps {
   readonly onPickFiles: () => void
   readonly onPickLibrary: () => void
   /** Absent where there are none to choose from. */
-  readonly onOpenPrompts?: (() => void) | undefined
+  readonly onOpenPrompts: () => void
   readonly onRunPatrol: () => void
 }
 
 /** What else can be given to the steward than words. */
 export function PlusMenu(props: PlusMenuProps) {
-  const { onOpenPrompts, online, v2Supported } = props
+  const { online, v2Supported } = props
   const palette = useStewardPalette()
   return (
     <View
@@ -90,14 +90,12 @@ export function PlusMenu(props: PlusMenuProps) {
         subtitle="从手机相册选聊天截图或证据照片"
         onPress={props.onPickLibrary}
       />
-      {onOpenPrompts && (
-        <PlusMenuRow
-          icon="sparkles"
-          title="常办与提示词库"
-          subtitle="7 类执业场景，填两字直接发"
-          onPress={onOpenPrompts}
-        />
-      )}
+      <PlusMenuRow
+        icon="sparkles"
+        title="常办与提示词库"
+        subtitle="7 类执业场景，填两字直接发"
+        onPress={props.onOpenPrompts}
+      />
       <PlusMenuRow
         icon="arrow.clockwise"
         title="现在盘一遍在办案"

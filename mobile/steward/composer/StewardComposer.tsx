@@ -140,7 +140,7 @@ export function StewardComposer(props: StewardComposerProps) {
             onPickCamera={thenClose(props.onPickCamera)}
             onPickFiles={thenClose(props.onPickFiles)}
             onPickLibrary={thenClose(props.onPickLibrary)}
-            onOpenPrompts={props.onOpenPrompts && thenClose(props.onOpenPrompts)}
+            onOpenPrompts={thenClose(props.onOpenPrompts)}
             onRunPatrol={thenClose(props.onRunPatrol)}
           />
         )}

@@ -7,7 +7,6 @@ import { StewardSerifText } from "../look/StewardSerifText"
 import { useStewardPalette } from "../look/stewardPalette"
 import { VESKORA_RADIUS } from "../look/tokens"
 import { joined } from "../rules/payload"
-import type { StewardReaderProps } from "../screen/stewardPages"
 import { SheetButton, StewardSheet } from "../sheets/StewardSheet"
 
 function Paper({ paragraphsV2 }: VeskoraAssistantArtifact) {
@@ -34,8 +33,15 @@ function Paper({ paragraphsV2 }: VeskoraAssistantArtifact) {
   )
 }
 
+interface StewardArtifactReaderSheetProps {
+  readonly artifact: VeskoraAssistantArtifact | null
+  readonly bottomInset: number
+  readonly onClose: () => void
+}
+
 /** A document of the library, to read and to take along. It stays as it was opened. */
-export function StewardArtifactReaderSheet({ artifact, bottomInset, onClose }: StewardReaderProps) {
+export function StewardArtifactReaderSheet(props: StewardArtifactReaderSheetProps) {
+  const { artifact, bottomInset, onClose } = props
   if (artifact === null) return null
   const copy = async () => {
     const text = artifact.paragraphsV2.join("\n\n")

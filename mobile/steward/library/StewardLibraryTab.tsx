@@ -9,7 +9,7 @@ import { VESKORA_RADIUS } from "../look/tokens"
 import { ChipRow } from "../pages/ChipRow"
 import { StewardPage } from "../pages/StewardPage"
 import { stageDisplayLabel } from "../rules/labels"
-import type { StewardPageProps } from "../screen/stewardPages"
+import type { StewardPageProps } from "../pages/stewardPageProps"
 import { artifactsOfStage, isSettledArtifact, LIBRARY_STAGE_FILTERS, type LibraryStage } from "./artifacts"
 
 function Paper({ artifact }: { readonly artifact: VeskoraAssistantArtifact }) {

@@ -3,7 +3,7 @@ import { ScrollView, View } from "react-native"
 import { usePullToRefresh } from "../../theme/views/usePullToRefresh"
 import { READING_WIDTH } from "../../theme/views/Screen"
 import { useStewardPalette } from "../look/stewardPalette"
-import type { StewardPageProps } from "../screen/stewardPages"
+import type { StewardPageProps } from "./stewardPageProps"
 
 interface StewardPageViewProps extends Pick<StewardPageProps, "bottomClearance" | "topPadding"> {
   readonly onRefresh: () => Promise<unknown>

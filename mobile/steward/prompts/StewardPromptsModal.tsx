@@ -1,5 +1,4 @@
 import { useRef, useState } from "react"
-import type { StewardPromptsProps } from "../screen/stewardPages"
 import { SheetButton, StewardSheet } from "../sheets/StewardSheet"
 import type { PracticeCategory, PracticePrompt } from "./practicePrompts"
 import {
@@ -16,8 +15,16 @@ interface OpenPrompt {
   readonly values: SlotValues
 }
 
+interface StewardPromptsModalProps {
+  readonly visible: boolean
+  readonly defaultCaseTitle: string | null
+  readonly bottomInset: number
+  readonly onClose: () => void
+  readonly onSendPrompt: (text: string) => Promise<boolean>
+}
+
 /** Requests that are ready but for a word or two. The category stays chosen while the sheet is closed. */
-export function StewardPromptsModal(props: StewardPromptsProps) {
+export function StewardPromptsModal(props: StewardPromptsModalProps) {
   const { bottomInset, defaultCaseTitle, onClose, onSendPrompt, visible } = props
   const [category, setCategory] = useState<PracticeCategory>("全部")
   const [open, setOpen] = useState<OpenPrompt | null>(null)

@@ -1,3 +1,7 @@
+import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
+import type { AssistantCardViewModel } from "./cardView"
+import { cleanStewardCardTitle } from "./cardTitle"
+
 export interface StewardInfoItem {
   readonly id: string
   /** What kind of notice it is. */
@@ -8,6 +12,31 @@ export interface StewardInfoItem {
   readonly caseTitle: string | null
   readonly onOpenCase?: (() => void) | undefined
   readonly onDismiss?: (() => void) | undefined
+}
+
+const NOTICES = new Set(["finding", "deadline_warning", "law_change"])
+
+/** The steward has found it out by itself, and nobody has to decide anything. */
+export const isNotice = ({ kind }: VeskoraAssistantCard): boolean => NOTICES.has(kind)
+
+export const noticeItem = (
+  { badgeTone, body, id, kindTitle, note, projectId, projectTitle, title }: AssistantCardViewModel,
+  host: {
+    readonly onFocusProject: ((projectId: string) => void) | undefined
+    readonly onDismiss: (() => void) | undefined
+  }
+): StewardInfoItem => {
+  const { onDismiss, onFocusProject } = host
+  return {
+    id,
+    badge: kindTitle,
+    tone: badgeTone,
+    title: cleanStewardCardTitle(title),
+    detail: body.type === "quote" ? body.text : note,
+    caseTitle: projectTitle,
+    onOpenCase: onFocusProject && projectId ? () => onFocusProject(projectId) : undefined,
+    onDismiss
+  }
 }
 
 const FIRST_NOTICES = 3

@@ -26,23 +26,31 @@ import type { StewardInputAttachment } from "../composer/inputAttachments"
 import { StewardComposer } from "../composer/StewardComposer"
 import { useDictation } from "../composer/useDictation"
 import { useStewardInput } from "../composer/useStewardInput"
+import { StewardCenterModal } from "../center/StewardCenterModal"
 import { setAssistantAutonomyTier, toggleAssistantRoutine } from "../data/assistantCommands"
 import type { AssistantState } from "../data/useAssistant"
+import { StewardArtifactReaderSheet } from "../library/StewardArtifactReaderSheet"
+import { StewardLibraryTab } from "../library/StewardLibraryTab"
 import { stewardComposerKeyboardLayout } from "../look/composerLayout"
 import { StewardWorkMark } from "../look/StewardWorkMark"
 import type { StewardBriefLink } from "../messages/stewardBlocks"
+import type { StewardPageProps } from "../pages/stewardPageProps"
+import { PRACTICE_QUICK_PLAYS } from "../prompts/practicePrompts"
+import { StewardPromptsModal } from "../prompts/StewardPromptsModal"
 import { scopeAssistantSnapshot } from "../rules/assistantSummary"
 import { assistantActionPolicy } from "../rules/cardActions"
 import { assistantDisplayName } from "../rules/labels"
+import { StewardTasksTab } from "../tasks/StewardTasksTab"
+import { StewardTodayTab } from "../today/StewardTodayTab"
 import { NothingKnown } from "./NothingKnown"
 import { OfflineBanner } from "./OfflineBanner"
 import {
   STEWARD_CONTENT_TOP_GAP,
   STEWARD_HEADER_HEIGHT,
   StewardHeader,
-  stewardHeaderTop
+  stewardHeaderTop,
+  type StewardTab
 } from "./StewardHeader"
-import { STEWARD_PAGES, type StewardPageProps, type StewardTab } from "./stewardPages"
 
 const BANNER_GAP = 58
 /** Below the header, beside what floats there. */
@@ -65,12 +73,13 @@ interface OpenStewardProps {
   readonly onOpenShowcase: () => void
 }
 
-const PAGES = (["today", "tasks", "library"] as const).flatMap((tab) => {
-  const Page = STEWARD_PAGES[tab]
-  return Page === undefined ? [] : [{ tab, Page }]
-})
+const PAGES = [
+  { tab: "today", Page: StewardTodayTab },
+  { tab: "tasks", Page: StewardTasksTab },
+  { tab: "library", Page: StewardLibraryTab }
+] as const
 
-/** All that there are stay as they were left while another is open. */
+/** Each is drawn when it is first opened, and stays as it was left. */
 function OtherPages({
   activeTab,
   page
@@ -78,7 +87,9 @@ function OtherPages({
   readonly activeTab: StewardTab
   readonly page: StewardPageProps
 }) {
-  return PAGES.map(({ Page, tab }) => (
+  const [opened, setOpened] = useState<ReadonlyArray<StewardTab>>([])
+  if (!opened.includes(activeTab)) setOpened([...opened, activeTab])
+  return PAGES.filter(({ tab }) => opened.includes(tab)).map(({ Page, tab }) => (
     <View key={tab} className="min-h-0 flex-1" style={{ display: tab === activeTab ? "flex" : "none" }}>
       <Page {...page} />
     </View>
@@ -159,7 +170,7 @@ export function OpenSteward(props: OpenStewardProps) {
     showChat()
     void patrolNow(steward)
   }
-  const openPrompts = STEWARD_PAGES.prompts && (() => setSheet("prompts"))
+  const openPrompts = () => setSheet("prompts")
   const followBrief = (link: StewardBriefLink) => {
     switch (link.type) {
       case "project":
@@ -178,7 +189,6 @@ export function OpenSteward(props: OpenStewardProps) {
     }
   }
 
-  const { center: Center, prompts: Prompts, reader: Reader } = STEWARD_PAGES
   const closable = { bottomInset: insets.bottom, onClose: () => setSheet(null) }
   const waiting = scoped?.waiting.length ?? 0
   return (
@@ -193,7 +203,7 @@ export function OpenSteward(props: OpenStewardProps) {
             policy={policy}
             project={project}
             cases={known?.answer?.cases ?? []}
-            plays={STEWARD_PAGES.quickPlays}
+            plays={PRACTICE_QUICK_PLAYS}
             listRef={list}
             isSeen={isSeen}
             topPadding={topPadding}
@@ -248,7 +258,7 @@ export function OpenSteward(props: OpenStewardProps) {
         liveActive={(scoped?.doing.length ?? 0) > 0 || snapshot?.conversationStatus === "running"}
         avatarUrl={snapshot?.avatarDataUrl ?? null}
         onLeftPress={goBack}
-        onOpenCenter={Center && (() => setSheet("center"))}
+        onOpenCenter={() => setSheet("center")}
         onSelectTab={selectTab}
       />
       {!answersInline && (
@@ -280,35 +290,35 @@ export function OpenSteward(props: OpenStewardProps) {
           onCancelVoice={dictation.cancel}
         />
       )}
-      {Center && (
-        <Center
-          {...closable}
-          visible={sheet === "center"}
-          snapshot={snapshot}
-          name={name}
-          environmentLabel={environmentLabel}
-          online={reachable}
-          v2Supported={v2}
-          busy={busyIds.size > 0}
-          onOpenPrompts={() => setSheet("prompts")}
-          onOpenShowcase={onOpenShowcase}
-          onRunPatrol={patrol}
-          onSetRuleTier={(ruleId, tier) =>
-            void commandSteward(environmentId, `rule:${ruleId}`, () =>
-              setAssistantAutonomyTier({ environmentId, ruleId, tier })
-            )
-          }
-        />
-      )}
-      {Prompts && (
-        <Prompts
-          {...closable}
-          visible={sheet === "prompts"}
-          defaultCaseTitle={project?.title ?? null}
-          onSendPrompt={ask}
-        />
-      )}
-      {Reader && <Reader artifact={artifact} bottomInset={insets.bottom} onClose={() => setArtifact(null)} />}
+      <StewardCenterModal
+        {...closable}
+        visible={sheet === "center"}
+        snapshot={snapshot}
+        name={name}
+        environmentLabel={environmentLabel}
+        online={reachable}
+        v2Supported={v2}
+        busy={busyIds.size > 0}
+        onOpenPrompts={openPrompts}
+        onOpenShowcase={onOpenShowcase}
+        onRunPatrol={patrol}
+        onSetRuleTier={(ruleId, tier) =>
+          void commandSteward(environmentId, `rule:${ruleId}`, () =>
+            setAssistantAutonomyTier({ environmentId, ruleId, tier })
+          )
+        }
+      />
+      <StewardPromptsModal
+        {...closable}
+        visible={sheet === "prompts"}
+        defaultCaseTitle={project?.title ?? null}
+        onSendPrompt={ask}
+      />
+      <StewardArtifactReaderSheet
+        artifact={artifact}
+        bottomInset={insets.bottom}
+        onClose={() => setArtifact(null)}
+      />
     </>
   )
 }

@@ -9,7 +9,6 @@ import { SkyEdge } from "../look/StewardSky"
 import { useStewardPalette } from "../look/stewardPalette"
 import { scaledStewardText } from "../look/textScale"
 import { VESKORA_RADIUS } from "../look/tokens"
-import { STEWARD_PAGES, type StewardTab } from "./stewardPages"
 
 export const STEWARD_HEADER_HEIGHT = 38
 const STEWARD_HEADER_SOLID_GAP = 4
@@ -35,26 +34,24 @@ const useTabPadding = (): number => {
 export const stewardHeaderTop = (topInset: number): number =>
   topInset > DEEP_INSET ? topInset - 2 : Math.max(topInset + 6, 12)
 
-const LABELS: Readonly<Record<StewardTab, string>> = {
-  chat: "对话",
-  today: "今天",
-  tasks: "任务",
-  library: "文书"
-}
+const TABS = [
+  { tab: "chat", label: "对话" },
+  { tab: "today", label: "今天" },
+  { tab: "tasks", label: "任务" },
+  { tab: "library", label: "文书" }
+] as const
 
-const TABS = (["chat", "today", "tasks", "library"] as const).filter(
-  (tab) => tab === "chat" || STEWARD_PAGES[tab] !== undefined
-)
+export type StewardTab = (typeof TABS)[number]["tab"]
 
 interface TabButtonProps {
-  readonly tab: StewardTab
+  readonly label: string
   readonly isActive: boolean
   /** Something waits there. */
   readonly isMarked: boolean
   readonly onPress: () => void
 }
 
-function TabButton({ isActive, isMarked, onPress, tab }: TabButtonProps) {
+function TabButton({ isActive, isMarked, label, onPress }: TabButtonProps) {
   const palette = useStewardPalette()
   const paddingHorizontal = useTabPadding()
   return (
@@ -75,7 +72,7 @@ function TabButton({ isActive, isMarked, onPress, tab }: TabButtonProps) {
         color={isActive ? "tabActiveFg" : "tabInactiveFg"}
         numberOfLines={1}
       >
-        {LABELS[tab]}
+        {label}
       </StewardText>
       {isMarked && (
         <View
@@ -198,10 +195,10 @@ export function StewardHeader(props: StewardHeaderProps) {
               backgroundColor: palette.troughBg
             }}
           >
-            {TABS.map((tab) => (
+            {TABS.map(({ label, tab }) => (
               <TabButton
                 key={tab}
-                tab={tab}
+                label={label}
                 isActive={tab === activeTab}
                 isMarked={tab === "today" && tab !== activeTab && waitingCount > 0}
                 onPress={() => onSelectTab(tab)}

@@ -15,7 +15,7 @@ import { StewardPage } from "../pages/StewardPage"
 import { assistantCardActions } from "../rules/cardActions"
 import { cleanStewardCardTitle } from "../rules/cardTitle"
 import { doingRowView, doneRowView, routineRowViews } from "../rules/rowViews"
-import type { StewardPageProps } from "../screen/stewardPages"
+import type { StewardPageProps } from "../pages/stewardPageProps"
 import { recurringTaskMeta } from "./recurringTask"
 
 function DoingRow({ card, isFirst }: { readonly card: VeskoraAssistantCard; readonly isFirst: boolean }) {

@@ -35,7 +35,9 @@ export const nextEarlierDay = (
   const counts = new Map<string, number>()
   for (const { createdAt } of shown) {
     const date = parseAssistantTime(createdAt)
-    if (date !== null) counts.set(localDateKey(date), (counts.get(localDateKey(date)) ?? 0) + 1)
+    if (date === null) continue
+    const day = localDateKey(date)
+    counts.set(day, (counts.get(day) ?? 0) + 1)
   }
   const first = [...counts.keys()].toSorted()[0]
   const isPending = ({ date, messageCount }: VeskoraAssistantHistoryDaySummary) =>

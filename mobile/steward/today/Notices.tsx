@@ -1,39 +1,21 @@
 import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
 import { StewardInfoGroupCard } from "../cards/small/StewardInfoGroupCard"
+import type { StewardPageProps } from "../pages/stewardPageProps"
 import { assistantCardView } from "../rules/assistantCardView"
-import { cleanStewardCardTitle } from "../rules/cardTitle"
-import type { StewardInfoItem } from "../rules/noticeGroup"
-import type { StewardPageProps } from "../screen/stewardPages"
+import { isNotice, noticeItem } from "../rules/noticeGroup"
 
-const NOTICES = new Set(["finding", "deadline_warning", "law_change"])
-
-type Host = Pick<StewardPageProps, "onDecide" | "onFocusProject" | "policy">
-
-const noticeOf = (
-  card: VeskoraAssistantCard,
-  now: number,
-  { onDecide, onFocusProject, policy }: Host
-): StewardInfoItem => {
-  const { badgeTone, body, kindTitle, note, projectId, title } = assistantCardView(card, now)
-  return {
-    id: card.id,
-    badge: kindTitle,
-    tone: badgeTone,
-    title: cleanStewardCardTitle(title),
-    detail: body.type === "quote" ? body.text : note,
-    caseTitle: card.projectTitle?.trim() || null,
-    ...(projectId && { onOpenCase: () => onFocusProject(projectId) }),
-    ...(policy.actions && { onDismiss: () => void onDecide(card, "dismiss") })
-  }
-}
-
-interface NoticesProps extends Host {
+interface NoticesProps extends Pick<StewardPageProps, "onDecide" | "onFocusProject" | "policy"> {
   readonly cards: ReadonlyArray<VeskoraAssistantCard>
   readonly now: number
 }
 
 /** What the steward has found, and what it warns of. */
-export function Notices({ cards, now, ...host }: NoticesProps) {
-  const items = cards.filter(({ kind }) => NOTICES.has(kind)).map((card) => noticeOf(card, now, host))
+export function Notices({ cards, now, onDecide, onFocusProject, policy }: NoticesProps) {
+  const items = cards.filter(isNotice).map((card) =>
+    noticeItem(assistantCardView(card, now), {
+      onFocusProject,
+      onDismiss: policy.actions ? () => void onDecide(card, "dismiss") : undefined
+    })
+  )
   return <StewardInfoGroupCard fullWidth items={items} />
 }

@@ -12,7 +12,7 @@ import { assistantCardView } from "../rules/assistantCardView"
 import type { PrimaryAction } from "../rules/cardChoices"
 import { cleanStewardCardTitle } from "../rules/cardTitle"
 import type { ReceiptTile } from "../rules/cardView"
-import type { StewardPageProps } from "../screen/stewardPages"
+import type { StewardPageProps } from "../pages/stewardPageProps"
 import { confirmAction } from "./confirmAction"
 
 const FIRST_ROWS = 3
@@ -74,7 +74,7 @@ function WaitingRow({ card, host, isFirst, now }: WaitingRowProps) {
         ) : (
           <StewardTile small tile={view.receiptTile} />
         )}
-        <RowText title={title} subtitle={card.projectTitle?.trim() || view.kindTitle} />
+        <RowText title={title} subtitle={view.projectTitle ?? view.kindTitle} />
       </Pressable>
       <RowButton
         label={label}
