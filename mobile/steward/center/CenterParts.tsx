@@ -70,10 +70,10 @@ export function CenterMenuRow({ icon, onPress, right, subtitle, title }: CenterM
         <SymbolView name={icon} size={17} tintColor={palette.signal} />
       </View>
       <View className="min-w-0 flex-1 gap-0.5">
-        <StewardText size={15} weight="medium" numberOfLines={1}>
+        <StewardText size={15} weight="medium">
           {title}
         </StewardText>
-        <StewardText size={12.5} color="fgMuted" numberOfLines={1}>
+        <StewardText size={12.5} color="fgMuted">
           {subtitle}
         </StewardText>
       </View>

@@ -44,7 +44,7 @@ export function PageCard(props: PageCardProps) {
           size={13.5}
           weight="semibold"
           color="fgSecondary"
-          numberOfLines={1}
+          numberOfLines={2}
           style={{ flex: 1 }}
         >
           {title}

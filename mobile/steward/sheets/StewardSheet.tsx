@@ -36,7 +36,7 @@ function SheetHeader({ closeLabel, leading, onBack, onClose, subtitle, title }: 
         {title}
       </StewardText>
       {subtitle !== undefined && (
-        <StewardText size={12.5} color="fgMuted" numberOfLines={1}>
+        <StewardText size={12.5} color="fgMuted" numberOfLines={2}>
           {subtitle}
         </StewardText>
       )}

@@ -55,7 +55,7 @@ function RecurringCard({ snapshot: { recurringTasks = [], today } }: StewardPage
     <PageCard icon="clock" title={`定时任务 · ${recurringTasks.length} 项`}>
       {recurringTasks.map((task, index) => (
         <PageRow key={task.id} isFirst={index === 0}>
-          <RowText title={task.title} subtitle={recurringTaskMeta(task, today)} subtitleLines={2} />
+          <RowText title={task.title} subtitle={recurringTaskMeta(task, today)} subtitleLines={3} />
           {task.status === "active" ? (
             <RowPill label="已启用" look="signal" />
           ) : (
@@ -93,7 +93,7 @@ function RoutinesCard({ now, ...page }: StewardPageProps & { readonly now: numbe
     <PageCard icon="eye" title={`持续跟进 · ${routines.length} 项`}>
       {routines.map((routine, index) => (
         <PageRow key={routine.id} isFirst={index === 0}>
-          <RowText title={routine.title} subtitle={views[index]!.subtitle} />
+          <RowText title={routine.title} subtitle={views[index]!.subtitle} subtitleLines={3} />
           <RoutineToggle {...page} routine={routine} />
         </PageRow>
       ))}

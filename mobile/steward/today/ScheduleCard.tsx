@@ -25,7 +25,7 @@ function Next({ item: { projectTitle, timeLabel, title } }: { readonly item: Wor
           {title}
         </StewardText>
         {projectTitle !== null && (
-          <StewardText size={13} color="fgSecondary" numberOfLines={1}>
+          <StewardText size={13} color="fgSecondary" numberOfLines={2}>
             {projectTitle}
           </StewardText>
         )}

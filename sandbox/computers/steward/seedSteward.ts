@@ -13,9 +13,10 @@ const ofToday = <Sample>(sample: Sample, now: number): Sample => {
     .replace(/(\d{4})-(\d{2})-(\d{2})/g, (_, year, month, day) =>
       moved(year, month, day).toISOString().slice(0, 10)
     )
-    .replace(/(\d{1,2}) 月 (\d{1,2}) 日/g, (_, month, day) => {
+    .replace(/(?:(\d{4}) 年 )?(\d{1,2}) 月 (\d{1,2}) 日/g, (_, year, month, day) => {
       const date = moved(SHOWCASE_DAY.slice(0, 4), month, day)
-      return `${date.getUTCMonth() + 1} 月 ${date.getUTCDate()} 日`
+      const written = `${date.getUTCMonth() + 1} 月 ${date.getUTCDate()} 日`
+      return year === undefined ? written : `${date.getUTCFullYear()} 年 ${written}`
     })
   return JSON.parse(text)
 }
