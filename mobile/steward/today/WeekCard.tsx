@@ -94,6 +94,7 @@ export function WeekCard({ items, today }: WeekCardProps) {
   const days = weekAhead(items, today)
   // A day that is past gives way to the new today.
   const selected = days.find(({ key }) => key === selectedKey) ?? days[0]!
+  const more = selected.items.length - FIRST_ITEMS
   return (
     <PageCard icon="calendar" title="本周日程与待办" right="红庭 · 蓝限 · 灰办">
       <View className="-mx-1.5 flex-row gap-0.5 pt-2.5 pb-2.5">
@@ -113,6 +114,11 @@ export function WeekCard({ items, today }: WeekCardProps) {
         {selected.items.slice(0, FIRST_ITEMS).map((item) => (
           <DayItem key={item.id} item={item} />
         ))}
+        {more > 0 && (
+          <StewardText size={12.5} color="fgMuted" tabular style={{ paddingVertical: 6 }}>
+            另有 {more} 项
+          </StewardText>
+        )}
         {selected.items.length === 0 && (
           <View className="min-h-9 justify-center">
             <StewardText size={13.5} color="fgMuted">

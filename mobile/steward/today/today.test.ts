@@ -45,6 +45,8 @@ it("the week begins today, goes on over the month's end, and marks what is open"
     ["四", "6月4日"],
     ["五", "6月5日"]
   ])
+  // However much there is to do, the hearing is seen.
+  expect(days[1]!.items.map(({ eventKind }) => eventKind)).toEqual(["hearing", "deadline", null])
 })
 
 const KINDS = ["schedule_change", "outbound_message", "note_file", "conflict_intake"]

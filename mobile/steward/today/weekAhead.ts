@@ -14,13 +14,16 @@ export interface TodayWeekDay {
   readonly dayNum: number
   readonly monthDay: string
   readonly isToday: boolean
-  /** What is still open. */
+  /** What is still open, and first of all what cannot be put off. */
   readonly items: ReadonlyArray<WorkbenchItem>
   readonly marks: ReadonlyArray<WeekMark>
 }
 
 export const weekMark = ({ eventKind }: WorkbenchItem): WeekMark =>
   eventKind === "hearing" || eventKind === "deadline" ? eventKind : "task"
+
+const byUrgency = (a: WorkbenchItem, b: WorkbenchItem) =>
+  WEEK_MARKS.indexOf(weekMark(a)) - WEEK_MARKS.indexOf(weekMark(b))
 
 const DAYS = 7
 
@@ -29,7 +32,7 @@ export const weekAhead = (items: ReadonlyArray<WorkbenchItem>, today: string): R
   Array.from({ length: DAYS }, (_, offset) => {
     const key = plusDays(today, offset)
     const dayNum = Number(key.slice(8))
-    const ofDay = items.filter(({ completed, date }) => !completed && date === key)
+    const ofDay = items.filter(({ completed, date }) => !completed && date === key).toSorted(byUrgency)
     const marks = new Set(ofDay.map(weekMark))
     return {
       key,
