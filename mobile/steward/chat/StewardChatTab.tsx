@@ -4,7 +4,6 @@ import type { VeskoraCaseListEntry } from "@quarnix/contracts/product/caseMethod
 import { type RefObject, useDeferredValue, useState } from "react"
 import { Pressable, View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
-import { OptionPickerModal } from "../../theme/pickers/OptionPickerModal"
 import { ConversationList } from "../../theme/views/conversation/ConversationList"
 import type { ConversationListRef } from "../../theme/views/conversation/conversationListProps"
 import { READING_WIDTH } from "../../theme/views/Screen"
@@ -18,6 +17,7 @@ import type { ChatHost } from "./chatHost"
 import { type ChatInput, type ChatRow, chatRows, type QuickPlay, reusedRows } from "./chatRows"
 import { EarlierDays } from "./EarlierDays"
 import { type AskedSteward, retrySteward, stopSteward } from "./pressing"
+import { StewardCasePicker } from "./StewardCasePicker"
 import { StewardChatRow } from "./StewardChatRow"
 import { useToday } from "./useToday"
 import { useVisibleInput } from "./useVisibleInput"
@@ -178,22 +178,14 @@ export function StewardChatTab(props: StewardChatTabProps) {
         onFollowChange={setFollowsEnd}
       />
       {!followsEnd && <JumpButton bottom={bottomClearance + 14} onPress={toEnd} />}
-      <OptionPickerModal
-        request={
-          pickingFor === null
-            ? null
-            : {
-                title: "归到哪个案子",
-                options: cases.map(({ projectId, title }) => ({ value: projectId, label: title })),
-                selected: selections[pickingFor]?.projectId ?? null,
-                onSelect: (value) => {
-                  const chosen = cases.find(({ projectId }) => projectId === value)
-                  if (chosen) onSelectCase(pickingFor, { projectId: chosen.projectId, title: chosen.title })
-                }
-              }
-        }
-        onClose={() => setPickingFor(null)}
-      />
+      {pickingFor !== null && (
+        <StewardCasePicker
+          environmentId={steward.environmentId}
+          selected={selections[pickingFor] ?? null}
+          onPick={(selection) => onSelectCase(pickingFor, selection)}
+          onClose={() => setPickingFor(null)}
+        />
+      )}
     </View>
   )
 }

@@ -153,6 +153,10 @@ export function OpenSteward(props: OpenStewardProps) {
     setActiveTab("chat")
     toEnd()
   }
+  const leaveCase = () => {
+    setProject(null)
+    toEnd()
+  }
   const selectTab = (tab: StewardTab) => {
     if (tab === "chat") {
       if (isChat) list.current?.scrollToEnd({ animated: true })
@@ -193,6 +197,18 @@ export function OpenSteward(props: OpenStewardProps) {
   const waiting = scoped?.waiting.length ?? 0
   return (
     <>
+      <StewardHeader
+        topInset={insets.top}
+        activeTab={activeTab}
+        caseTitle={isChat ? (project?.title ?? null) : null}
+        caseSubtitle={waiting > 0 ? `本案助理 · ${waiting} 项待确认` : "本案助理"}
+        waitingCount={snapshot?.waitingCount ?? 0}
+        liveActive={(scoped?.doing.length ?? 0) > 0 || snapshot?.conversationStatus === "running"}
+        avatarUrl={snapshot?.avatarDataUrl ?? null}
+        onLeftPress={goBack}
+        onOpenCenter={() => setSheet("center")}
+        onSelectTab={selectTab}
+      />
       {snapshot === null && (reachable ? <Loading /> : <NothingKnown />)}
       {snapshot !== null && (
         <View className="min-h-0 flex-1" style={{ display: isChat ? "flex" : "none" }}>
@@ -211,7 +227,7 @@ export function OpenSteward(props: OpenStewardProps) {
             onSend={(text) => void ask(text)}
             onBriefAction={followBrief}
             onFocusProject={focusProject}
-            onLeaveCase={() => setProject(null)}
+            onLeaveCase={leaveCase}
             onOpenPrompts={openPrompts}
             onInlineInputFocusChange={setInlineInputCardId}
           />
@@ -249,18 +265,6 @@ export function OpenSteward(props: OpenStewardProps) {
           top={headerBottom + BANNER_TOP}
         />
       )}
-      <StewardHeader
-        topInset={insets.top}
-        activeTab={activeTab}
-        caseTitle={isChat ? (project?.title ?? null) : null}
-        caseSubtitle={waiting > 0 ? `本案助理 · ${waiting} 项待确认` : "本案助理"}
-        waitingCount={snapshot?.waitingCount ?? 0}
-        liveActive={(scoped?.doing.length ?? 0) > 0 || snapshot?.conversationStatus === "running"}
-        avatarUrl={snapshot?.avatarDataUrl ?? null}
-        onLeftPress={goBack}
-        onOpenCenter={() => setSheet("center")}
-        onSelectTab={selectTab}
-      />
       {!answersInline && (
         <StewardComposer
           draft={input.text}

@@ -156,6 +156,8 @@ export function StewardHeader(props: StewardHeaderProps) {
       pointerEvents="box-none"
       style={{
         position: "absolute",
+        // It comes before the pages, for whoever goes through them one by one, and stands over them.
+        zIndex: 1,
         top: 0,
         left: 0,
         right: 0,

@@ -19,11 +19,6 @@ function Showcase({ onClose }: { readonly onClose: () => void }) {
   const { bottom, top } = useSafeAreaInsets()
   return (
     <>
-      <StewardShowcaseView
-        topPadding={stewardHeaderTop(top) + STEWARD_HEADER_HEIGHT + STEWARD_CONTENT_TOP_GAP}
-        bottomInset={bottom}
-        onClose={onClose}
-      />
       <StewardHeader
         topInset={top}
         activeTab="chat"
@@ -34,6 +29,11 @@ function Showcase({ onClose }: { readonly onClose: () => void }) {
         avatarUrl={null}
         onLeftPress={onClose}
         onSelectTab={onClose}
+      />
+      <StewardShowcaseView
+        topPadding={stewardHeaderTop(top) + STEWARD_HEADER_HEIGHT + STEWARD_CONTENT_TOP_GAP}
+        bottomInset={bottom}
+        onClose={onClose}
       />
     </>
   )

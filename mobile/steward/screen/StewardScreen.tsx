@@ -45,7 +45,6 @@ export function StewardScreen({
   }
   return (
     <>
-      <NothingKnown />
       <StewardHeader
         topInset={top}
         activeTab="chat"
@@ -57,6 +56,7 @@ export function StewardScreen({
         onLeftPress={goBack}
         onSelectTab={() => undefined}
       />
+      <NothingKnown />
     </>
   )
 }

@@ -32,21 +32,17 @@ function SampleBadge({ entry }: { readonly entry: StewardShowcaseEntry }) {
   const palette = useStewardPalette()
   const place = `${STEWARD_SAMPLES.indexOf(entry) + 1}`.padStart(2, "0")
   return (
-    <View className="flex-row flex-wrap items-center gap-2">
-      <View
-        style={{
-          paddingHorizontal: 10,
-          paddingVertical: 3,
-          borderRadius: VESKORA_RADIUS.pill,
-          backgroundColor: palette.signalSoft
-        }}
-      >
-        <StewardText accessibilityRole="header" size={12} weight="semibold" color="signal" tabular>
-          {place} / {TOTAL} · {entry.kindLabel}
-        </StewardText>
-      </View>
-      <StewardText size={11} color="fgMuted">
-        {entry.kindKey}
+    <View
+      className="self-start"
+      style={{
+        paddingHorizontal: 10,
+        paddingVertical: 3,
+        borderRadius: VESKORA_RADIUS.pill,
+        backgroundColor: palette.signalSoft
+      }}
+    >
+      <StewardText accessibilityRole="header" size={12} weight="semibold" color="signal" tabular>
+        {place} / {TOTAL} · {entry.kindLabel}
       </StewardText>
     </View>
   )

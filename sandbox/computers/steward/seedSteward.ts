@@ -1,5 +1,5 @@
 import type { VeskoraAssistantSnapshot } from "@quarnix/contracts/product/assistantSnapshot"
-import { SHOWCASE_DAY } from "@quarnix/shared/steward-samples/stewardSample"
+import { LOAN_CASE, SHOWCASE_DAY } from "@quarnix/shared/steward-samples/stewardSample"
 import { STEWARD_SAMPLES } from "@quarnix/shared/steward-samples/stewardSamples"
 import { DAY_MS, type PracticeCase } from "../practice/practiceCase.ts"
 import { localDay } from "../workbench/workbench.ts"
@@ -96,6 +96,7 @@ export const seedSteward = (now: number, cases: ReadonlyArray<PracticeCase>): Ve
     infoCards: [
       {
         ...notice,
+        ...(titles.has(LOAN_CASE.projectTitle) && LOAN_CASE),
         id: "notice-lawyer",
         kind: "finding",
         headline: [{ text: "对方换了律师——送达地址要重新确认" }]
