@@ -11,6 +11,8 @@ export interface AssistantComputer {
   readonly offlineSync: boolean
   /** Its steward can be asked right now. */
   readonly canFetch: boolean
+  /** It is connected, and from a time before there were stewards. */
+  readonly isTooOld: boolean
   readonly actions: boolean
   readonly v2: boolean
 }
@@ -27,6 +29,8 @@ export const assistantComputersAtom = Atom.make((get): ReadonlyArray<AssistantCo
         label: label || "电脑",
         offlineSync: get(takesCommandsAsleepAtom(environmentId)),
         canFetch: connectionState === "connected" && supportsAssistant(capabilities),
+        isTooOld:
+          connectionState === "connected" && capabilities !== undefined && !supportsAssistant(capabilities),
         actions: supportsAssistantActions(capabilities),
         v2: supportsAssistantV2(capabilities)
       }

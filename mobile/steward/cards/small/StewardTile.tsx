@@ -8,8 +8,11 @@ const SIZES = {
   small: { width: 40, height: 44, radius: 11, band: 15, value: 17, line: 20 }
 }
 
-/** For a value of three characters and more. */
-const LONG_VALUE = 12
+/** A clock time has to fit too. */
+const valueSize = ({ length }: string, usual: number): number => {
+  if (length <= 2) return usual
+  return length <= 4 ? 12 : 11
+}
 
 const colorsOf = (tone: ReceiptTile["tone"], palette: StewardPalette) => {
   const { dark } = palette
@@ -81,7 +84,7 @@ export function StewardTile({ small = false, tile }: StewardTileProps) {
           {...text}
           style={{
             color: colors.value,
-            fontSize: tile.value.length > 2 ? LONG_VALUE : size.value,
+            fontSize: valueSize(tile.value, size.value),
             lineHeight: size.line,
             fontVariant: ["tabular-nums"]
           }}
