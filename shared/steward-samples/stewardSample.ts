@@ -9,7 +9,7 @@ export const STEWARD_SHOWCASE_CATEGORIES = [
   { key: "special", label: "红线与结果" }
 ] as const
 
-export type ShowcaseCategory = Exclude<(typeof STEWARD_SHOWCASE_CATEGORIES)[number]["key"], "all">
+type ShowcaseCategory = Exclude<(typeof STEWARD_SHOWCASE_CATEGORIES)[number]["key"], "all">
 
 /** What a lawyer might ask, and one thing that the steward answers with. */
 export interface StewardShowcaseEntry {

@@ -23,7 +23,7 @@ import type { AssistantCardViewModel } from "../rules/cardView"
 import { withWholeNumbers } from "../rules/wholeNumbers"
 import { CardActionRow } from "./decision/CardActionRow"
 import { CardHeader } from "./decision/CardHeader"
-import { CardRows } from "./decision/CardRows"
+import { RowsSection } from "./decision/RowsSection"
 import { CardSources } from "./decision/CardSources"
 import { CasePills } from "./decision/CasePills"
 import { ConflictHits } from "./decision/ConflictHits"
@@ -42,7 +42,7 @@ export type DecideCard = (
   patch?: VeskoraAssistantDecisionPatch
 ) => Promise<unknown>
 
-export interface StewardCardProps {
+interface StewardCardProps {
   readonly card: VeskoraAssistantCard
   readonly view: AssistantCardViewModel
   readonly policy: AssistantActionPolicy
@@ -137,7 +137,7 @@ function CardContent(props: StewardCardProps) {
         </QuoteBox>
       )}
       {variant === null && view.body.type === "quote" && <Quote text={view.body.text} />}
-      {variant === null && view.body.type === "rows" && <CardRows body={view.body} />}
+      {variant === null && view.body.type === "rows" && <RowsSection body={view.body} />}
       {view.conflictHits.length > 0 && <ConflictHits hits={view.conflictHits} />}
       {view.facts.length > 0 && (
         <FactsSection

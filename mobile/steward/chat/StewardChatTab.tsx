@@ -22,7 +22,7 @@ import { StewardChatRow } from "./StewardChatRow"
 import { useToday } from "./useToday"
 import { useVisibleInput } from "./useVisibleInput"
 
-export interface StewardChatTabProps {
+interface StewardChatTabProps {
   readonly steward: AskedSteward
   readonly snapshot: VeskoraAssistantSnapshot
   readonly queuedIds: ReadonlyArray<string>

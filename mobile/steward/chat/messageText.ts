@@ -4,7 +4,7 @@ import { localDateKey, parseAssistantTime } from "../rules/assistantTime"
 
 // A long answer is shortened once something follows it. All of it can be had again with one press.
 
-export const STEWARD_MESSAGE_CLOCK_GAP_MS = 3_600_000
+const STEWARD_MESSAGE_CLOCK_GAP_MS = 3_600_000
 
 /** Whether the time stands above a message: after a pause, and on another day. */
 export const shouldShowMessageClock = (
@@ -96,7 +96,7 @@ const LONG_WITH_BRIEFS = 260
 const LONG = 480
 const BRIEF_ROWS = 3
 
-export interface ShownMessageText {
+interface ShownMessageText {
   readonly text: string
   /** As many rows of each brief are seen. Absent: all. */
   readonly maxBriefItems?: number

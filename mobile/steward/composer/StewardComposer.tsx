@@ -21,7 +21,7 @@ import { PlusMenu, type PlusMenuProps } from "./PlusMenu"
 const LONGEST_TEXT = 4000
 const PLACEHOLDER = "跟律师助理说…"
 
-export interface StewardComposerProps extends PlusMenuProps {
+interface StewardComposerProps extends PlusMenuProps {
   readonly draft: string
   readonly attachments: ReadonlyArray<StewardInputAttachment>
   /** Elsewhere the field is only read, and leads to the conversation. */

@@ -180,7 +180,7 @@ export const setAssistantAutonomyTier = ({
 }): Promise<AssistantCommandResult> =>
   doNow(setAutonomyTierCommand, environmentId, { commandId: newCommandId(), ruleId, tier })
 
-export type AssistantHistoryDay =
+type AssistantHistoryDay =
   | {
       readonly ok: true
       readonly date: string

@@ -4,7 +4,7 @@ import { serverEnvironment } from "../../connection/environmentServers"
 import { takesCommandsAsleepAtom } from "../../mailbox/commands/sleepingComputers"
 import { supportsAssistant, supportsAssistantActions, supportsAssistantV2 } from "./assistantSupport"
 
-export interface AssistantComputer {
+interface AssistantComputer {
   readonly environmentId: string
   readonly label: string
   /** It takes decisions while it is away. */

@@ -8,7 +8,7 @@ import { assistantComputersAtom, pickAssistantComputer } from "./assistantComput
 /** How often the steward's own screen asks. */
 export const ASSISTANT_SHEET_REFRESH_MS = 15_000
 /** While the steward answers, everybody asks at least so often. */
-export const ASSISTANT_RUNNING_REFRESH_MS = 2500
+const ASSISTANT_RUNNING_REFRESH_MS = 2500
 /** For what only counts. */
 export const ASSISTANT_BADGE_REFRESH_MS = 120_000
 

@@ -1,7 +1,7 @@
 /** Below the field, while no keyboard is open. */
-export const STEWARD_COMPOSER_MIN_CLOSED_BOTTOM = 24
+const STEWARD_COMPOSER_MIN_CLOSED_BOTTOM = 24
 /** Between the field and the keyboard. */
-export const STEWARD_COMPOSER_OPENED_GAP = 8
+const STEWARD_COMPOSER_OPENED_GAP = 8
 
 /** How far the system's margin at the foot may be used. */
 const SAFE_AREA_DISCOUNT = 4

@@ -8,7 +8,7 @@ import {
 const inHalves = (size: number) => Math.round(size * 2) / 2
 
 /** The sizes of the steward's texts. All grow with the one that the user has chosen, and none gets too small to read. */
-export const resolveStewardTextScale = (chosen: unknown = DEFAULT_BASE_FONT_SIZE) => {
+const resolveStewardTextScale = (chosen: unknown = DEFAULT_BASE_FONT_SIZE) => {
   const base = normalizeBaseFontSize(chosen)
   const briefTextFontSize = Math.max(13, base - 1)
   const cardTitleFontSize = Math.max(14, base - 1)

@@ -19,7 +19,7 @@ export interface StewardBriefEntry {
   readonly action: { readonly label: string; readonly link: StewardBriefLink | null } | null
 }
 
-export interface StewardChoiceOption {
+interface StewardChoiceOption {
   readonly id: string
   readonly label: string
   readonly hint: string | null
@@ -34,7 +34,7 @@ export interface StewardChoiceQuestion {
   readonly options: ReadonlyArray<StewardChoiceOption>
 }
 
-export type StewardRichSegment =
+type StewardRichSegment =
   | { readonly kind: "markdown"; readonly text: string }
   | {
       readonly kind: "brief"

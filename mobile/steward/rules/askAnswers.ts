@@ -64,7 +64,7 @@ export const withText = (step: AskStep, answer: StewardAskAnswer, otherText: str
 export const isAnswered = (step: AskStep, { chosen, otherText }: StewardAskAnswer): boolean =>
   otherText.trim() !== "" || (chosen.length > 0 && !chosen.some((place) => asksForText(step, place)))
 
-export const VESKORA_MULTI_CHOICE_PREFIX = "__veskora_multi_choice__:"
+const VESKORA_MULTI_CHOICE_PREFIX = "__veskora_multi_choice__:"
 
 const runEntry = (step: AskStep, { chosen, otherText }: StewardAskAnswer) => {
   const text = otherText.trim()
@@ -76,7 +76,7 @@ const runEntry = (step: AskStep, { chosen, otherText }: StewardAskAnswer) => {
     : { questionId: step.id, optionIds: [...optionIds, OTHER], otherText: text }
 }
 
-export interface SentAnswer {
+interface SentAnswer {
   readonly optionIds: ReadonlyArray<string>
   readonly text: string | null
 }

@@ -1,6 +1,6 @@
 import type { VeskoraAssistantSnapshot } from "@quarnix/contracts/product/assistantSnapshot"
 import { expect, it } from "vitest"
-import { assistantHeaderSubtitle, assistantLead, scopeAssistantSnapshot } from "./assistantSummary"
+import { assistantLead, scopeAssistantSnapshot } from "./assistantSummary"
 import { assistantSnoozePresets } from "./snoozePresets"
 import { routineRowViews } from "./rowViews"
 
@@ -46,14 +46,6 @@ it.each([
 ])("how things stand %s", (_, given, projectId, expected) => {
   const runs = assistantLead(given, scopeAssistantSnapshot(given, projectId), projectId, WEDNESDAY)
   expect(runs.map(({ strong, text }) => (strong ? `*${text}*` : text)).join("")).toBe(expected)
-})
-
-it("the header tells of today's round only", () => {
-  const patrol = (date: Date) => ({ patrol: { lastRunAt: date.toISOString(), lastTrigger: "week_start" } })
-  expect(assistantHeaderSubtitle(snapshot(patrol(at(9, 8, 5))), WEDNESDAY)).toBe(
-    "本周安排 08:05 做完 · 在做 1 件"
-  )
-  expect(assistantHeaderSubtitle(snapshot(patrol(at(8, 8))), WEDNESDAY)).toBe("在做 1 件")
 })
 
 it.each([

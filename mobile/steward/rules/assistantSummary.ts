@@ -1,11 +1,10 @@
 import type { VeskoraAssistantSnapshot } from "@quarnix/contracts/product/assistantSnapshot"
-import { clockOf, isSameLocalDay, parseAssistantTime } from "./assistantTime"
-import { patrolTriggerLabel } from "./labels"
-import { joined, textOf } from "./payload"
+import { isSameLocalDay, parseAssistantTime } from "./assistantTime"
+import { textOf } from "./payload"
 
 type ScopedList = "waiting" | "doing" | "doneToday" | "infoCards" | "snoozed" | "routines"
 
-export type ScopedAssistant = Required<Pick<VeskoraAssistantSnapshot, ScopedList>>
+type ScopedAssistant = Required<Pick<VeskoraAssistantSnapshot, ScopedList>>
 
 /** What concerns one case, or everything where none is given. What the steward checks regularly belongs to no case. */
 export const scopeAssistantSnapshot = (
@@ -49,19 +48,4 @@ export const assistantLead = (
   const summary = textOf(patrolSummary?.text)
   if (summary !== "" && isSameLocalDay(parseAssistantTime(patrolSummary?.at), now)) return [{ text: summary }]
   return waiting.length > 0 ? counted("有 ", waiting.length, "等你点头。") : [{ text: "都处理完了。" }]
-}
-
-export const assistantHeaderSubtitle = (
-  { doing, patrol }: VeskoraAssistantSnapshot,
-  now: number
-): string | null => {
-  const lastRun = parseAssistantTime(patrol.lastRunAt)
-  return (
-    joined([
-      lastRun && isSameLocalDay(lastRun, now)
-        ? `${patrolTriggerLabel(patrol.lastTrigger)} ${clockOf(lastRun)} 做完`
-        : null,
-      doing.length > 0 ? `在做 ${doing.length} 件` : null
-    ]) || null
-  )
 }

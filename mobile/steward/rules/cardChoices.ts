@@ -42,7 +42,7 @@ export const proposedChoices = ({
 export const toggled = (places: ReadonlyArray<number>, place: number): ReadonlyArray<number> =>
   places.includes(place) ? places.filter((each) => each !== place) : [...places, place]
 
-export interface ChosenCard {
+interface ChosenCard {
   readonly card: VeskoraAssistantCard
   readonly view: AssistantCardViewModel
   readonly choices: CardChoices

@@ -1,7 +1,7 @@
 import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
 import type { JsonObject } from "./payload"
 
-export type BadgeTone = "signal" | "danger" | "neutral"
+type BadgeTone = "signal" | "danger" | "neutral"
 
 export interface CardRow {
   readonly label: string

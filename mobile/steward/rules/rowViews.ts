@@ -8,26 +8,21 @@ import { assistantKindTitle } from "./cardKinds"
 import { entriesOf, fieldsOf, joined, textOf } from "./payload"
 
 /** What is under way, done or checked regularly, in a row of a list. */
-export interface AssistantRowView {
+interface AssistantRowView {
   readonly id: string
   readonly title: string
   readonly subtitle: string | null
 }
 
-export const doingRowView = (
-  card: VeskoraAssistantCard,
-  { inCase = false }: { readonly inCase?: boolean } = {}
-): AssistantRowView => {
+export const doingRowView = (card: VeskoraAssistantCard): AssistantRowView => {
   const { done = 0, total = 0 } = card.progress ?? {}
-  const progress = total > 0 ? `${inCase ? "进度 " : ""}${done} / ${total}` : null
+  const progress = total > 0 ? `${done} / ${total}` : null
   return {
     id: card.id,
     title: textOf(headlineText(card), assistantKindTitle(card.kind)),
     subtitle:
-      joined([
-        inCase ? null : textOf(card.projectTitle),
-        progress ?? (card.status === "executing" ? "正在办…" : null)
-      ]) || null
+      joined([textOf(card.projectTitle), progress ?? (card.status === "executing" ? "正在办…" : null)]) ||
+      null
   }
 }
 

@@ -130,7 +130,7 @@ function ToCenter({
   )
 }
 
-export interface StewardHeaderProps {
+interface StewardHeaderProps {
   readonly topInset: number
   readonly activeTab: StewardTab
   /** Takes the place of the tabs. */

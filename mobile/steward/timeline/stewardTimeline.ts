@@ -27,15 +27,15 @@ export interface StewardMessageRow {
   readonly hasLaterActivity: boolean
 }
 
-export type StewardCardRowKind = "ask" | "confirm" | "doing" | "info" | "receipt"
+type StewardCardRowKind = "ask" | "confirm" | "doing" | "info" | "receipt"
 
-export interface StewardCardRow {
+interface StewardCardRow {
   readonly kind: StewardCardRowKind
   readonly key: string
   readonly card: VeskoraAssistantCard
 }
 
-export type StewardTimelineRow = StewardMessageRow | StewardCardRow
+type StewardTimelineRow = StewardMessageRow | StewardCardRow
 
 /** Cards of one moment stand in this order. */
 const RANK: Readonly<Record<StewardCardRowKind, number>> = {

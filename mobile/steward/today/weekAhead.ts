@@ -1,10 +1,10 @@
 import { plusDays, weekday } from "../../theme/pickers/calendarDate"
 import type { WorkbenchItem } from "../../workbench/rules/workbenchItems"
 
-export const STEWARD_WEEKDAY_LABELS = ["日", "一", "二", "三", "四", "五", "六"] as const
+const STEWARD_WEEKDAY_LABELS = ["日", "一", "二", "三", "四", "五", "六"] as const
 
 /** What a day's dots stand for, in their order. */
-export const WEEK_MARKS = ["hearing", "deadline", "task"] as const
+const WEEK_MARKS = ["hearing", "deadline", "task"] as const
 export type WeekMark = (typeof WEEK_MARKS)[number]
 
 export interface TodayWeekDay {

@@ -22,7 +22,7 @@ import { StewardCardSurface } from "../parts/StewardCardSurface"
 import { type AskInput, AskTextField } from "./AskTextField"
 import { StewardAskOptionList } from "./StewardAskOptionList"
 
-export interface StewardBubbleAskProps {
+interface StewardBubbleAskProps {
   readonly ask: AssistantAskView
   /** An answer is under way. */
   readonly busy: boolean

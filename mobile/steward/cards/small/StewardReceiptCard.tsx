@@ -10,7 +10,7 @@ import { StewardTile } from "./StewardTile"
 /** So short a result is never cut. */
 const SHORT_LABEL = 6
 
-export interface StewardReceiptCardProps {
+interface StewardReceiptCardProps {
   readonly tile: ReceiptTile
   readonly title: string
   /** What came of it. */

@@ -49,7 +49,7 @@ function Row({ labelWidth, row }: { readonly row: CardRow; readonly labelWidth: 
 }
 
 /** What will be done, point by point. */
-export function CardRows({ body }: { readonly body: Extract<CardBody, { readonly type: "rows" }> }) {
+export function RowsSection({ body }: { readonly body: Extract<CardBody, { readonly type: "rows" }> }) {
   const palette = useStewardPalette()
   const [isOpen, setIsOpen] = useState(false)
   const { rest } = body
