@@ -1,25 +1,9 @@
 import type { VeskoraAssistantSnapshot } from "@quarnix/contracts/product/assistantSnapshot"
-import { LOAN_CASE, SHOWCASE_DAY } from "@quarnix/shared/steward-samples/stewardSample"
+import { LOAN_CASE } from "@quarnix/shared/steward-samples/stewardSample"
 import { STEWARD_SAMPLES } from "@quarnix/shared/steward-samples/stewardSamples"
 import { DAY_MS, type PracticeCase } from "../practice/practiceCase.ts"
 import { localDay } from "../workbench/workbench.ts"
-
-/** The samples have a day of their own: here they are of today. */
-const ofToday = <Sample>(sample: Sample, now: number): Sample => {
-  const later = Math.round((now - Date.parse(SHOWCASE_DAY)) / DAY_MS) * DAY_MS
-  const moved = (year: string | number, month: string, day: string) =>
-    new Date(Date.parse(`${year}-${month.padStart(2, "0")}-${day.padStart(2, "0")}`) + later)
-  const text = JSON.stringify(sample)
-    .replace(/(\d{4})-(\d{2})-(\d{2})/g, (_, year, month, day) =>
-      moved(year, month, day).toISOString().slice(0, 10)
-    )
-    .replace(/(?:(\d{4}) 年 )?(\d{1,2}) 月 (\d{1,2}) 日/g, (_, year, month, day) => {
-      const date = moved(SHOWCASE_DAY.slice(0, 4), month, day)
-      const written = `${date.getUTCMonth() + 1} 月 ${date.getUTCDate()} 日`
-      return year === undefined ? written : `${date.getUTCFullYear()} 年 ${written}`
-    })
-  return JSON.parse(text)
-}
+import { ofToday } from "./ofToday.ts"
 
 const TIERS = [
   { id: "deadlines", stage: "审理", boundary: "登记法定期限", tier: "ask" },

@@ -1,4 +1,5 @@
 import { STEWARD_SAMPLES } from "@quarnix/shared/steward-samples/stewardSamples"
+import { ofToday } from "./ofToday.ts"
 
 const block = (kind: string, body: object) => `\`\`\`veskora:${kind}\n${JSON.stringify(body)}\n\`\`\``
 
@@ -34,5 +35,7 @@ const REPLIES: ReadonlyArray<readonly [asked: RegExp, reply: string]> = [
 export const stewardReply = (asked: string, files: ReadonlyArray<string> = []): string =>
   files.length > 0 ? `收到${files.map((name) => `《${name}》`).join("")}，我先整理要点。` : answerTo(asked)
 
-const answerTo = (asked: string): string =>
-  REPLIES.find(([words]) => words.test(asked))?.[1] ?? `好的，我来办：**${asked.trim()}**`
+const answerTo = (asked: string): string => {
+  const reply = REPLIES.find(([words]) => words.test(asked))?.[1]
+  return reply === undefined ? `好的，我来办：**${asked.trim()}**` : ofToday(reply, Date.now())
+}
