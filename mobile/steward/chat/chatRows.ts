@@ -159,13 +159,24 @@ export const chatRows = (input: ChatInput): ReadonlyArray<ChatRow> => {
   return rows
 }
 
+/** Most rows of a long conversation hold the very objects that they held before. To look closer takes time. */
+const holdsTheSame = (before: object, row: object): boolean => {
+  const [known, fields] = [Object.entries(before), row as Readonly<Record<string, unknown>>]
+  return (
+    known.length === Object.keys(row).length && known.every(([name, value]) => Object.is(value, fields[name]))
+  )
+}
+
 /** With the objects of before, wherever they say the same. */
 export const reusedRows = (
   before: ReadonlyArray<ChatRow>,
   rows: ReadonlyArray<ChatRow>
 ): ReadonlyArray<ChatRow> => {
   const known = new Map(before.map((row) => [row.key, row]))
-  const reused = rows.map((row) => reuseUnchanged(known.get(row.key), row))
+  const reused = rows.map((row) => {
+    const same = known.get(row.key)
+    return same !== undefined && holdsTheSame(same, row) ? same : reuseUnchanged(same, row)
+  })
   return reused.length === before.length && reused.every((row, index) => row === before[index])
     ? before
     : reused
