@@ -59,7 +59,8 @@ it.each([
   ["a file for a computer that is away", { ...attached("waiting"), online: false }, "send"],
   ["a text on another page", { text: "查期限", isChat: false }, "speak"],
   ["a text to which more is being said", { text: "查期限", dictation: "recording" as const }, "listening"],
-  ["an answer that is being written", { text: "查期限", running: true, sending: true }, "stop"]
+  ["an answer that is being written", { text: "查期限", running: true, sending: true }, "stop"],
+  ["an answer whose computer went away", { text: "晚上再看", running: true, online: false }, "send"]
 ])("the button beside %s", (_, situation, kind) =>
   expect(composerAction({ ...IDLE, ...situation }).kind).toBe(kind)
 )

@@ -24,7 +24,8 @@ export type ComposerAction =
 /** What the round button does: the first that applies. */
 export const composerAction = (situation: ComposerSituation): ComposerAction => {
   const { attachments, dictation, isChat, online, running, sending, stopping, text } = situation
-  if (running) {
+  // A computer that went away in the middle of an answer cannot be stopped, and takes what is written meanwhile.
+  if (running && online) {
     return stopping ? { kind: "busy", label: "正在停止" } : { kind: "stop", label: "停止生成" }
   }
   if (sending) return { kind: "busy", label: "正在发送" }
