@@ -1,6 +1,6 @@
 import { Pressable } from "react-native"
 import type { MAIN_TABS } from "../../frame/mainTabs"
-import type { StewardNews } from "../../steward/face/useStewardNews"
+import type { StewardNews } from "../../steward/face/StewardButton"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import type { MainTabKey } from "../../theme/navigation/feature"

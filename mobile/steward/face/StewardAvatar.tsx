@@ -8,11 +8,8 @@ import Animated, {
   withRepeat,
   withTiming
 } from "react-native-reanimated"
-import { OrvelWordmark } from "../../theme/brand/OrvelWordmark"
 import { useReduceMotion } from "../../theme/useReduceMotion"
-
-/** The size of the picture inside a steward's button. */
-export const STEWARD_AVATAR_IN_BUTTON = 46
+import { InkPicture, STEWARD_AVATAR_IN_BUTTON } from "./StewardButton"
 
 /** Around the dot and the badge, so that both stand apart from the glass behind them. */
 export const stewardButtonRing = (dark: boolean): string =>
@@ -60,19 +57,6 @@ function ActivityDot({ avatarSize, ring }: { readonly avatarSize: number; readon
         pulsing
       ]}
     />
-  )
-}
-
-/** The logo on ink, for a steward without a picture. */
-function InkPicture({ size }: { readonly size: number }) {
-  const light = `circle ${size * 1.15}px at 32% 22%`
-  return (
-    <View
-      className="flex-1 items-center justify-center"
-      style={{ backgroundImage: `radial-gradient(${light}, #384560 0%, #1b2232 58%, #141923 100%)` }}
-    >
-      <OrvelWordmark height={Math.round(size * 0.52)} color="#ffffff" />
-    </View>
   )
 }
 

@@ -1,8 +1,33 @@
+import type { ReactElement } from "react"
 import { Pressable, View } from "react-native"
 import { stewardButtonLabel } from "../../frame/mainTabs"
 import { OrvelWordmark } from "../../theme/brand/OrvelWordmark"
 import { GlassSurface } from "../../theme/glass/GlassSurface"
-import type { StewardNews } from "./useStewardNews"
+
+/** The size of the picture inside a steward's button. */
+export const STEWARD_AVATAR_IN_BUTTON = 46
+
+/** The logo on ink, for a steward without a picture. */
+export function InkPicture({ size }: { readonly size: number }) {
+  const light = `circle ${size * 1.15}px at 32% 22%`
+  return (
+    <View
+      className="flex-1 items-center justify-center"
+      style={{ backgroundImage: `radial-gradient(${light}, #384560 0%, #1b2232 58%, #141923 100%)` }}
+    >
+      <OrvelWordmark height={Math.round(size * 0.52)} color="#ffffff" />
+    </View>
+  )
+}
+
+/** What a button shows of the steward to whom it leads. */
+export interface StewardNews {
+  /** So many cards wait for the lawyer. */
+  readonly waiting: number
+  readonly avatar: ReactElement
+  /** Says the same as `waiting`, on a corner of what it stands in. */
+  readonly badge: ReactElement
+}
 
 interface StewardButtonProps {
   readonly size: number
@@ -30,10 +55,10 @@ export function StewardButton({ news, onPress, size, testID }: StewardButtonProp
           </View>
         ) : (
           <View
-            className="items-center justify-center rounded-full bg-foreground"
-            style={{ width: size * 0.74, height: size * 0.74 }}
+            className="overflow-hidden rounded-full"
+            style={{ width: STEWARD_AVATAR_IN_BUTTON, height: STEWARD_AVATAR_IN_BUTTON }}
           >
-            <OrvelWordmark height={size * 0.4} colorClassName="accent-screen" />
+            <InkPicture size={STEWARD_AVATAR_IN_BUTTON} />
           </View>
         )}
       </Pressable>

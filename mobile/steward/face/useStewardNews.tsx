@@ -1,18 +1,9 @@
-import type { ReactElement } from "react"
 import { ASSISTANT_BADGE_REFRESH_MS, useAssistant } from "../data/useAssistant"
 import { useStewardPalette } from "../look/stewardPalette"
 import { scopeAssistantSnapshot } from "../rules/assistantSummary"
-import { STEWARD_AVATAR_IN_BUTTON, StewardAvatar, stewardButtonRing } from "./StewardAvatar"
+import { StewardAvatar, stewardButtonRing } from "./StewardAvatar"
 import { StewardBadge } from "./StewardBadge"
-
-/** What a button shows of the steward to whom it leads. */
-export interface StewardNews {
-  /** So many cards wait for the lawyer. */
-  readonly waiting: number
-  readonly avatar: ReactElement
-  /** Says the same as `waiting`, on a corner of what it stands in. */
-  readonly badge: ReactElement
-}
+import { STEWARD_AVATAR_IN_BUTTON, type StewardNews } from "./StewardButton"
 
 interface StewardNewsOptions {
   /** False while the button is not seen: then the steward is not asked. */
