@@ -2,18 +2,20 @@ import { StackActions, useNavigation } from "@react-navigation/native"
 import { useEffect } from "react"
 import { Pressable, ScrollView, View } from "react-native"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
+import { beginQuestion } from "../../quick-chat/home/beginQuestion"
 import { useRouteText } from "../../theme/navigation/useRouteText"
 import { tryCopyTextWithHaptic } from "../../theme/copyText"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { AppText } from "../../theme/text/AppText"
 import { FittingText } from "../../theme/text/FittingText"
 import { EmptyScreen } from "../../theme/views/EmptyState"
+import { Button } from "../../theme/views/Button"
 import { SettingsSection } from "../../theme/views/SettingsSection"
 import { formatCalculatorRecentEntry } from "../../tools/recentTools"
 import { recordRecentToolUsage } from "../../tools/recentToolUses"
 import { useCalculatorForm } from "../calculatorFormStore"
-import { buildResultText, primaryLines } from "../resultText"
-import type { CalculationResult, CalculatorSceneId } from "../scene"
+import { buildAskText, buildResultText, primaryLines } from "../resultText"
+import type { CalculationResult, CalculatorForm, CalculatorSceneId } from "../scene"
 import { calculateFor, isCalculatorScene, sceneLabel } from "../sceneRegistry"
 import { UnknownScene } from "./UnknownScene"
 import { wholeFigures } from "./wholeFigures"
@@ -82,12 +84,15 @@ const useRecentResult = (scene: CalculatorSceneId, { primary, summary }: Calcula
   }, [scene, primary, summary])
 
 function ResultView({
+  form,
   scene,
   result
 }: {
+  readonly form: CalculatorForm
   readonly scene: CalculatorSceneId
   readonly result: CalculationResult
 }) {
+  const navigation = useNavigation()
   const { bottom } = useSafeAreaInsets()
   useRecentResult(scene, result)
   const copy = async () => {
@@ -110,14 +115,14 @@ function ResultView({
         className="absolute inset-x-0 bottom-0 bg-screen pt-3"
         style={{ paddingBottom: Math.max(bottom, 12) }}
       >
-        <View className="w-full max-w-[720px] self-center px-4">
-          <Pressable
-            accessibilityRole="button"
-            onPress={copy}
-            className="min-h-12 items-center justify-center rounded-full border border-secondary-border bg-secondary px-4 active:opacity-70"
-          >
-            <AppText className="font-orvel-medium text-base text-secondary-foreground">复制结果</AppText>
-          </Pressable>
+        <View className="w-full max-w-[720px] flex-row gap-2.5 self-center px-4">
+          <Button label="复制结果" look="quiet" className="min-h-12 flex-1" onPress={copy} />
+          {/* The figures belong to no case that the app knows of, least of all to the one that was open last. */}
+          <Button
+            label="问律助"
+            className="min-h-12 flex-1"
+            onPress={() => beginQuestion(navigation, { kind: "quick" }, buildAskText(scene, form, result))}
+          />
         </View>
       </View>
     </View>
@@ -137,9 +142,10 @@ function Failure({ scene, error }: { readonly scene: CalculatorSceneId; readonly
 }
 
 function ResultScreen({ scene }: { readonly scene: CalculatorSceneId }) {
-  const outcome = calculateFor(scene, useCalculatorForm(scene))
+  const form = useCalculatorForm(scene)
+  const outcome = calculateFor(scene, form)
   return outcome.ok ? (
-    <ResultView scene={scene} result={outcome.result} />
+    <ResultView form={form} scene={scene} result={outcome.result} />
   ) : (
     <Failure scene={scene} error={outcome.error} />
   )

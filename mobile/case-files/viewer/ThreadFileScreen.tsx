@@ -1,9 +1,9 @@
 import { useNavigation } from "@react-navigation/native"
+import { beginQuestion } from "../../quick-chat/home/beginQuestion"
 import { useRouteText } from "../../theme/navigation/useRouteText"
 import { NoCaseFolder } from "../NoCaseFolder"
 import { useThreadCase } from "../threadCase"
 import { useFilesBack } from "../useFilesBack"
-import { askAboutDocument } from "./askAboutDocument"
 import { CaseFileView } from "./CaseFileView"
 
 const sizeOf = (written: string | null): number | undefined =>
@@ -28,7 +28,13 @@ export default function ThreadFileScreen() {
       size={sizeOf(given("size"))}
       version={given("version")}
       onBack={goBack}
-      onAsk={(title) => askAboutDocument(project, title, navigation)}
+      onAsk={(title) =>
+        beginQuestion(
+          navigation,
+          { kind: "computer", environmentId, projectId: project.id },
+          `关于《${title}》，`
+        )
+      }
     />
   )
 }

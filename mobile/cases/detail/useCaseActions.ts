@@ -1,9 +1,7 @@
 import type { VeskoraCaseMaterial } from "@quarnix/contracts/product/caseMethods"
 import { useNavigation } from "@react-navigation/native"
-import { computerPreferences } from "../../connection/computers/computerPreferences"
-import { goToNewConversation } from "../../frame/navigation/newConversation"
-import { choose } from "../../persistence/preferencesState"
 import { showAlert } from "../../platform/screen/alerts"
+import { beginQuestion } from "../../quick-chat/home/beginQuestion"
 import type { Case } from "../data/useCase"
 import {
   caseMaterialFileTarget,
@@ -50,11 +48,7 @@ export const useCaseActions = ({ conversations, project, ref, stewardThread }: C
       else openFile(target, version !== null && versionCount > 1 ? version : undefined)
     },
     /** Begins a conversation about the case. */
-    ask: () => {
-      // Also where the case itself is not known yet: the one that was chosen last may be another client's.
-      choose(computerPreferences, { homeConversationTarget: { kind: "computer", environmentId, projectId } })
-      goToNewConversation(navigation)
-    }
+    ask: () => beginQuestion(navigation, { kind: "computer", environmentId, projectId })
   }
 }
 

@@ -1,40 +1,52 @@
 import type * as Native from "./backButton"
 
 const handlers: Array<() => boolean> = []
+let leaveScreen: (() => void) | null = null
 
-const onKeyDown = (event: KeyboardEvent) => {
+const isDialogOpen = () => document.querySelector("dialog:modal") !== null
+
+const goBack = (event: KeyboardEvent) => {
   // Escape also closes the list of characters while Chinese is typed.
-  if (event.key !== "Escape" || event.defaultPrevented || event.isComposing) return
-  if (handlers.toReversed().some((handler) => handler())) event.preventDefault()
+  if (event.defaultPrevented || event.isComposing) return
+  if (handlers.toReversed().some((handler) => handler())) return event.preventDefault()
+  // One that is made up only asks what lies over the screen. A dialog without the focus is closed by the browser.
+  if (leaveScreen === null || !event.isTrusted || isDialogOpen()) return
+  const field = document.activeElement
+  // On a phone the way back puts away the keyboard first.
+  if (field instanceof HTMLElement && (field.isContentEditable || field.matches("input, textarea")))
+    field.blur()
+  else leaveScreen()
 }
 
-export const onBack: Native.OnBack = (handler) => {
+const isInField = ({ target }: Event) => target instanceof Element && target.matches("input, textarea")
+
+// Text fields keep their keys to themselves, so theirs are heard before, and count once the field has had them.
+window.addEventListener(
+  "keydown",
+  (event) => {
+    if (event.key === "Escape" && isInField(event) && !isDialogOpen()) setTimeout(goBack, 0, event)
+  },
+  { capture: true }
+)
+window.addEventListener("keydown", (event) => {
+  if (event.key === "Escape" && !isInField(event)) goBack(event)
+})
+
+export const onBack: typeof Native.onBack = (handler) => {
   // A function of its own, so that one handler registered twice also ends twice.
   const entry = () => handler()
-  if (handlers.push(entry) === 1) document.addEventListener("keydown", onKeyDown)
+  handlers.push(entry)
   return () => {
     const index = handlers.indexOf(entry)
-    if (index < 0) return
-    handlers.splice(index, 1)
-    if (handlers.length === 0) document.removeEventListener("keydown", onKeyDown)
+    if (index >= 0) handlers.splice(index, 1)
   }
 }
 
 export const leaveOnBack: typeof Native.leaveOnBack = (leave) => {
-  const onEscape = (event: KeyboardEvent) => {
-    // One that is made up only asks what lies over the screen.
-    if (event.key !== "Escape" || event.defaultPrevented || event.isComposing || !event.isTrusted) return
-    // Without the focus a dialog does not get the key, and the browser closes it all the same.
-    if (document.querySelector("dialog:modal") !== null) return
-    const field = document.activeElement
-    // On a phone the way back puts away the keyboard first.
-    if (field instanceof HTMLElement && (field.isContentEditable || field.matches("input, textarea")))
-      field.blur()
-    else leave()
+  leaveScreen = leave
+  return () => {
+    leaveScreen = null
   }
-  // After everything on the page has had the key.
-  window.addEventListener("keydown", onEscape)
-  return () => window.removeEventListener("keydown", onEscape)
 }
 
 /** Whether something lay over the screen and has closed. Escape finds the topmost, be it a dialog or a menu. */

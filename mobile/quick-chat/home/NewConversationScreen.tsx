@@ -77,9 +77,12 @@ export function NewConversationScreen({
 
   const isQuick = target?.kind !== "computer"
   const isConnected = useAtomValue(isNewTaskComputerConnectedAtom)
-  const taskKey = useAtomValue(newTaskPlaceAtom).draftKey
-  const draftKey = isQuick ? QUICK_HOME_DRAFT_KEY : taskKey
-  useHomePrefill(target === null ? null : draftKey)
+  const place = useAtomValue(newTaskPlaceAtom)
+  const draftKey = isQuick ? QUICK_HOME_DRAFT_KEY : place.draftKey
+  // Until the task has come to the case that was chosen, its text is still that of another one.
+  const isPlaced =
+    isQuick || (place.environmentId === project?.environmentId && place.projectId === project?.id)
+  useHomePrefill(target !== null && isPlaced ? draftKey : null)
   const quickText = useAtomValue(
     composerDraftsAtom,
     (drafts) => composerDraftOf(drafts, QUICK_HOME_DRAFT_KEY).text

@@ -3,7 +3,6 @@ import type { ReactNode } from "react"
 import { Platform, Pressable, View } from "react-native"
 import { preferredNameInitial } from "../../account/preferredName"
 import { usePreferredName } from "../../account/preferredNameStore"
-import { goToNewConversation } from "../../frame/navigation/newConversation"
 import { dispatchToRoot } from "../../frame/navigation/rootNavigation"
 import { useWorkspaceDrawer } from "../../frame/workspace/workspaceDrawer"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
@@ -21,6 +20,7 @@ import {
   shouldKeepDrawerOpenForSettings,
   shouldReplaceWithComputer
 } from "../navigation/drawerRoutes"
+import { goToNewConversation } from "../navigation/newConversation"
 
 function DrawerEntry({
   icon,

@@ -3,8 +3,7 @@ import type { VeskoraReviewDetail } from "@quarnix/contracts/product/reviewMetho
 import { useNavigation } from "@react-navigation/native"
 import { useState } from "react"
 import { onceAtATime, useIsUnderWay } from "../../../connection/underWay"
-import { goToNewConversation } from "../../../frame/navigation/newConversation"
-import { setHomePrefill } from "../../../quick-chat/home/homePrefill"
+import { beginQuestion } from "../../../quick-chat/home/beginQuestion"
 import { useRouteText } from "../../../theme/navigation/useRouteText"
 import { Button } from "../../../theme/views/Button"
 import { Screen } from "../../../theme/views/Screen"
@@ -61,11 +60,13 @@ function Confirming({ detail, environmentId, run }: RunProps) {
 
 function Completed({ detail, environmentId, run }: RunProps) {
   const navigation = useNavigation()
-  const { runId, sourceName } = detail
-  const ask = () => {
-    setHomePrefill(buildReviewAskText(detail))
-    goToNewConversation(navigation)
-  }
+  const { projectId, runId, sourceName } = detail
+  const ask = () =>
+    beginQuestion(
+      navigation,
+      { kind: "computer", environmentId, ...(projectId !== null && { projectId }) },
+      buildReviewAskText(detail)
+    )
   return (
     <Screen
       title={sourceTitle(sourceName)}

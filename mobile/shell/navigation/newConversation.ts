@@ -1,5 +1,5 @@
 import { type NavigationAction, StackActions } from "@react-navigation/native"
-import { dispatchToRoot, type Navigation, rootOf } from "./rootNavigation"
+import { dispatchToRoot, type Navigation, rootOf } from "../../frame/navigation/rootNavigation"
 
 interface OpenRoutes {
   readonly index: number
@@ -29,29 +29,9 @@ const STEPS: Readonly<Record<NewConversationPlan, ReadonlyArray<NavigationAction
   reset: [{ type: "RESET", payload: { index: 0, routes: [{ name: "Home" }] } }]
 }
 
-/** Opens the new conversation's screen from wherever the user is. */
+/** Opens the new conversation's screen as one of the drawer's places, and not over the screen that was open. */
 export const goToNewConversation = (navigation: Navigation): void => {
   const state = rootOf(navigation).getState()
   if (state === undefined) return dispatchToRoot(navigation, StackActions.popToTop())
   for (const step of STEPS[planNewConversationNavigation(state)]) dispatchToRoot(navigation, step)
-}
-
-type RootRoutes = ReactNavigation.RootParamList
-
-/** What was begun on the new conversation's screen takes its place. */
-export const replaceHomeWithConversation = <Name extends keyof RootRoutes & string>(
-  navigation: Navigation,
-  route: Name,
-  params: RootRoutes[Name]
-): void => dispatchToRoot(navigation, StackActions.replace(route, params))
-
-/** Where the new conversation is begun within another screen, that screen is what the way back leads to. */
-export const openConversationFromHome = <Name extends keyof RootRoutes & string>(
-  navigation: Navigation,
-  route: Name,
-  push: boolean,
-  params: RootRoutes[Name]
-): void => {
-  if (push) dispatchToRoot(navigation, StackActions.push(route, params))
-  else replaceHomeWithConversation(navigation, route, params)
 }
