@@ -1,6 +1,7 @@
 import { expect } from "vitest"
 import { journey } from "./journey.ts"
-import { press, reads, signInAlone } from "./signingIn.ts"
+import { signInAndPair } from "./pairing.ts"
+import { press, reads, signInAlone, toMainTabs } from "./signingIn.ts"
 
 journey("the way back closes what lies on top, and only then leaves", async ({ phone, sandbox }) => {
   await signInAlone(phone, sandbox)
@@ -55,3 +56,29 @@ journey(
     await expect.poll(focused).toBe("我的")
   }
 )
+
+journey("a question leads back to the paper that it is about", async ({ phone, sandbox }) => {
+  await signInAndPair(phone, sandbox, sandbox.computers[0]!.pairingLink!)
+  await toMainTabs(phone)
+  await phone.getByRole("tab", { name: "案件" }).click()
+  await press(phone, "打开案件 周砚秋诉贺临川民间借贷")
+  await phone.getByRole("tab", { name: /^材料/ }).click()
+  await phone.getByRole("button", { name: /起诉状/ }).click()
+  await press(phone, "问这份")
+  const field = phone.getByRole("textbox").filter({ visible: true })
+  await expect.poll(() => field.innerText()).toContain("关于《起诉状》，")
+  await field.click()
+  await phone.keyboard.type("诉讼请求有没有漏的？")
+  await press(phone, "发送")
+  await phone.waitForURL(/threads\/[^/]+\/[^/]+$/)
+  await press(phone, "返回上一级")
+  await reads(phone, "问这份")
+
+  // A text field keeps its keys to itself; the first Escape leaves it, the next one the screen.
+  await press(phone, "返回上一级")
+  await phone.getByPlaceholder(/份材料里找$/).click()
+  await phone.keyboard.press("Escape")
+  await reads(phone, "周砚秋")
+  await phone.keyboard.press("Escape")
+  await phone.getByRole("tab", { name: "工具" }).click()
+})

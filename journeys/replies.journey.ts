@@ -47,7 +47,7 @@ journey("a reply is read and copied like a page, also while it is written", asyn
   await expect.poll(() => film.evaluate((video: HTMLVideoElement) => video.currentTime)).toBeGreaterThan(0)
   await press(phone, "关闭视频")
   await phone.getByRole("link", { name: "转账记录.txt" }).click()
-  const { bytes, name } = await downloaded(phone, "保存或分享")
+  const { bytes, name } = await downloaded(phone, "分享")
   expect(name).toBe("转账记录.txt")
   expect(bytes.toString()).toContain("周砚秋 → 贺临川")
 })

@@ -1,31 +1,48 @@
 import type { Feature } from "../theme/navigation/feature"
 
+interface CaseRef {
+  readonly environmentId: string
+  readonly projectId: string
+}
+
 interface ThreadRef {
   readonly environmentId: string
   readonly threadId: string
-  readonly origin?: "case"
 }
 
+interface FileRef {
+  /** As the computer lists it. */
+  readonly fullPath: string
+  readonly name?: string
+  readonly size?: string
+  readonly version?: string
+}
+
+/** The files of a case, found by the case or by one of its conversations. The way back leads to that. */
 export const caseFiles: Feature<{
+  CaseFiles: CaseRef
+  CaseFile: CaseRef & FileRef
   ThreadFiles: ThreadRef
-  ThreadFile: ThreadRef & {
-    /** As the computer lists it. */
-    readonly fullPath: string
-    readonly name?: string
-    readonly size?: string
-    readonly version?: string
-  }
+  ThreadFile: ThreadRef & FileRef
 }> = {
   routes: {
+    CaseFiles: {
+      path: "cases/:environmentId/:projectId/files",
+      screen: () => import("./folders/CaseFilesTreeScreen")
+    },
+    CaseFile: {
+      path: "cases/:environmentId/:projectId/files/view",
+      query: ["fullPath", "name", "size", "version"],
+      screen: () => import("./viewer/CaseFileScreen")
+    },
     ThreadFiles: {
       path: "threads/:environmentId/:threadId/files",
-      query: ["origin"],
-      screen: () => import("./folders/ThreadFilesTreeScreen")
+      screen: () => import("./folders/CaseFilesTreeScreen")
     },
     ThreadFile: {
       path: "threads/:environmentId/:threadId/files/view",
-      query: ["fullPath", "name", "size", "version", "origin"],
-      screen: () => import("./viewer/ThreadFileScreen")
+      query: ["fullPath", "name", "size", "version"],
+      screen: () => import("./viewer/CaseFileScreen")
     }
   },
   cleaners: [() => import("./caseFilesCleaner")]

@@ -12,35 +12,23 @@ import {
 const UNDERSTOOD = [{ text: "知道了" }]
 
 /** Where a case leads. */
-export const useCaseActions = ({ conversations, project, ref, stewardThread }: Case) => {
+export const useCaseActions = ({ project, ref }: Case) => {
   const navigation = useNavigation()
   const { environmentId, projectId } = ref
 
-  /** A computer shows its files to a conversation: any of the case will do. */
-  const inAnyThread = (open: (threadId: string) => void) => {
-    const thread = conversations[0] ?? stewardThread
-    if (thread === null) showAlert("案卷", "此案件还没有会话，无法打开案卷目录。", UNDERSTOOD)
-    else open(thread.id)
-  }
   const openFile = ({ fullPath, name, size }: MaterialFileTarget, version?: number) =>
-    inAnyThread((threadId) =>
-      navigation.navigate("ThreadFile", {
-        environmentId,
-        threadId,
-        origin: "case",
-        fullPath,
-        name,
-        ...(size !== null && { size: String(size) }),
-        ...(version !== undefined && { version: String(version) })
-      })
-    )
+    navigation.navigate("CaseFile", {
+      environmentId,
+      projectId,
+      fullPath,
+      name,
+      ...(size !== null && { size: String(size) }),
+      ...(version !== undefined && { version: String(version) })
+    })
 
   return {
     openFile,
-    openFileTree: () =>
-      inAnyThread((threadId) =>
-        navigation.navigate("ThreadFiles", { environmentId, threadId, origin: "case" })
-      ),
+    openFileTree: () => navigation.navigate("CaseFiles", { environmentId, projectId }),
     openMaterial: (material: VeskoraCaseMaterial) => {
       const target = caseMaterialFileTarget(material, project?.workspaceRoot ?? null)
       const { name, version, versionCount } = material

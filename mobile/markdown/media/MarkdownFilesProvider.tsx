@@ -1,9 +1,11 @@
 import type { EnvironmentId, ThreadId } from "@quarnix/contracts/identifiers"
+import { useNavigation } from "@react-navigation/native"
 import { type ReactNode, useMemo } from "react"
 import { useProject } from "../../connection/environmentProjects"
 import { useThreadShell } from "../../connection/environmentThreadShells"
 import { MarkdownFilesContext } from "./markdownFiles"
 import { FileOpener } from "./opening/FileOpener"
+import type { OpenedFile } from "./opening/openedFile"
 
 interface MarkdownFilesProviderProps {
   readonly environmentId: EnvironmentId
@@ -13,6 +15,7 @@ interface MarkdownFilesProviderProps {
 
 /** The texts inside name files of this conversation's case, which can be opened. */
 export function MarkdownFilesProvider({ children, environmentId, threadId }: MarkdownFilesProviderProps) {
+  const navigation = useNavigation()
   const thread = useThreadShell({ environmentId, threadId })
   const project = useProject(thread === null ? null : { environmentId, projectId: thread.projectId })
   const workspaceRoot = thread?.worktreePath ?? project?.workspaceRoot ?? null
@@ -20,9 +23,15 @@ export function MarkdownFilesProvider({ children, environmentId, threadId }: Mar
     () => ({ environmentId, threadId, workspaceRoot }),
     [environmentId, threadId, workspaceRoot]
   )
+  const openPage = ({ source: { name, reference } }: OpenedFile): boolean => {
+    const isInCase = reference?.kind === "file" && reference.relativePath !== undefined
+    if (!isInCase || thread?.worktreePath) return false
+    navigation.navigate("ThreadFile", { environmentId, threadId, fullPath: reference.path, name })
+    return true
+  }
   return (
     <MarkdownFilesContext value={files}>
-      <FileOpener>{children}</FileOpener>
+      <FileOpener openPage={openPage}>{children}</FileOpener>
     </MarkdownFilesContext>
   )
 }

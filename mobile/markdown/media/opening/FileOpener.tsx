@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from "react"
+import { type ReactNode, useLayoutEffect, useRef, useState } from "react"
 import { haptics } from "../../../platform/screen/haptics"
 import { useWhenLeft } from "../../../theme/navigation/useWhenLeft"
 import { FileSheet } from "./FileSheet"
@@ -11,11 +11,22 @@ interface Opened {
   readonly isVisible: boolean
 }
 
-/** Whatever is inside can open a file, over all of the screen. */
-export function FileOpener({ children }: { readonly children: ReactNode }) {
+interface FileOpenerProps {
+  /** Opens the page of a file that has one, and says whether it has. */
+  readonly openPage?: (file: OpenedFile) => boolean
+  readonly children: ReactNode
+}
+
+/** Whatever is inside can open a file: pictures and videos over all of the screen, papers on their own page. */
+export function FileOpener({ children, openPage }: FileOpenerProps) {
   const [opened, setOpened] = useState<Opened | null>(null)
+  const latestOpenPage = useRef(openPage)
+  useLayoutEffect(() => {
+    latestOpenPage.current = openPage
+  })
   const [open] = useState(() => (file: OpenedFile) => {
     haptics.selection().catch(() => undefined)
+    if (file.kind === "file" && latestOpenPage.current?.(file)) return
     // The first of two hurried presses counts.
     setOpened((last) => (last?.isVisible ? last : { file, isVisible: true }))
   })

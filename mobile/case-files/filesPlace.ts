@@ -1,0 +1,44 @@
+import type { ScopedProject } from "@quarnix/client-runtime/state/scopedRecords"
+import { EnvironmentId, ProjectId, ThreadId } from "@quarnix/contracts/identifiers"
+import type { FilesystemBrowseEntry } from "@quarnix/contracts/workspace/filesystemBrowse"
+import { StackActions, useNavigation } from "@react-navigation/native"
+import { useProject } from "../connection/environmentProjects"
+import { useCell } from "../connection/useCell"
+import { useRouteText } from "../theme/navigation/useRouteText"
+import { selectedThreadAtom } from "../thread/creation/threadCreationAtom"
+
+export interface FilesPlace {
+  /** The case whose files these are. Null while it, or the conversation that was given in its stead, is not known. */
+  readonly project: ScopedProject | null
+  readonly openFile: (file: FilesystemBrowseEntry) => void
+  /** Where a link led here, to the case or the conversation. */
+  readonly goBack: () => void
+}
+
+/** What a screen of files was given: a case, or a conversation of it. */
+export const useFilesPlace = (): FilesPlace => {
+  const navigation = useNavigation()
+  const environmentId = EnvironmentId.make(useRouteText("CaseFiles")("environmentId") ?? "")
+  const threadId = useRouteText("ThreadFiles")("threadId")
+  const thread = useCell(
+    threadId === null ? null : selectedThreadAtom({ environmentId, threadId: ThreadId.make(threadId) })
+  )
+  const projectId = useRouteText("CaseFiles")("projectId") ?? thread?.projectId ?? null
+  const project = useProject(
+    projectId === null ? null : { environmentId, projectId: ProjectId.make(projectId) }
+  )
+  return {
+    project,
+    openFile: ({ fullPath, name, size }) => {
+      const file = { environmentId, fullPath, name, ...(size !== undefined && { size: String(size) }) }
+      if (threadId !== null) navigation.navigate("ThreadFile", { ...file, threadId })
+      else if (projectId !== null) navigation.navigate("CaseFile", { ...file, projectId })
+    },
+    goBack: () => {
+      if (navigation.canGoBack()) navigation.goBack()
+      else if (threadId !== null)
+        navigation.dispatch(StackActions.replace("Thread", { environmentId, threadId }))
+      else navigation.dispatch(StackActions.replace("CaseThreads", { environmentId, projectId }))
+    }
+  }
+}
