@@ -6,6 +6,7 @@ import { showAlert } from "../platform/screen/alerts"
 import { links } from "../platform/exchange/links"
 import { type CameraAccess, useCameraAccess } from "../platform/exchange/qrCamera"
 import { AuthSubPage } from "../theme/auth/AuthSubPage"
+import { useBackInstead } from "../theme/navigation/useBackInstead"
 import { PairingForm } from "./PairingForm"
 import { buildPairingUrl, readPairingUrl } from "./pairingLink"
 import { CONNECTIONS_NEW_SCAN_PARAMS, pairingSuccessNavigation } from "./pairingRoutes"
@@ -114,17 +115,16 @@ export default function ConnectionsNewRouteScreen() {
     void startScanning()
   }
 
-  const goBack = () => {
-    const canScan = camera.access === "granted"
-    if (computer !== null) {
-      setComputer(null)
-      if (!isOfAccount && canScan) setIsScanning(true)
-    } else if (!isScanning && opensScanner && canScan) setIsScanning(true)
-    else leave()
+  const canScan = camera.access === "granted"
+  const isPastFirstStep = computer !== null || (!isScanning && opensScanner && canScan)
+  const stepBack = () => {
+    setComputer(null)
+    if (!isOfAccount && canScan) setIsScanning(true)
   }
+  useBackInstead(isPastFirstStep, stepBack)
 
   return (
-    <AuthSubPage onBack={goBack}>
+    <AuthSubPage onBack={isPastFirstStep ? stepBack : leave}>
       {isScanning ? (
         <PairingScanner
           access={camera.access}

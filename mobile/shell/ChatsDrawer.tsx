@@ -1,10 +1,10 @@
 import { type ComponentRef, useEffect, useRef } from "react"
 import { Pressable, StyleSheet, useWindowDimensions, View } from "react-native"
 import Animated, { FadeIn, FadeOut, SlideInRight, SlideOutRight } from "react-native-reanimated"
-import { onBack } from "../platform/screen/backButton"
 import { enterFocus } from "../platform/screen/focus"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
 import { SymbolView } from "../theme/icons/SymbolView"
+import { useBackInstead } from "../theme/navigation/useBackInstead"
 import { AppText } from "../theme/text/AppText"
 import { chatsDrawerWidth } from "../thread-list/drawer/chatsDrawer"
 import { ChatsDrawerContent } from "../thread-list/drawer/ChatsDrawerContent"
@@ -15,14 +15,7 @@ const SLIDE_MS = 220
 export default function ChatsDrawer({ onClose }: { readonly onClose: () => void }) {
   const { width } = useWindowDimensions()
   const { bottom, right, top } = useSafeAreaInsets()
-  useEffect(
-    () =>
-      onBack(() => {
-        onClose()
-        return true
-      }),
-    [onClose]
-  )
+  useBackInstead(true, onClose)
   const panel = useRef<ComponentRef<typeof View>>(null)
   useEffect(() => (panel.current ? enterFocus(panel.current) : undefined), [])
   return (

@@ -4,7 +4,8 @@ import {
   getPathFromState,
   type ParamListBase,
   type NavigationState,
-  type PartialState
+  type PartialState,
+  StackActions
 } from "@react-navigation/native"
 import { useEffect } from "react"
 import { takePendingUrl } from "../account/pendingUrl"
@@ -45,7 +46,11 @@ export function RootNavigation() {
   useEffect(
     () =>
       leaveOnBack(() => {
-        if (openScreen.isReady() && openScreen.canGoBack()) openScreen.goBack()
+        if (!openScreen.isReady()) return
+        if (openScreen.canGoBack()) openScreen.goBack()
+        // A link led here, or the page was loaded again.
+        else if (openScreen.getCurrentRoute()?.name !== "MainTabs")
+          openScreen.dispatch(StackActions.replace("MainTabs"))
       }),
     []
   )

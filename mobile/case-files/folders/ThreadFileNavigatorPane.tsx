@@ -9,6 +9,7 @@ import { useProjects } from "../../connection/environmentProjects"
 import { isReachedSoon } from "../../feed/contentPresentation"
 import { useAdaptiveWorkspaceLayout } from "../../frame/workspace/adaptiveWorkspace"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
+import { useBackInstead } from "../../theme/navigation/useBackInstead"
 import { AppText } from "../../theme/text/AppText"
 import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
 import { SearchField } from "../../theme/views/SearchField"
@@ -83,6 +84,8 @@ function Content(props: ThreadFileNavigatorPaneProps) {
     else if (entry.kind === "file") onSelectFile(entry)
     else void tryToEnter(entry, match)
   }
+  const goUp = () => !isOpening && setPlace(returnToParent)
+  useBackInstead(canReturnToParent(place) && onBack !== undefined, goUp)
   const refreshAll = () => {
     search.searchAgain()
     return refresh()
@@ -120,7 +123,7 @@ function Content(props: ThreadFileNavigatorPaneProps) {
         search={search.result}
         bottomInset={bottom}
         onPressEntry={open}
-        onPressParent={() => !isOpening && setPlace(returnToParent)}
+        onPressParent={goUp}
         onRefresh={refreshAll}
       />
     </View>

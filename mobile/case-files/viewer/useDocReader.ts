@@ -1,7 +1,6 @@
-import { useIsFocused } from "@react-navigation/native"
 import { type ComponentRef, useDeferredValue, useEffect, useMemo, useRef, useState } from "react"
 import type { ScrollView } from "react-native"
-import { onBack } from "../../platform/screen/backButton"
+import { useBackInstead } from "../../theme/navigation/useBackInstead"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { tryCopyTextWithHaptic } from "../../theme/copyText"
 import type { PaperBlock } from "../paper/paperBlock"
@@ -17,7 +16,6 @@ const PICKED_MS = 1200
 
 /** What a reader does with a document: looks for words in it, and takes paragraphs out of it. */
 export const useDocReader = (blocks: ReadonlyArray<PaperBlock>) => {
-  const isFocused = useIsFocused()
   const [mode, setMode] = useState<DocReaderMode>("read")
   const [query, setQuery] = useState("")
   const [wantedIndex, setWantedIndex] = useState(0)
@@ -49,13 +47,7 @@ export const useDocReader = (blocks: ReadonlyArray<PaperBlock>) => {
   }, [current])
 
   // Whoever has found her place goes back to reading there, not out of the document.
-  useEffect(() => {
-    if (mode === "read" || !isFocused) return
-    return onBack(() => {
-      setMode("read")
-      return true
-    })
-  }, [isFocused, mode])
+  useBackInstead(mode !== "read", () => setMode("read"))
 
   useEffect(() => {
     if (picked === null) return
