@@ -9,12 +9,14 @@ import { useThreadShells } from "../../connection/environmentThreadShells"
 import { CONNECTIONS_NEW_SCAN_PARAMS } from "../../pairing/pairingRoutes"
 import { choose, usePreferences } from "../../persistence/preferencesState"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
+import { beginQuestion } from "../../quick-chat/home/beginQuestion"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { useRouteText } from "../../theme/navigation/useRouteText"
 import { relativeTime } from "../../theme/relativeTime"
 import { RowText } from "../../theme/text/AppText"
 import { useNow } from "../../theme/useNow"
 import { AfterAMoment } from "../../theme/views/AfterAMoment"
+import { Button } from "../../theme/views/Button"
 import { ControlPill } from "../../theme/views/ControlPill"
 import { EmptyScreen } from "../../theme/views/EmptyState"
 import { ListNote } from "../../theme/views/ListNote"
@@ -62,56 +64,65 @@ const Nothing = ({ text }: { readonly text: string }) => (
   </AfterAMoment>
 )
 
+/** Floats over the end of a list, which keeps this much room below its last row. */
+const BUTTON_ROOM = 68
+
+const useFoot = () => Math.max(useSafeAreaInsets().bottom, 16)
+
+function NewConversationButton({ onPress }: { readonly onPress: () => void }) {
+  return (
+    <View className="absolute right-4" style={{ bottom: useFoot() }}>
+      <ControlPill variant="primary" icon="plus" label="新对话" onPress={onPress} />
+    </View>
+  )
+}
+
 function Cases({ environmentId }: ComputerProps) {
-  const { bottom } = useSafeAreaInsets()
+  const navigation = useNavigation()
+  const foot = useFoot()
   const now = useNow()
   const isHere = (record: ComputerProps) => record.environmentId === environmentId
   const threads = useThreadShells().filter(isHere)
   const cases = buildCaseListEntries({ projects: useProjects().filter(isHere), threads })
-  return cases.length === 0 ? (
-    <Nothing text="还没有案件" />
-  ) : (
-    <LongList
-      data={cases}
-      keyExtractor={({ projectId }) => projectId}
-      estimatedItemSize={64}
-      contentContainerStyle={{ paddingBottom: bottom + 24 }}
-      renderItem={({ item }) => <CaseRow entry={item} now={now} />}
-    />
+  if (cases.length === 0) return <Nothing text="还没有案件" />
+  const chooseCase = () => {
+    // The choice leads back to where the question is written.
+    navigation.navigate("Home")
+    navigation.navigate("NewTaskSheet", { screen: "NewTask", params: { selectionMode: "home" } })
+  }
+  return (
+    <>
+      <LongList
+        data={cases}
+        keyExtractor={({ projectId }) => projectId}
+        estimatedItemSize={64}
+        contentContainerStyle={{ paddingBottom: foot + BUTTON_ROOM }}
+        renderItem={({ item }) => <CaseRow entry={item} now={now} />}
+      />
+      <NewConversationButton onPress={chooseCase} />
+    </>
   )
 }
 
 /** What was talked about there outside of any case. */
 function Conversations({ environmentId }: ComputerProps) {
   const navigation = useNavigation()
-  const foot = Math.max(useSafeAreaInsets().bottom, 16)
+  const foot = useFoot()
   const rows = useListOnScreen()
   const workbench = { environmentId, projectId: WORKBENCH_PROJECT_ID }
-  const projects = useProjects()
   return (
     <>
       <ConversationList
         {...rows}
         threads={useThreadShells()}
-        projects={projects}
+        projects={useProjects()}
         projectFilter={workbench}
         searchQuery=""
         statusFilter="all"
         emptyState={<Nothing text="还没有对话" />}
-        bottomInset={foot + 68}
+        bottomInset={foot + BUTTON_ROOM}
       />
-      {projects.some(
-        (project) => project.environmentId === environmentId && project.id === workbench.projectId
-      ) && (
-        <View className="absolute right-4" style={{ bottom: foot }}>
-          <ControlPill
-            variant="primary"
-            icon="plus"
-            label="新对话"
-            onPress={() => navigation.navigate("NewTaskSheet", { screen: "NewTaskDraft", params: workbench })}
-          />
-        </View>
-      )}
+      <NewConversationButton onPress={() => beginQuestion(navigation, { kind: "computer", ...workbench })} />
     </>
   )
 }
@@ -142,7 +153,14 @@ export default function ComputerRouteScreen() {
           detail="电脑上的对话和案件会显示在这里"
           actionLabel="添加电脑"
           onAction={() => navigation.navigate("ConnectionsNew", CONNECTIONS_NEW_SCAN_PARAMS)}
-        />
+        >
+          <Button
+            look="quiet"
+            className="mt-3"
+            label="不用电脑也能直接提问"
+            onPress={() => navigation.navigate("QuickChats")}
+          />
+        </EmptyScreen>
       ) : (
         <View className={`min-h-0 flex-1 ${READING_WIDTH}`}>
           <ComputerSections computers={computers} selectedId={environmentId} tab={tab} />
