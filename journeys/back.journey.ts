@@ -18,7 +18,7 @@ journey("the way back closes what lies on top, and only then leaves", async ({ p
   await press(phone, "退出登录")
   const question = phone.getByRole("alertdialog")
   await question.waitFor()
-  await phone.evaluate(() => history.back())
+  await phone.goBack({ timeout: 500 }).catch(() => null)
   await question.waitFor({ state: "detached" })
   await reads(phone, "退出登录")
   await phone.goBack()

@@ -26,7 +26,7 @@ journey(
     await phone.keyboard.press("Enter")
     await reads(phone, "2 / 2")
     // The way back ends the search, and stays with the document.
-    await phone.evaluate(() => history.back())
+    await phone.goBack({ timeout: 500 }).catch(() => null)
     await phone.context().grantPermissions(["clipboard-read", "clipboard-write"])
     await phone.getByTestId("doc-bar-pick").click()
     await phone.getByText("具状人：周砚秋").click()

@@ -9,9 +9,9 @@ import type { SandboxReady } from "../sandbox/startSandbox.ts"
 const root = path.dirname(import.meta.dirname)
 
 /** A sandbox in a process of its own, with nothing in it yet. It serves the app of that folder, if there is one. */
-export const runSandbox = async (app = "") => {
+export const runSandbox = async (app = "", ...options: ReadonlyArray<string>) => {
   const data = mkdtempSync(path.join(tmpdir(), "veskora-journey-"))
-  const args = ["sandbox/main.ts", "--port", "0", "--data", data, "--app", app]
+  const args = ["sandbox/main.ts", "--port", "0", "--data", data, "--app", app, ...options]
   const child = spawn(process.execPath, args, {
     cwd: root,
     stdio: ["ignore", "pipe", "inherit"],

@@ -1,5 +1,8 @@
+import { expect, inject } from "vitest"
 import { journey } from "./journey.ts"
-import { press, reads, signInAlone } from "./signingIn.ts"
+import { signInAndPair } from "./pairing.ts"
+import { runSandbox } from "./runSandbox.ts"
+import { enter, press, reads, signInAlone } from "./signingIn.ts"
 
 journey("a screen whose code did not arrive is loaded by trying again", async ({ phone, sandbox }) => {
   await signInAlone(phone, sandbox)
@@ -13,4 +16,21 @@ journey("a screen whose code did not arrive is loaded by trying again", async ({
   await phone.unroute("**/*.js")
   await press(phone, "再试一次")
   await reads(phone, "选一个场景")
+})
+
+const inBusyOffice = journey.extend("sandbox", { scope: "file" }, async ({}, { onCleanup }) => {
+  const { ready, stop } = await runSandbox(inject("app"), "--conversations", "500")
+  onCleanup(stop)
+  return ready
+})
+
+inBusyOffice("a long list draws no more rows while something covers it", async ({ phone, sandbox }) => {
+  await signInAndPair(phone, sandbox, sandbox.computers[0]!.pairingLink!)
+  const rows = phone.getByRole("button", { name: /^第二笔转账没有备注/ })
+  await rows.first().click()
+  // The answer moves its conversation in the list below.
+  await enter(phone, "消息", "排版")
+  await press(phone, "发送")
+  await reads(phone, "需要补充的材料")
+  expect(await phone.getByRole("button", { includeHidden: true }).count()).toBeLessThan(150)
 })

@@ -3,7 +3,7 @@ import { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
 import { useNavigation } from "@react-navigation/native"
 import { useEffect, useState, useSyncExternalStore } from "react"
 import { useWindowDimensions, View } from "react-native"
-import { useIsTabLookedAt, useMainTabChrome } from "../frame/mainTabChrome"
+import { useMainTabChrome } from "../frame/mainTabChrome"
 import { MainTabTopBar } from "../frame/MainTabTopBar"
 import {
   type CaseRef,
@@ -18,6 +18,7 @@ import { useIsScrolled } from "../frame/TabPage"
 import { BesidePageContext, TwoPaneSingle } from "../frame/TwoPane"
 import { useShellLayout, useTabBarContentInset } from "../frame/useShellLayout"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
+import { useIsSeen } from "../theme/navigation/useIsSeen"
 import { caseEntryKey } from "../thread-list/caseListEntries"
 import { caseEntriesAtom } from "./data/caseEntriesAtom"
 import { beginInCase } from "./data/casePlace"
@@ -100,7 +101,7 @@ function CasesWithOneBeside({ isLookedAt, ...list }: Shared & { readonly isLooke
 /** All cases, and beside them the chosen one where there is room. */
 export default function CasesTab() {
   const navigation = useNavigation()
-  const isLookedAt = useIsTabLookedAt()
+  const isLookedAt = useIsSeen()
   const { mode, panes } = useShellLayout()
   const { width } = useWindowDimensions()
   const { left, right } = useSafeAreaInsets()

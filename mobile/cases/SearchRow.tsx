@@ -1,6 +1,5 @@
 import { type ComponentRef, startTransition, useEffect, useRef, useState } from "react"
 import { Pressable, type TextInput, View } from "react-native"
-import { useIsTabLookedAt } from "../frame/mainTabChrome"
 import { useBackInstead } from "../theme/navigation/useBackInstead"
 import { AppText } from "../theme/text/AppText"
 import { SearchField } from "../theme/views/SearchField"
@@ -37,7 +36,7 @@ export function SearchRow({
     return () => clearTimeout(timer)
   }, [focusVersion])
   // The way back ends a search that was begun, as it ends one in a document.
-  useBackInstead(useIsTabLookedAt() && onCancel !== undefined, () => onCancel?.())
+  useBackInstead(onCancel !== undefined, () => onCancel?.())
   return (
     <View className="flex-row items-center gap-1 px-4 py-1">
       <SearchField fieldRef={fieldRef} label={label} value={text} onChange={change} />

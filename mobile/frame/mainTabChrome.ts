@@ -1,4 +1,3 @@
-import { useIsFocused } from "@react-navigation/native"
 import { createContext, use } from "react"
 import type { RailLayout } from "./shellLayout"
 
@@ -24,12 +23,3 @@ export const useMainTabChrome = (): MainTabChrome => use(MainTabChromeContext)
 
 /** The rail beside the main tabs, while there is one. */
 export const ShellRailContext = createContext<RailLayout | null>(null)
-
-/** Whether this tab is the open one. */
-export const SelectedTabContext = createContext(true)
-
-/** False while another tab or another screen hides this one: nobody sees what would be asked for then. */
-export const useIsTabLookedAt = (): boolean => {
-  const isSelected = use(SelectedTabContext)
-  return useIsFocused() && isSelected
-}

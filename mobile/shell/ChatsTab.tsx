@@ -6,17 +6,14 @@ import { TOP_BAR, topBarSolidHeight } from "../frame/shellLayout"
 import { useShellLayout, useTabBarContentInset } from "../frame/useShellLayout"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
 import { NewConversationScreen } from "../quick-chat/home/NewConversationScreen"
-import { useWhileFocused } from "../theme/navigation/useWhileFocused"
+import { useWhileSeen } from "../theme/navigation/useWhileSeen"
 import { ConversationsPane } from "../thread-list/ConversationsPane"
 import { ThreadBesideList } from "./ThreadBesideList"
 
 function ListWithConversation() {
   return (
     <ThreadBesideList>
-      <ConversationsPane
-        threads={useWhileFocused(useThreadShells())}
-        projects={useWhileFocused(useProjects())}
-      />
+      <ConversationsPane threads={useWhileSeen(useThreadShells())} projects={useWhileSeen(useProjects())} />
     </ThreadBesideList>
   )
 }

@@ -5,7 +5,7 @@ import { View } from "react-native"
 import { SafeAreaInsetsContext } from "react-native-safe-area-context"
 import { refreshPreferredName } from "../account/preferredNameStore"
 import { TabsCaptureAccessory } from "../capture/accessory/CaptureSlots"
-import { MainTabChromeContext, SelectedTabContext, ShellRailContext } from "../frame/mainTabChrome"
+import { MainTabChromeContext, ShellRailContext } from "../frame/mainTabChrome"
 import {
   INITIAL_MAIN_TAB,
   isMainTabKey,
@@ -21,6 +21,7 @@ import { firstPicture, takePress } from "../start/firstPicture"
 import { useFirstPicture } from "../start/useFirstPicture"
 import { useStewardNews } from "../steward/face/useStewardNews"
 import type { MainTabKey } from "../theme/navigation/feature"
+import { SelectedTabContext } from "../theme/navigation/useIsSeen"
 import { useRouteText } from "../theme/navigation/useRouteText"
 import { useConnectFirst } from "../pairing/connectFirst/useConnectFirst"
 import { workbenchSourcesAtom } from "../workbench/data/workbenchAtom"

@@ -9,7 +9,7 @@ import { useSafeAreaInsets } from "../platform/screen/safeArea"
 import { SymbolView } from "../theme/icons/SymbolView"
 import type { SymbolName } from "../theme/icons/symbolIcons"
 import { useGoBack } from "../theme/navigation/useGoBack"
-import { useWhileFocused } from "../theme/navigation/useWhileFocused"
+import { useWhileSeen } from "../theme/navigation/useWhileSeen"
 import { AppText } from "../theme/text/AppText"
 import { ControlPill } from "../theme/views/ControlPill"
 import { EmptyState } from "../theme/views/EmptyState"
@@ -88,8 +88,8 @@ export default function ThreadsRouteScreen() {
   const navigation = useNavigation()
   const goBack = useGoBack()
   const { bottom } = useSafeAreaInsets()
-  const threads = useWhileFocused(useThreadShells())
-  const projects = useWhileFocused(useProjects())
+  const threads = useWhileSeen(useThreadShells())
+  const projects = useWhileSeen(useProjects())
   const { setStatusFilter, statusFilter } = useHomeListOptions()
   const rows = useListOnScreen()
   const [searchQuery, setSearchQuery] = useState("")

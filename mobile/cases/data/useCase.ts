@@ -4,7 +4,7 @@ import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmen
 import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
 import { useProject } from "../../connection/environmentProjects"
 import { useThreadShells } from "../../connection/environmentThreadShells"
-import { useWhileFocused } from "../../theme/navigation/useWhileFocused"
+import { useWhileSeen } from "../../theme/navigation/useWhileSeen"
 import { isStewardThread } from "../../thread-list/sections/threadSections"
 import { caseDetailTopBarTitle } from "../rules/caseParties"
 import { caseOverviewAtom } from "./caseDetailAtoms"
@@ -25,7 +25,7 @@ export const useCase = (ref: ScopedProjectRef): Case => {
   const { environmentId, projectId } = ref
   const project = useProject(ref)
   const { environments } = useTabEnvironments()
-  const threads = useWhileFocused(useThreadShells()).filter(
+  const threads = useWhileSeen(useThreadShells()).filter(
     (thread) =>
       thread.environmentId === environmentId && thread.projectId === projectId && thread.archivedAt === null
   )

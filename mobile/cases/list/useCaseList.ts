@@ -2,7 +2,7 @@ import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
 import { latestContactAtom } from "../../connection/lastContact"
 import { useCell } from "../../connection/useCell"
-import { useWhileFocused } from "../../theme/navigation/useWhileFocused"
+import { useWhileSeen } from "../../theme/navigation/useWhileSeen"
 import { localDateKey } from "../../theme/pickers/calendarDate"
 import { useNow } from "../../theme/useNow"
 import { useWorkbenchData } from "../../workbench/data/useWorkbenchData"
@@ -19,7 +19,7 @@ const NO_TEXTS: ReadonlyMap<string, string> = new Map()
 /** All that the list of cases shows, from what the phone holds. */
 export const useCaseList = ({ query, tab }: Pick<CaseSearch, "query" | "tab">, isLookedAt: boolean) => {
   const computers = useTabEnvironments()
-  const entries = useWhileFocused(useAtomValue(caseEntriesAtom))
+  const entries = useWhileSeen(useAtomValue(caseEntriesAtom))
   const { refresh, sources } = useWorkbenchData(isLookedAt)
   const meta = useCaseListMeta(isLookedAt)
   const lastContact = useAtomValue(latestContactAtom)

@@ -60,7 +60,9 @@ export const closeBeforeLeaving: typeof Native.closeBeforeLeaving = () => {
   // Older browsers have none, and leave at once.
   const browser = (window as Partial<Pick<Window, "navigation">>).navigation
   const onNavigate = (event: NavigateEvent) => {
+    // When the app has gone back itself, the address only follows.
     const isBack =
+      event.userInitiated &&
       event.navigationType === "traverse" &&
       event.destination.index < (browser?.currentEntry?.index ?? Number.NEGATIVE_INFINITY)
     if (isBack && event.cancelable && closeTopmost()) event.preventDefault()

@@ -21,7 +21,7 @@ import { setComposerDraftText } from "../../outbox/drafts/draftOperations"
 import { choose } from "../../persistence/preferencesState"
 import { showAlert } from "../../platform/screen/alerts"
 import { userFacingErrorText } from "../../theme/errorTexts"
-import { useWhileFocused } from "../../theme/navigation/useWhileFocused"
+import { useWhileSeen } from "../../theme/navigation/useWhileSeen"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { useKeyboardHeight } from "../../theme/views/useKeyboardHeight"
 import { useWindowHeight } from "../../theme/views/useWindowHeight"
@@ -44,7 +44,7 @@ const LEAST_HEIGHT_FOR_HERO = 600
 const useLastProject = () => {
   const navigation = useNavigation()
   const projects = useProjects()
-  const threads = useWhileFocused(useThreadShells())
+  const threads = useWhileSeen(useThreadShells())
   const project = selectRecentProjectWithConversation({ projects, threads })
   if (project === undefined) return null
   const { environmentId, id: projectId, title } = project

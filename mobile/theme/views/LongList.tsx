@@ -1,9 +1,18 @@
 import { LegendList, type LegendListProps, type LegendListRef } from "@legendapp/list/react-native"
-import { type RefAttributes, useState } from "react"
+import { memo, type ReactElement, type RefAttributes, useState } from "react"
+import { useIsSeen } from "../navigation/useIsSeen"
 
 type LongListProps<Item> = Omit<LegendListProps<Item>, "extraData" | "recycleItems"> &
   Required<Pick<LegendListProps<Item>, "data" | "keyExtractor" | "renderItem">> &
   RefAttributes<LegendListRef>
+
+/** What is covered has no height: drawn anew there, a list would look for ever more rows to fill its window. */
+const ListWhileSeen = memo(
+  function ListWhileSeen({ list }: { readonly list: ReactElement; readonly isSeen: boolean }) {
+    return list
+  },
+  (_, { isSeen }) => !isSeen
+)
 
 /**
  * The one way to show a list that can grow long: only rows near the screen are drawn.
@@ -17,13 +26,18 @@ export function LongList<Item>({ keyExtractor, ...props }: LongListProps<Item>) 
   // their items alike, and what they held would never be let go.
   const [ownKeyExtractor] = useState(() => (item: Item, index: number) => keyExtractor(item, index))
   return (
-    <LegendList
-      showsVerticalScrollIndicator={false}
-      {...props}
-      recycleItems={false}
-      keyExtractor={ownKeyExtractor}
-      extraData={props.renderItem}
-      style={[{ flex: 1 }, props.style]}
+    <ListWhileSeen
+      isSeen={useIsSeen()}
+      list={
+        <LegendList
+          showsVerticalScrollIndicator={false}
+          {...props}
+          recycleItems={false}
+          keyExtractor={ownKeyExtractor}
+          extraData={props.renderItem}
+          style={[{ flex: 1 }, props.style]}
+        />
+      }
     />
   )
 }

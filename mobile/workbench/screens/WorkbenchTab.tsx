@@ -1,6 +1,6 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useNavigation } from "@react-navigation/native"
-import { useIsTabLookedAt } from "../../frame/mainTabChrome"
+import { useIsSeen } from "../../theme/navigation/useIsSeen"
 import { TabPage } from "../../frame/TabPage"
 import { useShellLayout } from "../../frame/useShellLayout"
 import { maps } from "../../platform/exchange/maps"
@@ -36,7 +36,7 @@ const ageOf = (sources: ReadonlyArray<WorkbenchSource>, now: number): string | n
 
 export default function WorkbenchTab() {
   const navigation = useNavigation()
-  const isLookedAt = useIsTabLookedAt()
+  const isLookedAt = useIsSeen()
   const isWide = useShellLayout().panes === "two"
   const { isLoading, refresh, sources } = useWorkbenchData(isLookedAt)
   const now = useNow(isLookedAt)
