@@ -1,6 +1,6 @@
 import { StackActions, useNavigation } from "@react-navigation/native"
 import { useEffect } from "react"
-import { Pressable, ScrollView, View } from "react-native"
+import { ScrollView, View } from "react-native"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { beginQuestion } from "../../quick-chat/home/beginQuestion"
 import { useRouteText } from "../../theme/navigation/useRouteText"
