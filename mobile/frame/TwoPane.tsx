@@ -12,7 +12,7 @@ import { PlusMenu } from "./PlusMenu"
 import { twoPaneLeftWidth } from "./shellLayout"
 import { Avatar } from "./TopBar"
 
-export interface PaneHeaderProps {
+interface PaneHeaderProps {
   readonly title: string
   readonly subtitle?: string | undefined
   /** Belongs to the tab as a whole: the user's own button, or beside a rail, which has that, the tab's tools. */
@@ -25,7 +25,7 @@ export interface PaneHeaderProps {
 
 const ROUND = "h-9 w-9 items-center justify-center rounded-full bg-subtle active:opacity-65"
 
-export function TwoPaneActionButton({
+function TwoPaneActionButton({
   accessibilityLabel,
   icon,
   onPress

@@ -2,7 +2,7 @@ import { createContext, use } from "react"
 import type { RailLayout } from "./shellLayout"
 
 /** What the bars and the pages of the main tabs ask of the screen that holds them. Elsewhere nothing comes of it. */
-export interface MainTabChrome {
+interface MainTabChrome {
   /** Opens the search among the cases. */
   readonly onSearch: () => void
   /** Grows with each wish to search. 0 is no wish. */

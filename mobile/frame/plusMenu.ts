@@ -5,7 +5,7 @@ export type PlusMenuId = "record-note" | "scan-pdf" | "import-wechat" | "add-eve
 
 const NEEDS_COMPUTER = "连上电脑才能用"
 
-export interface PlusMenuState {
+interface PlusMenuState {
   /** A note is being spoken right now. */
   readonly recording: boolean
   /** Some computer takes spoken notes, now or later. */

@@ -14,7 +14,7 @@ export interface Insets extends SideInsets {
 /** A margin as broad as this has room for the tabs. */
 export const SIDE_STRIP_MIN_INSET = 64
 
-export const TWO_PANE_MIN_CONTENT_WIDTH = 700
+const TWO_PANE_MIN_CONTENT_WIDTH = 700
 
 export type ShellLayout =
   | { readonly mode: "bottom-bar"; readonly panes: "single" }
@@ -41,7 +41,7 @@ export interface RailLayout {
   readonly compact: boolean
 }
 
-export const LEFT_RAIL = { width: 232, compactWidth: 78, minHeight: 600 } as const
+const LEFT_RAIL = { width: 232, compactWidth: 78, minHeight: 600 } as const
 
 /** How wide the list is beside which something else stands. */
 export const twoPaneLeftWidth = (rail: RailLayout | null): number => (rail?.compact === false ? 380 : 360)
@@ -95,7 +95,7 @@ export const glassTabBarGeometry = (
   }
 }
 
-export const sideStripContentBottomInset = (bottomInset: number): number => bottomInset + 16
+const sideStripContentBottomInset = (bottomInset: number): number => bottomInset + 16
 
 /** What a page of the main tabs keeps free below its last row. */
 export const tabBarContentInset = (width: number, insets: Insets): number =>

@@ -1,6 +1,5 @@
 import { connectionStatusText } from "@quarnix/client-runtime/connection/presentation"
 import { resolveEnvironmentMachineKind } from "@quarnix/contracts/server/serverConfig"
-import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type * as AsyncResult from "effect/reactivity/AsyncResult"
 import { useState } from "react"
 import { Pressable, View } from "react-native"
@@ -19,11 +18,10 @@ import { AppTextInput, type AppTextInputProps } from "../theme/text/AppTextInput
 import { ControlPill } from "../theme/views/ControlPill"
 import { displayComputerName } from "../connection/computers/computerNames"
 import { completeAddress } from "./pairingLink"
-import type { ComputerChange } from "./useConnectionController"
 import type { WorkspaceEnvironment } from "../connection/computers/workspaceState"
 
 /** Reconnecting to a computer that another phone has taken over takes it back. */
-export const reconnectActionCopy = ({
+const reconnectActionCopy = ({
   blockedReason,
   defaultLabel
 }: {
@@ -60,16 +58,19 @@ function Field({ label, ...input }: AppTextInputProps & { readonly label: string
   )
 }
 
-export interface ConnectionEnvironmentRowProps {
+/** What the user can change of a saved computer. */
+interface ComputerChange {
+  readonly label: string
+  readonly displayUrl: string
+}
+
+interface ConnectionEnvironmentRowProps {
   readonly environment: WorkspaceEnvironment
   readonly expanded: boolean
   readonly onToggle: () => void
-  readonly onReconnect: (environmentId: EnvironmentId) => void
-  readonly onRemove: (environmentId: EnvironmentId) => void
-  readonly onUpdate: (
-    environmentId: EnvironmentId,
-    change: ComputerChange
-  ) => Promise<AsyncResult.AsyncResult<unknown, unknown>>
+  readonly onReconnect: () => void
+  readonly onRemove: () => void
+  readonly onUpdate: (change: ComputerChange) => Promise<AsyncResult.AsyncResult<unknown, unknown>>
 }
 
 /** A paired computer: how it is, and, once opened, what can be changed of it. */
@@ -100,7 +101,7 @@ export function ConnectionEnvironmentRow(props: ConnectionEnvironmentRowProps) {
 
   const save = async () => {
     setIsSaving(true)
-    const result = await onUpdate(environmentId, {
+    const result = await onUpdate({
       label: change.label.trim(),
       displayUrl: completeAddress(change.displayUrl)
     })
@@ -182,11 +183,7 @@ export function ConnectionEnvironmentRow(props: ConnectionEnvironmentRowProps) {
           )}
           {reconnect.note !== null && (
             <View className="gap-1.5">
-              <ControlPill
-                variant="primary"
-                label={reconnect.label}
-                onPress={() => onReconnect(environmentId)}
-              />
+              <ControlPill variant="primary" label={reconnect.label} onPress={onReconnect} />
               <AppText className="text-center text-xs text-foreground-muted">{reconnect.note}</AppText>
             </View>
           )}
@@ -199,17 +196,8 @@ export function ConnectionEnvironmentRow(props: ConnectionEnvironmentRowProps) {
               onPress={() => void save()}
               className="flex-1"
             />
-            <ControlPill
-              icon="arrow.clockwise"
-              accessibilityLabel={reconnect.label}
-              onPress={() => onReconnect(environmentId)}
-            />
-            <ControlPill
-              variant="danger"
-              icon="trash"
-              accessibilityLabel="移除电脑"
-              onPress={() => onRemove(environmentId)}
-            />
+            <ControlPill icon="arrow.clockwise" accessibilityLabel={reconnect.label} onPress={onReconnect} />
+            <ControlPill variant="danger" icon="trash" accessibilityLabel="移除电脑" onPress={onRemove} />
           </View>
         </Animated.View>
       )}

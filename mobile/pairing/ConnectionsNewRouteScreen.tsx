@@ -1,5 +1,4 @@
 import { StackActions, useNavigation, useRoute } from "@react-navigation/native"
-import * as AsyncResult from "effect/reactivity/AsyncResult"
 import { useEffect, useEffectEvent, useState } from "react"
 import { preferComputer } from "../connection/computers/computerPreferences"
 import { showAlert } from "../platform/screen/alerts"
@@ -8,6 +7,7 @@ import { type CameraAccess, useCameraAccess } from "../platform/exchange/qrCamer
 import { AuthSubPage } from "../theme/auth/AuthSubPage"
 import { useBackInstead } from "../theme/navigation/useBackInstead"
 import { PairingForm } from "./PairingForm"
+import { usePairingByLink } from "./pairingByLink"
 import { buildPairingUrl, readPairingUrl } from "./pairingLink"
 import { CONNECTIONS_NEW_SCAN_PARAMS, pairingSuccessNavigation } from "./pairingRoutes"
 import { PairingScanner } from "./PairingScanner"
@@ -16,7 +16,6 @@ import { RelayPairingPanel } from "./relay/RelayPairingPanel"
 import type { RelayPairingSource } from "./relay/relayPairingRun"
 import { useDiscoveredDesktops } from "./relay/useDiscoveredDesktops"
 import { useRelayPairing } from "./relay/useRelayPairing"
-import { useRemoteConnections } from "./remoteConnections"
 import type { ScannedCode } from "./scannedCode"
 import { enqueueStaleComputerPrompt } from "./staleComputerPrompts"
 
@@ -60,12 +59,12 @@ export default function ConnectionsNewRouteScreen() {
   const isOfAccount = computer !== null && !("ps" in computer)
   const relay = useRelayPairing(computer)
   const camera = useCameraAccess()
-  const connections = useRemoteConnections()
+  const byLink = usePairingByLink()
 
   const [isScanning, setIsScanning] = useState(opensScanner && computer === null)
   const [isPairing, setIsPairing] = useState(false)
   // A link that was scanned and has not served yet fills the form again.
-  const [fields, setFields] = useState(() => readPairingUrl(connections.connectionPairingUrl))
+  const [fields, setFields] = useState(() => readPairingUrl(byLink.link))
   const { desktops } = useDiscoveredDesktops(!isScanning && computer === null)
 
   const leave = () => {
@@ -83,13 +82,11 @@ export default function ConnectionsNewRouteScreen() {
   const pair = async () => {
     const link = buildPairingUrl(fields.host, fields.code, fields)
     setFields(readPairingUrl(link))
-    connections.onChangeConnectionPairingUrl(link)
     setIsPairing(true)
-    const result = await connections.onConnectPress(link)
+    const isPaired = await byLink.pair(link)
     setIsPairing(false)
-    if (!AsyncResult.isSuccess(result)) return
     // The user may have left while the computer answered.
-    if (navigation.isFocused()) leave()
+    if (isPaired && navigation.isFocused()) leave()
   }
 
   const leaveAfterPairing = useEffectEvent(leave)
@@ -106,7 +103,7 @@ export default function ConnectionsNewRouteScreen() {
     setIsScanning(false)
     if (code.kind === "relay") return setComputer(code.computer)
     setFields(code.parsed)
-    connections.onChangeConnectionPairingUrl(code.pairingUrl)
+    byLink.setLink(code.pairingUrl)
   }
 
   const tryAgain = () => {
@@ -143,7 +140,7 @@ export default function ConnectionsNewRouteScreen() {
         <PairingForm
           desktops={desktops}
           fields={fields}
-          error={connections.pairingConnectionError}
+          error={byLink.error}
           isPairing={isPairing}
           onChange={setFields}
           onChooseDesktop={setComputer}

@@ -1,18 +1,29 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { useState } from "react"
 import { View } from "react-native"
-import { useIsCatalogUnreadable } from "../connection/computers/environments"
+import { useIsCatalogUnreadable, useWorkspaceState } from "../connection/computers/environments"
+import type { WorkspaceEnvironment } from "../connection/computers/workspaceState"
+import { environmentCatalog } from "../connection/environmentCatalog"
+import { useAtomCommand } from "../connection/useAtomCommand"
+import { showAlert } from "../platform/screen/alerts"
 import { AppText } from "../theme/text/AppText"
 import { Card } from "../theme/views/Card"
 import { ConnectionEnvironmentRow } from "./ConnectionEnvironmentRow"
-import { useRemoteConnections } from "./remoteConnections"
+import { updateBearerConnection } from "./pairingCommands"
 
 /** The paired computers, of which one at a time is open to be changed. */
 export function PairedComputers() {
-  const connections = useRemoteConnections()
+  const remove = useAtomCommand(environmentCatalog.remove, "environment remove")
+  const reconnect = useAtomCommand(environmentCatalog.retryNow, "environment retry")
+  const update = useAtomCommand(updateBearerConnection, { reportFailure: false })
+  const { environments: computers } = useWorkspaceState()
   const isUnreadable = useIsCatalogUnreadable()
   const [expandedId, setExpandedId] = useState<EnvironmentId | null>(null)
-  const computers = connections.connectedEnvironments
+  const askToRemove = ({ environmentId, environmentLabel }: WorkspaceEnvironment) =>
+    showAlert("移除电脑？", `将断开连接并从本机移除 ${environmentLabel}。`, [
+      { text: "取消", style: "cancel" },
+      { text: "移除", style: "destructive", onPress: () => void remove(environmentId) }
+    ])
   return (
     <>
       {isUnreadable && (
@@ -31,9 +42,11 @@ export function PairedComputers() {
                   environment={environment}
                   expanded={isExpanded}
                   onToggle={() => setExpandedId(isExpanded ? null : environmentId)}
-                  onReconnect={(id) => void connections.onReconnectEnvironment(id)}
-                  onRemove={connections.onRemoveEnvironmentPress}
-                  onUpdate={connections.onUpdateEnvironment}
+                  onReconnect={() => void reconnect(environmentId)}
+                  onRemove={() => askToRemove(environment)}
+                  onUpdate={({ displayUrl, label }) =>
+                    update({ environmentId, label, httpBaseUrl: displayUrl })
+                  }
                 />
               </View>
             )

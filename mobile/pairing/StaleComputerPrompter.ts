@@ -7,7 +7,7 @@ import {
 } from "./staleComputerPrompts"
 
 /** How long neither the queue nor the screens may change before the user is asked. */
-export const STALE_PROMPT_SETTLE_MS = 700
+const STALE_PROMPT_SETTLE_MS = 700
 
 /** Asks once the last screen has come or gone. */
 export default function StaleComputerPrompter() {

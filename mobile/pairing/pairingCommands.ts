@@ -29,7 +29,7 @@ const connect = Effect.fnUntraced(function* (registration: BearerConnectionRegis
 })
 
 /** Pairs the computer that a link names, and connects it. Its id answers. */
-export const connectPairing = Effect.fn("mobile.connection.connectPairing")(function* (pairingUrl: string) {
+const connectPairing = Effect.fn("mobile.connection.connectPairing")(function* (pairingUrl: string) {
   const link = yield* Effect.try({
     try: () => parsePairingUrl(pairingUrl),
     catch: (error) =>
@@ -46,7 +46,7 @@ export const connectPairing = Effect.fn("mobile.connection.connectPairing")(func
 })
 
 /** Adds a computer that let the phone in over the relay, and connects it. */
-export const registerRelayPairing = Effect.fn("mobile.connection.registerRelayPairing")(
+const registerRelayPairing = Effect.fn("mobile.connection.registerRelayPairing")(
   (result: RelayPairingResult) => Effect.flatMap(prepareRelayRegistration(result), connect)
 )
 

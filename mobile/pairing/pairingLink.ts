@@ -31,7 +31,7 @@ export class PairingPublicKeyInvalidError extends Data.TaggedError("PairingPubli
   override readonly message = "二维码中的电脑公钥无效。"
 }
 
-export class PairingQrPayloadEmptyError extends Data.TaggedError("PairingQrPayloadEmptyError") {
+class PairingQrPayloadEmptyError extends Data.TaggedError("PairingQrPayloadEmptyError") {
   override readonly message = "扫描到的二维码不包含配对 URL。"
 }
 

@@ -25,11 +25,11 @@ export interface PairingQrV2Payload {
   readonly ah?: string
 }
 
-export type PairingPayload =
+type PairingPayload =
   | { readonly kind: "v1"; readonly pairingUrl: string; readonly parsed: ParsedPairingUrl }
   | { readonly kind: "v2"; readonly pairing: PairingQrV2Payload }
 
-export class PairingQrV2InvalidError extends Data.TaggedError("PairingQrV2InvalidError")<{
+class PairingQrV2InvalidError extends Data.TaggedError("PairingQrV2InvalidError")<{
   readonly detail: string
 }> {
   override get message() {
@@ -37,7 +37,7 @@ export class PairingQrV2InvalidError extends Data.TaggedError("PairingQrV2Invali
   }
 }
 
-export interface PairingQrOptions {
+interface PairingQrOptions {
   /** What the relay id "dev" stands for. Without it such a code is refused. */
   readonly devRelayUrl?: string
   /** In milliseconds since the epoch. */

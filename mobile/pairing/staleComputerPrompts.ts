@@ -35,7 +35,7 @@ export const drainStaleComputerPrompts = (): Queue => {
   return queue
 }
 
-export const showStaleComputersAlert = (
+const showStaleComputersAlert = (
   computers: ReadonlyArray<ComputerCandidate>,
   remove: (environmentId: EnvironmentId) => void
 ): void => {

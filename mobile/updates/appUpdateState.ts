@@ -29,7 +29,7 @@ export const afterCheckState = (state: AppUpdateState, check: AppUpdateCheckStat
 }
 
 /** Long enough away that there may be something new. */
-export const FOREGROUND_APP_UPDATE_RECHECK_AFTER_MS = 15 * 60_000
+const FOREGROUND_APP_UPDATE_RECHECK_AFTER_MS = 15 * 60_000
 
 export const shouldRecheckAppUpdateOnForeground = (awaySince: number | null, now: number): boolean =>
   awaySince !== null && now - awaySince >= FOREGROUND_APP_UPDATE_RECHECK_AFTER_MS

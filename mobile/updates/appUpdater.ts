@@ -11,18 +11,18 @@ import {
 } from "./appUpdateState"
 
 /** Whoever wants to know how a look for an update goes on. */
-export interface AppUpdateWatcher {
+interface AppUpdateWatcher {
   readonly onStateChange?: (state: AppUpdateCheckState) => void
   /** Gets one sentence for the user. */
   readonly onFailure?: (text: string) => void
 }
 
-export interface AppUpdateCheckOptions extends AppUpdateWatcher {
+interface AppUpdateCheckOptions extends AppUpdateWatcher {
   /** "immediate" starts the app anew as soon as the update is there. Otherwise that waits until the app rests. */
   readonly applyMode?: "immediate"
 }
 
-export interface AppUpdaterOptions {
+interface AppUpdaterOptions {
   readonly client: AppUpdates
   readonly appState: AppState
   /** Rejects while something that was typed is not on the disk. */

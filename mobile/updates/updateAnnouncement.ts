@@ -9,7 +9,7 @@ const KEY = "veskora.update-announced.v1"
 const SHOWN_MS = 4000
 
 /** Whether the user has a version that is new to her, and did not come with the installation. */
-export const shouldAnnounceAppUpdate = (
+const shouldAnnounceAppUpdate = (
   { id, isEmbedded }: { readonly id: string; readonly isEmbedded: boolean },
   announcedId: string | null
 ): boolean => id !== "" && !isEmbedded && announcedId !== null && announcedId !== id

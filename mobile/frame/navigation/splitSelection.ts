@@ -1,9 +1,9 @@
 // How the split workspace opens what is chosen in a list beside it. The list stays where it is, so nothing is stacked.
 
 /** A conversation's own page, and none of its files. */
-export const isBaseThreadRoute = (path: string): boolean => /^\/threads\/[^/]+\/[^/]+\/?$/.test(path)
+const isBaseThreadRoute = (path: string): boolean => /^\/threads\/[^/]+\/[^/]+\/?$/.test(path)
 
-export type ThreadSelectionNavigationAction = "push" | "set-params" | "replace"
+type ThreadSelectionNavigationAction = "push" | "set-params" | "replace"
 
 export const resolveThreadSelectionNavigationAction = ({
   pathname,
@@ -15,9 +15,3 @@ export const resolveThreadSelectionNavigationAction = ({
   if (!usesSplitView || pathname === "/") return "push"
   return isBaseThreadRoute(pathname) ? "set-params" : "replace"
 }
-
-export const resolveFileSelectionNavigationAction = ({
-  hasPersistentFileInspector
-}: {
-  readonly hasPersistentFileInspector: boolean
-}): "replace" | "push" => (hasPersistentFileInspector ? "replace" : "push")

@@ -1,5 +1,4 @@
 import { createContext, type ReactNode, use } from "react"
-import type { SharedValue } from "react-native-reanimated"
 import {
   type AuxiliaryPaneRole,
   deriveLayout,
@@ -12,7 +11,7 @@ import {
 type Release = () => void
 
 /** How the workspace around a screen is laid out, and what the screen can ask of it. */
-export interface AdaptiveWorkspace {
+interface AdaptiveWorkspace {
   readonly layout: WorkspaceLayout
   readonly panes: WorkspacePaneLayout
   readonly fileInspector: FileInspectorPaneLayout
@@ -54,8 +53,3 @@ export const AdaptiveWorkspaceContext = createContext<AdaptiveWorkspace>({
 })
 
 export const useAdaptiveWorkspaceLayout = (): AdaptiveWorkspace => use(AdaptiveWorkspaceContext)
-
-/** The width between the panes while they move; null where there is only one. */
-export const WorkspaceContentWidthContext = createContext<SharedValue<number> | null>(null)
-
-export const useWorkspaceContentWidth = (): SharedValue<number> | null => use(WorkspaceContentWidthContext)

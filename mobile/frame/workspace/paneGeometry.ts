@@ -3,17 +3,17 @@ import { SIDE_STRIP_MIN_INSET, type SideInsets } from "../shellLayout"
 // The split workspace: a list on the left, what is chosen there beside it, and on the right a third pane where there is
 // room. All lengths are layout points.
 
-export const SPLIT_LAYOUT_MIN_WIDTH = 720
-export const SPLIT_LAYOUT_MIN_HEIGHT = 600
+const SPLIT_LAYOUT_MIN_WIDTH = 720
+const SPLIT_LAYOUT_MIN_HEIGHT = 600
 
-export const SPLIT_SIDEBAR_MIN_WIDTH = 280
+const SPLIT_SIDEBAR_MIN_WIDTH = 280
 const SPLIT_SIDEBAR_MAX_WIDTH = 380
 const SPLIT_SIDEBAR_WIDTH_RATIO = 0.32
 
 /** What is right of the list must be as wide before a supplementary pane takes some of it. */
-export const AUXILIARY_PANE_MIN_CONTENT_WIDTH = 960
-export const AUXILIARY_PANE_MIN_WIDTH = 260
-export const AUXILIARY_PANE_MAX_WIDTH = 480
+const AUXILIARY_PANE_MIN_CONTENT_WIDTH = 960
+const AUXILIARY_PANE_MIN_WIDTH = 260
+const AUXILIARY_PANE_MAX_WIDTH = 480
 const AUXILIARY_PANE_WIDTH_RATIO = 0.28
 /** Wider only by the user's choice. */
 const AUXILIARY_PANE_DEFAULT_MAX_WIDTH = 320
@@ -52,7 +52,7 @@ const clamp = (value: number, least: number, most: number) => Math.min(Math.max(
 
 const lengthOr0 = (value: number) => (Number.isFinite(value) ? Math.max(0, value) : 0)
 
-export const hasSideStripInset = (insets?: SideInsets): boolean =>
+const hasSideStripInset = (insets?: SideInsets): boolean =>
   insets !== undefined && Math.max(insets.left, insets.right) >= SIDE_STRIP_MIN_INSET
 
 export const deriveLayout = ({

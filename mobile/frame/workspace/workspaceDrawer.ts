@@ -1,7 +1,7 @@
 import { createContext, use } from "react"
 
 /** The panel of all sections and conversations on the left, or whatever stands in for it. */
-export interface WorkspaceDrawerState {
+interface WorkspaceDrawerState {
   /** Whether there is one. Screens then show its button in place of the way back. */
   readonly available: boolean
   readonly isOpen: boolean

@@ -26,7 +26,7 @@ const RelayCredential = Schema.Struct({
 })
 
 /** Tells a computer by which key it will know the phone on the relay, and hears where that is. */
-export const fetchRelayCredential = Effect.fn("mobile.connection.fetchRelayCredential")(function* (input: {
+const fetchRelayCredential = Effect.fn("mobile.connection.fetchRelayCredential")(function* (input: {
   readonly httpBaseUrl: string
   /** What the computer issued for the pairing code, which has served by now. */
   readonly bearerToken: string

@@ -26,7 +26,7 @@ const thisPhone: PairingPhone = {
   }
 }
 
-export interface RelayPairingHandle {
+interface RelayPairingHandle {
   /** Nothing is reported after that. */
   readonly cancel: () => void
 }

@@ -1,12 +1,12 @@
-import { useAtom } from "@effect/atom-react/Hooks"
+import { useAtom, useAtomValue } from "@effect/atom-react/Hooks"
 import { resolveEnvironmentMachineKind } from "@quarnix/contracts/server/serverConfig"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import { ActivityIndicator, Pressable, View } from "react-native"
 import type { CaseFileCacheSummary } from "../../case-files/cache/caseFileCache"
 import { displayComputerName } from "../../connection/computers/computerNames"
 import { EnvironmentMachineSymbol } from "../../connection/computers/EnvironmentMachineSymbol"
+import { savedConnectionsByIdAtom } from "../../connection/computers/savedConnections"
 import { useServerConfigs } from "../../connection/environmentServers"
-import { useSavedRemoteConnections } from "../../pairing/remoteConnections"
 import { showAlert } from "../../platform/screen/alerts"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
@@ -81,7 +81,7 @@ function ComputerCacheRows({
   readonly disabled: boolean
   readonly onClear: (environmentId: ClientCacheSummary["environments"][number]["environmentId"]) => void
 }) {
-  const { savedConnectionsById } = useSavedRemoteConnections()
+  const savedConnectionsById = useAtomValue(savedConnectionsByIdAtom)
   const configs = useServerConfigs()
   if (clientCache.environments.length === 0) {
     return <Note>还没有电脑缓存，看过会话和案件后会显示在这里。</Note>

@@ -1,5 +1,5 @@
 import { expect, it } from "vitest"
-import { resolveThreadsInstruction, workspaceRouteNameFromPath } from "./drawerRoutes"
+import { workspaceRouteNameFromPath } from "./drawerRoutes"
 
 it.each([
   ["", "Home"],
@@ -19,12 +19,4 @@ it.each([
   ["/threads/e/t/files", ""]
 ])("the path %j belongs to %j", (path, route) => {
   expect(workspaceRouteNameFromPath(path)).toBe(route)
-})
-
-it("the computer's page takes the place of what it holds, and covers everything else", () => {
-  expect(["Cases", "Thread", "QuickChat"].map((route) => resolveThreadsInstruction(route).type)).toEqual([
-    "replace",
-    "replace",
-    "navigate"
-  ])
 })

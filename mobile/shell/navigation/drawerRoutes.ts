@@ -1,4 +1,4 @@
-export type DrawerSection = "quick" | "computer"
+type DrawerSection = "quick" | "computer"
 
 const SECTION_OF: Readonly<Record<string, DrawerSection>> = {
   QuickChats: "quick",
@@ -18,13 +18,6 @@ const SCREENS_OF_THE_COMPUTER = ["Thread", "Threads", "Cases", "CaseThreads"]
 /** The computer's page holds what these screens show, so it takes their place. */
 export const shouldReplaceWithComputer = (routeName: string): boolean =>
   SCREENS_OF_THE_COMPUTER.includes(routeName)
-
-export const resolveThreadsInstruction = (routeName: string) =>
-  ({
-    type: shouldReplaceWithComputer(routeName) ? "replace" : "navigate",
-    route: "Computer",
-    params: { tab: "conversation" }
-  }) as const
 
 /** On Android the settings cover the drawer, which would still stand there when they close. */
 export const shouldKeepDrawerOpenForSettings = (platform: string): boolean => platform === "ios"

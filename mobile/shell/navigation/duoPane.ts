@@ -28,7 +28,7 @@ export const extractCaseParamsFromRoute = (params: unknown): CaseRef | null => {
   return environmentId === null || projectId === null ? null : { environmentId, projectId }
 }
 
-export type DuoPanePlan =
+type DuoPanePlan =
   | { readonly type: "push-case" | "pop-case"; readonly caseRef: CaseRef }
   | { readonly type: "noop" }
 

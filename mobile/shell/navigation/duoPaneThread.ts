@@ -8,7 +8,7 @@ interface OpenRoute {
   readonly params?: object | undefined
 }
 
-export type DuoPaneThreadPlan = {
+type DuoPaneThreadPlan = {
   readonly type: "push-thread" | "pop-thread"
   readonly thread: ScopedThreadRef
 } | null

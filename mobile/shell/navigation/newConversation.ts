@@ -6,10 +6,10 @@ interface OpenRoutes {
   readonly routes: ReadonlyArray<{ readonly name: string }>
 }
 
-export type NewConversationPlan = "stay" | "popTo" | "push" | "replace" | "resetOverTabs" | "reset"
+type NewConversationPlan = "stay" | "popTo" | "push" | "replace" | "resetOverTabs" | "reset"
 
 /** The new conversation's screen is never open twice, and the main tabs stay below it where they are. */
-export const planNewConversationNavigation = ({ index, routes }: OpenRoutes): NewConversationPlan => {
+const planNewConversationNavigation = ({ index, routes }: OpenRoutes): NewConversationPlan => {
   if (routes[index]?.name === "Home") return "stay"
   const home = routes.findIndex(({ name }) => name === "Home")
   if (home !== -1 && home < index) return "popTo"

@@ -3,19 +3,11 @@ import { EnvironmentId, ThreadId } from "@quarnix/contracts/identifiers"
 import { StackActions, useNavigation } from "@react-navigation/native"
 import { type ReactNode, useEffect, useState } from "react"
 import { useWindowDimensions, View } from "react-native"
-import Animated, {
-  useAnimatedStyle,
-  useDerivedValue,
-  useSharedValue,
-  withTiming
-} from "react-native-reanimated"
+import Animated, { useAnimatedStyle, useSharedValue, withTiming } from "react-native-reanimated"
 import { dispatchToRoot } from "../../frame/navigation/rootNavigation"
 import { ThreadBesideListContext } from "../../frame/navigation/selectedThread"
 import { resolveThreadSelectionNavigationAction } from "../../frame/navigation/splitSelection"
-import {
-  AdaptiveWorkspaceContext,
-  WorkspaceContentWidthContext
-} from "../../frame/workspace/adaptiveWorkspace"
+import { AdaptiveWorkspaceContext } from "../../frame/workspace/adaptiveWorkspace"
 import type { AuxiliaryPaneRole, WorkspaceLayout } from "../../frame/workspace/paneGeometry"
 import { NO_WORKSPACE_DRAWER, WorkspaceDrawerContext } from "../../frame/workspace/workspaceDrawer"
 import { outOfReach } from "../../platform/screen/outOfReach"
@@ -47,7 +39,7 @@ const SIDEBAR_FADE_WIDTH = 80
 
 type ThreadName = Pick<ScopedThreadShell, "environmentId" | "id">
 
-export interface WorkspaceSidebarProps extends Pick<
+interface WorkspaceSidebarProps extends Pick<
   ThreadNavigationSidebarProps,
   "onSearchQueryChange" | "searchQuery" | "width"
 > {
@@ -150,9 +142,6 @@ export default function SplitWorkspace({
   useEffect(() => {
     renderedSidebarWidth.set(withTiming(sidebarTarget, WORKSPACE_PANE_TIMING))
   }, [renderedSidebarWidth, sidebarTarget])
-  const contentWidth = useDerivedValue(() =>
-    Math.max(0, viewportWidth - renderedSidebarWidth.get() - renderedInspectorWidth.get())
-  )
   const sidebarFrame = useAnimatedStyle(() => ({
     width: renderedSidebarWidth.get(),
     opacity: Math.min(1, renderedSidebarWidth.get() / SIDEBAR_FADE_WIDTH)
@@ -215,7 +204,7 @@ export default function SplitWorkspace({
           >
             {/* As wide as it will be in the end: the screens are laid out once while the panes move. */}
             <View className="flex-1" style={{ width: Math.max(0, panes.contentPaneWidth - inspectorTarget) }}>
-              <WorkspaceContentWidthContext value={contentWidth}>{children}</WorkspaceContentWidthContext>
+              {children}
             </View>
           </View>
           <WorkspaceInspectorPane

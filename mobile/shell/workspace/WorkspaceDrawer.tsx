@@ -35,7 +35,7 @@ const SCROLLS_INSTEAD = 12
 /** "leaving" is also a drawer that a finger has only begun to pull out: it is seen, and not yet open. */
 type Stage = "closed" | "leaving" | "open"
 
-export interface WorkspaceDrawerProps {
+interface WorkspaceDrawerProps {
   readonly panel: ReactNode
   readonly gestureEnabled?: boolean
   readonly children: ReactNode

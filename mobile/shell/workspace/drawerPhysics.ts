@@ -1,11 +1,11 @@
 // The drawer lies below the screen, which slides away from it to the right. How far it is open goes from 0 to 1.
 
-export const DRAWER_CARD_RADIUS = 58
-export const DRAWER_CONTENT_FADE = 0.55
+const DRAWER_CARD_RADIUS = 58
+const DRAWER_CONTENT_FADE = 0.55
 export const DRAWER_CARD_EDGE = { light: "rgba(0,0,0,0.14)", dark: "rgba(255,255,255,0.10)" } as const
 /** By which share of its width the closed drawer lies further left. */
-export const DRAWER_PARALLAX = 0.3
-export const DRAWER_PANEL_MIN_OPACITY = 0.4
+const DRAWER_PARALLAX = 0.3
+const DRAWER_PANEL_MIN_OPACITY = 0.4
 
 /** In points a second: faster than this, the direction alone decides. */
 const FLING = 500

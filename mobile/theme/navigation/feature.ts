@@ -20,7 +20,7 @@ export interface Route<Given = unknown> {
 }
 
 /** A route for each name, and what each is given. A link gives every value as text. */
-export type Routes<Given> = { readonly [Name in keyof Given]: Route<NonNullable<Given[Name]>> }
+type Routes<Given> = { readonly [Name in keyof Given]: Route<NonNullable<Given[Name]>> }
 
 export type MainTabKey = "workbench" | "cases" | "chats" | "tools"
 

@@ -1,0 +1,58 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { squashAtomCommandFailure } from "@quarnix/client-runtime/state/commandResult"
+import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
+import * as AsyncResult from "effect/reactivity/AsyncResult"
+import * as Atom from "effect/reactivity/Atom"
+import { preferComputer } from "../connection/computers/computerPreferences"
+import { useAtomCommand } from "../connection/useAtomCommand"
+import { showAlert } from "../platform/screen/alerts"
+import { connectPairingUrl } from "./pairingCommands"
+import { pairingErrorCopy } from "./pairingErrorCopy"
+import { readPairingUrl, stripRelayPairingMetadata } from "./pairingLink"
+import { enqueueStaleComputerPrompt } from "./staleComputerPrompts"
+
+// Both outlive the screen on which they came up.
+
+/** The link that was scanned or typed last, until it has served. */
+const linkAtom = Atom.make("").pipe(Atom.keepAlive, Atom.withLabel("mobile:connection-pairing-url"))
+
+/** Why the last pairing failed, in the user's words. */
+const errorAtom = Atom.make<string | null>(null).pipe(
+  Atom.keepAlive,
+  Atom.withLabel("mobile:pending-connection-error")
+)
+
+const setLink = (link: string): void => appAtomRegistry.set(linkAtom, link)
+const setError = (error: string | null): void => appAtomRegistry.set(errorAtom, error)
+
+/** A relay without the computer's id on it leads nowhere: the computer's own address is left. */
+const withoutUselessRelay = (link: string): string => {
+  const { did, relay } = readPairingUrl(link)
+  if (relay === undefined || did !== undefined) return link
+  showAlert("中继不可用", "二维码缺少电脑设备标识，已回退局域网直连。", [{ text: "知道了" }])
+  return stripRelayPairingMetadata(link)
+}
+
+/** Pairs a computer by its address and a code, which a link holds. */
+export const usePairingByLink = () => {
+  const connect = useAtomCommand(connectPairingUrl, { reportFailure: false })
+
+  /** Whether it has. Never rejects. */
+  const pair = async (link: string): Promise<boolean> => {
+    setLink(link)
+    setError(null)
+    const result = await connect(withoutUselessRelay(link))
+    if (AsyncResult.isFailure(result)) {
+      const error = squashAtomCommandFailure(result)
+      console.warn("[pairing] 配对失败", safeErrorLogAttributes(error))
+      setError(pairingErrorCopy(error))
+    }
+    if (!AsyncResult.isSuccess(result)) return false
+    setLink("")
+    enqueueStaleComputerPrompt(result.value)
+    preferComputer(result.value)
+    return true
+  }
+  return { link: useAtomValue(linkAtom), setLink, error: useAtomValue(errorAtom), pair }
+}
