@@ -19,7 +19,8 @@ export default function ChatsDrawer({ onClose }: { readonly onClose: () => void 
   const panel = useRef<ComponentRef<typeof View>>(null)
   useEffect(() => (panel.current ? enterFocus(panel.current) : undefined), [])
   return (
-    <View accessibilityViewIsModal style={StyleSheet.absoluteFill}>
+    // Beside the screen, where it slides in from, it would make the browser's window wider.
+    <View accessibilityViewIsModal className="overflow-hidden" style={StyleSheet.absoluteFill}>
       <Animated.View
         entering={FadeIn.duration(SLIDE_MS)}
         exiting={FadeOut.duration(SLIDE_MS)}

@@ -20,7 +20,7 @@ export function SearchField({
   readonly fieldRef?: Ref<ComponentRef<typeof TextInput>>
 }) {
   return (
-    <View className="min-h-12 min-w-0 flex-1 flex-row items-center gap-2 rounded-full border border-border-subtle bg-card pl-4">
+    <View className="min-h-12 min-w-0 flex-1 flex-row items-center gap-2 rounded-full border border-border-subtle bg-card pl-4 outline-foreground web:-outline-offset-1 web:has-[input:focus-visible]:outline-2">
       <SymbolView name="magnifyingglass" size={17} tintColorClassName="accent-icon-muted" />
       <TextInput
         ref={fieldRef}
@@ -32,7 +32,7 @@ export function SearchField({
         autoCorrect={false}
         value={value}
         onChangeText={onChange}
-        className="min-h-11 min-w-0 flex-1 font-sans text-base text-foreground"
+        className="min-h-11 min-w-0 flex-1 font-sans text-base text-foreground web:outline-none"
       />
       {value !== "" && (
         <Pressable

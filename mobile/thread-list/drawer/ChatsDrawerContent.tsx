@@ -2,30 +2,36 @@ import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import { useNavigation } from "@react-navigation/native"
 import { useState } from "react"
-import { Pressable, ScrollView, View } from "react-native"
+import { Pressable, View } from "react-native"
 import { decorateCaseEntries } from "../../cases/decorateCaseEntries"
 import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
 import { useProjects } from "../../connection/environmentProjects"
 import { useThreadShells } from "../../connection/environmentThreadShells"
+import { useArchivedThreadSnapshots } from "../../connection/archivedThreadSnapshots"
 import { quickConversationsAtom } from "../../quick-chat/cells/quickChatAtoms"
 import { quickConversationDisplayTitle } from "../../quick-chat/conversations/conversationTexts"
+import { useSyncsToComputer } from "../../quick-chat/conversations/useSyncsToComputer"
+import { askToDelete } from "../../quick-chat/conversation/changeConversation"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import type { SymbolName } from "../../theme/icons/symbolIcons"
 import { joinClasses } from "../../theme/joinClasses"
-import { AppText, RowText } from "../../theme/text/AppText"
+import { AppText } from "../../theme/text/AppText"
 import { useNow } from "../../theme/useNow"
 import { ListNote } from "../../theme/views/ListNote"
+import { LongList } from "../../theme/views/LongList"
 import { openSettings } from "../../theme/views/openSettings"
 import { SearchField } from "../../theme/views/SearchField"
+import { SwipeArea } from "../../theme/views/swipe/SwipeArea"
+import { confirmDeleteThread } from "../actions/threadListActions"
 import { buildCaseListEntries, caseEntryKey } from "../caseListEntries"
-import { activityTime } from "../status/conversationStatus"
-import { timeOf } from "../order/threadOrder"
 import {
-  buildActiveGroups,
-  formatRecentThreadTime,
-  groupRecentByDay,
-  matchesDrawerQuery
-} from "./chatsDrawer"
+  activityTime,
+  CONVERSATION_STATUS_LABEL,
+  resolveConversationStatus
+} from "../status/conversationStatus"
+import { timeOf } from "../order/threadOrder"
+import { buildActiveGroups, groupRecentByDay, matchesDrawerQuery } from "./chatsDrawer"
+import { DrawerRow, type DrawerRowItem } from "./DrawerRow"
 
 const SEGMENTS = [
   { key: "active", label: "在办" },
@@ -33,39 +39,13 @@ const SEGMENTS = [
 ] as const
 type Segment = (typeof SEGMENTS)[number]["key"]
 
-interface ConversationRowProps {
-  readonly title: string
-  /** ISO 8601. */
-  readonly at: string
-  readonly now: number
-  /** Where it belongs. */
-  readonly place?: string | undefined
-  readonly onPress: () => void
-}
-
-function ConversationRow({ at, now, onPress, place, title }: ConversationRowProps) {
-  return (
-    <Pressable
-      accessibilityRole="button"
-      onPress={onPress}
-      className="min-h-11 flex-row items-center gap-3 py-1.5 active:opacity-60"
-    >
-      <View className="min-w-0 flex-1">
-        <RowText className="text-base">{title}</RowText>
-        {place !== undefined && <RowText className="text-xs text-foreground-muted">{place}</RowText>}
-      </View>
-      <AppText className="text-xs tabular-nums text-foreground-muted">
-        {formatRecentThreadTime(at, now)}
-      </AppText>
-    </Pressable>
-  )
-}
-
 function FootLink({
+  count = 0,
   icon,
   label,
   onPress
 }: {
+  readonly count?: number
   readonly icon: SymbolName
   readonly label: string
   readonly onPress: () => void
@@ -78,12 +58,11 @@ function FootLink({
     >
       <SymbolView name={icon} size={19} tintColorClassName="accent-icon" />
       <AppText className="flex-1 text-base">{label}</AppText>
+      {count > 0 && <AppText className="text-sm tabular-nums text-foreground-muted">{count}</AppText>}
       <SymbolView name="chevron.right" size={14} tintColorClassName="accent-chevron" />
     </Pressable>
   )
 }
-
-const Nothing = () => <ListNote text="还没有会话" />
 
 /** Every conversation, by its case or by its day. */
 export function ChatsDrawerContent({ onLeave }: { readonly onLeave: () => void }) {
@@ -92,6 +71,11 @@ export function ChatsDrawerContent({ onLeave }: { readonly onLeave: () => void }
   const computers = useTabEnvironments()
   const projects = useProjects()
   const allThreads = useThreadShells()
+  const quickConversations = useAtomValue(quickConversationsAtom).value ?? []
+  const syncs = useSyncsToComputer()
+  const archivedCount = useArchivedThreadSnapshots(
+    computers.environments.map(({ environmentId }) => environmentId)
+  ).snapshots.flatMap(({ snapshot }) => snapshot.threads.filter(({ archivedAt }) => archivedAt)).length
   const [segment, setSegment] = useState<Segment>("active")
   const [query, setQuery] = useState("")
   const [expandedKeys, setExpandedKeys] = useState<ReadonlySet<string>>(new Set())
@@ -104,87 +88,72 @@ export function ChatsDrawerContent({ onLeave }: { readonly onLeave: () => void }
     ...computers,
     entries: buildCaseListEntries({ projects, threads })
   })
-  const caseTitles = new Map(entries.map((entry) => [caseEntryKey(entry), entry.title]))
-
-  const quickConversations = useAtomValue(quickConversationsAtom).value ?? []
 
   const leaveTo = (go: () => void) => () => {
     onLeave()
     go()
   }
-  const opening = ({ environmentId, id }: ScopedThreadShell) =>
-    leaveTo(() => navigation.navigate("Thread", { environmentId, threadId: id, from: "list" }))
+  const conversation = (thread: ScopedThreadShell) => ({
+    key: `${thread.environmentId} ${thread.id}`,
+    title: thread.title,
+    at: activityTime(thread),
+    onPress: leaveTo(() => {
+      const { environmentId, id: threadId } = thread
+      navigation.navigate("Thread", { environmentId, threadId, from: "list" })
+    })
+  })
 
-  const byCase = () => {
-    const groups = buildActiveGroups({ entries, threads, query, expandedKeys })
-    if (groups.length === 0) return <Nothing />
-    return groups.map(({ entry, hiddenCount, key, total, visible }) => (
-      <View key={key} className="pb-2">
-        <View className="min-h-11 flex-row items-center gap-2.5">
-          <SymbolView name="folder" size={19} tintColorClassName="accent-icon" />
-          <RowText accessibilityRole="header" className="flex-1 font-orvel-semibold text-base">
-            {entry.title}
-          </RowText>
-        </View>
-        <View className="ml-2 border-l border-border-subtle pl-5">
-          {visible.map((thread) => (
-            <ConversationRow
-              key={thread.id}
-              title={thread.title}
-              at={activityTime(thread)}
-              now={now}
-              onPress={opening(thread)}
-            />
-          ))}
-          {hiddenCount > 0 && (
-            <Pressable
-              accessibilityRole="button"
-              onPress={() => setExpandedKeys(new Set([...expandedKeys, key]))}
-              className="min-h-11 flex-row items-center gap-1.5 active:opacity-60"
-            >
-              <AppText className="text-sm text-foreground-muted">{`显示全部 ${total} 个`}</AppText>
-              <SymbolView name="chevron.down" size={13} tintColorClassName="accent-icon-muted" />
-            </Pressable>
-          )}
-        </View>
-      </View>
-    ))
-  }
+  const byCase = (): ReadonlyArray<DrawerRowItem> =>
+    buildActiveGroups({ entries, threads, query, expandedKeys }).flatMap(
+      ({ entry, hiddenCount, key, total, visible }) => [
+        { kind: "case" as const, key, title: entry.title },
+        ...visible.map((thread) => ({ kind: "of-case" as const, ...conversation(thread) })),
+        ...(hiddenCount > 0
+          ? [
+              {
+                kind: "more" as const,
+                key: `${key} more`,
+                total,
+                onPress: () => setExpandedKeys(new Set([...expandedKeys, key]))
+              }
+            ]
+          : [])
+      ]
+    )
 
-  const byDay = () => {
+  const byDay = (): ReadonlyArray<DrawerRowItem> => {
+    const caseTitles = new Map(entries.map((entry) => [caseEntryKey(entry), entry.title]))
     const recent = [
       ...threads.map((thread) => ({
-        key: `${thread.environmentId} ${thread.id}`,
-        title: thread.title,
-        at: activityTime(thread),
-        place: caseTitles.get(caseEntryKey(thread)),
-        onPress: opening(thread)
+        kind: "recent" as const,
+        ...conversation(thread),
+        detail: [
+          CONVERSATION_STATUS_LABEL[resolveConversationStatus(thread)],
+          caseTitles.get(caseEntryKey(thread))
+        ]
+          .filter(Boolean)
+          .join(" · "),
+        onDelete: () => confirmDeleteThread(thread)
       })),
-      ...quickConversations.map(({ id, isRunning, lastActivityAt, title }) => ({
-        key: id,
-        title: quickConversationDisplayTitle(title),
-        at: lastActivityAt,
-        place: isRunning ? "回答中" : "对话",
-        onPress: leaveTo(() => navigation.navigate("QuickChat", { conversationId: id, fromList: true }))
+      ...quickConversations.map((quick) => ({
+        kind: "recent" as const,
+        key: quick.id,
+        title: quickConversationDisplayTitle(quick.title),
+        at: quick.lastActivityAt,
+        detail: quick.isRunning ? "回答中" : "对话",
+        onPress: leaveTo(() =>
+          navigation.navigate("QuickChat", { conversationId: quick.id, fromList: true })
+        ),
+        onDelete: () => askToDelete(quick, syncs)
       }))
     ]
     const found = recent
       .filter(({ title }) => matchesDrawerQuery(title, query))
       .toSorted((a, b) => timeOf(b.at) - timeOf(a.at))
-    if (found.length === 0) return <Nothing />
-    return groupRecentByDay(found, ({ at }) => at, now).map(({ items, key, label }) => (
-      <View key={key} className="pb-3">
-        <AppText
-          accessibilityRole="header"
-          className="py-1 font-orvel-semibold text-xs text-foreground-muted"
-        >
-          {label}
-        </AppText>
-        {items.map(({ key: rowKey, ...row }) => (
-          <ConversationRow key={rowKey} {...row} now={now} />
-        ))}
-      </View>
-    ))
+    return groupRecentByDay(found, ({ at }) => at, now).flatMap(({ items, key, label }) => [
+      { kind: "day" as const, key, title: label },
+      ...items
+    ])
   }
 
   return (
@@ -219,17 +188,23 @@ export function ChatsDrawerContent({ onLeave }: { readonly onLeave: () => void }
           ))}
         </View>
       </View>
-      <ScrollView
-        keyboardShouldPersistTaps="handled"
-        showsVerticalScrollIndicator={false}
-        contentContainerClassName="px-[18px] pb-4 pt-3"
-      >
-        {segment === "active" ? byCase() : byDay()}
-      </ScrollView>
+      <SwipeArea key={segment}>
+        <LongList
+          data={segment === "active" ? byCase() : byDay()}
+          keyExtractor={({ key }) => key}
+          getItemType={({ kind }) => kind}
+          estimatedItemSize={44}
+          keyboardShouldPersistTaps="handled"
+          contentContainerStyle={{ paddingBottom: 16 }}
+          ListEmptyComponent={<ListNote text="还没有会话" />}
+          renderItem={({ item }) => <DrawerRow item={item} now={now} />}
+        />
+      </SwipeArea>
       <FootLink icon="bubble.left" label="会话列表" onPress={leaveTo(() => navigation.navigate("Threads"))} />
       <FootLink
         icon="tray"
         label="已归档会话"
+        count={archivedCount}
         onPress={leaveTo(() =>
           openSettings(navigation, { screen: "SettingsContent", params: { screen: "SettingsArchive" } })
         )}

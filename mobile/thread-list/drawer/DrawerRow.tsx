@@ -1,0 +1,113 @@
+import { Pressable, View } from "react-native"
+import { SymbolView } from "../../theme/icons/SymbolView"
+import { joinClasses } from "../../theme/joinClasses"
+import { AppText, RowText } from "../../theme/text/AppText"
+import { useSwipe } from "../../theme/views/swipe/swipeContext"
+import { SwipeRow } from "../../theme/views/swipe/SwipeRow"
+import { formatRecentThreadTime } from "./chatsDrawer"
+
+interface Conversation {
+  readonly title: string
+  /** ISO 8601. */
+  readonly at: string
+  readonly onPress: () => void
+}
+
+/** What stands in the drawer, from the top down. */
+export type DrawerRowItem = { readonly key: string } & (
+  | { readonly kind: "case" | "day"; readonly title: string }
+  | ({ readonly kind: "of-case" } & Conversation)
+  | { readonly kind: "more"; readonly total: number; readonly onPress: () => void }
+  | ({
+      readonly kind: "recent"
+      /** What it does right now, and where it belongs. */
+      readonly detail: string
+      readonly onDelete: () => void
+    } & Conversation)
+)
+
+function ConversationRow({
+  at,
+  className,
+  detail,
+  now,
+  onPress,
+  title
+}: Conversation & { readonly now: number; readonly detail?: string; readonly className?: string }) {
+  const swipe = useSwipe()
+  return (
+    <Pressable
+      accessibilityRole="button"
+      onPress={() => swipe?.close() || onPress()}
+      className={joinClasses("min-h-11 flex-row items-center gap-3 py-1.5 active:opacity-60", className)}
+    >
+      <View className="min-w-0 flex-1">
+        <RowText className="text-base">{title}</RowText>
+        {detail !== undefined && detail !== "" && (
+          <RowText className="text-xs text-foreground-muted">{detail}</RowText>
+        )}
+      </View>
+      <AppText className="text-xs tabular-nums text-foreground-muted">
+        {formatRecentThreadTime(at, now)}
+      </AppText>
+    </Pressable>
+  )
+}
+
+const SIDES = "px-[18px]"
+const IN_CASE = "ml-[26px] mr-[18px] border-l border-border-subtle pl-5"
+
+export function DrawerRow({ item, now }: { readonly item: DrawerRowItem; readonly now: number }) {
+  switch (item.kind) {
+    case "case":
+      return (
+        <View className={`${SIDES} min-h-11 flex-row items-center gap-2.5 pt-2`}>
+          <SymbolView name="folder" size={19} tintColorClassName="accent-icon" />
+          <RowText accessibilityRole="header" className="flex-1 font-orvel-semibold text-base">
+            {item.title}
+          </RowText>
+        </View>
+      )
+    case "day":
+      return (
+        <AppText
+          accessibilityRole="header"
+          className={`${SIDES} pb-1 pt-3 font-orvel-semibold text-xs text-foreground-muted`}
+        >
+          {item.title}
+        </AppText>
+      )
+    case "of-case":
+      return (
+        <View className={IN_CASE}>
+          <ConversationRow {...item} now={now} />
+        </View>
+      )
+    case "more":
+      return (
+        <View className={IN_CASE}>
+          <Pressable
+            accessibilityRole="button"
+            onPress={item.onPress}
+            className="min-h-11 flex-row items-center gap-1.5 active:opacity-60"
+          >
+            <AppText className="text-sm text-foreground-muted">{`显示全部 ${item.total} 个`}</AppText>
+            <SymbolView name="chevron.down" size={13} tintColorClassName="accent-icon-muted" />
+          </Pressable>
+        </View>
+      )
+    case "recent": {
+      const { key, onDelete, title } = item
+      const remove = { label: "删除", icon: "trash", accessibilityLabel: `删除：${title}` } as const
+      return (
+        <SwipeRow
+          id={key}
+          leaving={null}
+          planNow={() => ({ primary: null, secondary: { ...remove, onPress: onDelete } })}
+        >
+          <ConversationRow {...item} now={now} className={SIDES} />
+        </SwipeRow>
+      )
+    }
+  }
+}
