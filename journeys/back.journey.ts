@@ -1,7 +1,7 @@
 import { expect } from "vitest"
 import { journey } from "./journey.ts"
 import { signInAndPair } from "./pairing.ts"
-import { press, reads, signInAlone, toMainTabs } from "./signingIn.ts"
+import { enter, openCalculators, press, reads, signInAlone, toMainTabs } from "./signingIn.ts"
 
 journey("the way back closes what lies on top, and only then leaves", async ({ phone, sandbox }) => {
   await signInAlone(phone, sandbox)
@@ -82,3 +82,19 @@ journey("a question leads back to the paper that it is about", async ({ phone, s
   await phone.keyboard.press("Escape")
   await phone.getByRole("tab", { name: "工具" }).click()
 })
+
+journey(
+  "a result that is asked about stands in the question, and is still there after it",
+  async ({ phone, sandbox }) => {
+    await signInAlone(phone, sandbox)
+    await openCalculators(phone)
+    await phone.getByRole("button", { name: /^诉讼费/ }).click()
+    await enter(phone, "诉讼标的额", "300000")
+    await press(phone, "查看明细")
+    await press(phone, "问律助")
+    const field = phone.getByRole("textbox").filter({ visible: true })
+    await expect.poll(() => field.innerText()).toMatch(/「诉讼费」[^]*¥5,800\.00/)
+    await press(phone, "返回上一级")
+    await reads(phone, "计算过程")
+  }
+)
