@@ -115,7 +115,7 @@ journey(
     await setAwake(home!, false)
     await press(phone, "打开案件 梧桐里业主与物业服务合同")
     await reads(phone, "电脑离线，连接后可同步案件")
-    expect(await phone.getByRole("button", { name: "重试" }).isDisabled()).toBe(true)
+    expect(await phone.getByRole("button", { name: "重试" }).count()).toBe(0)
     await setAwake(home!, true)
     await phone.getByRole("heading", { name: "静川物业服务有限公司" }).waitFor()
   }

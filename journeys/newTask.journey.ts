@@ -97,6 +97,8 @@ journey(
     await phone.getByText(/^关于「方氏/).waitFor()
     // The way back leads to the list, and not to the task that never began.
     await press(phone, "返回上一级")
+    // The keyboard has led far down the list.
+    await enter(phone, "搜索会话", "列出继承人")
     await phone.getByRole("button", { name: /^列出继承人/ }).waitFor()
     expect(await phone.getByRole("button", { name: /^列出继承人/ }).count()).toBe(1)
   }
@@ -109,7 +111,7 @@ journey("what was asked outside of any case is filed in one", async ({ phone, sa
   await phone.goto(`${sandbox.app}/computer`)
   await press(phone, "新对话")
   await enter(phone, "消息", "举证期限多长")
-  await press(phone, "开始任务")
+  await press(phone, "发送")
   await phone.getByText(/^关于「对话」/).waitFor()
   await press(phone, "会话设置")
   await press(phone, "加入案件")
