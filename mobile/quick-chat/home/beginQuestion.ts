@@ -1,5 +1,8 @@
 import type { NavigationProp } from "@react-navigation/native"
-import { computerPreferences, type HomeConversationTarget } from "../../connection/computers/computerPreferences"
+import {
+  computerPreferences,
+  type HomeConversationTarget
+} from "../../connection/computers/computerPreferences"
 import { choose } from "../../persistence/preferencesState"
 import { setHomePrefill } from "./homePrefill"
 
