@@ -14,10 +14,11 @@ journey(
 
     // What the agent has made can be taken along at once.
     await phone.getByRole("button", { name: /^打开律师函/ }).click()
-    const letter = await downloaded(phone, "保存或分享")
-    expect(letter.name).toBe("律师函（初稿）.md")
-    expect(letter.bytes.toString()).toContain("本所受委托函告如下")
-    await phone.keyboard.press("Escape")
+    await phone.getByText("本所受委托函告如下").waitFor()
+    const letter = await downloaded(phone, "分享")
+    expect(letter.name).toBe("律师函（初稿）.docx")
+    expect(letter.bytes.toString("latin1", 0, 2)).toBe("PK")
+    await press(phone, "返回上一级")
 
     await enter(phone, "消息", "依据是什么")
     await press(phone, "发送")
