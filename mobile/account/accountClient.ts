@@ -30,7 +30,7 @@ export const ACCOUNT_SERVICE_ORIGIN = serviceOrigin
 const TIME_LIMIT_MS = 10_000
 
 /** Told the sentence for the user, and which token was refused: by then another may be in use. */
-export type AccountAuthFailureHandler = (message: string, token: string) => void
+type AccountAuthFailureHandler = (message: string, token: string) => void
 
 let authFailureHandler: AccountAuthFailureHandler | undefined
 
@@ -59,7 +59,7 @@ const refusal = Effect.fnUntraced(function* (
 const succeeded = ({ status }: HttpClientResponse) => status >= 200 && status < 300
 
 /** The answer's value, or why there is none. `onAuthFailure` is for requests that a token was sent with. */
-export const decodeSuccess = Effect.fnUntraced(function* <A>(
+const decodeSuccess = Effect.fnUntraced(function* <A>(
   operation: AccountOperation,
   response: HttpClientResponse,
   schema: Schema.ConstraintDecoder<A>,

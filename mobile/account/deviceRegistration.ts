@@ -29,11 +29,11 @@ import {
 /** Between two rounds; also how long a computer that failed is left alone. */
 export const DEVICE_REGISTRATION_INTERVAL_MS = 300_000
 export const DEVICE_REGISTRATION_CAPABILITY_TIMEOUT_MS = 5_000
-export const DEVICE_REGISTRATION_REQUEST_TIMEOUT_MS = 15_000
+const DEVICE_REGISTRATION_REQUEST_TIMEOUT_MS = 15_000
 
 const LONGEST_TEXT = 64
 
-export interface RegistrationDevice {
+interface RegistrationDevice {
   readonly id: string
   readonly label: string
   readonly platform: "android" | "ios"

@@ -8,14 +8,14 @@ import { make as liveSecureStorage, type MobileSecureStorage } from "../persiste
 
 // Which computers already know this phone, and under which id.
 
-export const DEVICE_REGISTRATION_STORAGE_KEY = "veskora.device-registration.v1"
+const DEVICE_REGISTRATION_STORAGE_KEY = "veskora.device-registration.v1"
 
-export const DeviceRegistrationRecord = Schema.Struct({
+const DeviceRegistrationRecord = Schema.Struct({
   deviceId: Schema.String,
   /** ISO 8601. */
   registeredAt: Schema.String
 })
-export type DeviceRegistrationRecord = typeof DeviceRegistrationRecord.Type
+type DeviceRegistrationRecord = typeof DeviceRegistrationRecord.Type
 
 export const DeviceRegistrationTable = Schema.Record(Schema.String, DeviceRegistrationRecord)
 export type DeviceRegistrationTable = typeof DeviceRegistrationTable.Type

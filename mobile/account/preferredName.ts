@@ -25,7 +25,7 @@ export const preferredNameForUser = (
 ): string | null => (names !== undefined && Object.hasOwn(names, userId) ? (names[userId] ?? null) : null)
 
 /** Null for what is a number or a masked one: nobody wants to be greeted by it. */
-export const greetingAddress = (text: string | null | undefined): string | null => {
+const greetingAddress = (text: string | null | undefined): string | null => {
   const name = normalizePreferredName(text)
   return name === null || /[0-9*]/.test(name) ? null : name
 }
@@ -49,7 +49,7 @@ export const preferredNameInitial = (text: string | null | undefined): string | 
   Array.from(normalizePreferredName(text) ?? "")[0] ?? null
 
 /** Full-width marks that fonts set in half their width. */
-export const isCompressiblePunctuation = (character: string): boolean => /^[，、。：；]$/.test(character)
+const isCompressiblePunctuation = (character: string): boolean => /^[，、。：；]$/.test(character)
 
 const LARGEST_GREETING = 34
 const SMALLEST_GREETING = 26

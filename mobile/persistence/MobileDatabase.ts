@@ -43,7 +43,7 @@ const CacheSummary = Schema.Struct({
   recordCount: Schema.Int,
   payloadBytes: Schema.Int
 })
-export type CacheSummary = typeof CacheSummary.Type
+type CacheSummary = typeof CacheSummary.Type
 
 export interface CacheRow {
   readonly cacheKey: string
@@ -56,14 +56,14 @@ export interface CacheEntry extends CacheRow {
   readonly schemaVersion: number
 }
 
-export interface CacheChange {
+interface CacheChange {
   /** Nothing is changed where this row is gone. Without it the change begins with an empty kind. */
   readonly basis: string | undefined
   readonly removed: ReadonlyArray<string>
   readonly saved: ReadonlyArray<CacheRow>
 }
 
-export interface StoredPreferences {
+interface StoredPreferences {
   readonly payload: string
   readonly updatedAt: number
 }

@@ -11,7 +11,7 @@ import { MobileSecureStorage } from "./MobileSecureStorage"
 import { isRecord, type MobilePreferences, type MobilePreferencesPatch } from "./preferences"
 import { parseStoredJson, toStoredJson } from "./storedJson"
 
-export class MobilePreferencesLoadError extends Schema.TaggedError<MobilePreferencesLoadError>()(
+class MobilePreferencesLoadError extends Schema.TaggedError<MobilePreferencesLoadError>()(
   "MobilePreferencesLoadError",
   { cause: Schema.Defect() }
 ) {

@@ -12,7 +12,7 @@ import {
 } from "./savedRemoteConnection"
 import { type MobileStorageEncodeError, parseStoredJson, toStoredJson } from "./storedJson"
 
-export class MobileDeviceIdGenerationError extends Schema.TaggedError<MobileDeviceIdGenerationError>()(
+class MobileDeviceIdGenerationError extends Schema.TaggedError<MobileDeviceIdGenerationError>()(
   "MobileDeviceIdGenerationError",
   { cause: Schema.Defect() }
 ) {

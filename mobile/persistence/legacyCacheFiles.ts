@@ -34,7 +34,7 @@ const parseObject = (text: string): Record<string, unknown> | undefined => {
   }
 }
 
-export const decodeLegacyCacheRecord = (directory: string, text: string): CacheRecord | undefined => {
+const decodeLegacyCacheRecord = (directory: string, text: string): CacheRecord | undefined => {
   const layout = Object.hasOwn(DIRECTORIES, directory)
     ? DIRECTORIES[directory as keyof typeof DIRECTORIES]
     : undefined

@@ -6,7 +6,7 @@ import type { Chosen, ChosenPatch, PreferenceGroup, Readings } from "./preferenc
 import { createMobilePreferencesState } from "./preferencesAtoms"
 import { runtimeContextLayer } from "./runtime"
 
-export const mobilePreferencesState = createMobilePreferencesState(Atom.runtime(runtimeContextLayer))
+const mobilePreferencesState = createMobilePreferencesState(Atom.runtime(runtimeContextLayer))
 
 export const mobilePreferencesAtom = mobilePreferencesState.preferencesAtom
 export const updateMobilePreferencesAtom = mobilePreferencesState.updatePreferencesAtom

@@ -2,7 +2,7 @@ import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
 import * as Effect from "effect/Effect"
 import * as Schema from "effect/Schema"
 
-export class MobileStorageDecodeError extends Schema.TaggedError<MobileStorageDecodeError>()(
+class MobileStorageDecodeError extends Schema.TaggedError<MobileStorageDecodeError>()(
   "MobileStorageDecodeError",
   { key: Schema.String, cause: Schema.Defect() }
 ) {

@@ -14,7 +14,7 @@ import {
   type MobileThemePreferencePatch
 } from "./colours/themeChoice"
 
-export interface AppearanceOutlets {
+interface AppearanceOutlets {
   /** Tells the styling runtime or the platform. */
   readonly carryOut: (operation: MobileThemeRuntimeOperation) => void
   /** What the system shows while the app overrides nothing. */

@@ -2,7 +2,7 @@ import * as Data from "effect/Data"
 import { clipboard } from "../platform/exchange/clipboard"
 import { haptics } from "../platform/screen/haptics"
 
-export interface CopyTextOptions {
+interface CopyTextOptions {
   /** What is copied, for the log; never the text itself. */
   readonly target?: string
   readonly feedback?: "light-impact" | "selection"
@@ -17,7 +17,7 @@ export class CopyTextClipboardWriteError extends Data.TaggedError("CopyTextClipb
   }
 }
 
-export class CopyTextHapticFeedbackError extends Data.TaggedError("CopyTextHapticFeedbackError")<{
+class CopyTextHapticFeedbackError extends Data.TaggedError("CopyTextHapticFeedbackError")<{
   readonly target: string
   readonly feedback: "light-impact" | "selection"
   readonly cause: unknown

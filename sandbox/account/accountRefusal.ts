@@ -20,7 +20,7 @@ const STATUS = {
   rate_limited: 429
 } as const
 
-export type AccountRefusalCode = keyof typeof STATUS
+type AccountRefusalCode = keyof typeof STATUS
 
 export class AccountRefusal extends Data.TaggedError("AccountRefusal")<{
   readonly code: AccountRefusalCode

@@ -33,7 +33,7 @@ const isPasswordLength = (password: string): boolean => {
 }
 
 /** An account as the console lists it. */
-export interface KnownAccount {
+interface KnownAccount {
   readonly id: string
   readonly phone: string
   readonly preferredName: string | null

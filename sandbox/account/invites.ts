@@ -6,7 +6,7 @@ const DAY_MS = 86_400_000
 const INVITE_LIFE_MS = 30 * DAY_MS
 const INVITE_USES = 5
 
-export interface Invite {
+interface Invite {
   readonly code: string
   readonly usesLeft: number
   readonly expiresAt: number

@@ -9,7 +9,7 @@ const CODE_TRIES = 5
 /** As many as a phone shows at a glance. */
 const MESSAGES_SHOWN = 10
 
-export interface SmsMessage {
+interface SmsMessage {
   readonly phone: string
   readonly code: string
   readonly sentAt: number

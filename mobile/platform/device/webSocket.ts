@@ -1,6 +1,6 @@
 import type { WebSocketLike } from "effect/socket/Socket"
 
-export interface OpenWebSocketOptions {
+interface OpenWebSocketOptions {
   readonly headers: { readonly Authorization: string }
 }
 

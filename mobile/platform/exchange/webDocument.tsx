@@ -1,7 +1,7 @@
 import type { ComponentType } from "react"
 import { WebView } from "react-native-webview"
 
-export interface WebDocumentProps {
+interface WebDocumentProps {
   readonly url: string
   /** By how much the reader has enlarged the app's own texts; 1 for not at all. */
   readonly textScale: number

@@ -1,7 +1,7 @@
 import { useEventListener } from "expo"
 import { useVideoPlayer, VideoView } from "expo-video"
 
-export interface VideoPlayerProps {
+interface VideoPlayerProps {
   readonly uri: string
   /** What a screen reader calls it. */
   readonly name: string

@@ -34,7 +34,7 @@ export interface Recorder {
 }
 
 /** What recognises speech needs no more. */
-export const CAPTURE_RECORDING_OPTIONS = {
+const CAPTURE_RECORDING_OPTIONS = {
   extension: ".m4a",
   sampleRate: 16_000,
   numberOfChannels: 1,

@@ -2,7 +2,7 @@ import { makeTurns } from "@quarnix/shared/turns"
 import type { RecordedSound, Recorder, RecordingRequest } from "./recorder"
 
 /** Ends what was opened, and gives what came of it. */
-export type CloseMicrophone = () => Promise<RecordedSound | null>
+type CloseMicrophone = () => Promise<RecordedSound | null>
 
 /**
  * There is one microphone. A recording that is begun while the one before is still being put away waits for that, or the

@@ -10,7 +10,7 @@ export const KeyboardTracking: ComponentType<{ readonly children: ReactNode }> =
   <KeyboardProvider statusBarTranslucent>{children}</KeyboardProvider>
 )
 
-export interface KeyboardAwareScrollViewProps extends ScrollViewProps {
+interface KeyboardAwareScrollViewProps extends ScrollViewProps {
   /** How much room stays between the field that is typed in and the keyboard. */
   readonly bottomOffset: number
 }

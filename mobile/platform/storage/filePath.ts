@@ -1,5 +1,5 @@
 /** "document" is kept until the user deletes the app; the system may empty "cache" when space is short. */
-export type FileRoot = "document" | "cache"
+type FileRoot = "document" | "cache"
 
 /** A root and names below it, joined by slashes: "document/drafts/a%2Fb.json". Names are taken as they are. */
 export type FilePath = `${FileRoot}/${string}`

@@ -12,7 +12,7 @@ export interface FileInfo {
 }
 
 /** Bytes from `start` up to, not including, `end`. An end behind the last byte means the last byte. */
-export interface ByteRange {
+interface ByteRange {
   readonly start: number
   readonly end: number
 }

@@ -1,8 +1,8 @@
 import { makeTurns } from "@quarnix/shared/turns"
 
-export type SqlValue = string | number | null | Uint8Array
+type SqlValue = string | number | null | Uint8Array
 
-export interface SqlChange {
+interface SqlChange {
   readonly changes: number
   readonly lastInsertRowId: number
 }

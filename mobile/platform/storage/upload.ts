@@ -1,7 +1,7 @@
 import { File, Paths, UploadType } from "expo-file-system"
 import { fileNames, type FilePath } from "./filePath"
 
-export interface UploadOptions {
+interface UploadOptions {
   readonly mimeType: string
   readonly signal: AbortSignal
   /** From 0 to 1. */
@@ -11,7 +11,7 @@ export interface UploadOptions {
   readonly headers?: Readonly<Record<string, string>>
 }
 
-export interface UploadAnswer {
+interface UploadAnswer {
   readonly status: number
   readonly body: string
 }

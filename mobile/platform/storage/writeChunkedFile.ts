@@ -18,7 +18,7 @@ export class DownloadCancelled extends Error {
   override readonly name = "AbortError"
 }
 
-export interface ChunkedFile {
+interface ChunkedFile {
   readonly target: FilePath
   /** The chunk at offset 0, which tells what the file is. */
   readonly first: FileChunk

@@ -45,7 +45,7 @@ export function AuthScroll({
   )
 }
 
-export function AuthBrand() {
+function AuthBrand() {
   const palette = useAuthPalette()
   return (
     <View

@@ -26,7 +26,7 @@ const circle: ViewStyle = {
 }
 
 /** A quarter of a ring that runs round. */
-export function SignalArc({ size, color }: { readonly size: number; readonly color: string }) {
+function SignalArc({ size, color }: { readonly size: number; readonly color: string }) {
   const turn = useSharedValue(0)
   useEffect(() => {
     turn.value = withRepeat(withTiming(360, { duration: TURN_MS, easing: Easing.linear }), -1)

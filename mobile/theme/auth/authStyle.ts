@@ -27,7 +27,7 @@ const DARK: AuthPalette = {
   signal: "#4f8bff"
 }
 
-export const authPalette = (isDark: boolean): AuthPalette => (isDark ? DARK : LIGHT)
+const authPalette = (isDark: boolean): AuthPalette => (isDark ? DARK : LIGHT)
 
 export const useAuthPalette = (): AuthPalette =>
   authPalette(useAppearancePreferences().themeAppearance === "dark")

@@ -18,7 +18,7 @@ export const STANDARD_THEME_PREVIEW_COLORS: Readonly<Record<ThemeAppearance, The
  * over that a glow in the accent colour. Centres are fractions of the orb's side from its top left
  * corner; offsets are fractions of the glow's radius, which reaches the farthest corner.
  */
-export interface ThemePreviewRenderSpec {
+interface ThemePreviewRenderSpec {
   readonly baseTarget: string
   /** How much of the canvas stays when it is mixed towards `baseTarget`. */
   readonly baseWeight: number

@@ -1,5 +1,5 @@
 /** A colour in Oklab, where equal steps look equally large. */
-export interface Oklab {
+interface Oklab {
   readonly l: number
   readonly a: number
   readonly b: number

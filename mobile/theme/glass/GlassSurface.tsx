@@ -4,7 +4,7 @@ import { useOptionalThemeAppearance, useUniwindTheme } from "../appearance"
 import { joinClasses } from "../joinClasses"
 import { GlassBackdrop, type GlassBackdropProps } from "./GlassBackdrop"
 
-export interface GlassSurfaceProps extends ComponentProps<typeof View>, GlassBackdropProps {
+interface GlassSurfaceProps extends ComponentProps<typeof View>, GlassBackdropProps {
   /** "none" leaves out the border and the shadow. */
   readonly chrome?: "default" | "none" | undefined
   readonly fallbackClassName?: string | undefined

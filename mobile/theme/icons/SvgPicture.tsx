@@ -1,6 +1,6 @@
 import { SvgXml } from "react-native-svg"
 
-export interface SvgPictureProps {
+interface SvgPictureProps {
   /** The whole drawing, as text. */
   readonly svg: string
   readonly size: number

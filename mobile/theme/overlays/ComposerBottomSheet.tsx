@@ -9,7 +9,7 @@ import { AppText } from "../text/AppText"
 import { SheetScrollContext } from "./ComposerSheetScrollView"
 import { ModalWindow } from "./ModalWindow"
 
-export interface ComposerBottomSheetProps {
+interface ComposerBottomSheetProps {
   readonly visible: boolean
   readonly title: string
   /** Beside a leading title stands no button. */

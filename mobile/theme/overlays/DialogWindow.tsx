@@ -4,7 +4,7 @@ import { joinClasses } from "../joinClasses"
 import { catchSecondTap } from "./secondTap"
 import { ModalWindow, type ModalWindowProps } from "./ModalWindow"
 
-export interface DialogWindowProps extends Omit<ModalWindowProps, "isInstant"> {
+interface DialogWindowProps extends Omit<ModalWindowProps, "isInstant"> {
   /** Lies at the foot of the screen and not in its middle. */
   readonly isSheet?: boolean | undefined
 }

@@ -5,7 +5,7 @@ import { DialogWindow } from "./DialogWindow"
 
 const LONGEST_NAME = 80
 
-export interface RenameDialogProps {
+interface RenameDialogProps {
   readonly visible: boolean
   readonly title: string
   readonly initialTitle: string

@@ -2,7 +2,7 @@ import { makeListeners } from "@quarnix/shared/listeners"
 import type { ReactNode } from "react"
 
 /** What is drawn above all screens, oldest first. An entry keeps its place while its content changes. */
-export type Overlays = ReadonlyMap<number, ReactNode>
+type Overlays = ReadonlyMap<number, ReactNode>
 
 let overlays: Overlays = new Map()
 let lastId = 0

@@ -1,4 +1,4 @@
-export const TOP_TOAST_DEFAULT_DURATION_MS = 1500
+const TOP_TOAST_DEFAULT_DURATION_MS = 1500
 
 let present: ((message: string, durationMs: number) => void) | null = null
 

@@ -84,7 +84,7 @@ function DayCell({
   )
 }
 
-export interface MonthCalendarProps {
+interface MonthCalendarProps {
   /** The month on view is at first that of this day, or of today where none is chosen. */
   readonly chosen: CalendarDate | ""
   readonly onChoose: (date: CalendarDate) => void

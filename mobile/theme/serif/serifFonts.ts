@@ -8,7 +8,7 @@ export const VESK_ORA_SERIF_SEMIBOLD = "VeskoraSerifV2-SemiBold"
 let loading: Promise<boolean> | undefined
 
 /** The typeface of documents, which is large: whoever first shows one begins to load it. False where it does not come. */
-export const loadSerifFonts = (): Promise<boolean> =>
+const loadSerifFonts = (): Promise<boolean> =>
   (loading ??= loadFonts({
     [VESK_ORA_SERIF_REGULAR]: SERIF_FILES.regular,
     [VESK_ORA_SERIF_SEMIBOLD]: { uri: SERIF_FILES.semibold, weight: 600 }

@@ -11,7 +11,7 @@ const LOOKS = {
 
 const DISABLED = { button: "bg-subtle-strong", label: "text-foreground-muted" }
 
-export interface ButtonProps {
+interface ButtonProps {
   readonly label: string
   readonly onPress: () => void
   readonly look?: keyof typeof LOOKS | undefined

@@ -5,7 +5,7 @@ import type { SymbolName } from "../icons/symbolIcons"
 import { joinClasses } from "../joinClasses"
 import { AppText } from "../text/AppText"
 
-export interface ControlPillProps {
+interface ControlPillProps {
   readonly variant?: "circle" | "primary" | "danger" | "neutral" | undefined
   readonly icon?: SymbolName | undefined
   /** Drawn in place of the icon. */

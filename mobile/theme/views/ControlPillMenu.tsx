@@ -2,7 +2,7 @@ import { cloneElement, isValidElement, type ReactElement, type ReactNode } from 
 import { haptics } from "../../platform/screen/haptics"
 import { AndroidAnchoredMenu, type MenuProps } from "./AndroidAnchoredMenu"
 
-export interface ControlPillMenuProps extends MenuProps {
+interface ControlPillMenuProps extends MenuProps {
   /** The child keeps its own press; holding it opens the menu. */
   readonly shouldOpenOnLongPress?: boolean | undefined
   readonly longPressHapticStyle?: "light" | "medium" | "heavy" | undefined

@@ -2,7 +2,7 @@ import { Pressable } from "react-native"
 import { SymbolView } from "../icons/SymbolView"
 import { useCopyText } from "./useCopyText"
 
-export interface CopyTextButtonProps {
+interface CopyTextButtonProps {
   readonly text: string
   readonly accessibilityLabel: string
   readonly tintColor: string

@@ -8,7 +8,7 @@ import { joinClasses } from "../joinClasses"
 import { BesideListContext } from "../navigation/besideList"
 import { AppText } from "../text/AppText"
 
-export interface HeaderAction {
+interface HeaderAction {
   /** Also what tells the actions of one header apart. */
   readonly accessibilityLabel: string
   readonly icon: SymbolName
@@ -16,7 +16,7 @@ export interface HeaderAction {
   readonly disabled?: boolean | undefined
 }
 
-export function AndroidHeaderIconButton({
+function AndroidHeaderIconButton({
   accessibilityLabel,
   icon,
   onPress,

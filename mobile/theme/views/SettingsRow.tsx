@@ -14,7 +14,7 @@ interface RowContent {
   readonly disabled?: boolean | undefined
 }
 
-export interface SettingsRowProps extends RowContent {
+interface SettingsRowProps extends RowContent {
   /** A screen of the settings sheet; goes before the other two ways to act. */
   readonly target?: SettingsScreen | undefined
   /** A route of the root navigation; goes before `onPress`. */

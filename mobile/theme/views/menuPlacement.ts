@@ -1,6 +1,6 @@
 export const MENU_WIDTH = 250
-export const MENU_SCREEN_MARGIN = 12
-export const MENU_ANCHOR_GAP = 6
+const MENU_SCREEN_MARGIN = 12
+const MENU_ANCHOR_GAP = 6
 
 /** With this much room below its trigger a menu always opens downwards. */
 const ENOUGH_BELOW = 280

@@ -10,7 +10,7 @@ export type SettingsScreen =
   | "SettingsAppearance"
   | "SettingsClientStorage"
 
-export interface SettingsSheetParams {
+interface SettingsSheetParams {
   readonly screen: "SettingsContent"
   readonly params: { readonly screen: SettingsScreen; readonly params?: object }
 }

@@ -6,12 +6,12 @@ import { useSwipe } from "./swipeContext"
 import type { SwipePlan } from "./swipeRules"
 
 /** First a row slides out, then those below it close up. */
-export interface LeavingTimes {
+interface LeavingTimes {
   readonly slideMs: number
   readonly closeMs: number
 }
 
-export interface SwipeRowProps extends ViewProps {
+interface SwipeRowProps extends ViewProps {
   readonly id: string
   /** Asked for when a finger comes down: what can be done may depend on the moment. */
   readonly planNow: () => SwipePlan
