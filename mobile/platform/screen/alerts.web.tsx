@@ -29,12 +29,6 @@ const press = (alert: ShownAlert, button: AlertButton) => {
   button.onPress?.()
 }
 
-const colours = {
-  default: "text-foreground",
-  cancel: "text-foreground-muted",
-  destructive: "text-danger-foreground"
-}
-
 function AlertDialog({ alert }: { readonly alert: ShownAlert }) {
   const titleId = useId()
   const messageId = useId()
@@ -46,26 +40,30 @@ function AlertDialog({ alert }: { readonly alert: ShownAlert }) {
       role="alertdialog"
       aria-labelledby={titleId}
       aria-describedby={alert.message ? messageId : undefined}
-      className="m-auto w-80 max-w-[calc(100vw-2rem)] rounded-2xl border border-border bg-card text-base text-foreground shadow-xl backdrop:bg-black/40"
+      // Like the dialogs that the app draws itself.
+      className="m-auto w-[calc(100%-4rem)] max-w-[420px] rounded-[24px] bg-card pt-5 pb-4 text-foreground backdrop:bg-backdrop"
     >
-      <div className="px-6 pt-6 pb-4">
-        <h2 id={titleId} className="text-lg font-semibold">
+      <div className="px-6">
+        <h2 id={titleId} className="font-orvel-medium text-lg">
           {alert.title}
         </h2>
         {alert.message ? (
-          <p id={messageId} className="mt-2 max-h-[50vh] overflow-y-auto whitespace-pre-wrap wrap-anywhere">
+          <p
+            id={messageId}
+            className="mt-2 max-h-[50vh] overflow-y-auto text-sm whitespace-pre-wrap text-foreground-secondary wrap-anywhere"
+          >
             {alert.message}
           </p>
         ) : null}
       </div>
-      <div className="flex flex-wrap justify-end gap-1 px-3 pb-3">
+      <div className="mt-5 flex flex-wrap justify-end gap-1 px-6">
         {alert.buttons.map((button) => (
           <button
             key={button.text}
             type="button"
             autoFocus={button === (back ?? alert.buttons.at(-1))}
             onClick={() => press(alert, button)}
-            className={`min-h-11 min-w-16 cursor-pointer rounded-xl px-4 font-medium hover:bg-subtle ${colours[button.style ?? "default"]}`}
+            className={`min-h-11 cursor-pointer rounded-full px-4 font-orvel-medium text-base hover:bg-subtle ${button.style === "destructive" ? "text-danger-foreground" : ""}`}
           >
             {button.text}
           </button>
