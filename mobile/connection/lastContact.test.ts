@@ -9,7 +9,7 @@ import * as Atom from "effect/reactivity/Atom"
 import * as AtomRegistry from "effect/reactivity/AtomRegistry"
 import { expect, it, vi } from "vitest"
 import { layer as databaseLayer, MobileDatabase } from "../persistence/MobileDatabase"
-import { MobileStorage } from "../persistence/MobileStorage"
+import { MobileSecureStorage } from "../persistence/MobileSecureStorage"
 import { mobileBackgroundActivityReporterLayer } from "./runtime/backgroundActivity"
 
 const office = Effect.runSync(connectionByHand)
@@ -17,7 +17,7 @@ const database = await ManagedRuntime.make(databaseLayer).runPromise(MobileDatab
 const services = Layer.mergeAll(
   office.registry,
   Layer.succeed(MobileDatabase, database),
-  Layer.mock(MobileStorage, { loadOrCreateAgentAwarenessDeviceId: Effect.succeed("phone") })
+  Layer.mock(MobileSecureStorage, { getItem: () => Effect.succeed("phone") })
 )
 vi.doMock("./runtime/connectionRuntime", () => ({
   connectionAtomRuntime: Atom.runtime(Layer.provideMerge(mobileBackgroundActivityReporterLayer, services))

@@ -3,11 +3,8 @@ import * as MobileDatabase from "./MobileDatabase"
 import * as MobileEnvironmentCacheStore from "./MobileEnvironmentCacheStore"
 import * as MobilePreferencesStore from "./MobilePreferencesStore"
 import * as MobileSecureStorage from "./MobileSecureStorage"
-import * as MobileStorage from "./MobileStorage"
 
 /** All that survives a restart. Built once for the whole app: two instances would mean two locks and lost updates. */
-export const layer = Layer.mergeAll(
-  MobilePreferencesStore.layer,
-  MobileStorage.layer,
-  MobileEnvironmentCacheStore.layer
-).pipe(Layer.provideMerge(Layer.merge(MobileDatabase.layer, MobileSecureStorage.layer)))
+export const layer = Layer.mergeAll(MobilePreferencesStore.layer, MobileEnvironmentCacheStore.layer).pipe(
+  Layer.provideMerge(Layer.merge(MobileDatabase.layer, MobileSecureStorage.layer))
+)

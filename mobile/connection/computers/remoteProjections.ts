@@ -8,7 +8,7 @@ import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { ServerConfig } from "@quarnix/contracts/server/serverConfig"
 import * as Atom from "effect/reactivity/Atom"
 import { relayPairingsAtom } from "../../persistence/relayPairings"
-import type { SavedRemoteConnection } from "../../persistence/savedRemoteConnection"
+import type { SavedRemoteConnection } from "./savedRemoteConnection"
 import type { EnvironmentPresentation } from "./environmentPresentation"
 
 export interface EnvironmentRuntimeState {

@@ -8,7 +8,7 @@ import * as Layer from "effect/Layer"
 import * as Queue from "effect/Queue"
 import * as Stream from "effect/Stream"
 import * as SubscriptionRef from "effect/SubscriptionRef"
-import { MobileStorage } from "../../persistence/MobileStorage"
+import { storedId } from "../../persistence/storedId"
 import { appState } from "../../platform/device/appState"
 import { noteContact } from "./contacts"
 import {
@@ -33,8 +33,7 @@ export const mobileBackgroundActivityObserverLayer = Layer.succeed(EnvironmentRp
 export const mobileBackgroundActivityReporterLayer = Layer.effectDiscard(
   Effect.gen(function* () {
     const registry = yield* EnvironmentRegistry
-    const storage = yield* MobileStorage
-    const clientId = yield* storage.loadOrCreateAgentAwarenessDeviceId.pipe(
+    const clientId = yield* storedId("veskora.agent-awareness.device-id").pipe(
       Effect.map((id) => `mobile-${id}`),
       Effect.orElseSucceed(() => "ephemeral-mobile-client")
     )
