@@ -1,4 +1,4 @@
-/** A saved computer, as lists show it. Fields not named here are kept as they are. */
+/** A saved computer, as lists show it. */
 export interface SavedRemoteConnection {
   readonly environmentId: string
   readonly environmentLabel: string
