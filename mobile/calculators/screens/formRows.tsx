@@ -80,7 +80,7 @@ export function ChoiceRow({
         minimumFontScale={0.7}
         className={joinClasses(
           "min-w-0 flex-1 text-right text-lg text-foreground-secondary",
-          !value && "text-foreground-tertiary"
+          !value && "text-foreground-muted"
         )}
       >
         {value || placeholder}

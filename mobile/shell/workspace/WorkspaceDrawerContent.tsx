@@ -79,7 +79,7 @@ function Header({ routeName }: { readonly routeName: string }) {
         <OrvelWordmark height={30} colorClassName="accent-foreground" />
         <View className="gap-0.5">
           <VeskoraWordmark height={20} />
-          <AppText className="text-3xs text-foreground-tertiary">律师工作台</AppText>
+          <AppText className="text-3xs text-foreground-muted">律师工作台</AppText>
         </View>
       </View>
       <View className="mt-6 gap-1">
