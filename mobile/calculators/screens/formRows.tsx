@@ -3,6 +3,7 @@ import { Pressable, TextInput, View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
+import { FIELD_FRAME } from "../../theme/text/AppTextInput"
 import { FittingText } from "../../theme/text/FittingText"
 import { ThemedSwitch } from "../../theme/views/ThemedSwitch"
 import { sanitizeNumberInput } from "../numberText"
@@ -136,7 +137,11 @@ export function InputRow({
       tabIndex={-1}
       onPress={() => input.current?.focus()}
       // Half an amount reads as a smaller one: what does not fit beside the label gets a line of its own.
-      className={joinClasses(rowClasses(compact), "flex-wrap content-center gap-y-1 outline-none")}
+      className={joinClasses(
+        rowClasses(compact),
+        "flex-wrap content-center gap-y-1 outline-none",
+        FIELD_FRAME
+      )}
     >
       <RowLabel label={label} sub={sub} />
       <View className="max-w-full min-w-0 shrink grow flex-row items-center justify-end gap-1">

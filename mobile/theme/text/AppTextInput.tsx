@@ -4,6 +4,10 @@ import { joinClasses } from "../joinClasses"
 
 export type AppTextInputProps = ComponentProps<typeof TextInput>
 
+/** For the frame around a bare field: in the browser it shows where the keyboard is, in place of what it holds. */
+export const FIELD_FRAME =
+  "web:-outline-offset-2 web:outline-foreground web:has-[input:focus-visible]:outline-2 web:has-[input:focus-visible]:outline-solid"
+
 /** A bordered field for one value. Callers may replace every class and colour of it. */
 export function AppTextInput({ className, ...props }: AppTextInputProps) {
   return (

@@ -16,12 +16,7 @@ interface HeaderAction {
   readonly disabled?: boolean | undefined
 }
 
-function AndroidHeaderIconButton({
-  accessibilityLabel,
-  icon,
-  onPress,
-  disabled = false
-}: HeaderAction) {
+function AndroidHeaderIconButton({ accessibilityLabel, icon, onPress, disabled = false }: HeaderAction) {
   return (
     <Pressable
       accessibilityRole="button"

@@ -1,6 +1,7 @@
 import type { ComponentRef, Ref } from "react"
 import { Pressable, TextInput, View } from "react-native"
 import { SymbolView } from "../icons/SymbolView"
+import { FIELD_FRAME } from "../text/AppTextInput"
 
 /** Narrows a list while one types. */
 export function SearchField({
@@ -20,7 +21,9 @@ export function SearchField({
   readonly fieldRef?: Ref<ComponentRef<typeof TextInput>>
 }) {
   return (
-    <View className="min-h-12 min-w-0 flex-1 flex-row items-center gap-2 rounded-full border border-border-subtle bg-card pl-4 outline-foreground web:-outline-offset-1 web:has-[input:focus-visible]:outline-2">
+    <View
+      className={`min-h-12 min-w-0 flex-1 flex-row items-center gap-2 rounded-full border border-border-subtle bg-card pl-4 ${FIELD_FRAME}`}
+    >
       <SymbolView name="magnifyingglass" size={17} tintColorClassName="accent-icon-muted" />
       <TextInput
         ref={fieldRef}
