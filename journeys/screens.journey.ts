@@ -8,9 +8,15 @@ journey("a screen whose code did not arrive is loaded by trying again", async ({
   await signInAlone(phone, sandbox)
   await phone.getByRole("tab", { name: "工具" }).click()
   await phone.getByRole("button", { name: /计算器$/ }).waitFor()
-  await phone.route("**/*.js", (route) => route.abort())
+  const asked: Array<string> = []
+  await phone.route("**/*.js", (route) => {
+    asked.push(route.request().url())
+    return route.abort()
+  })
   await phone.getByRole("button", { name: /计算器$/ }).click()
   await reads(phone, "这个页面出错了")
+  // Without a network a phone must not ask without end. What is fetched ahead may ask once more.
+  expect(asked.length).toBeLessThanOrEqual(2 * new Set(asked).size)
   await press(phone, "再试一次")
   await reads(phone, "这个页面出错了")
   await phone.unroute("**/*.js")

@@ -2,6 +2,7 @@ import { Component, type ReactNode } from "react"
 import { useGoBack } from "../theme/navigation/useGoBack"
 import { Button } from "../theme/views/Button"
 import { EmptyScreen } from "../theme/views/EmptyState"
+import { loadScreensAgain } from "./loadedScreen"
 
 function BrokenScreen({ onRetry }: { readonly onRetry: () => void }) {
   const goBack = useGoBack()
@@ -23,11 +24,17 @@ export class ScreenErrorBoundary extends Component<{ readonly children: ReactNod
 
   override state = { isBroken: false }
 
+  /** It may be that its code did not arrive. Whoever tries again, or leaves and comes back, has it asked for anew. */
+  override componentWillUnmount() {
+    if (this.state.isBroken) loadScreensAgain()
+  }
+
+  private readonly retry = () => {
+    loadScreensAgain()
+    this.setState({ isBroken: false })
+  }
+
   override render() {
-    return this.state.isBroken ? (
-      <BrokenScreen onRetry={() => this.setState({ isBroken: false })} />
-    ) : (
-      this.props.children
-    )
+    return this.state.isBroken ? <BrokenScreen onRetry={this.retry} /> : this.props.children
   }
 }
