@@ -1,9 +1,10 @@
 import { useNavigation } from "@react-navigation/native"
 import { Keyboard } from "react-native"
+import { SectionHeading } from "../../theme/views/SectionHeading"
 import { formatStorageBytes } from "../storage/formatStorageBytes"
 import { useStorageSummaries } from "../storage/useStorageSummaries"
 import { useSettingsPages } from "../useSettingsPages"
-import { MeFlatGroup, MeFlatRow, MeSectionHeading } from "./MeRows"
+import { MeFlatGroup, MeFlatRow } from "./MeRows"
 import { MeVersionRow } from "./MeVersionRow"
 
 export function MeAppSection() {
@@ -12,7 +13,7 @@ export function MeAppSection() {
   const { totalBytes } = useStorageSummaries()
   return (
     <>
-      <MeSectionHeading title="应用" />
+      <SectionHeading className="mt-8" title="应用" />
       <MeFlatGroup>
         <MeFlatRow
           first

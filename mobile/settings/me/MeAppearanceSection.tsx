@@ -1,8 +1,9 @@
 import { useAppearancePreferences } from "../../theme/appearance"
 import { BASE_FONT_SIZE_STEP, MAX_BASE_FONT_SIZE, MIN_BASE_FONT_SIZE } from "../../theme/fontScale"
+import { SectionHeading } from "../../theme/views/SectionHeading"
 import { useSettingsPages } from "../useSettingsPages"
 import { MeFontSizeRow } from "./MeFontSizeRow"
-import { MeFlatGroup, MeFlatRow, MeSectionHeading } from "./MeRows"
+import { MeFlatGroup, MeFlatRow } from "./MeRows"
 import { MeThemeModeRow } from "./MeThemeModeRow"
 
 export function MeAppearanceSection() {
@@ -10,7 +11,7 @@ export function MeAppearanceSection() {
   const { appearance, isReady, setBaseFontSize, setThemeMode, themeMode } = useAppearancePreferences()
   return (
     <>
-      <MeSectionHeading title="外观" />
+      <SectionHeading className="mt-8" title="外观" />
       <MeFlatGroup>
         <MeThemeModeRow themeMode={themeMode} onSelect={setThemeMode} disabled={!isReady} />
         <MeFontSizeRow

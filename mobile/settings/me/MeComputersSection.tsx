@@ -9,9 +9,10 @@ import { useLastContact } from "../../connection/lastContact"
 import { CONNECTIONS_NEW_SCAN_PARAMS, SETTINGS_ENVIRONMENT_NEW_ROUTE } from "../../pairing/pairingRoutes"
 import { usePreferences } from "../../persistence/preferencesState"
 import { SymbolView } from "../../theme/icons/SymbolView"
+import { SectionHeading } from "../../theme/views/SectionHeading"
 import { useSettingsPages } from "../useSettingsPages"
 import { pickCurrentComputerId } from "./currentComputer"
-import { MeFlatGroup, MeFlatRow, MeSectionHeading } from "./MeRows"
+import { MeFlatGroup, MeFlatRow } from "./MeRows"
 import { formatComputerSyncSubtitle } from "./syncTime"
 
 function MeComputerRow({
@@ -60,7 +61,7 @@ export function MeComputersSection({ nowMs }: { readonly nowMs: number }) {
   })
   return (
     <>
-      <MeSectionHeading title="电脑" />
+      <SectionHeading className="mt-8" title="电脑" />
       <MeFlatGroup>
         {environments.map((computer, index) => (
           <MeComputerRow

@@ -2,11 +2,12 @@ import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useState } from "react"
 import { useWorkspaceState } from "../../connection/computers/environments"
 import { useArchivedThreadSnapshots } from "../../connection/archivedThreadSnapshots"
+import { SectionHeading } from "../../theme/views/SectionHeading"
 import { ThemedSwitch } from "../../theme/views/ThemedSwitch"
 import { useSettingsPages } from "../useSettingsPages"
 import { formatAutoSettleDaysValue } from "./autoSettleDays"
 import { AutoSettleDaysModal } from "./AutoSettleDaysModal"
-import { MeFlatGroup, MeFlatRow, MeSectionHeading, RowButton } from "./MeRows"
+import { MeFlatGroup, MeFlatRow, RowButton } from "./MeRows"
 import { QuickSyncRow } from "./QuickSyncRow"
 import {
   askToApplyToAll,
@@ -84,7 +85,7 @@ export function MeConversationSection({ nowMs }: { readonly nowMs: number }) {
   const showsSync = environmentIds.length > 0
   return (
     <>
-      <MeSectionHeading title="会话" />
+      <SectionHeading className="mt-8" title="会话" />
       <MeFlatGroup>
         {differing.length > 0 && <MismatchRow names={differing} />}
         {settings !== null && (

@@ -5,14 +5,6 @@ import type { SymbolName } from "../../theme/icons/symbolIcons"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
 
-export function MeSectionHeading({ title }: { readonly title: string }) {
-  return (
-    <AppText accessibilityRole="header" className="mt-8 mb-1.5 font-orvel-bold text-lg tracking-tight">
-      {title}
-    </AppText>
-  )
-}
-
 export function MeFlatGroup({ children }: { readonly children: ReactNode }) {
   return <View className="border-b border-border-subtle">{children}</View>
 }

@@ -11,11 +11,12 @@ import { showAlert } from "../../platform/screen/alerts"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
+import { SectionHeading } from "../../theme/views/SectionHeading"
 import { SettingsPage } from "../SettingsPage"
 import type { ClientCacheSummary } from "./automaticCaches"
 import { formatStorageBytes } from "./formatStorageBytes"
 import { clearCaseFileCacheAtom, clearClientCacheAtom } from "./storageAtoms"
-import { StorageItemRow, StorageSectionHeading } from "./StorageRows"
+import { StorageItemRow } from "./StorageRows"
 import { useStorageSummaries } from "./useStorageSummaries"
 
 const askToClear = (title: string, message: string, action: string, clear: () => void) =>
@@ -161,7 +162,7 @@ export default function SettingsClientStorageRouteScreen() {
         {totalBytes === null ? "正在统计本地存储…" : `手机上一共存了 ${formatStorageBytes(totalBytes)}`}
       </AppText>
 
-      <StorageSectionHeading title="你存到手机的材料" />
+      <SectionHeading className="mt-7" title="你存到手机的材料" />
       <CaseFilesRow
         caseFiles={caseFiles}
         disabled={isClearing}
@@ -169,7 +170,7 @@ export default function SettingsClientStorageRouteScreen() {
         onClear={() => clearCaseFiles()}
       />
 
-      <StorageSectionHeading title="电脑缓存" />
+      <SectionHeading className="mt-7" title="电脑缓存" />
       {isCacheUnreadable && <Problem>本地缓存暂时不可用，请重启应用后重试。</Problem>}
       {clientCache === null && !isCacheUnreadable && (
         <View className="flex-row items-center gap-2">

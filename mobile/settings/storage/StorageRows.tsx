@@ -3,14 +3,6 @@ import { View } from "react-native"
 import { AppText } from "../../theme/text/AppText"
 import { RowButton } from "../me/MeRows"
 
-export function StorageSectionHeading({ title }: { readonly title: string }) {
-  return (
-    <AppText accessibilityRole="header" className="mt-7 mb-1 font-orvel-bold text-lg">
-      {title}
-    </AppText>
-  )
-}
-
 /** Something that fills the phone, and the button that clears it. */
 export function StorageItemRow({
   actionLabel,

@@ -3,7 +3,7 @@ import { Pressable, View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import type { SymbolName } from "../../theme/icons/symbolIcons"
 import { joinClasses } from "../../theme/joinClasses"
-import { AppText } from "../../theme/text/AppText"
+import { SectionHeading } from "../../theme/views/SectionHeading"
 
 /** A heading with what belongs under it. */
 export function TabSection({
@@ -18,12 +18,7 @@ export function TabSection({
 }) {
   return (
     <View className="gap-1">
-      <View className="min-h-11 flex-row items-center justify-between">
-        <AppText accessibilityRole="header" className="text-base font-semibold">
-          {title}
-        </AppText>
-        {action}
-      </View>
+      <SectionHeading title={title}>{action}</SectionHeading>
       {children}
     </View>
   )

@@ -14,6 +14,7 @@ import { ListNote } from "../../theme/views/ListNote"
 import { LongList } from "../../theme/views/LongList"
 import { READING_WIDTH } from "../../theme/views/Screen"
 import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
+import { SectionHeading } from "../../theme/views/SectionHeading"
 import { SwipeArea } from "../../theme/views/swipe/SwipeArea"
 import { usePullToRefresh } from "../../theme/views/usePullToRefresh"
 import { useWorkbenchData } from "../data/useWorkbenchData"
@@ -27,7 +28,6 @@ import {
   type WorkbenchTodoGroups
 } from "../rules/toDo"
 import { collectWorkbenchItems, type WorkbenchItem } from "../rules/workbenchItems"
-import { SectionHeading } from "../views/SectionHeading"
 import { SwipedTodoRow } from "../views/SwipedTodoRows"
 import { useOpenCase } from "../views/useOpenCase"
 
@@ -134,7 +134,7 @@ export default function WorkbenchTasksRouteScreen() {
                   />
                 ) : (
                   <View className="pt-4">
-                    <SectionHeading title={row.title} count={row.count} />
+                    <SectionHeading className="px-1" title={row.title} count={row.count} />
                   </View>
                 )
               }

@@ -1,9 +1,9 @@
 import { View } from "react-native"
 import { ListNote } from "../../theme/views/ListNote"
+import { SectionHeading } from "../../theme/views/SectionHeading"
 import { workbenchDayScheduleItems } from "../rules/calendar"
 import type { WorkbenchItem } from "../rules/workbenchItems"
 import { DayEventRow } from "./DayEventRow"
-import { SectionHeading } from "./SectionHeading"
 
 export function DaySchedule({
   date,
@@ -20,7 +20,7 @@ export function DaySchedule({
   if (ofDay.length === 0) return <ListNote text="这天没有安排" />
   return (
     <View>
-      <SectionHeading title="这天" count={ofDay.length} />
+      <SectionHeading className="px-1" title="这天" count={ofDay.length} />
       {ofDay.map((item) => (
         <DayEventRow key={item.id} item={item} today={today} onOpen={onOpenCase} />
       ))}

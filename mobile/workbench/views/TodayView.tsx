@@ -1,12 +1,12 @@
 import type { ComponentType } from "react"
 import { View } from "react-native"
 import { ListNote } from "../../theme/views/ListNote"
+import { SectionHeading } from "../../theme/views/SectionHeading"
 import type { WorkbenchToggle } from "../data/useWorkbenchToggle"
 import { findNextTodayEvent } from "../rules/nextEvent"
 import { allTodoItems, todoCounts, workbenchActionItems } from "../rules/toDo"
 import type { WorkbenchItem } from "../rules/workbenchItems"
 import { NextEventCard } from "./NextEventCard"
-import { SectionHeading } from "./SectionHeading"
 import type { TodoRowsProps } from "./TodoRows"
 
 /** The rest is one touch away. */
@@ -45,6 +45,7 @@ export function TodayView(props: TodayViewProps) {
       ) : (
         <View>
           <SectionHeading
+            className="px-1"
             title="要你处理"
             count={actions.filter(({ completed }) => !completed).length}
             action={all > 0 ? { label: `全部 ${all} 件`, onPress: onOpenAll } : undefined}

@@ -5,6 +5,7 @@ import { SymbolView } from "../../../theme/icons/SymbolView"
 import { AppText } from "../../../theme/text/AppText"
 import { FilterChip } from "../../../theme/views/FilterChip"
 import { ListNote } from "../../../theme/views/ListNote"
+import { SectionHeading } from "../../../theme/views/SectionHeading"
 import type { CaseDetail } from "../../data/useCaseDetail"
 import { filterCaseMaterials, type MaterialFilter } from "../../rules/caseMaterials"
 import { SearchRow } from "../../SearchRow"
@@ -19,32 +20,20 @@ type Row =
 interface Heading {
   readonly title: string
   readonly count: number
-  readonly sorted: string
+  readonly note: string
 }
 
 const group = (
   title: string,
-  sorted: string,
+  note: string,
   materials: ReadonlyArray<VeskoraCaseMaterial>
 ): ReadonlyArray<Row> =>
   materials.length === 0
     ? []
     : [
-        { key: title, heading: { title, count: materials.length, sorted } },
+        { key: title, heading: { title, count: materials.length, note } },
         ...materials.map((material) => ({ key: `${title} ${material.id}`, material }))
       ]
-
-function GroupHeading({ count, sorted, title }: Heading) {
-  return (
-    <View className="flex-row items-baseline gap-2 px-4 pb-1 pt-5">
-      <AppText accessibilityRole="header" className="font-orvel-bold text-lg">
-        {title}
-      </AppText>
-      <AppText className="flex-1 text-base tabular-nums text-foreground-muted">{count}</AppText>
-      <AppText className="text-xs text-foreground-muted">{sorted}</AppText>
-    </View>
-  )
-}
 
 const emptyText = (total: number, filter: MaterialFilter, query: string): string => {
   if (total === 0) return "这个案子还没有材料"
@@ -134,7 +123,7 @@ export function CasePapers({
       keyOf={({ key }) => key}
       renderRow={(row) =>
         "heading" in row ? (
-          <GroupHeading {...row.heading} />
+          <SectionHeading className="px-4 pt-5" {...row.heading} />
         ) : (
           <MaterialRow
             material={row.material}

@@ -8,6 +8,7 @@ import { decisionsAtom, isAheadOf } from "../../../mailbox/decisions"
 import { SymbolView } from "../../../theme/icons/SymbolView"
 import { joinClasses } from "../../../theme/joinClasses"
 import { AppText } from "../../../theme/text/AppText"
+import { SectionHeading } from "../../../theme/views/SectionHeading"
 import { SwipeArea } from "../../../theme/views/swipe/SwipeArea"
 import { useWorkbenchToggle } from "../../../workbench/data/useWorkbenchToggle"
 import { DuePill } from "../../../workbench/views/DuePill"
@@ -21,7 +22,6 @@ import {
   milestoneMoment,
   taskOriginLabel
 } from "../../rules/caseActions"
-import { CaseSectionHeading } from "./CaseSectionHeading"
 
 type Source = Pick<CaseDetail<unknown>, "askedAt" | "refresh">
 
@@ -183,7 +183,7 @@ export function CaseActionRows({
   }
   return (
     <View>
-      <CaseSectionHeading title="要你处理" count={actions.length} />
+      <SectionHeading className="mt-7" title="要你处理" count={actions.length} />
       <SwipeArea>{actions.map(rowOf)}</SwipeArea>
     </View>
   )

@@ -2,7 +2,7 @@ import type { VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods
 import { Pressable, View } from "react-native"
 import { showAlert } from "../../../platform/screen/alerts"
 import { AppText } from "../../../theme/text/AppText"
-import { CaseSectionHeading } from "./CaseSectionHeading"
+import { SectionHeading } from "../../../theme/views/SectionHeading"
 
 const tellWhere = () => showAlert("梧岚建议", "在电脑上的梧岚里逐条看。", [{ text: "知道了" }])
 
@@ -12,7 +12,7 @@ export function CaseSuggestions({ count, preview }: VeskoraCaseOverview["suggest
   const title = `有 ${count} 处可以更新档案`
   return (
     <View>
-      <CaseSectionHeading title="梧岚建议" />
+      <SectionHeading className="mt-7" title="梧岚建议" />
       <Pressable
         accessibilityRole="button"
         accessibilityLabel={`${title}，看一下`}

@@ -1,8 +1,8 @@
 import { View } from "react-native"
 import { joinClasses } from "../../../theme/joinClasses"
 import { AppText } from "../../../theme/text/AppText"
+import { SectionHeading } from "../../../theme/views/SectionHeading"
 import type { CaseTimelineNode } from "../../rules/caseTimeline"
-import { CaseSectionHeading } from "./CaseSectionHeading"
 
 const MARKERS: Readonly<Record<CaseTimelineNode["variant"], string>> = {
   now: "h-3.5 w-3.5 border-4 border-danger bg-danger-foreground",
@@ -54,7 +54,11 @@ export function CaseTimeline({
   if (nodes.length === 0) return null
   return (
     <View>
-      <CaseSectionHeading title="时间线" right={ageDays === null ? null : `建档第 ${ageDays} 天`} />
+      <SectionHeading
+        className="mt-7"
+        title="时间线"
+        note={ageDays === null ? null : `建档第 ${ageDays} 天`}
+      />
       <View>
         {nodes.length > 1 && <View className="absolute bottom-6 left-[7.5px] top-6 w-px bg-border" />}
         {nodes.map((node) => (

@@ -2,9 +2,9 @@ import type { VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods
 import { Pressable, View } from "react-native"
 import { SymbolView } from "../../../theme/icons/SymbolView"
 import { AppText } from "../../../theme/text/AppText"
+import { SectionHeading } from "../../../theme/views/SectionHeading"
 import { phoneDialUrl } from "../../rules/phoneDial"
 import { call } from "./call"
-import { CaseSectionHeading } from "./CaseSectionHeading"
 
 type Contact = VeskoraCaseOverview["courtContacts"][number]
 
@@ -46,7 +46,7 @@ export function CourtContacts({ contacts }: { readonly contacts: ReadonlyArray<C
   if (contacts.length === 0) return null
   return (
     <View>
-      <CaseSectionHeading title="法院联系人" />
+      <SectionHeading className="mt-7" title="法院联系人" />
       {contacts.map((contact) => (
         <ContactRow key={contact.id} {...contact} />
       ))}

@@ -1,5 +1,5 @@
 import { View } from "react-native"
-import { SectionHeading } from "../../../workbench/views/SectionHeading"
+import { SectionHeading } from "../../../theme/views/SectionHeading"
 import type { TodoRowsProps } from "../../../workbench/views/TodoRows"
 import { QuickAction } from "../QuickAction"
 import { ScheduleRows } from "./ScheduleRows"
@@ -28,13 +28,14 @@ export function CaseOverviewHeaderSection({
       </View>
       <View>
         <SectionHeading
+          className="px-1"
           title="近期关键节点"
           count={rows.items.length}
           action={{ label: "查看全部", onPress: onOpenSchedule }}
         />
         <ScheduleRows {...rows} items={rows.items.slice(0, MOST_SHOWN)} emptyText="近期暂无关键排期或待办" />
       </View>
-      <SectionHeading title="对话" count={conversationCount} />
+      <SectionHeading className="px-1" title="对话" count={conversationCount} />
     </View>
   )
 }

@@ -2,7 +2,7 @@ import { useNavigation } from "@react-navigation/native"
 import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { View } from "react-native"
 import { Button } from "../../../theme/views/Button"
-import { SectionHeading } from "../../../workbench/views/SectionHeading"
+import { SectionHeading } from "../../../theme/views/SectionHeading"
 import type { TodoRowsProps } from "../../../workbench/views/TodoRows"
 import { type CaseSchedule, partitionCaseScheduleItems } from "../../rules/caseScheduleItems"
 import { ScheduleRows } from "./ScheduleRows"
@@ -24,7 +24,7 @@ export function CaseScheduleTabPanel({
     <View className="gap-5 px-4">
       {GROUPS.map(([group, title, emptyText]) => (
         <View key={group}>
-          <SectionHeading title={title} count={schedule[group].length} />
+          <SectionHeading className="px-1" title={title} count={schedule[group].length} />
           <ScheduleRows {...rows} items={schedule[group]} emptyText={emptyText} />
         </View>
       ))}

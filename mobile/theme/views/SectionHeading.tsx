@@ -1,0 +1,53 @@
+import type { ReactNode } from "react"
+import { Pressable, View } from "react-native"
+import { SymbolView } from "../icons/SymbolView"
+import { joinClasses } from "../joinClasses"
+import { AppText } from "../text/AppText"
+import { useTouchTargetHitSlop } from "../touchTarget"
+
+function Link({ label, onPress }: { readonly label: string; readonly onPress: () => void }) {
+  const touchTarget = useTouchTargetHitSlop()
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      onPress={onPress}
+      {...touchTarget}
+      className="flex-row items-center gap-0.5 active:opacity-60"
+    >
+      <AppText className="text-sm text-foreground-muted">{label}</AppText>
+      <SymbolView name="chevron.right" size={12} tintColorClassName="accent-chevron" />
+    </Pressable>
+  )
+}
+
+interface SectionHeadingProps {
+  readonly title: string
+  /** How much of it there is. */
+  readonly count?: number
+  /** Leads to all of it. */
+  readonly action?: { readonly label: string; readonly onPress: () => void } | undefined
+  readonly note?: string | null
+  /** Stands across from the title, where no link and no note will do. */
+  readonly children?: ReactNode
+  readonly className?: string
+}
+
+/** Over a part of a page that lies on the screen itself. Over a card stands the small title of `SettingsSection`. */
+export function SectionHeading({ action, children, className, count, note, title }: SectionHeadingProps) {
+  return (
+    <View className={joinClasses("mb-1 flex-row items-baseline gap-2", className)}>
+      <AppText accessibilityRole="header" className="shrink font-orvel-bold text-lg">
+        {title}
+      </AppText>
+      {count !== undefined && (
+        <AppText className="text-base tabular-nums text-foreground-muted">{count}</AppText>
+      )}
+      <View className="flex-1 items-end">
+        {action && <Link {...action} />}
+        {note && <AppText className="text-sm text-foreground-muted">{note}</AppText>}
+        {children}
+      </View>
+    </View>
+  )
+}
