@@ -10,6 +10,7 @@ import { CaseStewardButton } from "../../steward/face/CaseStewardButton"
 import { localDateKey } from "../../theme/pickers/calendarDate"
 import { AppText } from "../../theme/text/AppText"
 import { useNow } from "../../theme/useNow"
+import { Segments } from "../../theme/views/Segments"
 import { caseOffsetAtom, casePlaceAtom, moveInCase } from "../data/casePlace"
 import { type Case, useCaseTitle } from "../data/useCase"
 import { type CaseDetail, useCaseMaterials } from "../data/useCaseDetail"
@@ -18,7 +19,6 @@ import type { CaseDetailTab } from "../rules/caseTabs"
 import { ScrollingPage, type ScrollingPageFrame } from "../ScrollingPage"
 import { CaseTopBar } from "./chrome/CaseTopBar"
 import { CaseHeader, titleSizeOf } from "./chrome/CaseHeader"
-import { CaseSubTabs } from "./chrome/CaseSubTabs"
 import { CasePapers } from "./materials/CasePapers"
 import { NothingYet } from "./NothingYet"
 import { CaseOverview } from "./overview/CaseOverview"
@@ -78,13 +78,14 @@ export function CaseDetailPage({
   const { data } = overview
   const listed = materials.data && materials.data.documents.length + materials.data.materials.length
   const tabs = (
-    <CaseSubTabs
-      activeTab={tab}
-      onSelectTab={(chosen) => moveInCase(ref, { tab: chosen })}
-      tabs={[
-        { tab: "overview", label: "概况" },
-        { tab: "files", label: "材料", count: data?.counts.materials ?? listed ?? undefined },
-        { tab: "threads", label: "会话", count: conversations.length }
+    <Segments
+      className="mx-4 my-3"
+      value={tab}
+      onChange={(chosen) => moveInCase(ref, { tab: chosen })}
+      options={[
+        { value: "overview", label: "概况" },
+        { value: "files", label: "材料", count: data?.counts.materials ?? listed ?? undefined },
+        { value: "threads", label: "会话", count: conversations.length }
       ]}
     />
   )

@@ -12,6 +12,7 @@ import type { SymbolName } from "../../theme/icons/symbolIcons"
 import { joinClasses } from "../../theme/joinClasses"
 import { chosenState } from "../../theme/pickers/chosenState"
 import { AppText } from "../../theme/text/AppText"
+import { Segments } from "../../theme/views/Segments"
 import type { ComputerTab } from "./computerSelection"
 
 function Chip({
@@ -50,9 +51,9 @@ function Chip({
 }
 
 const TABS = [
-  { key: "conversation", label: "对话" },
-  { key: "cases", label: "案件" }
-] as const satisfies ReadonlyArray<{ readonly key: ComputerTab; readonly label: string }>
+  { value: "conversation", label: "对话" },
+  { value: "cases", label: "案件" }
+] as const satisfies ReadonlyArray<{ readonly value: ComputerTab; readonly label: string }>
 
 /** Which computer is looked at, and what of it. Both are remembered. */
 export function ComputerSections({
@@ -91,24 +92,11 @@ export function ComputerSections({
           onPress={() => navigation.navigate("ConnectionsNew", CONNECTIONS_NEW_SCAN_PARAMS)}
         />
       </ScrollView>
-      <View accessibilityRole="tablist" className="flex-row rounded-full bg-subtle p-1">
-        {TABS.map(({ key, label }) => (
-          <Pressable
-            key={key}
-            accessibilityRole="tab"
-            aria-selected={key === tab}
-            onPress={() => choose(computerPreferences, { computerRouteTab: key })}
-            className={joinClasses(
-              "min-h-11 flex-1 items-center justify-center rounded-full",
-              key === tab && "bg-card"
-            )}
-          >
-            <AppText className={key === tab ? "font-orvel-semibold text-sm" : "font-orvel-medium text-sm"}>
-              {label}
-            </AppText>
-          </Pressable>
-        ))}
-      </View>
+      <Segments
+        options={TABS}
+        value={tab}
+        onChange={(chosen) => choose(computerPreferences, { computerRouteTab: chosen })}
+      />
     </View>
   )
 }

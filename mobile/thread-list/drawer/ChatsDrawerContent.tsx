@@ -14,13 +14,13 @@ import { useSyncsToComputer } from "../../quick-chat/conversations/useSyncsToCom
 import { askToDelete } from "../../quick-chat/conversation/changeConversation"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import type { SymbolName } from "../../theme/icons/symbolIcons"
-import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
 import { useNow } from "../../theme/useNow"
 import { ListNote } from "../../theme/views/ListNote"
 import { LongList } from "../../theme/views/LongList"
 import { openSettings } from "../../theme/views/openSettings"
 import { SearchField } from "../../theme/views/SearchField"
+import { Segments } from "../../theme/views/Segments"
 import { SwipeArea } from "../../theme/views/swipe/SwipeArea"
 import { confirmDeleteThread } from "../actions/threadListActions"
 import { buildCaseListEntries, caseEntryKey } from "../caseListEntries"
@@ -32,12 +32,6 @@ import {
 import { timeOf } from "../order/threadOrder"
 import { buildActiveGroups, groupRecentByDay, matchesDrawerQuery } from "./chatsDrawer"
 import { DrawerRow, type DrawerRowItem } from "./DrawerRow"
-
-const SEGMENTS = [
-  { key: "active", label: "在办" },
-  { key: "recent", label: "最近" }
-] as const
-type Segment = (typeof SEGMENTS)[number]["key"]
 
 function FootLink({
   count = 0,
@@ -76,7 +70,7 @@ export function ChatsDrawerContent({ onLeave }: { readonly onLeave: () => void }
   const archivedCount = useArchivedThreadSnapshots(
     computers.environments.map(({ environmentId }) => environmentId)
   ).snapshots.flatMap(({ snapshot }) => snapshot.threads.filter(({ archivedAt }) => archivedAt)).length
-  const [segment, setSegment] = useState<Segment>("active")
+  const [segment, setSegment] = useState<"active" | "recent">("active")
   const [query, setQuery] = useState("")
   const [expandedKeys, setExpandedKeys] = useState<ReadonlySet<string>>(new Set())
 
@@ -162,31 +156,18 @@ export function ChatsDrawerContent({ onLeave }: { readonly onLeave: () => void }
         <View className="flex-row">
           <SearchField label="搜索会话" value={query} onChange={setQuery} />
         </View>
-        <View accessibilityRole="tablist" className="flex-row rounded-full bg-subtle p-1">
-          {SEGMENTS.map(({ key, label }) => (
-            <Pressable
-              key={key}
-              accessibilityRole="tab"
-              aria-selected={key === segment}
-              onPress={() => setSegment(key)}
-              className={joinClasses(
-                "min-h-9 flex-1 flex-row items-center justify-center gap-1.5 rounded-full",
-                key === segment && "bg-card"
-              )}
-            >
-              <AppText
-                className={key === segment ? "font-orvel-semibold text-sm" : "font-orvel-medium text-sm"}
-              >
-                {label}
-              </AppText>
-              {key === "active" && (
-                <AppText className="text-sm tabular-nums text-foreground-muted">
-                  {entries.filter(({ threadCount }) => threadCount > 0).length}
-                </AppText>
-              )}
-            </Pressable>
-          ))}
-        </View>
+        <Segments
+          options={[
+            {
+              value: "active",
+              label: "在办",
+              count: entries.filter(({ threadCount }) => threadCount > 0).length
+            },
+            { value: "recent", label: "最近" }
+          ]}
+          value={segment}
+          onChange={setSegment}
+        />
       </View>
       <SwipeArea key={segment}>
         <LongList

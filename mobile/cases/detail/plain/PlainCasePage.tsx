@@ -13,6 +13,7 @@ import { localDateKey } from "../../../theme/pickers/calendarDate"
 import { AppText } from "../../../theme/text/AppText"
 import { useNow } from "../../../theme/useNow"
 import { ListNote } from "../../../theme/views/ListNote"
+import { Segments } from "../../../theme/views/Segments"
 import { usePullToRefresh } from "../../../theme/views/usePullToRefresh"
 import { caseEntryKey } from "../../../thread-list/caseListEntries"
 import { ConversationList } from "../../../thread-list/list/ConversationList"
@@ -25,7 +26,6 @@ import type { Case } from "../../data/useCase"
 import { itemsByCase } from "../../rules/caseSchedule"
 import type { CaseLayoutProps } from "../CaseDetailPage"
 import { CaseStatusMenu } from "../chrome/CaseStatusMenu"
-import { CaseSubTabs } from "../chrome/CaseSubTabs"
 import { useCaseActions } from "../useCaseActions"
 import { CaseFilesTabPanel } from "./CaseFilesTabPanel"
 import { CaseOverviewHeaderSection } from "./CaseOverviewHeaderSection"
@@ -82,14 +82,15 @@ export function PlainCasePage({ embedded, isLookedAt, of, online }: CaseLayoutPr
   const header = (
     <>
       <PlainCaseHeader of={of} online={online} scheduleCount={openCount} onAsk={actions.ask} />
-      <CaseSubTabs
-        activeTab={tab}
-        onSelectTab={(chosen) => moveInCase(ref, { tab: chosen })}
-        tabs={[
-          { tab: "overview", label: "概览" },
-          { tab: "schedule", label: "排期", count: openCount },
-          { tab: "files", label: "案卷" },
-          { tab: "threads", label: "对话", count: conversations.length }
+      <Segments
+        className="mx-4 my-3"
+        value={tab}
+        onChange={(chosen) => moveInCase(ref, { tab: chosen })}
+        options={[
+          { value: "overview", label: "概览" },
+          { value: "schedule", label: "排期", count: openCount },
+          { value: "files", label: "案卷" },
+          { value: "threads", label: "对话", count: conversations.length }
         ]}
       />
     </>

@@ -3,9 +3,9 @@ import type { ReactNode } from "react"
 import { View } from "react-native"
 import { AppText } from "../../../theme/text/AppText"
 import { Card } from "../../../theme/views/Card"
+import { Segments } from "../../../theme/views/Segments"
 import { FileCard } from "../../widgets/FileCard"
 import { SectionLabel, StatusChip } from "../../widgets/Labels"
-import { SegmentedChoice } from "../../widgets/SegmentedChoice"
 import { suggestedStanceHint } from "../rules/reviewTexts"
 import { type ReviewScale, type ReviewStance, SCALE_OPTIONS, STANCE_OPTIONS } from "../rules/reviewValues"
 
@@ -98,7 +98,7 @@ export function ConfirmView({ detail, onChange, plan }: ConfirmViewProps) {
       <FileCard name={sourceName} subtitle={projectTitle} />
       {analysis && <Reading {...analysis} />}
       <Part title="站哪一方">
-        <SegmentedChoice
+        <Segments
           name="站哪一方"
           options={STANCE_OPTIONS}
           value={plan.stance}
@@ -112,7 +112,7 @@ export function ConfirmView({ detail, onChange, plan }: ConfirmViewProps) {
         )}
       </Part>
       <Part title="审多严">
-        <SegmentedChoice
+        <Segments
           name="审多严"
           options={SCALE_OPTIONS}
           value={plan.scale}

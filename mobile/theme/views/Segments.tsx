@@ -1,0 +1,70 @@
+import { Pressable, View } from "react-native"
+import { useAppearancePreferences } from "../appearance"
+import { joinClasses } from "../joinClasses"
+import { AppText } from "../text/AppText"
+
+/** Lighter than the track in both appearances: no variable is. */
+const RAISED = { light: "#ffffff", dark: "#4a4a47" } as const
+
+interface SegmentsProps<Value> {
+  readonly options: ReadonlyArray<{
+    readonly value: Value
+    readonly label: string
+    /** How much is there. Left out while it is not known. */
+    readonly count?: number | undefined
+  }>
+  readonly value: Value
+  readonly onChange: (value: Value) => void
+  /** What is chosen, for who does not see it. Without it these are the parts of a page, of which one is shown. */
+  readonly name?: string
+  readonly className?: string
+}
+
+/** A few of equal weight on one track, of which one holds. */
+export function Segments<Value extends string>(props: SegmentsProps<Value>) {
+  const { className, name, onChange, options, value: chosen } = props
+  const { themeAppearance } = useAppearancePreferences()
+  const isChoice = name !== undefined
+  return (
+    <View
+      accessibilityRole={isChoice ? "radiogroup" : "tablist"}
+      accessibilityLabel={name}
+      className={joinClasses("flex-row rounded-full bg-subtle p-1", className)}
+    >
+      {options.map(({ count, label, value }) => {
+        const isChosen = value === chosen
+        return (
+          <Pressable
+            key={value}
+            accessibilityRole={isChoice ? "radio" : "tab"}
+            accessibilityLabel={count === undefined ? label : `${label} ${count}`}
+            {...(isChoice ? { "aria-checked": isChosen } : { "aria-selected": isChosen })}
+            onPress={() => onChange(value)}
+            className="min-h-11 min-w-0 flex-1 flex-row items-center justify-center gap-1.5 rounded-full px-1 active:opacity-60"
+            style={isChosen && { backgroundColor: RAISED[themeAppearance] }}
+          >
+            <AppText
+              numberOfLines={1}
+              className={joinClasses(
+                "shrink text-sm",
+                isChosen ? "font-orvel-bold" : "font-orvel-medium text-foreground-muted"
+              )}
+            >
+              {label}
+            </AppText>
+            {count !== undefined && (
+              <AppText
+                className={joinClasses(
+                  "text-sm tabular-nums",
+                  isChosen ? "text-foreground-secondary" : "text-foreground-muted"
+                )}
+              >
+                {count}
+              </AppText>
+            )}
+          </Pressable>
+        )
+      })}
+    </View>
+  )
+}
