@@ -97,7 +97,10 @@ export const openCalculators = async (page: Page) => {
 /** From the first screen to the computers, two steps away. Where there is none yet, the second adds one. */
 export const openComputers = async (page: Page) => {
   await openMe(page)
-  const first = page.getByRole("heading", { name: "电脑", exact: true }).locator("+ *").getByRole("button")
+  const first = page
+    .getByRole("heading", { name: "电脑", exact: true })
+    .locator("xpath=../following-sibling::*[1]")
+    .getByRole("button")
   await first.first().click()
 }
 
