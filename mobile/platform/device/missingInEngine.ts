@@ -10,7 +10,24 @@ const groupBy = <Key, Item>(items: Iterable<Item>, keyOf: (item: Item, index: nu
   return groups
 }
 
+const withResolvers = <Result>(): PromiseWithResolvers<Result> => {
+  let resolve!: PromiseWithResolvers<Result>["resolve"]
+  let reject!: PromiseWithResolvers<Result>["reject"]
+  const promise = new Promise<Result>((...settle) => ([resolve, reject] = settle))
+  return { promise, resolve, reject }
+}
+
+/** Halves of characters that have lost their other half. */
+const LONE_SURROGATE = /[\uD800-\uDBFF](?![\uDC00-\uDFFF])|(?<![\uD800-\uDBFF])[\uDC00-\uDFFF]/g
+
+function toWellFormed(this: string): string {
+  return this.replace(LONE_SURROGATE, "\uFFFD")
+}
+
 /** Adds what the app uses of the language and the phone's engine does not have yet. */
 export const addMissingToEngine = (): void => {
   Map.groupBy ??= groupBy
+  Promise.withResolvers ??= withResolvers
+  // oxlint-disable-next-line no-extend-native -- What the language has by now is no addition to it.
+  String.prototype.toWellFormed ??= toWellFormed
 }
