@@ -16,12 +16,11 @@ export interface Links {
   readonly openAppSettings: () => Promise<void>
 }
 
-let isForgotten = false
-
 export const links: Links = {
   home: () => Linking.createURL("/"),
-  initial: async () => (isForgotten ? null : Linking.getInitialURL()),
-  forgetPlace: () => void (isForgotten = true),
+  // The other way to ask for it gives the same link again after each restart, whoever is signed in by then.
+  initial: async () => Linking.getLinkingURL(),
+  forgetPlace: () => Linking.clearInitialURL(),
   subscribe: (listener) => {
     const subscription = Linking.addEventListener("url", ({ url }) => listener(url))
     return () => subscription.remove()
