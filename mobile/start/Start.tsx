@@ -28,7 +28,8 @@ export function Start() {
     <View style={styles.all}>
       {App && <App />}
       {picture && (
-        <View style={styles.over}>
+        // Nobody who listens to the screen is told of what cannot be used yet.
+        <View aria-hidden style={styles.over}>
           <FirstScreenPicture picture={picture} />
         </View>
       )}
