@@ -65,7 +65,11 @@ function InPlace({ children, onBack, screenTitle }: InPlaceProps & { readonly ch
   return (
     <View className="min-h-0 flex-1 bg-screen">
       {screenTitle !== undefined && <Header title={screenTitle} onBack={onBack} />}
-      <ScrollView className="flex-1" contentContainerClassName="grow justify-center">
+      <ScrollView
+        keyboardShouldPersistTaps="handled"
+        className="flex-1"
+        contentContainerClassName="grow justify-center"
+      >
         {children}
       </ScrollView>
     </View>

@@ -142,6 +142,7 @@ function Rows(props: ConversationListProps) {
     <>
       {entries.length === 0 && header && (
         <ScrollView
+          keyboardShouldPersistTaps="handled"
           showsVerticalScrollIndicator={false}
           contentContainerStyle={{ paddingBottom: bottomInset }}
         >
