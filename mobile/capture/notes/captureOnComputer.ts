@@ -1,6 +1,8 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { createEnvironmentRpcCommand } from "@quarnix/client-runtime/state/environmentCells"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
+import { caseMaterialsAtom } from "../../cases/data/caseDetailAtoms"
 import { asking } from "../../connection/asking"
 import { connectionAtomRuntime } from "../../connection/runtime/connectionRuntime"
 import { within } from "../../connection/within"
@@ -25,5 +27,13 @@ const LONGEST_FILING_MS = 30_000
 export const transcribeOnComputer: DrainOperations["transcribe"] = (environmentId, input) =>
   within(LONGEST_TRANSCRIPTION_MS, asking(EnvironmentId.make(environmentId), transcribeCommand)(input))
 
-export const fileNoteOnComputer: DrainOperations["file"] = (environmentId, input) =>
-  within(LONGEST_FILING_MS, asking(EnvironmentId.make(environmentId), noteCommand)(input))
+export const fileNoteOnComputer: DrainOperations["file"] = async (id, input) => {
+  const environmentId = EnvironmentId.make(id)
+  const result = await within(LONGEST_FILING_MS, asking(environmentId, noteCommand)(input))
+  // Whoever looks for it among the papers of the case has them on her screen already.
+  if (result.outcome === "filed") {
+    const { projectId } = result
+    appAtomRegistry.refresh(caseMaterialsAtom({ environmentId, input: { projectId } }))
+  }
+  return result
+}
