@@ -1,5 +1,5 @@
 import { expect } from "vitest"
-import { journey } from "./journey.ts"
+import { journey, journeyOnBoth } from "./journey.ts"
 import {
   askForCode,
   consoleOf,
@@ -14,7 +14,7 @@ import {
 
 journey.afterEach(({ sandbox }) => consoleOf(sandbox).repairAccount())
 
-journey(
+journeyOnBoth(
   "a lawyer signs in with a code, and is greeted by name even while the service is down",
   async ({ phone, sandbox }) => {
     const { breakAccount, smsCode } = consoleOf(sandbox)
@@ -33,10 +33,10 @@ journey(
     // The name is shown before it is saved.
     await phone.waitForTimeout(1000)
     await breakAccount({ as: "html" })
-    await phone.reload()
+    await phone.goto(sandbox.app)
     await isSignedIn(phone)
     await signOut(phone)
-    await phone.reload()
+    await phone.goto(sandbox.app)
     await phone.getByRole("heading", { name: "登录梧岚" }).waitFor()
     expect(await phone.getByText("已退出登录。").count()).toBe(0)
   }

@@ -1,12 +1,11 @@
 import { expect } from "vitest"
-import { journey } from "./journey.ts"
+import { journeyOnBoth } from "./journey.ts"
 import { signInAndPair } from "./pairing.ts"
 import { downloaded, enter, press } from "./signingIn.ts"
 
-journey(
+journeyOnBoth(
   "an answer shows what it rests on, leaves the app as a document, and can be asked for again",
-  async ({ phone, sandbox }) => {
-    await phone.context().grantPermissions(["clipboard-read", "clipboard-write"])
+  async ({ copied, phone, sandbox }) => {
     await signInAndPair(phone, sandbox, sandbox.computers[0]!.pairingLink!)
     await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
     await enter(phone, "消息", "写一份文稿")
@@ -28,7 +27,7 @@ journey(
       .getByText(/^当事人一方不履行合同义务/)
       .waitFor()
     await press(phone, "复制引文")
-    expect(await phone.evaluate(() => navigator.clipboard.readText())).toMatch(/^当事人一方/)
+    await expect.poll(copied).toMatch(/^当事人一方/)
     await phone.keyboard.press("Escape")
 
     for (const [choice, ending, beginning] of [

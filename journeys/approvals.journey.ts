@@ -1,8 +1,8 @@
-import { journey } from "./journey.ts"
+import { journeyOnBoth } from "./journey.ts"
 import { signInAndPair } from "./pairing.ts"
 import { enter, press, reads } from "./signingIn.ts"
 
-journey(
+journeyOnBoth(
   "what the agent asks leave for is decided in the list, or where all of it can be read",
   async ({ phone, sandbox }) => {
     await signInAndPair(phone, sandbox, sandbox.computers[0]!.pairingLink!)

@@ -1,38 +1,38 @@
 import { expect } from "vitest"
-import { journey } from "./journey.ts"
+import type { AnyPhone } from "./anyPhone.ts"
+import { journey, journeyOnBoth } from "./journey.ts"
 import { signInAndPair } from "./pairing.ts"
 import { enter, openCalculators, press, reads, signInAlone, toMainTabs } from "./signingIn.ts"
 
-journey("the way back closes what lies on top, and only then leaves", async ({ phone, sandbox }) => {
-  await signInAlone(phone, sandbox)
-  await press(phone, "我的")
-  await reads(phone, "退出登录")
-  await phone.goBack()
-  await phone.getByRole("tab", { name: "工具" }).click()
-  await phone.getByRole("button", { name: /计算器$/ }).click()
-  await reads(phone, "选一个场景")
-  await phone.goBack()
-
-  // A drawer, a menu and a question over a screen that has another one below it.
+/** From a question over a screen that has another one below it, back to the tabs. */
+const leadsBack = async (phone: AnyPhone, goBack: () => Promise<unknown>) => {
   await press(phone, "我的")
   await press(phone, "退出登录")
   const question = phone.getByRole("alertdialog")
   await question.waitFor()
-  await phone.goBack({ timeout: 500 }).catch(() => null)
+  await goBack()
   await question.waitFor({ state: "detached" })
   await reads(phone, "退出登录")
-  await phone.goBack()
+  await goBack()
+  await phone.getByRole("tab", { name: "工具" }).click()
+  await phone.getByRole("button", { name: /计算器$/ }).click()
+  await reads(phone, "选一个场景")
+  await goBack()
   await phone.getByRole("tab", { name: "会话" }).click()
+}
+
+journeyOnBoth("the way back closes what lies on top, and only then leaves", async ({ phone, sandbox }) => {
+  await signInAlone(phone, sandbox)
+  await leadsBack(phone, () => phone.keyboard.press("Escape"))
   await press(phone, "打开侧栏")
   await reads(phone, "全部会话")
   await phone.keyboard.press("Escape")
   await phone.getByText("全部会话").waitFor({ state: "detached" })
+})
 
-  // A key that nothing else takes leads from screen to screen, and out of a field first.
-  await press(phone, "我的")
-  await reads(phone, "退出登录")
-  await phone.keyboard.press("Escape")
-  await phone.getByRole("tab", { name: "工具" }).click()
+journey("so does the browser's own way back", async ({ phone, sandbox }) => {
+  await signInAlone(phone, sandbox)
+  await leadsBack(phone, () => phone.goBack({ timeout: 500 }).catch(() => null))
 })
 
 journey(
@@ -83,7 +83,7 @@ journey("a question leads back to the paper that it is about", async ({ phone, s
   await phone.getByRole("tab", { name: "工具" }).click()
 })
 
-journey(
+journeyOnBoth(
   "a result that is asked about stands in the question, and is still there after it",
   async ({ phone, sandbox }) => {
     await signInAlone(phone, sandbox)
@@ -92,7 +92,7 @@ journey(
     await enter(phone, "诉讼标的额", "300000")
     await press(phone, "查看明细")
     await press(phone, "问律助")
-    const field = phone.getByRole("textbox").filter({ visible: true })
+    const field = phone.getByRole("textbox", { name: "消息" })
     await expect.poll(() => field.innerText()).toMatch(/「诉讼费」[^]*¥5,800\.00/)
     await press(phone, "返回上一级")
     await reads(phone, "计算过程")

@@ -1,7 +1,7 @@
 import type { Page } from "playwright-core"
 import { expect } from "vitest"
 import type { SandboxReady } from "../sandbox/startSandbox.ts"
-import { journey } from "./journey.ts"
+import { journey, journeyOnBoth } from "./journey.ts"
 import { openCalculators, press, reads, signInAlone } from "./signingIn.ts"
 
 const signInToCalculators = async (page: Page, sandbox: SandboxReady) => {
@@ -12,8 +12,7 @@ const signInToCalculators = async (page: Page, sandbox: SandboxReady) => {
 /** A row that leads to a choice is read out with what is chosen so far. */
 const change = (page: Page, row: string, chosen: string) => press(page, `${row} ${chosen}`)
 
-journey("a court fee follows every keystroke and is copied with its basis", async ({ phone, sandbox }) => {
-  await phone.context().grantPermissions(["clipboard-read", "clipboard-write"])
+journey("a court fee follows every keystroke, also without a network", async ({ phone, sandbox }) => {
   await signInToCalculators(phone, sandbox)
   await phone.getByRole("button", { name: "诉讼费" }).click()
   const amount = phone.getByRole("textbox", { name: "诉讼标的额" })
@@ -41,11 +40,22 @@ journey("a court fee follows every keystroke and is copied with its basis", asyn
   )
   await phone.context().setOffline(true)
   await press(phone, "查看明细")
+  await phone.getByRole("button", { name: "复制结果" }).waitFor()
+})
+
+journeyOnBoth("a result is copied with its basis, and begun anew", async ({ copied, phone, sandbox }) => {
+  await signInAlone(phone, sandbox)
+  await openCalculators(phone)
+  await phone.getByRole("button", { name: "诉讼费" }).click()
+  const amount = phone.getByRole("textbox", { name: "诉讼标的额" })
+  await amount.fill("3120000")
+  await reads(phone, "¥31,760.00")
+  await press(phone, "查看明细")
   await press(phone, "复制结果")
   await reads(phone, "已复制")
-  const copied = await phone.evaluate(() => navigator.clipboard.readText())
-  expect(copied.split("\n").slice(0, 2)).toEqual(["【诉讼费】财产案件/标的额3120000", "结果：¥31,760.00"])
-  expect(copied).toContain("参数版本：")
+  const copy = await copied()
+  expect(copy.split("\n").slice(0, 2)).toEqual(["【诉讼费】财产案件/标的额3120000", "结果：¥31,760.00"])
+  expect(copy).toContain("参数版本：")
 
   await phone.goBack()
   expect(await amount.inputValue()).toBe("3120000")

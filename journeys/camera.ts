@@ -5,7 +5,7 @@ import { chromium } from "playwright-core"
 import { encode } from "uqr"
 import { inject } from "vitest"
 import type { SandboxReady } from "../sandbox/startSandbox.ts"
-import { journey } from "./journey.ts"
+import { journey, onBoth } from "./journey.ts"
 
 /** What a camera sees that is held before a QR code: one picture in YUV, which Chromium repeats. */
 const filmOf = (text: string) => {
@@ -23,8 +23,7 @@ const filmOf = (text: string) => {
   return Buffer.concat([Buffer.from(header), picture])
 }
 
-/** A journey with phones whose camera is held before a QR code all the time. */
-export const journeyBeforeCode = (codeOf: (sandbox: SandboxReady) => Promise<string>) =>
+const inBrowserBeforeCode = (codeOf: (sandbox: SandboxReady) => Promise<string>) =>
   journey.extend("browser", { scope: "file" }, async ({ sandbox }, { onCleanup }) => {
     const folder = mkdtempSync(path.join(tmpdir(), "veskora-film-"))
     const film = path.join(folder, "code.y4m")
@@ -44,3 +43,7 @@ export const journeyBeforeCode = (codeOf: (sandbox: SandboxReady) => Promise<str
     })
     return browser
   })
+
+/** Journeys on both, with phones whose camera is held before a QR code all the time. */
+export const journeyBeforeCode = (codeOf: (sandbox: SandboxReady) => Promise<string>) =>
+  onBoth(inBrowserBeforeCode(codeOf), codeOf)

@@ -1,21 +1,21 @@
-import type { Page } from "playwright-core"
 import { expect } from "vitest"
-import { spoken } from "./microphone.ts"
+import type { AnyPhone } from "./anyPhone.ts"
+import { spokenOnBoth } from "./microphone.ts"
 import { office, signInAndPairOverRelay } from "./pairing.ts"
 import { consoleOf, enter, press, reads, toMainTabs } from "./signingIn.ts"
 
-const begin = async (phone: Page, what: string) => {
+const begin = async (phone: AnyPhone, what: string) => {
   await press(phone, "新建")
   await phone.getByRole("menuitem", { name: what }).click()
 }
 
-const speak = async (phone: Page) => {
+const speak = async (phone: AnyPhone) => {
   await begin(phone, "记一笔")
   await reads(phone, "00:01")
   await press(phone, "停下")
 }
 
-spoken(
+spokenOnBoth(
   "a note that is spoken while the computer sleeps is filed once when it wakes, also after a restart",
   async ({ phone, sandbox }) => {
     await signInAndPairOverRelay(phone, sandbox)
@@ -31,13 +31,13 @@ spoken(
     await reads(phone, "记下了，电脑连上后归案")
     await say(computer!, "记得给停车费报销")
     await setAwake(computer!, true)
-    await phone.reload()
+    await phone.goto(sandbox.app)
     await reads(phone, "随记没认出案子，在律师助理里等你点")
     expect(await countRequests("veskora.capture.note")).toBe(2)
   }
 )
 
-spoken(
+spokenOnBoth(
   "what is spoken on the page of a case is filed there, whatever it is about",
   async ({ phone, sandbox }) => {
     await signInAndPairOverRelay(phone, sandbox)
@@ -45,6 +45,9 @@ spoken(
     await consoleOf(sandbox).say(sandbox.computers[0]!, "记得给停车费报销")
     await phone.getByRole("tab", { name: "案件" }).click()
     await press(phone, "打开案件 许青棠交通事故损害赔偿")
+    // She has the papers before her by the time that the computer has written down what she said.
+    const slowly = { call: "veskora.capture.note", as: "slow", delayMs: 2000, times: 1 } as const
+    await consoleOf(sandbox).breakComputer(sandbox.computers[0]!, slowly)
     await speak(phone)
     await reads(phone, "记下了，存进这个案子的材料")
     await phone.getByRole("tab", { name: /^材料/ }).click()
@@ -52,7 +55,7 @@ spoken(
   }
 )
 
-spoken(
+spokenOnBoth(
   "a to-do and a hearing next March are added, also for a computer that sleeps",
   async ({ phone, sandbox }) => {
     await signInAndPairOverRelay(phone, sandbox)

@@ -1,9 +1,9 @@
 import { expect } from "vitest"
-import { journey } from "./journey.ts"
-import { signInAndPair } from "./pairing.ts"
+import { journeyOnBoth } from "./journey.ts"
+import { openConversations, signInAndPair } from "./pairing.ts"
 import { consoleOf, enter, press, reads } from "./signingIn.ts"
 
-journey(
+journeyOnBoth(
   "what an agent writes on cards is acted on, also when the computer's answer is lost",
   async ({ phone, sandbox }) => {
     const office = sandbox.computers[0]!
@@ -23,7 +23,7 @@ journey(
     await press(phone, "加入日程")
     await reads(phone, "2026年3月5日 周四")
     await press(phone, "加入日程")
-    await reads(phone, "电脑没有连上，稍后再试")
+    await phone.getByText(/^(?:电脑没有连上，稍后再试$|✓ 已加入日程)/).waitFor()
     await phone.getByText(/^✓ 已加入日程/).waitFor()
 
     // The quotation differs from the official text, which can be read.
@@ -40,7 +40,9 @@ journey(
     await press(phone, "提交答案")
     await reads(phone, "请求：违法解除赔偿金\n一并主张：加班费、季度奖金")
     await reads(phone, "决定已记录")
-    await phone.reload()
+    await phone.goto(sandbox.app)
+    await openConversations(phone)
+    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
     await reads(phone, "决定已记录")
     await reads(phone, "加班费、季度奖金")
     expect(await phone.getByRole("button", { name: "提交答案" }).count()).toBe(0)

@@ -1,19 +1,20 @@
-import type { Page } from "playwright-core"
 import { expect } from "vitest"
-import { journey } from "./journey.ts"
+import type { AnyPhone } from "./anyPhone.ts"
+import { journey, journeyOnBoth } from "./journey.ts"
 import { signInAndPair, signInAndPairOverRelay } from "./pairing.ts"
 import { consoleOf, enter, press, reads, toMainTabs } from "./signingIn.ts"
 
 const LOAN = "打开案件 周砚秋诉贺临川民间借贷"
 
-const openCases = async (page: Page) => {
+const openCases = async (page: AnyPhone) => {
   await toMainTabs(page)
   await page.getByRole("tab", { name: "案件" }).click()
 }
 
-const openPart = (page: Page, name: string) => page.getByRole("tab", { name: new RegExp(`^${name}`) }).click()
+const openPart = (page: AnyPhone, name: string) =>
+  page.getByRole("tab", { name: new RegExp(`^${name}`) }).click()
 
-journey(
+journeyOnBoth(
   "a case is found by a party, worked on, and read again without its computer",
   async ({ phone, sandbox }) => {
     const [computer] = sandbox.computers
@@ -52,7 +53,9 @@ journey(
     await phone.getByRole("button", { name: "已存手机 1" }).waitFor()
 
     await setAwake(computer!, false)
-    await phone.reload()
+    await phone.goto(sandbox.app)
+    await openCases(phone)
+    await press(phone, LOAN)
     await phone.getByRole("heading", { name: "贺临川" }).waitFor()
     expect(await box.isDisabled()).toBe(true)
     await openPart(phone, "材料")
@@ -66,38 +69,42 @@ journey(
   }
 )
 
-journey("a case that was never opened is there when its computer sleeps", async ({ phone, sandbox }) => {
-  const [computer] = sandbox.computers
-  await signInAndPairOverRelay(phone, sandbox)
-  await toMainTabs(phone)
-  await phone.getByRole("tab", { name: "工作台" }).click()
-  const all = phone.getByRole("button", { name: /^全部 \d+ 件$/ })
-  const toDo = Number((await all.innerText()).match(/\d+/))
-  await consoleOf(sandbox).setAwake(computer!, false)
-  // The phone looks for what was published when it starts.
-  await phone.reload()
-  await openCases(phone)
-  await press(phone, LOAN)
-  await phone.getByRole("heading", { name: "贺临川" }).waitFor()
+journeyOnBoth(
+  "a case that was never opened is there when its computer sleeps",
+  async ({ phone, sandbox }) => {
+    const [computer] = sandbox.computers
+    await signInAndPairOverRelay(phone, sandbox)
+    await toMainTabs(phone)
+    await phone.getByRole("tab", { name: "工作台" }).click()
+    const all = phone.getByRole("button", { name: /^全部 \d+ 件$/ })
+    const toDo = Number((await all.innerText()).match(/\d+/))
+    await consoleOf(sandbox).setAwake(computer!, false)
+    // The phone looks for what was published when it starts.
+    await phone.goto(sandbox.app)
+    await openCases(phone)
+    await press(phone, LOAN)
+    await phone.getByRole("heading", { name: "贺临川" }).waitFor()
 
-  // What is ticked here is done everywhere, long before the computer knows.
-  const box = phone.getByRole("checkbox", { name: "标记完成：起草代理意见" })
-  await box.click()
-  await phone.getByRole("button", { name: "撤回：起草代理意见" }).waitFor()
-  await phone.reload()
-  await phone.getByRole("heading", { name: "贺临川" }).waitFor()
-  await phone.getByRole("checkbox", { name: "标记完成：举证期限届满" }).waitFor()
-  expect(await box.count()).toBe(0)
+    // What is ticked here is done everywhere, long before the computer knows.
+    const box = phone.getByRole("checkbox", { name: "标记完成：起草代理意见" })
+    await box.click()
+    await phone.getByRole("button", { name: "撤回：起草代理意见" }).waitFor()
+    await phone.goto(sandbox.app)
+    await openCases(phone)
+    await press(phone, LOAN)
+    await phone.getByRole("checkbox", { name: "标记完成：举证期限届满" }).waitFor()
+    expect(await box.count()).toBe(0)
 
-  await openPart(phone, "材料")
-  await phone.getByRole("button", { name: /^起诉状.md/ }).waitFor()
-  await press(phone, "返回案件列表")
-  await phone.getByRole("tab", { name: "工作台" }).click()
-  await phone.getByRole("button", { name: `全部 ${toDo - 1} 件` }).waitFor()
-  await consoleOf(sandbox).setAwake(computer!, true)
-})
+    await openPart(phone, "材料")
+    await phone.getByRole("button", { name: /^起诉状.md/ }).waitFor()
+    await press(phone, "返回案件列表")
+    await phone.getByRole("tab", { name: "工作台" }).click()
+    await phone.getByRole("button", { name: `全部 ${toDo - 1} 件` }).waitFor()
+    await consoleOf(sandbox).setAwake(computer!, true)
+  }
+)
 
-journey(
+journeyOnBoth(
   "nobody is shown one client's matters under another's name, or an empty page without a reason",
   async ({ phone, sandbox }) => {
     const [, home] = sandbox.computers

@@ -39,14 +39,15 @@ journeyWithCamera("a computer is added by its QR code, renamed and replaced", as
   await reads(phone, "直连 · 已连接")
 
   // The user's name stays until the computer itself gets another.
-  await phone.reload()
+  await phone.goto(sandbox.app)
+  await openComputers(phone)
   await reads(phone, "直连 · 已连接")
   await row("书房").waitFor()
   await tell(office, "label", { label: "会议室电脑" })
   await row("会议室电脑").waitFor()
 
   // A new computer of that name: the old one, which sleeps, may go with its cases.
-  await press(phone, "返回上一级")
+  await goHome(phone)
   const oldConversation = phone.getByRole("button", { name: /^利息能主张到哪里/ })
   await openConversations(phone)
   await oldConversation.waitFor()

@@ -1,6 +1,6 @@
-import { journey } from "./journey.ts"
+import { journey, journeyOnBoth } from "./journey.ts"
 import { signInAndPair } from "./pairing.ts"
-import { press, signIn } from "./signingIn.ts"
+import { consoleOf, enter, press, reads, signIn } from "./signingIn.ts"
 
 journey("a computer that slept is back without a touch", async ({ phone, sandbox }) => {
   const [office] = sandbox.computers
@@ -27,7 +27,7 @@ journey("a computer that slept is back without a touch", async ({ phone, sandbox
   await phone.getByText(/^会议室电脑，版本 [\d.]+$/).waitFor()
 })
 
-journey(
+journeyOnBoth(
   "whoever is told that a computer refuses the phone is led to where that is mended",
   async ({ phone, sandbox }) => {
     const home = sandbox.computers[1]!
@@ -45,5 +45,22 @@ journey(
     await press(phone, "返回上一级")
     await phone.getByRole("button", { name: /^这台手机的连接凭据已失效/ }).click()
     await row.waitFor()
+  }
+)
+
+journeyOnBoth(
+  "a phone without a network keeps what is said, and goes on by itself",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox, await consoleOf(sandbox).newPairingLink(sandbox.computers[0]!))
+    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+    await reads(phone, "借条写月息百分之一，能全部支持吗？")
+    await phone.context().setOffline(true)
+    await phone.getByText("当前处于离线状态").waitFor()
+    await enter(phone, "消息", "在法院门口想到的")
+    await press(phone, "排队")
+    await reads(phone, "待发送")
+    await phone.context().setOffline(false)
+    await reads(phone, "有具体要办的事，直接告诉我就可以。")
+    await phone.getByText("待发送").waitFor({ state: "detached" })
   }
 )

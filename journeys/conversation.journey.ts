@@ -1,76 +1,89 @@
-import type { Page } from "playwright-core"
 import { expect } from "vitest"
-import { journey } from "./journey.ts"
-import { signInAndPair } from "./pairing.ts"
+import type { AnyPhone } from "./anyPhone.ts"
+import { journey, journeyOnBoth } from "./journey.ts"
+import { openConversations, signInAndPair } from "./pairing.ts"
 import { consoleOf, enter, press, reads } from "./signingIn.ts"
 
-const say = async (page: Page, text: string) => {
+const openConversation = (page: AnyPhone) => page.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+
+const say = async (page: AnyPhone, text: string) => {
   await enter(page, "消息", text)
   await press(page, "发送")
 }
 
-journey("a lawyer works with the agent, also when the computer goes away", async ({ phone, sandbox }) => {
-  await signInAndPair(phone, sandbox, sandbox.computers[0]!.pairingLink!)
-  await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+journeyOnBoth(
+  "a lawyer works with the agent, also when the computer goes away",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox, sandbox.computers[0]!.pairingLink!)
+    await openConversation(phone)
 
-  // What the agent may do is decided here.
-  await say(phone, "帮我建一个日程")
-  await reads(phone, "允许梧岚创建日程吗？")
-  await press(phone, "允许")
-  await reads(phone, "日程已经建好，提前一天会提醒您。")
-  await say(phone, "再建一个日程")
-  await press(phone, "拒绝")
-  await reads(phone, "好的，日历没有改动。")
+    // What the agent may do is decided here.
+    await say(phone, "帮我建一个日程")
+    await reads(phone, "允许梧岚创建日程吗？")
+    await press(phone, "允许")
+    await reads(phone, "日程已经建好，提前一天会提醒您。")
+    await say(phone, "再建一个日程")
+    await press(phone, "拒绝")
+    await reads(phone, "好的，日历没有改动。")
 
-  // Several questions, in a card that can be put aside.
-  await say(phone, "写一封律师函")
-  await phone.getByRole("radio", { name: "协商" }).click()
-  await press(phone, "下一题")
-  await phone.getByRole("checkbox", { name: "返还本金" }).click()
-  await phone.getByRole("checkbox", { name: "支付利息" }).click()
-  await press(phone, "收起用户输入")
-  await press(phone, "展开用户输入，共 3 个问题")
-  await press(phone, "下一题")
-  await enter(phone, "自己回答", "七天")
-  await press(phone, "提交答案")
-  await reads(phone, "明白了，按这些来写：协商、返还本金、支付利息、七天。")
+    // Several questions, in a card that can be put aside.
+    await say(phone, "写一封律师函")
+    await phone.getByRole("radio", { name: "协商" }).click()
+    await press(phone, "下一题")
+    await phone.getByRole("checkbox", { name: "返还本金" }).click()
+    await phone.getByRole("checkbox", { name: "支付利息" }).click()
+    await press(phone, "收起用户输入")
+    await press(phone, "展开用户输入，共 3 个问题")
+    await press(phone, "下一题")
+    await enter(phone, "自己回答", "七天")
+    await press(phone, "提交答案")
+    await reads(phone, "明白了，按这些来写：协商、返还本金、支付利息、七天。")
 
-  // A long answer is stopped while it is being written. Until then it grows under whoever reads further up without moving
-  // a line, and who comes back to its end stays there.
-  await say(phone, "请详细分析")
-  const heading = phone.getByText("一、争议焦点", { exact: true })
-  await heading.waitFor()
-  const top = async () => (await heading.boundingBox())!.y
-  const toEnd = phone.getByRole("button", { name: "滚动到底部" })
-  await phone.mouse.move(195, 300)
-  await phone.mouse.wheel(0, -20)
-  await toEnd.waitFor()
-  const read = await top()
-  await reads(phone, "二、证据情况")
-  expect(await top()).toBe(read)
-  await toEnd.click()
-  await expect.poll(top).toBeLessThan(read - 20)
-  await press(phone, "停止助手")
-  await phone.getByText(/^你在 .+后停止了运行$/).waitFor()
-  expect(await phone.getByText("五、下一步").count()).toBe(0)
+    // Nothing that was typed is lost, and it is said once.
+    const question = "离线时想到的问题"
+    const office = sandbox.computers[0]!
+    const { setAwake } = consoleOf(sandbox)
+    await setAwake(office, false)
+    await phone.getByText(/^显示的是本机保存的内容/).waitFor()
+    await enter(phone, "消息", question)
+    await press(phone, "排队")
+    await enter(phone, "消息", "还没写完的话")
+    await reads(phone, "待发送")
+    // What is on the screen is kept once it has been still for half a second.
+    await phone.waitForTimeout(1000)
+    await phone.goto(sandbox.app)
+    await openConversations(phone)
+    await openConversation(phone)
+    await reads(phone, "好的，日历没有改动。")
+    await reads(phone, "待发送")
+    await phone.getByRole("textbox", { name: "消息" }).getByText("还没写完的话").waitFor()
+    await setAwake(office, true)
+    await phone.getByText(/有具体要办的事，直接告诉我就可以。/).waitFor()
+    expect(await phone.getByText(question, { exact: true }).count()).toBe(1)
+  }
+)
 
-  // Nothing that was typed is lost, and it is said once.
-  const question = "离线时想到的问题"
-  const office = sandbox.computers[0]!
-  const { setAwake } = consoleOf(sandbox)
-  await setAwake(office, false)
-  await phone.getByText(/^显示的是本机保存的内容/).waitFor()
-  await enter(phone, "消息", question)
-  await press(phone, "排队")
-  await enter(phone, "消息", "还没写完的话")
-  await reads(phone, "待发送")
-  // What is on the screen is kept once it has been still for half a second.
-  await phone.waitForTimeout(1000)
-  await phone.reload()
-  await reads(phone, "一、争议焦点")
-  await reads(phone, "待发送")
-  await phone.getByRole("textbox", { name: "消息" }).getByText("还没写完的话").waitFor()
-  await setAwake(office, true)
-  await phone.getByText(/有具体要办的事，直接告诉我就可以。/).waitFor()
-  expect(await phone.getByText(question, { exact: true }).count()).toBe(1)
-})
+journey(
+  "an answer grows without moving whoever reads it, until it is stopped",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox, await consoleOf(sandbox).newPairingLink(sandbox.computers[0]!))
+    await openConversation(phone)
+    await say(phone, "请详细分析")
+    const heading = phone.getByText("一、争议焦点", { exact: true })
+    await heading.waitFor()
+    const top = async () => (await heading.boundingBox())!.y
+    const toEnd = phone.getByRole("button", { name: "滚动到底部" })
+    await phone.mouse.move(195, 300)
+    await phone.mouse.wheel(0, -20)
+    await toEnd.waitFor()
+    const read = await top()
+    await reads(phone, "二、证据情况")
+    expect(await top()).toBe(read)
+    // Who comes back to its end stays there.
+    await toEnd.click()
+    await expect.poll(top).toBeLessThan(read - 20)
+    await press(phone, "停止助手")
+    await phone.getByText(/^你在 .+后停止了运行$/).waitFor()
+    expect(await phone.getByText("五、下一步").count()).toBe(0)
+  }
+)

@@ -1,8 +1,10 @@
 import type { Page } from "playwright-core"
 import { expect } from "vitest"
 import { placesInPdf } from "../sandbox/computers/images/pdfPlaces.testing.ts"
-import { journey } from "./journey.ts"
+import type { AnyPhone, ChosenFile } from "./anyPhone.ts"
+import { journey, journeyOnBoth } from "./journey.ts"
 import { signInAndPair } from "./pairing.ts"
+import { photographOf } from "./photograph.ts"
 import { consoleOf, downloaded, press, reads, toMainTabs } from "./signingIn.ts"
 
 /** What a camera notes in a photograph that it took upright and stored lying down. */
@@ -24,14 +26,14 @@ const picture = async (phone: Page, name: string, width: number, height: number)
   return { name, mimeType: type, buffer: Buffer.from(base64, "base64") }
 }
 
-const choose = async (phone: Page, files: ReadonlyArray<Awaited<ReturnType<typeof picture>>>) => {
+const choose = async (phone: AnyPhone, files: ReadonlyArray<ChosenFile>) => {
   await press(phone, "添加素材")
   const dialog = phone.waitForEvent("filechooser")
   await press(phone, "从相册选")
   await (await dialog).setFiles([...files])
 }
 
-const openImages = async (phone: Page) => {
+const openImages = async (phone: AnyPhone) => {
   await toMainTabs(phone)
   await phone.getByRole("tab", { name: "工具" }).click()
   await phone.getByRole("button", { name: /^拍卷转 PDF/ }).click()
@@ -87,20 +89,23 @@ journey("three pictures become a PDF whose pages are those of the preview", asyn
   expect(height! / width!).toBeCloseTo(4 / 3, 3)
 })
 
-journey("a photograph that could not be sent stays, and goes at a touch", async ({ phone, sandbox }) => {
-  const [computer] = sandbox.computers
-  const { breakComputer, newPairingLink } = consoleOf(sandbox)
-  await signInAndPair(phone, sandbox, await newPairingLink(computer!))
-  await openImages(phone)
-  await breakComputer(computer!, {
-    call: "veskora.attachments.beginUpload",
-    as: "refuse",
-    message: "电脑正忙"
-  })
-  await choose(phone, [await picture(phone, "合同.jpg", 1200, 900)])
-  const photograph = phone.getByRole("button", { name: "第 1 个素材，合同.jpg，电脑正忙" })
-  await photograph.waitFor()
-  await breakComputer(computer!)
-  await photograph.click()
-  await reads(phone, "预览和生成用同一套排版")
-})
+journeyOnBoth(
+  "a photograph that could not be sent stays, and goes at a touch",
+  async ({ phone, sandbox }) => {
+    const [computer] = sandbox.computers
+    const { breakComputer, newPairingLink } = consoleOf(sandbox)
+    await signInAndPair(phone, sandbox, await newPairingLink(computer!))
+    await openImages(phone)
+    await breakComputer(computer!, {
+      call: "veskora.attachments.beginUpload",
+      as: "refuse",
+      message: "电脑正忙"
+    })
+    await choose(phone, [photographOf("合同")])
+    const photograph = phone.getByRole("button", { name: "第 1 个素材，合同.png，电脑正忙" })
+    await photograph.waitFor()
+    await breakComputer(computer!)
+    await photograph.click()
+    await reads(phone, "预览和生成用同一套排版")
+  }
+)

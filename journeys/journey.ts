@@ -1,8 +1,10 @@
 import { mkdirSync } from "node:fs"
 import * as path from "node:path"
 import { type Browser, type BrowserContextOptions, chromium, type Page } from "playwright-core"
-import { inject, test } from "vitest"
+import { beforeEach, inject, test, type TestOptions } from "vitest"
 import type { SandboxReady } from "../sandbox/startSandbox.ts"
+import type { AnyPhone } from "./anyPhone.ts"
+import { Phone } from "./phone/phone.ts"
 import { runSandbox } from "./runSandbox.ts"
 
 const root = path.dirname(import.meta.dirname)
@@ -66,3 +68,57 @@ export const journey = test
   .extend("tablet", ({ browser, sandbox, task }, fixture) =>
     openApp({ browser, sandbox, task }, fixture, TABLET)
   )
+  /** Reads what was copied last on the phone. */
+  .extend("copied", async ({ phone }) => {
+    await phone.context().grantPermissions(["clipboard-read", "clipboard-write"])
+    return () => phone.evaluate(() => navigator.clipboard.readText())
+  })
+
+type StepsOnBoth = (given: {
+  readonly phone: AnyPhone
+  readonly copied: () => Promise<string>
+  readonly sandbox: SandboxReady
+}) => Promise<void>
+
+const isForAndroid = inject("phoneApp") !== undefined
+
+/** What the text in a QR code before the phone's camera is. */
+type CodeInView = (sandbox: SandboxReady) => Promise<string>
+
+const journeyOnAndroid = test
+  .extend("sandbox", { scope: "file" }, ({}, fixture) => startSandbox(fixture))
+  .extend("codeInView", async (): Promise<string | null> => null)
+  .extend("phone", ({ codeInView, sandbox, task }, { onCleanup }) => {
+    const phone = new Phone(inject("phoneApp"), sandbox.app, codeInView)
+    onCleanup(() => {
+      if (task.result?.state === "fail") console.log(`What the phone's screen read last: ${phone.reading()}`)
+      phone.throwAway()
+    })
+    return phone
+  })
+  .extend(
+    "copied",
+    async ({ phone }) =>
+      () =>
+        Promise.resolve(phone.clipboard)
+  )
+
+const madeOnBoth = new Set<string>()
+if (isForAndroid) beforeEach(({ skip, task }) => skip(!madeOnBoth.has(task.name), "Only a browser does it."))
+
+/**
+ * Has journeys of this kind made in a browser, and also with the app as it is built for Android. They do with their phone
+ * what `AnyPhone` names, and the compiler refuses the rest.
+ */
+export const onBoth =
+  (inBrowser: typeof journey, codeInView?: CodeInView) =>
+  (name: string, steps: StepsOnBoth, options: TestOptions = {}) => {
+    madeOnBoth.add(name)
+    const onAndroid = codeInView
+      ? journeyOnAndroid.extend("codeInView", ({ sandbox }): Promise<string | null> => codeInView(sandbox))
+      : journeyOnAndroid
+    if (isForAndroid) onAndroid(name, options, steps)
+    else inBrowser(name, options, steps)
+  }
+
+export const journeyOnBoth = onBoth(journey)

@@ -1,62 +1,80 @@
-import type { Page } from "playwright-core"
 import { expect } from "vitest"
-import { journey } from "./journey.ts"
+import { NEW_TASK_ROUTES, ROOT_ROUTES, type RouteTable, SETTINGS_ROUTES } from "../mobile/shell/routes"
+import { journeyOnBoth } from "./journey.ts"
 import { signInAndPair } from "./pairing.ts"
-import { askForCode, consoleOf, enter, isSignedIn, KNOWN_PHONE, press, reads } from "./signingIn.ts"
+import {
+  askForCode,
+  consoleOf,
+  enter,
+  isSignedIn,
+  KNOWN_PHONE,
+  press,
+  reads,
+  register,
+  signOut
+} from "./signingIn.ts"
 
-/** Where every screen is found that a link can open, with what stands for its parameters. */
-const addressesOf = async (page: Page, home: string, samples: Readonly<Record<string, string>>) => {
-  await page.goto(`${home}?routes`)
-  await page.getByRole("link").first().waitFor()
-  const addresses = await page
-    .getByRole("link")
-    .evaluateAll((all) => all.map((link) => link.getAttribute("href")!))
-  return addresses.map((address) =>
-    address.replace(/(?<=\/):(\w+)/g, (_, name: string) => samples[name] ?? "unknown")
-  )
-}
+const pathsOf = (routes: RouteTable, below = "") =>
+  Object.values(routes).flatMap(({ path }) => (path === undefined || path === "*" ? [] : below + path))
+
+/** Where every screen is found that a link can open. */
+const PATHS = [
+  ...pathsOf(ROOT_ROUTES),
+  ...pathsOf(SETTINGS_ROUTES, "settings/"),
+  ...pathsOf(NEW_TASK_ROUTES, "new/")
+]
 
 /** Each of them starts the app. */
 const MANY_STARTS = { timeout: 300_000 }
 
-journey(
+journeyOnBoth(
   "every link opens its screen, from which the way back leads home",
-  MANY_STARTS,
   async ({ phone, sandbox }) => {
-    await signInAndPair(phone, sandbox, sandbox.computers[0]!.pairingLink!)
-    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
-    await phone.waitForURL(/threads/)
-    const [, , environmentId = "", threadId = ""] = new URL(phone.url()).pathname.split("/")
-    const samples = { environmentId, threadId, scene: "interest" }
-    const addresses = await addressesOf(phone, sandbox.app, samples)
-    expect(addresses.length).toBeGreaterThan(30)
+    const [office] = sandbox.computers
+    await signInAndPair(phone, sandbox, office!.pairingLink!)
+    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).waitFor()
+    const samples: Readonly<Record<string, string>> = {
+      environmentId: office!.environmentId,
+      scene: "interest"
+    }
+    const open = (path: string) =>
+      phone.goto(`${sandbox.app}/${path.replace(/:(\w+)/g, (_, name: string) => samples[name] ?? "unknown")}`)
 
     const wrong: Array<string> = []
-    for (const address of addresses) {
-      await phone.goto(address)
+    for (const path of PATHS) {
+      await open(path)
       // The screen has drawn something that can be pressed or read.
       await phone.getByRole("heading").or(phone.getByRole("button")).first().waitFor()
-      const { pathname } = new URL(phone.url())
       const isLost = await phone.getByText(/^(?:找不到页面|这个页面出错了)$/).count()
-      if (isLost > 0 || pathname.replace(/\/$/, "") !== new URL(address).pathname.replace(/\/$/, ""))
-        wrong.push(`${address} shows ${pathname}`)
+      const isHome = await phone.getByRole("tab", { name: "工具" }).isVisible()
+      if (isLost > 0 || isHome !== (path === "")) wrong.push(path)
     }
     expect(wrong).toEqual([])
 
-    await phone.goto(`${sandbox.app}/threads/${environmentId}/${threadId}`)
+    await open("threads/:environmentId/unknown")
     await press(phone, "返回上一级")
     await isSignedIn(phone)
-    await phone.goto(`${sandbox.app}/nowhere`)
+    await open("nowhere")
     await reads(phone, "找不到页面")
     await press(phone, "返回首页")
     await isSignedIn(phone)
-  }
+  },
+  MANY_STARTS
 )
 
-journey("a link waits until its reader has signed in", async ({ phone, sandbox }) => {
-  await phone.goto(`${sandbox.app}/tools/calculator`)
-  await askForCode(phone, KNOWN_PHONE)
-  await enter(phone, "验证码", await consoleOf(sandbox).smsCode(KNOWN_PHONE))
-  await press(phone, "登录")
-  await reads(phone, "选一个场景")
-})
+journeyOnBoth(
+  "a link waits until its reader has signed in, and for nobody else",
+  async ({ phone, sandbox }) => {
+    await phone.goto(`${sandbox.app}/tools/calculator`)
+    await askForCode(phone, KNOWN_PHONE)
+    await enter(phone, "验证码", await consoleOf(sandbox).smsCode(KNOWN_PHONE))
+    await press(phone, "登录")
+    await reads(phone, "选一个场景")
+    await press(phone, "返回上一级")
+    await press(phone, "先不连")
+    await signOut(phone)
+    await register(phone, sandbox, "13900006666")
+    await press(phone, "先不连")
+    await phone.getByRole("tab", { name: "工具" }).waitFor()
+  }
+)

@@ -1,6 +1,6 @@
 import { type Browser, chromium } from "playwright-core"
 import { inject } from "vitest"
-import { journey } from "./journey.ts"
+import { journey, onBoth } from "./journey.ts"
 
 /** Phones whose microphone hears a beep every second. */
 export const spoken = journey.extend(
@@ -15,3 +15,5 @@ export const spoken = journey.extend(
     return browser
   }
 )
+
+export const spokenOnBoth = onBoth(spoken)

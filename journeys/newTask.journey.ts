@@ -1,10 +1,11 @@
 import type { Page } from "playwright-core"
 import { expect } from "vitest"
-import { journey } from "./journey.ts"
+import type { AnyPhone } from "./anyPhone.ts"
+import { journey, journeyOnBoth } from "./journey.ts"
 import { openConversations, signInAndPair } from "./pairing.ts"
 import { consoleOf, enter, press, reads } from "./signingIn.ts"
 
-const beginIn = async (phone: Page, client: RegExp) => {
+const beginIn = async (phone: AnyPhone, client: RegExp) => {
   await press(phone, "新会话")
   await phone.getByRole("button", { name: client }).first().click()
   await reads(phone, "要处理什么问题？")
@@ -21,7 +22,7 @@ const tabTo = async (phone: Page, role: "button" | "textbox", name: string | Reg
   throw new Error(`The keyboard does not reach ${name}.`)
 }
 
-journey(
+journeyOnBoth(
   "a task for a computer that is away is changed, and begins once when it is back",
   async ({ phone, sandbox }) => {
     const office = sandbox.computers[0]!
@@ -56,7 +57,7 @@ journey(
     await phone.getByRole("button", { name: "准备仲裁开庭的提纲，两页以内", exact: true }).waitFor()
     // As long as the disk takes.
     await phone.waitForTimeout(300)
-    await phone.reload()
+    await phone.goto(sandbox.app)
     await openConversations(phone)
     await setAwake(office, true)
     await phone.getByText(/^林知夏.+ · 刚刚$/).click()
@@ -104,7 +105,7 @@ journey(
   }
 )
 
-journey("what was asked outside of any case is filed in one", async ({ phone, sandbox }) => {
+journeyOnBoth("what was asked outside of any case is filed in one", async ({ phone, sandbox }) => {
   const { newPairingLink } = consoleOf(sandbox)
   await signInAndPair(phone, sandbox, await newPairingLink(sandbox.computers[0]!))
   await phone.getByRole("button", { name: /^利息能主张到哪里/ }).waitFor()

@@ -1,9 +1,9 @@
-import type { Page } from "playwright-core"
 import type { SandboxReady } from "../sandbox/startSandbox.ts"
-import { enter, press, reads, signIn } from "./signingIn.ts"
+import type { AnyPhone } from "./anyPhone.ts"
+import { enter, press, reads, type SandboxComputer, signIn } from "./signingIn.ts"
 
 /** Fills in the form, as someone does who reads both from the computer's screen. */
-export const pairByHand = async (page: Page, pairingLink: string) => {
+export const pairByHand = async (page: AnyPhone, pairingLink: string) => {
   const { hash, origin } = new URL(pairingLink)
   await enter(page, "主机", origin)
   await enter(page, "配对码", new URLSearchParams(hash.slice(1)).get("token") ?? "")
@@ -11,31 +11,42 @@ export const pairByHand = async (page: Page, pairingLink: string) => {
 }
 
 /** From the main tabs to the list of conversations, which stands in their tab where there is room for it. */
-export const openConversations = async (page: Page) => {
-  // A reload stays where one was.
-  if (new URL(page.url()).pathname === "/conversations") return
-  await page.getByRole("tab", { name: "会话" }).click()
-  const isPhone = page.viewportSize()!.width < 700
-  if (isPhone) {
-    await press(page, "打开侧栏")
-    await press(page, "会话列表")
-  }
+export const openConversations = async (page: AnyPhone) => {
+  const tab = page.getByRole("tab", { name: "会话" })
+  const list = page.getByRole("textbox", { name: "搜索会话" })
+  // A browser that was reloaded may have stayed there.
+  await tab.or(list).first().waitFor()
+  if (await list.isVisible()) return
+  await tab.click()
+  const sidebar = page.getByRole("button", { name: "打开侧栏", exact: true })
+  await sidebar.or(list).first().waitFor()
+  if (await list.isVisible()) return
+  await sidebar.click()
+  await press(page, "会话列表")
 }
 
 /** From the first screen of a new phone to the list of a computer's conversations. */
-export const signInAndPair = async (page: Page, sandbox: SandboxReady, pairingLink: string) => {
+export const signInAndPair = async (page: AnyPhone, sandbox: SandboxReady, pairingLink: string) => {
   await signIn(page, sandbox)
   await press(page, "手动输入地址")
   await pairByHand(page, pairingLink)
   await openConversations(page)
 }
 
+const computers = async ({ console }: SandboxReady) =>
+  (await (await fetch(`${console}/state`)).json()).computers
+
 /** The office's computer, as the console shows it. */
-export const office = async ({ console }: SandboxReady) =>
-  (await (await fetch(`${console}/state`)).json()).computers[0]
+export const office = async (sandbox: SandboxReady) => (await computers(sandbox))[0]
+
+/** How many phones are connected to a computer. */
+export const phonesAt = async (sandbox: SandboxReady, computer: SandboxComputer): Promise<number> =>
+  (await computers(sandbox)).find(
+    ({ environmentId }: SandboxComputer) => environmentId === computer.environmentId
+  ).phones.length
 
 /** Answers as the user does at the computer, once it shows the same digits as the phone. */
-export const answerAtComputer = async (phone: Page, sandbox: SandboxReady, allow: boolean) => {
+export const answerAtComputer = async (phone: AnyPhone, sandbox: SandboxReady, allow: boolean) => {
   await phone.getByText("请在电脑上核对相同的安全码，再点允许").waitFor()
   const { environmentId, relay } = await office(sandbox)
   await reads(phone, `${relay.request.digits.slice(0, 3)} · ${relay.request.digits.slice(3)}`)
@@ -46,7 +57,7 @@ export const answerAtComputer = async (phone: Page, sandbox: SandboxReady, allow
 }
 
 /** The same as `signInAndPair`, for a computer that can also be reached while it is elsewhere or asleep. */
-export const signInAndPairOverRelay = async (page: Page, sandbox: SandboxReady) => {
+export const signInAndPairOverRelay = async (page: AnyPhone, sandbox: SandboxReady) => {
   await signIn(page, sandbox)
   await press(page, "连接这台电脑：办公室电脑")
   await answerAtComputer(page, sandbox, true)

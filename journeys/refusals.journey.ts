@@ -1,5 +1,5 @@
 import { expect } from "vitest"
-import { journey } from "./journey.ts"
+import { journeyOnBoth } from "./journey.ts"
 import { openConversations, pairByHand } from "./pairing.ts"
 import { consoleOf, enter, press, reads, signIn } from "./signingIn.ts"
 
@@ -10,7 +10,7 @@ const ANSWER = command("thread.user-input.respond")
 
 const UPDATING = "电脑正在更新"
 
-journey(
+journeyOnBoth(
   "what a computer refuses is said, and done once when it is tried again",
   async ({ phone, sandbox }) => {
     const office = sandbox.computers[0]!

@@ -1,7 +1,7 @@
 import { expect } from "vitest"
-import { journey } from "./journey.ts"
+import { journey, journeyOnBoth } from "./journey.ts"
 import { signInAndPair } from "./pairing.ts"
-import { downloaded, enter, press } from "./signingIn.ts"
+import { consoleOf, downloaded, enter, press } from "./signingIn.ts"
 
 journey("a reply is read and copied like a page, also while it is written", async ({ phone, sandbox }) => {
   const askedElsewhere: Array<string> = []
@@ -38,15 +38,23 @@ journey("a reply is read and copied like a page, also while it is written", asyn
   expect(copy).toContain("见最高人民法院关于审理民间借贷案件")
   expect(copy).not.toMatch(/[\u200b\u2060\ufeff\ufffc◉]/)
 
-  // What the text names can be looked at, or taken along.
-  await phone.getByRole("button", { name: "借条，2022年12月8日" }).click()
-  await phone.getByRole("dialog").getByRole("img", { name: "借条扫描件.png" }).waitFor()
-  await press(phone, "关闭图片")
   await phone.getByRole("button", { name: "播放交付现金的录像" }).click()
   const film = phone.getByRole("dialog").locator("video")
   await expect.poll(() => film.evaluate((video: HTMLVideoElement) => video.currentTime)).toBeGreaterThan(0)
+})
+
+journeyOnBoth("what a reply names can be looked at, or taken along", async ({ phone, sandbox }) => {
+  await signInAndPair(phone, sandbox, await consoleOf(sandbox).newPairingLink(sandbox.computers[0]!))
+  await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+  await enter(phone, "消息", "看看排版")
+  await press(phone, "发送")
+  await phone.getByRole("link", { name: "书记员" }).first().waitFor()
+  await phone.getByRole("button", { name: "借条，2022年12月8日" }).last().click()
+  await phone.getByRole("heading", { name: "借条扫描件.png" }).waitFor()
+  await press(phone, "关闭图片")
+  await phone.getByRole("button", { name: "播放交付现金的录像" }).last().click()
   await press(phone, "关闭视频")
-  await phone.getByRole("link", { name: "转账记录.txt" }).click()
+  await phone.getByRole("link", { name: "转账记录.txt" }).last().click()
   const { bytes, name } = await downloaded(phone, "分享")
   expect(name).toBe("转账记录.txt")
   expect(bytes.toString()).toContain("周砚秋 → 贺临川")

@@ -1,19 +1,15 @@
-import type { Page } from "playwright-core"
 import { expect } from "vitest"
 import { inflateRawSync } from "node:zlib"
-import { journey } from "./journey.ts"
+import type { AnyPhone } from "./anyPhone.ts"
+import { journeyOnBoth } from "./journey.ts"
 import { signInAndPair } from "./pairing.ts"
+import { photographOf } from "./photograph.ts"
 import { consoleOf, downloaded, enter, press, reads, toMainTabs } from "./signingIn.ts"
 
-const PAGE = Buffer.from(
-  "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8BQDwAEhQGAhKmMIQAAAABJRU5ErkJggg==",
-  "base64"
-)
-
-const photograph = async (phone: Page, button: string, name: string) => {
+const photograph = async (phone: AnyPhone, button: string, name: string) => {
   const camera = phone.waitForEvent("filechooser")
   await press(phone, button)
-  await (await camera).setFiles({ name, mimeType: "image/png", buffer: PAGE })
+  await (await camera).setFiles(photographOf(name))
 }
 
 const WORDS = "word/document.xml"
@@ -27,7 +23,7 @@ const wordsOf = (document: Buffer) => {
     .replace(/<[^>]+>/g, "")
 }
 
-journey(
+journeyOnBoth(
   "a contract is photographed, gets to the computer at the second attempt, and comes back as an opinion",
   async ({ phone, sandbox }) => {
     const [office] = sandbox.computers
@@ -43,10 +39,10 @@ journey(
       message: "电脑的磁盘满了。",
       times: 1
     })
-    await photograph(phone, "拍照", "第一页.png")
+    await photograph(phone, "拍照", "第一页")
     await reads(phone, "还有下一页吗？")
-    await phone.mouse.click(20, 20)
-    await photograph(phone, "再拍一页", "第二页.png")
+    await phone.keyboard.press("Escape")
+    await photograph(phone, "再拍一页", "第二页")
     await press(phone, "完成（已拍 2 页）")
     await reads(phone, "电脑的磁盘满了。")
     await press(phone, "知道了")
@@ -89,24 +85,22 @@ journey(
   }
 )
 
-journey("a contract is not sent by itself while one of its pages is missing", async ({ phone, sandbox }) => {
-  await signInAndPair(phone, sandbox, await consoleOf(sandbox).newPairingLink(sandbox.computers[0]!))
-  await toMainTabs(phone)
-  await phone.getByRole("tab", { name: "工具" }).click()
-  await phone.getByRole("button", { name: /^合同快审/ }).click()
-  await phone.getByRole("button", { name: /^审一份合同/ }).click()
-  const library = phone.waitForEvent("filechooser")
-  await press(phone, "从相册选")
-  // More than a message may have.
-  const pages = Array.from({ length: 9 }, (_, page) => ({
-    name: `第${page + 1}页.png`,
-    mimeType: "image/png",
-    buffer: PAGE
-  }))
-  await (
-    await library
-  ).setFiles([...pages, { name: "第10页.png", mimeType: "image/png", buffer: Buffer.alloc(0) }])
-  await reads(phone, "9 页都留在手机上，不用重拍")
-  await press(phone, "继续")
-  await reads(phone, "合同会存进这个案件")
-})
+journeyOnBoth(
+  "a contract is not sent by itself while one of its pages is missing",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox, await consoleOf(sandbox).newPairingLink(sandbox.computers[0]!))
+    await toMainTabs(phone)
+    await phone.getByRole("tab", { name: "工具" }).click()
+    await phone.getByRole("button", { name: /^合同快审/ }).click()
+    await phone.getByRole("button", { name: /^审一份合同/ }).click()
+    const library = phone.waitForEvent("filechooser")
+    await press(phone, "从相册选")
+    // More than a message may have.
+    const pages = Array.from({ length: 9 }, (_, page) => photographOf(`第${page + 1}页`))
+    const broken = { ...photographOf("第10页"), buffer: Buffer.alloc(0) }
+    await (await library).setFiles([...pages, broken])
+    await reads(phone, "9 页都留在手机上，不用重拍")
+    await press(phone, "继续")
+    await reads(phone, "合同会存进这个案件")
+  }
+)

@@ -1,11 +1,12 @@
 import type { Page } from "playwright-core"
 import { expect } from "vitest"
 import type { SandboxReady } from "../sandbox/startSandbox.ts"
-import { journey } from "./journey.ts"
+import type { AnyPhone } from "./anyPhone.ts"
+import { journey, journeyOnBoth } from "./journey.ts"
 import { openConversations, pairByHand, signInAndPair } from "./pairing.ts"
-import { consoleOf, enter, openMe, press, reads, toMainTabs } from "./signingIn.ts"
+import { consoleOf, enter, openMe, press, reads, signInAlone, toMainTabs } from "./signingIn.ts"
 
-const pairWithOffice = async (phone: Page, sandbox: SandboxReady) => {
+const pairWithOffice = async (phone: AnyPhone, sandbox: SandboxReady) => {
   const [office] = sandbox.computers
   await signInAndPair(phone, sandbox, await consoleOf(sandbox).newPairingLink(office!))
 }
@@ -64,52 +65,66 @@ journey("a lawyer who reads badly by night sets size and theme once for all", as
   expect(await sizeOf(phone, below)).toBe(largeSize)
 })
 
-journey("two computers are made equal, once the second no longer refuses", async ({ phone, sandbox }) => {
-  const [office, home] = sandbox.computers as [
-    (typeof sandbox.computers)[number],
-    (typeof sandbox.computers)[number]
-  ]
-  const { breakComputer } = consoleOf(sandbox)
-  const refusal = { call: "server.updateSettings", as: "refuse", message: "磁盘已满。" } as const
-  await pairWithOffice(phone, sandbox)
+journeyOnBoth("a theme is kept for the next start", async ({ phone, sandbox }) => {
+  await signInAlone(phone, sandbox)
   await openMe(phone)
-
-  const days = phone.getByRole("button", { name: /^长时间无活动自动收起/ })
-  await days.click()
-  await enter(phone, "自定义天数", "120")
-  await press(phone, "应用自定义天数")
-  await reads(phone, "请输入 1 到 90 之间的整数。")
-  await enter(phone, "自定义天数", "45")
-  await press(phone, "应用自定义天数")
-  await days.getByText("45 天后").waitFor()
-
-  const onMerge = phone.getByRole("switch", { name: "合并会话后自动收起" })
-  await breakComputer(office, refusal)
-  await onMerge.click()
-  await reads(phone, "办公室电脑还是原来的设置。磁盘已满。")
-  await press(phone, "知道了")
-  expect(await onMerge.isChecked()).toBe(true)
-  await breakComputer(office)
-
-  await phone.getByRole("button", { name: /^添加电脑/ }).click()
-  await press(phone, "手动输入地址")
-  await pairByHand(phone, home.pairingLink!)
-  await reads(phone, "设置不一致")
-  const apply = async () => {
-    await press(phone, "将此设置应用到全部电脑")
-    await phone.getByRole("alertdialog").getByRole("button", { name: "应用到全部" }).click()
-  }
-  await breakComputer(home, refusal)
-  await apply()
-  await reads(phone, "家里的旧电脑还是原来的设置。磁盘已满。")
-  await press(phone, "知道了")
-  await reads(phone, "设置不一致")
-  await breakComputer(home)
-  await apply()
-  await phone.getByText("设置不一致").waitFor({ state: "detached" })
+  await phone.getByRole("radio", { name: "主题：深色" }).click()
+  await phone.getByRole("radio", { name: "主题：深色", checked: true }).waitFor()
+  await phone.waitForTimeout(500)
+  await phone.goto(sandbox.app)
+  await openMe(phone)
+  await phone.getByRole("radio", { name: "主题：深色", checked: true }).waitFor()
 })
 
-journey(
+journeyOnBoth(
+  "two computers are made equal, once the second no longer refuses",
+  async ({ phone, sandbox }) => {
+    const [office, home] = sandbox.computers as [
+      (typeof sandbox.computers)[number],
+      (typeof sandbox.computers)[number]
+    ]
+    const { breakComputer } = consoleOf(sandbox)
+    const refusal = { call: "server.updateSettings", as: "refuse", message: "磁盘已满。" } as const
+    await pairWithOffice(phone, sandbox)
+    await openMe(phone)
+
+    const days = phone.getByRole("button", { name: /^长时间无活动自动收起/ })
+    await days.click()
+    await enter(phone, "自定义天数", "120")
+    await press(phone, "应用自定义天数")
+    await reads(phone, "请输入 1 到 90 之间的整数。")
+    await enter(phone, "自定义天数", "45")
+    await press(phone, "应用自定义天数")
+    await days.getByText("45 天后").waitFor()
+
+    const onMerge = phone.getByRole("switch", { name: "合并会话后自动收起" })
+    await breakComputer(office, refusal)
+    await onMerge.click()
+    await reads(phone, "办公室电脑还是原来的设置。磁盘已满。")
+    await press(phone, "知道了")
+    expect(await onMerge.isChecked()).toBe(true)
+    await breakComputer(office)
+
+    await phone.getByRole("button", { name: /^添加电脑/ }).click()
+    await press(phone, "手动输入地址")
+    await pairByHand(phone, home.pairingLink!)
+    await reads(phone, "设置不一致")
+    const apply = async () => {
+      await press(phone, "将此设置应用到全部电脑")
+      await phone.getByRole("alertdialog").getByRole("button", { name: "应用到全部" }).click()
+    }
+    await breakComputer(home, refusal)
+    await apply()
+    await reads(phone, "家里的旧电脑还是原来的设置。磁盘已满。")
+    await press(phone, "知道了")
+    await reads(phone, "设置不一致")
+    await breakComputer(home)
+    await apply()
+    await phone.getByText("设置不一致").waitFor({ state: "detached" })
+  }
+)
+
+journeyOnBoth(
   "the phone is emptied of what it can fetch again, and of nothing else",
   async ({ phone, sandbox }) => {
     await pairWithOffice(phone, sandbox)
@@ -132,7 +147,7 @@ journey(
     await phone.goto(sandbox.app)
     await openConversations(phone)
     await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
-    await expect.poll(() => phone.getByRole("textbox", { name: "消息" }).textContent()).toContain(draft)
+    await phone.getByRole("textbox", { name: "消息" }).getByText(draft).waitFor()
   }
 )
 

@@ -1,7 +1,6 @@
-import type { Page } from "playwright-core"
 import { expect } from "vitest"
-import { journey } from "./journey.ts"
-import { openConversations, pairByHand, signInAndPair } from "./pairing.ts"
+import { journeyOnBoth } from "./journey.ts"
+import { openConversations, pairByHand, phonesAt, signInAndPair } from "./pairing.ts"
 import {
   askForCode,
   consoleOf,
@@ -14,62 +13,55 @@ import {
   signOut
 } from "./signingIn.ts"
 
-/** The sockets that the page has open at any time. */
-const socketsOf = (page: Page): ReadonlySet<unknown> => {
-  const open = new Set<unknown>()
-  page.on("websocket", (socket) => {
-    open.add(socket)
-    socket.on("close", () => open.delete(socket))
-  })
-  return open
-}
-
-journey("two lawyers share a phone, and neither sees the cases of the other", async ({ phone, sandbox }) => {
-  const sockets = socketsOf(phone)
-  const conversation = phone.getByRole("button", { name: /^利息能主张到哪里/ })
-  await signInAndPair(phone, sandbox, sandbox.computers[0]!.pairingLink!)
-  await conversation.click()
-  await enter(phone, "消息", "写了一半，还没发")
-  await press(phone, "返回上一级")
-  await signOut(phone)
-  await expect.poll(() => sockets.size).toBe(0)
-
-  const { newPairingLink, smsCode } = consoleOf(sandbox)
-  const signInAgain = async (number: string) => {
-    await askForCode(phone, number)
-    await enter(phone, "验证码", await smsCode(number))
-    await press(phone, "登录")
-  }
-  const colleague = "13900003333"
-  await register(phone, sandbox, colleague)
-  await phone.getByRole("heading", { name: "另一个账号的电脑" }).waitFor()
-  await press(phone, "退出登录")
-
-  await signIn(phone, sandbox)
-  await openConversations(phone)
-  await conversation.waitFor()
-  await expect.poll(() => sockets.size).toBe(1)
-  await signOut(phone)
-
-  await signInAgain(colleague)
-  await press(phone, "移除并继续")
-  await reads(phone, "连上你的电脑")
-  expect(sockets.size).toBe(0)
-
-  // Both work with the same computer, and each finds in its conversations what she has typed herself.
-  const pairAnew = async () => {
-    await press(phone, "手动输入地址")
-    await pairByHand(phone, await newPairingLink(sandbox.computers[0]!))
-    await openConversations(phone)
+journeyOnBoth(
+  "two lawyers share a phone, and neither sees the cases of the other",
+  async ({ phone, sandbox }) => {
+    const [office] = sandbox.computers
+    const conversation = phone.getByRole("button", { name: /^利息能主张到哪里/ })
+    await signInAndPair(phone, sandbox, office!.pairingLink!)
     await conversation.click()
+    await enter(phone, "消息", "写了一半，还没发")
+    await press(phone, "返回上一级")
+    await signOut(phone)
+    await expect.poll(() => phonesAt(sandbox, office!)).toBe(0)
+
+    const { newPairingLink, smsCode } = consoleOf(sandbox)
+    const signInAgain = async (number: string) => {
+      await askForCode(phone, number)
+      await enter(phone, "验证码", await smsCode(number))
+      await press(phone, "登录")
+    }
+    const colleague = "13900003333"
+    await register(phone, sandbox, colleague)
+    await phone.getByRole("heading", { name: "另一个账号的电脑" }).waitFor()
+    await press(phone, "退出登录")
+
+    await signIn(phone, sandbox)
+    await openConversations(phone)
+    await conversation.waitFor()
+    await expect.poll(() => phonesAt(sandbox, office!)).toBe(1)
+    await signOut(phone)
+
+    await signInAgain(colleague)
+    await press(phone, "移除并继续")
+    await reads(phone, "连上你的电脑")
+    expect(await phonesAt(sandbox, office!)).toBe(0)
+
+    // Both work with the same computer, and each finds in its conversations what she has typed herself.
+    const pairAnew = async () => {
+      await press(phone, "手动输入地址")
+      await pairByHand(phone, await newPairingLink(office!))
+      await openConversations(phone)
+      await conversation.click()
+    }
+    await pairAnew()
+    await enter(phone, "消息", "陆律师的话")
+    await press(phone, "返回上一级")
+    await signOut(phone)
+    await signInAgain(KNOWN_PHONE)
+    await press(phone, "移除并继续")
+    await pairAnew()
+    await reads(phone, "写了一半，还没发")
+    expect(await phone.getByText("陆律师的话").count()).toBe(0)
   }
-  await pairAnew()
-  await enter(phone, "消息", "陆律师的话")
-  await press(phone, "返回上一级")
-  await signOut(phone)
-  await signInAgain(KNOWN_PHONE)
-  await press(phone, "移除并继续")
-  await pairAnew()
-  await reads(phone, "写了一半，还没发")
-  expect(await phone.getByText("陆律师的话").count()).toBe(0)
-})
+)

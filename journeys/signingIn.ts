@@ -1,7 +1,7 @@
 import { readFileSync } from "node:fs"
-import type { Page } from "playwright-core"
 import type { CallFault } from "../sandbox/faults.ts"
 import type { SandboxReady } from "../sandbox/startSandbox.ts"
+import type { AnyPhone } from "./anyPhone.ts"
 
 /** The number that a new sandbox knows, and its owner. */
 export const KNOWN_PHONE = "13800138000"
@@ -50,30 +50,30 @@ export const consoleOf = (sandbox: SandboxReady) => {
   }
 }
 
-export const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).click()
+export const press = (page: AnyPhone, name: string) => page.getByRole("button", { name, exact: true }).click()
 
 /** The file that comes of a press. */
-export const downloaded = async (page: Page, button: string) => {
+export const downloaded = async (page: AnyPhone, button: string) => {
   const download = page.waitForEvent("download")
   await press(page, button)
   const file = await download
   return { name: file.suggestedFilename(), bytes: readFileSync(await file.path()) }
 }
 
-export const enter = (page: Page, field: string, text: string) =>
+export const enter = (page: AnyPhone, field: string, text: string) =>
   page.getByRole("textbox", { name: field, exact: true }).fill(text)
 
-export const reads = (page: Page, sentence: string) => page.getByText(sentence, { exact: true }).waitFor()
+export const reads = (page: AnyPhone, sentence: string) => page.getByText(sentence, { exact: true }).waitFor()
 
 /** Whoever is signed in has her own button in a corner of the first screen, or is led to her computer. */
-export const isSignedIn = (page: Page) =>
+export const isSignedIn = (page: AnyPhone) =>
   page
     .getByRole("button", { name: /^(?:我的|沈律师)(?:，|$)/ })
     .or(page.getByRole("heading", { name: "连上你的电脑" }))
     .waitFor()
 
 /** Back to where the tabs are, from a screen or two above them. */
-export const toMainTabs = async (page: Page) => {
+export const toMainTabs = async (page: AnyPhone) => {
   const tabs = page.getByRole("tab", { name: "工具" })
   const back = page.getByRole("button", { name: "返回上一级" })
   while (!(await tabs.isVisible())) {
@@ -82,43 +82,42 @@ export const toMainTabs = async (page: Page) => {
   }
 }
 
-export const openMe = async (page: Page) => {
+export const openMe = async (page: AnyPhone) => {
   await toMainTabs(page)
   await press(page, "我的")
 }
 
 /** From the first screen to the calculators. */
-export const openCalculators = async (page: Page) => {
+export const openCalculators = async (page: AnyPhone) => {
   await toMainTabs(page)
   await page.getByRole("tab", { name: "工具" }).click()
   await page.getByRole("button", { name: /计算器$/ }).click()
 }
 
 /** From the first screen to the computers, two steps away. Where there is none yet, the second adds one. */
-export const openComputers = async (page: Page) => {
+export const openComputers = async (page: AnyPhone) => {
   await openMe(page)
-  const first = page
-    .getByRole("heading", { name: "电脑", exact: true })
-    .locator("xpath=../following-sibling::*[1]")
-    .getByRole("button")
-  await first.first().click()
+  await page
+    .getByRole("button", { name: /，(?:在线|离线|连接异常|正在连接)|^添加电脑/ })
+    .first()
+    .click()
 }
 
 /** From the computers back. */
-export const goHome = async (page: Page) => {
+export const goHome = async (page: AnyPhone) => {
   await press(page, "返回上一级")
   await press(page, "返回上一级")
 }
 
 /** The service sends a number one code a minute. */
-export const askForCode = async (page: Page, phone: string) => {
+export const askForCode = async (page: AnyPhone, phone: string) => {
   await enter(page, "手机号", phone)
   await press(page, "获取验证码")
   await page.getByRole("button", { name: /^\d+ 秒后重发$/ }).waitFor()
 }
 
 /** From the first screen of a new phone to what the app shows then: without a computer, how to connect one. */
-export const signIn = async (page: Page, sandbox: SandboxReady) => {
+export const signIn = async (page: AnyPhone, sandbox: SandboxReady) => {
   await askForCode(page, KNOWN_PHONE)
   await enter(page, "验证码", await consoleOf(sandbox).smsCode(KNOWN_PHONE))
   await press(page, "登录")
@@ -126,13 +125,13 @@ export const signIn = async (page: Page, sandbox: SandboxReady) => {
 }
 
 /** The same, and on to the tabs without a computer. */
-export const signInAlone = async (page: Page, sandbox: SandboxReady) => {
+export const signInAlone = async (page: AnyPhone, sandbox: SandboxReady) => {
   await signIn(page, sandbox)
   await press(page, "先不连")
 }
 
 /** The same for a number that the service does not know yet. */
-export const register = async (page: Page, sandbox: SandboxReady, number: string) => {
+export const register = async (page: AnyPhone, sandbox: SandboxReady, number: string) => {
   const { invite, smsCode } = consoleOf(sandbox)
   await press(page, "还没有梧岚账号？注册新账号")
   await enter(page, "邀请码", await invite())
@@ -141,7 +140,7 @@ export const register = async (page: Page, sandbox: SandboxReady, number: string
   await press(page, "注册并登录")
 }
 
-export const signOut = async (page: Page) => {
+export const signOut = async (page: AnyPhone) => {
   await openMe(page)
   await press(page, "退出登录")
   await page.getByRole("alertdialog").getByRole("button", { name: "退出登录" }).click()

@@ -1,26 +1,26 @@
-import type { Page } from "playwright-core"
 import { expect } from "vitest"
-import { spoken } from "./microphone.ts"
-import { pairByHand, signInAndPair, signInAndPairOverRelay } from "./pairing.ts"
+import type { AnyPhone } from "./anyPhone.ts"
+import { spokenOnBoth } from "./microphone.ts"
+import { pairByHand, phonesAt, signInAndPair, signInAndPairOverRelay } from "./pairing.ts"
 import { consoleOf, enter, openComputers, press, reads, toMainTabs } from "./signingIn.ts"
 
 const FIELD = "跟律师助理说…"
 
-const openSteward = async (page: Page) => {
+const openSteward = async (page: AnyPhone) => {
   await toMainTabs(page)
   await page.getByRole("button", { name: /^律助/ }).click()
 }
 
 /** Cards in the conversation have fields of their own, and their own buttons. */
-const send = (page: Page) =>
+const send = (page: AnyPhone) =>
   page.getByRole("button", { name: "发送", exact: true, disabled: false }).last().click()
 
-const ask = async (page: Page, text: string) => {
+const ask = async (page: AnyPhone, text: string) => {
   await enter(page, FIELD, text)
   await send(page)
 }
 
-spoken("a lawyer answers her steward, decides, takes back and asks", async ({ phone, sandbox }) => {
+spokenOnBoth("a lawyer answers her steward, decides, takes back and asks", async ({ phone, sandbox }) => {
   await signInAndPair(phone, sandbox, sandbox.computers[0]!.pairingLink!)
   await openSteward(phone)
 
@@ -61,11 +61,12 @@ spoken("a lawyer answers her steward, decides, takes back and asks", async ({ ph
   await phone.getByRole("button", { name: "移除附件 传票.txt" }).waitFor({ state: "detached" })
   await enter(phone, FIELD, "明天再问期限")
   await phone.waitForTimeout(1000)
-  await phone.reload()
+  await phone.goto(sandbox.app)
+  await openSteward(phone)
   await expect.poll(() => phone.getByRole("textbox", { name: FIELD }).innerText()).toBe("明天再问期限")
 })
 
-spoken(
+spokenOnBoth(
   "what is decided and asked on the way is done when the computer is back",
   async ({ phone, sandbox }) => {
     const [computer] = sandbox.computers
@@ -84,7 +85,8 @@ spoken(
     await phone.waitForTimeout(500)
 
     // Both are kept, and neither is called stopped or forgotten.
-    await phone.reload()
+    await phone.goto(sandbox.app)
+    await openSteward(phone)
     await reads(phone, "电脑上线后发送")
     await phone.getByText("等电脑上线后执行").waitFor()
     await consoleOf(sandbox).switchOn(computer!)
@@ -95,7 +97,7 @@ spoken(
   }
 )
 
-spoken("a question about a case goes to the computer that has the case", async ({ phone, sandbox }) => {
+spokenOnBoth("a question about a case goes to the computer that has the case", async ({ phone, sandbox }) => {
   const [office, home] = sandbox.computers
   await signInAndPair(phone, sandbox, await consoleOf(sandbox).newPairingLink(office!))
   await openComputers(phone)
@@ -111,6 +113,8 @@ spoken("a question about a case goes to the computer that has the case", async (
   })
   await phone.goto(new URL(`/steward?${place}`, sandbox.app).href)
   await phone.getByRole("heading", { name: "梧桐里业主与物业服务合同" }).waitFor()
+  await expect.poll(() => phonesAt(sandbox, home!)).toBe(1)
+  await phone.waitForTimeout(500)
   await ask(phone, "电梯修好了吗")
   await phone.getByText("好的，我来办：").waitFor()
 

@@ -1,12 +1,11 @@
 import { expect } from "vitest"
-import { journey } from "./journey.ts"
+import { journeyOnBoth } from "./journey.ts"
 import { signInAndPair } from "./pairing.ts"
 import { enter, press, reads, toMainTabs } from "./signingIn.ts"
 
-journey(
+journeyOnBoth(
   "a lawyer decides on her way, looks after her steward and takes a document along",
-  async ({ phone, sandbox }) => {
-    await phone.context().grantPermissions(["clipboard-read", "clipboard-write"])
+  async ({ copied, phone, sandbox }) => {
     await signInAndPair(phone, sandbox, sandbox.computers[0]!.pairingLink!)
     await toMainTabs(phone)
     await phone.getByRole("button", { name: /^律助/ }).click()
@@ -27,7 +26,7 @@ journey(
     await phone.getByRole("button", { name: "收案材料目录，已入卷" }).click()
     await press(phone, "复制全文")
     await reads(phone, "已复制全文")
-    expect(await phone.evaluate(() => navigator.clipboard.readText())).toMatch(/^借条原件一份/)
+    await expect.poll(copied).toMatch(/^借条原件一份/)
 
     await press(phone, "打开助理中心")
     await phone.getByRole("button", { name: /^权限与守则/ }).click()

@@ -1,6 +1,8 @@
 import { defineConfig } from "vitest/config"
 
 export default defineConfig({
+  // Some ask the app itself what there is, without a device.
+  resolve: { extensions: [".testing.ts", ".ts", ".tsx", ".js", ".mjs", ".json"] },
   cacheDir: "../.cache/vite",
   test: {
     root: import.meta.dirname,

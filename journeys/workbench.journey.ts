@@ -1,26 +1,26 @@
-import type { Page } from "playwright-core"
 import { expect } from "vitest"
-import { journey } from "./journey.ts"
+import type { AnyPhone } from "./anyPhone.ts"
+import { journeyOnBoth } from "./journey.ts"
 import { office, signInAndPairOverRelay } from "./pairing.ts"
 import { consoleOf, press, reads, toMainTabs } from "./signingIn.ts"
 
-const openWorkbench = async (phone: Page) => {
+const openWorkbench = async (phone: AnyPhone) => {
   await toMainTabs(phone)
   await phone.getByRole("tab", { name: "工作台" }).click()
 }
 
-const openTasks = async (phone: Page) => {
+const openTasks = async (phone: AnyPhone) => {
   await openWorkbench(phone)
   await phone.getByRole("button", { name: /^全部 \d+ 件$/ }).click()
 }
 
-const tick = (phone: Page, title: string) =>
+const tick = (phone: AnyPhone, title: string) =>
   phone
     .getByRole("checkbox", { name: `标记完成：${title}` })
     .first()
     .click()
 
-journey(
+journeyOnBoth(
   "what is ticked reaches the computer, also while it sleeps and after a restart",
   async ({ phone, sandbox }) => {
     await signInAndPairOverRelay(phone, sandbox)
@@ -33,6 +33,8 @@ journey(
     await tick(phone, "起草代理意见")
     await press(phone, "撤回：起草代理意见")
     await expect.poll(count).toBe(before)
+    // The phone hears of it from the computer.
+    await phone.waitForTimeout(500)
 
     const [computer] = sandbox.computers
     await consoleOf(sandbox).setAwake(computer!, false)
@@ -40,7 +42,8 @@ journey(
     await tick(phone, "申请调查令")
     // It is kept once it can be taken back.
     await phone.getByRole("button", { name: "撤回：申请调查令" }).waitFor()
-    await phone.reload()
+    await phone.goto(sandbox.app)
+    await openTasks(phone)
     await expect.poll(count).toBe(before - 2)
 
     // The computer has done it in its sleep, and does not forget it when it wakes.
@@ -53,7 +56,7 @@ journey(
   }
 )
 
-journey("the calendar leads to any day of the year", async ({ phone, sandbox }) => {
+journeyOnBoth("the calendar leads to any day of the year", async ({ phone, sandbox }) => {
   await signInAndPairOverRelay(phone, sandbox)
   await openWorkbench(phone)
   await press(phone, "展开整月")

@@ -1,6 +1,6 @@
 import { expect } from "vitest"
-import { journey } from "./journey.ts"
-import { signInAndPair } from "./pairing.ts"
+import { journeyOnBoth } from "./journey.ts"
+import { openConversations, signInAndPair } from "./pairing.ts"
 import { consoleOf, enter, press, reads } from "./signingIn.ts"
 
 /** A picture of one white point. */
@@ -11,13 +11,19 @@ const PHOTO = Buffer.from(
 
 const file = (name: string, mimeType: string, buffer: Buffer) => ({ name, mimeType, buffer })
 
-journey(
+journeyOnBoth(
   "files go along with a message, also those that take their time, fail at first, or wait for the computer",
   async ({ phone, sandbox }) => {
     const office = sandbox.computers[0]!
     const { countRequests, setAwake, switchOn } = consoleOf(sandbox)
     await signInAndPair(phone, sandbox, office.pairingLink!)
-    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+    const openConversation = () => phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+    await openConversation()
+    const openAnew = async () => {
+      await phone.goto(sandbox.app)
+      await openConversations(phone)
+      await openConversation()
+    }
 
     const choose = async (what: "文件" | "照片", ...files: ReadonlyArray<ReturnType<typeof file>>) => {
       await press(phone, "添加附件")
@@ -59,11 +65,11 @@ journey(
     await press(phone, "排队")
     // As long as the disk takes.
     await phone.waitForTimeout(300)
-    await phone.reload()
+    await openAnew()
     await reads(phone, "待发送")
     await setAwake(office, true)
     await phone.getByText("待发送").waitFor({ state: "detached" })
-    await phone.reload()
+    await openAnew()
     await reads(phone, "请核对笔录")
     await reads(phone, "笔录.txt")
     expect(await phone.getByText("请核对笔录", { exact: true }).count()).toBe(1)
@@ -72,7 +78,7 @@ journey(
   }
 )
 
-journey("a sign calls what the agent has learnt, by name", async ({ phone, sandbox }) => {
+journeyOnBoth("a sign calls what the agent has learnt, by name", async ({ phone, sandbox }) => {
   const { newPairingLink } = consoleOf(sandbox)
   await signInAndPair(phone, sandbox, await newPairingLink(sandbox.computers[0]!))
   await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()

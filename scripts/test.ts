@@ -56,23 +56,23 @@ const journeys = async (others: Promise<unknown>) => {
   else console.log("        The journeys were not made.")
 }
 
-const phone = async () => {
+/** Its journeys start several programs each, which would slow down the unit tests. */
+const phone = async (unitTests: Promise<unknown>) => {
   if (!(await step("Android bundle", phoneBundle))) return
-  await Promise.all([
-    step("Android bytecode", compilePhoneBundle),
-    vitest("Android journey", "journeys/phone/vitest.config.ts")
-  ])
+  const journeysMade = unitTests.then(() => vitest("Android journeys", "journeys/phone/vitest.config.ts"))
+  await Promise.all([step("Android bytecode", compilePhoneBundle), journeysMade])
 }
 
 const startedAt = performance.now()
 
+const unitTests = vitest("unit tests", "vitest.config.ts")
 const others = Promise.all([
+  unitTests,
   step("types", () => runPackage("typescript/bin/tsc", [])),
   step("lint", () => runPackage("oxlint/bin/oxlint", [])),
   step("imports", () => runPackage("../scripts/checkImports.ts", [])),
   step("format", () => runPackage("oxfmt/bin/oxfmt", ["--check"])),
-  vitest("unit tests", "vitest.config.ts"),
-  phone()
+  phone(unitTests)
 ])
 await journeys(others)
 

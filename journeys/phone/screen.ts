@@ -1,81 +1,154 @@
-/** What the app asks the system to draw: a view, a text, a field. */
-interface View {
-  readonly tag: number
-  readonly kind: string
-  readonly props: Readonly<Record<string, unknown>>
-  readonly children: Array<View>
-  /** The app's own name for the view, to which events go. */
-  readonly owner: unknown
-}
-
-type EventHandler = (owner: unknown, type: string, event: object) => void
+import { Keyboard } from "./keyboard.ts"
+import type { Emit } from "./system/network.ts"
+import { allIn, type Handle, type Seen, seenIn, type View } from "./view.ts"
 
 export const WINDOW = { width: 390, height: 844 }
 const LINE_HEIGHT = 60
+/** No picture is drawn, so a list may as well draw all of its rows. */
+const SCROLL_HEIGHT = 20_000
+const PICTURE = { width: 1200, height: 900 }
 
-const textOf = ({ props, children }: View): string =>
-  typeof props["text"] === "string" ? props["text"] : children.map(textOf).join("")
+/** What is around the phone, as far as its screen shows it. */
+export interface Surroundings {
+  readonly emit: Emit
+  readonly hasPicture: (address: string) => Promise<boolean>
+  /** What the text in the QR code before the camera is. */
+  readonly codeInView: string | null
+}
 
-const withAllInside = (view: View): ReadonlyArray<View> => [view, ...view.children.flatMap(withAllInside)]
+type TellBox = (...box: ReadonlyArray<number>) => void
 
-/** Keeps what the app draws, without a picture of it, and passes on what a user does. */
+const scrolls = ({ kind }: View) => kind === "RCTScrollView"
+
+/** Keeps what the app draws from its start to its end, without a picture of it, and passes on what a user does. */
 export class Screen {
+  readonly #surroundings: Surroundings
   #root: ReadonlyArray<View> = []
-  #handle: EventHandler = () => {}
-  readonly #measured = new Set<number>()
+  #dialogs: ReadonlyArray<View> = []
+  #handle: Handle = () => {}
+  readonly #parents = new Map<number, View>()
+  /** By their tags, and what is told of them only once. */
+  readonly #known = new Set<number>()
+  readonly #pictures = new Map<number, string>()
+  #topWindowTag: number | undefined
+  readonly keyboard: Keyboard
 
-  /** The views that fit the words, the uppermost last. */
-  #find(fits: (view: View) => boolean): View | undefined {
-    return this.#root.flatMap(withAllInside).findLast(fits)
-  }
+  /** Another object whenever something has changed: there is no need to look twice at the same. */
+  state: object = {}
 
-  async #waitFor(what: string, fits: (view: View) => boolean): Promise<View> {
-    const givingUpAt = Date.now() + 20_000
-    while (Date.now() < givingUpAt) {
-      const view = this.#find(fits)
-      if (view !== undefined) return view
-      await new Promise((resolve) => setTimeout(resolve, 20))
-    }
-    throw new Error(`There is no ${what}. The screen reads: ${this.#root.map(textOf).join("")}`)
-  }
-
-  /** Waits for a line of text that has these words in it. */
-  readonly reads = (words: string) =>
-    this.#waitFor(`"${words}"`, (view) => view.kind === "RCTText" && textOf(view).includes(words))
-
-  /** Waits for a button, a tab or an entry of a menu whose label begins so, and touches it. */
-  readonly press = async (label: string) => {
-    const { owner } = await this.#waitFor(`button "${label}"`, (view) => {
-      const name = view.props["accessibilityLabel"] ?? textOf(view)
-      const role = view.props["accessibilityRole"]
-      return ["button", "menuitem", "tab"].includes(String(role)) && String(name).startsWith(label)
+  constructor(surroundings: Surroundings) {
+    this.#surroundings = surroundings
+    this.keyboard = new Keyboard(surroundings.emit, (...event) => {
+      this.state = {}
+      this.#handle(...event)
     })
-    this.#handle(owner, "topClick", {})
   }
 
-  readonly enter = async (field: string, text: string) => {
-    const { owner } = await this.#waitFor(
-      `field "${field}"`,
-      ({ kind, props }) => kind === "AndroidTextInput" && props["accessibilityLabel"] === field
-    )
-    this.#handle(owner, "topFocus", {})
-    this.#handle(owner, "topChange", { text, eventCount: 1 })
+  readonly seen = (): ReadonlyArray<Seen> =>
+    [...this.#root, ...this.#dialogs].flatMap((view) => [...seenIn(view)])
+
+  /** A dialog of the system's own, above all that the app draws. */
+  readonly showDialog = (dialog: View) => this.#setDialogs([...this.#dialogs, dialog])
+  readonly closeDialog = (dialog: View) => this.#setDialogs(this.#dialogs.filter((shown) => shown !== dialog))
+
+  #setDialogs(dialogs: ReadonlyArray<View>) {
+    this.#dialogs = dialogs
+    this.#change()
   }
 
-  /** Tells each new view how large it is, as lists want to know before they draw their rows. */
-  #measure() {
-    for (const { tag, kind, owner, props } of this.#root.flatMap(withAllInside)) {
-      if (!props["onLayout"] || this.#measured.has(tag)) continue
-      this.#measured.add(tag)
-      const height = kind.includes("Scroll") ? WINDOW.height : LINE_HEIGHT
-      const layout = { x: 0, y: 0, width: WINDOW.width, height }
-      setTimeout(() => this.#handle(owner, "topLayout", { layout }))
+  #change() {
+    const tag = this.topWindow()?.tag
+    if (tag !== undefined && tag !== this.#topWindowTag) this.keyboard.makeRoom()
+    this.#topWindowTag = tag
+    this.state = {}
+  }
+
+  /** The newest window that lies over the others: no touch gets past it. */
+  readonly topWindow = (): View | undefined =>
+    this.#dialogs.at(-1) ?? this.seen().findLast(({ view }) => view.kind === "ModalHostView")?.view
+
+  /** A finger that comes down on the view, and leaves it after a while. */
+  readonly touch = async (view: View, milliseconds = 0) => {
+    if (view.onTouch) return view.onTouch()
+    if (view.kind === "AndroidTextInput") return this.keyboard.enter(view)
+    const { owner, props, tag: target } = view
+    if (view.kind === "AndroidSwitch") {
+      return this.#handle(owner, "topChange", { target, value: props["on"] !== true })
     }
+    const at = { pageX: 1, pageY: 1, locationX: 1, locationY: 1 }
+    const tell = (type: "topTouchStart" | "topTouchEnd") => {
+      const finger = { ...at, target, identifier: 0, timestamp: Date.now() }
+      const touches = type === "topTouchStart" ? [finger] : []
+      this.#handle(owner, type, { ...finger, touches, changedTouches: [finger], targetTouches: touches })
+    }
+    tell("topTouchStart")
+    if (milliseconds > 0) await new Promise((resolve) => setTimeout(resolve, milliseconds))
+    tell("topTouchEnd")
+  }
+
+  /** The phone's way back: it closes the uppermost window. Answers whether there was one. */
+  readonly closeTopWindow = (): boolean => {
+    const window = this.topWindow()
+    if (window === undefined) return false
+    if (window.onTouch) window.onTouch()
+    else this.#handle(window.owner, "topRequestClose", { target: window.tag })
+    return true
+  }
+
+  /** What scrolls is as high as it needs to be, and so is what stands around it. */
+  #heightOf(view: View): number {
+    for (let around = this.#parents.get(view.tag); around; around = this.#parents.get(around.tag)) {
+      if (scrolls(around)) return LINE_HEIGHT
+    }
+    return allIn(view).some(scrolls) ? SCROLL_HEIGHT : LINE_HEIGHT
+  }
+
+  /** Tells the app what it wants to know of a new view: how large it is, or what a camera sees. */
+  #introduce(view: View) {
+    const { kind, owner, props, tag } = view
+    if (this.#known.has(tag)) return
+    this.#known.add(tag)
+    const layout = { x: 0, y: 0, width: WINDOW.width, height: this.#heightOf(view) }
+    if (props["onLayout"]) setTimeout(() => this.#handle(owner, "topLayout", { layout }))
+    const { codeInView } = this.#surroundings
+    if (kind === "ViewManagerAdapter_ExpoCamera" && codeInView !== null) {
+      setTimeout(() => this.#handle(owner, "topBarcodeScanned", { type: "qr", data: codeInView }), 100)
+    }
+  }
+
+  /** Fetches a picture that is new or has changed. Nobody looks at it. */
+  async #load({ owner, props, tag }: View) {
+    if (props["shouldNotifyLoadEvents"] !== true) return
+    const [source] = props["source"] as ReadonlyArray<{ readonly uri?: string }>
+    if (!source?.uri || this.#pictures.get(tag) === source.uri) return
+    this.#pictures.set(tag, source.uri)
+    const isThere = await this.#surroundings.hasPicture(source.uri)
+    if (isThere) this.#handle(owner, "topLoad", { source: { ...PICTURE, uri: source.uri } })
+    else this.#handle(owner, "topError", { error: "The picture cannot be fetched." })
+  }
+
+  #scroll({ owner }: View, y: number) {
+    const size = { width: WINDOW.width, height: SCROLL_HEIGHT }
+    const place = { contentOffset: { x: 0, y }, contentSize: size, layoutMeasurement: size, zoomScale: 1 }
+    this.#handle(owner, "topScroll", place)
+  }
+
+  readonly #measures = {
+    measure: (view: View, tell: TellBox) => tell(0, 0, WINDOW.width, this.#heightOf(view), 0, 0),
+    measureInWindow: (view: View, tell: TellBox) => tell(0, 0, WINDOW.width, this.#heightOf(view))
+  }
+
+  /** What the app may ask of what it has drawn. */
+  readonly tree = {
+    ...this.#measures,
+    getBoundingClientRect: (view: View) => [0, 0, WINDOW.width, this.#heightOf(view)],
+    getParentNode: ({ tag }: View) => this.#parents.get(tag)?.owner ?? null
   }
 
   /** The side that the app's renderer talks to. */
   readonly renderer = {
-    registerEventHandler: (handle: EventHandler) => void (this.#handle = handle),
+    ...this.#measures,
+    registerEventHandler: (handle: Handle) => void (this.#handle = handle),
     createNode: (tag: number, kind: string, _root: number, props: object, owner: unknown): View => ({
       tag,
       kind,
@@ -103,13 +176,24 @@ export class Screen {
     appendChildToSet: (views: Array<View>, view: View) => void views.push(view),
     completeRoot: (_root: number, views: ReadonlyArray<View>) => {
       this.#root = views
-      this.#measure()
+      const all = views.flatMap((each) => [...allIn(each)])
+      this.#parents.clear()
+      for (const view of all) for (const { tag } of view.children) this.#parents.set(tag, view)
+      for (const view of all) {
+        this.#introduce(view)
+        void this.#load(view)
+      }
+      this.#change()
     },
-    measure: (_view: View, tell: (...box: ReadonlyArray<number>) => void) =>
-      tell(0, 0, WINDOW.width, WINDOW.height, 0, 0),
-    measureInWindow: (_view: View, tell: (...box: ReadonlyArray<number>) => void) =>
-      tell(0, 0, WINDOW.width, WINDOW.height),
-    dispatchCommand: () => {},
+    dispatchCommand: (view: View, command: string, [, y]: ReadonlyArray<unknown>) => {
+      // The app has not finished drawing while it says so.
+      setTimeout(() => {
+        if (command === "focus") this.keyboard.enter(view)
+        if (command === "blur") this.keyboard.leave(view)
+        if (command === "scrollTo") this.#scroll(view, Number(y))
+        if (command === "scrollToEnd") this.#scroll(view, 0)
+      })
+    },
     setNativeProps: () => {},
     sendAccessibilityEvent: () => {},
     unstable_getCurrentEventPriority: () => 32,

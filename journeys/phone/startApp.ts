@@ -1,21 +1,25 @@
 import { readFileSync } from "node:fs"
 import * as vm from "node:vm"
-import { expoModules, type PhoneMemory, quietModule, reactNativeModule } from "./nativeModules.ts"
-import { Screen } from "./screen.ts"
-import { EventEmitter, SharedObject } from "./sharedObject.ts"
+import type { Phone } from "./phone.ts"
+import { expoModules } from "./system/expoModules.ts"
+import { reactNativeModules } from "./system/reactNativeModules.ts"
+import { EventEmitter, SharedObject } from "./system/sharedObject.ts"
+import { quiet, systemModule } from "./system/systemModule.ts"
 
 /** Parts of the language and its library that not every phone has. */
 const REMOVE_WHAT_PHONES_LACK = `
   for (const name of ["Atomics", "FinalizationRegistry", "Iterator", "SharedArrayBuffer", "WebAssembly"]) delete globalThis[name]
-  for (const name of ["DisplayNames", "ListFormat", "RelativeTimeFormat", "Segmenter"]) delete Intl[name]
+  for (const name of ["DisplayNames", "DurationFormat", "ListFormat", "Locale", "PluralRules", "RelativeTimeFormat", "Segmenter", "supportedValuesOf"]) delete Intl[name]
   const iterators = Object.getPrototypeOf(Object.getPrototypeOf([].values()))
   for (const name of Object.getOwnPropertyNames(iterators)) if (name !== "constructor") delete iterators[name]
-  for (const name of ["difference", "intersection", "isSubsetOf", "isSupersetOf", "union"]) delete Set.prototype[name]
+  for (const name of ["difference", "intersection", "isDisjointFrom", "isSubsetOf", "isSupersetOf", "symmetricDifference", "union"]) delete Set.prototype[name]
   delete Array.fromAsync
   delete Map.groupBy
   delete Object.groupBy
   delete Promise.try
   delete Promise.withResolvers
+  delete RegExp.escape
+  for (const name of ["isWellFormed", "toWellFormed"]) delete String.prototype[name]
 `
 
 /** A value for animations. On a phone another thread holds it. */
@@ -51,17 +55,24 @@ const worklets = {
   createShareable: (_thread: unknown, initial: Held) => initial
 }
 
-/**
- * Starts the app for Android without a phone: the same code, on stand-ins for what the system does. The account service
- * is at the given address.
- */
-export const startApp = (bundle: string, service: string, memory: PhoneMemory) => {
-  const screen = new Screen()
-  const failures: Array<unknown> = []
-  const callable = new Map<string, () => { runApplication: (name: string, options: object) => void }>()
+interface Callable {
+  readonly runApplication: (name: string, options: object) => void
+  readonly emit: (event: string, ...parts: ReadonlyArray<unknown>) => void
+}
+
+/** Loads the app into an engine of its own, which knows no more than a phone's. */
+export const startApp = (bundle: string, phone: Phone) => {
+  const { failures, screen } = phone
+  let isEnded = false
+  const callable = new Map<string, () => Callable>()
   const timers = new Set<NodeJS.Timeout>()
-  const sockets = new Set<WebSocket>()
-  const modules = expoModules(memory, service)
+  const modules = new Map(
+    Object.entries(expoModules(phone)).map(([name, module]) => [
+      name,
+      systemModule(module instanceof EventEmitter ? module : Object.assign(new EventEmitter(), module))
+    ])
+  )
+  const reactNativeModule = reactNativeModules(phone)
 
   const timer =
     (start: typeof setTimeout | typeof setInterval) =>
@@ -70,19 +81,13 @@ export const startApp = (bundle: string, service: string, memory: PhoneMemory) =
       timers.add(started)
       return started
     }
-  class TrackedWebSocket extends WebSocket {
-    constructor(url: string) {
-      super(url)
-      sockets.add(this)
-    }
-  }
 
-  const phone: Record<string, unknown> = {
+  const engine: Record<string, unknown> = {
     console,
     queueMicrotask,
     setTimeout: timer(setTimeout),
     setInterval: timer(setInterval),
-    setImmediate,
+    setImmediate: (work: () => void) => setImmediate(() => isEnded || work()),
     clearTimeout,
     clearInterval,
     clearImmediate,
@@ -95,19 +100,19 @@ export const startApp = (bundle: string, service: string, memory: PhoneMemory) =
     TextDecoder,
     atob,
     btoa,
-    HermesInternal: quietModule({ hasPromise: () => true, getRuntimeProperties: () => ({}) }),
+    HermesInternal: systemModule({ hasPromise: () => true, getRuntimeProperties: () => ({}) }, quiet),
     RN$Bridgeless: true,
     RN$isRuntimeReady: () => true,
     RN$LegacyInterop_UIManager_getConstants: () => ({}),
     RN$LegacyInterop_UIManager_getConstantsForViewManager: () => null,
     RN$registerCallableModule: (name: string, load: never) => callable.set(name, load),
     RN$registerExceptionListener: () => {},
-    RN$handleException: (error: unknown) => failures.push(error),
+    RN$handleException: (error: unknown) => void (isEnded || failures.push(error)),
     __turboModuleProxy: reactNativeModule,
     nativeModuleProxy: new Proxy({}, { get: (_, name) => reactNativeModule(String(name)) ?? undefined }),
-    nativeFabricUIManager: quietModule(screen.renderer),
-    __workletsModuleProxy: quietModule(worklets, hold),
-    __reanimatedModuleProxy: quietModule({ getStaticFeatureFlag: () => false }),
+    nativeFabricUIManager: systemModule(screen.renderer, quiet),
+    __workletsModuleProxy: systemModule(worklets, hold),
+    __reanimatedModuleProxy: systemModule({ getStaticFeatureFlag: () => false }, quiet),
     get __shareableGuestUnpacker() {
       return animatedValue
     },
@@ -123,32 +128,33 @@ export const startApp = (bundle: string, service: string, memory: PhoneMemory) =
         {
           get: (_, name) =>
             reactNativeModule(String(name)) &&
-            quietModule(Object.assign(new EventEmitter(), modules[String(name)]))
+            (modules.get(String(name)) ?? systemModule(new EventEmitter(), quiet))
         }
       ),
-      getViewConfig: () => ({ validAttributes: {}, directEventTypes: {} })
+      // What asks for it is still at work.
+      reloadAppAsync: async () => void setImmediate(phone.restart),
+      getViewConfig: () => ({
+        validAttributes: {},
+        directEventTypes: { topBarcodeScanned: { registrationName: "onBarcodeScanned" } }
+      })
     }
   }
-  phone["global"] = phone
-  const context = vm.createContext(phone)
+  engine["global"] = engine
+  const context = vm.createContext(engine)
   vm.runInContext(REMOVE_WHAT_PHONES_LACK, context)
   vm.runInContext(readFileSync(bundle, "utf8"), context, { filename: bundle })
   if (failures.length > 0) throw new AggregateError(failures, "The app did not start.")
 
-  Object.assign(phone, {
-    fetch,
-    Headers,
-    Request,
-    Response,
-    AbortController,
-    AbortSignal,
-    WebSocket: TrackedWebSocket
-  })
-  callable.get("AppRegistry")?.().runApplication("main", { rootTag: 1, initialProps: {}, fabric: true })
-
-  const stop = () => {
-    for (const started of timers) clearTimeout(started)
-    for (const socket of sockets) socket.close()
+  return {
+    run: () =>
+      callable.get("AppRegistry")?.().runApplication("main", { rootTag: 1, initialProps: {}, fabric: true }),
+    emit: (event: string, ...parts: ReadonlyArray<unknown>) =>
+      callable
+        .get("RCTDeviceEventEmitter")?.()
+        .emit(event, ...parts),
+    stop: () => {
+      isEnded = true
+      for (const started of timers) clearTimeout(started)
+    }
   }
-  return { screen, failures, stop }
 }

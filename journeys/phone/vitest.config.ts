@@ -1,11 +1,19 @@
 import { defineConfig } from "vitest/config"
 
+/** The journeys that are also made with the app for Android. Its phones live where the lawyers do. */
+process.env["TZ"] = "Asia/Shanghai"
+
 export default defineConfig({
+  resolve: { extensions: [".testing.ts", ".ts", ".tsx", ".js", ".mjs", ".json"] },
   cacheDir: "../../.cache/vite",
   test: {
-    root: import.meta.dirname,
-    globalSetup: "setup.ts",
+    root: `${import.meta.dirname}/..`,
+    globalSetup: "phone/setup.ts",
     include: ["*.journey.ts"],
-    testTimeout: 60_000
+    // They mostly wait for each other's answers.
+    maxWorkers: "100%",
+    testTimeout: 120_000,
+    expect: { poll: { timeout: 30_000 } },
+    hookTimeout: 60_000
   }
 })

@@ -1,0 +1,162 @@
+import { existsSync, mkdtempSync } from "node:fs"
+import { writeFile } from "node:fs/promises"
+import { tmpdir } from "node:os"
+import * as path from "node:path"
+import { fileURLToPath } from "node:url"
+import type { AnyPhone, ChosenFile } from "../anyPhone.ts"
+import { Screen } from "./screen.ts"
+import { readingOf, searchOn } from "./search.ts"
+import { startApp } from "./startApp.ts"
+import { openDatabases } from "./system/databases.ts"
+import { openStorage } from "./system/files.ts"
+import { Network } from "./system/network.ts"
+import { PATIENCE_MS, until } from "./until.ts"
+
+interface Chooser {
+  readonly setFiles: (files: ChosenFile | Array<ChosenFile>) => Promise<void>
+}
+
+interface Given {
+  readonly suggestedFilename: () => string
+  readonly path: () => Promise<string>
+}
+
+interface Events {
+  readonly filechooser: Chooser
+  readonly download: Given
+}
+
+/** A phone with the app for Android on it: the very code, on stand-ins for what the system does. */
+export class Phone implements AnyPhone {
+  readonly #bundle: string
+  readonly #codeInView: string | null
+  readonly #root = mkdtempSync(path.join(tmpdir(), "veskora-phone-"))
+  readonly #waiting = new Map<keyof Events, (event: never) => void>()
+  #app: ReturnType<typeof startApp> | undefined
+  readonly #emit = (event: string, ...parts: ReadonlyArray<unknown>) => this.#app?.emit(event, ...parts)
+
+  readonly #hasPicture = async (address: string) => {
+    if (address.startsWith("file:")) return existsSync(fileURLToPath(address))
+    const answer = await this.network.fetch(address).catch(() => undefined)
+    await answer?.body?.cancel()
+    return answer?.ok ?? false
+  }
+
+  /** Where the app finds the account service. */
+  readonly service: string
+  readonly storage = openStorage(this.#root)
+  readonly databases = openDatabases(this.storage.databases)
+  readonly secrets = new Map<string, string>()
+  readonly network = new Network(this.#emit)
+  screen!: Screen
+  readonly failures: Array<unknown> = []
+  /** The pages that the app has had other apps open. */
+  readonly visited: Array<string> = []
+  clipboard = ""
+  /** The link that started the app, as its activity keeps it, and as the app may forget it. */
+  startedBy: string | null = null
+  link: string | null = null
+
+  constructor(bundle: string, service: string, codeInView: string | null = null) {
+    this.#bundle = bundle
+    this.service = service
+    this.#codeInView = codeInView
+    this.#start(null)
+  }
+
+  #start(link: string | null) {
+    this.startedBy = link
+    this.link = link
+    this.restart()
+  }
+
+  /** The system lives on, and keeps what started the app. */
+  readonly restart = () => {
+    this.#end()
+    this.screen = new Screen({
+      emit: this.#emit,
+      hasPicture: this.#hasPicture,
+      codeInView: this.#codeInView
+    })
+    this.#app = startApp(this.#bundle, this)
+    this.#app.run()
+  }
+
+  #end() {
+    this.#app?.stop()
+    this.#app = undefined
+    this.network.endApp()
+    this.databases.letGo()
+  }
+
+  /** Nothing of it is left on this machine. Throws what the app did not catch. */
+  readonly throwAway = () => {
+    this.#end()
+    this.storage.remove()
+    const { failures } = this
+    if (failures.length > 0) throw new AggregateError(failures, `Nothing caught: ${failures.join("; ")}`)
+  }
+
+  /** What the screen reads, for whoever wonders why a journey failed. */
+  readonly reading = () => readingOf(this.screen)
+
+  readonly letUserChoose = () =>
+    new Promise<ReadonlyArray<ChosenFile>>((resolve) =>
+      this.#happens("filechooser", { setFiles: async (files) => resolve([files].flat()) })
+    )
+
+  /** A file, or a text without a name, that leaves the app. */
+  readonly give = (name: string, bytes: Uint8Array) => {
+    const copy = path.join(this.#root, `given-${Date.now()}`)
+    const written = writeFile(copy, bytes)
+    this.#happens("download", {
+      suggestedFilename: () => path.basename(name),
+      path: () => written.then(() => copy)
+    })
+  }
+
+  #happens<Name extends keyof Events>(name: Name, event: Events[Name]) {
+    this.#waiting.get(name)?.(event as never)
+  }
+
+  readonly waitForEvent = <Name extends keyof Events>(name: Name) =>
+    new Promise<Events[Name]>((resolve, reject) => {
+      const late = setTimeout(() => reject(new Error(`No ${name} came of it.`)), PATIENCE_MS)
+      this.#waiting.set(name, (event) => {
+        clearTimeout(late)
+        this.#waiting.delete(name)
+        resolve(event)
+      })
+    })
+
+  readonly goto = async (address: string) => {
+    const { pathname, search } = new URL(address)
+    this.#start(pathname === "/" ? null : `veskora:/${pathname}${search}`)
+  }
+  /**
+   * The system's button: what lies on top closes, and only then the app goes back. That the first press may only put the
+   * keyboard away is left out.
+   */
+  readonly goBack = async () => {
+    if (!this.screen.closeTopWindow()) this.#emit("hardwareBackPress")
+  }
+  readonly keyboard = {
+    press: async (key: "Enter" | "Escape") =>
+      key === "Enter" ? this.screen.keyboard.submit() : this.goBack(),
+    type: async (text: string) => {
+      const { keyboard } = this.screen
+      const field = await until(keyboard.field, () => "No field has the keyboard.")
+      keyboard.type(field, keyboard.textIn(field) + text)
+    }
+  }
+  readonly waitForTimeout = (milliseconds: number) =>
+    new Promise<void>((resolve) => setTimeout(resolve, milliseconds))
+  readonly context = () => ({
+    setOffline: async (isOffline: boolean) => this.network.setOnline(!isOffline)
+  })
+
+  readonly #search = searchOn(this)
+  readonly getByRole: AnyPhone["getByRole"] = (...sought) => this.#search.getByRole(...sought)
+  readonly getByText: AnyPhone["getByText"] = (...sought) => this.#search.getByText(...sought)
+  readonly getByTestId: AnyPhone["getByTestId"] = (id) => this.#search.getByTestId(id)
+}

@@ -1,0 +1,237 @@
+import type { Found, Role, Traits } from "../anyPhone.ts"
+import type { Screen } from "./screen.ts"
+import { until } from "./until.ts"
+import { type Seen, type View, WHOLE_SCREEN } from "./view.ts"
+
+/** Where Android has another word for it. */
+const ANDROID_ROLES: Readonly<Partial<Record<Role, ReadonlyArray<string>>>> = {
+  heading: ["header", "heading"],
+  searchbox: ["search", "searchbox"]
+}
+const ROLES_OF_KINDS: Readonly<Record<string, Role>> = {
+  AndroidTextInput: "textbox",
+  AndroidSwitch: "switch",
+  ModalHostView: "dialog"
+}
+
+const inOneLine = (text: string) => text.replace(/\s+/g, " ").trim()
+
+const fits = (text: string, wanted: string | RegExp, isExact = false): boolean => {
+  const line = inOneLine(text)
+  if (wanted instanceof RegExp) return wanted.test(line)
+  const words = inOneLine(wanted)
+  return isExact ? line === words : line.toLowerCase().includes(words.toLowerCase())
+}
+
+/** What a browser shows in paragraphs, a phone may draw as one text of several lines. */
+const hasLine = (text: string, ...wanted: [string | RegExp, boolean?]) =>
+  fits(text, ...wanted) || text.split("\n").some((line) => fits(line, ...wanted))
+
+const stateOf = ({ kind, props }: View) => {
+  const state = (props["accessibilityState"] ?? {}) as {
+    readonly checked?: unknown
+    readonly disabled?: unknown
+  }
+  return {
+    isChecked: (kind === "AndroidSwitch" ? props["on"] : state.checked) === true,
+    isDisabled: state.disabled === true || props["enabled"] === false || props["editable"] === false
+  }
+}
+
+const refusesTouches = (view: View) => view.props["pointerEvents"] === "none" || stateOf(view).isDisabled
+
+/** Its screen is another after each start of the app. */
+interface PhoneToSearch {
+  readonly screen: Screen
+  /** What the app did not catch: whoever looks for something need not wait any longer. */
+  readonly failures: ReadonlyArray<unknown>
+}
+
+/** Looks for something on a phone's screen as often as it is asked for it, and waits until it is there. */
+export class Search implements Found {
+  readonly #phone: PhoneToSearch
+  readonly #what: string
+  readonly #find: () => ReadonlyArray<Seen>
+
+  constructor(phone: PhoneToSearch, what: string, find: () => ReadonlyArray<Seen>) {
+    this.#phone = phone
+    this.#what = what
+    this.#find = find
+  }
+
+  #narrow(what: string, narrow: (all: ReadonlyArray<Seen>) => ReadonlyArray<Seen>) {
+    return new Search(this.#phone, what, () => narrow(this.#find()))
+  }
+
+  #inside(what: string, find: (inside: ReadonlyArray<Seen>) => ReadonlyArray<Seen>) {
+    return this.#narrow(`${what} in ${this.#what}`, (places) => {
+      const outer = new Set(places.map(({ view }) => view))
+      const isInside = ({ around, view }: Seen) =>
+        around.some((each) => outer.has(each)) || (view.kind === "AndroidTextInput" && outer.has(view))
+      return find(this.#phone.screen.seen().filter(isInside))
+    })
+  }
+
+  /** Texts of their own are words of their own; what is emphasised in the midst of one is not. */
+  readonly #textOf = (view: View): string => {
+    if (view.kind === "AndroidTextInput") return this.#phone.screen.keyboard.textIn(view)
+    if (typeof view.props["text"] === "string") return view.props["text"]
+    const text = view.children.map(this.#textOf).join("")
+    return view.kind === "RCTText" ? `${text} ` : text
+  }
+
+  readonly #nameOf = (view: View): string => {
+    const label = view.props["accessibilityLabel"]
+    if (typeof label === "string" && label !== "") return label
+    if (/Text/.test(view.kind)) return this.#textOf(view)
+    return view.children.map(this.#nameOf).join(" ")
+  }
+
+  getByRole(role: Role, traits: Traits = {}) {
+    const { checked, disabled, exact, name } = traits
+    const what = `${role}${name === undefined ? "" : ` "${name}"`}`
+    const roles = ANDROID_ROLES[role] ?? [role]
+    return this.#inside(what, (inside) => {
+      const window = this.#phone.screen.topWindow()
+      return inside.filter(({ around, view }) => {
+        const isHidden = [view, ...around].some(
+          ({ props }) => props["importantForAccessibility"] === "no-hide-descendants"
+        )
+        if (isHidden || (window !== undefined && window !== view && !around.includes(window))) return false
+        const own = view.props["role"] ?? view.props["accessibilityRole"] ?? ROLES_OF_KINDS[view.kind]
+        if (!roles.includes(String(own))) return false
+        if (name !== undefined && !fits(this.#nameOf(view), name, exact)) return false
+        const { isChecked, isDisabled } = stateOf(view)
+        return (checked ?? isChecked) === isChecked && (disabled ?? isDisabled) === isDisabled
+      })
+    })
+  }
+
+  getByText(text: string | RegExp, { exact }: { readonly exact?: boolean } = {}) {
+    return this.#inside(`"${text}"`, (inside) => {
+      const fitting = inside.filter(
+        ({ view }) => view.kind !== "RCTRawText" && hasLine(this.#textOf(view), text, exact)
+      )
+      const around = new Set(fitting.flatMap((each) => each.around))
+      return fitting.filter(({ view }) => !around.has(view))
+    })
+  }
+
+  getByTestId(id: string) {
+    return this.#inside(`view ${id}`, (inside) => inside.filter(({ view }) => view.props["testID"] === id))
+  }
+
+  first() {
+    return this.nth(0)
+  }
+  last() {
+    return this.nth(-1)
+  }
+  nth(index: number) {
+    return this.#narrow(`${this.#what} at ${index}`, (all) => {
+      const seen = all.at(index)
+      return seen === undefined ? [] : [seen]
+    })
+  }
+  or(other: Found) {
+    const second = other as Search
+    return this.#narrow(`${this.#what} or ${second.#what}`, (all) => {
+      const found = new Set(all.map(({ view }) => view))
+      return [...all, ...second.#find().filter(({ view }) => !found.has(view))]
+    })
+  }
+
+  /** What was not there is looked for again once the screen has changed. */
+  #until<A>(why: () => string, look: () => A | undefined, patience?: number): Promise<A> {
+    let seen: object | undefined
+    const lookAnew = () => {
+      if (this.#phone.failures.length > 0) throw new Error(why())
+      const { state } = this.#phone.screen
+      if (state === seen) return undefined
+      seen = state
+      return look()
+    }
+    return until(lookAnew, why, patience)
+  }
+
+  #one(patience?: number, isReady: (seen: Seen) => boolean = () => true) {
+    const look = () => {
+      const all = this.#find()
+      return all.length === 1 && isReady(all[0]!) ? all[0]! : undefined
+    }
+    const why = () => {
+      const count = this.#find().length
+      return count === 1 ? `${this.#what} cannot be used.` : `There are ${count} of ${this.#what}.`
+    }
+    return this.#until(why, look, patience)
+  }
+
+  async waitFor({
+    state = "visible",
+    timeout
+  }: { readonly state?: "visible" | "detached"; readonly timeout?: number } = {}) {
+    if (state === "visible") return void (await this.#one(timeout))
+    await this.#until(
+      () => `${this.#what} has not gone.`,
+      () => (this.#find().length === 0 ? true : undefined),
+      timeout
+    )
+  }
+
+  /** One that a finger reaches, and that takes what it does. */
+  #ready(timeout?: number) {
+    return this.#one(timeout, ({ around, view }) => {
+      const window = this.#phone.screen.topWindow()
+      const isCovered = window !== undefined && !around.includes(window)
+      return !isCovered && ![view, ...around].some(refusesTouches)
+    })
+  }
+
+  async click({ delay, timeout }: { readonly delay?: number; readonly timeout?: number } = {}) {
+    const { view } = await this.#ready(timeout)
+    await this.#phone.screen.touch(view, delay)
+  }
+  async dblclick() {
+    const { view } = await this.#ready()
+    await this.#phone.screen.touch(view)
+    await this.#phone.screen.touch(view)
+  }
+  async fill(text: string) {
+    const { view } = await this.#ready()
+    this.#phone.screen.keyboard.type(view, text)
+  }
+
+  async count() {
+    return this.#find().length
+  }
+  async innerText() {
+    return inOneLine(this.#textOf((await this.#one()).view))
+  }
+  async inputValue() {
+    return this.#phone.screen.keyboard.textIn((await this.#one()).view)
+  }
+  async isChecked() {
+    return stateOf((await this.#one()).view).isChecked
+  }
+  async isDisabled() {
+    return stateOf((await this.#one()).view).isDisabled
+  }
+  async isVisible() {
+    return this.#find().length > 0
+  }
+}
+
+/** All that can be read, each line once, with the names of what has no text in brackets. */
+export const readingOf = ({ keyboard, seen }: Screen): string => {
+  const lines = seen().flatMap(({ around, view }) => {
+    const label = view.props["accessibilityLabel"]
+    if (typeof label === "string") return `[${label}]`
+    const isText = view.kind === "RCTText" && !around.some(({ kind }) => kind === "RCTText")
+    return isText ? keyboard.textIn(view) : []
+  })
+  return lines.map(inOneLine).filter(Boolean).join(" | ")
+}
+
+/** Where all searches begin. */
+export const searchOn = (phone: PhoneToSearch) =>
+  new Search(phone, "the screen", () => [{ view: WHOLE_SCREEN, around: [] }])

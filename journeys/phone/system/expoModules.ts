@@ -1,0 +1,99 @@
+import { readFileSync } from "node:fs"
+import { fileURLToPath } from "node:url"
+import appConfig from "../../../mobile/app.json" with { type: "json" }
+import type { Phone } from "../phone.ts"
+import { cryptoModules } from "./crypto.ts"
+import { chosenFile, fileModules, type Storage } from "./files.ts"
+import { SharedObject } from "./sharedObject.ts"
+
+/** A recorder that hears nothing, and writes the beginning of a file as the system does. */
+const recorderIn = (storage: Storage) =>
+  class extends SharedObject {
+    readonly #name: string
+    isRecording = false
+    constructor({ extension, fileName }: { readonly extension: string; readonly fileName: string }) {
+      super()
+      this.#name = fileName + extension
+    }
+
+    async prepareToRecordAsync() {}
+    record() {
+      this.isRecording = true
+    }
+    getStatus() {
+      return { metering: -160 }
+    }
+    async stop() {
+      this.isRecording = false
+      storage.newCacheFile("Audio", this.#name, "\0\0\0\x18ftypmp42")
+    }
+  }
+
+const ALLOWED = { status: "granted", granted: true, canAskAgain: true, expires: "never" }
+const allow = async () => ALLOWED
+
+/** What the app asks of the modules that come with the system's own code, by their names. */
+export const expoModules = (phone: Phone): Readonly<Record<string, object>> => {
+  const { databases, network, secrets, storage } = phone
+  const build = { ...appConfig.expo, scheme: "veskora", extra: { serviceOrigin: phone.service } }
+  const chosen = async (owner: string) =>
+    (await phone.letUserChoose()).map(({ buffer, mimeType, name }) => ({
+      uri: chosenFile(storage, owner, name, buffer),
+      name,
+      fileName: name,
+      mimeType,
+      size: buffer.length,
+      fileSize: buffer.length,
+      width: 1200,
+      height: 900
+    }))
+  const choose = (owner: string) => async () => ({ canceled: false, assets: await chosen(owner) })
+  return {
+    ...cryptoModules,
+    ...fileModules(storage, network.fetch, phone.give),
+    ExponentConstants: { manifest: JSON.stringify(build), executionEnvironment: "bare" },
+    ExpoSQLite: databases.module,
+    ExpoSecureStore: {
+      getValueWithKeySync: (key: string) => secrets.get(key) ?? null,
+      setValueWithKeySync: (value: string, key: string) => void secrets.set(key, value),
+      getValueWithKeyAsync: async (key: string) => secrets.get(key) ?? null,
+      setValueWithKeyAsync: async (value: string, key: string) => void secrets.set(key, value),
+      deleteValueWithKeyAsync: async (key: string) => void secrets.delete(key)
+    },
+    ExpoDevice: {
+      isDevice: true,
+      deviceType: 1,
+      deviceName: "律师的手机",
+      modelName: "手机",
+      osVersion: "16"
+    },
+    ExpoUpdates: { isEnabled: false, manifestString: "{}", commitTime: null, initialContext: {} },
+    ExpoFetchModule: network.fetchModule(),
+    ExpoNetwork: network.module,
+    ExpoAudio: { AudioRecorder: recorderIn(storage), requestRecordingPermissionsAsync: allow },
+    ExpoCamera: { getCameraPermissionsAsync: allow, requestCameraPermissionsAsync: allow },
+    ExpoDocumentPicker: { getDocumentAsync: choose("DocumentPicker") },
+    ExponentImagePicker: {
+      requestCameraPermissionsAsync: allow,
+      launchCameraAsync: choose("ImagePicker"),
+      launchImageLibraryAsync: choose("ImagePicker")
+    },
+    ExpoLinking: {
+      getLinkingURL: () => phone.link,
+      clearInitialURL: () => void (phone.link = null)
+    },
+    ExpoSharing: {
+      shareAsync: async (address: string) => {
+        const file = fileURLToPath(address)
+        phone.give(file, readFileSync(file))
+      }
+    },
+    ExpoClipboard: {
+      setStringAsync: async (text: string) => {
+        phone.clipboard = text
+        return true
+      },
+      getStringAsync: async () => phone.clipboard
+    }
+  }
+}

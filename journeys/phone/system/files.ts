@@ -1,0 +1,232 @@
+import { randomUUID } from "node:crypto"
+import * as fs from "node:fs"
+import * as path from "node:path"
+import { fileURLToPath, pathToFileURL } from "node:url"
+import { SharedObject } from "./sharedObject.ts"
+
+const pathOf = (uri: string) => fileURLToPath(uri)
+
+const addressOf = (folder: string) => `${pathToFileURL(folder).href}/`
+
+/** Like the system, none of this makes the folder that something is to lie in. */
+const writeInto = (file: string, content: string | Uint8Array, isAppended: boolean) =>
+  fs.writeFileSync(file, content, { flag: isAppended ? "a" : "w" })
+
+/** The address of a file, or of the folder into which it goes under its own name. */
+type Destination = { readonly uri: string }
+
+const placeFor = (from: string, { uri }: Destination): string =>
+  uri.endsWith("/") ? path.join(pathOf(uri), path.basename(from)) : pathOf(uri)
+
+const refuseTaken = (target: string, { overwrite = false }: { readonly overwrite?: boolean } = {}) => {
+  if (!overwrite && fs.existsSync(target)) throw new Error("The destination already exists.")
+}
+
+class Entry extends SharedObject {
+  readonly uri: string
+  constructor(uri: string) {
+    super()
+    this.uri = uri
+  }
+  validatePath() {}
+  get path() {
+    return pathOf(this.uri)
+  }
+  get exists() {
+    return fs.existsSync(this.path)
+  }
+  get modificationTime() {
+    return fs.statSync(this.path, { throwIfNoEntry: false })?.mtimeMs ?? null
+  }
+  delete() {
+    fs.rmSync(this.path, { recursive: true })
+  }
+  async copy(destination: Destination, options?: { readonly overwrite?: boolean }) {
+    const target = placeFor(this.path, destination)
+    refuseTaken(target, options)
+    fs.cpSync(this.path, target, { recursive: true })
+  }
+  async move(destination: Destination, options?: { readonly overwrite?: boolean }) {
+    const target = placeFor(this.path, destination)
+    refuseTaken(target, options)
+    fs.renameSync(this.path, target)
+  }
+}
+
+class FileHandle extends SharedObject {
+  readonly #file: number
+  offset = 0
+  constructor(file: string) {
+    super()
+    this.#file = fs.openSync(file, "r")
+  }
+  get size() {
+    return fs.fstatSync(this.#file).size
+  }
+  async readBytes(length: number) {
+    const bytes = new Uint8Array(length)
+    const read = fs.readSync(this.#file, bytes, 0, length, this.offset)
+    this.offset += read
+    return bytes.subarray(0, read)
+  }
+  close() {
+    fs.closeSync(this.#file)
+  }
+}
+
+class StoredFile extends Entry {
+  override get exists() {
+    return fs.statSync(this.path, { throwIfNoEntry: false })?.isFile() ?? false
+  }
+  get size() {
+    return fs.statSync(this.path, { throwIfNoEntry: false })?.size ?? 0
+  }
+  async text() {
+    return fs.readFileSync(this.path, "utf8")
+  }
+  async bytes() {
+    return new Uint8Array(fs.readFileSync(this.path))
+  }
+  async write(content: string | Uint8Array, { append = false }: { readonly append?: boolean } = {}) {
+    writeInto(this.path, content, append)
+  }
+  open() {
+    return new FileHandle(this.path)
+  }
+  /** No other app on this phone shows files. */
+  async canPreview() {
+    return false
+  }
+}
+
+class FileSystemDirectory extends Entry {
+  override get exists() {
+    return fs.statSync(this.path, { throwIfNoEntry: false })?.isDirectory() ?? false
+  }
+  create({ idempotent = false, intermediates = false } = {}) {
+    if (!(idempotent && this.exists)) fs.mkdirSync(this.path, { recursive: intermediates })
+  }
+  createFile(name: string) {
+    writeInto(path.join(this.path, name), "", false)
+    return new StoredFile(pathToFileURL(path.join(this.path, name)).href)
+  }
+  info() {
+    return { exists: this.exists, modificationTime: this.modificationTime }
+  }
+  listAsRecords() {
+    return fs.readdirSync(this.path, { withFileTypes: true }).map((entry) => {
+      const isDirectory = entry.isDirectory()
+      const { href } = pathToFileURL(path.join(this.path, entry.name))
+      return { isDirectory, uri: isDirectory ? `${href}/` : href }
+    })
+  }
+}
+
+/** The phone's own storage, in a folder of this machine. */
+export const openStorage = (root: string) => {
+  const folder = (name: string) => {
+    const made = path.join(root, name)
+    fs.mkdirSync(made, { recursive: true })
+    return made
+  }
+  const cache = folder("cache")
+  return {
+    databases: folder("databases"),
+    /** Where the lawyer finds what an app has saved for her. */
+    downloads: folder("Download"),
+    folders: {
+      bundleDirectory: "asset://",
+      cacheDirectory: addressOf(cache),
+      documentDirectory: addressOf(folder("files"))
+    },
+    /** A file of its own in the cache, as the system makes one for what is chosen or recorded. */
+    newCacheFile: (owner: string, name: string, content: string | Uint8Array): string => {
+      const file = path.join(cache, owner, name)
+      fs.mkdirSync(path.dirname(file), { recursive: true })
+      writeInto(file, content, false)
+      return pathToFileURL(file).href
+    },
+    remove: () => fs.rmSync(root, { recursive: true, force: true })
+  }
+}
+
+export type Storage = ReturnType<typeof openStorage>
+
+/** What is chosen keeps its name, in a folder where nothing has the same. */
+export const chosenFile = (storage: Storage, owner: string, name: string, content: Uint8Array) =>
+  storage.newCacheFile(path.join(owner, randomUUID()), name, content)
+
+/** The move that is a single rename, whatever lies at the new place. */
+const moveAsync = async ({ from, to }: { readonly from: string; readonly to: string }) =>
+  fs.renameSync(pathOf(from), pathOf(to))
+
+/** The modules over which the app reads and writes files. */
+export const fileModules = (
+  { downloads, folders }: Storage,
+  fetchFile: typeof fetch,
+  give: (name: string, bytes: Uint8Array) => void
+) => {
+  class FileSystemFile extends StoredFile {
+    override async copy(destination: Destination, options?: { readonly overwrite?: boolean }) {
+      await super.copy(destination, options)
+      const copy = placeFor(this.path, destination)
+      if (copy.startsWith(downloads)) give(copy, await this.bytes())
+    }
+  }
+  class FileSystemUploadTask extends SharedObject {
+    readonly #cancelling = new AbortController()
+    async start(url: string, file: StoredFile, options: UploadOptions) {
+      const bytes = new Blob([await file.bytes()], { type: options.mimeType ?? "" })
+      const form = new FormData()
+      form.append(options.fieldName ?? "file", bytes, path.basename(file.path))
+      const answer = await fetchFile(url, {
+        method: options.httpMethod,
+        headers: options.headers ?? {},
+        body: options.uploadType === MULTIPART ? form : bytes,
+        signal: this.#cancelling.signal
+      })
+      return {
+        status: answer.status,
+        headers: Object.fromEntries(answer.headers),
+        body: await answer.text()
+      }
+    }
+    cancel() {
+      this.#cancelling.abort()
+    }
+  }
+
+  const downloading = new Map<string, AbortController>()
+  const downloadFileAsync = async (url: string, to: Destination, options: object, id?: string) => {
+    const cancelling = new AbortController()
+    if (id !== undefined) downloading.set(id, cancelling)
+    const answer = await fetchFile(url, { signal: cancelling.signal })
+    if (!answer.ok) throw new Error(`The server answered with ${answer.status}.`)
+    const target = placeFor(new URL(url).pathname, to)
+    refuseTaken(target, { overwrite: "idempotent" in options && options.idempotent === true })
+    writeInto(target, await answer.bytes(), false)
+    return pathToFileURL(target).href
+  }
+  return {
+    ExponentFileSystem: { ...folders, moveAsync },
+    FileSystem: {
+      ...folders,
+      FileSystemFile,
+      FileSystemDirectory,
+      FileSystemUploadTask,
+      downloadFileAsync,
+      cancelDownloadAsync: (id: string) => downloading.get(id)?.abort(),
+      pickDirectoryAsync: async () => new FileSystemDirectory(addressOf(downloads))
+    }
+  }
+}
+
+const MULTIPART = 1
+
+interface UploadOptions {
+  readonly httpMethod: string
+  readonly uploadType: number
+  readonly headers?: Readonly<Record<string, string>>
+  readonly fieldName?: string
+  readonly mimeType?: string
+}

@@ -1,0 +1,87 @@
+import type { Phone } from "../phone.ts"
+import { WINDOW } from "../screen.ts"
+import type { View } from "../view.ts"
+import { quiet, systemModule } from "./systemModule.ts"
+
+const BUTTONS = { buttonPositive: -1, buttonNegative: -2, buttonNeutral: -3 }
+const DIALOG = { buttonClicked: "buttonClicked", dismissed: "dismissed", ...BUTTONS }
+
+type DialogWords = Partial<Record<"title" | "message" | keyof typeof BUTTONS, string>> & {
+  readonly cancelable?: boolean
+}
+
+const textView = (text: string): View => ({ tag: 0, kind: "RCTText", props: { text }, children: [] })
+
+/** A question of the system's own. One that can be put aside goes with the way back. */
+const showDialog =
+  ({ screen }: Phone) =>
+  (words: DialogWords, _onError: unknown, tell: (action: string, button?: number) => void) => {
+    const answer = (...action: Parameters<typeof tell>) => {
+      screen.closeDialog(dialog)
+      tell(...action)
+    }
+    const buttons = Object.entries(BUTTONS).flatMap(([name, key]): ReadonlyArray<View> => {
+      const text = words[name as keyof typeof BUTTONS]
+      if (!text) return []
+      const onTouch = () => answer(DIALOG.buttonClicked, key)
+      return [{ tag: 0, kind: "Button", props: { role: "button" }, children: [textView(text)], onTouch }]
+    })
+    const texts = [words.title, words.message].filter(Boolean).map((text) => textView(text!))
+    const dialog: View = {
+      tag: 0,
+      kind: "AlertDialog",
+      props: { role: "alertdialog" },
+      children: [...texts, ...buttons],
+      onTouch: () => words.cancelable && answer(DIALOG.dismissed)
+    }
+    screen.showDialog(dialog)
+  }
+
+const display = { ...WINDOW, scale: 1, fontScale: 1, densityDpi: 160 }
+
+const constants: Readonly<Record<string, object>> = {
+  PlatformConstants: {
+    Version: 36,
+    isTesting: false,
+    reactNativeVersion: { major: 0, minor: 88, patch: 2, prerelease: null }
+  },
+  DeviceInfo: { Dimensions: { window: display, screen: display }, isEdgeToEdge: true },
+  DialogManagerAndroid: DIALOG,
+  AppState: { initialAppState: "active" },
+  SourceCode: { scriptURL: "file:///app.bundle" },
+  RNCSafeAreaContext: {
+    initialWindowMetrics: {
+      insets: { top: 24, right: 0, bottom: 24, left: 0 },
+      frame: { x: 0, y: 0, ...WINDOW }
+    }
+  }
+}
+
+/** Only programs for developers have these, or a library that this app does without. */
+const ABSENT = new Set(["EXDevLauncher", "ExpoGo", "RNEdgeToEdge"])
+
+/** What the app's framework asks of the system, by the names of its modules. */
+export const reactNativeModules = (phone: Phone) => {
+  const modules: Readonly<Record<string, object>> = {
+    NativeDOMCxx: phone.screen.tree,
+    RNGestureHandlerModule: { installUIRuntimeBindings: () => true },
+    NativeMicrotasksCxx: { queueMicrotask },
+    NativePerformanceCxx: { now: () => performance.now(), timeOrigin: () => performance.timeOrigin },
+    WebSocketModule: phone.network.socketModule,
+    DialogManagerAndroid: { showAlert: showDialog(phone) },
+    ShareModule: {
+      share: async ({ message }: { readonly message: string }) => {
+        phone.give("", Buffer.from(message))
+        return { action: "sharedAction" }
+      }
+    },
+    IntentAndroid: {
+      getInitialURL: async () => phone.startedBy,
+      openURL: async (address: string) => void phone.visited.push(address)
+    }
+  }
+  return (name: string): object | null =>
+    ABSENT.has(name)
+      ? null
+      : systemModule({ getConstants: () => constants[name] ?? {}, ...modules[name] }, quiet)
+}

@@ -1,0 +1,17 @@
+/** On a busy machine the app may take its time. */
+export const PATIENCE_MS = 30_000
+
+/** Looks until there is something. Rejects with what `why` then says. */
+export const until = async <A>(
+  look: () => A | undefined,
+  why: () => string,
+  patience = PATIENCE_MS
+): Promise<A> => {
+  const givingUpAt = Date.now() + patience
+  while (true) {
+    const result = look()
+    if (result !== undefined) return result
+    if (Date.now() > givingUpAt) throw new Error(why())
+    await new Promise((resolve) => setTimeout(resolve, 20))
+  }
+}
