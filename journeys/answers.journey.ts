@@ -6,7 +6,7 @@ import { downloaded, enter, press } from "./signingIn.ts"
 journeyOnBoth(
   "an answer shows what it rests on, leaves the app as a document, and can be asked for again",
   async ({ copied, phone, sandbox }) => {
-    await signInAndPair(phone, sandbox, sandbox.computers[0]!.pairingLink!)
+    await signInAndPair(phone, sandbox)
     await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
     await enter(phone, "消息", "写一份文稿")
     await press(phone, "发送")

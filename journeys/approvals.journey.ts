@@ -5,7 +5,7 @@ import { enter, press, reads } from "./signingIn.ts"
 journeyOnBoth(
   "what the agent asks leave for is decided in the list, or where all of it can be read",
   async ({ phone, sandbox }) => {
-    await signInAndPair(phone, sandbox, sandbox.computers[0]!.pairingLink!)
+    await signInAndPair(phone, sandbox)
     const conversation = phone.getByRole("button", { name: /^利息能主张到哪里/ })
     await conversation.click()
     await enter(phone, "消息", "建一个日程")

@@ -58,7 +58,7 @@ journey(
 )
 
 journey("a question leads back to the paper that it is about", async ({ phone, sandbox }) => {
-  await signInAndPair(phone, sandbox, sandbox.computers[0]!.pairingLink!)
+  await signInAndPair(phone, sandbox)
   await toMainTabs(phone)
   await phone.getByRole("tab", { name: "案件" }).click()
   await press(phone, "打开案件 周砚秋诉贺临川民间借贷")

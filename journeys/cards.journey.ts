@@ -7,7 +7,7 @@ journeyOnBoth(
   "what an agent writes on cards is acted on, also when the computer's answer is lost",
   async ({ phone, sandbox }) => {
     const office = sandbox.computers[0]!
-    await signInAndPair(phone, sandbox, office.pairingLink!)
+    await signInAndPair(phone, sandbox, office)
     await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
     await enter(phone, "消息", "给我看所有卡片")
     await press(phone, "发送")

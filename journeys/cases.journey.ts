@@ -19,7 +19,7 @@ journeyOnBoth(
   async ({ phone, sandbox }) => {
     const [computer] = sandbox.computers
     const { breakComputer, countRequests, setAwake } = consoleOf(sandbox)
-    await signInAndPair(phone, sandbox, computer!.pairingLink!)
+    await signInAndPair(phone, sandbox, computer!)
     await openCases(phone)
     await press(phone, "打开案件 许青棠交通事故损害赔偿")
     await phone.getByRole("heading", { name: "许青棠" }).waitFor()
@@ -109,7 +109,7 @@ journeyOnBoth(
   async ({ phone, sandbox }) => {
     const [, home] = sandbox.computers
     const { setAwake, switchOn } = consoleOf(sandbox)
-    await signInAndPair(phone, sandbox, home!.pairingLink!)
+    await signInAndPair(phone, sandbox, home!)
     await switchOn(home!, "another-case")
     await openCases(phone)
     await press(phone, "打开案件 松庭茶业股权转让")
@@ -130,7 +130,7 @@ journeyOnBoth(
 
 journey("a tablet that is folded goes on where it was in the case", async ({ sandbox, tablet }) => {
   const [computer] = sandbox.computers
-  await signInAndPair(tablet, sandbox, await consoleOf(sandbox).newPairingLink(computer!))
+  await signInAndPair(tablet, sandbox, computer)
   await openCases(tablet)
   await press(tablet, LOAN)
   await openPart(tablet, "材料")

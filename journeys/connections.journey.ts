@@ -1,6 +1,6 @@
 import { journey, journeyOnBoth } from "./journey.ts"
 import { signInAndPair } from "./pairing.ts"
-import { consoleOf, enter, press, reads, signIn } from "./signingIn.ts"
+import { enter, press, reads, signIn } from "./signingIn.ts"
 
 journey("a computer that slept is back without a touch", async ({ phone, sandbox }) => {
   const [office] = sandbox.computers
@@ -31,7 +31,7 @@ journeyOnBoth(
   "whoever is told that a computer refuses the phone is led to where that is mended",
   async ({ phone, sandbox }) => {
     const home = sandbox.computers[1]!
-    await signInAndPair(phone, sandbox, home.pairingLink!)
+    await signInAndPair(phone, sandbox, home)
     await phone.getByRole("button", { name: /^电梯停用能不能少交/ }).click()
     await phone.getByRole("textbox", { name: "消息" }).waitFor()
     for (const event of ["expire-tokens", "drop-sockets"]) {
@@ -51,7 +51,7 @@ journeyOnBoth(
 journeyOnBoth(
   "a phone without a network keeps what is said, and goes on by itself",
   async ({ phone, sandbox }) => {
-    await signInAndPair(phone, sandbox, await consoleOf(sandbox).newPairingLink(sandbox.computers[0]!))
+    await signInAndPair(phone, sandbox)
     await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
     await reads(phone, "借条写月息百分之一，能全部支持吗？")
     await phone.context().setOffline(true)

@@ -14,7 +14,7 @@ const say = async (page: AnyPhone, text: string) => {
 journeyOnBoth(
   "a lawyer works with the agent, also when the computer goes away",
   async ({ phone, sandbox }) => {
-    await signInAndPair(phone, sandbox, sandbox.computers[0]!.pairingLink!)
+    await signInAndPair(phone, sandbox)
     await openConversation(phone)
 
     // What the agent may do is decided here.
@@ -66,7 +66,7 @@ journeyOnBoth(
 journey(
   "an answer grows without moving whoever reads it, until it is stopped",
   async ({ phone, sandbox }) => {
-    await signInAndPair(phone, sandbox, await consoleOf(sandbox).newPairingLink(sandbox.computers[0]!))
+    await signInAndPair(phone, sandbox)
     await openConversation(phone)
     await say(phone, "请详细分析")
     const heading = phone.getByText("一、争议焦点", { exact: true })

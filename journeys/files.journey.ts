@@ -20,7 +20,7 @@ const title = (phone: AnyPhone) => phone.getByRole("heading", { name: "民事起
 journeyOnBoth(
   "a pleading is read, searched, copied from, saved and asked about, and is there without its computer",
   async ({ copied, phone, sandbox }) => {
-    await signInAndPair(phone, sandbox, sandbox.computers[0]!.pairingLink!)
+    await signInAndPair(phone, sandbox)
     await openFiles(phone)
     await open(phone, "起诉状.md")
     await title(phone).waitFor()

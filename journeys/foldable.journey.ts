@@ -7,7 +7,7 @@ const OPEN = { width: 1180, height: 820 }
 const FOLDED = { width: 590, height: 820 }
 
 journey("a conversation stays open when a foldable closes and opens", async ({ tablet, sandbox }) => {
-  await signInAndPair(tablet, sandbox, sandbox.computers[0]!.pairingLink!)
+  await signInAndPair(tablet, sandbox)
   await tablet.getByRole("textbox", { name: "消息" }).waitFor()
   const row = tablet.getByRole("button", { name: /^利息能主张到哪里/ })
   const back = tablet.getByRole("button", { name: "返回上一级" })

@@ -57,7 +57,7 @@ const placesInPreview = async (phone: Page, pageNumber: number) => {
 }
 
 journey("three pictures become a PDF whose pages are those of the preview", async ({ phone, sandbox }) => {
-  await signInAndPair(phone, sandbox, sandbox.computers[0]!.pairingLink!)
+  await signInAndPair(phone, sandbox)
   const lying = await picture(phone, "合同.jpg", 1200, 900)
   const jpeg = lying.buffer
   const upright = {
@@ -93,8 +93,8 @@ journeyOnBoth(
   "a photograph that could not be sent stays, and goes at a touch",
   async ({ phone, sandbox }) => {
     const [computer] = sandbox.computers
-    const { breakComputer, newPairingLink } = consoleOf(sandbox)
-    await signInAndPair(phone, sandbox, await newPairingLink(computer!))
+    const { breakComputer } = consoleOf(sandbox)
+    await signInAndPair(phone, sandbox, computer)
     await openImages(phone)
     await breakComputer(computer!, {
       call: "veskora.attachments.beginUpload",

@@ -31,7 +31,7 @@ journeyOnBoth(
   "every link opens its screen, from which the way back leads home",
   async ({ phone, sandbox }) => {
     const [office] = sandbox.computers
-    await signInAndPair(phone, sandbox, office!.pairingLink!)
+    await signInAndPair(phone, sandbox, office!)
     await phone.getByRole("button", { name: /^利息能主张到哪里/ }).waitFor()
     const samples: Readonly<Record<string, string>> = {
       environmentId: office!.environmentId,

@@ -9,7 +9,7 @@ import { startTestSandbox, type TestSandboxOptions } from "../sandbox/computers/
 import { atomically, openStore } from "../sandbox/store.ts"
 import { bundle } from "../scripts/bundle.ts"
 import { provideChromium } from "../scripts/chromium.ts"
-import { signInAndPair } from "./pairing.ts"
+import { signInAndPairBy } from "./pairing.ts"
 import { runSandbox } from "./runSandbox.ts"
 
 interface MeasuredPhoneOptions extends Omit<TestSandboxOptions, "folder"> {
@@ -39,7 +39,7 @@ export const startMeasuredPhone = async ({ write, ...options }: MeasuredPhoneOpt
     /** From the first screen of a new phone to the list of the computer's conversations. */
     openApp: async () => {
       await page.goto(served.ready.app)
-      await signInAndPair(page, served.ready, (await Effect.runPromise(office.state)).pairingLink!)
+      await signInAndPairBy(page, served.ready, (await Effect.runPromise(office.state)).pairingLink!)
     },
     /** An older phone has a processor about a quarter as fast as the one that this runs on. */
     slowDown: (times: number) => devTools.send("Emulation.setCPUThrottlingRate", { rate: times }),

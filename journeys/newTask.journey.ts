@@ -27,7 +27,7 @@ journeyOnBoth(
   async ({ phone, sandbox }) => {
     const office = sandbox.computers[0]!
     const { setAwake } = consoleOf(sandbox)
-    await signInAndPair(phone, sandbox, office.pairingLink!)
+    await signInAndPair(phone, sandbox, office)
     await phone.getByRole("button", { name: /^利息能主张到哪里/ }).waitFor()
     await setAwake(office, false)
     await phone.getByText(/显示的是/).waitFor()
@@ -73,8 +73,8 @@ journey(
   "a task is begun by keyboard alone, and one that the computer refuses can be mended",
   async ({ phone, sandbox }) => {
     const office = sandbox.computers[0]!
-    const { breakComputer, newPairingLink } = consoleOf(sandbox)
-    await signInAndPair(phone, sandbox, await newPairingLink(office))
+    const { breakComputer } = consoleOf(sandbox)
+    await signInAndPair(phone, sandbox, office)
     await breakComputer(office, {
       call: "orchestration.dispatchCommand thread.turn.start",
       as: "refuse",
@@ -106,8 +106,7 @@ journey(
 )
 
 journeyOnBoth("what was asked outside of any case is filed in one", async ({ phone, sandbox }) => {
-  const { newPairingLink } = consoleOf(sandbox)
-  await signInAndPair(phone, sandbox, await newPairingLink(sandbox.computers[0]!))
+  await signInAndPair(phone, sandbox)
   await phone.getByRole("button", { name: /^利息能主张到哪里/ }).waitFor()
   await phone.goto(`${sandbox.app}/computer`)
   await press(phone, "新对话")

@@ -1,6 +1,6 @@
 import type { SandboxReady } from "../sandbox/startSandbox.ts"
 import type { AnyPhone } from "./anyPhone.ts"
-import { enter, press, reads, type SandboxComputer, signIn } from "./signingIn.ts"
+import { consoleOf, enter, press, reads, type SandboxComputer, signIn } from "./signingIn.ts"
 
 /** Fills in the form, as someone does who reads both from the computer's screen. */
 export const pairByHand = async (page: AnyPhone, pairingLink: string) => {
@@ -26,12 +26,19 @@ export const openConversations = async (page: AnyPhone) => {
 }
 
 /** From the first screen of a new phone to the list of a computer's conversations. */
-export const signInAndPair = async (page: AnyPhone, sandbox: SandboxReady, pairingLink: string) => {
+export const signInAndPairBy = async (page: AnyPhone, sandbox: SandboxReady, pairingLink: string) => {
   await signIn(page, sandbox)
   await press(page, "手动输入地址")
   await pairByHand(page, pairingLink)
   await openConversations(page)
 }
+
+/** The same with a link of its own: each serves one phone, and a journey may be made twice. */
+export const signInAndPair = async (
+  page: AnyPhone,
+  sandbox: SandboxReady,
+  computer: SandboxComputer = sandbox.computers[0]!
+) => signInAndPairBy(page, sandbox, await consoleOf(sandbox).newPairingLink(computer))
 
 const computers = async ({ console }: SandboxReady) =>
   (await (await fetch(`${console}/state`)).json()).computers

@@ -1,7 +1,7 @@
 import { expect } from "vitest"
 import { journey, journeyOnBoth } from "./journey.ts"
 import { signInAndPair } from "./pairing.ts"
-import { consoleOf, downloaded, enter, press } from "./signingIn.ts"
+import { downloaded, enter, press } from "./signingIn.ts"
 
 journey("a reply is read and copied like a page, also while it is written", async ({ phone, sandbox }) => {
   const askedElsewhere: Array<string> = []
@@ -9,7 +9,7 @@ journey("a reply is read and copied like a page, also while it is written", asyn
     askedElsewhere.push(route.request().url())
     return route.abort()
   })
-  await signInAndPair(phone, sandbox, sandbox.computers[0]!.pairingLink!)
+  await signInAndPair(phone, sandbox)
   await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
   await enter(phone, "消息", "看看排版")
   await press(phone, "发送")
@@ -44,7 +44,7 @@ journey("a reply is read and copied like a page, also while it is written", asyn
 })
 
 journeyOnBoth("what a reply names can be looked at, or taken along", async ({ phone, sandbox }) => {
-  await signInAndPair(phone, sandbox, await consoleOf(sandbox).newPairingLink(sandbox.computers[0]!))
+  await signInAndPair(phone, sandbox)
   await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
   await enter(phone, "消息", "看看排版")
   await press(phone, "发送")

@@ -27,7 +27,7 @@ journeyOnBoth(
   "a contract is photographed, gets to the computer at the second attempt, and comes back as an opinion",
   async ({ phone, sandbox }) => {
     const [office] = sandbox.computers
-    await signInAndPair(phone, sandbox, office!.pairingLink!)
+    await signInAndPair(phone, sandbox, office!)
     await toMainTabs(phone)
     await phone.getByRole("tab", { name: "工具" }).click()
     await phone.getByRole("button", { name: /^合同快审/ }).click()
@@ -88,7 +88,7 @@ journeyOnBoth(
 journeyOnBoth(
   "a contract is not sent by itself while one of its pages is missing",
   async ({ phone, sandbox }) => {
-    await signInAndPair(phone, sandbox, await consoleOf(sandbox).newPairingLink(sandbox.computers[0]!))
+    await signInAndPair(phone, sandbox)
     await toMainTabs(phone)
     await phone.getByRole("tab", { name: "工具" }).click()
     await phone.getByRole("button", { name: /^合同快审/ }).click()

@@ -31,7 +31,7 @@ const inBusyOffice = journey.extend("sandbox", { scope: "file" }, async ({}, { o
 })
 
 inBusyOffice("a long list draws no more rows while something covers it", async ({ phone, sandbox }) => {
-  await signInAndPair(phone, sandbox, sandbox.computers[0]!.pairingLink!)
+  await signInAndPair(phone, sandbox)
   const rows = phone.getByRole("button", { name: /^第二笔转账没有备注/ })
   await rows.first().click()
   // The answer moves its conversation in the list below.

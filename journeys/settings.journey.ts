@@ -8,7 +8,7 @@ import { consoleOf, enter, openMe, press, reads, signInAlone, toMainTabs } from 
 
 const pairWithOffice = async (phone: AnyPhone, sandbox: SandboxReady) => {
   const [office] = sandbox.computers
-  await signInAndPair(phone, sandbox, await consoleOf(sandbox).newPairingLink(office!))
+  await signInAndPair(phone, sandbox, office)
 }
 
 const sizeOf = (page: Page, text: string) =>

@@ -18,7 +18,7 @@ journeyOnBoth(
   async ({ phone, sandbox }) => {
     const [office] = sandbox.computers
     const conversation = phone.getByRole("button", { name: /^利息能主张到哪里/ })
-    await signInAndPair(phone, sandbox, office!.pairingLink!)
+    await signInAndPair(phone, sandbox, office!)
     await conversation.click()
     await enter(phone, "消息", "写了一半，还没发")
     await press(phone, "返回上一级")

@@ -59,7 +59,7 @@ try {
     return page
   }
   const pages = { app: await open(served.ready.app), empty: await open(empty.ready.app) }
-  await signInAndPair(pages.app, served.ready, served.ready.computers[0]!.pairingLink!)
+  await signInAndPair(pages.app, served.ready)
   await pages.app.goto(served.ready.app)
   await pages.app.getByRole("heading", { name: "要你处理" }).waitFor()
   // The phone writes down what it shows a moment later.

@@ -21,7 +21,7 @@ const ask = async (page: AnyPhone, text: string) => {
 }
 
 spokenOnBoth("a lawyer answers her steward, decides, takes back and asks", async ({ phone, sandbox }) => {
-  await signInAndPair(phone, sandbox, sandbox.computers[0]!.pairingLink!)
+  await signInAndPair(phone, sandbox)
   await openSteward(phone)
 
   await phone.getByRole("radio", { name: /^.*不低于八成/ }).click()
@@ -99,7 +99,7 @@ spokenOnBoth(
 
 spokenOnBoth("a question about a case goes to the computer that has the case", async ({ phone, sandbox }) => {
   const [office, home] = sandbox.computers
-  await signInAndPair(phone, sandbox, await consoleOf(sandbox).newPairingLink(office!))
+  await signInAndPair(phone, sandbox, office)
   await openComputers(phone)
   await press(phone, "添加电脑")
   await press(phone, "手动输入地址")

@@ -6,7 +6,7 @@ import { enter, press, reads, toMainTabs } from "./signingIn.ts"
 journeyOnBoth(
   "a lawyer decides on her way, looks after her steward and takes a document along",
   async ({ copied, phone, sandbox }) => {
-    await signInAndPair(phone, sandbox, sandbox.computers[0]!.pairingLink!)
+    await signInAndPair(phone, sandbox)
     await toMainTabs(phone)
     await phone.getByRole("button", { name: /^律助/ }).click()
     const turnTo = (page: string) => phone.getByRole("tab", { name: page, exact: true }).click()

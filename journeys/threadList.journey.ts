@@ -134,7 +134,7 @@ const putInOrderByKeys = async (phone: Page) => {
 journey(
   "conversations are put aside, ordered and taken back by finger and by key",
   async ({ phone, sandbox }) => {
-    await signInAndPair(phone, sandbox, sandbox.computers[0]!.pairingLink!)
+    await signInAndPair(phone, sandbox)
     await row(phone, HANDBOOK).waitFor()
     await putAsideBySwipes(phone)
     await putInOrderByKeys(phone)
@@ -143,8 +143,8 @@ journey(
 
 journey("a search asks each computer once, when nobody types any more", async ({ phone, sandbox }) => {
   const [office] = sandbox.computers
-  const { countRequests, newPairingLink } = consoleOf(sandbox)
-  await signInAndPair(phone, sandbox, await newPairingLink(office!))
+  const { countRequests } = consoleOf(sandbox)
+  await signInAndPair(phone, sandbox, office)
   await row(phone, HANDBOOK).waitFor()
   const before = await countRequests("orchestration.searchThreads")
   await phone.getByRole("textbox", { name: "搜索会话" }).pressSequentially("举证责任在公司", { delay: 60 })

@@ -13,7 +13,7 @@ const hide = (page: Page) =>
 
 journey("an update that was put aside is there after the next pause", async ({ phone, sandbox }) => {
   await consoleOf(sandbox).publishApp()
-  await signInAndPair(phone, sandbox, sandbox.computers[1]!.pairingLink!)
+  await signInAndPair(phone, sandbox, sandbox.computers[1]!)
   await reads(phone, "新版本已下载")
   await press(phone, "稍后")
   await phone.getByText("新版本已下载").waitFor({ state: "detached" })
@@ -25,7 +25,7 @@ journey("an update that was put aside is there after the next pause", async ({ p
 
 journey("no update is worth what was typed", async ({ phone, sandbox }) => {
   await consoleOf(sandbox).publishApp()
-  await signInAndPair(phone, sandbox, sandbox.computers[0]!.pairingLink!)
+  await signInAndPair(phone, sandbox)
   await reads(phone, "新版本已下载")
   await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
   await phone.evaluate(() => {

@@ -1,12 +1,12 @@
 import { expect } from "vitest"
 import { journey, journeyOnBoth } from "./journey.ts"
 import { openConversations, signInAndPair } from "./pairing.ts"
-import { consoleOf, enter, press, reads } from "./signingIn.ts"
+import { enter, press, reads } from "./signingIn.ts"
 
 journeyOnBoth(
   "a lawyer sees what the agent is at, and afterwards what it did",
   async ({ phone, sandbox }) => {
-    await signInAndPair(phone, sandbox, sandbox.computers[0]!.pairingLink!)
+    await signInAndPair(phone, sandbox)
     await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
     await enter(phone, "消息", "看所有步骤")
     await press(phone, "发送")
@@ -52,7 +52,7 @@ journeyOnBoth(
 )
 
 journey("what the agent did opens where its line stands", async ({ phone, sandbox }) => {
-  await signInAndPair(phone, sandbox, await consoleOf(sandbox).newPairingLink(sandbox.computers[0]!))
+  await signInAndPair(phone, sandbox)
   await phone.getByRole("button", { name: /^员工手册修订/ }).click()
   await enter(phone, "消息", "看所有步骤")
   await press(phone, "发送")

@@ -16,7 +16,7 @@ journeyOnBoth(
   async ({ phone, sandbox }) => {
     const office = sandbox.computers[0]!
     const { countRequests, setAwake, switchOn } = consoleOf(sandbox)
-    await signInAndPair(phone, sandbox, office.pairingLink!)
+    await signInAndPair(phone, sandbox, office)
     const openConversation = () => phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
     await openConversation()
     const openAnew = async () => {
@@ -79,8 +79,7 @@ journeyOnBoth(
 )
 
 journeyOnBoth("a sign calls what the agent has learnt, by name", async ({ phone, sandbox }) => {
-  const { newPairingLink } = consoleOf(sandbox)
-  await signInAndPair(phone, sandbox, await newPairingLink(sandbox.computers[0]!))
+  await signInAndPair(phone, sandbox)
   await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
   await press(phone, "添加附件")
   await press(phone, "快捷指令")

@@ -1,4 +1,3 @@
-import { Button } from "../../theme/views/Button"
 import { EmptyState, Waiting } from "../../theme/views/EmptyState"
 import type { CaseDetail } from "../data/useCaseDetail"
 
@@ -17,9 +16,7 @@ export function NothingYet({
   if (loading) return <Waiting text={loadingText} />
   return (
     error !== null && (
-      <EmptyState title={error}>
-        <Button className="mt-5" label="重试" disabled={!online} onPress={() => void refresh()} />
-      </EmptyState>
+      <EmptyState title={error} actionLabel="重试" onAction={online ? () => void refresh() : undefined} />
     )
   )
 }
