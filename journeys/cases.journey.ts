@@ -64,7 +64,10 @@ journeyOnBoth(
     await phone.getByText(/今借到周砚秋人民币叁拾万元整/).waitFor()
     await phone.goBack()
     await press(phone, "返回案件列表")
-    await phone.getByText(/^办公室电脑 离线，看的是 \d\d:\d\d 同步的那份$/).waitFor()
+    await phone
+      .getByText(/^办公室电脑 离线，看的是 \d\d:\d\d 同步的那份$/)
+      .last()
+      .waitFor()
     await setAwake(computer!, true)
   }
 )
