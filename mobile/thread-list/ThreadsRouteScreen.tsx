@@ -14,6 +14,7 @@ import { AppText } from "../theme/text/AppText"
 import { ControlPill } from "../theme/views/ControlPill"
 import { EmptyState } from "../theme/views/EmptyState"
 import { AndroidScreenHeader } from "../theme/views/ScreenHeader"
+import { useKeyboardHeight } from "../theme/views/useKeyboardHeight"
 import { ConversationList } from "./list/ConversationList"
 import { FreshnessLine } from "./FreshnessLine"
 import { SearchBar } from "./list/SearchBar"
@@ -93,7 +94,8 @@ export default function ThreadsRouteScreen() {
   const { setStatusFilter, statusFilter } = useHomeListOptions()
   const rows = useListOnScreen()
   const [searchQuery, setSearchQuery] = useState("")
-  const footBottom = Math.max(bottom, 10)
+  const keyboardHeight = useKeyboardHeight()
+  const footBottom = keyboardHeight > 0 ? keyboardHeight + 10 : Math.max(bottom, 10)
   return (
     <View className="flex-1 bg-screen">
       <AndroidScreenHeader
@@ -115,7 +117,8 @@ export default function ThreadsRouteScreen() {
           projects={projects}
           searchQuery={searchQuery}
           statusFilter={statusFilter}
-          header={<Computers />}
+          // Whoever searches wants to see what is found, on a small phone too.
+          header={searchQuery === "" ? <Computers /> : undefined}
           emptyState={<EmptyState title="还没有会话" detail="在已连接的案件中开始新会话。" />}
           bottomInset={footBottom + FOOT_HEIGHT + 24}
         />
