@@ -15,6 +15,7 @@ import { ListNote } from "../../theme/views/ListNote"
 import { LongList } from "../../theme/views/LongList"
 import type { MenuActionItem } from "../../theme/views/menuActions"
 import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
+import { usePullToRefresh } from "../../theme/views/usePullToRefresh"
 import { SwipeArea } from "../../theme/views/swipe/SwipeArea"
 import { leavingThreadsAtom, showLeavingThreads } from "../actions/leavingThreads"
 import { refreshArchivedThreadsForEnvironment } from "../actions/threadListActions"
@@ -78,6 +79,7 @@ export default function ArchivedThreadsRouteScreen() {
   const { error, isLoading, snapshots } = useArchivedThreadSnapshots(ids)
   const refresh = () => ids.forEach(refreshArchivedThreadsForEnvironment)
   const refreshNow = useEffectEvent(refresh)
+  const refreshControl = usePullToRefresh(async () => refresh())
   const isFocused = useIsFocused()
   useEffect(() => {
     if (!isFocused) return
@@ -147,6 +149,7 @@ export default function ArchivedThreadsRouteScreen() {
               data={rows}
               keyExtractor={({ key }) => key}
               estimatedItemSize={72}
+              refreshControl={refreshControl}
               keyboardDismissMode="on-drag"
               keyboardShouldPersistTaps="handled"
               contentContainerStyle={{ paddingBottom: bottom + 24 }}

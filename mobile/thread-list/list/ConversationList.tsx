@@ -11,6 +11,7 @@ import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
 import { useServerConfigs } from "../../connection/environmentServers"
 import { queuedThreadKeysAtom } from "../../outbox/queue/threadOutbox"
 import { ListNote } from "../../theme/views/ListNote"
+import { usePullToRefresh } from "../../theme/views/usePullToRefresh"
 import { leavingThreadsAtom } from "../actions/leavingThreads"
 import { WORKBENCH_PROJECT_ID } from "../caseListEntries"
 import type { ConversationLists } from "../conversationLists"
@@ -24,6 +25,7 @@ import { threadSearchMatchKey } from "../sections/threadSearchKeys"
 import { threadDisplayTitle } from "../sections/threadSections"
 import type { ThreadStatusFilter } from "../status/statusFilter"
 import type { PendingNewTask } from "../tasks/pendingNewTasks"
+import { reconnectComputers } from "./reconnectComputers"
 import { RowMenu } from "./RowMenu"
 import { useHomeListOptions } from "./threadListPreferences"
 import { type ListNarrowing, useThreadListEntries } from "./useThreadListEntries"
@@ -44,6 +46,8 @@ export interface ConversationListProps extends ConversationLists {
   /** Kept free below the last row. */
   readonly bottomInset: number
   readonly onScroll?: ((offset: number) => void) | undefined
+  /** What a finger that pulls the list down asks for. Without it, the computers themselves. */
+  readonly refresh?: (() => Promise<unknown>) | undefined
 }
 
 type ThreadEntry = Extract<ThreadListV2ListItem, { readonly type: "v2-thread" }>
@@ -56,6 +60,7 @@ const WORKBENCH_TITLE = "对话"
 function Rows(props: ConversationListProps) {
   const { bottomInset, emptyState, header, onScroll, projectFilter = null, projects } = props
   const { narrowedTo, onSelectPendingTask, onSelectThread, searchQuery, statusFilter, threads } = props
+  const refreshControl = usePullToRefresh(props.refresh ?? reconnectComputers)
   const searchedId = projectFilter?.environmentId ?? narrowedTo?.environmentId
   const swipe = useSwipe()
   const { environments } = useTabEnvironments()
@@ -142,6 +147,7 @@ function Rows(props: ConversationListProps) {
     <>
       {entries.length === 0 && header && (
         <ScrollView
+          refreshControl={refreshControl}
           keyboardShouldPersistTaps="handled"
           showsVerticalScrollIndicator={false}
           contentContainerStyle={{ paddingBottom: bottomInset }}
@@ -158,6 +164,7 @@ function Rows(props: ConversationListProps) {
           getItemType={({ type }) => type}
           estimatedItemSize={64}
           {...(header && { ListHeaderComponent: header })}
+          refreshControl={refreshControl}
           keyboardDismissMode="on-drag"
           keyboardShouldPersistTaps="handled"
           contentContainerStyle={{ paddingBottom: bottomInset }}

@@ -121,6 +121,7 @@ export function PlainCasePage({ embedded, isLookedAt, of, online }: CaseLayoutPr
       }
       emptyState={<ListNote text="这个案子还没有会话" />}
       bottomInset={bottomInset}
+      refresh={refresh}
     />
   )
   const pages = {
