@@ -6,6 +6,9 @@ import { joinClasses } from "../../theme/joinClasses"
 
 export interface DragHandleProps {
   readonly title: string
+  /** In its section, from 1. */
+  readonly place: number
+  readonly caseTitle: string
   readonly disabled: boolean
   /** Every move that a drag can make, for who cannot drag. */
   readonly actions: ReadonlyArray<AccessibilityActionInfo>
@@ -16,8 +19,13 @@ export interface DragHandleProps {
   readonly onDragEnd: (isDropped: boolean) => void
 }
 
+const KEY_ACTIONS: Readonly<Record<string, string>> = { ArrowUp: "decrement", ArrowDown: "increment" }
+
 export function DragHandle(props: DragHandleProps) {
-  const { actions, disabled, onAction, onDrag, onDragEnd, onDragStart, title } = props
+  const { actions, caseTitle, disabled, onAction, onDrag, onDragEnd, onDragStart, place, title } = props
+  const act = (action: string | undefined) => {
+    if (action !== undefined && !disabled && actions.some(({ name }) => name === action)) onAction(action)
+  }
   const drag = usePanGesture({
     enabled: !disabled,
     minDistance: 0,
@@ -31,12 +39,21 @@ export function DragHandle(props: DragHandleProps) {
     <GestureDetector gesture={drag} touchAction="none">
       <View
         accessible
+        tabIndex={0}
         accessibilityRole="adjustable"
         accessibilityLabel={`调整${title}顺序`}
         accessibilityHint="向上或向下移动可在本分组内调整顺序，其他操作可在分组之间移动。"
+        aria-valuenow={place}
+        aria-valuetext={`第 ${place} 个，${caseTitle}`}
         aria-disabled={disabled}
         accessibilityActions={disabled ? [] : actions}
-        onAccessibilityAction={({ nativeEvent }) => !disabled && onAction(nativeEvent.actionName)}
+        onAccessibilityAction={({ nativeEvent }) => act(nativeEvent.actionName)}
+        onKeyDown={(event) => {
+          const action = KEY_ACTIONS[event.nativeEvent.key]
+          // The list stays where it is.
+          if (action !== undefined) event.preventDefault()
+          act(action)
+        }}
         className={joinClasses("h-12 w-12 items-center justify-center", disabled && "opacity-30")}
       >
         <SymbolView name="line.3.horizontal" size={22} tintColorClassName="accent-icon" />

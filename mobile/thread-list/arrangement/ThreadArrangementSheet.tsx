@@ -1,11 +1,14 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import { type ComponentRef, useEffect, useEffectEvent, useRef, useState } from "react"
-import { type AccessibilityActionInfo, Pressable, ScrollView, View } from "react-native"
+import { type AccessibilityActionInfo, Pressable, ScrollView, useWindowDimensions, View } from "react-native"
 import Animated, { useAnimatedStyle, useSharedValue } from "react-native-reanimated"
+import { useProjects } from "../../connection/environmentProjects"
 import { useServerConfigs } from "../../connection/environmentServers"
 import { useThreadShells } from "../../connection/environmentThreadShells"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
+import { useAppearancePreferences } from "../../theme/appearance"
+import { DEFAULT_BASE_FONT_SIZE } from "../../theme/fontScale"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { ModalWindow } from "../../theme/overlays/ModalWindow"
 import { AppText } from "../../theme/text/AppText"
@@ -16,6 +19,7 @@ import { moveThread } from "../actions/moveThread"
 import { capableComputersAtom } from "../actions/threadCapabilities"
 import { pendingThreadOrderAtom, shelfRulesAtom, threadDropBusyAtom } from "../order/pendingThreadOrder"
 import { createThreadMovePlanner, threadDragAction, type ThreadSection } from "../order/threadMoves"
+import { useProjectTitle } from "../projects/useProjectTitle"
 import { buildThreadListV2Sections } from "../sections/threadSections"
 import {
   type ArrangementRow,
@@ -24,7 +28,6 @@ import {
   dropTargetAt,
   gapPosition,
   layArrangement,
-  ROW_HEIGHT,
   scrollSpeed,
   SECTION_LABELS,
   threadDragGapOffset
@@ -56,6 +59,8 @@ const useArrangement = (expanded: ReadonlySet<ThreadSection>) => {
   const allThreads = useThreadShells()
   const rules = useAtomValue(shelfRulesAtom)
   const pendingOrder = useAtomValue(pendingThreadOrderAtom)
+  const { fontScale } = useWindowDimensions()
+  const { baseFontSize } = useAppearancePreferences().appearance
   const ofPins = useAtomValue(capableComputersAtom("threadPinReorder"))
   const ofActive = useAtomValue(capableComputersAtom("threadActiveReorder"))
   const shown = allThreads.filter(({ archivedAt }) => archivedAt === null)
@@ -63,7 +68,7 @@ const useArrangement = (expanded: ReadonlySet<ThreadSection>) => {
   useAlarm(sections.snoozed[0]?.snoozedUntil ?? null, () => setWokenAt(Date.now()))
   return {
     sections,
-    rows: layArrangement(sections, expanded),
+    rows: layArrangement(sections, expanded, (fontScale * baseFontSize) / DEFAULT_BASE_FONT_SIZE),
     canReorder: ({ environmentId }: ScopedThreadShell) =>
       ofPins.has(environmentId) || ofActive.has(environmentId),
     planners: {
@@ -97,17 +102,15 @@ function SectionHeader({
 }) {
   const label = `${SECTION_LABELS[section]}（${count}）`
   const text = (
-    <AppText numberOfLines={1} className="font-orvel-semibold text-sm text-foreground-muted">
+    <AppText
+      accessibilityRole={isExpanded === null ? "header" : undefined}
+      numberOfLines={1}
+      className="font-orvel-semibold text-sm text-foreground-muted"
+    >
       {label}
     </AppText>
   )
-  if (isExpanded === null) {
-    return (
-      <View accessibilityRole="header" className="flex-1 justify-end px-4 pb-2">
-        {text}
-      </View>
-    )
-  }
+  if (isExpanded === null) return <View className="flex-1 justify-end px-4 pb-2">{text}</View>
   return (
     <Pressable
       accessibilityRole="button"
@@ -135,6 +138,8 @@ export default function ThreadArrangementSheet({ onClose }: { readonly onClose: 
   const [expanded, setExpanded] = useState<ReadonlySet<ThreadSection>>(new Set())
   const { canReorder, planners, rows, sections } = useArrangement(expanded)
   const version = arrangementVersion(rows)
+  // Many conversations have the same title, such as the one that each case has with its assistant.
+  const caseOf = useProjectTitle(useProjects())
 
   const list = useRef<ComponentRef<typeof ScrollView>>(null)
   const [height, setHeight] = useState(0)
@@ -156,7 +161,7 @@ export default function ThreadArrangementSheet({ onClose }: { readonly onClose: 
 
   const follow = (row: Drag["row"], from: number, way: number, offset: number) => {
     const y = from + way
-    cardTop.set(Math.min(Math.max(y - ROW_HEIGHT / 2, 0), Math.max(height - ROW_HEIGHT, 0)))
+    cardTop.set(Math.min(Math.max(y - row.height / 2, 0), Math.max(height - row.height, 0)))
     const target =
       y < 0 || y > height
         ? null
@@ -173,7 +178,7 @@ export default function ThreadArrangementSheet({ onClose }: { readonly onClose: 
     )
   }
   const begin = (row: Drag["row"]) => {
-    const from = row.offset + ROW_HEIGHT / 2 - scrolled
+    const from = row.offset + row.height / 2 - scrolled
     setStartY(from)
     setTravel(0)
     follow(row, from, 0, scrolled)
@@ -274,7 +279,9 @@ export default function ThreadArrangementSheet({ onClose }: { readonly onClose: 
               {visible.map((row) => {
                 const { key, offset, section, thread } = row
                 const shift =
-                  shown && gap !== null ? threadDragGapOffset(offset, shown.row.offset, ROW_HEIGHT, gap) : 0
+                  shown && gap !== null
+                    ? threadDragGapOffset(offset, shown.row.offset, shown.row.height, gap)
+                    : 0
                 return (
                   <Animated.View
                     key={key}
@@ -307,9 +314,12 @@ export default function ThreadArrangementSheet({ onClose }: { readonly onClose: 
                       <View className="flex-1 flex-row items-center pl-4 pr-1">
                         <AppText numberOfLines={2} className="min-w-0 flex-1 text-base leading-snug">
                           {thread.title}
+                          <AppText className="text-sm text-foreground-muted">{` ${caseOf(thread)}`}</AppText>
                         </AppText>
                         <DragHandle
                           title={thread.title}
+                          place={sections[section].indexOf(thread) + 1}
+                          caseTitle={caseOf(thread)}
                           disabled={isBusy || isPending || !canReorder(thread)}
                           actions={actionsOf({ ...row, thread })}
                           onAction={(name) => act(thread, name)}
@@ -332,7 +342,7 @@ export default function ThreadArrangementSheet({ onClose }: { readonly onClose: 
             <Animated.View
               pointerEvents="none"
               className="absolute inset-x-3 top-0 justify-center rounded-2xl border border-border bg-card px-4 shadow-lg"
-              style={[{ height: ROW_HEIGHT }, card]}
+              style={[{ height: shown.row.height }, card]}
             >
               <AppText
                 numberOfLines={shown.target ? 1 : 2}

@@ -10,8 +10,8 @@ import type { ThreadListV2Sections } from "../sections/threadSections"
 
 // Rows have fixed heights: where a finger is over them is known without asking the screen.
 
-export const HEADER_HEIGHT = 48
-export const ROW_HEIGHT = 56
+const HEADER_HEIGHT = 48
+const ROW_HEIGHT = 56
 
 export const SECTION_LABELS: Readonly<Record<ThreadSection, string>> = {
   pinned: "已置顶",
@@ -31,12 +31,14 @@ export interface ArrangementRow {
 
 export const layArrangement = (
   sections: ThreadListV2Sections,
-  expanded: ReadonlySet<ThreadSection>
+  expanded: ReadonlySet<ThreadSection>,
+  /** How much larger letters are than usual: two lines have to fit. */
+  textScale = 1
 ): ReadonlyArray<ArrangementRow> => {
   const rows: Array<ArrangementRow> = []
   let offset = 0
   const add = (key: string, section: ThreadSection, thread: ScopedThreadShell | null) => {
-    const height = thread === null ? HEADER_HEIGHT : ROW_HEIGHT
+    const height = Math.round((thread === null ? HEADER_HEIGHT : ROW_HEIGHT) * Math.max(1, textScale))
     rows.push({ key, section, thread, offset, height })
     offset += height
   }

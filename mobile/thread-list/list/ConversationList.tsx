@@ -1,5 +1,4 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
-import { scopedProjectKey } from "@quarnix/client-runtime/state/scopedKeys"
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { type ReactElement, useState } from "react"
@@ -13,10 +12,9 @@ import { queuedThreadKeysAtom } from "../../outbox/queue/threadOutbox"
 import { ListNote } from "../../theme/views/ListNote"
 import { usePullToRefresh } from "../../theme/views/usePullToRefresh"
 import { leavingThreadsAtom } from "../actions/leavingThreads"
-import { WORKBENCH_PROJECT_ID } from "../caseListEntries"
 import type { ConversationLists } from "../conversationLists"
 import { rowId } from "../order/threadMoves"
-import { buildHomeProjectScopes, projectTitles } from "../projects/projectGroups"
+import { useProjectTitle } from "../projects/useProjectTitle"
 import { ThreadListV2SectionDivider } from "../rows/SectionDivider"
 import { ThreadListV2PendingRow } from "../rows/ThreadListV2PendingRow"
 import { type RowMenuRequest, ThreadListV2Row } from "../rows/ThreadListV2Row"
@@ -27,7 +25,6 @@ import type { ThreadStatusFilter } from "../status/statusFilter"
 import type { PendingNewTask } from "../tasks/pendingNewTasks"
 import { reconnectComputers } from "./reconnectComputers"
 import { RowMenu } from "./RowMenu"
-import { useHomeListOptions } from "./threadListPreferences"
 import { type ListNarrowing, useThreadListEntries } from "./useThreadListEntries"
 import { useThreadSearch } from "./useThreadSearch"
 
@@ -54,9 +51,6 @@ type ThreadEntry = Extract<ThreadListV2ListItem, { readonly type: "v2-thread" }>
 
 const SHELVES = { "v2-snoozed-shelf": "已暂停", "v2-settled-shelf": "已收起" } as const
 
-/** What belongs to no case is shown under a name of its own. */
-const WORKBENCH_TITLE = "对话"
-
 function Rows(props: ConversationListProps) {
   const { bottomInset, emptyState, header, onScroll, projectFilter = null, projects } = props
   const { narrowedTo, onSelectPendingTask, onSelectThread, searchQuery, statusFilter, threads } = props
@@ -64,7 +58,6 @@ function Rows(props: ConversationListProps) {
   const searchedId = projectFilter?.environmentId ?? narrowedTo?.environmentId
   const swipe = useSwipe()
   const { environments } = useTabEnvironments()
-  const { projectGroupingMode } = useHomeListOptions()
   const configs = useServerConfigs()
   const queued = useAtomValue(queuedThreadKeysAtom)
   const leaving = useAtomValue(leavingThreadsAtom)
@@ -81,12 +74,9 @@ function Rows(props: ConversationListProps) {
   const scope = { threads, projectFilter, narrowedTo, statusFilter, searchQuery, matchedThreadKeys }
   const { entries, now } = useThreadListEntries(scope)
 
-  const titles = projectTitles(buildHomeProjectScopes({ projects, environmentId: null, projectGroupingMode }))
-  const projectTitle = ({ environmentId, projectId }: ScopedThreadShell | PendingNewTask) => {
-    if (projectFilter !== null) return null
-    if (projectId === WORKBENCH_PROJECT_ID) return WORKBENCH_TITLE
-    return titles.get(scopedProjectKey(environmentId, projectId)) ?? ""
-  }
+  const titleOf = useProjectTitle(projects)
+  const projectTitle = (of: ScopedThreadShell | PendingNewTask) =>
+    projectFilter === null ? titleOf(of) : null
   // With one computer there is nothing to tell apart.
   const labels = new Map(
     environments.length > 1 ? environments.map(({ environmentId, label }) => [environmentId, label]) : []
