@@ -1,7 +1,8 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
-import { type ReactElement, useState } from "react"
+import type { LegendListRef } from "@legendapp/list/react-native"
+import { type ReactElement, useRef, useState } from "react"
 import { ScrollView } from "react-native"
 import { LongList } from "../../theme/views/LongList"
 import { SwipeArea } from "../../theme/views/swipe/SwipeArea"
@@ -9,6 +10,7 @@ import { useSwipe } from "../../theme/views/swipe/swipeContext"
 import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
 import { useServerConfigs } from "../../connection/environmentServers"
 import { queuedThreadKeysAtom } from "../../outbox/queue/threadOutbox"
+import { AfterAMoment } from "../../theme/views/AfterAMoment"
 import { ListNote } from "../../theme/views/ListNote"
 import { usePullToRefresh } from "../../theme/views/usePullToRefresh"
 import { leavingThreadsAtom } from "../actions/leavingThreads"
@@ -27,6 +29,7 @@ import { reconnectComputers } from "./reconnectComputers"
 import { RowMenu } from "./RowMenu"
 import { type ListNarrowing, useThreadListEntries } from "./useThreadListEntries"
 import { useThreadSearch } from "./useThreadSearch"
+import { WaitingTasksLine } from "./WaitingTasksLine"
 
 export interface ConversationListProps extends ConversationLists {
   /** Only those of one case. */
@@ -48,6 +51,9 @@ export interface ConversationListProps extends ConversationLists {
 }
 
 type ThreadEntry = Extract<ThreadListV2ListItem, { readonly type: "v2-thread" }>
+
+/** So many rows are on the screen before anybody scrolls. */
+const SEEN_AT_ONCE = 6
 
 const SHELVES = { "v2-snoozed-shelf": "已暂停", "v2-settled-shelf": "已收起" } as const
 
@@ -90,6 +96,11 @@ function Rows(props: ConversationListProps) {
     isPinned: pinned,
     wakeLabel: snoozeWakeLabelText
   })
+  const list = useRef<LegendListRef>(null)
+  const firstTask = entries.findIndex(({ type }) => type === "v2-pending")
+  const waitingCount = entries.filter(
+    (entry) => entry.type === "v2-pending" && entry.pendingTask.kind === "pending"
+  ).length
   const selectTask = (task: PendingNewTask) => {
     if (!swipe?.close()) onSelectPendingTask(task)
   }
@@ -147,8 +158,17 @@ function Rows(props: ConversationListProps) {
         </ScrollView>
       )}
       {entries.length === 0 && !header && empty()}
+      {waitingCount > 0 && firstTask > SEEN_AT_ONCE && (
+        <AfterAMoment>
+          <WaitingTasksLine
+            count={waitingCount}
+            onPress={() => void list.current?.scrollToIndex({ index: firstTask, animated: false })}
+          />
+        </AfterAMoment>
+      )}
       {entries.length > 0 && (
         <LongList
+          ref={list}
           data={entries}
           keyExtractor={({ key }) => key}
           getItemType={({ type }) => type}
