@@ -45,11 +45,7 @@ journeyOnBoth(
     await press(phone, "返回上一级")
     await press(phone, "返回上一级")
 
-    const search = phone
-      .getByRole("searchbox")
-      .or(phone.getByRole("textbox", { name: "搜索" }))
-      .first()
-    await search.fill("提纲")
+    await press(phone, "1 个新任务待发送")
     await phone.getByRole("button", { name: "准备仲裁开庭的提纲", exact: true }).click()
     await phone.getByText("电脑离线，连上后自动发出").first().waitFor()
     await enter(phone, "消息", "准备仲裁开庭的提纲，两页以内")
@@ -64,7 +60,7 @@ journeyOnBoth(
     await phone.getByText(/^关于「林知夏/).waitFor()
     expect(await phone.getByText("准备仲裁开庭的提纲，两页以内", { exact: true }).count()).toBeGreaterThan(0)
     await press(phone, "返回上一级")
-    await search.fill("写给")
+    await enter(phone, "搜索会话", "写给")
     await phone.getByRole("button", { name: "写给周砚秋", exact: true }).waitFor()
   }
 )

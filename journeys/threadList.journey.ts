@@ -2,7 +2,7 @@ import type { Page } from "playwright-core"
 import { expect } from "vitest"
 import { journey } from "./journey.ts"
 import { openConversations, signInAndPair } from "./pairing.ts"
-import { consoleOf, enter } from "./signingIn.ts"
+import { consoleOf, enter, press } from "./signingIn.ts"
 
 const HANDBOOK = "员工手册修订"
 const HEARING = "证据目录和开庭准备"
@@ -117,6 +117,11 @@ const putInOrderByKeys = async (phone: Page) => {
 
   await choose(phone, HEARING, "下移")
   await standsAbove(phone, HANDBOOK, HEARING)
+  await saved(phone, HEARING)
+  await choose(phone, HEARING, "整理会话")
+  await phone.getByRole("slider", { name: `调整${HEARING}顺序` }).press("ArrowUp")
+  await press(phone, "完成")
+  await standsAbove(phone, HEARING, HANDBOOK)
   await choose(phone, WILL, "取消置顶")
   await standsAbove(phone, LAST_PIN, WILL)
 
