@@ -15,11 +15,11 @@ import { ListNote } from "../../theme/views/ListNote"
 import { LongList } from "../../theme/views/LongList"
 import type { MenuActionItem } from "../../theme/views/menuActions"
 import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
+import { SearchField } from "../../theme/views/SearchField"
 import { usePullToRefresh } from "../../theme/views/usePullToRefresh"
 import { SwipeArea } from "../../theme/views/swipe/SwipeArea"
 import { leavingThreadsAtom, showLeavingThreads } from "../actions/leavingThreads"
 import { refreshArchivedThreadsForEnvironment } from "../actions/threadListActions"
-import { SearchBar } from "../list/SearchBar"
 import { useArchivedThreadSnapshots } from "./archivedThreadCells"
 import { ArchivedThreadRow } from "./ArchivedThreadRow"
 import { type ArchiveOrder, archivedRows } from "./archivedThreads"
@@ -56,7 +56,7 @@ function Chip({
 
 function LoadError({ message, onRetry }: { readonly message: string; readonly onRetry: () => void }) {
   return (
-    <View accessibilityRole="alert" className="mx-4 my-2 items-start gap-2 rounded-2xl bg-subtle p-4">
+    <View accessibilityRole="alert" className="mx-4 my-2 items-start gap-2 rounded-2xl bg-card p-4">
       <AppText className="font-orvel-semibold text-base">无法加载全部归档</AppText>
       <AppText className="text-sm text-foreground-muted">{message}</AppText>
       <ControlPill variant="neutral" label="重试" onPress={onRetry} />
@@ -98,7 +98,7 @@ export default function ArchivedThreadsRouteScreen() {
   const header = (
     <View className="gap-2 pb-1">
       <View className="flex-row px-4 pt-1">
-        <SearchBar value={searchQuery} onChange={setSearchQuery} />
+        <SearchField label="搜索已归档会话" value={searchQuery} onChange={setSearchQuery} />
       </View>
       <View className="flex-row flex-wrap items-center gap-2 px-4">
         <Chip
