@@ -13,6 +13,7 @@ import { type AttachmentUploadState, composerAttachmentUploadKey } from "../../o
 import { files } from "../../platform/storage/files"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import type { SymbolName } from "../../theme/icons/symbolIcons"
+import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
 
 const SIZE = 72
@@ -99,7 +100,12 @@ function Thumbnail({ attachment, environmentId, isConnected }: ThumbnailProps) {
           style={{ width: SIZE, height: SIZE }}
         />
       ) : (
-        <View accessible accessibilityLabel={name} className="flex-1 items-center justify-center gap-1 px-2">
+        <View
+          accessible
+          accessibilityLabel={name}
+          // The badge lies over the foot, not over the name.
+          className={joinClasses("flex-1 items-center justify-center gap-1 px-2", badge !== null && "pb-4")}
+        >
           <FileEntryIcon path={name} size={22} />
           <AppText numberOfLines={1} className="text-3xs">
             {name}

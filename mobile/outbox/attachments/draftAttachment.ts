@@ -19,7 +19,7 @@ const common = {
 }
 
 /** Its bytes lie in a file, in the record itself, or in both. */
-export const DraftComposerImageAttachmentSchema = Schema.Struct({
+const DraftComposerImageAttachmentSchema = Schema.Struct({
   ...common,
   type: Schema.Literal("image"),
   previewUri: Schema.String,
@@ -34,7 +34,7 @@ export const DraftComposerImageAttachmentSchema = Schema.Struct({
 )
 export type DraftComposerImageAttachment = typeof DraftComposerImageAttachmentSchema.Type
 
-export const DraftComposerFileAttachmentSchema = Schema.Struct({
+const DraftComposerFileAttachmentSchema = Schema.Struct({
   ...common,
   type: Schema.Literal("file"),
   fileUri: Schema.String

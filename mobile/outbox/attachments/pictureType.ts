@@ -8,7 +8,7 @@ const BEGINNINGS = [
 
 export const PICTURE_HEAD_BYTES = 12
 
-export interface PictureType {
+interface PictureType {
   readonly mimeType: string
   readonly extension: string
 }

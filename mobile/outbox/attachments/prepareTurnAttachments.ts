@@ -12,14 +12,14 @@ import { pause, refuseCancelled } from "./transferUpload"
 import { uploadRoadTo } from "./uploadRoads"
 
 /** What a turn carries: a reference to what the computer holds, or a picture itself. */
-export type TurnAttachment = ChatImageAttachment | ChatFileAttachment | InlineChatImageAttachment
+type TurnAttachment = ChatImageAttachment | ChatFileAttachment | InlineChatImageAttachment
 
 /** The computer is still reading a file. The upload stands, and is asked after again later. */
 export class AttachmentsNotReadyError extends Error {
   override readonly name = "AttachmentsNotReadyError"
 }
 
-export interface TurnAttachmentsInput {
+interface TurnAttachmentsInput {
   readonly environmentId: EnvironmentId
   readonly attachments: ReadonlyArray<DraftComposerAttachment>
   readonly capabilities: Pick<

@@ -11,7 +11,7 @@ import { type AttachmentBytes, openAttachmentBytes } from "./attachmentFiles"
 import { asking } from "../../connection/asking"
 import type { DraftComposerAttachment } from "./draftAttachment"
 
-export const CANCELLED = "上传已取消。"
+const CANCELLED = "上传已取消。"
 
 export const refuseCancelled = (signal: AbortSignal): void => {
   if (signal.aborted) throw new Error(CANCELLED)
@@ -26,7 +26,7 @@ export const veskoraAttachmentRpc = (environmentId: EnvironmentId) => ({
   discard: asking(environmentId, attachmentEnvironment.discard)
 })
 
-export type AttachmentTransferClient = ReturnType<typeof veskoraAttachmentRpc>
+type AttachmentTransferClient = ReturnType<typeof veskoraAttachmentRpc>
 
 export type AttachmentTransfer = NonNullable<ExecutionEnvironmentCapabilities["veskoraAttachmentTransfer"]>
 
@@ -55,7 +55,7 @@ const digestOf = async (bytes: AttachmentBytes, signal: AbortSignal): Promise<st
   return bytesToHex(digest.digest())
 }
 
-export interface TransferUpload {
+interface TransferUpload {
   readonly client: AttachmentTransferClient
   readonly attachment: DraftComposerAttachment
   readonly capability: AttachmentTransfer

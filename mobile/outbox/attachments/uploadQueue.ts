@@ -38,7 +38,7 @@ export interface UploadProgress {
   readonly onProcessing: () => void
 }
 
-export interface UploadQueueOptions {
+interface UploadQueueOptions {
   readonly onChange: (states: AttachmentUploadStates) => void
   /** False when there is nothing left to upload. */
   readonly upload: (upload: AttachmentUpload, progress: UploadProgress) => Promise<boolean>

@@ -26,12 +26,12 @@ import {
   veskoraAttachmentRpc
 } from "./transferUpload"
 
-export type FoundUpload =
+type FoundUpload =
   | { readonly status: "ready" | "processing" | "missing" }
   | { readonly status: "failed"; readonly message: string }
 
 /** One way to bring files to a computer. */
-export interface UploadRoad {
+interface UploadRoad {
   /** What became of an earlier upload. */
   readonly find: (attachmentId: string) => Promise<FoundUpload>
   readonly send: (

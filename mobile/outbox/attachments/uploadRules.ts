@@ -33,7 +33,7 @@ const BLOCKS = {
   processing: "附件还在解析"
 } as const
 
-export interface AttachmentsOnTheirWay {
+interface AttachmentsOnTheirWay {
   readonly connected: boolean
   readonly attachments: ReadonlyArray<DraftComposerAttachment>
   readonly capabilities: Capabilities | null

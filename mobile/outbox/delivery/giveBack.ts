@@ -198,7 +198,7 @@ export const editPendingThreadMessage = async (
 export type Delivered = Pick<OrchestrationMessage, "attachments" | "text">
 
 /** What was changed in a message after the computer had taken it. */
-export const changedSince = (message: QueuedThreadMessage, delivered: Delivered | null): DraftContent => {
+const changedSince = (message: QueuedThreadMessage, delivered: Delivered | null): DraftContent => {
   if (delivered === null) return contentOf(message)
   const there = delivered.attachments ?? []
   const isThere = ({ name, sizeBytes, uploadedAttachmentId }: DraftComposerAttachment) =>

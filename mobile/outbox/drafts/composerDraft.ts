@@ -8,13 +8,13 @@ import * as Schema from "effect/Schema"
 import { DraftComposerAttachmentSchema } from "../attachments/draftAttachment"
 
 /** Where a new task is to run. */
-export const ComposerWorkspaceSelection = Schema.Struct({
+const ComposerWorkspaceSelection = Schema.Struct({
   mode: Schema.Literals(["local", "worktree"]),
   branch: Schema.NullOr(Schema.String),
   worktreePath: Schema.NullOr(Schema.String),
   startFromOrigin: Schema.optionalKey(Schema.Boolean)
 })
-export type ComposerWorkspaceSelection = typeof ComposerWorkspaceSelection.Type
+type ComposerWorkspaceSelection = typeof ComposerWorkspaceSelection.Type
 
 /** The case that a new task belongs to. */
 export const ComposerDraftProject = Schema.Struct({

@@ -27,7 +27,7 @@ const QUIET_MS = 200
 /** Whoever types without a pause loses no more than this. */
 const LONGEST_WAIT_MS = 1000
 
-export interface ComposerDraftsStoreOptions {
+interface ComposerDraftsStoreOptions {
   readonly registry: AtomRegistry.AtomRegistry
   readonly files: Files
   /** Who types. It stays the same for as long as the app runs, and is null while nobody is signed in. */
@@ -194,7 +194,6 @@ export const createComposerDraftsStore = ({
     signedOutAtom,
     ensureLoaded,
     flush,
-    writeSoon,
 
     /** Shows what was typed or sent in another window. */
     catchUp: async (): Promise<void> => {
@@ -239,5 +238,3 @@ export const createComposerDraftsStore = ({
     }
   }
 }
-
-export type ComposerDraftsStore = ReturnType<typeof createComposerDraftsStore>

@@ -71,7 +71,7 @@ export const withoutUpload = ({
 }: DraftComposerAttachment): DraftComposerAttachment => attachment as DraftComposerAttachment
 
 /** Another computer knows nothing of an upload. */
-export const retargetComposerDraftAttachments = (
+const retargetComposerDraftAttachments = (
   attachments: ReadonlyArray<DraftComposerAttachment>,
   environmentId: EnvironmentId
 ): ReadonlyArray<DraftComposerAttachment> =>

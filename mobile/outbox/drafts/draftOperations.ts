@@ -1,7 +1,6 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { PROVIDER_SEND_TURN_MAX_ATTACHMENTS } from "@quarnix/contracts/orchestration/sendTurnLimits"
-import type { ModelSelection } from "@quarnix/contracts/orchestration/turnInputs"
 import type { DraftComposerAttachment } from "../attachments/draftAttachment"
 import {
   releaseUnusedComposerAttachmentFiles,
@@ -36,11 +35,6 @@ export const setComposerDraftText = (key: string, text: string): void =>
 
 export const updateComposerDraftSettings = (key: string, settings: DraftSettings): void =>
   change((drafts) => withSettings(drafts, key, settings))
-
-export const setStickyComposerModelSelection = (selection: ModelSelection | null): void => {
-  appAtomRegistry.set(composerDrafts.stickyModelSelectionAtom, selection)
-  composerDrafts.writeSoon()
-}
 
 /**
  * How many had no room. `allowOverflow` is for what comes back and must not get lost; `heldElsewhere` are those in other

@@ -5,7 +5,7 @@ import type { DraftsDocument } from "./draftsDocument"
 // Drafts lie in one file, and each queued message in its own. An app that ends between two writes leaves a message in
 // both: it was about to go from its field into the queue, or back.
 
-export interface WithoutDoubles {
+interface WithoutDoubles {
   readonly document: DraftsDocument
   readonly queued: ReadonlyArray<QueuedThreadMessage>
   /** Their fields have them back. Their files are to go. */

@@ -73,7 +73,7 @@ export const draftsDocumentText = ({
     })
   })
 
-export interface ReadDraftsDocument extends DraftsDocument {
+interface ReadDraftsDocument extends DraftsDocument {
   /** Something in the text could not be read, and is missing here. */
   readonly isDamaged: boolean
 }

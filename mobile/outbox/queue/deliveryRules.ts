@@ -56,7 +56,7 @@ export interface DeliverySituation {
   readonly environmentConnected: boolean
 }
 
-export type DeliveryAction = "send" | "wait" | "remove"
+type DeliveryAction = "send" | "wait" | "remove"
 
 export const resolveThreadOutboxDeliveryAction = ({
   environmentConnected,

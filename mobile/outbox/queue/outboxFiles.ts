@@ -4,7 +4,7 @@ import { type QueuedThreadMessage, queuedMessageText, readQueuedMessage } from "
 
 const FOLDER = "document/thread-outbox"
 
-export interface LoadedOutbox {
+interface LoadedOutbox {
   readonly messages: ReadonlyArray<QueuedThreadMessage>
   /** The files that could not be read. They stay where they are. */
   readonly unreadable: ReadonlyArray<string>

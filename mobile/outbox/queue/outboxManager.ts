@@ -10,14 +10,14 @@ import {
   type QueuedThreadMessages
 } from "./queuedThreadMessage"
 
-export class ThreadOutboxManagerError extends Error {
+class ThreadOutboxManagerError extends Error {
   override readonly name = "ThreadOutboxManagerError"
   constructor(operation: "enqueue" | "update" | "remove" | "clear-environment", cause?: unknown) {
     super(`Thread outbox operation ${operation} failed.`, { cause })
   }
 }
 
-export interface ThreadOutboxManagerOptions {
+interface ThreadOutboxManagerOptions {
   readonly registry: AtomRegistry.AtomRegistry
   readonly storage: ThreadOutboxStorage
   readonly warn?: (line: string, error: unknown) => void

@@ -11,7 +11,7 @@ import * as Schema from "effect/Schema"
 import { DraftComposerAttachmentSchema } from "../attachments/draftAttachment"
 
 /** Where a thread that does not exist yet is to begin. */
-export const QueuedThreadCreation = Schema.Struct({
+const QueuedThreadCreation = Schema.Struct({
   projectId: ProjectId,
   /** What the case was called and where it lay when the task was queued. */
   projectTitle: Schema.optionalKey(Schema.String),
@@ -21,10 +21,10 @@ export const QueuedThreadCreation = Schema.Struct({
   worktreePath: Schema.NullOr(Schema.String),
   startFromOrigin: Schema.optionalKey(Schema.Boolean)
 })
-export type QueuedThreadCreation = typeof QueuedThreadCreation.Type
+type QueuedThreadCreation = typeof QueuedThreadCreation.Type
 
 /** What the user has sent and the computer has not taken yet. A record is never changed, only replaced. */
-export const QueuedThreadMessageSchema = Schema.Struct({
+const QueuedThreadMessageSchema = Schema.Struct({
   environmentId: EnvironmentId,
   /** For a new task, the id that its thread will have. */
   threadId: ThreadId,

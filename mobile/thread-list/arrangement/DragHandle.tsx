@@ -4,7 +4,7 @@ import { GestureDetector, usePanGesture } from "react-native-gesture-handler"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 
-export interface DragHandleProps {
+interface DragHandleProps {
   readonly title: string
   /** In its section, from 1. */
   readonly place: number

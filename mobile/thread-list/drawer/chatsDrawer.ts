@@ -22,7 +22,7 @@ export const chatsDrawerWidth = (windowWidth: number, rightInset = 0): number =>
 export const matchesDrawerQuery = (text: string, query: string): boolean =>
   text.toLocaleLowerCase().includes(query.trim().toLocaleLowerCase())
 
-export interface ActiveGroup<Entry extends CaseListEntry> {
+interface ActiveGroup<Entry extends CaseListEntry> {
   readonly key: string
   readonly entry: Entry
   readonly total: number
@@ -68,7 +68,7 @@ const dayNumber = (time: number): number => {
   return Math.floor(Date.UTC(date.getFullYear(), date.getMonth(), date.getDate()) / DAY_MS)
 }
 
-export const recentDayBucket = (time: string, now: number): Day => {
+const recentDayBucket = (time: string, now: number): Day => {
   const moment = Date.parse(time)
   if (Number.isNaN(moment)) return "earlier"
   const daysAgo = dayNumber(now) - dayNumber(moment)

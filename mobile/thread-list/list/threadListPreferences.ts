@@ -12,7 +12,7 @@ const fields = {
 
 const threadListPreferences = definePreferences(fields)
 
-export const resolveProjectGrouping = ({
+const resolveProjectGrouping = ({
   projectGroupingEnabled,
   projectGroupingMode
 }: Chosen<typeof fields>): ProjectGroupingMode =>

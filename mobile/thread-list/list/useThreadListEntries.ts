@@ -22,7 +22,7 @@ export interface ListNarrowing {
 
 const ALL: ListNarrowing = { environmentId: null, projectRefs: null }
 
-export interface ThreadListScope {
+interface ThreadListScope {
   readonly threads: ReadonlyArray<ScopedThreadShell>
   /** Null for all cases. */
   readonly projectFilter: ScopedProjectRef | null

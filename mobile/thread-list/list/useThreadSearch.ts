@@ -10,7 +10,7 @@ import { makeThreadSearchKey, threadSearchMatchKey } from "../sections/threadSea
 /** Where a computer has found the text in a conversation. */
 export type ThreadSearchMatch = OrchestrationSearchThreadsResult["matches"][number]
 
-export interface ThreadSearchResults {
+interface ThreadSearchResults {
   /** By `threadSearchMatchKey`. */
   readonly matches: ReadonlyMap<string, ThreadSearchMatch>
   readonly isPending: boolean

@@ -14,7 +14,7 @@ import { toSortableTimestamp } from "../order/threadOrder"
 export type ProjectGroupingMode = "repository" | "repository_path" | "separate"
 
 /** One folder of one computer. */
-export const derivePhysicalProjectKey = ({ environmentId, workspaceRoot }: ScopedProject): string =>
+const derivePhysicalProjectKey = ({ environmentId, workspaceRoot }: ScopedProject): string =>
   `${environmentId}:${normalizeProjectPathForComparison(workspaceRoot)}`
 
 /** Where a project lies below the root of its repository; empty at the root itself and outside of it. */
@@ -27,7 +27,7 @@ const subPath = ({ repositoryIdentity, workspaceRoot }: ScopedProject): string =
   return folder.startsWith(prefix) ? folder.slice(prefix.length).replaceAll("\\", "/") : ""
 }
 
-export const deriveLogicalProjectKey = (project: ScopedProject, mode: ProjectGroupingMode): string => {
+const deriveLogicalProjectKey = (project: ScopedProject, mode: ProjectGroupingMode): string => {
   const repository = project.repositoryIdentity?.canonicalKey
   if (mode === "separate" || !repository) return derivePhysicalProjectKey(project)
   const path = mode === "repository_path" ? subPath(project) : ""

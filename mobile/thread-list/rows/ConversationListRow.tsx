@@ -46,8 +46,7 @@ export interface ConversationSurroundings {
   readonly wakeLabel?: string | undefined
 }
 
-export interface ConversationListRowProps
-  extends ConversationSurroundings, Pick<PressableProps, "onLongPress"> {
+interface ConversationListRowProps extends ConversationSurroundings, Pick<PressableProps, "onLongPress"> {
   readonly accessibilityHint?: string | undefined
   readonly thread: ScopedThreadShell
   readonly now: number

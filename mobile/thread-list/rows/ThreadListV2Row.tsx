@@ -24,7 +24,7 @@ export interface RowMenuRequest {
   readonly menu: "all" | "snooze"
 }
 
-export interface ThreadListV2RowProps extends ConversationSurroundings {
+interface ThreadListV2RowProps extends ConversationSurroundings {
   readonly item: ThreadListV2Item
   readonly now: string
   readonly capabilities: ExecutionEnvironmentCapabilities | undefined

@@ -1,7 +1,7 @@
 /** Only these change their case here: folded and shown text must keep the same places. */
 const folded = (text: string) => text.replaceAll(/[A-Z]/g, (letter) => letter.toLowerCase())
 
-export interface ExcerptSegment {
+interface ExcerptSegment {
   readonly text: string
   readonly highlighted: boolean
   /** Where it begins in the snippet. */

@@ -6,12 +6,12 @@ import { canSnooze, SNOOZE_ACTION, type SnoozePreset } from "../sections/snooze"
 import type { ThreadListV2Item } from "../sections/threadSections"
 
 /** What a computer could do with conversations and the phone does not offer. */
-export const VESKORA_DESKTOP_SUPPORTS: Readonly<
+const VESKORA_DESKTOP_SUPPORTS: Readonly<
   Record<"archiveThread" | "deleteThread" | "runtimeModeSwitch", boolean>
 > = { archiveThread: false, deleteThread: false, runtimeModeSwitch: false }
 
 /** What can be done with one conversation right now. */
-export interface RowAbilities {
+interface RowAbilities {
   readonly settle: boolean
   readonly snooze: boolean
   readonly pin: boolean

@@ -2,7 +2,7 @@ import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedReco
 import { toSortableTimestamp } from "../order/threadOrder"
 
 /** A message that no turn has answered for so long is not about to start one. */
-export const QUEUED_TURN_START_GRACE_MS = 120_000
+const QUEUED_TURN_START_GRACE_MS = 120_000
 
 const HOUR_MS = 3_600_000
 const EVENING_HOUR = 18
@@ -23,7 +23,7 @@ const waitsForUser = ({ hasPendingApprovals, hasPendingUserInput }: ScopedThread
   hasPendingApprovals || hasPendingUserInput
 
 /** Whether the user has just said something that the agent is about to begin with. */
-export const hasQueuedTurnStart = (thread: ScopedThreadShell, { now }: At): boolean => {
+const hasQueuedTurnStart = (thread: ScopedThreadShell, { now }: At): boolean => {
   const { latestTurn, latestUserMessageAt, session } = thread
   const [saidAt, present] = [toSortableTimestamp(latestUserMessageAt), toSortableTimestamp(now)]
   if (saidAt === null || present === null || session?.status === "error") return false
@@ -101,7 +101,7 @@ export const snoozeWakeLabel = (wakeAt: string, { now }: At): string => {
   return `${Math.ceil(left / (24 * HOUR_MS))}天后`
 }
 
-export type SnoozeChoice =
+type SnoozeChoice =
   | { readonly _tag: "not-snooze" }
   | { readonly _tag: "selected"; readonly preset: SnoozePreset }
   | { readonly _tag: "expired" }

@@ -34,7 +34,7 @@ export interface ListRules extends ShelfRules {
   readonly pendingTasks: ReadonlyArray<PendingNewTask>
 }
 
-export interface ThreadList {
+interface ThreadList {
   readonly entries: ReadonlyArray<ThreadListV2ListItem>
   /** When the next conversation comes back by itself. */
   readonly nextSnoozeWakeAt: string | null

@@ -15,7 +15,7 @@ import { effectiveSnoozed } from "./snooze"
 import { threadSearchMatchKey } from "./threadSearchKeys"
 
 /** Every case has one conversation with its assistant that stands above the others. */
-export const STEWARD_THREAD_TITLE = "本案律助"
+const STEWARD_THREAD_TITLE = "本案律助"
 
 /** Not what the user has pinned: that has a `pinnedAt`. */
 export const isStewardThread = ({ pinned }: ScopedThreadShell): boolean => pinned === true
@@ -84,7 +84,7 @@ export const getThreadListV2OrderedSection = ({
   )
 
 /** What a list leaves out. */
-export interface ThreadFilter {
+interface ThreadFilter {
   readonly environmentId?: EnvironmentId | null | undefined
   readonly projectRefs?: ReadonlyArray<ScopedProjectRef> | null | undefined
   readonly searchQuery?: string | undefined

@@ -19,7 +19,7 @@ const useHasLasted = (is: boolean): boolean => {
   return is && hasLasted
 }
 
-export interface WorkspaceConnectionTitleProps extends ConnectionStatusProps {
+interface WorkspaceConnectionTitleProps extends ConnectionStatusProps {
   /** Stands there while all is well. */
   readonly brand: ReactNode
   /** Where what is written goes. Without one, all computers count. */

@@ -26,7 +26,7 @@ const labelOf = (state: WorkspaceState): string | null => {
 }
 
 /** What is wrong with the connections, or under way; null when all is well. */
-export const workspaceConnectionStatusPresentation = (
+const workspaceConnectionStatusPresentation = (
   state: WorkspaceState
 ): ConnectionStatusPresentation | null => {
   const label = labelOf(state)
@@ -42,7 +42,7 @@ export const workspaceConnectionStatusPresentation = (
 }
 
 /** As if the target were all there is. Quick questions need no computer, only the net. */
-export const scopeWorkspaceStateToTarget = (
+const scopeWorkspaceStateToTarget = (
   state: WorkspaceState,
   environments: ReadonlyArray<WorkspaceEnvironment>,
   target: HomeConversationTarget

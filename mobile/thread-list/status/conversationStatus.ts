@@ -65,7 +65,7 @@ const CASE_STATUS: Readonly<Record<ThreadListV2Status, string>> = {
 }
 
 /** As the list of one case says it. */
-export const caseConversationStatusText = (status: ThreadListV2Status): string => CASE_STATUS[status]
+const caseConversationStatusText = (status: ThreadListV2Status): string => CASE_STATUS[status]
 
 /** The same, with the step that is under way, or with the reason of a failure. */
 export const caseConversationSummary = (thread: ScopedThreadShell): string => {
