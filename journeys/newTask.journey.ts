@@ -45,7 +45,7 @@ journeyOnBoth(
     await press(phone, "返回上一级")
     await press(phone, "返回上一级")
 
-    await press(phone, "1 个新任务待发送")
+    await press(phone, "1 个待发送任务")
     await phone.getByRole("button", { name: "准备仲裁开庭的提纲", exact: true }).click()
     await phone.getByText("电脑离线，连上后自动发出").first().waitFor()
     await enter(phone, "消息", "准备仲裁开庭的提纲，两页以内")

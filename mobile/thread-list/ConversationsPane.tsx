@@ -10,7 +10,7 @@ import { FreshnessLine } from "./FreshnessLine"
 import { HomeEmptyState } from "./HomeEmptyState"
 import { ConversationList } from "./list/ConversationList"
 import { SearchBar } from "./list/SearchBar"
-import { StatusFilterMenu } from "./list/StatusFilterMenu"
+import { HomeStatusFilter } from "./list/StatusFilterMenu"
 import { useListOnScreen } from "./list/useListOnScreen"
 import { useHomeListOptions } from "./list/threadListPreferences"
 
@@ -18,7 +18,7 @@ import { useHomeListOptions } from "./list/threadListPreferences"
 export function ConversationsPane({ projects, threads }: ConversationLists) {
   const navigation = useNavigation()
   const bottomInset = useTabBarContentInset()
-  const { setStatusFilter, statusFilter } = useHomeListOptions()
+  const { statusFilter } = useHomeListOptions()
   const rows = useListOnScreen()
   const [searchQuery, setSearchQuery] = useState("")
   const { state } = useWorkspaceState()
@@ -39,11 +39,7 @@ export function ConversationsPane({ projects, threads }: ConversationLists) {
       {threads.length > 0 && (
         <View className="flex-row items-center gap-2 px-4 pb-2 pt-1">
           <SearchBar value={searchQuery} onChange={setSearchQuery} />
-          <StatusFilterMenu
-            threads={threads.filter(({ archivedAt }) => archivedAt === null)}
-            filter={statusFilter}
-            onChange={setStatusFilter}
-          />
+          <HomeStatusFilter threads={threads} />
         </View>
       )}
       <ConversationList

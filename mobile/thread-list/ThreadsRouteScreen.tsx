@@ -18,7 +18,7 @@ import { useKeyboardHeight } from "../theme/views/useKeyboardHeight"
 import { ConversationList } from "./list/ConversationList"
 import { FreshnessLine } from "./FreshnessLine"
 import { SearchBar } from "./list/SearchBar"
-import { StatusFilterMenu } from "./list/StatusFilterMenu"
+import { HomeStatusFilter } from "./list/StatusFilterMenu"
 import { useListOnScreen } from "./list/useListOnScreen"
 import { useHomeListOptions } from "./list/threadListPreferences"
 
@@ -91,24 +91,14 @@ export default function ThreadsRouteScreen() {
   const { bottom } = useSafeAreaInsets()
   const threads = useWhileSeen(useThreadShells())
   const projects = useWhileSeen(useProjects())
-  const { setStatusFilter, statusFilter } = useHomeListOptions()
+  const { statusFilter } = useHomeListOptions()
   const rows = useListOnScreen()
   const [searchQuery, setSearchQuery] = useState("")
   const keyboardHeight = useKeyboardHeight()
   const footBottom = keyboardHeight > 0 ? keyboardHeight + 10 : Math.max(bottom, 10)
   return (
     <View className="flex-1 bg-screen">
-      <AndroidScreenHeader
-        title="会话"
-        onBack={goBack}
-        trailing={
-          <StatusFilterMenu
-            threads={threads.filter(({ archivedAt }) => archivedAt === null)}
-            filter={statusFilter}
-            onChange={setStatusFilter}
-          />
-        }
-      />
+      <AndroidScreenHeader title="会话" onBack={goBack} trailing={<HomeStatusFilter threads={threads} />} />
       <View className="w-full max-w-[720px] flex-1 self-center">
         <FreshnessLine onOpenComputers={() => navigation.navigate("Connections")} />
         <ConversationList

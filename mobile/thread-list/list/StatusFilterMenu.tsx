@@ -10,6 +10,7 @@ import {
   type ThreadStatusFilter,
   threadStatusFilterFromMenuEvent
 } from "../status/statusFilter"
+import { useHomeListOptions } from "./threadListPreferences"
 
 /** Chooses which conversations a list shows, and tells how many there are of each kind. */
 export function StatusFilterMenu({
@@ -52,5 +53,17 @@ export function StatusFilterMenu({
         </View>
       )}
     </ControlPillMenu>
+  )
+}
+
+/** The same for all conversations, with the choice that their lists share. */
+export function HomeStatusFilter({ threads }: { readonly threads: ReadonlyArray<ScopedThreadShell> }) {
+  const { setStatusFilter, statusFilter } = useHomeListOptions()
+  return (
+    <StatusFilterMenu
+      threads={threads.filter(({ archivedAt }) => archivedAt === null)}
+      filter={statusFilter}
+      onChange={setStatusFilter}
+    />
   )
 }

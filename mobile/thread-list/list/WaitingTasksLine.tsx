@@ -18,7 +18,7 @@ export function WaitingTasksLine({
       className="min-h-11 flex-row items-center gap-2 px-4 py-1 active:opacity-70"
     >
       <SymbolView name="tray.and.arrow.up" size={14} tintColorClassName="accent-icon-muted" />
-      <AppText className="shrink text-sm text-foreground-muted">{`${count} 个新任务待发送`}</AppText>
+      <AppText className="shrink text-sm text-foreground-muted">{`${count} 个待发送任务`}</AppText>
       <SymbolView name="chevron.down" size={12} tintColorClassName="accent-icon-muted" />
     </Pressable>
   )
