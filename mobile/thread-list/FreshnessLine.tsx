@@ -1,4 +1,5 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
+import { useNavigation } from "@react-navigation/native"
 import { Pressable } from "react-native"
 import { useWorkspaceState } from "../connection/computers/environments"
 import { environmentShellSummaryAtom } from "../connection/environmentShells"
@@ -10,7 +11,8 @@ import { AfterAMoment } from "../theme/views/AfterAMoment"
 import { freshnessText } from "./freshnessText"
 
 /** Stands above the list, not in it: whoever has scrolled down is not to take old for new either. */
-export function FreshnessLine({ onOpenComputers }: { readonly onOpenComputers: () => void }) {
+export function FreshnessLine() {
+  const navigation = useNavigation()
   const text = freshnessText(
     useAtomValue(environmentShellSummaryAtom),
     useWorkspaceState().state,
@@ -23,7 +25,7 @@ export function FreshnessLine({ onOpenComputers }: { readonly onOpenComputers: (
         <Pressable
           accessibilityRole="button"
           accessibilityHint="打开电脑"
-          onPress={onOpenComputers}
+          onPress={() => navigation.navigate("Connections")}
           className="min-h-11 flex-row items-center gap-2 px-4 py-1 active:opacity-70"
         >
           <AppText className="shrink text-sm text-foreground-muted">{text}</AppText>

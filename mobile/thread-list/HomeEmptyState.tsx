@@ -1,28 +1,34 @@
+import { useNavigation } from "@react-navigation/native"
 import { ActivityIndicator, View } from "react-native"
+import { useWorkspaceState } from "../connection/computers/environments"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
+import { AfterAMoment } from "../theme/views/AfterAMoment"
 import { EmptyState } from "../theme/views/EmptyState"
-import { type ComputerCatalogState, homeEmptyText } from "./homeEmptyText"
+import { homeEmptyText } from "./homeEmptyText"
 
-export function HomeEmptyState(props: {
-  readonly catalogState: ComputerCatalogState & { readonly hasReadyEnvironment: boolean }
-  readonly projectCount: number
-  readonly onAddConnection: () => void
-  readonly onOpenComputers: () => void
-}) {
-  const { catalogState, onAddConnection, onOpenComputers, projectCount } = props
+/** In place of all conversations: why there are none, and what can be done about it. */
+export function HomeEmptyState({ projectCount }: { readonly projectCount: number }) {
+  const navigation = useNavigation()
   const { bottom } = useSafeAreaInsets()
-  const { detail, isBusy, title } = homeEmptyText(catalogState, projectCount)
+  const { state } = useWorkspaceState()
+  const { detail, isBusy, title } = homeEmptyText(state, projectCount)
   const action =
-    catalogState.connectionState === "error"
-      ? { actionLabel: "查看电脑", onAction: onOpenComputers }
-      : { actionLabel: "添加电脑", onAction: onAddConnection }
-  return (
+    state.connectionState === "error"
+      ? { actionLabel: "查看电脑", onAction: () => navigation.navigate("Connections") }
+      : {
+          actionLabel: "添加电脑",
+          onAction: () => navigation.navigate("ConnectionsNew", { mode: "scan_qr" })
+        }
+  const reason = (
     <View
       className="w-full max-w-[430px] flex-1 justify-center self-center"
       style={{ paddingBottom: Math.max(bottom, 24) }}
     >
-      <EmptyState title={title} detail={detail} {...(!catalogState.hasReadyEnvironment && action)} />
+      <EmptyState title={title} detail={detail} {...(!state.hasReadyEnvironment && action)} />
       {isBusy && <ActivityIndicator colorClassName="accent-icon-muted" />}
     </View>
   )
+  const isNewcomer = !state.isLoadingConnections && !state.hasConnections
+  // What the phone remembers of its computers is there in a moment.
+  return isNewcomer ? reason : <AfterAMoment>{reason}</AfterAMoment>
 }

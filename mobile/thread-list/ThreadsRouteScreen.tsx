@@ -12,11 +12,11 @@ import { useGoBack } from "../theme/navigation/useGoBack"
 import { useWhileSeen } from "../theme/navigation/useWhileSeen"
 import { AppText } from "../theme/text/AppText"
 import { ControlPill } from "../theme/views/ControlPill"
-import { EmptyState } from "../theme/views/EmptyState"
 import { AndroidScreenHeader } from "../theme/views/ScreenHeader"
 import { useKeyboardHeight } from "../theme/views/useKeyboardHeight"
 import { ConversationList } from "./list/ConversationList"
 import { FreshnessLine } from "./FreshnessLine"
+import { HomeEmptyState } from "./HomeEmptyState"
 import { SearchBar } from "./list/SearchBar"
 import { HomeStatusFilter } from "./list/StatusFilterMenu"
 import { useListOnScreen } from "./list/useListOnScreen"
@@ -100,7 +100,7 @@ export default function ThreadsRouteScreen() {
     <View className="flex-1 bg-screen">
       <AndroidScreenHeader title="会话" onBack={goBack} trailing={<HomeStatusFilter threads={threads} />} />
       <View className="w-full max-w-[720px] flex-1 self-center">
-        <FreshnessLine onOpenComputers={() => navigation.navigate("Connections")} />
+        <FreshnessLine />
         <ConversationList
           {...rows}
           threads={threads}
@@ -109,7 +109,7 @@ export default function ThreadsRouteScreen() {
           statusFilter={statusFilter}
           // Whoever searches wants to see what is found, on a small phone too.
           header={searchQuery === "" ? <Computers /> : undefined}
-          emptyState={<EmptyState title="还没有会话" detail="在已连接的案件中开始新会话。" />}
+          emptyState={<HomeEmptyState projectCount={projects.length} />}
           bottomInset={footBottom + FOOT_HEIGHT + 24}
         />
         <View
