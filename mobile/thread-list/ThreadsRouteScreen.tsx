@@ -112,6 +112,12 @@ export default function ThreadsRouteScreen() {
           emptyState={<HomeEmptyState projectCount={projects.length} />}
           bottomInset={footBottom + FOOT_HEIGHT + 24}
         />
+        {/* No half row shows below the search. */}
+        <View
+          pointerEvents="none"
+          className="absolute inset-x-0 bottom-0 bg-screen"
+          style={{ height: footBottom + 24 }}
+        />
         <View
           pointerEvents="box-none"
           className="absolute inset-x-4 items-end gap-3"
