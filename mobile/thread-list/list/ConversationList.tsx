@@ -69,12 +69,10 @@ function Rows(props: ConversationListProps) {
   const leaving = useAtomValue(leavingThreadsAtom)
   const [menu, setMenu] = useState<RowMenuRequest | null>(null)
 
-  const searched = environments
-    .filter(
-      ({ connectionState, environmentId }) =>
-        connectionState === "connected" && (searchedId ?? environmentId) === environmentId
-    )
+  const connected = environments
+    .filter(({ connectionState }) => connectionState === "connected")
     .map(({ environmentId }) => environmentId)
+  const searched = connected.filter((environmentId) => (searchedId ?? environmentId) === environmentId)
   const { matches } = useThreadSearch(searched, searchQuery)
   const matchedThreadKeys: ReadonlySet<string> = new Set(matches.keys())
   const scope = { threads, projectFilter, narrowedTo, statusFilter, searchQuery, matchedThreadKeys }
@@ -99,7 +97,10 @@ function Rows(props: ConversationListProps) {
   const list = useRef<LegendListRef>(null)
   const firstTask = entries.findIndex(({ type }) => type === "v2-pending")
   const waitingCount = entries.filter(
-    (entry) => entry.type === "v2-pending" && entry.pendingTask.kind === "pending"
+    (entry) =>
+      entry.type === "v2-pending" &&
+      entry.pendingTask.kind === "pending" &&
+      !connected.includes(entry.pendingTask.environmentId)
   ).length
   const selectTask = (task: PendingNewTask) => {
     if (!swipe?.close()) onSelectPendingTask(task)
