@@ -14,7 +14,10 @@ journey("a conversation stays open when a foldable closes and opens", async ({ t
   const field = tablet.getByRole("textbox", { name: "消息" })
 
   // Beside the list it is one of its rows, and there is no way back from it.
-  await row.click()
+  await row.press("Enter")
+  // All other rows lie between the two: the keyboard goes along.
+  const settings = tablet.getByRole("button", { name: "会话设置" })
+  await expect.poll(() => settings.evaluate((view) => view === document.activeElement)).toBe(true)
   await enter(tablet, "消息", "还没写完的话")
   expect(await row.getAttribute("aria-current")).toBe("true")
   expect(await back.count()).toBe(0)

@@ -1,6 +1,7 @@
 import { useNavigation } from "@react-navigation/native"
-import { createContext, type ReactNode, use } from "react"
+import { type ComponentRef, createContext, type ReactNode, use, useEffect, useRef } from "react"
 import { Pressable, View } from "react-native"
+import { followOpenedRow } from "../platform/screen/focus"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
 import { SymbolView } from "../theme/icons/SymbolView"
 import type { SymbolName } from "../theme/icons/symbolIcons"
@@ -99,9 +100,20 @@ export function TwoPaneSingle({
   const { left, right } = useSafeAreaInsets()
   const listWidth = twoPaneLeftWidth(use(ShellRailContext))
   const beside = use(BesidePageContext)
+  const hasBeside = beside !== null
+  const listView = useRef<ComponentRef<typeof View>>(null)
+  const besideView = useRef<ComponentRef<typeof View>>(null)
+  useEffect(
+    () =>
+      hasBeside && listView.current && besideView.current
+        ? followOpenedRow(listView.current, besideView.current)
+        : undefined,
+    [hasBeside]
+  )
   return (
     <View className="flex-1 flex-row bg-screen" style={{ paddingLeft: left, paddingRight: right }}>
       <View
+        ref={listView}
         className={
           beside === null ? "min-w-0 flex-1" : "shrink-0 overflow-hidden border-r border-border-subtle"
         }
@@ -110,7 +122,11 @@ export function TwoPaneSingle({
         <TwoPaneHeader {...header} />
         <View className="min-h-0 flex-1">{children}</View>
       </View>
-      {beside !== null && <View className="min-w-0 flex-1 overflow-hidden">{beside}</View>}
+      {beside !== null && (
+        <View ref={besideView} className="min-w-0 flex-1 overflow-hidden">
+          {beside}
+        </View>
+      )}
     </View>
   )
 }

@@ -8,3 +8,12 @@ export const enterFocus: EnterFocus = (opened) => {
   AccessibilityInfo.sendAccessibilityEvent(opened, "focus")
   return () => {}
 }
+
+/** While both are there, the keyboard goes along from a row of the list to what the row has opened beside it. */
+export type FollowOpenedRow = (
+  list: ComponentRef<typeof View>,
+  beside: ComponentRef<typeof View>
+) => () => void
+
+/** Whoever hears the screen finds the other pane by touch. */
+export const followOpenedRow: FollowOpenedRow = () => () => {}

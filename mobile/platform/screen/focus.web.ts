@@ -1,13 +1,15 @@
-import type { EnterFocus } from "./focus"
+import type { EnterFocus, FollowOpenedRow } from "./focus"
 
 const TAKES_FOCUS = "[tabindex='0'], input, textarea"
+
+const reachableIn = (element: HTMLElement) =>
+  [...element.querySelectorAll<HTMLElement>(TAKES_FOCUS)].filter((each) => each.checkVisibility())
 
 export const enterFocus: EnterFocus = (opened) => {
   const before = document.activeElement
   // A view of the browser build is the element itself.
   const element = opened as unknown as HTMLElement
-  const reachable = () =>
-    [...element.querySelectorAll<HTMLElement>(TAKES_FOCUS)].filter((each) => each.checkVisibility())
+  const reachable = () => reachableIn(element)
   /** From the last control to the first, and back: what lies behind is out of reach until this closes. */
   const stayInside = (event: KeyboardEvent) => {
     if (event.key !== "Tab") return
@@ -29,5 +31,30 @@ export const enterFocus: EnterFocus = (opened) => {
     cancelAnimationFrame(frame)
     element.removeEventListener("keydown", stayInside)
     if (before instanceof HTMLElement && before.isConnected) before.focus()
+  }
+}
+
+const LONGEST_OPENING_MS = 2000
+
+// Otherwise every other row of the list, of which there may be hundreds, would lie between the two.
+export const followOpenedRow: FollowOpenedRow = (listView, besideView) => {
+  const [list, beside] = [listView, besideView] as unknown as [HTMLElement, HTMLElement]
+  let frame = 0
+  const follow = ({ key, target: row }: KeyboardEvent) => {
+    if (key !== "Enter" || !(row instanceof HTMLElement)) return
+    const giveUpAt = performance.now() + LONGEST_OPENING_MS
+    const go = () => {
+      if (document.activeElement !== row || performance.now() > giveUpAt) return
+      const first = row.ariaCurrent === "true" ? reachableIn(beside)[0] : undefined
+      if (first === undefined) frame = requestAnimationFrame(go)
+      else first.focus({ preventScroll: true })
+    }
+    cancelAnimationFrame(frame)
+    frame = requestAnimationFrame(go)
+  }
+  list.addEventListener("keydown", follow)
+  return () => {
+    cancelAnimationFrame(frame)
+    list.removeEventListener("keydown", follow)
   }
 }
