@@ -1,5 +1,7 @@
 import { memo } from "react"
 import { Pressable, View } from "react-native"
+import { caseKindBadge } from "../../cases/caseKindBadge"
+import { KindBadge } from "../../cases/KindBadge"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { relativeTime } from "../../theme/relativeTime"
 import { AppText, RowText } from "../../theme/text/AppText"
@@ -25,6 +27,7 @@ export const ArchivedThreadRow = memo(function ArchivedThreadRow({
   readonly isLeaving: boolean
 }) {
   const accessibilityLabel = `取消归档：${thread.title}`
+  const badge = caseKindBadge(project.title)
   const unarchive = () => void unarchiveThread(thread)
   const planNow = (): SwipePlan => ({
     primary: { label: "取消归档", icon: "tray", accessibilityLabel, onPress: unarchive },
@@ -37,9 +40,12 @@ export const ArchivedThreadRow = memo(function ArchivedThreadRow({
           <AppText numberOfLines={2} className="font-orvel-medium text-base">
             {thread.title}
           </AppText>
-          <RowText className="mt-0.5 text-sm text-foreground-muted">
-            {[project.title, environmentLabel].filter(Boolean).join(" · ")}
-          </RowText>
+          <View className="mt-0.5 flex-row items-center gap-1.5">
+            {badge !== null && <KindBadge label={badge} />}
+            <RowText className="min-w-0 shrink text-sm text-foreground-muted">
+              {[project.title, environmentLabel].filter(Boolean).join(" · ")}
+            </RowText>
+          </View>
         </View>
         <AppText className="text-xs tabular-nums text-foreground-muted">
           {relativeTime(archivedTime(thread), now)}
