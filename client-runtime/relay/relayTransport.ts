@@ -60,6 +60,8 @@ export interface RelayTransportOptions {
   readonly deviceId: string
   readonly desktopPublicKey: Uint8Array
   readonly keyPair: RelayKeyPair
+  /** How long the relay may take to answer a heartbeat. */
+  readonly answerTimeoutMs?: number
   readonly onOpen?: () => void
   readonly onMessage: (text: string) => void
   /** The relay says why it is about to drop the phone. */
@@ -261,7 +263,10 @@ export class RelayTransport {
   #beat(): void {
     try {
       this.#say({ type: "heartbeat" })
-      this.#answerTimer ??= setTimeout(() => this.#giveUp(), HEARTBEAT_TIMEOUT_MS)
+      this.#answerTimer ??= setTimeout(
+        () => this.#giveUp(),
+        this.#options.answerTimeoutMs ?? HEARTBEAT_TIMEOUT_MS
+      )
     } catch {
       this.#giveUp()
     }

@@ -27,6 +27,9 @@ export interface RelayHost {
   readonly checkToken: (token: string) => void
 }
 
+/** Whoever holds the socket asks the computer itself for signs of life, and knows when a silence is none. */
+const ANSWER_TIMEOUT_MS = 120_000
+
 const SIGNED_OUT = new Map([
   ["token_expired", "登录已过期，请重新登录。"],
   ["token_invalid", "登录已过期，请重新登录。"],
@@ -117,6 +120,7 @@ export const makeRelayWebSocket = (pairing: RelayPairingMetadata, host: RelayHos
       deviceId: did,
       desktopPublicKey: base64UrlToBytes(publicKey, 32),
       keyPair,
+      answerTimeoutMs: ANSWER_TIMEOUT_MS,
       onOpen,
       onClose,
       onRelayDisconnect,

@@ -19,6 +19,7 @@ import * as RpcServer from "effect/rpc/RpcServer"
 import * as Socket from "effect/socket/Socket"
 import * as Scope from "effect/Scope"
 import * as Stream from "effect/Stream"
+import * as TestClock from "effect/testing/TestClock"
 import { BearerConnectionTarget } from "../connection/targets.ts"
 import { serverConfigFixture } from "./serverConfig.testing.ts"
 import { layerWithOptions, RpcSessionFactory } from "./sessionFactory.ts"
@@ -184,6 +185,25 @@ describe("a session", () => {
       assert.strictEqual((yield* Effect.flip(session.closed)).reason, "transport")
     })
   )
+
+  it.effect("is over when the computer falls silent without an end", () =>
+    Effect.gen(function* () {
+      const sockets = Layer.succeed(Socket.WebSocketConstructor, () =>
+        Object.assign(new EventTarget() as unknown as WebSocket, {
+          readyState: 1,
+          send: () => {},
+          close: () => {}
+        })
+      )
+      const session = yield* open("ws://office.test/ws", sockets)
+      const end = yield* session.closed.pipe(Effect.flip, Effect.forkScoped({ startImmediately: true }))
+      yield* TestClock.adjust("2 minutes")
+      assert.isUndefined(end.pollUnsafe())
+      yield* TestClock.adjust("10 seconds")
+      assert.strictEqual((yield* Fiber.join(end)).detail, "办公室电脑 disconnected.")
+    })
+  )
+
   it.live("fails a stream that is open when it is given up, so that nobody takes it for cancelled", () =>
     Effect.gen(function* () {
       const { events, socketUrl } = yield* computer

@@ -26,14 +26,12 @@ import type { PreparedConnection } from "../connection/preparedConnection.ts"
 import { ConnectionReplacementLatch } from "../connection/replacementLatch.ts"
 import { type RpcSession, RpcSessionFactory, type RpcSessionOptions } from "./sessionFactory.ts"
 import { advanceReplay, type ServerConfigReplay, serverConfigReplayEvents } from "./serverConfigProjection.ts"
+import { silenceWatch } from "./silence.ts"
 
 /** A computer is given this long to accept a socket. */
 const OPEN_TIMEOUT_MS = 15_000
 
 const PING_INTERVAL_MS = 5_000
-
-/** Three pings without any frame from the computer, and the socket counts as lost. */
-const PING_TIMEOUT_MS = 15_000
 
 /** Unread configuration events kept for a slow subscriber. One who misses more is given the whole state again. */
 const REPLAY_WINDOW = 64
@@ -134,10 +132,14 @@ export const make = Effect.fn("RpcSessionFactory.make")(function* (options: RpcS
   const ownInput = configInput(options)
 
   /** Once it is lost, whatever is still to be sent fails at once instead of waiting for another socket. */
-  const openOnce = (url: string) =>
+  const openOnce = (url: string, onFrame: () => void) =>
     Socket.fromWebSocket(
       Effect.acquireRelease(
-        Effect.sync(() => webSocketConstructor(url)),
+        Effect.sync(() => {
+          const socket = webSocketConstructor(url)
+          socket.addEventListener("message", onFrame)
+          return socket
+        }),
         (socket) => Effect.sync(() => socket.close(1000))
       ),
       { openTimeout: OPEN_TIMEOUT_MS, disableReconnects: true }
@@ -163,14 +165,15 @@ export const make = Effect.fn("RpcSessionFactory.make")(function* (options: RpcS
         : `${label} could not establish a WebSocket connection.`
       return new ConnectionTransientError({ reason: "transport", detail: withNetworkHint(prepared, detail) })
     })
+    const silence = silenceWatch()
     const protocol = RpcClient.layerProtocolSocket({
       pingInterval: PING_INTERVAL_MS,
-      pingTimeout: PING_TIMEOUT_MS,
+      pingTimeout: Infinity,
       retryTransientErrors: false,
       retryPolicy: Schedule.recurs(0)
     }).pipe(
       Layer.provide([
-        Layer.effect(Socket.Socket, openOnce(prepared.socketUrl)),
+        Layer.effect(Socket.Socket, openOnce(prepared.socketUrl, silence.hear)),
         RpcSerialization.layerJson,
         Layer.succeed(RpcClient.ConnectionHooks, {
           onConnect: Effect.asVoid(Deferred.succeed(socketOpened, undefined)),
@@ -179,6 +182,12 @@ export const make = Effect.fn("RpcSessionFactory.make")(function* (options: RpcS
           )
         })
       ])
+    )
+    yield* Effect.sleep(PING_INTERVAL_MS).pipe(
+      Effect.repeat({ until: () => silence.isLostAtBeat() }),
+      Effect.andThen(lossOfSocket),
+      Effect.flatMap((reason) => Deferred.fail(socketLost, reason)),
+      Effect.forkScoped
     )
     const services = yield* Layer.build(protocol).pipe(Effect.withSpan("environment.websocket.connect"))
     const { client, end } = yield* clientThatEnds(Context.get(services, RpcClient.Protocol))
