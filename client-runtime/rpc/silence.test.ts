@@ -14,6 +14,7 @@ const lostAt = (line: string) => {
 it.each([
   ["a tunnel, after a while", "xxxxx......", 9],
   ["a long list on a slow network, as the first that comes", "x..........xxxx", null],
+  ["the cases before it", "x..x..........xxxx", null],
   ["a conversation after it, which takes as long again", "x....xxx........x", null],
   ["a tunnel after it", `x....xxx${".".repeat(20)}`, 17],
   ["a computer that never says a word", ".".repeat(40), 25]
