@@ -3,7 +3,7 @@ import { withoutUrlSecrets } from "./withoutUrlSecrets.ts"
 // What a log may say of a failure. Messages, field values and causes can hold case text, tokens or addresses, so
 // only names, trace ids and stack frames are taken, each held against a pattern.
 
-export interface SafeErrorLogAttributes {
+interface SafeErrorLogAttributes {
   readonly errorType: "error" | "null" | "array" | "primitive" | "object"
   readonly errorName?: string
   readonly errorTag?: string

@@ -14,7 +14,7 @@ export const classifyHostedHttpsCompatibility = (
   return current === "mixed-content-blocked" ? "unknown" : current
 }
 
-export interface AdvertisedEndpointInput extends Pick<
+interface AdvertisedEndpointInput extends Pick<
   AdvertisedEndpoint,
   "id" | "label" | "provider" | "httpBaseUrl" | "reachability" | "source" | "isDefault" | "description"
 > {

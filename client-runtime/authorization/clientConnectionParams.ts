@@ -8,7 +8,7 @@ const DEVICE_TYPES: Readonly<Record<string, string>> = {
 }
 
 /** Describes the client in a socket address, which has a vocabulary of its own: a phone is "phone" here. */
-export const appendClientConnectionParams = (
+const appendClientConnectionParams = (
   url: URL,
   metadata?: AuthClientPresentationMetadata,
   connectionMethod?: ClientConnectionMethod

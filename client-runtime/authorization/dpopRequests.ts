@@ -1,7 +1,6 @@
 import * as Effect from "effect/Effect"
 import {
   exchangeToken,
-  fetchSessionState,
   issueTicket,
   type RequestTarget,
   type SocketTarget,
@@ -26,11 +25,7 @@ export const exchangeRemoteDpopAccessToken = Effect.fn(
   "clientRuntime.authorization.exchangeRemoteDpopAccessToken"
 )((input: TokenExchange & { readonly dpopProof: string }) => exchangeToken(input, { dpop: input.dpopProof }))
 
-export const fetchRemoteDpopSessionState = Effect.fn(
-  "clientRuntime.authorization.fetchRemoteDpopSessionState"
-)((input: RequestTarget & BoundToken) => fetchSessionState(input, headersOf(input)))
-
-export const issueRemoteDpopWebSocketTicket = Effect.fn(
+const issueRemoteDpopWebSocketTicket = Effect.fn(
   "clientRuntime.authorization.issueRemoteDpopWebSocketTicket"
 )((input: RequestTarget & BoundToken) => issueTicket(input, headersOf(input)))
 

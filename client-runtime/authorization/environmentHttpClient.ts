@@ -16,6 +16,3 @@ const EnvironmentHttpApi = HttpApi.make("environment").add(
 
 export const makeClient = (httpBaseUrl: string) =>
   HttpApiClient.make(EnvironmentHttpApi, { baseUrl: environmentEndpointUrl(httpBaseUrl, "/") })
-
-export const makeUrlBuilder = (httpBaseUrl: string) =>
-  HttpApiClient.urlBuilder(EnvironmentHttpApi, { baseUrl: environmentEndpointUrl(httpBaseUrl, "/") })

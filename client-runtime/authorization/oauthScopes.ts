@@ -3,7 +3,7 @@ import * as Schema from "effect/Schema"
 /** Printable ASCII without space, double quote and backslash. */
 const SCOPE_TOKEN = /^[\x21\x23-\x5B\x5D-\x7E]+$/
 
-export class OAuthScopeEncodingError extends Schema.TaggedError<OAuthScopeEncodingError>()(
+class OAuthScopeEncodingError extends Schema.TaggedError<OAuthScopeEncodingError>()(
   "OAuthScopeEncodingError",
   {
     scopes: Schema.Array(Schema.String),
@@ -39,12 +39,4 @@ export const oauthScopeSetEquals = (text: string, scopes: ReadonlyArray<string>)
     parsed.length === new Set(scopes).size &&
     parsed.every((scope) => scopes.includes(scope))
   )
-}
-
-export const parseAllowedOAuthScope = (options: {
-  readonly value: string
-  readonly allowedScopes: ReadonlySet<string>
-}): ReadonlyArray<string> | null => {
-  const parsed = parseOAuthScope(options.value)
-  return parsed?.every((scope) => options.allowedScopes.has(scope)) === true ? parsed : null
 }

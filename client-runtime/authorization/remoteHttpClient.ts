@@ -5,7 +5,7 @@ import * as HttpClient from "effect/http/HttpClient"
 import * as Layer from "effect/Layer"
 
 /** A proof of possession is as good as the key for the request it was made for: it must reach no log. */
-export const httpHeaderRedactionLayer = Layer.effect(
+const httpHeaderRedactionLayer = Layer.effect(
   Headers.CurrentRedactedNames,
   Effect.map(Headers.CurrentRedactedNames, (names) => [...names, "dpop"])
 )

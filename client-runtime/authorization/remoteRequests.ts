@@ -78,19 +78,11 @@ interface CredentialHeaders {
   readonly dpop?: string
 }
 
-export const fetchSessionState = (input: RequestTarget, headers: CredentialHeaders) =>
-  execute(input, "/api/auth/session", (client) => client.auth.session({ headers }))
-
-export const fetchRemoteSessionState = Effect.fn("clientRuntime.authorization.fetchRemoteSessionState")(
-  (input: RequestTarget & { readonly bearerToken: string }) =>
-    fetchSessionState(input, bearer(input.bearerToken))
-)
-
 export const issueTicket = (input: RequestTarget, headers: CredentialHeaders) =>
   execute(input, "/api/auth/websocket-ticket", (client) => client.auth.webSocketTicket({ headers }))
 
 /** A ticket opens one socket and expires soon. */
-export const issueRemoteWebSocketTicket = Effect.fn("clientRuntime.authorization.issueRemoteWebSocketTicket")(
+const issueRemoteWebSocketTicket = Effect.fn("clientRuntime.authorization.issueRemoteWebSocketTicket")(
   (input: RequestTarget & { readonly bearerToken: string }) => issueTicket(input, bearer(input.bearerToken))
 )
 

@@ -8,7 +8,7 @@ import type { ConnectionProgress, PreparedConnection } from "./preparedConnectio
 import type { ConnectionCatalogEntry } from "./registrations.ts"
 import { ConnectionResolver } from "./resolver.ts"
 
-export interface EstablishedConnection {
+interface EstablishedConnection {
   readonly prepared: PreparedConnection
   readonly session: RpcSession
 }

@@ -33,7 +33,7 @@ import {
   SshConnectionTarget
 } from "./targets.ts"
 
-export interface SshRegistrationInput {
+interface SshRegistrationInput {
   readonly target: DesktopSshEnvironmentTarget
   readonly label?: string
 }
@@ -98,7 +98,7 @@ export const preparePairingRegistration = Effect.fn(
   )
 )
 
-export const prepareBearerConnectionUpdate = Effect.fn(
+const prepareBearerConnectionUpdate = Effect.fn(
   "clientRuntime.connection.onboarding.prepareBearerConnectionUpdate"
 )(function* (options: {
   readonly input: BearerConnectionUpdateInput
@@ -149,7 +149,7 @@ const confirmAddress = Effect.fn("clientRuntime.connection.onboarding.confirmAdd
   }
 })
 
-export const prepareSshRegistration = Effect.fn("clientRuntime.connection.onboarding.prepareSshRegistration")(
+const prepareSshRegistration = Effect.fn("clientRuntime.connection.onboarding.prepareSshRegistration")(
   function* (input: SshRegistrationInput) {
     const gateway = yield* SshEnvironmentGateway
     const { bootstrap, environmentId, label: reported } = yield* gateway.provision(input.target)

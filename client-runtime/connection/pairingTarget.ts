@@ -70,13 +70,13 @@ export interface RemotePairingInput {
   readonly pairingCode?: string | undefined
 }
 
-export interface RemotePairingTarget {
+interface RemotePairingTarget {
   readonly credential: string
   readonly httpBaseUrl: string
   readonly wsBaseUrl: string
 }
 
-export interface HostedPairingRequest {
+interface HostedPairingRequest {
   readonly host: string
   readonly token: string
   readonly label: string
@@ -84,12 +84,12 @@ export interface HostedPairingRequest {
 
 const SUPPORTED_PROTOCOLS = ["http:", "https:", "ws:", "wss:"]
 
-export const hasSupportedRemoteBackendProtocol = (url: URL) => SUPPORTED_PROTOCOLS.includes(url.protocol)
+const hasSupportedRemoteBackendProtocol = (url: URL) => SUPPORTED_PROTOCOLS.includes(url.protocol)
 
-export const readHashParams = (url: URL) => new URLSearchParams(url.hash.replace(/^#/, ""))
+const readHashParams = (url: URL) => new URLSearchParams(url.hash.replace(/^#/, ""))
 
 /** The fragment first: it never leaves the device, so that is where links carry the token. */
-export const getPairingTokenFromUrl = (url: URL): string | null =>
+const getPairingTokenFromUrl = (url: URL): string | null =>
   readHashParams(url).get("token")?.trim() || url.searchParams.get("token")?.trim() || null
 
 export const stripPairingTokenFromUrl = (url: URL): URL => {
@@ -137,7 +137,7 @@ const targetAt = (url: URL, credential: string): RemotePairingTarget => ({
 const HAS_SCHEME = /^[a-z][a-z0-9+-]*:\/\//i
 
 /** A name or address without a scheme is taken to be secure. */
-export const normalizeRemoteBaseUrl = (text: string, source: BackendUrlSource): URL => {
+const normalizeRemoteBaseUrl = (text: string, source: BackendUrlSource): URL => {
   const trimmed = text.trim()
   if (trimmed === "") throw new RemoteBackendUrlMissingError()
   const address = trimmed.replace(/^\/+/, "")

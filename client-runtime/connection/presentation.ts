@@ -37,7 +37,7 @@ const TRANSIENT: Readonly<Record<ConnectionTransientReason, string>> = {
   "remote-unavailable": "电脑端暂时不可用"
 }
 
-export const describeConnectionFailure = (failure: ConnectionError | null): string | null => {
+const describeConnectionFailure = (failure: ConnectionError | null): string | null => {
   if (failure === null) return null
   if (failure._tag === "ConnectionBlockedError") return BLOCKED[failure.reason]
   const hint = failure.detail.endsWith(NETWORK_BLOCKING_HINT) ? `。${NETWORK_BLOCKING_HINT}` : ""

@@ -13,10 +13,10 @@ import {
 
 // A registration is all that is needed to add a computer.
 
-export const PrimaryConnectionRegistration = Schema.TaggedStruct("PrimaryConnectionRegistration", {
+const PrimaryConnectionRegistration = Schema.TaggedStruct("PrimaryConnectionRegistration", {
   target: PrimaryConnectionTarget
 })
-export type PrimaryConnectionRegistration = typeof PrimaryConnectionRegistration.Type
+type PrimaryConnectionRegistration = typeof PrimaryConnectionRegistration.Type
 
 export const RelayConnectionRegistration = Schema.TaggedStruct("RelayConnectionRegistration", {
   target: RelayConnectionTarget

@@ -48,7 +48,7 @@ const signInChanged = () =>
 
 type SocketFailure = Parameters<typeof mapRemoteDpopEnvironmentError>[0] | ConnectionError
 
-export const mapDpopSocketError = (error: SocketFailure): ConnectionError =>
+const mapDpopSocketError = (error: SocketFailure): ConnectionError =>
   error._tag === "ConnectionBlockedError" || error._tag === "ConnectionTransientError"
     ? error
     : mapRemoteDpopEnvironmentError(error)

@@ -18,7 +18,7 @@ import { CloudSession } from "../platform/cloudCapabilities.ts"
 import { ManagedRelayClient } from "./managedRelayClient.ts"
 import { mapManagedRelayError } from "./relayErrorMapping.ts"
 
-export interface DiscoveredRelayEnvironment {
+interface DiscoveredRelayEnvironment {
   readonly environment: RelayClientEnvironmentRecord
   readonly availability: "checking" | "online" | "offline" | "error"
   readonly status?: RelayEnvironmentStatusResponse
@@ -34,7 +34,7 @@ export interface RelayEnvironmentDiscoveryState {
   readonly error?: ConnectionError
 }
 
-export const EMPTY_RELAY_ENVIRONMENT_DISCOVERY_STATE: RelayEnvironmentDiscoveryState = {
+const EMPTY_RELAY_ENVIRONMENT_DISCOVERY_STATE: RelayEnvironmentDiscoveryState = {
   environments: new Map(),
   refreshing: false,
   offline: false

@@ -52,7 +52,7 @@ import { decodeRelayJwt } from "./relayJwt.ts"
 import { withRelayClientTracing } from "./relayTracer.ts"
 import { normalizeSecureRelayUrl } from "./relayUrls.ts"
 
-export const MANAGED_RELAY_REQUEST_TIMEOUT_MS = 10_000
+const MANAGED_RELAY_REQUEST_TIMEOUT_MS = 10_000
 
 /** A token that expires sooner might do so on its way. */
 const EXPIRY_MARGIN_MS = 5_000
@@ -70,7 +70,7 @@ export interface ManagedRelayCachedAccessToken {
 
 type Tokens = ReadonlyArray<ManagedRelayCachedAccessToken>
 
-export interface ManagedRelayAccessTokenStore {
+interface ManagedRelayAccessTokenStore {
   readonly load: Effect.Effect<Tokens>
   readonly save: (tokens: Tokens) => Effect.Effect<void>
   readonly clear: Effect.Effect<void>
@@ -163,7 +163,7 @@ const traced =
     withRelayClientTracing(Effect.withSpan(operation, `clientRuntime.managedRelay.${name}`))
 
 /** Refuses everything, and asks nobody. */
-export const disabledManagedRelayClient = (relayUrl: string): ManagedRelayClient["Service"] => {
+const disabledManagedRelayClient = (relayUrl: string): ManagedRelayClient["Service"] => {
   const refuse = () => Effect.fail(new ManagedRelayUrlInvalidError({ relayUrl }))
   return {
     relayUrl,

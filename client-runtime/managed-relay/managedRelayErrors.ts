@@ -25,8 +25,8 @@ export const RELAY_REQUESTS = {
 export type RelayRequest = keyof typeof RELAY_REQUESTS
 
 const names = Object.values(RELAY_REQUESTS)
-export const ManagedRelayRequestAction = Schema.Literals(names.map(([action]) => action))
-export const ManagedRelayRequestActivity = Schema.Literals(names.map(([, activity]) => activity))
+const ManagedRelayRequestAction = Schema.Literals(names.map(([action]) => action))
+const ManagedRelayRequestActivity = Schema.Literals(names.map(([, activity]) => activity))
 
 const proofOf = { method: Schema.String, url: Schema.String, cause: OpaqueFailure }
 

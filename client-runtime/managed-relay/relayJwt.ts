@@ -24,7 +24,7 @@ const ALGORITHM = "EdDSA"
 const CLOCK_TOLERANCE = "60 seconds"
 const MAX_TOKEN_AGE = "5 minutes"
 
-export class RelayJwtError extends Schema.TaggedError<RelayJwtError>()("RelayJwtError", {
+class RelayJwtError extends Schema.TaggedError<RelayJwtError>()("RelayJwtError", {
   operation: Schema.Literals(["sign", "verify"]),
   typ: Schema.String,
   issuer: Schema.optionalKey(Schema.String),

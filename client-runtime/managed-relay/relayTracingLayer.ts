@@ -8,14 +8,14 @@ import * as Option from "effect/Option"
 import * as Tracer from "effect/Tracer"
 import { RelayClientTracer } from "./relayTracer.ts"
 
-export interface RelayTracesTarget {
+interface RelayTracesTarget {
   readonly tracesUrl: string
   /** A secret. */
   readonly tracesToken: string
   readonly tracesDataset: string
 }
 
-export interface RelayTracesResource {
+interface RelayTracesResource {
   readonly serviceName: string
   readonly serviceVersion: string
   readonly runtime: string

@@ -8,7 +8,3 @@ export const normalizeSecureRelayUrl = (address: string): string | null => {
     return null
   }
 }
-
-export const isSecureRelayUrl = (address: string): boolean => normalizeSecureRelayUrl(address) !== null
-
-export const normalizeRelayIssuer = (issuer: string): string => issuer.trim().replace(/\/+$/, "")

@@ -20,7 +20,7 @@ export class PrimaryEnvironmentAuth extends Context.Service<
   { readonly bearerToken: Effect.Effect<Option.Option<string>, ConnectionError> }
 >()("@quarnix/client-runtime/platform/capabilities/PrimaryEnvironmentAuth") {}
 
-export interface SshBootstrap {
+interface SshBootstrap {
   readonly target: DesktopSshEnvironmentTarget
   readonly httpBaseUrl: string
   readonly wsBaseUrl: string

@@ -3,11 +3,11 @@ import { RemoteDpopAccessToken } from "../authorization/remoteDpopAccessToken.ts
 import type { ConnectionRegistration } from "../connection/registrations.ts"
 import { ConnectionCredential, ConnectionProfile, PersistedConnectionTarget } from "../connection/targets.ts"
 
-export const StoredConnectionCredential = Schema.Struct({
+const StoredConnectionCredential = Schema.Struct({
   connectionId: Schema.String,
   credential: ConnectionCredential
 })
-export type StoredConnectionCredential = typeof StoredConnectionCredential.Type
+type StoredConnectionCredential = typeof StoredConnectionCredential.Type
 
 /** All that is remembered of the computers. Holds tokens: it belongs in secure storage, and nowhere else. */
 export const ConnectionCatalogDocument = Schema.Struct({

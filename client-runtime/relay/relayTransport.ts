@@ -51,7 +51,7 @@ export interface RelayDevice {
   readonly randomBytes: (count: number) => Uint8Array
 }
 
-export interface RelayTransportOptions {
+interface RelayTransportOptions {
   readonly device: RelayDevice
   readonly relayUrl: string
   /** The account's token. */
@@ -71,7 +71,7 @@ export interface RelayTransportOptions {
 }
 
 /** What phone and computer know of their session. */
-export interface RelaySessionMaterial extends RelaySessionTerms {
+interface RelaySessionMaterial extends RelaySessionTerms {
   /** In base64url, as the handshake had it. */
   readonly phonePublicKey: string
 }

@@ -47,7 +47,7 @@ export type StreamItem<Method extends StreamMethod> = Rpc.SuccessChunk<Declarati
 export type StreamError<Method extends StreamMethod> = Rpc.ErrorExit<Declarations[Method]> | RpcClientError
 
 /** Told of every call; the answer runs once the call has ended, however it did. */
-export const EnvironmentRpcRequestObserver = Context.Reference<{
+const EnvironmentRpcRequestObserver = Context.Reference<{
   readonly observe: (call: {
     readonly environmentId: EnvironmentId
     readonly method: string

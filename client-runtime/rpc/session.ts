@@ -39,9 +39,7 @@ const REPLAY_WINDOW = 64
 /** Every request and its types: a phone takes a moment to evaluate them, and its first screen does not wait for it. */
 const loadWsRpcGroup = Effect.promise(() => import("@quarnix/contracts/rpc/wsRpcGroup"))
 
-export const makeWsRpcProtocolClient = Effect.flatMap(loadWsRpcGroup, ({ WsRpcGroup }) =>
-  RpcClient.make(WsRpcGroup)
-)
+const makeWsRpcProtocolClient = Effect.flatMap(loadWsRpcGroup, ({ WsRpcGroup }) => RpcClient.make(WsRpcGroup))
 export type WsRpcProtocolClient = Effect.Success<typeof makeWsRpcProtocolClient>
 
 type Receive = Parameters<RpcClient.Protocol["Service"]["run"]>[1]
@@ -92,7 +90,7 @@ const clientThatEnds = Effect.fnUntraced(function* (protocol: RpcClient.Protocol
   return { client, end: Effect.suspend(() => deliver({ _tag: "ClientProtocolError", error })) }
 })
 
-export type ConfigSubscription = WsRpcProtocolClient[typeof WS_METHODS.subscribeServerConfig]
+type ConfigSubscription = WsRpcProtocolClient[typeof WS_METHODS.subscribeServerConfig]
 export type ConfigInput = Parameters<ConfigSubscription>[0]
 export type ConfigStreamError = Stream.Error<ReturnType<ConfigSubscription>>
 
@@ -103,7 +101,7 @@ const configInput = (options: RpcSessionOptions): ConfigInput => ({
 })
 
 /** What a failure of the session's own calls means for the connection. */
-export const mapRpcError =
+const mapRpcError =
   (prepared: PreparedConnection) =>
   (error: ConfigStreamError): ConnectionError => {
     switch (error._tag) {

@@ -60,28 +60,6 @@ export const settleAsyncResult = async <A, E>(
   }
 }
 
-export const settlePromise = async <A>(run: () => Promise<A>): Promise<AsyncResult.AsyncResult<A>> => {
-  try {
-    return AsyncResult.success(await run())
-  } catch (thrown) {
-    return defect(thrown)
-  }
-}
-
-export const mapAtomCommandResult = <A, E, B>(
-  result: AsyncResult.AsyncResult<A, E>,
-  f: (value: A) => B
-): AsyncResult.AsyncResult<B, E> => {
-  switch (result._tag) {
-    case "Success":
-      return AsyncResult.success(f(result.value))
-    case "Failure":
-      return AsyncResult.failure(result.cause)
-    case "Initial":
-      return AsyncResult.initial(result.waiting)
-  }
-}
-
 /** Nobody is told of a run that was cancelled. */
 export const isAtomCommandInterrupted = (result: AsyncResult.AsyncResult<unknown, unknown>): boolean =>
   AsyncResult.isFailure(result) && Cause.hasInterruptsOnly(result.cause)

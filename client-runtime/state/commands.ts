@@ -110,7 +110,7 @@ export const executeAtomQuery = <A, E>(
     log
   )
 
-export const executeAtomCommand = async <A, E>(
+const executeAtomCommand = async <A, E>(
   run: () => Promise<Exit.Exit<A, E>>,
   options: ReportOptions = {},
   log: LogSink = platformLog

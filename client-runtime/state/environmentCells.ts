@@ -58,15 +58,6 @@ export const followStreamInEnvironment = <A, E, R>(
 ): Stream.Stream<A, E, Exclude<R, EnvironmentSupervisor> | EnvironmentRegistry> =>
   Stream.unwrap(Effect.map(EnvironmentRegistry, (registry) => registry.followStream(environmentId, stream)))
 
-export const runStreamInEnvironment = <A, E, R>(
-  environmentId: EnvironmentId,
-  stream: Stream.Stream<A, E, R>
-): Stream.Stream<
-  A,
-  E | EnvironmentNotRegisteredError,
-  Exclude<R, EnvironmentSupervisor> | EnvironmentRegistry
-> => Stream.unwrap(Effect.map(EnvironmentRegistry, (registry) => registry.runStream(environmentId, stream)))
-
 const runInEnvironment = <A, E, R>(environmentId: EnvironmentId, operation: Effect.Effect<A, E, R>) =>
   Effect.flatMap(EnvironmentRegistry, (registry) => registry.run(environmentId, operation))
 
@@ -78,7 +69,7 @@ const connectionChanges = Stream.unwrap(
   )
 )
 
-export interface QueryFamilyOptions<Input, A, E, R> {
+interface QueryFamilyOptions<Input, A, E, R> {
   readonly label: string
   readonly execute: (input: Input) => Effect.Effect<A, E, R>
   /** A result older than this is refreshed when a screen opens on it, or somebody asks for it once. */
@@ -90,7 +81,7 @@ export interface QueryFamilyOptions<Input, A, E, R> {
   readonly refreshTrigger?: (target: EnvironmentInput<Input>) => Atom.Atom<unknown> | undefined
 }
 
-export type QueryError<E, ER> =
+type QueryError<E, ER> =
   | E
   | ER
   | ConnectionError
@@ -184,7 +175,7 @@ export const createEnvironmentRpcQueryAtomFamily = <R, ER, Method extends Reques
   >(runtime, { ...options, execute: (input) => request(options.tag, input) })
 
 /** Follows a stream of the computer. Its cells stay marked as waiting: the stream may always say more. */
-export const createEnvironmentSubscriptionAtomFamily = <R, ER, Input, A, E>(
+const createEnvironmentSubscriptionAtomFamily = <R, ER, Input, A, E>(
   runtime: ConnectionRuntime<R, ER>,
   options: {
     readonly label: string
@@ -237,7 +228,7 @@ interface EnvironmentCommandPolicy<Input> {
   readonly concurrency?: CommandConcurrency<EnvironmentInput<Input>>
 }
 
-export type EnvironmentCommand<Input, A, E> = AtomCommand<EnvironmentInput<Input>, A, E>
+type EnvironmentCommand<Input, A, E> = AtomCommand<EnvironmentInput<Input>, A, E>
 
 /** Does not wait for a connection: a call to a computer that is away fails at once. */
 export const createEnvironmentCommand = <R, ER, Input, A, E>(

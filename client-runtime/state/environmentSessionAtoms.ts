@@ -25,7 +25,7 @@ const SESSION_STATE_FRESH_MS = 30_000
 const SESSION_STATE_IDLE_MS = 300_000
 
 /** Whether a computer still knows this phone, and what it lets it do. */
-export const fetchEnvironmentSessionState = Effect.fn("clientRuntime.state.fetchEnvironmentSessionState")(
+const fetchEnvironmentSessionState = Effect.fn("clientRuntime.state.fetchEnvironmentSessionState")(
   (
     input: EnvironmentHttpAuthority & {
       readonly prepared: PreparedConnection

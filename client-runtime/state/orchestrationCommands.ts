@@ -22,9 +22,7 @@ interface StampedMetadata extends Metadata {
 
 type OwnFields<Command> = Command extends unknown ? Omit<Command, "type" | "commandId" | "createdAt"> : never
 
-export type CommandInput<Type extends CommandType> = OwnFields<
-  Extract<WireCommand, { readonly type: Type }>
-> &
+type CommandInput<Type extends CommandType> = OwnFields<Extract<WireCommand, { readonly type: Type }>> &
   (Type extends StampedType ? StampedMetadata : Metadata)
 
 const commandMetadata = Effect.fnUntraced(function* ({ commandId }: Metadata) {
@@ -33,7 +31,7 @@ const commandMetadata = Effect.fnUntraced(function* ({ commandId }: Metadata) {
   return { commandId: CommandId.make(yield* random.uuidV4()) }
 })
 
-export const timestampedCommandMetadata = Effect.fnUntraced(function* (input: StampedMetadata) {
+const timestampedCommandMetadata = Effect.fnUntraced(function* (input: StampedMetadata) {
   const { commandId } = yield* commandMetadata(input)
   return { commandId, createdAt: input.createdAt ?? new Date(yield* Clock.currentTimeMillis).toISOString() }
 })

@@ -21,7 +21,7 @@ export const scopedRequestKey = (environmentId: EnvironmentId, requestId: string
 
 const SEPARATOR = "\u0000"
 
-export class InvalidScopedProjectKeyError extends Schema.TaggedError<InvalidScopedProjectKeyError>()(
+class InvalidScopedProjectKeyError extends Schema.TaggedError<InvalidScopedProjectKeyError>()(
   "InvalidScopedProjectKeyError",
   { key: Schema.String }
 ) {
@@ -30,7 +30,7 @@ export class InvalidScopedProjectKeyError extends Schema.TaggedError<InvalidScop
   }
 }
 
-export class InvalidScopedThreadKeyError extends Schema.TaggedError<InvalidScopedThreadKeyError>()(
+class InvalidScopedThreadKeyError extends Schema.TaggedError<InvalidScopedThreadKeyError>()(
   "InvalidScopedThreadKeyError",
   { key: Schema.String }
 ) {
@@ -39,7 +39,7 @@ export class InvalidScopedThreadKeyError extends Schema.TaggedError<InvalidScope
   }
 }
 
-export class InvalidScopedProjectRefCollectionKeyError extends Schema.TaggedError<InvalidScopedProjectRefCollectionKeyError>()(
+class InvalidScopedProjectRefCollectionKeyError extends Schema.TaggedError<InvalidScopedProjectRefCollectionKeyError>()(
   "InvalidScopedProjectRefCollectionKeyError",
   { key: Schema.String, cause: Schema.Unknown }
 ) {

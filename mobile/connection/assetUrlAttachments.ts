@@ -14,12 +14,12 @@ const FOLDER = "cache/attachments"
 const folderOf = (environmentId: EnvironmentId): FilePath => folderOfId(FOLDER, environmentId)
 
 /** Another content has another name: nobody is shown the old one. */
-export const attachmentCacheFileName = (attachmentId: string, version: string, name: string): string => {
+const attachmentCacheFileName = (attachmentId: string, version: string, name: string): string => {
   const ending = /\.[a-z\d]{1,16}$/i.exec(name)?.[0].toLowerCase() ?? ".bin"
   return `${encodeURIComponent(attachmentId)}-${bytesToHex(sha256(utf8ToBytes(version))).slice(0, 16)}${ending}`
 }
 
-export interface WantedAttachment {
+interface WantedAttachment {
   readonly environmentId: EnvironmentId
   readonly attachmentId: string
   readonly readChunk: (range: {

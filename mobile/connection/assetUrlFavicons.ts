@@ -26,7 +26,7 @@ export interface ProjectFavicon {
 }
 
 /** Names the icon of a case, whatever it looks like today. */
-export const getProjectFaviconResourceKey = ({ cwd, environmentId, faviconPath }: ProjectFavicon): string =>
+const getProjectFaviconResourceKey = ({ cwd, environmentId, faviconPath }: ProjectFavicon): string =>
   JSON.stringify([environmentId, cwd, faviconPath || null])
 
 const lastSegmentOf = (url: string): string =>

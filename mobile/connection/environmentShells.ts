@@ -1,13 +1,10 @@
 import {
   createEnvironmentShellAtoms,
   createEnvironmentShellSummaryAtom,
-  createEnvironmentSnapshotAtom,
-  createShellEnvironmentAtoms
+  createEnvironmentSnapshotAtom
 } from "@quarnix/client-runtime/state/shell/shellAtoms"
 import { connectionAtomRuntime } from "./runtime/connectionRuntime"
 import { environmentCatalog } from "./environmentCatalog"
-
-export const shellEnvironment = createShellEnvironmentAtoms(connectionAtomRuntime)
 
 /** The cases and conversations of each computer, and how fresh they are. */
 export const environmentShell = createEnvironmentShellAtoms(connectionAtomRuntime)

@@ -4,7 +4,7 @@ import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
 
 /** An asynchronous cell as a screen wants it. */
-export interface EnvironmentQueryState<A> {
+interface EnvironmentQueryState<A> {
   readonly data: A | null
   /** In the words of whoever failed, often English: what is shown goes through `userFacingErrorText`. */
   readonly error: string | null
@@ -16,7 +16,7 @@ const noQueryAtom = Atom.make(AsyncResult.initial<never, never>()).pipe(
   Atom.withLabel("mobile-environment-query:empty")
 )
 
-export const queryError = (result: AsyncResult.AsyncResult<unknown, unknown>): string | null => {
+const queryError = (result: AsyncResult.AsyncResult<unknown, unknown>): string | null => {
   if (!AsyncResult.isFailure(result)) return null
   const error = Cause.squash(result.cause)
   return error instanceof Error && error.message.trim() !== "" ? error.message : "电脑请求失败。"

@@ -30,7 +30,7 @@ export const isEnvelopeId = (id: unknown): id is string =>
 export const isMailboxAddress = (address: unknown): address is string =>
   typeof address === "string" && /^[A-Za-z0-9._:-]{1,128}$/.test(address)
 
-export interface EnvelopeAddress {
+interface EnvelopeAddress {
   readonly envelopeId: string
   /** The mailbox that it lies in. */
   readonly to: string
@@ -80,7 +80,7 @@ export interface EnvelopeKeyPair {
   readonly publicKey: Uint8Array
 }
 
-export interface SealEnvelopeInput extends EnvelopeAddress {
+interface SealEnvelopeInput extends EnvelopeAddress {
   readonly sender: EnvelopeKeyPair
   readonly recipientPublicKey: Uint8Array
   readonly plaintext: string
@@ -127,7 +127,7 @@ const senderKey = (bytes: Uint8Array<ArrayBuffer>) => bytes.slice(1 + KEY_BYTES,
 export const quickEnvelopeSenderPublicKey = (body: string): Uint8Array<ArrayBuffer> =>
   senderKey(bytesOf(body))
 
-export interface OpenEnvelopeInput extends EnvelopeAddress {
+interface OpenEnvelopeInput extends EnvelopeAddress {
   readonly recipient: EnvelopeKeyPair
   readonly body: string
   readonly cipher: Cipher

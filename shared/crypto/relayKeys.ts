@@ -4,7 +4,7 @@ import { sha256 } from "@noble/hashes/sha2.js"
 
 // Phone and computer agree on keys that the relay between them cannot know. Both ends derive them from the same texts.
 
-export const RELAY_SESSION_KEY_LABEL = "veskora-relay-v01"
+const RELAY_SESSION_KEY_LABEL = "veskora-relay-v01"
 
 export const KEY_BYTES = 32
 
@@ -55,7 +55,7 @@ export const expandSecret = (
 }
 
 /** Each direction has a key of its own, so that both can count their frames from 1. */
-export interface RelaySessionKeys {
+interface RelaySessionKeys {
   readonly phoneToDesktop: Uint8Array
   readonly desktopToPhone: Uint8Array
 }

@@ -3,9 +3,9 @@ import { sha256 } from "@noble/hashes/sha2.js"
 import { bytesToBase64Url } from "./base64Url.ts"
 import { expandSecret, labelled, type RelaySessionTerms } from "./relayKeys.ts"
 
-export const PAIRING_SAS_LABEL = "veskora-pair-sas-v01"
-export const PAIRING_PROOF_LABEL = "veskora-pair-proof-v01"
-export const ACCOUNT_HINT_LABEL = "veskora-hint-v01"
+const PAIRING_SAS_LABEL = "veskora-pair-sas-v01"
+const PAIRING_PROOF_LABEL = "veskora-pair-proof-v01"
+const ACCOUNT_HINT_LABEL = "veskora-hint-v01"
 
 const ACCOUNT_HINT_CHARACTERS = 12
 

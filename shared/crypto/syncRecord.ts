@@ -13,7 +13,7 @@ const SALT = new TextEncoder().encode("veskora-offline-sync-v01")
 
 const VERSION = 1
 
-export interface SyncRecordName {
+interface SyncRecordName {
   readonly collection: string
   readonly id: string
 }

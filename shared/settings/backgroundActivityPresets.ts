@@ -15,11 +15,11 @@ import * as Struct from "effect/Struct"
 // How busy a computer's background work may be: one of three profiles, or one of them with changes.
 
 /** Every value, with the profile that it starts from. */
-export type ResolvedBackgroundActivitySettings = Required<BackgroundActivityOverrides> & {
+type ResolvedBackgroundActivitySettings = Required<BackgroundActivityOverrides> & {
   readonly profile: BackgroundActivityProfile
 }
 
-export const BACKGROUND_ACTIVITY_PRESETS: Readonly<
+const BACKGROUND_ACTIVITY_PRESETS: Readonly<
   Record<BackgroundActivityProfile, ResolvedBackgroundActivitySettings>
 > = {
   balanced: {
@@ -113,7 +113,7 @@ const isUntouched = ({ baseProfile, overrides, profile }: BackgroundActivitySett
   Object.keys(overrides).length === 0
 
 /** Documents of older programs say it only in the three fields beside the record. */
-export const resolveServerBackgroundActivitySettings = ({
+const resolveServerBackgroundActivitySettings = ({
   automaticGitFetchInterval,
   backgroundActivity,
   backgroundActivityProfile,

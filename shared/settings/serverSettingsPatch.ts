@@ -33,7 +33,7 @@ const mergedEntries = (
 }
 
 /** Records are changed entry by entry, all the way down. Everything else is replaced, by null too. */
-export const deepMerge = (base: unknown, patch: unknown): unknown =>
+const deepMerge = (base: unknown, patch: unknown): unknown =>
   isRecord(base) && isRecord(patch)
     ? mergedEntries(base, patch, (_, old, change) => deepMerge(old, change))
     : patch

@@ -9,7 +9,7 @@ import { entryOf, isModelSelectionProviderEnabled } from "./resolvedServerSettin
 
 // Each computer has settings of its own. These few the app keeps equal on all of them, as far as each can follow.
 
-export const SHARED_SERVER_SETTING_KEYS = [
+const SHARED_SERVER_SETTING_KEYS = [
   "continueThreadsAfterServerUpdate",
   "sidebarAutoSettleAfterDays",
   "sidebarAutoSettleOnMerge",
@@ -85,7 +85,7 @@ export const supportsSharedSettingsSync = ({
   serverConfig !== null &&
   serverConfig.environment.capabilities.threadAutoSettlement === true
 
-export interface SharedSettingsMismatch {
+interface SharedSettingsMismatch {
   readonly environmentId: EnvironmentId
   readonly label: string
 }

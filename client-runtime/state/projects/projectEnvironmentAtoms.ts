@@ -15,7 +15,7 @@ import {
 } from "../environmentCells.ts"
 import { createProject, deleteProject, updateProject } from "../orchestrationCommands.ts"
 
-export interface ProjectFileRef {
+interface ProjectFileRef {
   readonly environmentId: EnvironmentId
   readonly cwd: string
   readonly relativePath: string

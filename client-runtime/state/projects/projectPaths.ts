@@ -11,14 +11,10 @@ interface AbsolutePath {
 }
 
 export const isWindowsDrivePath = (path: string) => /^[a-z]:(?:$|[\\/])/i.test(path)
-export const isUncPath = (path: string) => path.startsWith("\\\\")
+const isUncPath = (path: string) => path.startsWith("\\\\")
 export const isWindowsAbsolutePath = (path: string) => isUncPath(path) || isWindowsDrivePath(path)
 export const isExplicitRelativePath = (path: string) => /^\.\.?(?:$|[\\/])/.test(path)
 export const isWindowsPlatform = (platform: string) => /^win/i.test(platform)
-
-/** A path of another system than the one the computer runs. */
-export const isUnsupportedWindowsProjectPath = (path: string, platform: string) =>
-  isWindowsAbsolutePath(path) && !isWindowsPlatform(platform)
 
 const isPosixPath = (path: string) => path.startsWith("/")
 

@@ -4,7 +4,7 @@ import { isHostOf, parseWebUrl } from "./codeHosts.ts"
 import { canonicalRepositoryKey } from "./pullRequestKeys.ts"
 
 /** A pull request or merge request, as its address names it. Host and repository are in lower case. */
-export interface ChangeRequestAddress {
+interface ChangeRequestAddress {
   readonly host: string
   readonly repository: string
   readonly number: number
@@ -86,14 +86,6 @@ export const pullRequestCandidateUrlFromReferenceAutolink = (text: string): stri
   if (url === null || !isHostOf(url.hostname, "github")) return null
   const match = GITHUB_ISSUE_PATH.exec(url.pathname)
   return match && at(url, `/${match[1]}/pull/${match[2]}`, true)
-}
-
-export const matchesLinkedPullRequestUrl = (linked: { readonly url: string }, text: string): boolean => {
-  const a = parseChangeRequestUrl(linked.url)
-  const b = parseChangeRequestUrl(text)
-  return (
-    a !== null && b !== null && a.host === b.host && a.repository === b.repository && a.number === b.number
-  )
 }
 
 export const changeRequestRepositoryUrl = (text: string): string | null => {

@@ -1,8 +1,5 @@
 import type { RepositoryIdentity } from "@quarnix/contracts/environment/environmentDescriptor"
-import type {
-  SourceControlProviderInfo,
-  SourceControlProviderKind
-} from "@quarnix/contracts/sourceControl/sourceControlProviders"
+import type { SourceControlProviderInfo } from "@quarnix/contracts/sourceControl/sourceControlProviders"
 
 // The services that hold repositories, told apart by the name of their host. All but Azure DevOps can also be run by
 // oneself, on a host that carries the service's name.
@@ -32,9 +29,6 @@ export const isHostOf = (hostName: string, service: (typeof SERVICES)[number]["k
 
 /** "user@host:path", as git itself writes it. */
 const SCP_REMOTE = /^[\w.-]+@([^:/]+):/
-
-export const isSshRemoteUrl = (remote: string): boolean =>
-  SCP_REMOTE.test(remote.trim()) || /^ssh:\/\//i.test(remote.trim())
 
 /** With its port, unless that is the usual one. */
 const remoteHost = (remote: string): string => {
@@ -80,87 +74,3 @@ export const sourceControlRepositorySelector = (
   }
   return displayName || (owner && name ? `${owner}/${name}` : null)
 }
-
-export interface ChangeRequestPresentation {
-  readonly icon: string
-  readonly providerName: string
-  readonly shortName: string
-  readonly longName: string
-  readonly pluralLongName: string
-  readonly providerLongName: string
-  readonly checkoutCommandExample?: string
-  readonly urlExample: string
-}
-
-const pullRequests = {
-  shortName: "PR",
-  longName: "pull request",
-  pluralLongName: "pull requests"
-}
-
-const PRESENTATIONS: Readonly<Record<SourceControlProviderKind, ChangeRequestPresentation>> = {
-  github: {
-    ...pullRequests,
-    icon: "github",
-    providerName: "GitHub",
-    providerLongName: "GitHub pull request",
-    checkoutCommandExample: "gh pr checkout 123",
-    urlExample: "https://github.com/owner/repo/pull/42"
-  },
-  gitlab: {
-    icon: "gitlab",
-    providerName: "GitLab",
-    shortName: "MR",
-    longName: "merge request",
-    pluralLongName: "merge requests",
-    providerLongName: "GitLab merge request",
-    checkoutCommandExample: "glab mr checkout 123",
-    urlExample: "https://gitlab.com/group/project/-/merge_requests/42"
-  },
-  "azure-devops": {
-    ...pullRequests,
-    icon: "azure-devops",
-    providerName: "Azure DevOps",
-    providerLongName: "Azure DevOps pull request",
-    checkoutCommandExample: "az repos pr checkout --id 123",
-    urlExample: "https://dev.azure.com/org/project/_git/repo/pullrequest/42"
-  },
-  bitbucket: {
-    ...pullRequests,
-    icon: "bitbucket",
-    providerName: "Bitbucket",
-    providerLongName: "Bitbucket pull request",
-    urlExample: "https://bitbucket.org/workspace/repo/pull-requests/42"
-  },
-  unknown: {
-    icon: "change-request",
-    providerName: "source control",
-    shortName: "change request",
-    longName: "change request",
-    pluralLongName: "change requests",
-    providerLongName: "change request",
-    urlExample: "#42"
-  }
-}
-
-type ProviderOfKind = { readonly kind?: SourceControlProviderKind | undefined } | null | undefined
-
-export const resolveChangeRequestPresentation = (provider: ProviderOfKind): ChangeRequestPresentation =>
-  PRESENTATIONS[provider?.kind ?? "github"]
-
-export interface ChangeRequestTerminology {
-  readonly shortLabel: string
-  readonly singular: string
-}
-
-export const getChangeRequestTerminologyForKind = (
-  kind: SourceControlProviderKind | null | undefined
-): ChangeRequestTerminology => {
-  const { longName, shortName } = PRESENTATIONS[kind ?? "github"]
-  return { shortLabel: shortName, singular: longName }
-}
-
-export const DEFAULT_CHANGE_REQUEST_TERMINOLOGY = getChangeRequestTerminologyForKind("github")
-
-export const getChangeRequestTerminology = (provider: ProviderOfKind): ChangeRequestTerminology =>
-  getChangeRequestTerminologyForKind(provider?.kind)

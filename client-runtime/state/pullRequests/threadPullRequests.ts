@@ -18,14 +18,14 @@ type Link = ThreadPullRequestLink
 type Links = ReadonlyArray<Link>
 
 /** Without those that the user took out of a stack. */
-export const visibleThreadPullRequests = (links: Links): Links =>
+const visibleThreadPullRequests = (links: Links): Links =>
   links.filter(({ source }) => source !== "stack-dismissed")
 
 /** One that has not been read yet counts as open. */
 const isOpen = ({ snapshot }: Link) => snapshot === null || snapshot.state === "open"
 
 /** Pull requests that build on one another, the lowest first. */
-export interface ThreadPullRequestChain {
+interface ThreadPullRequestChain {
   /** Whether the service keeps the stack itself, or its branches tell it. */
   readonly kind: "native" | "derived"
   readonly layers: Links
@@ -100,7 +100,7 @@ export const resolveThreadPullRequestChains = (links: Links): ReadonlyArray<Thre
   ]
 }
 
-export type ThreadCurrentPullRequest =
+type ThreadCurrentPullRequest =
   | { readonly kind: "single"; readonly link: Link }
   | { readonly kind: "stack"; readonly open: Links; readonly top: Link }
 
@@ -127,7 +127,7 @@ export const resolveThreadCurrentPullRequest = (links: Links): ThreadCurrentPull
   return { kind: "stack", open, top: open[0] ?? first }
 }
 
-export const resolveThreadCurrentPullRequestLink = (links: Links): Link | null => {
+const resolveThreadCurrentPullRequestLink = (links: Links): Link | null => {
   const current = resolveThreadCurrentPullRequest(links)
   return current === null ? null : current.kind === "single" ? current.link : current.top
 }
@@ -170,7 +170,7 @@ export const legacyLinkedPullRequestOf = (
   return { projectId, repository: isAzure ? selector : repository, number, url }
 }
 
-export type ThreadPullRequestBadge = {
+type ThreadPullRequestBadge = {
   readonly state: "draft" | "open" | "merged" | "closed"
 } & (
   | { readonly kind: "stack"; readonly layers: number }

@@ -89,7 +89,7 @@ export const resolveServerConfigValue = (
   return isCurrent ? projection.config : (initialConfig ?? projection?.config ?? null)
 }
 
-export const SERVER_CONFIG_REFRESH_TIMEOUT = "8 seconds"
+const SERVER_CONFIG_REFRESH_TIMEOUT = "8 seconds"
 
 /** Asks the computer again; the answer reaches whoever follows its configuration. */
 export const refreshServerConfig = Effect.flatMap(currentSession, (session) =>

@@ -16,7 +16,7 @@ type StateChanges = Stream.Stream<ConnectionState>
 const isConnected = ({ phase }: ConnectionState) => phase === "connected"
 
 /** Completes when the connection has been lost and is there again. */
-export const waitForNextEnvironmentReconnect = (stateChanges: StateChanges): Effect.Effect<void> =>
+const waitForNextEnvironmentReconnect = (stateChanges: StateChanges): Effect.Effect<void> =>
   stateChanges.pipe(
     Stream.dropWhile(isConnected),
     Stream.filter(isConnected),

@@ -36,7 +36,7 @@ export class ServerUpdateResumeTimeoutError extends Schema.TaggedError<ServerUpd
   }
 }
 
-export class ServerUpdateProgressIncompleteError extends Schema.TaggedError<ServerUpdateProgressIncompleteError>()(
+class ServerUpdateProgressIncompleteError extends Schema.TaggedError<ServerUpdateProgressIncompleteError>()(
   "ServerUpdateProgressIncompleteError",
   { targetVersion: Schema.String }
 ) {
@@ -108,7 +108,7 @@ export const resolveServerUpdateProgressResult = <E>(
     : Effect.fail(new ServerUpdateProgressIncompleteError({ targetVersion }))
 }
 
-export const matchesServerUpdateReadyEvent = (
+const matchesServerUpdateReadyEvent = (
   { targetVersion, updateId }: ServerSelfUpdateResult,
   { payload }: ServerLifecycleStreamReadyEvent
 ): boolean =>

@@ -14,7 +14,7 @@ import type { RpcSession } from "../../rpc/sessionFactory.ts"
 import { forkFollower } from "../forkFollower.ts"
 
 /** A server greets each session. The greeting means nothing to the next. */
-export interface EnvironmentServerWelcomeState {
+interface EnvironmentServerWelcomeState {
   readonly currentSession: RpcSession | null
   readonly welcomeSession: RpcSession | null
   readonly welcome: ServerLifecycleWelcomePayload | null

@@ -9,7 +9,7 @@ const SEPARATOR = "\u001f"
 export const makeArchivedThreadsEnvironmentKey = (environmentIds: ReadonlyArray<EnvironmentId>): string =>
   environmentIds.toSorted().join(SEPARATOR)
 
-export const parseArchivedThreadsEnvironmentKey = (key: string): ReadonlyArray<EnvironmentId> =>
+const parseArchivedThreadsEnvironmentKey = (key: string): ReadonlyArray<EnvironmentId> =>
   key === "" ? [] : key.split(SEPARATOR).map((id) => EnvironmentId.make(id))
 
 export interface ArchivedThreads {

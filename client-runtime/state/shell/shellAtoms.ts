@@ -1,6 +1,5 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { OrchestrationShellSnapshot } from "@quarnix/contracts/orchestration/orchestrationReadModel"
-import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import * as Effect from "effect/Effect"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
@@ -8,11 +7,7 @@ import * as Stream from "effect/Stream"
 import * as SubscriptionRef from "effect/SubscriptionRef"
 import type { EnvironmentCacheStore } from "../../platform/persistence.ts"
 import type { EnvironmentCatalog } from "../environmentCatalogAtoms.ts"
-import {
-  type ConnectionRuntime,
-  createEnvironmentRpcCommand,
-  followStreamInEnvironment
-} from "../environmentCells.ts"
+import { type ConnectionRuntime, followStreamInEnvironment } from "../environmentCells.ts"
 import { EMPTY_SHELL_STATE, type EnvironmentShellState } from "./shellProjection.ts"
 import type { ShellSnapshotLoader } from "./shellSnapshotHttp.ts"
 import { makeEnvironmentShellState } from "./shellState.ts"
@@ -90,10 +85,3 @@ export const createEnvironmentShellSummaryAtom = ({
       )
     )
   ).pipe(Atom.withEquality(summariesEqual), Atom.withLabel("environment-shell-summary"))
-
-export const createShellEnvironmentAtoms = <R, ER>(runtime: ConnectionRuntime<R, ER>) => ({
-  openInEditor: createEnvironmentRpcCommand(runtime, {
-    label: "environment-data:shell:open-in-editor",
-    tag: WS_METHODS.shellOpenInEditor
-  })
-})

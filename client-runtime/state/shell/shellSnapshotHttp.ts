@@ -15,7 +15,7 @@ import {
   optionalSnapshot
 } from "../environmentHttp.ts"
 
-export const fetchEnvironmentShellSnapshot = Effect.fn("clientRuntime.state.fetchEnvironmentShellSnapshot")(
+const fetchEnvironmentShellSnapshot = Effect.fn("clientRuntime.state.fetchEnvironmentShellSnapshot")(
   (
     input: EnvironmentHttpAuthority & {
       readonly prepared: PreparedConnection

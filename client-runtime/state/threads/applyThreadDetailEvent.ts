@@ -23,7 +23,7 @@ import {
 import { retainMessagesAfterRevert } from "./messagesAfterRevert.ts"
 import { withActivity } from "./threadActivities.ts"
 
-export type ThreadDetailChange =
+type ThreadDetailChange =
   | { readonly kind: "unchanged" }
   | { readonly kind: "updated"; readonly thread: OrchestrationThread }
   | { readonly kind: "deleted" }

@@ -13,12 +13,12 @@ export const parseCodexFeedbackCommand = (text: string): { readonly reason?: str
   return reason ? { reason } : {}
 }
 
-export type FeedbackProgress =
+type FeedbackProgress =
   | { readonly status: "uploading" | "interrupted" }
   | { readonly status: "sent"; readonly feedbackId: string }
   | { readonly status: "failed"; readonly errorMessage: string }
 
-export interface FeedbackNotice {
+interface FeedbackNotice {
   readonly title: string
   readonly description?: string
 }

@@ -36,7 +36,7 @@ const STATE_AFTER_CHECKPOINT: Readonly<Record<OrchestrationCheckpointStatus, Tur
 }
 
 /** The previous turn itself when the next one says nothing new, so that nobody who shows it is disturbed. */
-export const reuseLatestTurn = (previous: LatestTurn, next: LatestTurn): LatestTurn =>
+const reuseLatestTurn = (previous: LatestTurn, next: LatestTurn): LatestTurn =>
   previous !== null &&
   next !== null &&
   previous.turnId === next.turnId &&

@@ -13,7 +13,7 @@ import { applyThreadDetailEvent } from "./applyThreadDetailEvent.ts"
 // projection: nothing can come between its parts.
 
 /** Says that the thread holds only its newest turns. */
-export interface ThreadPageState {
+interface ThreadPageState {
   readonly beforeCursor: string | null
   readonly hasMore: boolean
   readonly loadingOlder: boolean

@@ -19,26 +19,24 @@ import {
   optionalSnapshot
 } from "../environmentHttp.ts"
 
-export const fetchEnvironmentThreadSnapshot = Effect.fn("clientRuntime.state.fetchEnvironmentThreadSnapshot")(
-  (
-    input: EnvironmentHttpAuthority & {
-      readonly prepared: PreparedConnection
-      readonly threadId: ThreadId
-      readonly window?: OrchestrationThreadDetailWindow | undefined
-      readonly timeoutMs?: number
-    }
-  ) => {
-    const { threadId, window: query = {} } = input
-    return executeAuthenticatedEnvironmentHttpRequest({
-      ...input,
-      method: "GET",
-      url: (httpBaseUrl) =>
-        environmentEndpointUrl(httpBaseUrl, `/api/orchestration/threads/${encodeURIComponent(threadId)}`),
-      request: ({ client, headers }) =>
-        client.orchestration.threadSnapshot({ params: { threadId }, query, headers })
-    })
+const fetchEnvironmentThreadSnapshot = Effect.fn("clientRuntime.state.fetchEnvironmentThreadSnapshot")((
+  input: EnvironmentHttpAuthority & {
+    readonly prepared: PreparedConnection
+    readonly threadId: ThreadId
+    readonly window?: OrchestrationThreadDetailWindow | undefined
+    readonly timeoutMs?: number
   }
-)
+) => {
+  const { threadId, window: query = {} } = input
+  return executeAuthenticatedEnvironmentHttpRequest({
+    ...input,
+    method: "GET",
+    url: (httpBaseUrl) =>
+      environmentEndpointUrl(httpBaseUrl, `/api/orchestration/threads/${encodeURIComponent(threadId)}`),
+    request: ({ client, headers }) =>
+      client.orchestration.threadSnapshot({ params: { threadId }, query, headers })
+  })
+})
 
 /** Brings a thread to the screen before its subscription does, and its earlier turns, where it can. */
 export class ThreadSnapshotLoader extends Context.Service<

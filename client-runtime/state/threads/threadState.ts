@@ -45,13 +45,13 @@ import { ThreadOlderTurnRequests, ThreadSnapshotRefreshRequests } from "./thread
 import { ThreadSnapshotLoader } from "./threadSnapshotHttp.ts"
 
 /** How many of the newest turns a long thread opens with. */
-export const INITIAL_THREAD_USER_TURN_LIMIT = 10
+const INITIAL_THREAD_USER_TURN_LIMIT = 10
 
 const OLDER_TURN_LIMIT = 20
 const RETRY_AFTER_MS = 250
 const NOT_SYNCHRONIZED = "Could not synchronize the thread."
 
-export interface ThreadResumeSnapshot {
+interface ThreadResumeSnapshot {
   readonly state: EnvironmentThreadState
   readonly sequence: number
   /** The cache holds exactly this. */

@@ -15,7 +15,7 @@ import { ownsComputers, takeOverPhone } from "./computersOwner"
  * - closed: they belong to another account, or nobody is signed in
  * - unreadable: nobody can say
  */
-export type ComputersAccess = "checking" | "open" | "closed" | "unreadable"
+type ComputersAccess = "checking" | "open" | "closed" | "unreadable"
 
 const storageRuntime = Atom.runtime(Layer.merge(runtimeContextLayer, environmentOwnedDataCleanupLayer))
 

@@ -1,5 +1,4 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
-import type { ConnectionState } from "@quarnix/client-runtime/connection/connectionState"
 import { EnvironmentRegistry } from "@quarnix/client-runtime/connection/registry"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Effect from "effect/Effect"
@@ -14,7 +13,6 @@ import { serverEnvironment } from "../environmentServers"
 import { environmentShellSummaryAtom } from "../environmentShells"
 import { createEnvironmentPresentationAtoms, projectEnvironmentPresentation } from "./environmentPresentation"
 import { useCell } from "../useCell"
-import { type EnvironmentQueryState, useEnvironmentQuery } from "../useEnvironmentQuery"
 import { projectWorkspaceEnvironment, projectWorkspaceState } from "./workspaceState"
 
 // The paired computers as every screen sees them.
@@ -66,10 +64,6 @@ export const useEnvironmentPresentation = (environmentId: EnvironmentId | null) 
     environmentId === null ? null : environmentPresentations.presentationAtom(environmentId)
   )
 })
-
-export const useEnvironmentConnectionState = (
-  environmentId: EnvironmentId
-): EnvironmentQueryState<ConnectionState> => useEnvironmentQuery(environmentCatalog.stateAtom(environmentId))
 
 export const useWorkspaceState = () => ({
   environments: useAtomValue(workspaceEnvironmentsAtom),

@@ -11,7 +11,7 @@ import { relayPairingsAtom } from "../../persistence/relayPairings"
 import type { SavedRemoteConnection } from "./savedRemoteConnection"
 import type { EnvironmentPresentation } from "./environmentPresentation"
 
-export interface EnvironmentRuntimeState {
+interface EnvironmentRuntimeState {
   readonly connectionState: ConnectionPresentation["phase"]
   readonly connectionError: string | null
   readonly connectionErrorTraceId: string | null

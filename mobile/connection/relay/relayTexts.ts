@@ -3,7 +3,7 @@ import { DEVICE_NOT_ONLINE, RELAY_ENDED } from "@quarnix/contracts/relay/relaySo
 // What the user is told of the relay. While a computer is paired, the same reason can ask for something else than
 // later, when the app connects again by itself.
 
-export interface RelayClose {
+interface RelayClose {
   readonly code: number
   readonly reason: string
 }
@@ -39,11 +39,6 @@ export const relayCloseMessage = ({ code, reason }: RelayClose): string | null =
   const isNoticed = code === RELAY_ENDED || (code === 4110 && reason === "heartbeat_timeout")
   return CLOSED.get(reason) ?? (isNoticed ? NOTICED.get(reason) : undefined) ?? null
 }
-
-/** Whether the app cannot connect again by itself. */
-export const relayCloseNeedsManualAction = ({ code, reason }: RelayClose): boolean =>
-  ["token_expired", "token_invalid", "user_blocked", "not_paired"].includes(reason) ||
-  (code === RELAY_ENDED && reason === "mobile_replaced")
 
 /** The relay knows better than the connection why a computer cannot be reached. */
 export const resolveRelayConnectionError = (computer: {

@@ -9,10 +9,10 @@ import { removeRelayPairing } from "../../persistence/relayPairings"
 import type { Feature } from "../../theme/navigation/feature"
 
 /** Deletes what one feature keeps for a computer. */
-export type ClearEnvironmentData = (environmentId: EnvironmentId) => Effect.Effect<void, unknown>
+type ClearEnvironmentData = (environmentId: EnvironmentId) => Effect.Effect<void, unknown>
 
 /** All at once, and none holds up another: a removed computer is gone, whatever could not be deleted. */
-export const makeEnvironmentOwnedDataCleanup = (steps: ReadonlyArray<ClearEnvironmentData>) => ({
+const makeEnvironmentOwnedDataCleanup = (steps: ReadonlyArray<ClearEnvironmentData>) => ({
   clear: (environmentId: EnvironmentId) =>
     Effect.forEach(
       steps,

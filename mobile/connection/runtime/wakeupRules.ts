@@ -2,7 +2,7 @@ import type { ConnectionWakeup } from "@quarnix/client-runtime/connection/wakeup
 import type { NetworkState } from "../../platform/device/network"
 
 /** After so long in the background the system may have closed sockets without a word. */
-export const MOBILE_BACKGROUND_RECONNECT_AFTER_MS = 10_000
+const MOBILE_BACKGROUND_RECONNECT_AFTER_MS = 10_000
 
 export const mobileApplicationActiveWakeup = (backgroundedAt: number | null, now: number): ConnectionWakeup =>
   backgroundedAt !== null && now - backgroundedAt >= MOBILE_BACKGROUND_RECONNECT_AFTER_MS
