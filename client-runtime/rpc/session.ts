@@ -77,13 +77,24 @@ const endingUnreadCalls =
  * A client that can be told that its connection is over. A call that still waits then fails like any that lost its
  * transport; merely closed, it would seem cancelled, and nobody is told of what was cancelled.
  */
-const clientThatEnds = Effect.fnUntraced(function* (protocol: RpcClient.Protocol["Service"]) {
+const clientThatEnds = Effect.fnUntraced(function* (
+  protocol: RpcClient.Protocol["Service"],
+  { answer, ask }: ReturnType<typeof silenceWatch>
+) {
   let deliver: Receive = () => Effect.void
   const client = yield* Effect.provideService(makeWsRpcProtocolClient, RpcClient.Protocol, {
     ...protocol,
+    send: (clientId, message, ...rest) => {
+      if (message._tag === "Request") ask(message.id)
+      return protocol.send(clientId, message, ...rest)
+    },
     run: (clientId, receive) => {
       deliver = receive
-      return protocol.run(clientId, endingUnreadCalls(clientId, protocol.send, receive))
+      const read = endingUnreadCalls(clientId, protocol.send, receive)
+      return protocol.run(clientId, (message) => {
+        if ("requestId" in message) answer(message.requestId)
+        return read(message)
+      })
     }
   })
   const error = new RpcClientError({ reason: new Socket.SocketCloseError({ code: 1000 }) })
@@ -188,7 +199,7 @@ export const make = Effect.fn("RpcSessionFactory.make")(function* (options: RpcS
       Effect.forkScoped
     )
     const services = yield* Layer.build(protocol).pipe(Effect.withSpan("environment.websocket.connect"))
-    const { client, end } = yield* clientThatEnds(Context.get(services, RpcClient.Protocol))
+    const { client, end } = yield* clientThatEnds(Context.get(services, RpcClient.Protocol), silence)
 
     let replay: ServerConfigReplay | undefined
     const revisions = yield* PubSub.sliding<ServerConfigRevision>(REPLAY_WINDOW)

@@ -1,21 +1,28 @@
 import { expect, it } from "vitest"
 import { silenceWatch } from "./silence.ts"
 
-/** "x": something was heard since the last beat. */
+/**
+ * A sign for each beat, and what came before it. "x": something was heard, "?": and something asked, "!": the answer,
+ * "¿": something was asked and nothing heard, ".": nothing.
+ */
 const lostAt = (line: string) => {
   const watch = silenceWatch()
-  const beat = [...line].findIndex((heard) => {
-    if (heard === "x") watch.hear()
+  const beat = [...line].findIndex((event) => {
+    if (event === "!") watch.answer("call")
+    if (event !== "." && event !== "¿") watch.hear()
+    if (event === "?" || event === "¿") watch.ask("call")
     return watch.isLostAtBeat()
   })
   return beat === -1 ? null : beat + 1
 }
 
 it.each([
-  ["a tunnel, after a while", "xxxxx......", 9],
-  ["a long list on a slow network, as the first that comes", "x..........xxxx", null],
-  ["the cases before it", "x..x..........xxxx", null],
-  ["a conversation after it, which takes as long again", "x....xxx........x", null],
-  ["a tunnel after it", `x....xxx${".".repeat(20)}`, 17],
-  ["a computer that never says a word", ".".repeat(40), 25]
+  ["a tunnel", "xxxxx......", 9],
+  ["a long list on a slow network", "?..........!xxxx", null],
+  ["a long list behind another", "?..x..........!x", null],
+  ["a piece of a file, after a while", "xxxx?x.......!x", null],
+  ["a tunnel after the list", "?.....!......", 11],
+  ["a tunnel into which the lawyer asks", "xxx.¿......", 7],
+  ["a subscription without news, and a tunnel", "?xxx......", 8],
+  ["a computer that never answers", `?${".".repeat(40)}`, 26]
 ])("%s", (_, line, beat) => expect(lostAt(line)).toBe(beat))

@@ -1,35 +1,43 @@
 /** Beats without a frame after which a connection counts as lost. Each beat asks for one. */
 const BEATS = 3
 
-/** The same for a connection that was never quick yet, some two minutes. */
-const FIRST_BEATS = 24
+/** The same while an answer is on its way, some two minutes. */
+const ANSWER_BEATS = 24
 
 /**
- * Tells at every beat whether a connection is lost. On a bad network a long message takes its time, and the answers to
- * all pings wait behind it: whoever gave up on that silence would ask for the same list again and again, and never have
- * it. So a new connection is trusted until it has answered some beats in a row, and one that was silent for long before
- * may be so again.
+ * Tells at every beat whether a connection is lost. On a bad network a long list, or a piece of a file, takes its time,
+ * and the answers to all pings wait behind it: whoever gave up on that silence would ask for the same again and again,
+ * and never have it.
  *
  * Beats are counted, not minutes: none comes while the phone sleeps.
  */
 export const silenceWatch = () => {
+  /** The calls without an answer, with the beats in a row at which other things were heard. */
+  const awaited = new Map<unknown, number>()
   let hasHeard = false
-  let heard = 0
   let silent = 0
-  let longest = 0
-  let isProven = false
+  let limit = BEATS
   return {
+    ask: (call: unknown) => void awaited.set(call, 0),
+    /** The first word of an answer is enough: a subscription then has what it began with. */
+    answer: (call: unknown) => void awaited.delete(call),
+    /** Any frame, whatever is in it. */
     hear: () => void (hasHeard = true),
     isLostAtBeat: (): boolean => {
       if (hasHeard) {
         hasHeard = false
-        longest = Math.max(longest, silent)
         silent = 0
-        isProven ||= ++heard >= BEATS
+        for (const [call, heard] of awaited) {
+          // Pings are answered, so nothing is on its way: a subscription may have no news for days.
+          if (heard + 1 === BEATS) awaited.delete(call)
+          else awaited.set(call, heard + 1)
+        }
         return false
       }
-      heard = 0
-      return ++silent > (isProven ? Math.max(BEATS, 2 * longest) : FIRST_BEATS)
+      for (const call of awaited.keys()) awaited.set(call, 0)
+      // What is asked into a silence does not explain it.
+      if (silent === 0) limit = awaited.size > 0 ? ANSWER_BEATS : BEATS
+      return ++silent > limit
     }
   }
 }
