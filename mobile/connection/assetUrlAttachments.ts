@@ -5,7 +5,7 @@ import { bytesToHex, utf8ToBytes } from "@noble/hashes/utils.js"
 import type { FilePath } from "../platform/storage/filePath"
 import { files } from "../platform/storage/files"
 import { folderOfId } from "../platform/storage/folderOfId"
-import { FILE_CHUNK_BYTES, type FileChunk, writeChunkedFile } from "../platform/storage/writeChunkedFile"
+import { firstPieceBytes, type FileChunk, writeChunkedFile } from "../platform/storage/writeChunkedFile"
 
 // Attachments of computers that hand them out in pieces: each is fetched once, and shown from here afterwards.
 
@@ -41,7 +41,7 @@ const fetchedBefore = async ({ attachmentId, environmentId }: WantedAttachment):
 const fetch = async (wanted: WantedAttachment): Promise<FilePath> => {
   const { attachmentId, environmentId, readChunk } = wanted
   const read = (offset: number, length: number) => readChunk({ attachmentId, offset, length })
-  const first = await read(0, FILE_CHUNK_BYTES)
+  const first = await read(0, firstPieceBytes())
   const fileName = attachmentCacheFileName(attachmentId, first.version, first.name)
   const target: FilePath = `${folderOf(environmentId)}/${fileName}`
   if ((await files.info(target))?.size === first.totalBytes) return target

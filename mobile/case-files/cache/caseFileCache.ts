@@ -4,7 +4,7 @@ import { makeTurns } from "@quarnix/shared/turns"
 import { makeListeners } from "@quarnix/shared/listeners"
 import type { FilePath } from "../../platform/storage/filePath"
 import { files } from "../../platform/storage/files"
-import { DownloadCancelled, writeChunkedFile } from "../../platform/storage/writeChunkedFile"
+import { DownloadCancelled, firstPieceBytes, writeChunkedFile } from "../../platform/storage/writeChunkedFile"
 import { isConnectionFailure, visibleRpcError } from "./caseFileErrors"
 import {
   CASE_FILE_CHUNK_CACHE_DIRECTORY,
@@ -107,7 +107,7 @@ const load = async (wanted: WantedCaseFile, signal: AbortSignal): Promise<LocalC
 
   let first: VeskoraFileChunk
   try {
-    first = await readChunk(0, chunkBytes)
+    first = await readChunk(0, firstPieceBytes(chunkBytes))
   } catch (error) {
     const saved = isConnectionFailure(error) && !signal.aborted ? await savedCopy(wanted) : null
     if (signal.aborted) throw cancelled()

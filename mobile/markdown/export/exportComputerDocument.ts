@@ -2,7 +2,12 @@ import type { VeskoraFileChunk } from "@quarnix/contracts/product/fileChunks"
 import type { FilePath } from "../../platform/storage/filePath"
 import { safeFileName } from "../../platform/storage/safeFileName"
 import { sweepOffered } from "../../platform/storage/sweepOffered"
-import { FILE_CHUNK_BYTES, FileChangedError, writeChunkedFile } from "../../platform/storage/writeChunkedFile"
+import {
+  FILE_CHUNK_BYTES,
+  FileChangedError,
+  firstPieceBytes,
+  writeChunkedFile
+} from "../../platform/storage/writeChunkedFile"
 import { flattenVeskoraMarkdown } from "../blocks/flattenReply"
 import type { ExportFormat } from "./exportFormats"
 
@@ -39,7 +44,7 @@ const fetchDocument = async (document: DocumentExport, attempt: number): Promise
   const { chunkBytes = FILE_CHUNK_BYTES, client, format, markdown, onProgress, signal, title } = document
   const readChunk = (offset: number, length: number) =>
     client.exportChunk({ title, markdown, format, offset, length })
-  const first = await readChunk(0, chunkBytes)
+  const first = await readChunk(0, firstPieceBytes(chunkBytes))
   const name = safeFileName(first.name, `${title}.${format}`)
   const path: FilePath = `${FOLDER}/${Date.now()}-${format}-${attempt}/${name}`
   await writeChunkedFile({

@@ -7,7 +7,7 @@ import type { AssetResource } from "@quarnix/contracts/workspace/assets"
 import { connectionAtomRuntime } from "../../connection/runtime/connectionRuntime"
 import { runOrThrow } from "../../connection/runOrThrow"
 import type { FilePath } from "../../platform/storage/filePath"
-import { writeChunkedFile } from "../../platform/storage/writeChunkedFile"
+import { firstPieceBytes, writeChunkedFile } from "../../platform/storage/writeChunkedFile"
 
 /** A file on a computer. */
 export interface ComputerFile {
@@ -62,7 +62,7 @@ export const bringerOf = (
   const chunks = chunksOf(file, capabilities)
   if (chunks === null) return null
   return async (target, signal) => {
-    const first = await chunks.readChunk(0, chunks.chunkBytes)
+    const first = await chunks.readChunk(0, firstPieceBytes(chunks.chunkBytes))
     await writeChunkedFile({
       ...chunks,
       target,

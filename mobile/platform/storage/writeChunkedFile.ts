@@ -6,6 +6,19 @@ import { files } from "./files"
 
 export const FILE_CHUNK_BYTES = 1_048_576
 
+/** On a bad network a piece should still come within seconds: it shows that the file is on its way. */
+const SMALL_PIECE_BYTES = 131_072
+const SLOW_MS = 4_000
+const QUICK_MS = 1_000
+
+/** How much to ask for at first, when nobody knows how fast the network is. */
+export const firstPieceBytes = (chunkBytes = FILE_CHUNK_BYTES) => Math.min(chunkBytes, SMALL_PIECE_BYTES)
+
+const nextPieceBytes = (pieceBytes: number, tookMs: number, chunkBytes: number): number => {
+  if (tookMs < QUICK_MS) return Math.min(2 * pieceBytes, chunkBytes)
+  return tookMs > SLOW_MS ? Math.max(Math.floor(pieceBytes / 2), firstPieceBytes(chunkBytes)) : pieceBytes
+}
+
 export type FileChunk = Pick<VeskoraFileChunk, "data" | "totalBytes" | "version">
 
 /** A computer may have made the file anew while it was read. Beginning again is worth a try. */
@@ -42,11 +55,18 @@ export const writeChunkedFile = async (file: ChunkedFile): Promise<void> => {
   const total = first.totalBytes
   let written = 0
   let isWhole = false
+  let pieceBytes = firstPieceBytes(chunkBytes)
+  const readNext = async () => {
+    const since = Date.now()
+    const chunk = await readChunk(written, pieceBytes)
+    pieceBytes = nextPieceBytes(pieceBytes, Date.now() - since, chunkBytes)
+    return chunk
+  }
   await files.writePieces(target, async () => {
     throwIfCancelled(signal)
     if (written > 0) onProgress?.(written, total)
     if (isWhole) return null
-    const chunk = written === 0 ? first : await readChunk(written, chunkBytes)
+    const chunk = written === 0 ? first : await readNext()
     throwIfCancelled(signal)
     if (chunk.totalBytes !== total || chunk.version !== first.version)
       throw new FileChangedError(changedMessage)
