@@ -5,7 +5,7 @@ import type {
 } from "@quarnix/contracts/orchestration/turnInputs"
 import { use } from "react"
 import { Pressable, View } from "react-native"
-import { useAssetUrlState } from "../../connection/assetUrls"
+import { useAssetUrlState } from "../../connection/assets/assetUrls"
 import { QuestionAnsweredRecord } from "../../markdown/cards/questions/QuestionAnsweredRecord"
 import { MarkdownFilesContext } from "../../markdown/media/markdownFiles"
 import { Picture } from "../../markdown/media/Picture"

@@ -1,4 +1,4 @@
-import { type AssetUrlState, RELAY_ONLY_ASSET_UNAVAILABLE_MESSAGE } from "../../connection/assetUrlState"
+import { type AssetUrlState, RELAY_ONLY_ASSET_UNAVAILABLE_MESSAGE } from "../../connection/assets/assetUrlState"
 import type { ComputerFile } from "./computerFile"
 import { PICTURE_UNAVAILABLE, ThreadMarkdownImageView } from "./ThreadMarkdownImageView"
 import { useComputerFileUrl } from "./useComputerFileUrl"

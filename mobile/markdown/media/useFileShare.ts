@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from "react"
-import { useRefreshAssetUrl } from "../../connection/assetUrls"
+import { useRefreshAssetUrl } from "../../connection/assets/assetUrls"
 import { useEnvironmentServerConfig } from "../../connection/environmentServers"
 import { showAlert } from "../../platform/screen/alerts"
 import { download } from "../../platform/storage/download"

@@ -2,7 +2,7 @@ import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { ScopedProject } from "@quarnix/client-runtime/state/scopedRecords"
 import { useState } from "react"
 import { Image } from "react-native"
-import { isProjectFaviconFallbackUrl, projectFaviconUrlAtom } from "../../connection/assetUrlFavicons"
+import { isProjectFaviconFallbackUrl, projectFaviconUrlAtom } from "../../connection/assets/assetUrlFavicons"
 import { SymbolView } from "../../theme/icons/SymbolView"
 
 /** The icon that a case has in its folder, and a folder for those without one. */

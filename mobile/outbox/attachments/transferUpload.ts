@@ -5,7 +5,7 @@ import type { VeskoraAttachmentRef } from "@quarnix/contracts/product/attachment
 import { bytesToBase64Url } from "@quarnix/shared/crypto/base64Url"
 import { sha256 } from "@noble/hashes/sha2.js"
 import { bytesToHex } from "@noble/hashes/utils.js"
-import { attachmentEnvironment } from "../../connection/environmentAttachments"
+import { attachmentEnvironment } from "../../connection/assets/environmentAttachments"
 import { UserFacingError } from "../../theme/errorTexts"
 import { type AttachmentBytes, openAttachmentBytes } from "./attachmentFiles"
 import { asking } from "../../connection/asking"

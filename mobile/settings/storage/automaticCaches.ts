@@ -1,6 +1,6 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Effect from "effect/Effect"
-import { clearAttachmentChunkCache } from "../../connection/assetUrlAttachments"
+import { clearAttachmentChunkCache } from "../../connection/assets/assetUrlAttachments"
 import { MobileDatabase } from "../../persistence/MobileDatabase"
 import { files } from "../../platform/storage/files"
 

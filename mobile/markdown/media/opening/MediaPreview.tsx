@@ -1,6 +1,6 @@
 import { useEffect, useState } from "react"
 import { ActivityIndicator, Keyboard, Pressable, ScrollView, View } from "react-native"
-import { RELAY_ONLY_ASSET_UNAVAILABLE_MESSAGE } from "../../../connection/assetUrlState"
+import { RELAY_ONLY_ASSET_UNAVAILABLE_MESSAGE } from "../../../connection/assets/assetUrlState"
 import { useSafeAreaInsets } from "../../../platform/screen/safeArea"
 import { SymbolView } from "../../../theme/icons/SymbolView"
 import { joinClasses } from "../../../theme/joinClasses"

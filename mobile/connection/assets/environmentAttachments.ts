@@ -1,6 +1,6 @@
 import { createEnvironmentRpcCommand } from "@quarnix/client-runtime/state/environmentCells"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
-import { connectionAtomRuntime } from "./runtime/connectionRuntime"
+import { connectionAtomRuntime } from "../runtime/connectionRuntime"
 
 /** Files on their way to a computer, by an address that it gives out or in pieces over the connection itself, and back. */
 export const attachmentEnvironment = {

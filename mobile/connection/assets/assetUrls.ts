@@ -11,9 +11,14 @@ import * as Effect from "effect/Effect"
 import * as Option from "effect/Option"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
-import type { FilePath } from "../platform/storage/filePath"
-import { files } from "../platform/storage/files"
-import { asking } from "./asking"
+import type { FilePath } from "../../platform/storage/filePath"
+import { files } from "../../platform/storage/files"
+import { asking } from "../asking"
+import { environmentCatalog, environmentSession, usePreparedConnection } from "../environmentCatalog"
+import { useEnvironmentServerConfig } from "../environmentServers"
+import { connectionAtomRuntime } from "../runtime/connectionRuntime"
+import { useAtomQueryRunner } from "../useAtomQueryRunner"
+import { useCell } from "../useCell"
 import { ensureLocalAttachmentFile } from "./assetUrlAttachments"
 import {
   type AssetUrlState,
@@ -22,11 +27,6 @@ import {
   resolveAssetUrl
 } from "./assetUrlState"
 import { attachmentEnvironment } from "./environmentAttachments"
-import { environmentCatalog, environmentSession, usePreparedConnection } from "./environmentCatalog"
-import { useEnvironmentServerConfig } from "./environmentServers"
-import { connectionAtomRuntime } from "./runtime/connectionRuntime"
-import { useAtomQueryRunner } from "./useAtomQueryRunner"
-import { useCell } from "./useCell"
 
 /** Computers serve an address for an hour. Until half of it is over the same one is shown again, from the cache. */
 const FRESH_MS = 1_800_000

@@ -9,12 +9,12 @@ import * as Predicate from "effect/Predicate"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
 import * as Schema from "effect/Schema"
-import { type CachePlace, loadCachedRecord } from "../persistence/cachedRecord"
-import { MobileDatabase } from "../persistence/MobileDatabase"
+import { type CachePlace, loadCachedRecord } from "../../persistence/cachedRecord"
+import { MobileDatabase } from "../../persistence/MobileDatabase"
+import { environmentSession } from "../environmentCatalog"
+import { connectionAtomRuntime } from "../runtime/connectionRuntime"
 import { assetUrlAtom } from "./assetUrls"
 import { resolveAssetUrl } from "./assetUrlState"
-import { environmentSession } from "./environmentCatalog"
-import { connectionAtomRuntime } from "./runtime/connectionRuntime"
 
 // The icons that cases have in their folders. They show at once after a restart and while their computer is away.
 
