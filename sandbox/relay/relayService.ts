@@ -10,6 +10,7 @@ import * as HttpRouter from "effect/http/HttpRouter"
 import * as HttpServerRequest from "effect/http/HttpServerRequest"
 import * as HttpServerResponse from "effect/http/HttpServerResponse"
 import * as Queue from "effect/Queue"
+import * as Semaphore from "effect/Semaphore"
 import * as Socket from "effect/socket/Socket"
 import { AccountRefusal } from "../account/accountRefusal.ts"
 import type { Accounts } from "../account/accounts.ts"
@@ -19,6 +20,10 @@ import type { Service } from "../http/service.ts"
 import { type Ending, type Frame, NOT_ONLINE, type PhoneLink } from "./phoneLink.ts"
 
 const HELLO_TIMEOUT = "10 seconds"
+
+const BAD_NETWORK = "bad-network"
+/** As in a lift, or in a court's basement. */
+const BAD_BYTES_PER_MS = 20
 
 /** Phones say it in a header, browsers in the list of protocols. */
 const tokenOf = ({ headers }: HttpServerRequest.HttpServerRequest): string => {
@@ -56,6 +61,7 @@ const read = (frame: Frame): Partial<Record<string, unknown>> => {
 
 /** Leads phones to the computers of their account, and reads nothing of what they say to each other. */
 export const relayService = (accounts: Accounts, desks: ReadonlyArray<RelayDesk>): Service => {
+  const faults = new FaultSwitches(NO_SERVICE_FAULTS)
   const deskOf = (accountId: string, deviceId: unknown) =>
     desks.find((desk) => desk.isOnline && desk.accountId === accountId && desk.deviceId === deviceId)
 
@@ -73,7 +79,15 @@ export const relayService = (accounts: Accounts, desks: ReadonlyArray<RelayDesk>
     const socket = yield* Effect.orDie(request.upgrade)
     const { pull } = yield* socket.reader
     const writer = yield* socket.writer
-    const send = (frame: Frame | Socket.CloseEvent) => Effect.ignore(writer.write(frame))
+    const line = yield* Semaphore.make(1)
+    const journeyMs = (frame: Frame | Socket.CloseEvent) =>
+      faults.isOn(BAD_NETWORK) && !(frame instanceof Socket.CloseEvent) ? frame.length / BAD_BYTES_PER_MS : 0
+    /** One after the other: even a pong waits until the frame before it has arrived. */
+    const send = (frame: Frame | Socket.CloseEvent) =>
+      Effect.suspend(() => Effect.sleep(journeyMs(frame))).pipe(
+        Effect.andThen(Effect.ignore(writer.write(frame))),
+        line.withPermit
+      )
     const frames = yield* Queue.unbounded<Frame>()
     const ended = yield* Deferred.make<Ending>()
     const phone: PhoneLink = {
@@ -114,7 +128,8 @@ export const relayService = (accounts: Accounts, desks: ReadonlyArray<RelayDesk>
 
   return {
     name: "中继",
-    faults: new FaultSwitches(NO_SERVICE_FAULTS),
+    faults,
+    switches: { [BAD_NETWORK]: "手机的网络很差：每秒 20 KB" },
     routes: [
       HttpRouter.route("GET", `${RELAY_PATH}/mobile`, mobile),
       HttpRouter.route("GET", `${RELAY_PATH}/desktops`, desktops)
