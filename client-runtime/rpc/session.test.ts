@@ -197,7 +197,7 @@ describe("a session", () => {
       )
       const session = yield* open("ws://office.test/ws", sockets)
       const end = yield* session.closed.pipe(Effect.flip, Effect.forkScoped({ startImmediately: true }))
-      yield* TestClock.adjust("2 minutes")
+      yield* TestClock.adjust("90 seconds")
       assert.isUndefined(end.pollUnsafe())
       yield* TestClock.adjust("10 seconds")
       assert.strictEqual((yield* Fiber.join(end)).detail, "办公室电脑 disconnected.")

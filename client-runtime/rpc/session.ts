@@ -1,4 +1,5 @@
 import type { ServerConfig, ServerConfigStreamEvent } from "@quarnix/contracts/server/serverConfig"
+import { ORCHESTRATION_WS_METHODS } from "@quarnix/contracts/orchestration/orchestrationMethods"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import * as Cause from "effect/Cause"
 import * as Context from "effect/Context"
@@ -85,7 +86,10 @@ const clientThatEnds = Effect.fnUntraced(function* (
   const client = yield* Effect.provideService(makeWsRpcProtocolClient, RpcClient.Protocol, {
     ...protocol,
     send: (clientId, message, ...rest) => {
-      if (message._tag === "Request") ask(message.id)
+      // A command is answered in a word. Whoever sends one in a lift should soon be connected again.
+      if (message._tag === "Request" && message.tag !== ORCHESTRATION_WS_METHODS.dispatchCommand) {
+        ask(message.id)
+      }
       return protocol.send(clientId, message, ...rest)
     },
     run: (clientId, receive) => {

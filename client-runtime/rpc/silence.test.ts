@@ -24,5 +24,5 @@ it.each([
   ["a tunnel after the list", "?.....!......", 11],
   ["a tunnel into which the lawyer asks", "xxx.¿......", 7],
   ["a subscription without news, and a tunnel", "?xxx......", 8],
-  ["a computer that never answers", `?${".".repeat(40)}`, 26]
+  ["a computer that never answers", `?${".".repeat(40)}`, 20]
 ])("%s", (_, line, beat) => expect(lostAt(line)).toBe(beat))

@@ -1,8 +1,8 @@
 /** Beats without a frame after which a connection counts as lost. Each beat asks for one. */
 const BEATS = 3
 
-/** The same while an answer is on its way, some two minutes. */
-const ANSWER_BEATS = 24
+/** The same while an answer is on its way: a minute and a half. */
+const ANSWER_BEATS = 18
 
 /**
  * Tells at every beat whether a connection is lost. On a bad network a long list, or a piece of a file, takes its time,
