@@ -1,4 +1,7 @@
-import { type AssetUrlState, RELAY_ONLY_ASSET_UNAVAILABLE_MESSAGE } from "../../connection/assets/assetUrlState"
+import {
+  type AssetUrlState,
+  RELAY_ONLY_ASSET_UNAVAILABLE_MESSAGE
+} from "../../connection/assets/assetUrlState"
 import type { ComputerFile } from "./computerFile"
 import { PICTURE_UNAVAILABLE, ThreadMarkdownImageView } from "./ThreadMarkdownImageView"
 import { useComputerFileUrl } from "./useComputerFileUrl"
