@@ -7,7 +7,7 @@ export type Store = DatabaseSync
 /** A restart may overlap with the last moments of the process before it. */
 const LOCK_WAIT_MS = 1000
 
-export class StoreInUseError extends Error {
+class StoreInUseError extends Error {
   constructor(folder: string, options: ErrorOptions) {
     super(`Another sandbox is using ${folder}: choose another with --data <folder>.`, options)
   }

@@ -14,7 +14,7 @@ const telling = (name: string | null | undefined) => {
 }
 
 /** What people call a device, so that they recognise it in a list. */
-export const deviceLabel = (options: {
+const deviceLabel = (options: {
   readonly os: string
   readonly deviceType: DeviceType
   readonly deviceName?: string | null

@@ -94,7 +94,7 @@ export const isPristine = (scene: CalculatorSceneId, form: CalculatorForm): bool
 export const calculateFor = (scene: CalculatorSceneId, form: CalculatorForm): CalculationOutcome =>
   SCENES[scene].calculate(form)
 
-export const formSections = (
+const formSections = (
   scene: CalculatorSceneId,
   form: CalculatorForm
 ): ReadonlyArray<FormSectionSpec> => SCENES[scene].formSections(form)

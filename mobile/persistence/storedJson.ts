@@ -11,7 +11,7 @@ class MobileStorageDecodeError extends Schema.TaggedError<MobileStorageDecodeErr
   }
 }
 
-export class MobileStorageEncodeError extends Schema.TaggedError<MobileStorageEncodeError>()(
+class MobileStorageEncodeError extends Schema.TaggedError<MobileStorageEncodeError>()(
   "MobileStorageEncodeError",
   { key: Schema.String, cause: Schema.Defect() }
 ) {

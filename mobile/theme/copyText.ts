@@ -8,7 +8,7 @@ interface CopyTextOptions {
   readonly feedback?: "light-impact" | "selection"
 }
 
-export class CopyTextClipboardWriteError extends Data.TaggedError("CopyTextClipboardWriteError")<{
+class CopyTextClipboardWriteError extends Data.TaggedError("CopyTextClipboardWriteError")<{
   readonly target: string
   readonly cause: unknown
 }> {

@@ -1,5 +1,5 @@
 /** The nine text sizes of the app at the default base size. A class names them as in "text-sm". */
-export const MOBILE_TYPOGRAPHY = {
+const MOBILE_TYPOGRAPHY = {
   micro: { fontSize: 11, lineHeight: 14 },
   caption: { fontSize: 12, lineHeight: 16 },
   label: { fontSize: 13, lineHeight: 17 },
@@ -27,7 +27,7 @@ export const normalizeBaseFontSize = (value: unknown): number =>
 const scaled = (size: number, baseFontSize: unknown, smallest: number): number =>
   Math.max(smallest, Math.round((size * normalizeBaseFontSize(baseFontSize)) / DEFAULT_BASE_FONT_SIZE))
 
-export const scaledTypographyLineHeight = (
+const scaledTypographyLineHeight = (
   style: { readonly lineHeight: number },
   baseFontSize: unknown
 ): number => scaled(style.lineHeight, baseFontSize, 10)

@@ -57,7 +57,7 @@ export const HOME_COMPUTER: ComputerKind = {
   cases: HOME_CASES
 }
 
-export const ARCHIVE_COMPUTER: ComputerKind = {
+const ARCHIVE_COMPUTER: ComputerKind = {
   key: "archive",
   label: "档案室的老电脑",
   platform: { os: "linux", arch: "x64", machine: "linux" },

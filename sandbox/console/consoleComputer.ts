@@ -3,7 +3,7 @@ import type { ComputerFaults } from "../faults.ts"
 import type { RelayDesk } from "../computers/relay/relayDesk.ts"
 import type { ConsoleServer } from "./consoleServer.ts"
 
-export interface ConnectedPhone {
+interface ConnectedPhone {
   readonly id: string
   readonly label: string
   /** Milliseconds since the epoch. */

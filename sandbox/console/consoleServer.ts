@@ -1,13 +1,13 @@
 import * as Effect from "effect/Effect"
 import type { FaultSwitches, ServiceFaults } from "../faults.ts"
 
-export interface ConsoleButton {
+interface ConsoleButton {
   readonly label: string
   readonly press: Effect.Effect<void>
 }
 
 /** Something that is otherwise said or written where no program is. */
-export interface ConsoleText {
+interface ConsoleText {
   readonly label: string
   readonly read: () => string
   readonly write: (text: string) => void

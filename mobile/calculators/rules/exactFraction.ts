@@ -46,7 +46,7 @@ export const decimal = (text: string, label = "数字"): ExactFraction => {
 }
 
 /** The value in units of 10 to the power of minus `places`, half a unit going away from zero. */
-export const scaled = ({ numerator, denominator }: ExactFraction, places: number): bigint => {
+const scaled = ({ numerator, denominator }: ExactFraction, places: number): bigint => {
   const units = (2n * magnitude(numerator) * 10n ** BigInt(places) + denominator) / (2n * denominator)
   return numerator < 0n ? -units : units
 }

@@ -103,7 +103,7 @@ const describeSeniority = ({ fullYears, remainderMonths, seniorityYears }: Senio
   `工龄 ${fullYears} 年 ${remainderMonths} 个月 → 折算 ${seniorityYears} 个月工资`
 
 /** The length of service, as soon as both dates are there and in order. */
-export const seniorityPreview = (form: LaborForm): SeniorityResult | undefined => {
+const seniorityPreview = (form: LaborForm): SeniorityResult | undefined => {
   try {
     return calculateSeniority(form.employmentDate, form.terminationDate)
   } catch {

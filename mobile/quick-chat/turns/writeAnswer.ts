@@ -17,7 +17,7 @@ const QUICK_CONTINUATION_PROMPT = "继续，从上次中断处接着写，不要
 const QUICK_LENGTH_WARNING = "回答达到长度上限，可能不完整"
 
 /** What there is of an answer. */
-export interface AnswerDraft {
+interface AnswerDraft {
   readonly text: string
   readonly steps: ReadonlyArray<QuickTurnStep>
 }

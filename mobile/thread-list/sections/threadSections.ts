@@ -23,7 +23,7 @@ export const isStewardThread = ({ pinned }: ScopedThreadShell): boolean => pinne
 export const threadDisplayTitle = (thread: ScopedThreadShell): string =>
   isStewardThread(thread) ? STEWARD_THREAD_TITLE : thread.title
 
-export const stewardFirst = (threads: ReadonlyArray<ScopedThreadShell>): ReadonlyArray<ScopedThreadShell> => [
+const stewardFirst = (threads: ReadonlyArray<ScopedThreadShell>): ReadonlyArray<ScopedThreadShell> => [
   ...threads.filter(isStewardThread),
   ...threads.filter((thread) => !isStewardThread(thread))
 ]

@@ -8,7 +8,7 @@ import { ExpectedUpload, ServedFile } from "./assets.ts"
 import type { SignedAddresses } from "./signedAddresses.ts"
 
 /** The bytes that a "Range" header asks for; undefined where all are meant, null where there are none of them. */
-export const byteRange = (
+const byteRange = (
   header: string | undefined,
   size: number
 ): { readonly start: number; readonly end: number } | null | undefined => {

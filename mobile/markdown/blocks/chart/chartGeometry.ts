@@ -8,7 +8,7 @@ export interface ChartGeometryInput extends Pick<ChartBlock, "categories" | "ser
   readonly fontSize: number
 }
 
-export interface ChartPoint {
+interface ChartPoint {
   readonly index: number
   readonly x: number
   readonly y: number

@@ -2,7 +2,7 @@ import { type BlockRules, bold, escapeInline, fromJson, optional } from "../bloc
 import { complete, items, plain, text } from "../fields"
 import { RICH_CHOICE_MAX_OPTIONS, RICH_CHOICE_MAX_QUESTIONS } from "../limits"
 
-export interface ChoiceOption {
+interface ChoiceOption {
   readonly label: string
   /** May be empty. */
   readonly description: string

@@ -4,7 +4,7 @@ import type { SvgProps } from "./svgAttributes"
 /** In the order in which they win where an element names several. */
 const COLOR_NAMES = ["blue", "teal", "green", "amber", "red", "gray"] as const
 
-export type SvgColorName = (typeof COLOR_NAMES)[number]
+type SvgColorName = (typeof COLOR_NAMES)[number]
 
 /** All colours that a drawing may have: it names them, and the theme says what they are. */
 export interface SvgPalette {

@@ -9,7 +9,7 @@ import { ThemedSwitch } from "../../../theme/views/ThemedSwitch"
 import { CALENDAR_REMINDER_OFFSETS } from "../../blocks/blockActions"
 import { defaultCalendarDate } from "../../blocks/deadlineDate"
 
-export interface CalendarPickerResult {
+interface CalendarPickerResult {
   readonly date: string
   /** Minutes before the day. */
   readonly reminderOffsets: ReadonlyArray<number>

@@ -17,7 +17,7 @@ import yaml from "highlight.js/lib/languages/yaml"
 const LANGUAGES = { bash, css, diff, ini, javascript, json, markdown, python, sql, typescript, xml, yaml }
 for (const [name, language] of Object.entries(LANGUAGES)) highlighter.registerLanguage(name, language)
 
-export interface CodeToken {
+interface CodeToken {
   readonly text: string
   /** Follows light and dark by itself; undefined where the token looks like the code around it. */
   readonly className: string | undefined

@@ -1,4 +1,4 @@
-export type MarkdownBlockType =
+type MarkdownBlockType =
   | "paragraph"
   | "heading"
   | "list"
@@ -12,7 +12,7 @@ export type MarkdownBlockType =
   | "table_cell"
   | "html_block"
 
-export type MarkdownInlineType =
+type MarkdownInlineType =
   | "text"
   | "bold"
   | "italic"
