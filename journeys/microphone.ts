@@ -3,7 +3,7 @@ import { inject } from "vitest"
 import { journey, onBoth } from "./journey.ts"
 
 /** Phones whose microphone hears a beep every second. */
-export const spoken = journey.extend(
+const spoken = journey.extend(
   "browser",
   { scope: "file" },
   async ({}, { onCleanup }): Promise<Browser> => {

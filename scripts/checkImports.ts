@@ -21,6 +21,8 @@ const files = globSync("{contracts,shared,client-runtime,mobile,sandbox,scripts,
 })
 
 let refused = 0
+/** Of each file, what others take from it; "*" where they take all of it. */
+const taken = new Map<string, Set<string>>()
 for (const from of files) {
   const source = readFileSync(from, "utf8")
   for (const match of source.matchAll(IMPORT)) {
@@ -32,10 +34,34 @@ for (const from of files) {
         .replace(/^type /, "")
         .replace(/ as .*/, "")
     )
-    const refusal = importRefusal({ from, to: resolve(from, specifier), names })
+    const to = resolve(from, specifier)
+    const takenThere = taken.get(to) ?? new Set()
+    for (const name of clause.includes("*") || lazy !== undefined ? ["*"] : names) takenThere.add(name)
+    taken.set(to, takenThere)
+    const refusal = importRefusal({ from, to, names })
     if (refusal === undefined) continue
     refused += 1
     console.log(`${from}:${source.slice(0, match.index).split("\n").length}  ${refusal}`)
+  }
+}
+
+const EXPORT = /^export (?:abstract )?(?:const|function\*?|class) (?<name>\w+)/gm
+
+/**
+ * Packages below the app are libraries and may offer more than is used today. Some files stand in for one of the same
+ * name, the bundler puts the empty page in, and the split workspace will need the last one.
+ */
+const OFFERS_ONLY_WHAT_IS_USED = /^(?:mobile|sandbox|journeys)\//
+const MAY_OFFER_MORE = /\.(?:web|testing|config)\.tsx?$|\/(?:EmptyPage\.tsx|tabsReplacedBySplit\.ts)$/
+
+for (const file of files) {
+  const takenHere = taken.get(file)
+  if (!OFFERS_ONLY_WHAT_IS_USED.test(file) || MAY_OFFER_MORE.test(file) || takenHere?.has("*")) continue
+  for (const { groups } of readFileSync(file, "utf8").matchAll(EXPORT)) {
+    const name = groups!["name"]!
+    if (takenHere?.has(name)) continue
+    refused += 1
+    console.log(`${file}  Nobody else uses ${name}: it need not be exported, or is not needed at all.`)
   }
 }
 

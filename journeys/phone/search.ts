@@ -48,7 +48,7 @@ interface PhoneToSearch {
 }
 
 /** Looks for something on a phone's screen as often as it is asked for it, and waits until it is there. */
-export class Search implements Found {
+class Search implements Found {
   readonly #phone: PhoneToSearch
   readonly #what: string
   readonly #find: () => ReadonlyArray<Seen>
