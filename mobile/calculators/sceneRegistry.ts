@@ -94,10 +94,8 @@ export const isPristine = (scene: CalculatorSceneId, form: CalculatorForm): bool
 export const calculateFor = (scene: CalculatorSceneId, form: CalculatorForm): CalculationOutcome =>
   SCENES[scene].calculate(form)
 
-const formSections = (
-  scene: CalculatorSceneId,
-  form: CalculatorForm
-): ReadonlyArray<FormSectionSpec> => SCENES[scene].formSections(form)
+const formSections = (scene: CalculatorSceneId, form: CalculatorForm): ReadonlyArray<FormSectionSpec> =>
+  SCENES[scene].formSections(form)
 
 export const visibleFieldKeys = (scene: CalculatorSceneId, form: CalculatorForm): ReadonlyArray<string> =>
   SCENES[scene].visibleFields(form)

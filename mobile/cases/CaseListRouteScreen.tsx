@@ -6,7 +6,7 @@ import { beginInCase } from "./data/casePlace"
 import { CaseListContent } from "./list/CaseListContent"
 import { useCaseList } from "./list/useCaseList"
 import { useCaseSearch } from "./list/useCaseSearch"
-import { SearchRow } from "./SearchRow"
+import { SearchRow } from "../theme/views/SearchRow"
 
 /** The cases as a page of their own. */
 export default function CaseListRouteScreen() {

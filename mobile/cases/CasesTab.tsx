@@ -30,7 +30,7 @@ import { RecentCases } from "./list/RecentCases"
 import { useCaseList } from "./list/useCaseList"
 import { useCaseSearch } from "./list/useCaseSearch"
 import { shouldShowRecentCases } from "./rules/recentCases"
-import { SearchRow } from "./SearchRow"
+import { SearchRow } from "../theme/views/SearchRow"
 
 type Shared = Pick<CaseListContentProps, "header" | "list" | "paddingBottom" | "search">
 

@@ -27,10 +27,8 @@ export const normalizeBaseFontSize = (value: unknown): number =>
 const scaled = (size: number, baseFontSize: unknown, smallest: number): number =>
   Math.max(smallest, Math.round((size * normalizeBaseFontSize(baseFontSize)) / DEFAULT_BASE_FONT_SIZE))
 
-const scaledTypographyLineHeight = (
-  style: { readonly lineHeight: number },
-  baseFontSize: unknown
-): number => scaled(style.lineHeight, baseFontSize, 10)
+const scaledTypographyLineHeight = (style: { readonly lineHeight: number }, baseFontSize: unknown): number =>
+  scaled(style.lineHeight, baseFontSize, 10)
 
 const TEXT_SCALE_NAMES = {
   micro: "3xs",

@@ -21,12 +21,12 @@ import { useGoBack } from "../../theme/navigation/useGoBack"
 import { useRouteText } from "../../theme/navigation/useRouteText"
 import { localDateKey } from "../../theme/pickers/calendarDate"
 import { AppText } from "../../theme/text/AppText"
-import { AppTextInput } from "../../theme/text/AppTextInput"
 import { AfterAMoment } from "../../theme/views/AfterAMoment"
 import { EmptyState, Waiting } from "../../theme/views/EmptyState"
 import { ListNote } from "../../theme/views/ListNote"
 import { LongList } from "../../theme/views/LongList"
 import { READING_WIDTH } from "../../theme/views/Screen"
+import { SearchRow } from "../../theme/views/SearchRow"
 import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
 import type { HomeProjectScope } from "../../thread-list/projects/projectGroups"
 import { useSyncingEnvironmentIds } from "../../quick-chat/conversations/useSyncsToComputer"
@@ -215,15 +215,9 @@ export default function NewTaskRouteScreen() {
       <AndroidScreenHeader title={MOVES.has(mode) ? "加入案件" : "选择案件"} onBack={goBack} />
       <View className={`${READING_WIDTH} min-h-0 flex-1 gap-3 px-4 pt-2`}>
         {offered.length > 0 && (
-          <AppTextInput
-            accessibilityLabel="搜案名、当事人"
-            placeholder="搜案名、当事人"
-            returnKeyType="search"
-            autoCapitalize="none"
-            autoCorrect={false}
-            value={query}
-            onChangeText={setQuery}
-          />
+          <View className="-mx-4">
+            <SearchRow label="搜案名、当事人" value={query} onChange={setQuery} />
+          </View>
         )}
         {scopes.length === 0 ? (
           <>

@@ -1,8 +1,8 @@
 import { type ComponentRef, startTransition, useEffect, useRef, useState } from "react"
 import { Pressable, type TextInput, View } from "react-native"
-import { useBackInstead } from "../theme/navigation/useBackInstead"
-import { AppText } from "../theme/text/AppText"
-import { SearchField } from "../theme/views/SearchField"
+import { useBackInstead } from "../navigation/useBackInstead"
+import { AppText } from "../text/AppText"
+import { SearchField } from "./SearchField"
 
 /** What the field stands on has to be there before it can take the keyboard. */
 const FOCUS_AFTER_MS = 250
