@@ -1,4 +1,5 @@
-import { Marked, type MarkedOptions } from "marked"
+import { Marked, type MarkedOptions, Tokenizer } from "marked"
+import { resolveMarkdownLinkPresentation } from "../../links/linkPresentation"
 
 // Markdown tells by the blanks around a sign whether it is one of its own. Chinese is written without blanks, and a
 // lawyer's text is full of sums, ranges and figures that are partly hidden.
@@ -45,8 +46,28 @@ const bareAddress = (text: string): string | undefined => {
   return address?.endsWith(")") && !address.includes("(") ? address.slice(0, -1) : address
 }
 
+/** "[借条](证据/借条 (1).pdf)": files have blanks in their names, and agents write them as they are. */
+const LINK_WITH_BLANKS = /^(!?\[(?:[^[\]\\\n]|\\.){0,200}\]\()((?:[^()<>"\n]|\([^()\n]{0,100}\)){1,300})\)/
+
+/**
+ * "[^1]: 《民法典》第六百六十七条", "[注]: 仅供参考": the standard takes the first word behind such a mark for an address
+ * that nobody needs to see.
+ */
+const NOTE = /^ {0,3}\[(?:\^[^[\]\n]+\]:|[^[\]\n]+\]:[ \t]*(?=[^\s</#.~a-z\\]))[^\n]*/i
+
 const marked = new Marked({
   hooks: { emStrongMask: signsIn },
+  extensions: [
+    {
+      name: "note",
+      level: "block",
+      tokenizer(text) {
+        const [note] = NOTE.exec(text) ?? []
+        if (note === undefined) return undefined
+        return { type: "paragraph", raw: note, text: note, tokens: this.lexer.inline(note) }
+      }
+    }
+  ],
   // `masked` ends like the text, with other letters for all that is no sign. Where a rule gives undefined the text is
   // plain, where it gives false the parser's own rule decides.
   tokenizer: {
@@ -63,6 +84,14 @@ const marked = new Marked({
       if (signs[0] !== text[0]) return undefined
       const deleted = previous === "~" ? undefined : pairAt(DELETED, text, signs)
       return deleted ? { type: "del", ...deleted, tokens: this.lexer.inlineTokens(deleted.text) } : false
+    },
+    link(text) {
+      const link = Tokenizer.prototype.link.call(this, text)
+      if (link !== undefined) return link
+      const [raw, before = "", address = ""] = LINK_WITH_BLANKS.exec(text) ?? []
+      if (raw === undefined || resolveMarkdownLinkPresentation(address).kind === "link") return undefined
+      const named = Tokenizer.prototype.link.call(this, `${before}<${address}>)`)
+      return named && { ...named, raw }
     },
     url(text) {
       const address = bareAddress(text)

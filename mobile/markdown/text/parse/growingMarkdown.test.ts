@@ -32,6 +32,12 @@ it.each([
   ["138****5678与139****1234", "138****5678与139****1234"],
   ["见https://a.cn/b，（https://a.cn/c）。", "见<link https://a.cn/b>，（<link https://a.cn/c>）。"],
   ["见[2024]京01民初1号", "见[2024]京01民初1号"],
+  ["见[借条](证据/借条 (1).pdf)和![图](图 1.png)", "见<link 借条>和<image >"],
+  ["[注](见 第三条)", "[注](见 第三条)"],
+  [
+    "[甲][1]成立[^1]\n\n[1]: /a\n[^1]: 《民法典》\n[注]: 2024年",
+    "<link 甲>成立[^1][^1]: 《民法典》[注]: 2024年"
+  ],
   ["A&amp;B &lt;甲&gt;", "A&B <甲>"]
 ])("reads %s", (markdown, marks) => {
   expect(marksOf(markdown)).toBe(marks)
@@ -86,7 +92,7 @@ describe("a text that grows", () => {
 
   it("never takes back what it has shown", () => {
     const more =
-      "甲：\n- 乙\n1 加 1\n\n```js\na`b`\n```\nA&B公司、C<D，x * y，***三***。\n\n**一\n2\n三**四\n\n**[五](a)**六**`七`**"
+      "甲：\n- 乙\n1 加 1\n\n```js\na`b`\n```\nA&B公司、C<D，x * y，***三***。[a](b/c (1) d.pdf)[^1]\n\n[^1]: 四\n\n**一\n2\n三**四\n\n**[五](a)**六**`七`**"
     let shown: ReadonlyArray<Letter> = []
     for (const { blocks, text } of statesOf(REPLY_EXAMPLE + more)) {
       const letters = blocks.flatMap((block) => lettersOf(block))
