@@ -92,7 +92,7 @@ describe("a text that grows", () => {
 
   it("never takes back what it has shown", () => {
     const more =
-      "甲：\n- 乙\n1 加 1\n\n```js\na`b`\n```\nA&B公司、C<D，x * y，***三***。[a](b/c (1) d.pdf)[^1]\n\n[^1]: 四\n\n**一\n2\n三**四\n\n**[五](a)**六**`七`**"
+      "甲：\n- 乙\n1 加 1\n\n```js\na`b`\n```\nA&B公司、C<D，x * y，***三***。[a](b/c (1) d.pdf)[^1]\n\n[^1]: <b>四</b>\n- 一\n\n  | 二 |\n  | --- |\n\n**一\n2\n三**四\n\n**[五](a)**六**`七`**"
     let shown: ReadonlyArray<Letter> = []
     for (const { blocks, text } of statesOf(REPLY_EXAMPLE + more)) {
       const letters = blocks.flatMap((block) => lettersOf(block))

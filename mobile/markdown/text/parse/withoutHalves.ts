@@ -22,7 +22,7 @@ const HALF_FENCE = /^[ \t>]*(?:`+|~+)[ \t]*$/
 const ONLY_SIGNS = /^[\s\d\-*+=_:|~`#>[\].)xX]*$/
 
 /** Lines at the end that begin with a stroke. */
-const TABLE_END = /(?:^[ \t]*\|.*(?:\n|$))+$(?![^])/m
+const TABLE_END = /(?:^[ \t]*\|.*(?:\n|$))+[ \t]*$(?![^])/m
 
 /** A table shows once its first line and the one that sets the columns are there. */
 const isTableBegun = (rows: string) => rows.split("\n").length > 2
@@ -33,7 +33,7 @@ const FINISHED_SPAN = /\\.|(`+)(?!`)[^]*?[^`]\1(?!`)|!?\[[^[\]]*\]\((?:[^()]|\([
 const HALF_LINK = /!?\[[^[\]]{0,80}(?:\](?:\((?:[^()]|\([^()]*\))*(?:\([^()]*)?)?)?$/
 
 /** A character as in HTML, a tag, a picture, or a stroke that takes the next sign's meaning. */
-const HALF_CHARACTER = /(?:[\\!<]|&#?\w{0,8}|<\/?[a-z][^<>]{0,40})$/i
+const HALF_CHARACTER = /(?:[\\!]|&#?\w{0,8}|<\/?(?:[a-z][^<>]{0,40})?)$/i
 
 /** Signs that belong to others of their kind. */
 const PAIRED = /\*+|~+/g
