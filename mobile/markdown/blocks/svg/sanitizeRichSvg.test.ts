@@ -1,5 +1,5 @@
 import { describe, expect, it } from "vitest"
-import { RICH_SVG_MAX_ELEMENTS, type RichSvgElement, sanitizeRichSvg } from "./sanitizeRichSvg"
+import { RICH_SVG_MAX_ELEMENTS, type RichSvgElement, sanitizeRichSvg, spokenDrawing } from "./sanitizeRichSvg"
 
 const drawing = (content: string, attributes = 'viewBox="0 0 640 480"') =>
   `<svg ${attributes}>${content}</svg>`
@@ -57,4 +57,10 @@ it("is bounded", () => {
   expect(sanitizeRichSvg(drawing(`${"<g>".repeat(500)}<rect/>${"</g>".repeat(500)}`))).toBeNull()
   const [text] = drawn(`<text><tspan>${"字".repeat(300)}</tspan><tspan>${"字".repeat(200)}</tspan></text>`)
   expect(text?.children.map((part) => (part as RichSvgElement).children.join("").length)).toEqual([300, 100])
+})
+
+it("can be heard", () => {
+  const steps = drawing("<g><rect/><text>仲<tspan>裁</tspan></text></g><text> </text><text>一审</text>")
+  expect(spokenDrawing(sanitizeRichSvg(steps)!)).toBe("示意图：仲裁，一审")
+  expect(spokenDrawing(sanitizeRichSvg(drawing("<rect/>"))!)).toBe("示意图")
 })

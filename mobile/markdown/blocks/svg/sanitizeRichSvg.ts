@@ -34,7 +34,7 @@ export type RichSvgNode = RichSvgElement | string
 
 export interface SanitizedRichSvg {
   readonly viewBox: readonly [x: number, y: number, width: number, height: number]
-  /** What the drawing shows, for those who cannot see it. */
+  /** What the drawing shows, as the agent puts it. */
   readonly label: string | null
   readonly root: RichSvgElement
 }
@@ -131,4 +131,18 @@ export const sanitizeRichSvg = (markup: string): SanitizedRichSvg | null => {
     label: attributeValue(drawing, "aria-label"),
     root: { name: "g", props: {}, classes: classesOf(drawing), children }
   }
+}
+
+const textOf = (node: RichSvgNode): string =>
+  typeof node === "string" ? node : node.children.map(textOf).join("")
+
+const textsIn = (node: RichSvgNode): ReadonlyArray<string> => {
+  if (typeof node === "string") return []
+  return node.name === "text" ? [textOf(node)] : node.children.flatMap(textsIn)
+}
+
+/** For those who cannot see it: what it shows, and what is written in it. */
+export const spokenDrawing = ({ label, root }: SanitizedRichSvg): string => {
+  const words = textsIn(root).filter((text) => text.trim() !== "")
+  return [label || "示意图", words.join("，")].filter((part) => part !== "").join("：")
 }

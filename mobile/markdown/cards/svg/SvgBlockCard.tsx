@@ -1,6 +1,6 @@
 import { type ComponentType, type ReactNode, useId } from "react"
 import { View } from "react-native"
-import type { RichSvgNode, SvgElementName } from "../../blocks/svg/sanitizeRichSvg"
+import { type RichSvgNode, spokenDrawing, type SvgElementName } from "../../blocks/svg/sanitizeRichSvg"
 import {
   ROOT_SVG_CONTEXT,
   svgChildContext,
@@ -63,7 +63,8 @@ const draw = (
     )
   })
 
-export function SvgBlockCard({ block: { label, root, viewBox } }: CardProps<"svg">) {
+export function SvgBlockCard({ block }: CardProps<"svg">) {
+  const { root, viewBox } = block
   const { svg: palette } = useRichPalette()
   const id = useId()
   const { onLayout, width: room } = useCardContentWidth(INSET)
@@ -74,7 +75,12 @@ export function SvgBlockCard({ block: { label, root, viewBox } }: CardProps<"svg
   const height = Math.round(viewBox[3] * scale)
   return (
     <RichCard className="p-3">
-      <View accessible accessibilityRole="image" accessibilityLabel={label ?? "示意图"} onLayout={onLayout}>
+      <View
+        accessible
+        accessibilityRole="image"
+        accessibilityLabel={spokenDrawing(block)}
+        onLayout={onLayout}
+      >
         {room > 0 && (
           <Sideways>
             <View className="mx-auto shrink-0" style={{ width, height }}>
