@@ -1,12 +1,15 @@
 const QUICK_ANSWER_SNIPPET_MAX_CHARS = 40
 
-/** The beginning of an answer on one line; null where there is none. */
-export const extractQuickAnswerSnippet = (
-  text: string | null | undefined,
-  limit = QUICK_ANSWER_SNIPPET_MAX_CHARS
-): string | null => {
-  const line = (text ?? "").replace(/\s+/g, " ").trim()
+/** Cards and code; what follows a fence that is not closed belongs to it. */
+const FENCED = /^[ \t]*```[^]*?(?:^[ \t]*```[ \t]*$|$(?![^]))/gm
+const LINK = /!?\[([^\]]*)\]\([^)]*\)/g
+const SIGNS = /^[ \t]*(?:(?:#{1,6}|>|[-*+])[ \t]+)+|\*\*|~~|`/gm
+
+/** The beginning of an answer on one line, as it reads when it is set; null where there is none. */
+export const extractQuickAnswerSnippet = (answer: string | null): string | null => {
+  const words = (answer ?? "").replace(FENCED, "").replace(LINK, "$1").replace(SIGNS, "")
+  const line = words.replace(/\s+/g, " ").trim()
   const characters = Array.from(line)
-  if (characters.length > limit) return `${characters.slice(0, limit).join("")}…`
-  return line === "" ? null : line
+  if (characters.length <= QUICK_ANSWER_SNIPPET_MAX_CHARS) return line || null
+  return `${characters.slice(0, QUICK_ANSWER_SNIPPET_MAX_CHARS).join("")}…`
 }

@@ -134,7 +134,9 @@ export function ChatsDrawerContent({ onLeave }: { readonly onLeave: () => void }
         key: quick.id,
         title: quickConversationDisplayTitle(quick.title),
         at: quick.lastActivityAt,
-        detail: quick.isRunning ? "回答中" : "对话",
+        detail: quick.isRunning
+          ? "回答中"
+          : ["对话", quick.lastAnswerSnippet].filter((part) => part !== null).join(" · "),
         onPress: leaveTo(() =>
           navigation.navigate("QuickChat", { conversationId: quick.id, fromList: true })
         ),
