@@ -139,6 +139,7 @@ it("an app that the system ends in the background has lost nothing", async () =>
     status: "stopped",
     turn: { answer: { text: expect.stringContaining("双方") } }
   })
+  expect((await app.listQuickConversations())[0]?.title).toBe("慢慢说")
   ended.stopQuickTurn(id)
 })
 

@@ -7,6 +7,7 @@ import { renameDatabase } from "../../platform/storage/renameDatabase"
 import type { Database } from "../../platform/storage/turnedDatabase"
 import { makeAccountDatabases } from "./accountDatabases"
 import { RUNGS } from "./quickChatTables"
+import { LONGEST_GIVEN_TITLE, QUICK_PLACEHOLDER_TITLE } from "./quickTitles"
 
 /** From before files belonged to an account. Whoever signs in first has written it. */
 const FIRST_FILE = "veskora-quick.db"
@@ -17,14 +18,28 @@ export const databaseNameForAccount = async (account: string): Promise<string> =
   return `veskora-quick-${digits.join("")}.db`
 }
 
-/** What was being answered when the app ended will not go on. What had come of the answer stays. */
+/**
+ * What was being answered when the app ended will not go on. What had come of the answer stays, and a conversation that has
+ * no name yet gets that of its question, as after any first answer that does not come to its end.
+ */
 const stopInterruptedTurns = (database: Database) =>
-  database.run(
-    `UPDATE quick_turns SET status = 'stopped',
-       payload = json_set(payload, '$.answer.status', 'stopped', '$.answer.completedAt', ?)
-     WHERE status = 'running' AND json_valid(payload)`,
-    new Date().toISOString()
-  )
+  database.transaction(async (sql) => {
+    const now = new Date().toISOString()
+    await sql.run(
+      `UPDATE quick_conversations SET title = substr(question, 1, ${LONGEST_GIVEN_TITLE}), title_updated_at = ?
+       FROM (SELECT conversation_id, json_extract(payload, '$.user.text') AS question FROM quick_turns
+         WHERE status = 'running' AND json_valid(payload))
+       WHERE id = conversation_id AND title = ? AND title_updated_at = created_at AND question <> ''`,
+      now,
+      QUICK_PLACEHOLDER_TITLE
+    )
+    await sql.run(
+      `UPDATE quick_turns SET status = 'stopped',
+         payload = json_set(payload, '$.answer.status', 'stopped', '$.answer.completedAt', ?)
+       WHERE status = 'running' AND json_valid(payload)`,
+      now
+    )
+  })
 
 const open = async (account: string): Promise<Database> => {
   const name = await databaseNameForAccount(account)

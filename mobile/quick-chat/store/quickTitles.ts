@@ -3,6 +3,9 @@ import { QUICK_TITLE_MAX_CHARACTERS } from "@quarnix/contracts/ai/quickConversat
 /** What a conversation is called until it has a title. Computers know it by this name, too. */
 export const QUICK_PLACEHOLDER_TITLE = "新快速问答"
 
+/** Of a title that nobody has typed. */
+export const LONGEST_GIVEN_TITLE = 16
+
 const firstCharacters = (text: string, most: number): string => Array.from(text).slice(0, most).join("")
 
 export const clipQuickTitle = (text: string, most = QUICK_TITLE_MAX_CHARACTERS): string =>
