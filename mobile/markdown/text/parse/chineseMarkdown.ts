@@ -46,8 +46,9 @@ const bareAddress = (text: string): string | undefined => {
   return address?.endsWith(")") && !address.includes("(") ? address.slice(0, -1) : address
 }
 
-/** "[借条](证据/借条 (1).pdf)": files have blanks in their names, and agents write them as they are. */
-const LINK_WITH_BLANKS = /^(!?\[(?:[^[\]\\\n]|\\.){0,200}\]\()((?:[^()<>"\n]|\([^()\n]{0,100}\)){1,300})\)/
+/** Agents write the names of files as they are: with blanks, and on Windows with "\" before signs, which it would take along. */
+const FILE_LINK = /^(!?\[(?:[^[\]\\\n]|\\.){0,200}\]\()<?((?:[^()<>"\n]|\([^()\n]{0,100}\)){1,300})>?\)/
+const WINDOWS_PATH = /^(?:[a-z]:|\\)\\(?!\\)/i
 
 /**
  * "[^1]: 《民法典》第六百六十七条", "[注]: 仅供参考": the standard takes the first word behind such a mark for an address
@@ -86,11 +87,13 @@ const marked = new Marked({
       return deleted ? { type: "del", ...deleted, tokens: this.lexer.inlineTokens(deleted.text) } : false
     },
     link(text) {
-      const link = Tokenizer.prototype.link.call(this, text)
-      if (link !== undefined) return link
-      const [raw, before = "", address = ""] = LINK_WITH_BLANKS.exec(text) ?? []
-      if (raw === undefined || resolveMarkdownLinkPresentation(address).kind === "link") return undefined
-      const named = Tokenizer.prototype.link.call(this, `${before}<${address}>)`)
+      const linkIn = (written: string) => Tokenizer.prototype.link.call(this, written)
+      const [raw, before = "", address = ""] = FILE_LINK.exec(text) ?? []
+      const isWindows = WINDOWS_PATH.test(address)
+      const link = isWindows ? undefined : linkIn(text)
+      if (link !== undefined || raw === undefined) return link
+      if (resolveMarkdownLinkPresentation(address).kind === "link") return undefined
+      const named = linkIn(`${before}<${isWindows ? address.replaceAll("\\", "\\\\") : address}>)`)
       return named && { ...named, raw }
     },
     url(text) {

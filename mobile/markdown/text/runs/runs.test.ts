@@ -39,6 +39,14 @@ it.each([
   expect(runsOf(markdown)).toEqual(runs)
 })
 
+it.each(["证据/借条 (1).pdf", "C:\\案件\\(2024)京1\\_a b.pdf", "\\\\nas\\案件\\.旧\\a.pdf"])(
+  "leads to %s whether the agent writes it as it is or as markdown wants it",
+  (href) => {
+    const escaped = `<${href.replaceAll("\\", "\\\\")}>`
+    for (const written of [href, escaped]) expect(runsOf(`[借条](${written})`)).toMatchObject([{ href }])
+  }
+)
+
 it("marks what an agent can do, and no amounts", () => {
   const runs = runsOf(
     "use $review now, $100 $5k $1e6 `$review` $合同-审查",
