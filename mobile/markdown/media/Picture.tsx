@@ -17,6 +17,8 @@ export function Picture({ isCut = false, isVisible, onError, onLoad, uri }: Pict
     <Image
       accessible={false}
       source={{ uri }}
+      // A photograph from a camera takes 200 MB in full, and Android ends an app that draws so much.
+      resizeMethod="resize"
       resizeMode={isCut ? "cover" : "contain"}
       className={`h-full w-full ${isVisible ? "" : "opacity-0"}`}
       onLoad={({ nativeEvent: { source } }) => onLoad(source)}
