@@ -27,10 +27,10 @@ const TABLE_END = /(?:^[ \t]*\|.*(?:\n|$))+[ \t]*$(?![^])/m
 /** A table shows once its first line and the one that sets the columns are there. */
 const isTableBegun = (rows: string) => rows.split("\n").length > 2
 
-const FINISHED_SPAN = /\\.|(`+)(?!`)[^]*?[^`]\1(?!`)|!?\[[^[\]]*\]\((?:[^()]|\([^()]*\))*\)/g
+const FINISHED_SPAN = /\\.|(`+)(?!`)[^]*?[^`]\1(?!`)|!?\[[^[\]]*\]\([^()]*(?:\([^()]*\)[^()]*)*\)/g
 
 /** "[2024]" or a link? The next character tells. */
-const HALF_LINK = /!?\[[^[\]]{0,80}(?:\](?:\((?:[^()]|\([^()]*\))*(?:\([^()]*)?)?)?$/
+const HALF_LINK = /!?\[[^[\]]{0,80}(?:\](?:\([^()]*(?:\([^()]*\)[^()]*)*(?:\([^()]*)?)?)?$/
 
 /** A character as in HTML, a tag, a picture, or a stroke that takes the next sign's meaning. */
 const HALF_CHARACTER = /(?:[\\!]|&#?\w{0,8}|<\/?(?:[a-z][^<>]{0,40})?)$/i
