@@ -1,3 +1,4 @@
+import { holdLimit } from "../scripts/limits.ts"
 import { startMeasuredPhone } from "./measuredPhone.ts"
 
 // A lawyer types the name of a party into the search over a very long list of cases, on an older phone.
@@ -48,16 +49,13 @@ try {
   }
   // The first time round the code is still being compiled.
   const warm = times.slice(TYPED.length)
-  const answered = median(warm.map((each) => each.answered))
-  const shown = median(warm.map((each) => each.shown))
-  console.log(`A search among ${CASES} cases, by a processor slowed ${SLOWED} times:`)
-  console.log(
-    `  a key is answered in ${answered.toFixed(1)} ms, and its rows are drawn in ${shown.toFixed(0)} ms`
-  )
-  if (answered > FRAME_MS) {
-    console.error(`A key may take one frame: ${FRAME_MS.toFixed(1)} ms.`)
-    process.exitCode = 1
-  }
+  console.log(`The rows of a search are drawn in ${median(warm.map((each) => each.shown)).toFixed(0)} ms.`)
+  holdLimit({
+    what: `a key in a search among ${CASES} cases`,
+    measured: median(warm.map((each) => each.answered)),
+    most: FRAME_MS,
+    unit: "ms"
+  })
 } finally {
   await phone.stop()
 }

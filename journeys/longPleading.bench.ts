@@ -1,6 +1,7 @@
 import type { Page } from "playwright-core"
 import * as path from "node:path"
 import { writeFileSync } from "node:fs"
+import { holdLimit } from "../scripts/limits.ts"
 import { startMeasuredPhone } from "./measuredPhone.ts"
 
 // A pleading of sixty pages, until all of it is there. Nobody can save what the app takes to open a pleading of one line,
@@ -117,17 +118,19 @@ try {
   await row.click()
   await page.getByTestId("doc-bar-find").click()
   const marked = await least(timeToMark, () => page.waitForTimeout(200))
-  const ratio = opened / (shortOne + bare)
-  console.log(
-    `A pleading of ${PAGES} pages opens in ${opened.toFixed(0)} ms, one of a line in ${shortOne.toFixed(0)}, its bare paragraphs take ${bare.toFixed(0)}:`
-  )
-  console.log(
-    `  ${ratio.toFixed(2)} times both; ${paragraphs.length / EVERY} hits are marked in ${marked.toFixed(0)} ms`
-  )
-  if (ratio > MOST || marked > MOST_MS) {
-    console.error(`It may take ${MOST} times as long, and marking ${MOST_MS} ms.`)
-    process.exitCode = 1
-  }
+  holdLimit({
+    what: `opening a pleading of ${PAGES} pages`,
+    measured: opened / (shortOne + bare),
+    most: MOST,
+    unit: "×",
+    floor: `one of a line, ${shortOne.toFixed(0)} ms, and bare paragraphs, ${bare.toFixed(0)} ms`
+  })
+  holdLimit({
+    what: `marking ${paragraphs.length / EVERY} hits in it`,
+    measured: marked,
+    most: MOST_MS,
+    unit: "ms"
+  })
 } finally {
   await phone.stop()
 }

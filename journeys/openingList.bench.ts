@@ -3,6 +3,7 @@ import { chromium } from "playwright-core"
 import { startTestSandbox } from "../sandbox/computers/sandbox.testing.ts"
 import { bundle } from "../scripts/bundle.ts"
 import { provideChromium } from "../scripts/chromium.ts"
+import { holdLimit } from "../scripts/limits.ts"
 import { answerAtComputer, office, pairByHand } from "./pairing.ts"
 import { runSandbox } from "./runSandbox.ts"
 import { press, signIn, toMainTabs } from "./signingIn.ts"
@@ -46,21 +47,23 @@ try {
   await page.getByText("2000 条对话").waitFor()
   await page.getByText(/^[1-9]\d{3,} 个会话$/).waitFor()
 
-  for (const list of ["会话", "对话"]) {
+  for (const [list, what] of [
+    ["会话", `${CONVERSATIONS} conversations`],
+    ["对话", "2000 quick questions"]
+  ] as const) {
     const times = { rows: [] as Array<number>, lines: [] as Array<number> }
     for (let opening = 0; opening < OPENINGS; opening++) {
       times.rows.push(await timeToOpen(page, list))
       times.lines.push(await timeToOpen(page, `${list}的文字`))
     }
     const [rows, lines] = [median(times.rows), median(times.lines)]
-    const ratio = rows / lines
-    console.log(
-      `${list}: open in ${rows.toFixed(0)} ms, as bare lines in ${lines.toFixed(0)} ms: ${ratio.toFixed(2)} times that`
-    )
-    if (ratio > MOST) {
-      console.error(`The list may take ${MOST} times as long as bare lines.`)
-      process.exitCode = 1
-    }
+    holdLimit({
+      what: `opening the list of ${what}`,
+      measured: rows / lines,
+      most: MOST,
+      unit: "×",
+      floor: `as bare lines, ${lines.toFixed(0)} ms`
+    })
   }
 } finally {
   await browser.close()

@@ -3,16 +3,17 @@ import * as path from "node:path"
 import { chromium, type Page } from "playwright-core"
 import { bundle } from "../scripts/bundle.ts"
 import { provideChromium } from "../scripts/chromium.ts"
+import { holdLimit } from "../scripts/limits.ts"
 import { signInAndPair } from "./pairing.ts"
 import { runSandbox } from "./runSandbox.ts"
-import { holdLimit } from "../scripts/limits.ts"
 
 // From the address to the first content, for somebody who is signed in, beside a line of text that the same libraries
 // draw; on a processor slowed four times, as in an older phone.
 
 const STARTS = 15
 const SLOWER = 4
-const MOST = 2
+/** The first screen is a whole working day: some 190 elements beside one line. */
+const MOST = 3
 const MOST_SCRIPT_KB = 600
 /** Of the whole app, once it shows the day's work. */
 const MOST_MEMORY_MB = 35

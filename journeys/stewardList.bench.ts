@@ -6,6 +6,7 @@ import { randomUUID } from "node:crypto"
 import type { Computer } from "../sandbox/computers/computer.ts"
 import { Phone } from "../sandbox/computers/phone.testing.ts"
 import { Steward } from "../sandbox/computers/steward/steward.ts"
+import { holdLimit } from "../scripts/limits.ts"
 import { startMeasuredPhone } from "./measuredPhone.ts"
 import { toMainTabs } from "./signingIn.ts"
 import { median, timeToOpen } from "./timeToOpen.ts"
@@ -85,12 +86,6 @@ const noteElsewhere = async () => {
     })
 }
 
-const judge = (what: string, value: number, most: number) => {
-  if (value <= most) return
-  console.error(`${what} may be ${most} at most.`)
-  process.exitCode = 1
-}
-
 try {
   await phone.openApp()
   await toMainTabs(page)
@@ -109,11 +104,13 @@ try {
     times.lines.push(await timeToOpen(page, "律助的文字"))
   }
   const [rows, lines] = [median(times.rows), median(times.lines)]
-  console.log(`${CARDS} cards and ${MESSAGES} messages, by a processor slowed ${SLOWED} times:`)
-  console.log(
-    `  open in ${rows.toFixed(0)} ms, as bare lines in ${lines.toFixed(0)} ms: ${(rows / lines).toFixed(2)} times that`
-  )
-  judge("The ratio", rows / lines, MOST)
+  holdLimit({
+    what: `opening ${CARDS} steward's cards and ${MESSAGES} messages`,
+    measured: rows / lines,
+    most: MOST,
+    unit: "×",
+    floor: `as bare lines, ${lines.toFixed(0)} ms`
+  })
 
   await page.goto(home)
   await button.click()
@@ -131,9 +128,12 @@ try {
     await page.getByText(`第 ${arrival} 条随记`).waitFor()
   }
   // The shortest is the one in which nothing else on the machine disturbed it.
-  const arrival = Math.min(...arrivals)
-  console.log(`  a card arrives within a frame of ${arrival.toFixed(0)} ms`)
-  judge("The frame", arrival, MOST_FRAME_MS)
+  holdLimit({
+    what: "the longest frame while a card arrives there",
+    measured: Math.min(...arrivals),
+    most: MOST_FRAME_MS,
+    unit: "ms"
+  })
 } finally {
   await phone.stop()
 }

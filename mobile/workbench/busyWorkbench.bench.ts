@@ -2,6 +2,7 @@ import { reuseUnchanged } from "@quarnix/client-runtime/state/reuseUnchanged"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { VeskoraWorkbenchSnapshot } from "@quarnix/contracts/product/workbenchMethods"
 import type { Decision } from "../mailbox/decisions"
+import { holdLimit } from "../../scripts/limits.ts"
 import type { WorkbenchSource } from "./rules/workbenchItems"
 
 // A firm's whole year on three computers: how long it takes until the day, the week, the month and the list of to-dos
@@ -130,12 +131,12 @@ for (let round = 0; round < ROUNDS; round++) {
   )
 }
 
-console.log(`${COMPUTERS * ITEMS_OF_EACH} dates and to-dos, at a processor slowed ${SLOWER} times:`)
-const judge = (what: string, times: ReadonlyArray<number>, most: number) => {
-  // The fastest round is the one that nothing else on the machine disturbed.
-  const spent = Math.min(...times) * SLOWER
-  console.log(`  ${what}: ${spent.toFixed(1)} ms, at most ${most}`)
-  if (spent > most) process.exitCode = 1
-}
-judge("arranged", opening, MAX_OPENING_MS)
-judge("one tick shown", ticking, MAX_TICK_MS)
+/** The fastest round is the one that nothing else on the machine disturbed. */
+const onAnOldPhone = (times: ReadonlyArray<number>) => Math.min(...times) * SLOWER
+holdLimit({
+  what: `arranging ${COMPUTERS * ITEMS_OF_EACH} dates and to-dos`,
+  measured: onAnOldPhone(opening),
+  most: MAX_OPENING_MS,
+  unit: "ms"
+})
+holdLimit({ what: "one tick among them", measured: onAnOldPhone(ticking), most: MAX_TICK_MS, unit: "ms" })

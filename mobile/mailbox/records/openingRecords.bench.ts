@@ -3,6 +3,7 @@ import { openSyncRecord, sealSyncRecord } from "@quarnix/shared/crypto/syncRecor
 import { webCipher } from "@quarnix/shared/crypto/webCipher"
 import { randomBytes } from "node:crypto"
 import { letScreenDraw } from "../letScreenDraw.ts"
+import { holdLimit } from "../../../scripts/limits.ts"
 import { createRecordPull } from "./recordPull.ts"
 
 // A lawyer opens the app on Monday, and the office has published all weekend. Opening that is timed beside the bare
@@ -91,12 +92,17 @@ for (let round = 0; round < ROUNDS; round++) {
   opened.push(await timed(pullAll))
   held.push(await longestHold(pullAll))
 }
-const ratio = Math.min(...opened) / Math.min(...bare)
-const longest = Math.min(...held)
-console.log(`${RECORDS} sealed records of 4 KB:`)
-console.log(`  ${ratio.toFixed(1)} times their bare decryption (${Math.min(...opened).toFixed(0)} ms)`)
-console.log(`  nothing else had to wait for more than ${longest.toFixed(0)} ms`)
-if (ratio > MAX_RATIO || longest > MAX_FRAME_MS) {
-  console.error(`At most ${MAX_RATIO} times, and ${MAX_FRAME_MS} ms.`)
-  process.exitCode = 1
-}
+const floor = Math.min(...bare)
+holdLimit({
+  what: `opening ${RECORDS} sealed records of 4 KB`,
+  measured: Math.min(...opened) / floor,
+  most: MAX_RATIO,
+  unit: "×",
+  floor: `their bare decryption, ${floor.toFixed(0)} ms`
+})
+holdLimit({
+  what: "the longest that anything waits meanwhile",
+  measured: Math.min(...held),
+  most: MAX_FRAME_MS,
+  unit: "ms"
+})
