@@ -50,7 +50,7 @@ journeyBeforeRelayCode(
     await press(phone, "取消")
     await expect.poll(async () => (await office(sandbox)).relay.request).toBeNull()
 
-    await press(phone, "刷新电脑状态")
+    // The relay took it for busy a moment ago. That passes without a touch.
     await press(phone, "连接这台电脑：办公室电脑")
     await answerAtComputer(phone, sandbox, false)
     await reads(phone, "电脑上拒绝了这次连接。")
