@@ -67,8 +67,10 @@ journey("a question leads back to the paper that it is about", async ({ phone, s
   await press(phone, "问这份")
   const field = phone.getByRole("textbox").filter({ visible: true })
   await expect.poll(() => field.innerText()).toContain("关于《起诉状》，")
-  await field.click()
+  // The keyboard is there, and goes on where the text ends.
+  await expect.poll(() => field.evaluate((node) => node === document.activeElement)).toBe(true)
   await phone.keyboard.type("诉讼请求有没有漏的？")
+  expect(await field.innerText()).toBe("关于《起诉状》，诉讼请求有没有漏的？")
   await press(phone, "发送")
   await phone.waitForURL(/threads\/[^/]+\/[^/]+$/)
   await press(phone, "返回上一级")

@@ -4,12 +4,10 @@ import { useRef, useState } from "react"
 import { View } from "react-native"
 import type { ComposerEditorHandle } from "../composer/editor/ComposerEditor"
 import { SINGLE_COLUMN_MAX_WIDTH } from "../frame/workspace/contentGeometry"
-import { getComposerDraftSnapshot } from "../outbox/drafts/composerDrafts"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
 import type { ConversationListRef } from "../theme/views/conversation/conversationListProps"
 import { useKeyboardHeight } from "../theme/views/useKeyboardHeight"
 import { ThreadComposer } from "./composer/ThreadComposer"
-import { threadDraftKey } from "./composer/threadDraftAtoms"
 import { ThreadCreationFailedCard } from "./creation/ThreadCreationFailedCard"
 import { threadCreationAtom } from "./creation/threadCreationAtom"
 import { ThreadConversation } from "./ThreadConversation"
@@ -28,12 +26,7 @@ export function ThreadDetailScreen({ thread }: { readonly thread: ScopedThreadRe
   const keyboardHeight = useKeyboardHeight()
   const list = useRef<ConversationListRef>(null)
   const field = useRef<ComposerEditorHandle>(null)
-  const writeOn = () =>
-    requestAnimationFrame(() => {
-      const { length } = getComposerDraftSnapshot(threadDraftKey(thread)).text
-      field.current?.focus()
-      field.current?.setSelection({ start: length, end: length })
-    })
+  const writeOn = () => requestAnimationFrame(() => field.current?.focusAtEnd())
   const [isEndFollowed, setIsEndFollowed] = useState(true)
   const creation = useAtomValue(threadCreationAtom(thread))
   return (

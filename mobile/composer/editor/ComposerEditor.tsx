@@ -20,9 +20,9 @@ import { OrvelComposerEditor, type OrvelComposerEditorHandle } from "./OrvelComp
 
 export interface ComposerEditorHandle {
   readonly focus: () => void
+  /** For a text that was put into the field, and that the user goes on with. */
+  readonly focusAtEnd: () => void
   readonly blur: () => void
-  /** The only way to move the caret without changing the text. */
-  readonly setSelection: (selection: TextSelection) => void
 }
 
 interface ComposerSkill {
@@ -154,8 +154,11 @@ export function ComposerEditor({
 
   useImperativeHandle(ref, () => ({
     focus: () => field.current?.focus(),
-    blur: () => field.current?.blur(),
-    setSelection: ({ end, start }) => field.current?.setSelection(start, end)
+    focusAtEnd: () => {
+      field.current?.setSelection(value.length, value.length)
+      field.current?.focus()
+    },
+    blur: () => field.current?.blur()
   }))
 
   const take = (event: ComposerNativeEvent, isChange: boolean) => {

@@ -2,8 +2,6 @@ import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useNavigation } from "@react-navigation/native"
 import { useState } from "react"
 import { View } from "react-native"
-import { computerPreferences } from "../../connection/computers/computerPreferences"
-import { choose } from "../../persistence/preferencesState"
 import { showAlert } from "../../platform/screen/alerts"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { useGoBack } from "../../theme/navigation/useGoBack"
@@ -15,6 +13,7 @@ import { READING_WIDTH } from "../../theme/views/Screen"
 import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
 import { quickConversationsAtom } from "../cells/quickChatAtoms"
 import { askToDelete, renameConversation } from "../conversation/changeConversation"
+import { beginQuestion } from "../home/beginQuestion"
 import type { QuickConversationSummary } from "../store/quickConversations"
 import { quickConversationDisplayTitle } from "./conversationTexts"
 import { QuickConversationRows } from "./QuickConversationRows"
@@ -30,10 +29,6 @@ export default function QuickChatsRouteScreen() {
   const [renamed, setRenamed] = useState<QuickConversationSummary | null>(null)
   const foot = Math.max(bottom, 16)
 
-  const begin = () => {
-    choose(computerPreferences, { homeConversationTarget: { kind: "quick" } })
-    navigation.navigate("Home")
-  }
   const ask = (conversation: QuickConversationSummary) =>
     showAlert(quickConversationDisplayTitle(conversation.title), "", [
       { text: "重命名", onPress: () => setRenamed(conversation) },
@@ -58,7 +53,12 @@ export default function QuickChatsRouteScreen() {
           <EmptyScreen title="还没有对话" detail="点右下角的「新对话」开始一段。" />
         )}
         <View pointerEvents="box-none" className="absolute right-4" style={{ bottom: foot }}>
-          <ControlPill variant="primary" icon="plus" label="新对话" onPress={begin} />
+          <ControlPill
+            variant="primary"
+            icon="plus"
+            label="新对话"
+            onPress={() => beginQuestion(navigation, { kind: "quick" })}
+          />
         </View>
       </View>
       {renamed && (

@@ -82,7 +82,7 @@ export function NewConversationScreen({
   // Until the task has come to the case that was chosen, its text is still that of another one.
   const isPlaced =
     isQuick || (place.environmentId === project?.environmentId && place.projectId === project?.id)
-  useHomePrefill(target !== null && isPlaced ? draftKey : null)
+  useHomePrefill(target !== null && isPlaced ? draftKey : null, field)
   const quickText = useAtomValue(
     composerDraftsAtom,
     (drafts) => composerDraftOf(drafts, QUICK_HOME_DRAFT_KEY).text
@@ -159,7 +159,7 @@ export function NewConversationScreen({
             onEnterMode={setMode}
             onPickExample={(text) => {
               if (draftKey !== null) setComposerDraftText(draftKey, text)
-              requestAnimationFrame(() => field.current?.focus())
+              requestAnimationFrame(() => field.current?.focusAtEnd())
             }}
           />
         )}

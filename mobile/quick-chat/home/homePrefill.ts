@@ -1,5 +1,6 @@
 import { useFocusEffect } from "@react-navigation/native"
-import { useCallback, useRef } from "react"
+import { type RefObject, useCallback, useRef } from "react"
+import type { ComposerEditorHandle } from "../../composer/editor/ComposerEditor"
 import { getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
 import { setComposerDraftText } from "../../outbox/drafts/draftOperations"
 
@@ -11,6 +12,9 @@ export const setHomePrefill = (text: string): void => {
   waiting = text
 }
 
+/** The screen is on its way in until then. */
+const FOCUS_AFTER_MS = 120
+
 /** A function of its own: inside a hook the compiler would read the variable once it is empty. */
 const takeHomePrefill = (): string | null => {
   const text = waiting
@@ -19,10 +23,13 @@ const takeHomePrefill = (): string | null => {
 }
 
 /**
- * Puts the text into the field when the screen is seen. Whoever leaves it as it is finds again what stood there before;
- * so does whoever sends it.
+ * Puts the text into the field when the screen is seen, and the keyboard with it. Whoever leaves the text as it is finds
+ * again what stood there before; so does whoever sends it.
  */
-export const useHomePrefill = (draftKey: string | null): void => {
+export const useHomePrefill = (
+  draftKey: string | null,
+  field: RefObject<ComposerEditorHandle | null>
+): void => {
   const applied = useRef<{ readonly text: string; readonly previous: string } | null>(null)
   useFocusEffect(
     useCallback(() => {
@@ -32,7 +39,10 @@ export const useHomePrefill = (draftKey: string | null): void => {
         applied.current = { text, previous: getComposerDraftSnapshot(draftKey).text }
         setComposerDraftText(draftKey, text)
       }
+      const focusing =
+        text === null ? undefined : setTimeout(() => field.current?.focusAtEnd(), FOCUS_AFTER_MS)
       return () => {
+        clearTimeout(focusing)
         const prefill = applied.current
         applied.current = null
         const now = getComposerDraftSnapshot(draftKey).text
@@ -40,6 +50,6 @@ export const useHomePrefill = (draftKey: string | null): void => {
           setComposerDraftText(draftKey, prefill.previous)
         }
       }
-    }, [draftKey])
+    }, [draftKey, field])
   )
 }
