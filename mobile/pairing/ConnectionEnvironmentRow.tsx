@@ -17,7 +17,7 @@ import { AppText } from "../theme/text/AppText"
 import { AppTextInput, type AppTextInputProps } from "../theme/text/AppTextInput"
 import { ControlPill } from "../theme/views/ControlPill"
 import { displayComputerName } from "../connection/computers/computerNames"
-import { completeAddress } from "./pairingLink"
+import { completeAddress, parseUrl } from "./pairingLink"
 import type { WorkspaceEnvironment } from "../connection/computers/workspaceState"
 
 /** Reconnecting to a computer that another phone has taken over takes it back. */
@@ -64,6 +64,14 @@ interface ComputerChange {
   readonly displayUrl: string
 }
 
+/** Why a change was refused, unless the refusal says so itself. */
+const whyNotSaved = ({ displayUrl, label }: ComputerChange): string => {
+  if (label === "") return "名称不能为空。"
+  return parseUrl(displayUrl) === undefined
+    ? "地址不正确，请照 192.168.1.100:8080 的样子填写。"
+    : "电脑更新失败。"
+}
+
 interface ConnectionEnvironmentRowProps {
   readonly environment: WorkspaceEnvironment
   readonly expanded: boolean
@@ -100,13 +108,11 @@ export function ConnectionEnvironmentRow(props: ConnectionEnvironmentRowProps) {
   })
 
   const save = async () => {
+    const wanted = { label: change.label.trim(), displayUrl: completeAddress(change.displayUrl) }
     setIsSaving(true)
-    const result = await onUpdate({
-      label: change.label.trim(),
-      displayUrl: completeAddress(change.displayUrl)
-    })
+    const result = await onUpdate(wanted)
     setIsSaving(false)
-    if (!succeededOrAlert(result, "无法更新电脑", "电脑更新失败。")) return
+    if (!succeededOrAlert(result, "无法更新电脑", whyNotSaved(wanted))) return
     setTyped({})
     onToggle()
   }

@@ -1,6 +1,7 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { useState } from "react"
 import { View } from "react-native"
+import { displayComputerName } from "../connection/computers/computerNames"
 import { useIsCatalogUnreadable, useWorkspaceState } from "../connection/computers/environments"
 import type { WorkspaceEnvironment } from "../connection/computers/workspaceState"
 import { environmentCatalog } from "../connection/environmentCatalog"
@@ -20,7 +21,7 @@ export function PairedComputers() {
   const isUnreadable = useIsCatalogUnreadable()
   const [expandedId, setExpandedId] = useState<EnvironmentId | null>(null)
   const askToRemove = ({ environmentId, environmentLabel }: WorkspaceEnvironment) =>
-    showAlert("移除电脑？", `将断开连接并从本机移除 ${environmentLabel}。`, [
+    showAlert("移除电脑？", `将断开连接并从本机移除 ${displayComputerName(environmentLabel)}。`, [
       { text: "取消", style: "cancel" },
       { text: "移除", style: "destructive", onPress: () => void remove(environmentId) }
     ])

@@ -1,5 +1,6 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
+import { displayComputerName } from "../connection/computers/computerNames"
 import { useEnvironmentPresentation } from "../connection/computers/environments"
 import { connectionFloatingStatus, type FloatingWorkingStatus } from "../feed/status/floatingStatus"
 import { environmentThreadDetails } from "../outbox/delivery/threadCreation"
@@ -30,7 +31,7 @@ export const useThreadStatus = (thread: ScopedThreadRef): FloatingWorkingStatus 
     connectionFloatingStatus({
       connectionError: presentation.connection.error,
       connectionState: presentation.connection.phase,
-      environmentLabel: presentation.entry.target.label,
+      environmentLabel: displayComputerName(presentation.entry.target.label),
       replaced: presentation.connection.blockedReason === "replaced",
       onReconnect
     })

@@ -1,4 +1,5 @@
 import { View } from "react-native"
+import { displayComputerName } from "../../connection/computers/computerNames"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { AuthButton, AuthText } from "../../theme/auth/AuthParts"
 import { AUTH, useAuthPalette } from "../../theme/auth/authStyle"
@@ -45,7 +46,7 @@ export function AccountDesktopCards({
                 numberOfLines={2}
                 style={{ color: palette.foreground, fontSize: 16, fontWeight: "500" }}
               >
-                {desktop.label}
+                {displayComputerName(desktop.label)}
               </AuthText>
               <AuthText style={{ color: palette.muted, fontSize: 13, lineHeight: 18, marginTop: 2 }}>
                 {desktop.busy ? "在线 · 使用中" : "在线"}
@@ -54,7 +55,7 @@ export function AccountDesktopCards({
           </View>
           <AuthButton
             label={action}
-            accessibilityLabel={`${action}：${desktop.label}`}
+            accessibilityLabel={`${action}：${displayComputerName(desktop.label)}`}
             height={48}
             disabled={disabled || desktop.busy}
             onPress={() => onChoose(desktop)}

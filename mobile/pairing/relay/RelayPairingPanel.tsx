@@ -1,5 +1,6 @@
 import { useEffect, useState } from "react"
 import { View } from "react-native"
+import { displayComputerName } from "../../connection/computers/computerNames"
 import { AuthButton, AuthHeading, AuthHint, AuthText } from "../../theme/auth/AuthParts"
 import { AuthStep } from "../../theme/auth/AuthStep"
 import { AUTH, useAuthPalette } from "../../theme/auth/authStyle"
@@ -111,7 +112,7 @@ export function RelayPairingPanel({
     <>
       <AuthHeading
         size="page"
-        title={phase.phase === "succeeded" ? `已连上 ${phase.label}` : "正在连接电脑"}
+        title={phase.phase === "succeeded" ? `已连上 ${displayComputerName(phase.label)}` : "正在连接电脑"}
       />
       <View style={{ marginTop: 16 }}>
         {PAIRING_STEP_TITLES.map((title, index) => (
