@@ -1,5 +1,5 @@
 import type { ReactNode } from "react"
-import { View, type ViewStyle } from "react-native"
+import { useWindowDimensions, View, type ViewStyle } from "react-native"
 import { useAuthPalette } from "../theme/auth/authStyle"
 
 const VIEWFINDER = {
@@ -63,6 +63,10 @@ function ScanningLine() {
   )
 }
 
+/** On a phone that lies on its side, a square as wide as the page would have its middle below the window. */
+const HEIGHT_ABOVE = 190
+const LEAST_SIDE = 200
+
 /** The square in which a QR code is looked for: the camera's picture, or why there is none. */
 export function PairingViewfinder({
   scanning,
@@ -71,10 +75,13 @@ export function PairingViewfinder({
   readonly scanning: boolean
   readonly children: ReactNode
 }) {
+  const { height } = useWindowDimensions()
   return (
     <View
       style={{
         width: "100%",
+        maxWidth: Math.max(LEAST_SIDE, height - HEIGHT_ABOVE),
+        alignSelf: "center",
         aspectRatio: 1,
         overflow: "hidden",
         borderRadius: radius,
