@@ -2,11 +2,15 @@ import { userFacingErrorText } from "../theme/errorTexts"
 import type { ParsedPairingUrl } from "./pairingLink"
 import { type PairingQrV2Payload, parsePairingPayload } from "./pairingQr"
 
-export type ScannedCode =
+export type ReadCode =
   | { readonly kind: "link"; readonly pairingUrl: string; readonly parsed: ParsedPairingUrl }
   /** Of a computer that lets the phone in over the relay. */
   | { readonly kind: "relay"; readonly computer: PairingQrV2Payload }
-  | { readonly kind: "refused"; readonly message: string }
+
+type ScannedCode = ReadCode | { readonly kind: "refused"; readonly message: string }
+
+/** Stands above the message. */
+export const REFUSED_CODE = "二维码无效"
 
 /** What a QR code that the camera read is good for. */
 export const readScannedCode = (text: string): ScannedCode => {
