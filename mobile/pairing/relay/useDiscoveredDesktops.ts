@@ -1,5 +1,5 @@
 import * as Atom from "effect/reactivity/Atom"
-import { useEffect, useEffectEvent } from "react"
+import { useEffect, useEffectEvent, useRef } from "react"
 import { useAccountSession } from "../../account/accountSession"
 import { connectionAtomRuntime } from "../../connection/runtime/connectionRuntime"
 import { useEnvironmentQuery } from "../../connection/useEnvironmentQuery"
@@ -11,8 +11,9 @@ const accountDesktopsAtom = Atom.family((_token: string) =>
   connectionAtomRuntime.atom(discoverAccountDesktops)
 )
 
-/** A computer that another phone is being paired with is soon free again, and so is one whose pairing was just given up. */
+/** One whose pairing was just given up is free in a moment. The longer it takes, the less often the relay is asked. */
 const BUSY_AGAIN_MS = 2_000
+const SELDOM_MS = 16_000
 
 /**
  * The computers of the user's account that are online. Asked for again whenever a view begins to show them, or is seen
@@ -33,9 +34,14 @@ export const useDiscoveredDesktops = (enabled: boolean) => {
   useEffect(() => {
     if (isShown) askAgain()
   }, [isShown])
+  const patience = useRef(BUSY_AGAIN_MS)
   useEffect(() => {
-    if (!isShown || !isAnyBusy) return
-    const timer = setTimeout(() => askAgain(), BUSY_AGAIN_MS)
+    if (!isShown || !isAnyBusy) {
+      patience.current = BUSY_AGAIN_MS
+      return
+    }
+    const timer = setTimeout(() => askAgain(), patience.current)
+    patience.current = Math.min(2 * patience.current, SELDOM_MS)
     return () => clearTimeout(timer)
     // oxlint-disable-next-line react/exhaustive-effect-dependencies -- each answer starts the wait anew
   }, [isShown, isAnyBusy, data])
