@@ -8,7 +8,7 @@ import { runSandbox } from "./runSandbox.ts"
 // other programs on the machine change little.
 
 const TIMES = 40
-const MOST = 1.9
+const MOST = 1.6
 
 const served = await runSandbox(await bundle("web"))
 const browser = await chromium.launch({ executablePath: await provideChromium(), args: ["--no-sandbox"] })

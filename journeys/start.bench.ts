@@ -12,8 +12,7 @@ import { runSandbox } from "./runSandbox.ts"
 
 const STARTS = 15
 const SLOWER = 4
-/** The first screen is a whole working day: some 190 elements beside one line. */
-const MOST = 3
+const MOST = 2
 const MOST_SCRIPT_KB = 600
 /** Of the whole app, once it shows the day's work. */
 const MOST_MEMORY_MB = 35

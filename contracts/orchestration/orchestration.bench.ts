@@ -7,7 +7,7 @@ import { holdLimit } from "../../scripts/limits.ts"
 // How much longer it takes to read what a computer sends than to parse its JSON alone. Both are timed in turns,
 // in this run, so that the ratio means the same on every machine.
 
-const MAX_RATIO = 4.5
+const MAX_RATIO = 4
 const ROUNDS = 200
 
 const answerMeta = {
