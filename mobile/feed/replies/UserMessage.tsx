@@ -50,6 +50,7 @@ export function UserMessage({ message, onEdit, queuedAttachments = [] }: UserMes
   return (
     <View role="article" aria-label="我" className="max-w-[80%] items-end gap-1 self-end">
       <ControlPillMenu
+        className="max-w-full"
         shouldOpenOnLongPress
         longPressHapticStyle="light"
         actions={onEdit === undefined ? [COPY] : [COPY, EDIT]}
