@@ -38,6 +38,8 @@ interface ThreadFeedProps {
   readonly listRef: Ref<ConversationListRef>
   /** Whether the end stays in view as the feed grows. The user ends that by scrolling away. */
   readonly onEndFollowEnabledChange: (enabled: boolean) => void
+  /** A few messages stand at the top of the screen, and not above the field. */
+  readonly beginsAtTop?: boolean
   /** Kept free below the last row, for what floats over it. */
   readonly contentBottomInset: number
   readonly contentMaxWidth: number
@@ -105,7 +107,7 @@ function FeedRows(props: FeedRowsProps) {
   const list = useRef<ConversationListRef>(null)
   useImperativeHandle(listRef, () => list.current!)
   // The first answer grows below its question instead of pushing it away.
-  const [beginsAtTop] = useState(feed.length === 1 && isQuestion(feed[0]!))
+  const [beginsAtTop] = useState(props.beginsAtTop === true || (feed.length === 1 && isQuestion(feed[0]!)))
   const [target, setTarget] = useState<WorkStepsSheetTarget | null>(null)
   const [actions] = useState((): ThreadFeedActions => ({
     // What was pressed stays under the finger, whatever comes out below it.

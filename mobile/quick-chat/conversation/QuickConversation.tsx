@@ -70,6 +70,7 @@ export function QuickConversation({
               contentPresentation={READY}
               activeWorkStartedAt={runningSince}
               loadEarlier={null}
+              beginsAtTop
               listRef={listRef}
               onEndFollowEnabledChange={nothing}
               contentBottomInset={8}
