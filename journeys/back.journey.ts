@@ -100,3 +100,23 @@ journeyOnBoth(
     await reads(phone, "计算过程")
   }
 )
+
+journey("a page that is loaded again is in the tab where it was", async ({ phone, sandbox }) => {
+  await signInAlone(phone, sandbox)
+  await openCalculators(phone)
+  await phone.getByRole("button", { name: /^诉讼费/ }).click()
+  await enter(phone, "诉讼标的额", "300000")
+  await press(phone, "查看明细")
+  await press(phone, "问律助")
+  await press(phone, "发送")
+  // Its numbered steps take all the room that a question has, and no more.
+  const basis = phone.getByRole("article", { name: "我" }).getByText("计算过程：")
+  expect((await basis.boundingBox())!.x).toBeGreaterThan(0)
+
+  await phone.reload()
+  await press(phone, "返回上一级")
+  await phone.getByRole("tab", { name: "会话", selected: true }).waitFor()
+  await phone.getByRole("tab", { name: "工具" }).click()
+  await phone.reload()
+  await phone.getByRole("tab", { name: "工具", selected: true }).waitFor()
+})

@@ -1,5 +1,5 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
-import { useIsFocused, useNavigation } from "@react-navigation/native"
+import { type NavigationProp, useIsFocused, useNavigation } from "@react-navigation/native"
 import { type ComponentType, lazy, Suspense, useCallback, useEffect, useState } from "react"
 import { View } from "react-native"
 import { SafeAreaInsetsContext } from "react-native-safe-area-context"
@@ -65,23 +65,19 @@ const useEarlyPress = () => {
   }, [navigation])
 }
 
-/** The open tab. One that was asked for by a link or by another screen goes before the one that was open last. */
+/** The open tab stands in the address, so that it is still open after a reload. Without one, the last one is. */
 const useSelectedTab = () => {
+  const navigation = useNavigation<NavigationProp<ReactNavigation.RootParamList, "MainTabs">>()
   const asked = useRouteText("MainTabs")("tab")
-  const [selected, setSelected] = useState<MainTabKey>(() =>
-    isMainTabKey(asked) ? asked : (recallSelectedMainTab() ?? INITIAL_MAIN_TAB)
-  )
-  const [lastAsked, setLastAsked] = useState(asked)
-  if (asked !== lastAsked) {
-    setLastAsked(asked)
-    if (isMainTabKey(asked)) setSelected(asked)
-  }
-  useEffect(() => subscribeMainTabRequest(setSelected), [])
+  const [last] = useState(() => recallSelectedMainTab() ?? INITIAL_MAIN_TAB)
+  const selected = isMainTabKey(asked) ? asked : last
+  const select = useCallback((tab: MainTabKey) => navigation.setParams({ tab }), [navigation])
+  useEffect(() => subscribeMainTabRequest(select), [select])
   useEffect(() => {
     rememberSelectedMainTab(selected)
     if (selected !== INITIAL_MAIN_TAB) firstPicture.lift()
   }, [selected])
-  return [selected, setSelected] as const
+  return [selected, select] as const
 }
 
 /** Each tab is drawn when it is first opened, and stays as it was left. */

@@ -87,7 +87,7 @@ function Computers() {
 /** Every conversation of every computer, as a page of its own. */
 export default function ThreadsRouteScreen() {
   const navigation = useNavigation()
-  const goBack = useGoBack()
+  const goBack = useGoBack("chats")
   const { bottom } = useSafeAreaInsets()
   const threads = useWhileSeen(useThreadShells())
   const projects = useWhileSeen(useProjects())

@@ -39,7 +39,7 @@ export function ThreadHeader({ thread }: { readonly thread: ScopedThreadRef }) {
     <>
       <AndroidScreenHeader
         title={title}
-        onBack={useGoBack()}
+        onBack={useGoBack("chats")}
         actions={[{ accessibilityLabel: "会话设置", icon: "ellipsis", onPress: () => setIsOpen(true) }]}
       />
       <ThreadSettings thread={thread} visible={isOpen} onClose={() => setIsOpen(false)} />

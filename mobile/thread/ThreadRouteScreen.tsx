@@ -19,7 +19,7 @@ import { useMendConnection } from "./useMendConnection"
 function OpeningScreen() {
   return (
     <View className="flex-1 bg-screen">
-      <AndroidScreenHeader title="会话" onBack={useGoBack()} />
+      <AndroidScreenHeader title="会话" onBack={useGoBack("chats")} />
       <LoadingScreen message="正在打开会话…" messagePlacement="above-spinner" />
     </View>
   )

@@ -56,7 +56,7 @@ function Foot({ conversationId, onSent }: { readonly conversationId: string; rea
 }
 
 function Chat({ conversation }: { readonly conversation: { readonly id: string; readonly title: string } }) {
-  const goBack = useGoBack()
+  const goBack = useGoBack("chats")
   const { bottom } = useSafeAreaInsets()
   const keyboardHeight = useKeyboardHeight()
   const list = useRef<ConversationListRef>(null)

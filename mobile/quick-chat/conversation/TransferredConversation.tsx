@@ -61,7 +61,7 @@ export function TransferredConversation({
   readonly title: string
   readonly transfer: QuickConversationTransfer
 }) {
-  const goBack = useGoBack()
+  const goBack = useGoBack("chats")
   const pairings = useAtomValue(relayPairingsAtom)
   const target = resolveTransferredQuickTarget(transfer, id, pairings?.values() ?? [])
   return (

@@ -22,7 +22,7 @@ import { useSyncsToComputer } from "./useSyncsToComputer"
 /** What was asked on this phone and belongs to no case. */
 export default function QuickChatsRouteScreen() {
   const navigation = useNavigation()
-  const goBack = useGoBack()
+  const goBack = useGoBack("chats")
   const { bottom } = useSafeAreaInsets()
   const { error, isRead, value } = useAtomValue(quickConversationsAtom)
   const syncs = useSyncsToComputer()

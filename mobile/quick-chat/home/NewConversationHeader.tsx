@@ -5,7 +5,7 @@ import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
 /** Leads to what was asked before. Nothing else on a wide screen does. */
 export function NewConversationHeader() {
   const navigation = useNavigation()
-  const goBack = useGoBack()
+  const goBack = useGoBack("chats")
   return (
     <AndroidScreenHeader
       title=""

@@ -66,7 +66,7 @@ function LoadError({ message, onRetry }: { readonly message: string; readonly on
 
 /** What was archived on any of the computers, and the way back into the list. */
 export default function ArchivedThreadsRouteScreen() {
-  const goBack = useGoBack()
+  const goBack = useGoBack("chats")
   const now = useNow()
   const { bottom } = useSafeAreaInsets()
   const { environments } = useTabEnvironments()
