@@ -1,3 +1,4 @@
+import { plainInlineText } from "../../markdown/blocks/inlineMarks"
 import { AppText } from "../../theme/text/AppText"
 import type { ThreadSearchMatch } from "../list/useThreadSearch"
 import { searchExcerpt } from "./searchExcerpt"
@@ -13,7 +14,7 @@ export function ThreadSearchMatchExcerpt({
   return (
     <AppText numberOfLines={1} className="mt-0.5 text-sm text-foreground-muted">
       {match.source === "user" ? "你：" : "助手："}
-      {searchExcerpt(match.snippet, query).map(({ highlighted, start, text }) =>
+      {searchExcerpt(plainInlineText(match.snippet), query).map(({ highlighted, start, text }) =>
         highlighted ? (
           <AppText key={start} className="font-orvel-bold text-sm text-foreground">
             {text}
