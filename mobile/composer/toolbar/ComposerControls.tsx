@@ -39,6 +39,11 @@ export const ComposerMicButton = ({ onPress }: Pick<RoundButtonProps, "onPress">
   <RoundButton accessibilityLabel="语音输入" icon="mic" onPress={onPress} />
 )
 
+/** Takes away what the pill before it names. */
+export const ComposerRemoveButton = (props: Omit<RoundButtonProps, "icon">) => (
+  <RoundButton {...props} icon="xmark" />
+)
+
 interface ComposerInlineControlProps {
   readonly label: string
   readonly accessibilityLabel?: string | undefined

@@ -3,7 +3,7 @@ import { StackActions, useNavigation } from "@react-navigation/native"
 import { useRef, useState } from "react"
 import { ScrollView, View } from "react-native"
 import type { ComposerEditorHandle } from "../../composer/editor/ComposerEditor"
-import { ComposerInlineControl } from "../../composer/toolbar/ComposerControls"
+import { ComposerInlineControl, ComposerRemoveButton } from "../../composer/toolbar/ComposerControls"
 import { computerPreferences } from "../../connection/computers/computerPreferences"
 import { useWorkspaceState } from "../../connection/computers/environments"
 import { useProjects } from "../../connection/environmentProjects"
@@ -130,11 +130,8 @@ export function NewConversationScreen({
         />
       )}
       {shownCase !== null && (
-        <ComposerInlineControl
-          icon="xmark"
-          label=""
+        <ComposerRemoveButton
           accessibilityLabel="不关联案件"
-          className="shrink-0"
           onPress={() => choose(computerPreferences, { homeConversationTarget: { kind: "quick" } })}
         />
       )}
