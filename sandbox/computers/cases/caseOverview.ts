@@ -11,6 +11,10 @@ import { partiesOf, stageOf, stagesOf } from "./caseRegister.ts"
 const daysBetween = (from: string, to: string) =>
   Math.round((Date.parse(to.slice(0, 10)) - Date.parse(from.slice(0, 10))) / DAY_MS)
 
+/** What has no day comes last. */
+const dayOf = (action: VeskoraCaseAction) =>
+  ("startsAt" in action ? action.startsAt : "dueOn" in action ? action.dueOn : null)?.slice(0, 10) ?? "9"
+
 const isOpen = ({ completedAt }: VeskoraWorkbenchEvent) => !completedAt
 
 const eventAction = (
@@ -80,7 +84,7 @@ export const caseOverview = (
             daysLeft
           }
         ])
-  ]
+  ].toSorted((a, b) => dayOf(a).localeCompare(dayOf(b)))
   return {
     today,
     projectId: project.id,

@@ -1,9 +1,11 @@
 import { SHOWCASE_DAY } from "@quarnix/shared/steward-samples/stewardSample"
 import { DAY_MS } from "../practice/practiceCase.ts"
 
-/** The samples have a day of their own: here they are of today. */
+const WEEK_MS = 7 * DAY_MS
+
+/** The samples have a day of their own: here they are of these days. What they call a Monday is one. */
 export const ofToday = <Sample>(sample: Sample, now: number): Sample => {
-  const later = Math.round((now - Date.parse(SHOWCASE_DAY)) / DAY_MS) * DAY_MS
+  const later = Math.round((now - Date.parse(SHOWCASE_DAY)) / WEEK_MS) * WEEK_MS
   const moved = (year: string | number, month: string, day: string) =>
     new Date(Date.parse(`${year}-${month.padStart(2, "0")}-${day.padStart(2, "0")}`) + later)
   const text = JSON.stringify(sample)
