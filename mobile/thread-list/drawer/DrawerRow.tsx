@@ -77,12 +77,14 @@ export function DrawerRow({ item, now }: { readonly item: DrawerRowItem; readonl
           {item.title}
         </AppText>
       )
-    case "of-case":
+    case "of-case": {
+      const { key: _, ...conversation } = item
       return (
         <View className={IN_CASE}>
-          <ConversationRow {...item} now={now} />
+          <ConversationRow {...conversation} now={now} />
         </View>
       )
+    }
     case "more":
       return (
         <View className={IN_CASE}>
@@ -97,15 +99,16 @@ export function DrawerRow({ item, now }: { readonly item: DrawerRowItem; readonl
         </View>
       )
     case "recent": {
-      const { key, onDelete, title } = item
-      const remove = { label: "删除", icon: "trash", accessibilityLabel: `删除：${title}` } as const
+      const { key, onDelete, ...conversation } = item
+      const accessibilityLabel = `删除：${conversation.title}`
+      const remove = { label: "删除", icon: "trash", accessibilityLabel } as const
       return (
         <SwipeRow
           id={key}
           leaving={null}
           planNow={() => ({ primary: null, secondary: { ...remove, onPress: onDelete } })}
         >
-          <ConversationRow {...item} now={now} className={SIDES} />
+          <ConversationRow {...conversation} now={now} className={SIDES} />
         </SwipeRow>
       )
     }

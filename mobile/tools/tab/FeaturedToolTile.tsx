@@ -23,7 +23,7 @@ function StackedPages() {
     <View className="pointer-events-none absolute right-0 bottom-0">
       <Svg width={84} height={76} viewBox="0 0 84 76">
         {PAGES.map(({ opacity, turn }) => (
-          <G key={turn} opacity={opacity} rotation={turn} origin="48, 60">
+          <G key={turn} opacity={opacity} transform={`rotate(${turn} 48 60)`}>
             <Rect x={28} y={18} width={42} height={56} rx={4} fill="#f4f5f8" />
             {[30, 38, 46].map((y) => (
               <Line key={y} x1={35} x2={y === 46 ? 52 : 63} y1={y} y2={y} stroke="#a9b2c3" strokeWidth={2} />

@@ -27,7 +27,7 @@ type Source = Pick<CaseDetail<unknown>, "askedAt" | "refresh">
 
 type Of<Kind extends VeskoraCaseAction["kind"]> = Extract<VeskoraCaseAction, { readonly kind: Kind }>
 
-function TaskNote({ origin, priority }: Of<"task">) {
+function TaskNote({ origin, priority }: Pick<Of<"task">, "origin" | "priority">) {
   const chips = [
     ...(priority === "high" ? [{ text: "高优先", isRed: true }] : []),
     ...[taskOriginLabel(origin)].flatMap((text) => (text === null ? [] : [{ text, isRed: false }]))
@@ -177,7 +177,7 @@ export function CaseActionRows({
         canUndo={item.id === undoId}
         onToggle={onToggle}
         onOpen={() => undefined}
-        note={action.kind === "task" && <TaskNote {...action} />}
+        note={action.kind === "task" && <TaskNote origin={action.origin} priority={action.priority} />}
       />
     )
   }
