@@ -43,8 +43,6 @@ export function ScrollingPage<Row>({
       keyExtractor={keyOf}
       estimatedItemSize={66}
       initialScrollOffset={initialOffset}
-      keyboardDismissMode="on-drag"
-      keyboardShouldPersistTaps="handled"
       refreshControl={refreshControl}
       onScroll={({ nativeEvent }) => {
         remember(nativeEvent.contentOffset.y)

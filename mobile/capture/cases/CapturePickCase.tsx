@@ -83,8 +83,6 @@ export function CapturePickCase({
         {...scrolling}
         data={allowNone ? [null, ...found] : found}
         keyExtractor={(choice) => (choice ? `${choice.environmentId}:${choice.projectId}` : "none")}
-        keyboardDismissMode="on-drag"
-        keyboardShouldPersistTaps="handled"
         renderItem={({ item: choice }) => (
           <PickRow
             title={choice?.title ?? "不挂案子"}

@@ -74,8 +74,6 @@ export function FileTreeBrowser(props: FileTreeBrowserProps) {
       keyExtractor={keyOf}
       estimatedItemSize={64}
       refreshControl={refreshControl}
-      keyboardDismissMode="on-drag"
-      keyboardShouldPersistTaps="handled"
       contentContainerStyle={{ paddingBottom: bottomInset + 16 }}
       renderItem={({ item }: { readonly item: TreeRow }) =>
         item.kind === "parent" ? (

@@ -98,8 +98,6 @@ export function ModelPickerList({
       data={rows.length === 0 ? [EMPTY] : rows}
       keyExtractor={({ key }) => key}
       {...(footer && { ListFooterComponent: footer })}
-      keyboardDismissMode="on-drag"
-      keyboardShouldPersistTaps="handled"
       renderItem={({ item: row }) => {
         switch (row.kind) {
           case "provider":

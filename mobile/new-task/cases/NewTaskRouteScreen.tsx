@@ -228,8 +228,6 @@ export default function NewTaskRouteScreen() {
           <LongList<ProjectPickerLine>
             data={lines}
             keyExtractor={({ key }) => key}
-            keyboardDismissMode="on-drag"
-            keyboardShouldPersistTaps="handled"
             contentContainerStyle={{ paddingBottom: bottom + 24 }}
             ListHeaderComponent={withoutComputer}
             renderItem={({ item }) =>

@@ -1,6 +1,7 @@
 import { LegendList, type LegendListProps, type LegendListRef } from "@legendapp/list/react-native"
 import { memo, type ReactElement, type RefAttributes, useState } from "react"
 import { useIsSeen } from "../navigation/useIsSeen"
+import { listKeyboard } from "./listKeyboard"
 
 type LongListProps<Item> = Omit<LegendListProps<Item>, "extraData" | "recycleItems"> &
   Required<Pick<LegendListProps<Item>, "data" | "keyExtractor" | "renderItem">> &
@@ -31,6 +32,7 @@ export function LongList<Item>({ keyExtractor, ...props }: LongListProps<Item>) 
       list={
         <LegendList
           showsVerticalScrollIndicator={false}
+          {...listKeyboard}
           {...props}
           recycleItems={false}
           keyExtractor={ownKeyExtractor}

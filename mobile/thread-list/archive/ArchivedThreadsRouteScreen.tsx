@@ -150,8 +150,6 @@ export default function ArchivedThreadsRouteScreen() {
               keyExtractor={({ key }) => key}
               estimatedItemSize={72}
               refreshControl={refreshControl}
-              keyboardDismissMode="on-drag"
-              keyboardShouldPersistTaps="handled"
               contentContainerStyle={{ paddingBottom: bottom + 24 }}
               renderItem={({ item }) => (
                 <ArchivedThreadRow

@@ -177,7 +177,6 @@ export function ChatsDrawerContent({ onLeave }: { readonly onLeave: () => void }
           keyExtractor={({ key }) => key}
           getItemType={({ kind }) => kind}
           estimatedItemSize={44}
-          keyboardShouldPersistTaps="handled"
           contentContainerStyle={{ paddingBottom: 16 }}
           ListEmptyComponent={<ListNote text="还没有会话" />}
           renderItem={({ item }) => <DrawerRow item={item} now={now} />}

@@ -176,8 +176,6 @@ function Rows(props: ConversationListProps) {
           estimatedItemSize={64}
           {...(header && { ListHeaderComponent: header })}
           refreshControl={refreshControl}
-          keyboardDismissMode="on-drag"
-          keyboardShouldPersistTaps="handled"
           contentContainerStyle={{ paddingBottom: bottomInset }}
           onScrollBeginDrag={() => void swipe?.close()}
           onScroll={({ nativeEvent }) => onScroll?.(nativeEvent.contentOffset.y)}

@@ -102,8 +102,6 @@ export function CasePicker(props: CasePickerProps) {
       <LongList
         data={found}
         keyExtractor={caseEntryKey}
-        keyboardDismissMode="on-drag"
-        keyboardShouldPersistTaps="handled"
         contentContainerStyle={{ paddingBottom: (action ? 0 : bottom) + 24 }}
         renderItem={({ item }) => (
           <CaseRow

@@ -39,7 +39,7 @@ export function ConversationList<Item>(props: ConversationListProps<Item>) {
       maintainScrollAtEnd
       maintainScrollAtEndThreshold={AT_END}
       maintainVisibleContentPosition={{ data: true, size: true }}
-      keyboardShouldPersistTaps="handled"
+      keyboardDismissMode="none"
       ListHeaderComponent={header}
       ListFooterComponent={<View style={{ height: bottomInset }} />}
       contentContainerStyle={{ paddingTop: 12 }}

@@ -1,0 +1,2 @@
+/** Browsers see to their keyboard themselves, and know no such properties. */
+export const listKeyboard = {}
