@@ -1,6 +1,6 @@
 import { readFileSync, statSync } from "node:fs"
 import * as path from "node:path"
-import { chromium, type Page } from "playwright-core"
+import { type BrowserContext, chromium, type Page } from "playwright-core"
 import { bundle } from "../scripts/bundle.ts"
 import { provideChromium } from "../scripts/chromium.ts"
 import { holdLimit } from "../scripts/limits.ts"
@@ -24,9 +24,13 @@ const firstScriptBytes = (app: string): number =>
     0
   )
 
-const timeToFirstContent = async (page: Page): Promise<number> => {
-  await page.reload()
-  return page.evaluate(
+/** In a new window each time, as after a night: an old one would first have to put away what it was doing. */
+const timeToFirstContent = async (context: BrowserContext, address: string): Promise<number> => {
+  const page = await context.newPage()
+  const session = await context.newCDPSession(page)
+  await session.send("Emulation.setCPUThrottlingRate", { rate: SLOWER })
+  await page.goto(address, { waitUntil: "commit" })
+  const time = await page.evaluate(
     () =>
       new Promise<number>((resolve) => {
         const observer = new PerformanceObserver((list) => {
@@ -37,6 +41,8 @@ const timeToFirstContent = async (page: Page): Promise<number> => {
         observer.observe({ type: "paint", buffered: true })
       })
   )
+  await page.close()
+  return time
 }
 
 /** What the page's scripts hold and still need. */
@@ -54,26 +60,25 @@ const [served, empty] = await Promise.all([runSandbox(app), runSandbox(emptyPage
 const browser = await chromium.launch({ executablePath: await provideChromium(), args: ["--no-sandbox"] })
 try {
   const open = async (address: string) => {
-    const page = await browser.newPage({ viewport: { width: 390, height: 844 }, locale: "zh-CN" })
+    const context = await browser.newContext({ viewport: { width: 390, height: 844 }, locale: "zh-CN" })
+    const page = await context.newPage()
     await page.goto(address)
     return page
   }
-  const pages = { app: await open(served.ready.app), empty: await open(empty.ready.app) }
-  await signInAndPair(pages.app, served.ready)
-  await pages.app.goto(served.ready.app)
-  await pages.app.getByRole("heading", { name: "要你处理" }).waitFor()
+  const known = await open(served.ready.app)
+  await signInAndPair(known, served.ready)
+  await known.goto(served.ready.app)
+  await known.getByRole("heading", { name: "要你处理" }).waitFor()
   // The phone writes down what it shows a moment later.
-  await pages.app.waitForTimeout(3000)
-  const memory = await memoryOf(pages.app)
-  for (const page of Object.values(pages)) {
-    const session = await page.context().newCDPSession(page)
-    await session.send("Emulation.setCPUThrottlingRate", { rate: SLOWER })
-  }
+  await known.waitForTimeout(3000)
+  const memory = await memoryOf(known)
+  await known.close()
+  const blank = await open(empty.ready.app)
 
   const times = { app: [] as Array<number>, empty: [] as Array<number> }
   for (let start = 0; start < STARTS; start++) {
-    times.app.push(await timeToFirstContent(pages.app))
-    times.empty.push(await timeToFirstContent(pages.empty))
+    times.app.push(await timeToFirstContent(known.context(), served.ready.app))
+    times.empty.push(await timeToFirstContent(blank.context(), empty.ready.app))
   }
   const [shown, floor] = [median(times.app), median(times.empty)]
   holdLimit({
