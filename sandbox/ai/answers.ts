@@ -20,6 +20,12 @@ const oneCard = (kind: Kind) =>
     yield say(`整理如下。\n\n${card(kind)}\n\n以上供您核对。`)
   }
 
+function* checksResult({ question }: Asked): Answer {
+  const result = /^结果：(.+)$/m.exec(question)?.[1] ?? "这个结果"
+  yield say(`按您填写的内容核对了一遍：${result}，与计算步骤一致。\n\n`)
+  yield say("依据是否适用，还要看合同有没有另外约定，以及起算的日期能不能证明。")
+}
+
 function* everyCard(): Answer {
   yield say((Object.keys(BLOCK_EXAMPLES) as ReadonlyArray<Kind>).map(card).join("\n\n"))
 }
@@ -119,6 +125,7 @@ const ANSWERS: ReadonlyArray<readonly [words: ReadonlyArray<string>, answer: (as
   [["法条", "第577条"], article],
   [["类案", "裁判"], looksUp("law_search_article", { query: "违约金过高如何调整" })],
   [["搜索", "最新"], looksUp("web_search", { query: "民间借贷 最新司法解释", count: 3 })],
+  [["手机计算器"], checksResult],
   [["概况"], oneCard("summary")],
   [["时间线", "经过"], oneCard("timeline")],
   [["对照", "对比"], oneCard("matrix")],
