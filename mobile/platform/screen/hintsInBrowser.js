@@ -2,10 +2,9 @@ import createDOMProps from "react-native-web/dist/modules/createDOMProps"
 
 /** The components for browsers drop hints. In a browser a hint is a description, and screen readers say it as well. */
 export default (element, props, options) => {
-  const attributes = createDOMProps(element, props, options)
-  if ("accessibilityHint" in attributes) {
-    if (attributes.accessibilityHint) attributes["aria-description"] = attributes.accessibilityHint
-    delete attributes.accessibilityHint
-  }
-  return attributes
+  // Most elements have none, and a page has thousands.
+  if (!("accessibilityHint" in props)) return createDOMProps(element, props, options)
+  const { accessibilityHint, ...others } = props
+  if (accessibilityHint) others["aria-description"] = accessibilityHint
+  return createDOMProps(element, others, options)
 }
