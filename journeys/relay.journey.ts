@@ -1,20 +1,7 @@
 import { expect } from "vitest"
 import { journeyBeforeCode } from "./camera.ts"
 import { answerAtComputer, office, openConversations } from "./pairing.ts"
-import { journeyOnBoth } from "./journey.ts"
-import {
-  askForCode,
-  consoleOf,
-  enter,
-  goHome,
-  isSignedIn,
-  KNOWN_PHONE,
-  openComputers,
-  press,
-  reads,
-  signIn,
-  signInAlone
-} from "./signingIn.ts"
+import { enter, goHome, openComputers, press, reads, signIn, signInAlone } from "./signingIn.ts"
 
 const journeyWithCamera = journeyBeforeCode(async (sandbox) => (await office(sandbox)).relay.link.text)
 
@@ -72,22 +59,5 @@ journeyBeforeRelayCode(
     await reads(phone, "已连上 办公室电脑")
     await openConversations(phone)
     await phone.getByRole("button", { name: /^利息能主张到哪里/ }).waitFor()
-  }
-)
-
-journeyOnBoth(
-  "a code that the phone's own camera has read opens the app, and pairs once its user has signed in",
-  async ({ phone, sandbox }) => {
-    const { search } = new URL((await office(sandbox)).relay.code.text)
-    await phone.goto(`${sandbox.app}/pair${search}`)
-    await askForCode(phone, KNOWN_PHONE)
-    await enter(phone, "验证码", await consoleOf(sandbox).smsCode(KNOWN_PHONE))
-    await press(phone, "登录")
-    await answerAtComputer(phone, sandbox, true)
-    await reads(phone, "已连上 办公室电脑")
-    await isSignedIn(phone)
-
-    await phone.goto(`${sandbox.app}/pair${search.replace(/exp=\d+/, "exp=1")}`)
-    await reads(phone, "二维码已过期，请在电脑上刷新。")
   }
 )

@@ -16,7 +16,7 @@ import { RelayPairingPanel } from "./relay/RelayPairingPanel"
 import type { RelayPairingSource } from "./relay/relayPairingRun"
 import { useDiscoveredDesktops } from "./relay/useDiscoveredDesktops"
 import { useRelayPairing } from "./relay/useRelayPairing"
-import type { ReadCode } from "./scannedCode"
+import type { ScannedCode } from "./scannedCode"
 import { enqueueStaleComputerPrompt } from "./staleComputerPrompts"
 
 /** The user reads that it worked before the screen closes. */
@@ -48,19 +48,14 @@ const explainRefusal = (access: Exclude<CameraAccess, "granted">) => {
   }
 }
 
-/**
- * Adds a computer: one of the user's account, one whose QR code she scans, or one by its address and pairing code. A code
- * that was read elsewhere is gone on with.
- */
-export function NewConnection({ code = null }: { readonly code?: ReadCode | null }) {
+/** Adds a computer: one of the user's account, one whose QR code she scans, or one by its address and pairing code. */
+export default function ConnectionsNewRouteScreen() {
   const navigation = useNavigation()
   const { params } = useRoute()
   // A link that names a parameter twice gives a list.
   const [mode] = [(params as { mode?: unknown } | undefined)?.mode].flat()
   const opensScanner = mode === CONNECTIONS_NEW_SCAN_PARAMS.mode
-  const [computer, setComputer] = useState<RelayPairingSource | null>(() =>
-    code?.kind === "relay" ? code.computer : desktopIn(params)
-  )
+  const [computer, setComputer] = useState<RelayPairingSource | null>(() => desktopIn(params))
   const isOfAccount = computer !== null && !("ps" in computer)
   const relay = useRelayPairing(computer)
   const camera = useCameraAccess()
@@ -69,9 +64,7 @@ export function NewConnection({ code = null }: { readonly code?: ReadCode | null
   const [isScanning, setIsScanning] = useState(opensScanner && computer === null)
   const [isPairing, setIsPairing] = useState(false)
   // A link that was scanned and has not served yet fills the form again.
-  const [fields, setFields] = useState(() =>
-    code?.kind === "link" ? code.parsed : readPairingUrl(byLink.link)
-  )
+  const [fields, setFields] = useState(() => readPairingUrl(byLink.link))
   const { desktops } = useDiscoveredDesktops(!isScanning && computer === null)
 
   const leave = () => {
@@ -106,11 +99,11 @@ export function NewConnection({ code = null }: { readonly code?: ReadCode | null
     return () => clearTimeout(timer)
   }, [paired])
 
-  const takeCode = (read: ReadCode) => {
+  const takeCode = (code: Exclude<ScannedCode, { readonly kind: "refused" }>) => {
     setIsScanning(false)
-    if (read.kind === "relay") return setComputer(read.computer)
-    setFields(read.parsed)
-    byLink.setLink(read.pairingUrl)
+    if (code.kind === "relay") return setComputer(code.computer)
+    setFields(code.parsed)
+    byLink.setLink(code.pairingUrl)
   }
 
   const tryAgain = () => {
@@ -157,8 +150,4 @@ export function NewConnection({ code = null }: { readonly code?: ReadCode | null
       )}
     </AuthSubPage>
   )
-}
-
-export default function ConnectionsNewRouteScreen() {
-  return <NewConnection />
 }

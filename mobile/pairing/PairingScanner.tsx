@@ -6,7 +6,7 @@ import { AuthHeading, AuthHint, AuthText, AuthTextLink } from "../theme/auth/Aut
 import { useAuthPalette } from "../theme/auth/authStyle"
 import { PAIRING_HINT } from "./relay/pairingSteps"
 import { PairingViewfinder } from "./PairingViewfinder"
-import { type ReadCode, readScannedCode, REFUSED_CODE } from "./scannedCode"
+import { readScannedCode, type ScannedCode } from "./scannedCode"
 
 /** The camera reports a code again and again. After one was dealt with the next is awaited this long. */
 const NEXT_READ_MS = 600
@@ -40,7 +40,7 @@ export function PairingScanner({
   /** Undefined until it is known. */
   readonly access: CameraAccess | undefined
   readonly onAllow: () => void
-  readonly onCode: (code: ReadCode) => void
+  readonly onCode: (code: Exclude<ScannedCode, { readonly kind: "refused" }>) => void
   /** The user wants to type, or has to. */
   readonly onManual: () => void
 }) {
@@ -58,7 +58,7 @@ export function PairingScanner({
     const unlock = () => {
       unlocking.current = setTimeout(() => (isLocked.current = false), NEXT_READ_MS)
     }
-    showAlert(REFUSED_CODE, code.message, [{ text: "知道了", onPress: unlock }])
+    showAlert("二维码无效", code.message, [{ text: "知道了", onPress: unlock }])
   }
 
   const onFailure = () => {

@@ -8,7 +8,7 @@ interface NewConnection {
 }
 
 export const pairing: Feature<
-  { Connections: undefined; ConnectionsNew: NewConnection | undefined; PairingLink: undefined },
+  { Connections: undefined; ConnectionsNew: NewConnection | undefined },
   { SettingsEnvironmentNew: NewConnection | undefined }
 > = {
   routes: {
@@ -22,13 +22,6 @@ export const pairing: Feature<
       query: ["mode"],
       presentation: "card",
       screen: () => import("./ConnectionsNewRouteScreen")
-    },
-    // A computer's QR code is such a link: the phone's own camera opens the app with it. Its secret stays out of the
-    // address from then on.
-    PairingLink: {
-      path: "pair",
-      presentation: "card",
-      screen: () => import("./PairingLinkRouteScreen")
     }
   },
   settingsRoutes: {

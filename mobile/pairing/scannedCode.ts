@@ -2,15 +2,11 @@ import { userFacingErrorText } from "../theme/errorTexts"
 import type { ParsedPairingUrl } from "./pairingLink"
 import { type PairingQrV2Payload, parsePairingPayload } from "./pairingQr"
 
-export type ReadCode =
+export type ScannedCode =
   | { readonly kind: "link"; readonly pairingUrl: string; readonly parsed: ParsedPairingUrl }
   /** Of a computer that lets the phone in over the relay. */
   | { readonly kind: "relay"; readonly computer: PairingQrV2Payload }
-
-type ScannedCode = ReadCode | { readonly kind: "refused"; readonly message: string }
-
-/** Stands above the message. */
-export const REFUSED_CODE = "二维码无效"
+  | { readonly kind: "refused"; readonly message: string }
 
 /** What a QR code that the camera read is good for. */
 export const readScannedCode = (text: string): ScannedCode => {
