@@ -92,13 +92,14 @@ function Chat({ conversation }: { readonly conversation: { readonly id: string; 
 export default function QuickChatRouteScreen() {
   const id = useRouteText("QuickChat")("conversationId") ?? ""
   const { error, isRead, value } = useAtomValue(quickConversationAtom(id))
+  const goBack = useGoBack("chats")
   if (value?.transferredTo) {
     return <TransferredConversation id={id} title={value.meta.title} transfer={value.transferredTo} />
   }
   if (value !== null) return <Chat key={id} conversation={value.meta} />
   return isRead ? (
-    <EmptyScreen screenTitle="对话" title="打不开这条对话" detail={error ?? "对话不存在。"} />
+    <EmptyScreen screenTitle="对话" onBack={goBack} title="打不开这条对话" detail={error ?? "对话不存在。"} />
   ) : (
-    <WaitingScreen screenTitle="对话" />
+    <WaitingScreen screenTitle="对话" onBack={goBack} />
   )
 }
