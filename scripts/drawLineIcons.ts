@@ -210,9 +210,24 @@ const FIRST_ICONS = [
   "sf_tray.and.arrow.up"
 ]
 
-const stroke = (d: string) => `stroke(${JSON.stringify(d)})`
-const fill = (d: string) => `fill(${JSON.stringify(d)})`
-const ring = (cx: number, cy: number, r: number) => `ring(${cx}, ${cy}, ${r})`
+interface Shape {
+  readonly kind: "stroke" | "fill" | "ring"
+  readonly args: ReadonlyArray<string | number>
+}
+
+const stroke = (d: string): Shape => ({ kind: "stroke", args: [d] })
+const fill = (d: string): Shape => ({ kind: "fill", args: [d] })
+const ring = (cx: number, cy: number, r: number): Shape => ({ kind: "ring", args: [cx, cy, r] })
+
+/** All lines of an icon are one path: screens draw hundreds of them, and each element costs. */
+const withLinesInOne = (shapes: ReadonlyArray<Shape>): ReadonlyArray<Shape> => {
+  const lines = shapes.filter(({ kind }) => kind === "stroke").flatMap(({ args }) => args)
+  const others = shapes.filter(({ kind }) => kind !== "stroke")
+  return lines.length === 0 ? others : [...others, stroke(lines.join(""))]
+}
+
+const written = ({ args, kind }: Shape): string =>
+  `${kind}(${args.map((value) => JSON.stringify(value)).join(", ")})`
 
 // A hole in a filled shape is a shape that runs the other way round.
 const DISC = "M22 12A10 10 0 1 1 2 12A10 10 0 1 1 22 12Z"
@@ -220,7 +235,7 @@ const slot = (x1: number, x2: number, y: number) =>
   `M${x2} ${y - 0.75}H${x1}A.75 .75 0 0 0 ${x1} ${y + 0.75}H${x2}A.75 .75 0 0 0 ${x2} ${y - 0.75}Z`
 
 /** What the set lacks in its free style: the filled icons, and four that it draws otherwise. */
-const OWN_DRAWINGS: Record<string, ReadonlyArray<string>> = {
+const OWN_DRAWINGS: Record<string, ReadonlyArray<Shape>> = {
   "sf_archivebox.fill": [
     fill("M4 3H20A2 2 0 0 1 22 5V6A2 2 0 0 1 20 8H4A2 2 0 0 1 2 6V5A2 2 0 0 1 4 3Z"),
     fill(
@@ -266,7 +281,7 @@ const hundredths = (path: string) =>
   path.replace(/\d+\.\d+/g, (number) => `${Number(Number(number).toFixed(2))}`)
 
 /** The set's own caps and joins vary a little; the app draws all of them round. */
-const elementOfSet = ([shape, attributes]: SetElement): string => {
+const elementOfSet = ([shape, attributes]: SetElement): Shape => {
   const { cx, cy, d, r } = attributes
   if (shape === "path" && d !== undefined) {
     return attributes["fill"] === "currentColor" ? fill(hundredths(d)) : stroke(hundredths(d))
@@ -290,7 +305,9 @@ try {
 
   copyFileSync(join(folder, "package/LICENSE.md"), join(THEME_ICONS, "LICENSE"))
   const drawn = (keys: ReadonlyArray<string>) =>
-    keys.map((key) => `  ${JSON.stringify(key)}: icon(${bodies[key]?.join(", ")})`).join(",\n")
+    keys
+      .map((key) => `  ${JSON.stringify(key)}: icon(${withLinesInOne(bodies[key]!).map(written).join(", ")})`)
+      .join(",\n")
   const head = `// Written by scripts/drawLineIcons.ts, where an icon is changed or added.
 // Most drawings are Hugeicons, MIT licence: see LICENSE beside this file.`
   const [first, all] = ["firstIconBodies.ts", "lineIconBodies.ts"].map((name) => join(THEME_ICONS, name))
