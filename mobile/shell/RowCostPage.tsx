@@ -31,6 +31,7 @@ function Lines({ of }: { readonly of: ReadonlyArray<{ readonly id: string; reado
 
 const WHOLE_SCREEN = { isSeen: true, topPadding: 0, bottomClearance: 0 }
 const NO_WAYS_OUT = {
+  onRefresh: async () => undefined,
   onSend: nothing,
   onBriefAction: nothing,
   onFocusProject: nothing,

@@ -7,6 +7,7 @@ import { SymbolView } from "../../theme/icons/SymbolView"
 import { ConversationList } from "../../theme/views/conversation/ConversationList"
 import type { ConversationListRef } from "../../theme/views/conversation/conversationListProps"
 import { READING_WIDTH } from "../../theme/views/Screen"
+import { usePullToRefresh } from "../../theme/views/usePullToRefresh"
 import { StewardText } from "../look/StewardText"
 import { useStewardPalette } from "../look/stewardPalette"
 import type { StewardBriefLink } from "../messages/stewardBlocks"
@@ -37,6 +38,7 @@ interface StewardChatTabProps {
   readonly topPadding: number
   /** Kept free for what floats over the end. */
   readonly bottomClearance: number
+  readonly onRefresh: () => Promise<unknown>
   readonly onSend: (text: string) => void
   readonly onBriefAction: (link: StewardBriefLink) => void
   readonly onFocusProject: (projectId: string) => void
@@ -99,6 +101,8 @@ export function StewardChatTab(props: StewardChatTabProps) {
   const [selections, setSelections] = useState<Readonly<Record<string, CaseSelection>>>({})
   const [pickingFor, setPickingFor] = useState<string | null>(null)
   const [followsEnd, setFollowsEnd] = useState(true)
+  const { signal } = useStewardPalette()
+  const refreshControl = usePullToRefresh(props.onRefresh, { color: signal, top: props.topPadding })
   const now = useToday(props.isSeen)
   const earlier = useEarlierDays(steward.environmentId, snapshot, steward.reachable)
   const showInput = useVisibleInput(listRef, props.topPadding)
@@ -174,6 +178,7 @@ export function StewardChatTab(props: StewardChatTabProps) {
             <EarlierDays {...earlier} />
           </View>
         }
+        refreshControl={refreshControl}
         bottomInset={bottomClearance + 8}
         onFollowChange={setFollowsEnd}
       />

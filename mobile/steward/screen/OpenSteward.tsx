@@ -224,6 +224,7 @@ export function OpenSteward(props: OpenStewardProps) {
             isSeen={isSeen}
             topPadding={topPadding}
             bottomClearance={chatClearance}
+            onRefresh={refresh}
             onSend={(text) => void ask(text)}
             onBriefAction={followBrief}
             onFocusProject={focusProject}

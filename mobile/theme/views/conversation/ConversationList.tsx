@@ -41,6 +41,7 @@ export function ConversationList<Item>(props: ConversationListProps<Item>) {
       maintainVisibleContentPosition={{ data: true, size: true }}
       keyboardDismissMode="none"
       ListHeaderComponent={header}
+      {...(props.refreshControl && { refreshControl: props.refreshControl })}
       ListFooterComponent={<View style={{ height: bottomInset }} />}
       contentContainerStyle={{ paddingTop: 12 }}
     />

@@ -1,4 +1,5 @@
 import type { ReactElement, Ref } from "react"
+import type { RefreshControlProps } from "react-native"
 
 export interface ConversationListRef {
   readonly scrollToEnd: (options: { readonly animated: boolean }) => void
@@ -22,6 +23,8 @@ export interface ConversationListProps<Item> {
   readonly usualHeight?: number
   /** Stands above the first item. */
   readonly header?: ReactElement | null | undefined
+  /** For who pulls at the first item. */
+  readonly refreshControl?: ReactElement<RefreshControlProps> | undefined
   /** Kept free below the last item, for what floats over it. */
   readonly bottomInset: number
   /** What does not fill the screen stands at its top, with room below for what follows, and not at its foot. */
