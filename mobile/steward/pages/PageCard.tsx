@@ -6,6 +6,7 @@ import { StewardCardSurface } from "../cards/parts/StewardCardSurface"
 import { StewardText } from "../look/StewardText"
 import { type StewardColor, useStewardPalette } from "../look/stewardPalette"
 import { VESKORA_RADIUS } from "../look/tokens"
+import { withWholeNumbers } from "../rules/wholeNumbers"
 
 export function Dot({ color, size = 7 }: { readonly color: string; readonly size?: number }) {
   return (
@@ -93,7 +94,7 @@ export function RowText({ subtitle = null, subtitleLines = 1, title }: RowTextPr
       </StewardText>
       {subtitle !== null && (
         <StewardText size={12.5} color="fgMuted" tabular numberOfLines={subtitleLines}>
-          {subtitle}
+          {withWholeNumbers(subtitle)}
         </StewardText>
       )}
     </View>

@@ -24,4 +24,7 @@ it("numbers stay with their ranges and units", () => {
   expect(withWholeNumbers("3–5 天，1-2-3，30\n日，第 4 章")).toBe(
     "3\u2060–\u20605\u00A0天，1\u2060-\u20602-3，30\u00A0日，第 4 章"
   )
+  expect(withWholeNumbers("下次 12月25日，1 月 7 日前")).toBe(
+    "下次 12\u2060月\u206025\u2060日，1\u00A0月\u00A07\u00A0日前"
+  )
 })

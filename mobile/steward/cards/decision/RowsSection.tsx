@@ -4,6 +4,7 @@ import { StewardText } from "../../look/StewardText"
 import { useStewardPalette } from "../../look/stewardPalette"
 import { scaledStewardText, useStewardTextScale } from "../../look/textScale"
 import type { CardBody, CardRow } from "../../rules/cardView"
+import { withWholeNumbers } from "../../rules/wholeNumbers"
 import { CardDisclosure } from "../parts/CardDisclosure"
 import { FoldedText } from "../parts/FoldedText"
 import { QuoteBox } from "../parts/QuoteBox"
@@ -36,7 +37,7 @@ function Row({ labelWidth, row }: { readonly row: CardRow; readonly labelWidth: 
           color={struck ? "fgMuted" : "fgPrimary"}
           style={[{ flex: 1, minWidth: 0 }, struck && { textDecorationLine: "line-through" }]}
         >
-          {value}
+          {withWholeNumbers(value)}
         </StewardText>
       </View>
       {detail !== undefined && (

@@ -1,6 +1,7 @@
 import { useState } from "react"
 import { View } from "react-native"
 import { StewardText, type StewardTextProps } from "../../look/StewardText"
+import { withWholeNumbers } from "../../rules/wholeNumbers"
 import { CardDisclosure } from "./CardDisclosure"
 
 /** A line of a card, on the narrowest phone. */
@@ -27,7 +28,7 @@ export function FoldedText({
   return (
     <View>
       <StewardText {...look} {...(isLong && !isOpen && { numberOfLines: lines })}>
-        {text}
+        {withWholeNumbers(text)}
       </StewardText>
       {isLong && (
         <CardDisclosure
