@@ -9,12 +9,20 @@ import { assistantSnoozePresets, type SnoozePreset } from "../../rules/snoozePre
 import { CardButton } from "../parts/CardButton"
 import { CardPill } from "../parts/CardPill"
 
+/** The main button takes what the others leave. Large letters push it into a row of its own, and they share theirs. */
+const MAIN_SHARE = 1000
+
 function AtTheComputer() {
   const palette = useStewardPalette()
   return (
     <View
-      className="min-h-11 grow items-center justify-center"
-      style={{ paddingHorizontal: 16, borderRadius: VESKORA_RADIUS.pill, backgroundColor: palette.cardBtnBg }}
+      className="min-h-11 items-center justify-center"
+      style={{
+        flexGrow: MAIN_SHARE,
+        paddingHorizontal: 16,
+        borderRadius: VESKORA_RADIUS.pill,
+        backgroundColor: palette.cardBtnBg
+      }}
     >
       <StewardText size={14} color="fgMuted">
         到电脑上处理
@@ -63,8 +71,8 @@ export function CardActionRow(props: CardActionRowProps) {
     <View className="flex-row flex-wrap gap-2">
       {canDefer && (
         <>
-          <CardButton label="不用" disabled={busy} onPress={onDismiss} />
-          <CardButton label="稍后" disabled={busy} onPress={openPresets} />
+          <CardButton label="不用" grow={1} disabled={busy} onPress={onDismiss} />
+          <CardButton label="稍后" grow={1} disabled={busy} onPress={openPresets} />
         </>
       )}
       {primary === null ? (
@@ -72,6 +80,7 @@ export function CardActionRow(props: CardActionRowProps) {
       ) : (
         <CardButton
           isPrimary
+          grow={MAIN_SHARE}
           label={primary.label}
           disabled={busy || !primary.isReady}
           isFaint={!primary.isReady}

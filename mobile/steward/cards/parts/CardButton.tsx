@@ -10,6 +10,8 @@ interface CardButtonProps {
   readonly disabled?: boolean
   /** It stays as it is while it is disabled: the whole card is faint then. */
   readonly isFaint?: boolean
+  /** Its share of the room that is left in its row. */
+  readonly grow?: number
 }
 
 /** What decides a card. */
@@ -17,6 +19,7 @@ export function CardButton({
   disabled = false,
   isFaint = false,
   isPrimary = false,
+  grow = isPrimary ? 1 : 0,
   label,
   onPress
 }: CardButtonProps) {
@@ -32,9 +35,9 @@ export function CardButton({
           paddingHorizontal: 16,
           paddingVertical: 8,
           borderRadius: VESKORA_RADIUS.pill,
-          backgroundColor: isPrimary ? palette.inkAccent : palette.cardBtnBg
+          backgroundColor: isPrimary ? palette.inkAccent : palette.cardBtnBg,
+          flexGrow: grow
         },
-        isPrimary && { flexGrow: 1 },
         isFaint && { opacity: 0.42 }
       ]}
     >
