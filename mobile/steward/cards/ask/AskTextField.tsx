@@ -17,16 +17,18 @@ interface AskTextFieldProps {
   readonly onChange: (text: string) => void
   readonly onSend: () => void
   readonly onFocusChange: (focused: boolean) => void
+  /** What stands above it has come or gone. */
+  readonly onMove: () => void
 }
 
 /** For an answer in the lawyer's own words. */
 export function AskTextField(props: AskTextFieldProps) {
-  const { disabled, leadsOn, onChange, onFocusChange, onSend, placeholder, ref, value } = props
+  const { disabled, leadsOn, onChange, onFocusChange, onMove, onSend, placeholder, ref, value } = props
   const palette = useStewardPalette()
   const { inputFontSize } = useStewardTextScale()
   const canSend = !disabled && value.trim() !== ""
   return (
-    <View className="flex-row items-center gap-2">
+    <View onLayout={onMove} className="flex-row items-center gap-2">
       <TextInput
         ref={ref}
         accessibilityLabel={placeholder}

@@ -86,6 +86,7 @@ export function StewardBubbleAsk(props: StewardBubbleAskProps) {
   const isLast = index === steps.length - 1
   const isInactive = busy || disabled
   const answer = answers.get(index) ?? NO_ANSWER
+  const canConfirm = step.multiSelect && (answer.chosen.length > 0 || answer.otherText.trim() !== "")
 
   const keep = (next: StewardAskAnswer) => {
     const kept = new Map(answers).set(index, next)
@@ -156,6 +157,15 @@ export function StewardBubbleAsk(props: StewardBubbleAskProps) {
         disabled={isInactive}
         onToggle={handleToggleOpt}
       />
+      {canConfirm && (
+        <CardButton
+          isPrimary
+          label={submitLabel(isLast, answer.chosen.length)}
+          disabled={isInactive || !isAnswered(step, answer)}
+          isFaint={!isAnswered(step, answer)}
+          onPress={handleSubmitStep}
+        />
+      )}
       {step.allowOther && (
         <AskTextField
           ref={input}
@@ -166,15 +176,7 @@ export function StewardBubbleAsk(props: StewardBubbleAskProps) {
           onChange={(text) => keep(withText(step, answer, text))}
           onSend={handleSubmitStep}
           onFocusChange={tellFocus}
-        />
-      )}
-      {step.multiSelect && (answer.chosen.length > 0 || answer.otherText.trim() !== "") && (
-        <CardButton
-          isPrimary
-          label={submitLabel(isLast, answer.chosen.length)}
-          disabled={isInactive || !isAnswered(step, answer)}
-          isFaint={!isAnswered(step, answer)}
-          onPress={handleSubmitStep}
+          onMove={() => hasFocus.current && tellFocus(true)}
         />
       )}
       {disabled && (
