@@ -168,7 +168,7 @@ function CardContent(props: StewardCardProps) {
         />
       )}
       {view.noteFile && (
-        <View>
+        <View className="gap-1.5">
           <StewardText size={13} color="fgMuted">
             {view.noteFile.label}
           </StewardText>

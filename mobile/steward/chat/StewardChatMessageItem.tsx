@@ -87,13 +87,11 @@ function StewardMessage(props: StewardChatMessageItemProps) {
       onChoiceSelect={props.onChoiceSelect}
     >
       {toggle !== null && (
-        <View className="-my-1 self-start">
-          <CardDisclosure
-            label={toggle === "expand" ? "展开全文" : "收起"}
-            isOpen={toggle === "collapse"}
-            onPress={toggleExpand}
-          />
-        </View>
+        <CardDisclosure
+          label={toggle === "expand" ? "展开全文" : "收起"}
+          isOpen={toggle === "collapse"}
+          onPress={toggleExpand}
+        />
       )}
     </StewardBubble>
   )

@@ -9,7 +9,7 @@ interface CardDisclosureProps {
   readonly onPress: () => void
 }
 
-/** Opens what did not fit on a card, and closes it again. */
+/** Opens what did not fit on a card, and closes it again. It takes touches above and below what is seen of it. */
 export function CardDisclosure({ isOpen, label, onPress }: CardDisclosureProps) {
   const palette = useStewardPalette()
   return (
@@ -17,7 +17,7 @@ export function CardDisclosure({ isOpen, label, onPress }: CardDisclosureProps) 
       accessibilityRole="button"
       aria-expanded={isOpen}
       onPress={onPress}
-      className="min-h-11 flex-row items-center gap-1 self-start active:opacity-60"
+      className="-my-2 min-h-11 flex-row items-center gap-1 self-start active:opacity-60"
     >
       <StewardText size={13} weight="medium" color="signal">
         {label}

@@ -13,7 +13,6 @@ interface CardPillProps {
   readonly disabled?: boolean
   /** Read out after the label. */
   readonly hint?: string | null
-  readonly maxWidth?: number
 }
 
 /** A choice on a card. It takes touches above and below what is seen of it. */
@@ -23,7 +22,6 @@ export function CardPill({
   hint,
   isChoice = false,
   label,
-  maxWidth,
   onPress
 }: CardPillProps) {
   const palette = useStewardPalette()
@@ -40,7 +38,6 @@ export function CardPill({
         style={{
           minHeight: 34,
           minWidth: 44,
-          maxWidth,
           justifyContent: "center",
           alignItems: "center",
           paddingHorizontal: 14,

@@ -176,7 +176,7 @@ export function StewardInfoGroupCard({
         <Notice key={row.item.id} {...row} />
       ))}
       {(group.hidden > 0 || group.canFold) && (
-        <View className="-my-1 self-center">
+        <View className="self-center">
           <CardDisclosure
             label={showsAll ? "收起" : `展开其余 ${group.hidden} 项`}
             isOpen={showsAll}
