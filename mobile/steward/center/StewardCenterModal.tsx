@@ -104,7 +104,7 @@ function MainPage({ canCommand, center, onLeaveFor, onOpen }: MainPageProps) {
           onPress={() => onLeaveFor(center.onOpenPrompts)}
         />
         <CenterMenuRow
-          icon="doc.text"
+          icon="square.grid.2x2"
           title="全卡图鉴预览"
           subtitle="逐一查看所有卡片样式与对应提问（本地演示）"
           right="28 类"

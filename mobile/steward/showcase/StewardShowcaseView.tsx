@@ -4,7 +4,6 @@ import { SymbolView } from "../../theme/icons/SymbolView"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { READING_WIDTH } from "../../theme/views/Screen"
 import { CardButton } from "../cards/parts/CardButton"
-import { CardPill } from "../cards/parts/CardPill"
 import { StewardCardSurface } from "../cards/parts/StewardCardSurface"
 import { StewardReceiptCard } from "../cards/small/StewardReceiptCard"
 import { StewardText } from "../look/StewardText"
@@ -13,6 +12,7 @@ import { VESKORA_RADIUS } from "../look/tokens"
 import { LawyerBubble, StewardBubble } from "../messages/StewardBubbles"
 import { ThinkingPill } from "../messages/ThinkingPill"
 import { thinkingText } from "../messages/thinkingText"
+import { ChipRow } from "../pages/ChipRow"
 import { ShowcaseCard } from "./ShowcaseCard"
 import { STEWARD_SAMPLES } from "@quarnix/shared/steward-samples/stewardSamples"
 import {
@@ -28,21 +28,31 @@ const TOTAL = STEWARD_SAMPLES.length
 const inCategory = (key: CategoryKey) =>
   STEWARD_SAMPLES.filter(({ category }) => key === "all" || category === key)
 
+const CATEGORY_KEYS = STEWARD_SHOWCASE_CATEGORIES.map(({ key }) => key)
+
+const categoryLabel = (key: CategoryKey) =>
+  `${STEWARD_SHOWCASE_CATEGORIES.find((category) => category.key === key)!.label} ${inCategory(key).length}`
+
 function SampleBadge({ entry }: { readonly entry: StewardShowcaseEntry }) {
   const palette = useStewardPalette()
   const place = `${STEWARD_SAMPLES.indexOf(entry) + 1}`.padStart(2, "0")
   return (
-    <View
-      className="self-start"
-      style={{
-        paddingHorizontal: 10,
-        paddingVertical: 3,
-        borderRadius: VESKORA_RADIUS.pill,
-        backgroundColor: palette.signalSoft
-      }}
-    >
-      <StewardText accessibilityRole="header" size={12} weight="semibold" color="signal" tabular>
-        {place} / {TOTAL} · {entry.kindLabel}
+    <View className="flex-row flex-wrap items-center gap-x-2 gap-y-1">
+      <View
+        style={{
+          paddingHorizontal: 10,
+          paddingVertical: 3,
+          borderRadius: VESKORA_RADIUS.pill,
+          backgroundColor: palette.signalSoft
+        }}
+      >
+        <StewardText accessibilityRole="header" size={12} weight="semibold" color="signal" tabular>
+          {place} / {TOTAL} · {entry.kindLabel}
+        </StewardText>
+      </View>
+      {/* As whoever makes such cards calls it. */}
+      <StewardText size={11} color="fgMuted">
+        {entry.kindKey}
       </StewardText>
     </View>
   )
@@ -116,22 +126,14 @@ export function StewardShowcaseView({ bottomInset, onClose, topPadding }: Stewar
             {decisions.isTouched && <CardButton label="复位" onPress={decisions.reset} />}
             <CardButton label="退出图鉴" onPress={onClose} />
           </View>
-          <ScrollView
-            horizontal
-            showsHorizontalScrollIndicator={false}
-            accessibilityRole="radiogroup"
-            contentContainerStyle={{ gap: 8 }}
-          >
-            {STEWARD_SHOWCASE_CATEGORIES.map(({ key, label }) => (
-              <CardPill
-                key={key}
-                isChoice
-                label={`${label} ${inCategory(key).length}`}
-                filled={key === shown}
-                onPress={() => setShown(key)}
-              />
-            ))}
-          </ScrollView>
+          <ChipRow
+            label="卡片类别"
+            values={CATEGORY_KEYS}
+            labelOf={categoryLabel}
+            selected={shown}
+            margin={16}
+            onSelect={setShown}
+          />
         </StewardCardSurface>
         {entries.map((entry) => (
           <Sample key={entry.id} entry={entry} decisions={decisions} />
