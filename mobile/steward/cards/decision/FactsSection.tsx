@@ -2,6 +2,7 @@ import { View } from "react-native"
 import { StewardText } from "../../look/StewardText"
 import { toggled } from "../../rules/cardChoices"
 import type { CardDetails } from "../../rules/cardView"
+import { withWholeNumbers } from "../../rules/wholeNumbers"
 import { QuoteBox } from "../parts/QuoteBox"
 import { TickRow } from "./TickRow"
 
@@ -29,13 +30,9 @@ export function FactsSection({ accepted, disabled, facts, onChange }: FactsSecti
               <StewardText size={13.5} color="fgSecondary">
                 {label}
               </StewardText>
-              <StewardText
-                size={14.5}
-                weight="semibold"
-                tabular
-                style={{ flexShrink: 1, textAlign: "right" }}
-              >
-                {value}
+              {/* At the right, or below the label where there is no room beside it. */}
+              <StewardText size={14.5} weight="semibold" tabular style={{ flexShrink: 1 }}>
+                {withWholeNumbers(value)}
               </StewardText>
             </View>
           </TickRow>
