@@ -113,8 +113,8 @@ export const seedSteward = (now: number, cases: ReadonlyArray<PracticeCase>): Ve
     historyDays: [{ date: localDay(now - DAY_MS), messageCount: 2, summary: "核对了两份判决书的上诉期" }],
     rules: TIERS.map((rule) => ({ ...rule, scope: "全部案件" })),
     memories: [
-      { id: "format", category: "文书", content: "提交法院的文书用四号仿宋", updatedAt: at(-12) },
-      { id: "morning", category: "习惯", content: "上午九点以前不打电话给当事人", updatedAt: at(-30) }
+      { id: "format", category: "style", content: "提交法院的文书用四号仿宋", updatedAt: at(-12) },
+      { id: "morning", category: "preference", content: "上午九点以前不打电话给当事人", updatedAt: at(-30) }
     ],
     memoryEntities: [
       {
