@@ -1,10 +1,14 @@
 import { assert, describe, it } from "@effect/vitest"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { settled } from "@quarnix/shared/settled.testing"
+import * as Context from "effect/Context"
 import * as Deferred from "effect/Deferred"
 import * as Effect from "effect/Effect"
+import * as Exit from "effect/Exit"
+import * as Fiber from "effect/Fiber"
 import * as Layer from "effect/Layer"
 import * as Option from "effect/Option"
+import * as Scope from "effect/Scope"
 import * as Stream from "effect/Stream"
 import * as SubscriptionRef from "effect/SubscriptionRef"
 import * as TestClock from "effect/testing/TestClock"
@@ -100,7 +104,7 @@ const setup = (saved: ReadonlyArray<BearerConnectionRegistration> = [], catalog 
         Effect.gen(function* () {
           log.sessions.push(`open ${target.environmentId}`)
           yield* Effect.addFinalizer(() =>
-            Effect.sync(() => void log.sessions.push(`close ${target.environmentId}`))
+            later(() => void log.sessions.push(`close ${target.environmentId}`))
           )
           return {
             prepared: {
@@ -280,6 +284,58 @@ it.effect("a removed computer leaves nothing behind, and code that follows it wa
     yield* settle
     assert.deepStrictEqual(seen, ["office", "新电脑"])
   }).pipe(Effect.scoped, Effect.provide(world.layer))
+})
+
+describe("a change that is given up once it has begun", () => {
+  /** From the moment on in which the disk has it. */
+  const begun = (change: Effect.Effect<unknown, unknown>, isStored: () => boolean) =>
+    Effect.gen(function* () {
+      const changing = yield* Effect.forkScoped(change)
+      while (!isStored()) yield* Effect.yieldNow
+      return changing
+    })
+
+  it.effect("leaves a computer that is paired again connected, and followed", () => {
+    const world = setup([office])
+    return Effect.gen(function* () {
+      const registry = yield* EnvironmentRegistry
+      let followed: EnvironmentSupervisor["Service"] | undefined
+      const follow = Effect.gen(function* () {
+        followed = yield* EnvironmentSupervisor
+        return Stream.never
+      })
+      yield* registry
+        .followStream(office.target.environmentId, Stream.unwrap(follow))
+        .pipe(Stream.runDrain, Effect.forkScoped)
+      yield* settle
+      const renamed = computer("office", "新电脑")
+      const isStored = () => world.log.stored.get(office.target.environmentId) === renamed.target
+      yield* Fiber.interrupt(yield* begun(registry.register(renamed), isStored))
+      yield* settle
+      assert.strictEqual(followed?.target, renamed.target)
+      assert.deepStrictEqual(world.log.sessions, ["open office", "close office", "open office"])
+    }).pipe(Effect.scoped, Effect.provide(world.layer))
+  })
+
+  it.effect("leaves nothing of a removed one, though all connections end with the sign-out", () => {
+    const world = setup([office])
+    return Effect.gen(function* () {
+      const signedIn = yield* Scope.make()
+      const registry = Context.get(
+        yield* Scope.provide(Layer.build(world.layer), signedIn),
+        EnvironmentRegistry
+      )
+      yield* registry.start
+      yield* settle
+      const removing = yield* begun(
+        registry.remove(office.target.environmentId),
+        () => world.log.stored.size === 0
+      )
+      yield* Scope.close(signedIn, Exit.void)
+      yield* Fiber.interrupt(removing)
+      assert.deepStrictEqual(world.log.cleared.toSorted(), ["cache office", "owned office"])
+    }).pipe(Effect.scoped)
+  })
 })
 
 describe("a computer that the platform supplies", () => {

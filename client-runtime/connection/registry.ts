@@ -123,13 +123,14 @@ interface EnvironmentRuntime {
 
 const warn = (message: string, environmentId: EnvironmentId) => logWarningOf({ environmentId })(message)
 
-/** One lock for each computer. */
-const makeLocks = Effect.map(
-  RcMap.make({ lookup: (_: EnvironmentId) => Semaphore.make(1) }),
-  (locks) =>
-    <A, E, R>(environmentId: EnvironmentId, action: Effect.Effect<A, E, R>) =>
-      Effect.scoped(Effect.flatMap(RcMap.get(locks, environmentId), (lock) => lock.withPermit(action)))
-)
+/** One lock for each computer. They outlive the registry, because a change that has begun does too. */
+const makeLocks = Effect.gen(function* () {
+  const locks = yield* RcMap.make({ lookup: (_: EnvironmentId) => Semaphore.make(1) }).pipe(
+    Scope.provide(yield* Scope.make())
+  )
+  return <A, E, R>(environmentId: EnvironmentId, action: Effect.Effect<A, E, R>) =>
+    Effect.scoped(Effect.flatMap(RcMap.get(locks, environmentId), (lock) => lock.withPermit(action)))
+})
 
 export const make = Effect.gen(function* () {
   const targets = yield* ConnectionTargetStore
@@ -155,6 +156,9 @@ export const make = Effect.gen(function* () {
   const withLock = yield* makeLocks
   // Nobody who talks to a computer waits for the disk: its data has a lock of its own, taken last.
   const withDataLock = yield* makeLocks
+  /** Once begun it is finished, whoever signs out meanwhile: no computer is left half replaced or half removed. */
+  const changing = <A, E, R>(environmentId: EnvironmentId, action: Effect.Effect<A, E, R>) =>
+    withLock(environmentId, Effect.uninterruptible(action))
 
   const currentEntry = (environmentId: EnvironmentId) =>
     Option.fromUndefinedOr(SubscriptionRef.getUnsafe(entries).get(environmentId))
@@ -284,7 +288,7 @@ export const make = Effect.gen(function* () {
   ) {
     const entry = connectionRegistrationCatalogEntry(registration)
     const { environmentId } = entry.target
-    yield* withLock(
+    yield* changing(
       environmentId,
       Effect.gen(function* () {
         if (platformManaged.has(environmentId)) return
@@ -300,7 +304,7 @@ export const make = Effect.gen(function* () {
   ) {
     const entry = connectionRegistrationCatalogEntry(registration)
     const { environmentId } = entry.target
-    yield* withLock(
+    yield* changing(
       environmentId,
       Effect.gen(function* () {
         platformManaged.add(environmentId)
@@ -332,11 +336,11 @@ export const make = Effect.gen(function* () {
   })
 
   const removePlatform = (environmentId: EnvironmentId) =>
-    withLock(
+    changing(
       environmentId,
       Effect.gen(function* () {
+        if (!platformManaged.delete(environmentId)) return
         const entry = currentEntry(environmentId)
-        platformManaged.delete(environmentId)
         yield* closeRuntime(environmentId)
         yield* changeEntries((next) => next.delete(environmentId))
         if (Option.isSome(entry) && entry.value.target._tag === "BearerConnectionTarget") {
@@ -362,7 +366,7 @@ export const make = Effect.gen(function* () {
   })
 
   const remove = Effect.fn("EnvironmentRegistry.remove")((environmentId: EnvironmentId) =>
-    withLock(
+    changing(
       environmentId,
       Effect.gen(function* () {
         if (platformManaged.has(environmentId))
