@@ -7,7 +7,8 @@ import { applyServerSettingsPatch } from "./serverSettingsPatch.ts"
 import {
   filterSharedServerPatch,
   findSharedSettingsMismatches,
-  pickSharedServerSettings
+  pickSharedServerSettings,
+  splitSharedServerPatch
 } from "./sharedServerSettings.ts"
 
 const CAPABLE = { repositoryIdentity: false, threadAutoSettlement: true, threadRestartContinuation: true }
@@ -95,4 +96,10 @@ it.each([
     settings(first)
   )
   expect(mismatches(applyServerSettingsPatch(other, sent))).toEqual([])
+})
+
+it("tells what of a change is for all computers", () => {
+  const shared = { sidebarAutoSettleAfterDays: null, newWorktreesStartFromOrigin: false }
+  const local = { enableAgentDeviceAccess: true }
+  expect(splitSharedServerPatch({ ...local, ...shared })).toEqual({ sharedPatch: shared, localPatch: local })
 })
