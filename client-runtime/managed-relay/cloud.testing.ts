@@ -43,9 +43,12 @@ interface Call {
   readonly fields: URLSearchParams
 }
 
+/** What the fake signer of `makeCloud` signs. A header has no blank at its end. */
+const proofOf = (method: string, url: string, accessToken = "") => `${method} ${url} ${accessToken}`.trim()
+
 /**
  * The relay's control plane and one computer. `answers` can be changed for each route, by a value or a function;
- * "silence" never answers. Tokens are numbered: "relay-1", "office-2".
+ * "silence" never answers. Tokens are numbered: "relay-1", "office-2". A proof made for another request is refused.
  */
 export const makeCloud = () => {
   const calls: Array<Call> = []
@@ -101,6 +104,11 @@ export const makeCloud = () => {
       fields: new URLSearchParams(await request.text())
     }
     calls.push(call)
+    const proof = request.headers.get("dpop")
+    const boundToken = call.token?.startsWith("DPoP ") === true ? call.token.slice(5) : undefined
+    if (proof !== null && proof !== proofOf(request.method, request.url, boundToken)) {
+      return Response.json({ proof }, { status: 403 })
+    }
     const answer = answers[call.route]
     const given: unknown = typeof answer === "function" ? answer(call) : answer
     if (given === "silence") return new Promise(() => {})
@@ -114,7 +122,7 @@ export const makeCloud = () => {
   const signer = Layer.succeed(
     ManagedRelayDpopSigner,
     ManagedRelayDpopSigner.of({
-      createProof: ({ accessToken, method, url }) => Effect.succeed(`${method} ${url} ${accessToken ?? ""}`),
+      createProof: ({ accessToken, method, url }) => Effect.succeed(proofOf(method, url, accessToken)),
       thumbprint: Effect.succeed("key")
     })
   )

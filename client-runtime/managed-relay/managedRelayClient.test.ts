@@ -4,6 +4,7 @@ import {
   RelayEnvironmentConnectScope,
   RelayEnvironmentStatusScope
 } from "@quarnix/contracts/relay/relayAccess"
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Effect from "effect/Effect"
 import { NETWORK_BLOCKING_HINT } from "../connection/errors.ts"
 import { makeCloud, OFFICE, Refusal, relayRefusesToken, signInOf } from "./cloud.testing.ts"
@@ -85,6 +86,32 @@ describe("the token for the relay", () => {
     return Effect.gen(function* () {
       assert.strictEqual((yield* Effect.flip(connect()))._tag, "ManagedRelayAccessTokenScopesUnexpectedError")
       assert.strictEqual(cloud.count("/v1/environments/office/connect"), 0)
+    }).pipe(Effect.provide(cloud.relay()))
+  })
+})
+
+describe("a request whose proof names its address", () => {
+  type Relay = ManagedRelayClient["Service"]
+  const environmentId = EnvironmentId.make("律所 2/3")
+  const there = `/v1/environments/${encodeURIComponent(environmentId)}`
+  it.effect.each<[string, (relay: Relay) => Effect.Effect<unknown, unknown>]>([
+    [`${there}/status`, (relay) => relay.getEnvironmentStatus({ clerkToken, scopes: BOTH, environmentId })],
+    [`${there}/connect`, (relay) => relay.connectEnvironment({ clerkToken, scopes: BOTH, environmentId })],
+    [
+      "/v1/mobile/devices/%E6%89%8B%E6%9C%BA",
+      (relay) => relay.unregisterDevice({ clerkToken, deviceId: "手机" })
+    ],
+    ["/v1/mobile/agent-activity", (relay) => relay.getAgentActivitySnapshot({ clerkToken })]
+  ])("%s", ([route, ask]) => {
+    const cloud = makeCloud()
+    const { answers } = cloud
+    for (const answer of ["status", "connect"]) {
+      answers[`${there}/${answer}`] = answers[`/v1/environments/office/${answer}`]
+    }
+    answers["/v1/mobile/devices/%E6%89%8B%E6%9C%BA"] = { ok: true }
+    return Effect.gen(function* () {
+      yield* ask(yield* ManagedRelayClient)
+      assert.strictEqual(cloud.calls.at(-1)?.route, route)
     }).pipe(Effect.provide(cloud.relay()))
   })
 })

@@ -132,7 +132,7 @@ const isProtectedError = Schema.is(RelayProtectedError)
 const requestFailed = (request: RelayRequest) => (cause: unknown) =>
   new ManagedRelayRequestFailedError({
     action: RELAY_REQUESTS[request][0],
-    transportFailed: HttpClientError.isHttpClientError(cause) && cause.response === undefined,
+    transportFailed: HttpClientError.isHttpClientError(cause) && cause.reason._tag === "TransportError",
     cause,
     ...(isProtectedError(cause) && { relayError: cause, traceId: cause.traceId })
   })

@@ -5,6 +5,7 @@ import {
   decodeRelayJwt,
   RELAY_HEALTH_REQUEST_TYP,
   RELAY_MINT_REQUEST_TYP,
+  RelayJwtError,
   signRelayJwt,
   verifyRelayJwt
 } from "./relayJwt.ts"
@@ -27,22 +28,28 @@ describe("a signed message", () => {
     nowEpochSeconds: NOW
   }
   it.effect.each([
-    ["in its time", {}, true],
-    ["with its key on one line, as settings hold it", { publicKey: publicKey.replaceAll("\n", "\\n") }, true],
-    ["from a clock a little ahead", { nowEpochSeconds: NOW - 50 }, true],
-    ["from a clock far ahead", { nowEpochSeconds: NOW - 70 }, false],
-    ["too old", { nowEpochSeconds: NOW + 370 }, false],
-    ["old, where age matters less", { nowEpochSeconds: NOW + 370, maxTokenAge: "1 hour" }, true],
-    ["of another kind", { typ: RELAY_HEALTH_REQUEST_TYP }, false],
-    ["of another issuer", { issuer: "https://other.test" }, false],
-    ["for somebody else", { audience: "home" }, false],
-    ["of another key", { publicKey: pair().publicKey }, false]
-  ] as const)("%s", ([, changed, accepted]) =>
+    ["in its time", {}, "accepted"],
+    [
+      "with its key on one line, as settings hold it",
+      { publicKey: publicKey.replaceAll("\n", "\\n") },
+      "accepted"
+    ],
+    ["from a clock a little ahead", { nowEpochSeconds: NOW - 50 }, "accepted"],
+    ["from a clock far ahead", { nowEpochSeconds: NOW - 70 }, "ClaimValidationFailed"],
+    ["too old", { nowEpochSeconds: NOW + 370 }, "ClaimValidationFailed"],
+    ["old, where age matters less", { nowEpochSeconds: NOW + 370, maxTokenAge: "1 hour" }, "accepted"],
+    ["of another kind", { typ: RELAY_HEALTH_REQUEST_TYP }, "ClaimValidationFailed"],
+    ["of another issuer", { issuer: "https://other.test" }, "ClaimValidationFailed"],
+    ["for somebody else", { audience: "home" }, "ClaimValidationFailed"],
+    ["of another key", { publicKey: pair().publicKey }, "SignatureVerificationFailed"]
+  ] as const)("%s", ([, changed, verdict]) =>
     Effect.gen(function* () {
       const token = yield* signRelayJwt({ privateKey, payload, typ: RELAY_MINT_REQUEST_TYP })
       assert.deepStrictEqual(decodeRelayJwt(token), payload)
-      const verified = yield* Effect.option(verifyRelayJwt({ ...good, ...changed, token }))
-      assert.strictEqual(verified._tag, accepted ? "Some" : "None")
+      const verified = yield* verifyRelayJwt({ ...good, ...changed, token }).pipe(
+        Effect.match({ onSuccess: () => "accepted", onFailure: RelayJwtError.diagnosticCode })
+      )
+      assert.strictEqual(verified, verdict)
     })
   )
 })

@@ -4,6 +4,7 @@ import * as SecureRandom from "effect/crypto/SecureRandom"
 import * as Signature from "effect/crypto/Signature"
 import * as Duration from "effect/Duration"
 import * as Effect from "effect/Effect"
+import * as JoseError from "effect/jose/JoseError"
 import * as Jwk from "effect/jose/Jwk"
 import * as Jwt from "effect/jose/Jwt"
 import * as Layer from "effect/Layer"
@@ -24,7 +25,7 @@ const ALGORITHM = "EdDSA"
 const CLOCK_TOLERANCE = "60 seconds"
 const MAX_TOKEN_AGE = "5 minutes"
 
-class RelayJwtError extends Schema.TaggedError<RelayJwtError>()("RelayJwtError", {
+export class RelayJwtError extends Schema.TaggedError<RelayJwtError>()("RelayJwtError", {
   operation: Schema.Literals(["sign", "verify"]),
   typ: Schema.String,
   issuer: Schema.optionalKey(Schema.String),
@@ -48,6 +49,9 @@ const Claims = Schema.Record(Schema.String, Schema.Unknown)
 
 const signatures = Signature.layerWebCrypto.pipe(Layer.provide(SecureRandom.layerWebCrypto))
 
+/** What the library wraps in an error that is called the same whatever went wrong. */
+const reasonOf = (failure: unknown): unknown => (JoseError.isJoseError(failure) ? failure.reason : failure)
+
 /** Settings hold keys on one line, with "\\n" where lines end. */
 const normalizePem = (text: string) => text.replaceAll("\\n", "\n").trim()
 
@@ -63,7 +67,9 @@ export const signRelayJwt = (input: {
     Effect.flatMap((key) => Jwt.sign(Claims, input.payload, key, { typ: input.typ })),
     Effect.map(Redacted.value),
     Effect.provide(signatures),
-    Effect.mapError((cause) => new RelayJwtError({ operation: "sign", typ: input.typ, cause }))
+    Effect.mapError(
+      (failure) => new RelayJwtError({ operation: "sign", typ: input.typ, cause: reasonOf(failure) })
+    )
   )
 
 const standingClock = (clock: Clock.Clock, now: number): Clock.Clock => ({
@@ -95,6 +101,8 @@ export const verifyRelayJwt = (input: {
   }).pipe(
     Effect.updateService(Clock.Clock, (clock) => standingClock(clock, input.nowEpochSeconds * 1000)),
     Effect.provide(signatures),
-    Effect.mapError((cause) => new RelayJwtError({ operation: "verify", typ, issuer, audience, cause }))
+    Effect.mapError(
+      (failure) => new RelayJwtError({ operation: "verify", typ, issuer, audience, cause: reasonOf(failure) })
+    )
   )
 }
