@@ -46,6 +46,11 @@ it.each([
     "a file whose name no computer would take",
     picked(`${"判".repeat(155)}😀决书.pdf`, "%PDF"),
     { name: `${"判".repeat(155)}.pdf` }
+  ],
+  [
+    "a photograph whose name is as long as may be, and gets an ending",
+    picked("判".repeat(160), JPEG),
+    { name: `${"判".repeat(156)}.jpg` }
   ]
 ])("takes %s", async (_, file, expected) => {
   const { attachments, error } = await attachPicked([file], room())

@@ -98,7 +98,7 @@ const checked = async (
   if (sizeBytes <= 0) refuse(`文件 ${given} 为空或无法读取。`)
   const head = await files.readBytes(path, { start: 0, end: PICTURE_HEAD_BYTES })
   const picture = pictureTypeOf(head ?? new Uint8Array())
-  const name = picture === null ? given : pictureName(given, picture)
+  const name = picture === null ? given : shortened(pictureName(given, picture))
   if (acceptedExtensions.length > 0 && !acceptedExtensions.includes(extensionOf(name))) {
     refuse(`${reader}不接收这种文件：${name}。`)
   }
