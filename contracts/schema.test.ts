@@ -72,8 +72,10 @@ describe("what is read from the wire", () => {
       { m: 1 },
       {}
     ]
-  ] as const)("%s", (_, schema, value, expected) => {
+  ] as const)("%s", (_, schema: Schema.Codec<unknown, unknown>, value, expected) => {
     expect(decoded(schema, value)).toEqual(expected)
+    // A socket reads with the codec that is made of it for JSON.
+    expect(decoded(Schema.toCodecJson(schema), value)).toEqual(expected)
   })
 
   it("refuses a tree that would overflow the stack", () => {
