@@ -6,6 +6,7 @@ export * from "./clients.ts"
 export * from "./descriptions.ts"
 export * from "./identifiers.ts"
 export * from "./pathSegment.ts"
+export * from "./quickReading.ts"
 export * from "./schema.ts"
 
 export * from "./desktop/appActivation.ts"

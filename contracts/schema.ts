@@ -57,9 +57,17 @@ export const DurationMillis = Schema.DurationFromMillis
 /** Whatever lies behind a failure, for diagnostics only: any JSON value. */
 export const OpaqueFailure = Schema.Defect()
 
-/** An absent key gives the value, in the form in which it would have crossed the wire. */
+/**
+ * An absent key gives the value, in the form in which it would have crossed the wire. The library's own default starts
+ * an effect for each field, which is slow.
+ */
 export const withDefault = <S extends Schema.Constraint>(schema: S, value: NoInfer<S["Encoded"]>) =>
-  Schema.withDecodingDefaultKey<S>(Effect.succeed(value))(schema)
+  Schema.optionalKey(Schema.toEncoded(schema)).pipe(
+    Schema.decodeTo(schema, {
+      decode: SchemaGetter.transformOptional(Option.orElseSome(() => value)),
+      encode: SchemaGetter.passthrough()
+    })
+  )
 
 /**
  * A value or none under a key that is always there: an `Option` in memory, `{ _tag: "Some", value }` or

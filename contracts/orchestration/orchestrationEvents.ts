@@ -1,6 +1,7 @@
 import * as Schema from "effect/Schema"
 import { ClientSurface } from "../clients.ts"
 import { ApprovalRequestId, CommandId, EventId, ProjectId, ProviderItemId, ThreadId } from "../identifiers.ts"
+import { quickToRead } from "../quickReading.ts"
 import { IsoDateTime, NonNegativeInt, TrimmedNonEmptyString } from "../schema.ts"
 import * as Payloads from "./eventPayloads.ts"
 import { CorrelationId } from "./turnInputs.ts"
@@ -82,7 +83,7 @@ const Envelope = {
 const event = <const Type extends OrchestrationEventType, Payload extends Schema.Constraint>(
   type: Type,
   payload: Payload
-) => Schema.Struct({ ...Envelope, type: Schema.Literal(type), payload })
+) => quickToRead(Schema.Struct({ ...Envelope, type: Schema.Literal(type), payload }))
 
 /** A change of a project or a thread. */
 export const OrchestrationEvent = Schema.Union([

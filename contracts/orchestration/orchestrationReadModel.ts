@@ -1,5 +1,6 @@
 import * as Schema from "effect/Schema"
 import { ProjectId, ThreadId } from "../identifiers.ts"
+import { quickToRead } from "../quickReading.ts"
 import { IsoDateTime, NonNegativeInt, PositiveInt, TrimmedNonEmptyString, withDefault } from "../schema.ts"
 import { ThreadLinkedPullRequest, ThreadPullRequestLink } from "./linkedPullRequests.ts"
 import { OrchestrationProject, OrchestrationProjectShell } from "./projects.ts"
@@ -53,37 +54,41 @@ const ThreadSummaryFields = {
 }
 
 /** A thread with everything in it. */
-export const OrchestrationThread = Schema.Struct({
-  ...ThreadSummaryFields,
-  deletedAt: Schema.NullOr(IsoDateTime),
-  messages: Schema.Array(OrchestrationMessage),
-  proposedPlans: withDefault(Schema.Array(OrchestrationProposedPlan), []),
-  activities: Schema.Array(OrchestrationThreadActivity),
-  checkpoints: Schema.Array(OrchestrationCheckpointSummary),
-  session: Schema.NullOr(OrchestrationSession)
-})
+export const OrchestrationThread = quickToRead(
+  Schema.Struct({
+    ...ThreadSummaryFields,
+    deletedAt: Schema.NullOr(IsoDateTime),
+    messages: Schema.Array(OrchestrationMessage),
+    proposedPlans: withDefault(Schema.Array(OrchestrationProposedPlan), []),
+    activities: Schema.Array(OrchestrationThreadActivity),
+    checkpoints: Schema.Array(OrchestrationCheckpointSummary),
+    session: Schema.NullOr(OrchestrationSession)
+  })
+)
 export type OrchestrationThread = typeof OrchestrationThread.Type
 
 /** A thread in the list view: what it waits for in place of what it holds. */
-export const OrchestrationThreadShell = Schema.Struct({
-  ...ThreadSummaryFields,
-  session: Schema.NullOr(OrchestrationSession),
-  latestUserMessageAt: Schema.NullOr(IsoDateTime),
-  hasPendingApprovals: Schema.Boolean,
-  hasPendingUserInput: Schema.Boolean,
-  hasActionableProposedPlan: Schema.Boolean,
-  backgroundLiveness: Schema.optionalKey(Schema.NullOr(Schema.Literals(["working", "monitoring"]))),
-  planProgress: Schema.optionalKey(
-    Schema.NullOr(
-      Schema.Struct({
-        step: TrimmedNonEmptyString,
-        completedSteps: NonNegativeInt,
-        totalSteps: NonNegativeInt
-      })
-    )
-  ),
-  pinned: Schema.optionalKey(Schema.Literal(true))
-})
+export const OrchestrationThreadShell = quickToRead(
+  Schema.Struct({
+    ...ThreadSummaryFields,
+    session: Schema.NullOr(OrchestrationSession),
+    latestUserMessageAt: Schema.NullOr(IsoDateTime),
+    hasPendingApprovals: Schema.Boolean,
+    hasPendingUserInput: Schema.Boolean,
+    hasActionableProposedPlan: Schema.Boolean,
+    backgroundLiveness: Schema.optionalKey(Schema.NullOr(Schema.Literals(["working", "monitoring"]))),
+    planProgress: Schema.optionalKey(
+      Schema.NullOr(
+        Schema.Struct({
+          step: TrimmedNonEmptyString,
+          completedSteps: NonNegativeInt,
+          totalSteps: NonNegativeInt
+        })
+      )
+    ),
+    pinned: Schema.optionalKey(Schema.Literal(true))
+  })
+)
 export type OrchestrationThreadShell = typeof OrchestrationThreadShell.Type
 
 /** Every project and thread of a computer, whole. */

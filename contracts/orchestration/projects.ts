@@ -1,6 +1,7 @@
 import * as Schema from "effect/Schema"
 import { RepositoryIdentity, ThreadEnvMode } from "../environment/environmentDescriptor.ts"
 import { ProjectId } from "../identifiers.ts"
+import { quickToRead } from "../quickReading.ts"
 import { IsoDateTime, TrimmedNonEmptyString, textUpTo } from "../schema.ts"
 import { ModelSelection } from "./turnInputs.ts"
 
@@ -62,21 +63,23 @@ export const ProjectIconOverride = Schema.Union([
 export type ProjectIconOverride = typeof ProjectIconOverride.Type
 
 /** A project in the list view, where deleted ones do not appear. */
-export const OrchestrationProjectShell = Schema.Struct({
-  id: ProjectId,
-  title: TrimmedNonEmptyString,
-  /** The project's folder on the computer. */
-  workspaceRoot: TrimmedNonEmptyString,
-  repositoryIdentity: Schema.optionalKey(Schema.NullOr(RepositoryIdentity)),
-  defaultModelSelection: Schema.NullOr(ModelSelection),
-  defaultThreadEnvMode: Schema.optionalKey(Schema.NullOr(ThreadEnvMode)),
-  autoPull: Schema.optionalKey(Schema.Boolean),
-  faviconPath: Schema.optionalKey(Schema.NullOr(ProjectFaviconPath)),
-  projectIcon: Schema.optionalKey(Schema.NullOr(ProjectIconOverride)),
-  scripts: Schema.Array(ProjectScript),
-  createdAt: IsoDateTime,
-  updatedAt: IsoDateTime
-})
+export const OrchestrationProjectShell = quickToRead(
+  Schema.Struct({
+    id: ProjectId,
+    title: TrimmedNonEmptyString,
+    /** The project's folder on the computer. */
+    workspaceRoot: TrimmedNonEmptyString,
+    repositoryIdentity: Schema.optionalKey(Schema.NullOr(RepositoryIdentity)),
+    defaultModelSelection: Schema.NullOr(ModelSelection),
+    defaultThreadEnvMode: Schema.optionalKey(Schema.NullOr(ThreadEnvMode)),
+    autoPull: Schema.optionalKey(Schema.Boolean),
+    faviconPath: Schema.optionalKey(Schema.NullOr(ProjectFaviconPath)),
+    projectIcon: Schema.optionalKey(Schema.NullOr(ProjectIconOverride)),
+    scripts: Schema.Array(ProjectScript),
+    createdAt: IsoDateTime,
+    updatedAt: IsoDateTime
+  })
+)
 export type OrchestrationProjectShell = typeof OrchestrationProjectShell.Type
 
 export const OrchestrationProject = Schema.Struct({

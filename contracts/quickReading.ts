@@ -1,0 +1,171 @@
+import * as Effect from "effect/Effect"
+import { memoize } from "effect/Function"
+import * as Option from "effect/Option"
+import * as Schema from "effect/Schema"
+import * as SchemaAST from "effect/SchemaAST"
+import * as SchemaCompiler from "effect/schema/SchemaCompiler"
+import * as SchemaParser from "effect/SchemaParser"
+
+// A computer sends its whole list with every connection, and an event with every word that its agents write. At every
+// field the library's parser is ready for what may fail or take time, and that costs a phone's engine, which only
+// interprets, most of its time. The readers here know the plain cases alone. What they are not sure of, the library reads.
+
+const UNSURE = SchemaCompiler.invalid
+const ABSENT = SchemaCompiler.missing
+
+const USUAL: SchemaAST.ParseOptions = {}
+
+/** Gives what the library would give, or `UNSURE`. */
+type Read = (value: unknown) => unknown
+
+const libraryRead = (ast: SchemaAST.AST): Read => {
+  const decode = Schema.decodeUnknownOption(Schema.make<Schema.ConstraintDecoder<unknown>>(ast))
+  return (value) => Option.getOrElse(decode(value), () => UNSURE)
+}
+
+const readField = (field: SchemaAST.PropertySignature) => {
+  const { name, type } = field
+  let whenAbsent: unknown
+  return {
+    name,
+    read: readerOf(type),
+    /** Always the same, so the library is asked once. */
+    whenAbsent: () => {
+      if (whenAbsent === undefined) {
+        const record = libraryRead(new SchemaAST.Objects([field], []))({})
+        if (typeof record !== "object" || record === null) whenAbsent = UNSURE
+        else whenAbsent = name in record ? (record as never)[name] : ABSENT
+      }
+      return whenAbsent
+    }
+  }
+}
+
+const readRecord = ({ propertySignatures }: SchemaAST.Objects): Read => {
+  const fields = propertySignatures.map(readField)
+  return (value) => {
+    if (typeof value !== "object" || value === null || Array.isArray(value)) return UNSURE
+    const record: Record<PropertyKey, unknown> = {}
+    for (const { name, read, whenAbsent } of fields) {
+      const held = name in value ? read((value as never)[name]) : whenAbsent()
+      if (held === UNSURE) return UNSURE
+      if (held !== ABSENT) record[name] = held
+    }
+    return record
+  }
+}
+
+const readList = (item: SchemaAST.AST): Read => {
+  const read = readerOf(item)
+  return (value) => {
+    if (!Array.isArray(value)) return UNSURE
+    const list = value.map((entry) => read(entry))
+    return list.includes(UNSURE) ? UNSURE : list
+  }
+}
+
+/** Of several members the first that fits counts, so only the first can be read here. */
+const readUnion = ({ types }: SchemaAST.Union): Read => {
+  const literals = new Set(
+    types.flatMap((type) => (type._tag === "Literal" && type.encoding === undefined ? [type.literal] : []))
+  )
+  if (literals.size === types.length) return (value) => (literals.has(value as never) ? value : UNSURE)
+  const read = readerOf(types[0]!)
+  const mayBeNull = types.some(({ _tag }) => _tag === "Null")
+  return (value) => (value === null && mayBeNull ? null : read(value))
+}
+
+/** How a value is read once it has the form in which it is held. */
+const readHeld = (ast: SchemaAST.AST): Read | undefined => {
+  if ("encodingChecks" in ast && ast.encodingChecks !== undefined) return undefined
+  switch (ast._tag) {
+    case "Unknown":
+      return (value) => value
+    case "String":
+      return (value) => (typeof value === "string" ? value : UNSURE)
+    case "Number":
+      return (value) => (typeof value === "number" ? value : UNSURE)
+    case "Boolean":
+      return (value) => (typeof value === "boolean" ? value : UNSURE)
+    case "Literal":
+      return (value) => (value === ast.literal ? value : UNSURE)
+    case "Union":
+      return ast.options?.mode === "oneOf" ? undefined : readUnion(ast)
+    case "Objects":
+      return ast.indexSignatures.length === 0 ? readRecord(ast) : undefined
+    case "Arrays":
+      return ast.elements.length === 0 && ast.rest.length === 1 ? readList(ast.rest[0]!) : undefined
+    default:
+      return undefined
+  }
+}
+
+/** The step from one form to the next. */
+const readLink = ({ to, transformation }: SchemaAST.Link): Read | undefined => {
+  const read = readerOf(to)
+  const getter = transformation._tag === "Transformation" ? transformation.decode : undefined
+  switch (getter?._tag) {
+    case "Passthrough":
+      return read
+    case "Transform":
+      return (value) => {
+        const given = read(value)
+        return given === UNSURE ? UNSURE : getter.transform(given)
+      }
+    case "TransformOptional":
+      return (value) => {
+        const given = read(value)
+        return given === UNSURE
+          ? UNSURE
+          : Option.getOrElse(getter.transform(Option.some(given)), () => UNSURE)
+      }
+    default:
+      return undefined
+  }
+}
+
+const filtersOf = (checks: SchemaAST.Checks): ReadonlyArray<SchemaAST.Filter<unknown>> =>
+  checks.flatMap((check) => (check._tag === "FilterGroup" ? filtersOf(check.checks) : [check]))
+
+const readerOf = memoize((ast: SchemaAST.AST): Read => {
+  const held = readHeld(ast)
+  const links = ast.encoding?.map(readLink) ?? []
+  if (held === undefined) return libraryRead(ast)
+  const filters = ast.checks && filtersOf(ast.checks)
+  let read: Read =
+    filters === undefined
+      ? held
+      : (value) => {
+          const result = held(value)
+          if (result === UNSURE) return UNSURE
+          for (const filter of filters) if (filter.run(result, ast, USUAL) !== undefined) return UNSURE
+          return result
+        }
+  for (const link of links) {
+    if (link === undefined) return libraryRead(ast)
+    const next = read
+    read = (value) => {
+      const given = link(value)
+      return given === UNSURE ? UNSURE : next(given)
+    }
+  }
+  return read
+})
+
+/**
+ * For records that arrive in great number. They are read as before, only sooner. Defaults must be constant, and no step
+ * may have an effect.
+ */
+export const quickToRead = <S extends Schema.Struct<Schema.Struct.Fields>>(schema: S): S => {
+  const { ast } = Schema.toCodecJson(schema)
+  // Another object with the same meaning, for which no quick reading is known.
+  const readAnew = SchemaParser.decodeUnknownEffect(Schema.make<Schema.Codec<unknown>>(ast).annotate({}))
+  SchemaCompiler.set(ast, {
+    get decode(): SchemaCompiler.Decode {
+      const read = readerOf(ast)
+      return (value, { onExcessProperty }) => (onExcessProperty === "error" ? UNSURE : read(value))
+    },
+    decodeEffect: (value, options) => (value === ABSENT ? Effect.succeed(value) : readAnew(value, options))
+  })
+  return schema
+}
