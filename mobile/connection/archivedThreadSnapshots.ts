@@ -10,7 +10,7 @@ import { orchestrationEnvironment } from "./orchestrationEnvironment"
 const archivedThreadsAtom = createArchivedThreadSnapshotsAtomFamily({
   getSnapshotAtom: (environmentId) =>
     orchestrationEnvironment.archivedShellSnapshot({ environmentId, input: {} }),
-  labelPrefix: "mobile:archived-threads"
+  labelPrefix: "mobile:archived-thread-snapshots"
 })
 
 /** The conversations that these computers have archived, as far as they have told. */
