@@ -47,6 +47,8 @@ export interface ThreadProjection {
   readonly state: EnvironmentThreadState
   /** Of the last snapshot or event taken in. */
   readonly sequence: number
+  /** After this event the computer was asked to go on. */
+  readonly resumedAfter: number
   /** The computer will say when everything due has been sent; until then the thread counts as synchronizing. */
   readonly awaitsMarker: boolean
   /** Grows whenever history is replaced or rewritten. Earlier turns that were asked for before are then void. */
@@ -63,6 +65,7 @@ export interface ThreadProjection {
 export const threadProjection = (state: EnvironmentThreadState, sequence: number): ThreadProjection => ({
   state,
   sequence,
+  resumedAfter: 0,
   awaitsMarker: false,
   epoch: 0,
   waitingPage: undefined,
@@ -185,6 +188,9 @@ const afterSnapshot = (
 }
 
 const afterEvent = (projection: ThreadProjection, event: OrchestrationEvent): ThreadProjection => {
+  // The computer was set back to an older state, as by a backup, and counts from there. What it says now would pass for
+  // known until it has caught up.
+  if (event.sequence < projection.resumedAfter) return withFields(projection, { needsSnapshot: true })
   if (event.sequence <= projection.sequence) return projection
   let next: ThreadProjection = { ...projection, sequence: event.sequence }
   const { data } = projection.state

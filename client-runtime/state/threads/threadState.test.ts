@@ -258,6 +258,19 @@ describe("an open thread", () => {
       assert.deepStrictEqual(inputs, [{ afterSequence: 10 }, {}])
     })
   )
+
+  it.effect("is loaded whole when its computer was set back to a backup", () =>
+    Effect.gen(function* () {
+      const { connect, inputs, open } = yield* setup({ cached })
+      const thread = yield* open()
+      const { send } = yield* connect()
+      yield* send(said("m2", 8), said("m3", 9))
+      yield* send({ kind: "snapshot", snapshot: snapshotFixture(9, { thread: { messages: [] } }) })
+      yield* send(said("m4", 10))
+      assert.strictEqual(thread.brief(), "live m4")
+      assert.deepStrictEqual(inputs, [{ afterSequence: 10 }, {}])
+    })
+  )
 })
 
 describe("the cache of a thread", () => {

@@ -250,6 +250,7 @@ export const makeEnvironmentThreadState = Effect.fn("EnvironmentThreadState.make
     }
     if (!awaitsMarker) yield* change(afterSubscribingUnmarked)
     const goesOn = projection.state.data !== undefined && !projection.needsSnapshot
+    projection = { ...projection, resumedAfter: goesOn ? projection.sequence : 0 }
     const input: OrchestrationSubscribeThreadInput = {
       threadId,
       ...(goesOn && { afterSequence: projection.sequence }),
