@@ -35,6 +35,11 @@ journeyWithCamera(
     await phone.getByRole("button", { name: /办公室电脑/ }).click()
     await phone.getByRole("button", { name: "切换到这部手机" }).first().click()
     await reads(phone, "中继 · 已连接")
+
+    // Only the computers that are not connected yet are offered.
+    await phone.getByRole("button", { name: "添加电脑" }).first().click()
+    await phone.getByRole("button", { name: "连接：家里的旧电脑" }).waitFor()
+    expect(await phone.getByRole("button", { name: /^连接：/ }).count()).toBe(1)
   }
 )
 

@@ -11,6 +11,7 @@ import { clearRelayReplaced } from "@quarnix/client-runtime/relay/closeReasons"
 import { createRuntimeCommand } from "@quarnix/client-runtime/state/commands"
 import { createAtomCommandScheduler } from "@quarnix/client-runtime/state/commandScheduler"
 import * as Effect from "effect/Effect"
+import * as SubscriptionRef from "effect/SubscriptionRef"
 import { removeDeviceRegistration } from "../account/deviceRegistrationTable"
 import { connectionAtomRuntime } from "../connection/runtime/connectionRuntime"
 import { type PairingPublicKeyInvalidError, parsePairingUrl } from "./pairingLink"
@@ -19,6 +20,8 @@ import { noteRelay, prepareRelayRegistration, type RelayPairingResult } from "./
 /** The first attempt needs to find how the computer is reached, so this comes last. */
 const connect = Effect.fnUntraced(function* (registration: BearerConnectionRegistration) {
   const { environmentId } = registration.target
+  // A computer that is paired anew may be a new installation: it learns of this phone again.
+  yield* removeDeviceRegistration(environmentId)
   // What was allowed before, or taken away, does not count any more.
   clearRelayReplaced(environmentId)
   const { invalidate } = yield* RemoteEnvironmentAuthorization
@@ -40,15 +43,17 @@ const connectPairing = Effect.fn("mobile.connection.connectPairing")(function* (
   })
   const registration = yield* preparePairingRegistration({ pairingUrl })
   yield* noteRelay(registration, link)
-  // A computer that is paired anew may be a new installation: it learns of this phone again.
-  yield* removeDeviceRegistration(registration.target.environmentId)
   return yield* connect(registration)
 })
 
 /** Adds a computer that let the phone in over the relay, and connects it. */
-const registerRelayPairing = Effect.fn("mobile.connection.registerRelayPairing")(
-  (result: RelayPairingResult) => Effect.flatMap(prepareRelayRegistration(result), connect)
-)
+const registerRelayPairing = Effect.fn("mobile.connection.registerRelayPairing")(function* (
+  result: RelayPairingResult
+) {
+  const { entries } = yield* EnvironmentRegistry
+  const known = SubscriptionRef.getUnsafe(entries).get(result.environment.environmentId)
+  return yield* connect(yield* prepareRelayRegistration(result, known))
+})
 
 const scheduler = createAtomCommandScheduler()
 

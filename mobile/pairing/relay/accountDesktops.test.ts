@@ -3,7 +3,7 @@ import * as Effect from "effect/Effect"
 import { beforeEach, expect, it, vi } from "vitest"
 import { setAccountAuthFailureHandler } from "../../account/accountClient"
 import { setAccountSession } from "../../account/accountSession"
-import { discoverAccountDesktops } from "./accountDesktops"
+import { discoverAccountDesktops, withoutConnected } from "./accountDesktops"
 
 const signIn = (token: string) =>
   setAccountSession({
@@ -64,4 +64,20 @@ it("a refused token ends the sign-in that it belongs to, and nobody sees another
     return Response.json({ desktops: [{ device_id: "D-1", public_key: key }] })
   }
   expect(await discover(late)).toEqual([])
+})
+
+it.each([
+  ["by its id on the relay, whatever it is called", { label: "书房", deviceId: "D-1" }, ["D-2"]],
+  ["by its id, not by a name that two have", { label: "办公室 PC", deviceId: "D-3" }, ["D-1", "D-2"]],
+  [
+    "by its name where it was paired at its own address",
+    { label: "办公室-pc.local", deviceId: null },
+    ["D-2"]
+  ]
+])("a connected computer is not offered again: it is known %s", (_, connected, offered) => {
+  const desktops = [
+    { deviceId: "D-1", label: "办公室 PC" },
+    { deviceId: "D-2", label: "家" }
+  ]
+  expect(withoutConnected(desktops, [connected]).map(({ deviceId }) => deviceId)).toEqual(offered)
 })

@@ -6,6 +6,7 @@ import * as Option from "effect/Option"
 import * as Schema from "effect/Schema"
 import { notifyAccountAuthFailure } from "../../account/accountClient"
 import { getDeviceToken } from "../../account/accountSession"
+import { normalizeComputerName } from "../../connection/computers/computerNames"
 import { PRODUCT_RELAY_URL } from "../../connection/relay/productRelay"
 
 /** A computer that is online and signed in to the user's account. */
@@ -73,3 +74,25 @@ export const discoverAccountDesktops = Effect.gen(function* () {
   Effect.orElseSucceed((): ReadonlyArray<AccountDesktop> => []),
   Effect.withSpan("mobile.pairing.discoverAccountDesktops")
 )
+
+/** A computer to which the phone is connected right now. */
+export interface ConnectedComputer {
+  /** As it calls itself. */
+  readonly label: string
+  /** Its id on the relay. Null for one that was paired at its own address, which never told. */
+  readonly deviceId: string | null
+}
+
+/** Those that are still to be connected. Where nothing else tells, a computer is known by its name. */
+export const withoutConnected = <Desktop extends Pick<AccountDesktop, "deviceId" | "label">>(
+  desktops: ReadonlyArray<Desktop>,
+  connected: ReadonlyArray<ConnectedComputer>
+): ReadonlyArray<Desktop> =>
+  desktops.filter(
+    (desktop) =>
+      !connected.some(({ deviceId, label }) =>
+        deviceId === null
+          ? normalizeComputerName(label) === normalizeComputerName(desktop.label)
+          : deviceId === desktop.deviceId
+      )
+  )

@@ -112,7 +112,19 @@ it("a code is refused at the computer, and serves no second time", async () => {
   expect(await promise).toMatchObject({ message: "二维码已失效，请在电脑上刷新后重新扫码。" })
 })
 
+it("a computer that was paired at its own address keeps it when it is reached over the relay", async () => {
+  const connection = (isRelayed: boolean) =>
+    until(
+      app.environmentSession.preparedConnectionValueAtom(office),
+      (value) => value !== null && runsThroughRelay(value) === isRelayed
+    )
+  const before = await connection(false)
+  expect(await pair(code(), "allowed")).toMatchObject({ phase: "succeeded" })
+  expect((await connection(true))!.httpBaseUrl).toBe(before!.httpBaseUrl)
+})
+
 it("a computer that is paired by its code answers over the relay, word by word", async () => {
+  await app.environmentCatalog.remove.run(appAtomRegistry, office)
   const since = Date.now()
   expect(await pair(code(), "allowed")).toMatchObject({ phase: "succeeded", environmentId: office })
   await untilPhase("connected")

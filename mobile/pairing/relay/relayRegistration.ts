@@ -1,8 +1,12 @@
 import { deriveWsBaseUrl } from "@quarnix/client-runtime/authorization/endpointUrls"
 import { bearerRegistration } from "@quarnix/client-runtime/connection/onboarding"
-import type { BearerConnectionRegistration } from "@quarnix/client-runtime/connection/registrations"
+import { connectionCatalogDisplayUrl } from "@quarnix/client-runtime/connection/presentation"
+import type {
+  BearerConnectionRegistration,
+  ConnectionCatalogEntry
+} from "@quarnix/client-runtime/connection/registrations"
 import { BearerConnectionCredential } from "@quarnix/client-runtime/connection/targets"
-import { relayOnlyOriginOf } from "@quarnix/client-runtime/relay/relayPairing"
+import { isRelayOnlyBackendOrigin, relayOnlyOriginOf } from "@quarnix/client-runtime/relay/relayPairing"
 import type { ExecutionEnvironmentDescriptor } from "@quarnix/contracts/environment/environmentDescriptor"
 import { bytesToBase64Url } from "@quarnix/shared/crypto/base64Url"
 import { logWarningOf } from "@quarnix/shared/logWarningOf"
@@ -97,12 +101,24 @@ export interface RelayPairingResult {
   readonly pk: string
 }
 
-/** Stores how the computer is reached, and gives what is to be registered after that. */
-export const prepareRelayRegistration = Effect.fnUntraced(function* (result: RelayPairingResult) {
+const addressOf = (known: ConnectionCatalogEntry | undefined): string | null => {
+  const address = known === undefined ? null : connectionCatalogDisplayUrl(known)
+  return address === null || isRelayOnlyBackendOrigin(address) ? null : address
+}
+
+/**
+ * Stores how the computer is reached, and gives what is to be registered after that. One that the phone knows by an
+ * address keeps it: pictures and documents come from there, and not over the relay.
+ */
+export const prepareRelayRegistration = Effect.fnUntraced(function* (
+  result: RelayPairingResult,
+  known: ConnectionCatalogEntry | undefined
+) {
   const { did, environment, pairingToken, pk, relayUrl } = result
   const { environmentId, label } = environment
   const idDigest = yield* Effect.promise(() => digest("SHA-256", new TextEncoder().encode(did)))
-  const backendOrigin = relayOnlyOriginOf(idDigest)
+  const address = addressOf(known)
+  const backendOrigin = address ?? relayOnlyOriginOf(idDigest)
   yield* putRelayPairing({
     environmentId,
     label,
@@ -110,7 +126,7 @@ export const prepareRelayRegistration = Effect.fnUntraced(function* (result: Rel
     relayUrl,
     publicKey: pk,
     did,
-    relayOnly: true
+    ...(address === null && { relayOnly: true })
   })
   return bearerRegistration({
     environmentId,

@@ -1,22 +1,39 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
 import * as Atom from "effect/reactivity/Atom"
 import { useEffect, useEffectEvent, useRef } from "react"
 import { useAccountSession } from "../../account/accountSession"
+import { environmentPresentations } from "../../connection/computers/environments"
 import { connectionAtomRuntime } from "../../connection/runtime/connectionRuntime"
 import { useEnvironmentQuery } from "../../connection/useEnvironmentQuery"
+import { relayPairingsAtom } from "../../persistence/relayPairings"
 import { useIsSeen } from "../../theme/navigation/useIsSeen"
-import { discoverAccountDesktops } from "./accountDesktops"
+import { type ConnectedComputer, discoverAccountDesktops, withoutConnected } from "./accountDesktops"
 
 /** A list of its own for every sign-in: nobody sees another account's computers. */
 const accountDesktopsAtom = Atom.family((_token: string) =>
   connectionAtomRuntime.atom(discoverAccountDesktops)
 )
 
+const connectedComputersAtom = Atom.make((get) =>
+  [...get(environmentPresentations.presentationsAtom)].flatMap(
+    ([environmentId, { connection, entry, serverConfig }]): ReadonlyArray<ConnectedComputer> =>
+      connection.phase === "connected"
+        ? [
+            {
+              label: serverConfig?.environment.label ?? entry.target.label,
+              deviceId: get(relayPairingsAtom)?.get(environmentId)?.did ?? null
+            }
+          ]
+        : []
+  )
+).pipe(Atom.withLabel("mobile:connected-computers"))
+
 /** One whose pairing was just given up is free in a moment. The longer it takes, the less often the relay is asked. */
 const BUSY_AGAIN_MS = 2_000
 const SELDOM_MS = 16_000
 
 /**
- * The computers of the user's account that are online. Asked for again whenever a view begins to show them, or is seen
+ * The computers of the user's account that are online, and not connected yet. Asked for again whenever a view begins to show them, or is seen
  * again: meanwhile the user may have switched one on.
  */
 export const useDiscoveredDesktops = (enabled: boolean) => {
@@ -25,8 +42,9 @@ export const useDiscoveredDesktops = (enabled: boolean) => {
   const { data, isPending, refresh } = useEnvironmentQuery(
     isAsked ? accountDesktopsAtom(session.token) : null
   )
+  const desktops = withoutConnected(data ?? [], useAtomValue(connectedComputersAtom))
   const isShown = useIsSeen() && isAsked
-  const isAnyBusy = data?.some(({ busy }) => busy) === true
+  const isAnyBusy = desktops.some(({ busy }) => busy)
   const askAgain = useEffectEvent(() => {
     // The first view that shows them has asked by itself.
     if (!isPending) refresh()
@@ -46,5 +64,5 @@ export const useDiscoveredDesktops = (enabled: boolean) => {
     // oxlint-disable-next-line react/exhaustive-effect-dependencies -- each answer starts the wait anew
   }, [isShown, isAnyBusy, data])
   // While one is busy they are asked for again and again: nobody wants to read that each time.
-  return { desktops: data ?? [], loading: isPending && !isAnyBusy, refresh }
+  return { desktops, loading: isPending && !isAnyBusy, refresh }
 }
