@@ -4,6 +4,7 @@ import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import { settled } from "@quarnix/shared/settled.testing"
 import * as Cause from "effect/Cause"
 import * as Effect from "effect/Effect"
+import * as Fiber from "effect/Fiber"
 import * as Queue from "effect/Queue"
 import { RpcClientDefect, RpcClientError } from "effect/rpc/RpcClientError"
 import * as Stream from "effect/Stream"
@@ -165,5 +166,27 @@ it.effect("a call that the computer cancels has failed, as after any lost connec
       office.supervisor
     )
     assert.isTrue(isLostConnection(yield* Effect.flip(probe)))
+  })
+)
+
+it.effect("a call whose time is over is taken back, so that the computer does not do it later", () =>
+  Effect.gen(function* () {
+    const office = yield* connectionByHand
+    let isTakenBack = false
+    const neverAnswered = Effect.onInterrupt(Effect.never, () => Effect.sync(() => void (isTakenBack = true)))
+    yield* office.connected(
+      fakeSession({ client: { [WS_METHODS.serverProbe]: () => neverAnswered } as never })
+    )
+    const call = yield* request(WS_METHODS.serverProbe, {}, "15 seconds").pipe(
+      Effect.provideService(EnvironmentSupervisor, office.supervisor),
+      Effect.flip,
+      Effect.forkScoped
+    )
+    yield* settle
+    yield* TestClock.adjust(14_999)
+    assert.isFalse(isTakenBack)
+    yield* TestClock.adjust(1)
+    assert.isTrue(Cause.isTimeoutError(yield* Fiber.join(call)))
+    assert.isTrue(isTakenBack)
   })
 )

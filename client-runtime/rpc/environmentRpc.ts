@@ -42,7 +42,10 @@ export type RequestMethod = Exclude<keyof Declarations, StreamMethod>
 
 export type MethodInput<Method extends keyof Declarations> = Rpc.PayloadConstructor<Declarations[Method]>
 export type RequestSuccess<Method extends RequestMethod> = Rpc.Success<Declarations[Method]>
-export type RequestError<Method extends RequestMethod> = Rpc.Error<Declarations[Method]> | RpcClientError
+export type RequestError<Method extends RequestMethod> =
+  | Rpc.Error<Declarations[Method]>
+  | RpcClientError
+  | Cause.TimeoutError
 export type StreamItem<Method extends StreamMethod> = Rpc.SuccessChunk<Declarations[Method]>
 export type StreamError<Method extends StreamMethod> = Rpc.ErrorExit<Declarations[Method]> | RpcClientError
 
@@ -87,10 +90,23 @@ export const currentSession = Effect.gen(function* () {
   })
 }).pipe(Effect.withSpan("EnvironmentRpc.currentSession"))
 
-/** One call on the computer's present session. Waits for none, and is never repeated. */
+/** For the user, who may have better luck with the next try. */
+const SILENT = "电脑没有及时回应，请稍后再试"
+
+/** An answer that is on its way arrives sooner, or its connection ends. A computer that takes longer has lost the call. */
+const USUAL_LIMIT = "2 minutes"
+
+/** For calls that a computer answers only once it has finished a long piece of work. */
+export const LONG_WORK_LIMIT = "10 minutes"
+
+/**
+ * One call on the computer's present session. Waits for none, and is never repeated. The computer is told when its time
+ * is over, so that it does not do later what nobody expects any more.
+ */
 export const request = <Method extends RequestMethod>(
   method: Method,
-  payload: MethodInput<Method>
+  payload: MethodInput<Method>,
+  limit: Duration.Input = USUAL_LIMIT
 ): Effect.Effect<
   RequestSuccess<Method>,
   RequestError<Method> | EnvironmentRpcUnavailableError,
@@ -113,6 +129,7 @@ export const request = <Method extends RequestMethod>(
   }).pipe(
     // A computer that shuts down cancels what it still works on. Nobody here wished for that.
     Effect.catchCauseIf(Cause.hasInterruptsOnly, () => Effect.fail(goingAway)),
+    Effect.timeoutOrElse({ duration: limit, orElse: () => Effect.fail(new Cause.TimeoutError(SILENT)) }),
     Effect.withSpan("EnvironmentRpc.request")
   )
 

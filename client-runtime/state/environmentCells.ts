@@ -1,4 +1,5 @@
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import type * as Duration from "effect/Duration"
 import * as Effect from "effect/Effect"
 import * as Option from "effect/Option"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
@@ -249,9 +250,13 @@ export const createEnvironmentCommand = <R, ER, Input, A, E>(
 
 export const createEnvironmentRpcCommand = <R, ER, Method extends RequestMethod>(
   runtime: ConnectionRuntime<R, ER>,
-  options: EnvironmentCommandPolicy<MethodInput<Method>> & { readonly tag: Method }
+  options: EnvironmentCommandPolicy<MethodInput<Method>> & {
+    readonly tag: Method
+    /** How long the computer may take. */
+    readonly limit?: Duration.Input | undefined
+  }
 ) =>
   createEnvironmentCommand(runtime, {
     ...options,
-    execute: (input: MethodInput<Method>) => request(options.tag, input)
+    execute: (input: MethodInput<Method>) => request(options.tag, input, options.limit)
   })

@@ -129,9 +129,11 @@ export const runDeviceRegistrationRound = Effect.fn("mobile.deviceRegistration.r
       }
       const removalsBefore = removalsOf(environmentId)
       const isRegistered = yield* registry
-        .run(environmentId, request(WS_METHODS.veskoraRegisterDevice, { device }))
+        .run(
+          environmentId,
+          request(WS_METHODS.veskoraRegisterDevice, { device }, DEVICE_REGISTRATION_REQUEST_TIMEOUT_MS)
+        )
         .pipe(
-          Effect.timeout(DEVICE_REGISTRATION_REQUEST_TIMEOUT_MS),
           Effect.as(true),
           Effect.catch(failed("Could not register the mobile device with the environment."))
         )

@@ -1,14 +1,16 @@
 import type { MethodInput, RequestMethod } from "@quarnix/client-runtime/rpc/environmentRpc"
 import { createEnvironmentRpcCommand } from "@quarnix/client-runtime/state/environmentCells"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import type * as Duration from "effect/Duration"
 import { asking } from "./asking"
 import { connectionAtomRuntime } from "./runtime/connectionRuntime"
 
 /** One method of the computers, as a function. It rejects with the computer's own error. */
-export const computerMethod = <Method extends RequestMethod>(tag: Method) => {
+export const computerMethod = <Method extends RequestMethod>(tag: Method, limit?: Duration.Input) => {
   const command = createEnvironmentRpcCommand(connectionAtomRuntime, {
     label: `environment-command:${tag}`,
-    tag
+    tag,
+    limit
   })
   return (environmentId: EnvironmentId, input: MethodInput<Method>) => asking(environmentId, command)(input)
 }

@@ -13,9 +13,6 @@ export const NOT_ALLOWED = "没有权限执行这个操作"
 /** For what only a connected computer can do. */
 export const COMPUTER_AWAY = "电脑暂未连接，请稍后再试"
 
-/** It is connected, and did not answer in time. It may have done what it was asked for. */
-export const COMPUTER_SILENT = "电脑没有及时回应，请稍后再试"
-
 const CHINESE = /[\u4e00-\u9fff]/
 /** One or two English words may name a product or a protocol. Three make a sentence of a program's own. */
 const THREE_ENGLISH_WORDS = /[a-z]\s+[a-z]+\s+[a-z]/i

@@ -1,6 +1,7 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
-import type { RequestMethod } from "../../rpc/environmentRpc.ts"
+import type * as Duration from "effect/Duration"
+import { LONG_WORK_LIMIT, type RequestMethod } from "../../rpc/environmentRpc.ts"
 import type { AtomCommandScheduler, CommandConcurrency } from "../commandScheduler.ts"
 import {
   type ConnectionRuntime,
@@ -47,12 +48,13 @@ export const createServerCommands = <R, ER>(
       tag,
       concurrency: ONCE_PER_ENVIRONMENT
     })
-  const change = <Method extends RequestMethod>(name: string, tag: Method) =>
+  const change = <Method extends RequestMethod>(name: string, tag: Method, limit?: Duration.Input) =>
     createEnvironmentRpcCommand(runtime, {
       label: `environment-data:${name}`,
       tag,
       scheduler: serverChanges,
-      concurrency: SERVER_CHANGES
+      concurrency: SERVER_CHANGES,
+      limit
     })
 
   return {
@@ -84,7 +86,7 @@ export const createServerCommands = <R, ER>(
           ])
       }
     }),
-    updateProvider: change("server:update-provider", WS_METHODS.serverUpdateProvider),
+    updateProvider: change("server:update-provider", WS_METHODS.serverUpdateProvider, LONG_WORK_LIMIT),
     upsertKeybinding: change("server:upsert-keybinding", WS_METHODS.serverUpsertKeybinding),
     removeKeybinding: change("server:remove-keybinding", WS_METHODS.serverRemoveKeybinding),
     updateSettings: change("server:update-settings", WS_METHODS.serverUpdateSettings),

@@ -1,7 +1,6 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import type { ServerSettings } from "@quarnix/contracts/settings/serverSettings"
-import * as Effect from "effect/Effect"
 import * as Atom from "effect/reactivity/Atom"
 import { type MethodInput, request } from "../../rpc/environmentRpc.ts"
 import {
@@ -47,7 +46,7 @@ export const createServerQueries = <R, ER>(
     hostResources: createEnvironmentQueryAtomFamily(runtime, {
       label: "environment-data:server:host-resources",
       execute: (input: MethodInput<typeof WS_METHODS.serverGetHostResources>) =>
-        Effect.timeout(request(WS_METHODS.serverGetHostResources, input), "5 seconds"),
+        request(WS_METHODS.serverGetHostResources, input, "5 seconds"),
       staleTimeMs: 5_000,
       idleTtlMs: 0
     }),

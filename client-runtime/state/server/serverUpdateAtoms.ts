@@ -14,7 +14,7 @@ import * as Atom from "effect/reactivity/Atom"
 import type { AtomRegistry } from "effect/reactivity/AtomRegistry"
 import * as Stream from "effect/Stream"
 import { EnvironmentRegistry } from "../../connection/registry.ts"
-import { request, runStream, subscribe } from "../../rpc/environmentRpc.ts"
+import { LONG_WORK_LIMIT, request, runStream, subscribe } from "../../rpc/environmentRpc.ts"
 import { createRuntimeCommand, scheduleAtomCommandEffect } from "../commands.ts"
 import type { AtomCommandScheduler } from "../commandScheduler.ts"
 import type { ConnectionRuntime, EnvironmentInput } from "../environmentCells.ts"
@@ -123,17 +123,22 @@ export const createServerUpdateAtoms = <R, ER>(
       return yield* resolveServerUpdateProgressResult(input.targetVersion, accepted, end)
     })
 
-    const ask = environments.run(environmentId, request(WS_METHODS.serverUpdateServer, input)).pipe(
-      Effect.catchCause((cause) => {
-        const method = cells.get(config)?.environment.capabilities.serverSelfUpdate
-        return isLegacyUpdateHandoffLoss(cause) && (method === "boot-service" || method === "respawn")
-          ? Effect.succeed<ServerSelfUpdateResult>({ targetVersion: input.targetVersion, method })
-          : Effect.failCause(cause)
-      })
-    )
+    const ask = environments
+      .run(environmentId, request(WS_METHODS.serverUpdateServer, input, LONG_WORK_LIMIT))
+      .pipe(
+        Effect.catchCause((cause) => {
+          const method = cells.get(config)?.environment.capabilities.serverSelfUpdate
+          return isLegacyUpdateHandoffLoss(cause) && (method === "boot-service" || method === "respawn")
+            ? Effect.succeed<ServerSelfUpdateResult>({ targetVersion: input.targetVersion, method })
+            : Effect.failCause(cause)
+        })
+      )
 
     const commitDesktopUpdate = (requestId: string) =>
-      environments.run(environmentId, request(WS_METHODS.serverCommitDesktopUpdate, { requestId }))
+      environments.run(
+        environmentId,
+        request(WS_METHODS.serverCommitDesktopUpdate, { requestId }, LONG_WORK_LIMIT)
+      )
 
     /** Gives the result, and what waits for the reconnect where the commit cost the connection. */
     const changeServer = Effect.gen(function* () {

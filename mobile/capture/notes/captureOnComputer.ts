@@ -5,31 +5,28 @@ import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import { caseMaterialsAtom } from "../../cases/data/caseDetailAtoms"
 import { asking } from "../../connection/asking"
 import { connectionAtomRuntime } from "../../connection/runtime/connectionRuntime"
-import { within } from "../../connection/within"
 import type { DrainOperations } from "./drainCaptureOutbox"
 
 const transcribeCommand = createEnvironmentRpcCommand(connectionAtomRuntime, {
   label: "environment-command:veskora-voice:transcribe",
-  tag: WS_METHODS.veskoraVoiceTranscribe
+  tag: WS_METHODS.veskoraVoiceTranscribe,
+  // An old computer takes its time over five minutes of speech.
+  limit: "5 minutes"
 })
 
 const noteCommand = createEnvironmentRpcCommand(connectionAtomRuntime, {
   label: "environment-command:veskora-capture:note",
-  tag: WS_METHODS.veskoraCaptureNote
+  tag: WS_METHODS.veskoraCaptureNote,
+  limit: "30 seconds"
 })
-
-/** An old computer takes its time over five minutes of speech. */
-const LONGEST_TRANSCRIPTION_MS = 300_000
-
-const LONGEST_FILING_MS = 30_000
 
 /** Also for speech that is no note. Rejects with the computer's own error. */
 export const transcribeOnComputer: DrainOperations["transcribe"] = (environmentId, input) =>
-  within(LONGEST_TRANSCRIPTION_MS, asking(EnvironmentId.make(environmentId), transcribeCommand)(input))
+  asking(EnvironmentId.make(environmentId), transcribeCommand)(input)
 
 export const fileNoteOnComputer: DrainOperations["file"] = async (id, input) => {
   const environmentId = EnvironmentId.make(id)
-  const result = await within(LONGEST_FILING_MS, asking(environmentId, noteCommand)(input))
+  const result = await asking(environmentId, noteCommand)(input)
   // Whoever looks for it among the papers of the case has them on her screen already.
   if (result.outcome === "filed") {
     const { projectId } = result

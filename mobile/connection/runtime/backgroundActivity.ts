@@ -22,6 +22,9 @@ const REPORT_INTERVAL_MS = 25_000
 /** Longer than the interval: a computer forgets the phone only when reports stop. */
 const REPORT_TTL_MS = 45_000
 
+/** The next report to all computers waits for the slowest. */
+const REPORT_LIMIT = "10 seconds"
+
 /** A burst of changes makes one report. */
 const REQUEST_DEBOUNCE_MS = 250
 
@@ -45,18 +48,22 @@ export const mobileBackgroundActivityReporterLayer = Layer.effectDiscard(
       const visible = state === "active"
       return registry.run(
         environmentId,
-        request(WS_METHODS.serverReportClientActivity, {
-          environmentId,
-          clientId,
-          clientKind: "mobile",
-          visible,
-          focused: visible,
-          recentlyInteracted: visible,
-          appState: state,
-          scopes: [{ type: "provider-status" }, ...retainedMobileBackgroundScopes(environmentId)],
-          ttlMs: REPORT_TTL_MS,
-          observedAt
-        })
+        request(
+          WS_METHODS.serverReportClientActivity,
+          {
+            environmentId,
+            clientId,
+            clientKind: "mobile",
+            visible,
+            focused: visible,
+            recentlyInteracted: visible,
+            appState: state,
+            scopes: [{ type: "provider-status" }, ...retainedMobileBackgroundScopes(environmentId)],
+            ttlMs: REPORT_TTL_MS,
+            observedAt
+          },
+          REPORT_LIMIT
+        )
       )
     }
     const report = Effect.gen(function* () {

@@ -6,7 +6,6 @@ import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import { environmentPresentations } from "../../connection/computers/environments"
 import { connectionAtomRuntime } from "../../connection/runtime/connectionRuntime"
 import { runOrThrow } from "../../connection/runOrThrow"
-import { within } from "../../connection/within"
 import { UserFacingError } from "../../theme/errorTexts"
 import type { OfflineOperation } from "./commandOutbox"
 
@@ -27,10 +26,17 @@ type Method<Operation extends OfflineOperation> = (typeof METHODS)[Operation]
 export type OperationInput<Operation extends OfflineOperation> = MethodInput<Method<Operation>>
 export type OperationReply<Operation extends OfflineOperation> = RequestSuccess<Method<Operation>>
 
+/** Whoever is connected and does not answer may have better luck with the mailbox. */
+const TIME_LIMIT = "15 seconds"
+
 const commands = Object.fromEntries(
   Object.entries(METHODS).map(([operation, tag]) => [
     operation,
-    createEnvironmentRpcCommand(connectionAtomRuntime, { label: `environment-command:${operation}`, tag })
+    createEnvironmentRpcCommand(connectionAtomRuntime, {
+      label: `environment-command:${operation}`,
+      tag,
+      limit: TIME_LIMIT
+    })
   ])
 ) as Record<
   OfflineOperation,
@@ -55,9 +61,6 @@ export const isRefusal = (error: unknown): boolean =>
   error instanceof UserFacingError ||
   (typeof error === "object" && error !== null && "_tag" in error && REFUSALS.has(String(error._tag)))
 
-/** Whoever is connected and does not answer may have better luck with the mailbox. */
-const TIME_LIMIT_MS = 15_000
-
 /** Rejects with the computer's own error, also when it answers that it has not done it. */
 export const callComputer = async <Operation extends OfflineOperation>(
   environmentId: string,
@@ -65,7 +68,7 @@ export const callComputer = async <Operation extends OfflineOperation>(
   input: OperationInput<Operation>
 ): Promise<OperationReply<Operation>> => {
   const asked = { environmentId: EnvironmentId.make(environmentId), input: input as never }
-  const reply = await within(TIME_LIMIT_MS, runOrThrow(commands[operation], asked))
+  const reply = await runOrThrow(commands[operation], asked)
   if (!reply.ok) throw new UserFacingError(NOT_DONE)
   return reply as OperationReply<Operation>
 }

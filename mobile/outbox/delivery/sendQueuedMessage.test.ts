@@ -96,6 +96,7 @@ it.each(STEPS)("sends nothing of a message that is changed or opened while it wa
 
 it.each([
   ["a lost answer is no refusal", { _tag: "RpcClientError" }, { kind: "later" }],
+  ["an answer that never came is none", { _tag: "TimeoutError" }, { kind: "later" }],
   [
     "a refusal says why",
     new OrchestrationDispatchCommandError({ message: "会话已归档" }),

@@ -96,6 +96,7 @@ const LOST_CONNECTIONS = new Set([
   "ConnectionTransientError",
   "RpcClientError",
   "EnvironmentRpcUnavailableError",
+  "TimeoutError",
   "EnvironmentNotRegisteredError"
 ])
 

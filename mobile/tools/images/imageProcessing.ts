@@ -1,3 +1,4 @@
+import { LONG_WORK_LIMIT } from "@quarnix/client-runtime/rpc/environmentRpc"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
@@ -10,8 +11,8 @@ import { toolErrorText } from "../computers/toolErrorText"
 import { createImageBatch } from "./imageBatch"
 import type { ExportProgress } from "./imageMaterials"
 
-const prepare = computerMethod(WS_METHODS.veskoraImagesPrepare)
-const exportPdf = computerMethod(WS_METHODS.veskoraImagesExport)
+const prepare = computerMethod(WS_METHODS.veskoraImagesPrepare, LONG_WORK_LIMIT)
+const exportPdf = computerMethod(WS_METHODS.veskoraImagesExport, LONG_WORK_LIMIT)
 const release = computerMethod(WS_METHODS.veskoraImagesRelease)
 const askProgress = computerMethod(WS_METHODS.veskoraImagesProgress)
 
