@@ -55,7 +55,7 @@ journeyOnBoth(
     await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
     await reads(phone, "借条写月息百分之一，能全部支持吗？")
     await phone.context().setOffline(true)
-    await phone.getByText("当前处于离线状态").waitFor()
+    await reads(phone, "当前处于离线状态")
     await enter(phone, "消息", "在法院门口想到的")
     await press(phone, "排队")
     await reads(phone, "待发送")

@@ -1,3 +1,4 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { PreparedConnection } from "@quarnix/client-runtime/connection/preparedConnection"
 import { createEnvironmentCatalogAtoms } from "@quarnix/client-runtime/state/environmentCatalogAtoms"
 import { createEnvironmentSessionAtoms } from "@quarnix/client-runtime/state/environmentSessionAtoms"
@@ -14,3 +15,7 @@ export const environmentSession = createEnvironmentSessionAtoms(connectionAtomRu
 /** Where a computer is reached right now. Null while it is not. */
 export const usePreparedConnection = (environmentId: EnvironmentId | null): PreparedConnection | null =>
   useCell(environmentId === null ? null : environmentSession.preparedConnectionValueAtom(environmentId))
+
+/** The phone has no network of its own. Nobody can say then how the computers are. */
+export const useIsPhoneOffline = (): boolean =>
+  useAtomValue(environmentCatalog.networkStatusValueAtom) === "offline"

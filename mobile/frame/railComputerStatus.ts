@@ -1,3 +1,4 @@
+import { PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
 import type { TabEnvironments } from "../connection/computers/tabEnvironments"
 
 /** The computer that speaks for all: one that is connected, if there is any. */
@@ -6,5 +7,6 @@ export const railComputerStatus = ({ environments, hiddenEnvironmentIds }: TabEn
   const connected = computers.find(({ connectionState }) => connectionState === "connected")
   const [computer = connected] = connected ? [connected] : computers
   if (computer === undefined) return "还没连电脑"
+  if (computer.connectionState === "offline") return PHONE_OFFLINE
   return `${computer.label || "电脑"} ${connected ? "在线" : "离线"}`
 }

@@ -1,13 +1,15 @@
+import { PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
 import type * as Atom from "effect/reactivity/Atom"
 import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { askAgain, type Known, useKnown } from "../../connection/cachedQuery"
 import { useEnvironmentPresentation } from "../../connection/computers/environments"
+import { useIsPhoneOffline } from "../../connection/environmentCatalog"
 import { useEnvironmentServerConfig } from "../../connection/environmentServers"
 import { userFacingErrorText } from "../../theme/errorTexts"
 import { supportsCaseList } from "../caseListAtom"
 import { caseMaterialsAtom, caseOverviewAtom } from "./caseDetailAtoms"
 
-const AWAY = "电脑离线，连接后可同步案件"
+const WHEN_BACK = "，连接后可同步案件"
 
 export interface CaseDetail<Answer> {
   readonly data: Answer | null
@@ -28,12 +30,13 @@ const useCaseDetail = <Answer>(
   const [known] = useKnown([cell], active)
   const { answer, askedAt, error, isAsking } = known!
   const { isConnected } = useCaseComputer(environmentId)
+  const away = useIsPhoneOffline() ? PHONE_OFFLINE : "电脑离线"
   const asked = error === null ? null : userFacingErrorText(error, "没能同步案件，请检查电脑连接后重试")
   return {
     data: answer,
     askedAt,
     loading: isConnected && isAsking && answer === null,
-    error: isConnected ? asked : AWAY,
+    error: isConnected ? asked : away + WHEN_BACK,
     refresh: () => askAgain([cell])
   }
 }

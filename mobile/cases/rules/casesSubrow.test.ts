@@ -5,7 +5,7 @@ import { buildCasesSubrow } from "./casesSubrow"
 
 const here = (day: number, hour: number, minute: number) => new Date(2026, 2, day, hour, minute)
 
-const computers = (names: string, connectionState: "connected" | "offline") =>
+const computers = (names: string, connectionState: "connected" | "offline" | "reconnecting") =>
   [...names].map((label) => ({ environmentId: EnvironmentId.make(label), label, connectionState }))
 
 it.each([
@@ -19,12 +19,23 @@ it.each([
 ])("with %j there and %j away", (there, away, syncedAt, text) => {
   const subrow = buildCasesSubrow({
     caseCount: 3,
-    environments: [...computers(there, "connected"), ...computers(away, "offline")],
+    environments: [...computers(there, "connected"), ...computers(away, "reconnecting")],
     hiddenEnvironmentIds: new Set(),
     lastSyncedAt: syncedAt?.toISOString() ?? null,
     now: here(10, 18, 0).getTime()
   })
   expect(subrow.text).toBe(text)
+})
+
+it("a phone without a network does not say that the computers are away", () => {
+  const subrow = buildCasesSubrow({
+    caseCount: 3,
+    environments: computers("甲乙", "offline"),
+    hiddenEnvironmentIds: new Set(),
+    lastSyncedAt: null,
+    now: 0
+  })
+  expect(subrow.text).toBe("当前处于离线状态，看的是上次同步的那份")
 })
 
 it("takes the latest time that can be read, as it was written", () => {

@@ -27,7 +27,8 @@ export const buildCasesSubrow = ({
 
   const connected = computers.filter(({ connectionState }) => connectionState === "connected")
   if (connected.length === 0) {
-    return { online: false, text: awayText(computers.map(nameOf), lastSyncedAt, now) }
+    const isPhoneOffline = first.connectionState === "offline"
+    return { online: false, text: awayText(computers.map(nameOf), isPhoneOffline, lastSyncedAt, now) }
   }
   const names = connected.map(nameOf)
   const there = names.length > 2 ? `${names[0]} 等 ${names.length} 台在线` : `${names.join("、")} 在线`

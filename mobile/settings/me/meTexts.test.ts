@@ -31,7 +31,7 @@ describe("the time of the last sync", () => {
 
   it("stands behind how the computer is, unless that is about to change", () => {
     const subtitle = (
-      connectionState: "connected" | "reconnecting" | "error" | "available",
+      connectionState: "connected" | "reconnecting" | "error" | "available" | "offline",
       minutes?: number
     ) =>
       formatComputerSyncSubtitle({
@@ -43,8 +43,9 @@ describe("the time of the last sync", () => {
       subtitle("connected", 0),
       subtitle("error", 2),
       subtitle("available"),
+      subtitle("offline"),
       subtitle("reconnecting", 2)
-    ]).toEqual(["在线 · 刚刚同步", "连接异常 · 00:03 同步", "离线", "正在连接…"])
+    ]).toEqual(["在线 · 刚刚同步", "连接异常 · 00:03 同步", "离线", "当前处于离线状态", "正在连接…"])
   })
 })
 

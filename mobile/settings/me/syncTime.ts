@@ -1,4 +1,4 @@
-import type { ConnectionPresentation } from "@quarnix/client-runtime/connection/presentation"
+import { type ConnectionPresentation, PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
 
 /** Milliseconds since the epoch, or ISO 8601. */
 type Time = number | string | null | undefined
@@ -29,6 +29,7 @@ export const formatSyncTimeLabel = (time: Time, nowMs: number): string | null =>
 
 const connectionText = (state: ConnectionPresentation["phase"]): string => {
   if (state === "connected") return "在线"
+  if (state === "offline") return PHONE_OFFLINE
   return state === "error" ? "连接异常" : "离线"
 }
 

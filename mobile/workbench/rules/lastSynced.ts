@@ -1,3 +1,4 @@
+import { PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
 import { localDateKey } from "../../theme/pickers/calendarDate"
 import { dayNumber, monthDayLabel } from "./days"
 
@@ -23,11 +24,12 @@ export const latestSyncTimestamp = (values: ReadonlyArray<string | null>): strin
 /** What is shown while none of these computers can be asked, and from when it is. */
 export const awayText = (
   computers: ReadonlyArray<string>,
+  isPhoneOffline: boolean,
   lastSyncedAt: string | null,
   now: number
 ): string => {
   const away =
     computers.length === 1 ? `${computers[0]} 离线` : `${computers[0]} 等 ${computers.length} 台离线`
   const clock = formatSyncClock(lastSyncedAt, now)
-  return `${away}，看的是${clock === null ? "上次" : ` ${clock} `}同步的那份`
+  return `${isPhoneOffline ? PHONE_OFFLINE : away}，看的是${clock === null ? "上次" : ` ${clock} `}同步的那份`
 }

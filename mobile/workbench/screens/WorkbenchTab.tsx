@@ -1,6 +1,7 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useNavigation } from "@react-navigation/native"
 import { useIsSeen } from "../../theme/navigation/useIsSeen"
+import { useIsPhoneOffline } from "../../connection/environmentCatalog"
 import { TabPage } from "../../frame/TabPage"
 import { useShellLayout } from "../../frame/useShellLayout"
 import { maps } from "../../platform/exchange/maps"
@@ -24,11 +25,13 @@ const useAbsence = (sources: ReadonlyArray<WorkbenchSource>, isLoading: boolean)
     : "连上电脑后，案卷排期会自动同步到这里"
 }
 
-const ageOf = (sources: ReadonlyArray<WorkbenchSource>, now: number): string | null => {
+const useAge = (sources: ReadonlyArray<WorkbenchSource>, now: number): string | null => {
+  const isPhoneOffline = useIsPhoneOffline()
   const known = sources.filter(({ snapshot }) => snapshot !== null)
   if (known.length === 0 || sources.some(({ online }) => online)) return null
   return awayText(
     known.map(({ label }) => label || "电脑"),
+    isPhoneOffline,
     latestSyncTimestamp(known.map(({ fetchedAt }) => fetchedAt)),
     now
   )
@@ -44,6 +47,7 @@ export default function WorkbenchTab() {
   const toggle = useWorkbenchToggle()
   const openCase = useOpenCase()
   const absence = useAbsence(sources, isLoading)
+  const age = useAge(sources, now)
   return (
     <TabPage
       title="工作台"
@@ -56,7 +60,7 @@ export default function WorkbenchTab() {
         day={day}
         isWide={isWide}
         absence={absence}
-        age={ageOf(sources, now)}
+        age={age}
         toggle={toggle}
         onOpenCase={openCase}
         onOpenAll={() => navigation.navigate("WorkbenchTasks")}

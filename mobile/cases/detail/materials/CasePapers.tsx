@@ -1,6 +1,8 @@
+import { PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
 import type { VeskoraCaseMaterial, VeskoraCaseMaterials } from "@quarnix/contracts/product/caseMethods"
 import { useState } from "react"
 import { ScrollView, View } from "react-native"
+import { useIsPhoneOffline } from "../../../connection/environmentCatalog"
 import { SymbolView } from "../../../theme/icons/SymbolView"
 import { AppText } from "../../../theme/text/AppText"
 import { FilterChip } from "../../../theme/views/FilterChip"
@@ -64,6 +66,7 @@ export function CasePapers({
 }) {
   const [query, setQuery] = useState("")
   const [filter, setFilter] = useState<MaterialFilter>("all")
+  const away = useIsPhoneOffline() ? PHONE_OFFLINE : `${computerLabel} 离线`
   const { data } = source
   const all = data ?? NO_MATERIALS
   const total = all.documents.length + all.materials.length
@@ -107,7 +110,7 @@ export function CasePapers({
               <View className="flex-row items-center gap-2 px-4 pt-1">
                 <SymbolView name="wifi.exclamationmark" size={14} tintColorClassName="accent-icon-muted" />
                 <AppText className="min-w-0 shrink text-sm text-foreground-muted">
-                  {`${computerLabel} 离线：存在手机上的 ${saved.size} 份照常能看`}
+                  {`${away}：存在手机上的 ${saved.size} 份照常能看`}
                 </AppText>
               </View>
             )}
