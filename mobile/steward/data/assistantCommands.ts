@@ -1,3 +1,4 @@
+import { LONG_WORK_LIMIT } from "@quarnix/client-runtime/rpc/environmentRpc"
 import { createEnvironmentRpcCommand } from "@quarnix/client-runtime/state/environmentCells"
 import type { AtomCommand } from "@quarnix/client-runtime/state/commands"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
@@ -10,6 +11,7 @@ import type {
   VeskoraAssistantMessage
 } from "@quarnix/contracts/product/assistantSnapshot"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
+import type * as Duration from "effect/Duration"
 import { connectionAtomRuntime } from "../../connection/runtime/connectionRuntime"
 import { runOrThrow } from "../../connection/runOrThrow"
 import { NOT_DONE, type OperationInput } from "../../mailbox/commands/callComputer"
@@ -112,16 +114,18 @@ export const sendAssistantPrompt = ({
 
 const commandFor = <Tag extends (typeof WS_METHODS)[`veskoraAssistant${string}` & keyof typeof WS_METHODS]>(
   name: string,
-  tag: Tag
+  tag: Tag,
+  limit?: Duration.Input
 ) =>
   createEnvironmentRpcCommand(connectionAtomRuntime, {
     label: `environment-command:veskora-assistant:${name}`,
-    tag
+    tag,
+    limit
   })
 
 const cancelCommand = commandFor("cancel", WS_METHODS.veskoraAssistantCancel)
 const retryCommand = commandFor("retry", WS_METHODS.veskoraAssistantRetry)
-const runPatrolCommand = commandFor("run-patrol", WS_METHODS.veskoraAssistantRunPatrol)
+const runPatrolCommand = commandFor("run-patrol", WS_METHODS.veskoraAssistantRunPatrol, LONG_WORK_LIMIT)
 const toggleRoutineCommand = commandFor("toggle-routine", WS_METHODS.veskoraAssistantToggleRoutine)
 const setAutonomyTierCommand = commandFor("set-autonomy-tier", WS_METHODS.veskoraAssistantSetAutonomyTier)
 const historyDayCommand = commandFor("history-day", WS_METHODS.veskoraAssistantHistoryDay)
