@@ -33,8 +33,8 @@ const BUSY_AGAIN_MS = 2_000
 const SELDOM_MS = 16_000
 
 /**
- * The computers of the user's account that are online, and not connected yet. Asked for again whenever a view begins to show them, or is seen
- * again: meanwhile the user may have switched one on.
+ * The computers of the user's account that are online, and not connected yet. Asked for again whenever a view begins to
+ * show them, or is seen again: meanwhile the user may have switched one on.
  */
 export const useDiscoveredDesktops = (enabled: boolean) => {
   const session = useAccountSession()
