@@ -1,3 +1,4 @@
+import { LONG_WORK_LIMIT } from "@quarnix/client-runtime/rpc/environmentRpc"
 import { createEnvironmentRpcCommand } from "@quarnix/client-runtime/state/environmentCells"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import { connectionAtomRuntime } from "../runtime/connectionRuntime"
@@ -18,7 +19,9 @@ export const attachmentEnvironment = {
   }),
   appendChunk: createEnvironmentRpcCommand(connectionAtomRuntime, {
     label: "environment-command:veskora-attachments:append-chunk",
-    tag: WS_METHODS.veskoraAttachmentsAppendChunk
+    tag: WS_METHODS.veskoraAttachmentsAppendChunk,
+    // A computer may ask for large pieces, and one that is cut off on a bad network would begin anew without end.
+    limit: LONG_WORK_LIMIT
   }),
   commitUpload: createEnvironmentRpcCommand(connectionAtomRuntime, {
     label: "environment-command:veskora-attachments:commit-upload",
