@@ -26,7 +26,7 @@ import { confirmDeleteThread } from "../actions/threadListActions"
 import { buildCaseListEntries, caseEntryKey } from "../caseListEntries"
 import {
   activityTime,
-  CONVERSATION_STATUS_LABEL,
+  caseConversationSummary,
   resolveConversationStatus
 } from "../status/conversationStatus"
 import { timeOf } from "../order/threadOrder"
@@ -118,25 +118,28 @@ export function ChatsDrawerContent({ onLeave }: { readonly onLeave: () => void }
   const byDay = (): ReadonlyArray<DrawerRowItem> => {
     const caseTitles = new Map(entries.map((entry) => [caseEntryKey(entry), entry.title]))
     const recent = [
-      ...threads.map((thread) => ({
-        kind: "recent" as const,
-        ...conversation(thread),
-        detail: [
-          CONVERSATION_STATUS_LABEL[resolveConversationStatus(thread)],
-          caseTitles.get(caseEntryKey(thread))
-        ]
-          .filter(Boolean)
-          .join(" · "),
-        onDelete: () => confirmDeleteThread(thread)
-      })),
+      ...threads.map((thread) => {
+        const status = resolveConversationStatus(thread)
+        const caseTitle = caseTitles.get(caseEntryKey(thread)) ?? null
+        return {
+          kind: "recent" as const,
+          ...conversation(thread),
+          caseTitle,
+          summary: status === "ready" && caseTitle !== null ? null : caseConversationSummary(thread),
+          hasFailed: status === "failed",
+          livesOn: "computer" as const,
+          onDelete: () => confirmDeleteThread(thread)
+        }
+      }),
       ...quickConversations.map((quick) => ({
         kind: "recent" as const,
         key: quick.id,
         title: quickConversationDisplayTitle(quick.title),
         at: quick.lastActivityAt,
-        detail: quick.isRunning
-          ? "回答中"
-          : ["对话", quick.lastAnswerSnippet].filter((part) => part !== null).join(" · "),
+        caseTitle: null,
+        summary: quick.isRunning ? "正在回答" : (quick.lastAnswerSnippet ?? "手机对话"),
+        hasFailed: false,
+        livesOn: "phone" as const,
         onPress: leaveTo(() =>
           navigation.navigate("QuickChat", { conversationId: quick.id, fromList: true })
         ),

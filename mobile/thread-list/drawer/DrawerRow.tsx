@@ -1,4 +1,7 @@
+import type { ReactNode } from "react"
 import { Pressable, View } from "react-native"
+import { caseKindBadge } from "../../cases/caseKindBadge"
+import { KindBadge } from "../../cases/KindBadge"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText, RowText } from "../../theme/text/AppText"
@@ -20,20 +23,58 @@ export type DrawerRowItem = { readonly key: string } & (
   | { readonly kind: "more"; readonly total: number; readonly onPress: () => void }
   | ({
       readonly kind: "recent"
-      /** What it does right now, and where it belongs. */
-      readonly detail: string
       readonly onDelete: () => void
-    } & Conversation)
+    } & Conversation &
+      RecentDetail)
 )
+
+interface RecentDetail {
+  /** Null for what belongs to no case. */
+  readonly caseTitle: string | null
+  /** What it does right now, waits for, or has said. */
+  readonly summary: string | null
+  readonly hasFailed: boolean
+  /** Where it can be had: on this phone always, on a computer while that is there. */
+  readonly livesOn: "phone" | "computer"
+}
+
+/** The case gives way to what a conversation waits for. */
+function DetailLine({ caseTitle, hasFailed, summary }: RecentDetail) {
+  const badge = caseTitle === null ? null : caseKindBadge(caseTitle)
+  if (caseTitle === null && summary === null) return null
+  return (
+    <View className="mt-0.5 flex-row items-center gap-1.5">
+      {badge !== null && <KindBadge label={badge} />}
+      {caseTitle !== null && (
+        <RowText className="min-w-0 shrink text-xs text-foreground-muted">{caseTitle}</RowText>
+      )}
+      {summary !== null && (
+        <View className={caseTitle === null ? "min-w-0 shrink" : "max-w-[60%] shrink-0"}>
+          <RowText className={hasFailed ? "text-xs text-danger-foreground" : "text-xs text-foreground-muted"}>
+            {caseTitle === null ? summary : `· ${summary}`}
+          </RowText>
+        </View>
+      )}
+    </View>
+  )
+}
+
+const HOMES = { phone: "iphone", computer: "laptopcomputer" } as const
 
 function ConversationRow({
   at,
+  below,
   className,
-  detail,
+  livesOn,
   now,
   onPress,
   title
-}: Conversation & { readonly now: number; readonly detail?: string; readonly className?: string }) {
+}: Conversation & {
+  readonly now: number
+  readonly livesOn?: RecentDetail["livesOn"]
+  readonly below?: ReactNode
+  readonly className?: string
+}) {
   const swipe = useSwipe()
   return (
     <Pressable
@@ -43,13 +84,14 @@ function ConversationRow({
     >
       <View className="min-w-0 flex-1">
         <RowText className="text-base">{title}</RowText>
-        {detail !== undefined && detail !== "" && (
-          <RowText className="text-xs text-foreground-muted">{detail}</RowText>
-        )}
+        {below}
       </View>
-      <AppText className="text-xs tabular-nums text-foreground-muted">
-        {formatRecentThreadTime(at, now)}
-      </AppText>
+      <View className="items-end gap-1">
+        <AppText className="text-xs tabular-nums text-foreground-muted">
+          {formatRecentThreadTime(at, now)}
+        </AppText>
+        {livesOn && <SymbolView name={HOMES[livesOn]} size={14} tintColorClassName="accent-icon-subtle" />}
+      </View>
     </Pressable>
   )
 }
@@ -99,8 +141,8 @@ export function DrawerRow({ item, now }: { readonly item: DrawerRowItem; readonl
         </View>
       )
     case "recent": {
-      const { key, onDelete, ...conversation } = item
-      const accessibilityLabel = `删除：${conversation.title}`
+      const { at, key, livesOn, onDelete, onPress, title } = item
+      const accessibilityLabel = `删除：${title}`
       const remove = { label: "删除", icon: "trash", accessibilityLabel } as const
       return (
         <SwipeRow
@@ -108,7 +150,11 @@ export function DrawerRow({ item, now }: { readonly item: DrawerRowItem; readonl
           leaving={null}
           planNow={() => ({ primary: null, secondary: { ...remove, onPress: onDelete } })}
         >
-          <ConversationRow {...conversation} now={now} className={SIDES} />
+          <ConversationRow
+            {...{ at, livesOn, now, onPress, title }}
+            below={<DetailLine {...item} />}
+            className={SIDES}
+          />
         </SwipeRow>
       )
     }
