@@ -1,4 +1,5 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
+import type { ConnectionPresentation } from "@quarnix/client-runtime/connection/presentation"
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import type { LegendListRef } from "@legendapp/list/react-native"
@@ -57,6 +58,14 @@ const SEEN_AT_ONCE = 6
 
 const SHELVES = { "v2-snoozed-shelf": "已暂停", "v2-settled-shelf": "已收起" } as const
 
+/** While a computer is reached for the first time, nobody knows yet whether it is there. */
+const KNOWN: ReadonlySet<ConnectionPresentation["phase"]> = new Set([
+  "connected",
+  "reconnecting",
+  "offline",
+  "error"
+])
+
 function Rows(props: ConversationListProps) {
   const { bottomInset, emptyState, header, onScroll, projectFilter = null, projects } = props
   const { narrowedTo, onSelectPendingTask, onSelectThread, searchQuery, statusFilter, threads } = props
@@ -86,10 +95,19 @@ function Rows(props: ConversationListProps) {
     environments.length > 1 ? environments.map(({ environmentId, label }) => [environmentId, label]) : []
   )
 
+  const presence = new Map(
+    environments.flatMap(({ connectionState, environmentId }) =>
+      labels.size > 0 && KNOWN.has(connectionState)
+        ? [[environmentId, connectionState === "connected"] as const]
+        : []
+    )
+  )
+
   const surroundings = ({ item: { pinned, thread }, snoozeWakeLabelText }: ThreadEntry) => ({
     title: projectFilter === null ? thread.title : threadDisplayTitle(thread),
     projectTitle: projectTitle(thread),
     environmentLabel: labels.get(thread.environmentId) ?? null,
+    isComputerThere: presence.get(thread.environmentId),
     hasQueuedMessages: queued.has(rowId(thread)),
     isPinned: pinned,
     wakeLabel: snoozeWakeLabelText

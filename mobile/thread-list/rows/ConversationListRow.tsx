@@ -32,6 +32,20 @@ function Marker({ marker }: { readonly marker: ConversationRowMarker }) {
   }
 }
 
+/** Whether the computer that was named answers, before anybody writes to it. */
+function ComputerMark({ isThere }: { readonly isThere: boolean }) {
+  return (
+    <View className="items-center justify-center">
+      <SymbolView
+        name="desktopcomputer"
+        size={13}
+        tintColorClassName={isThere ? "accent-adaptive-emerald-600-400" : "accent-icon-subtle"}
+      />
+      {!isThere && <View className="absolute h-px w-4 -rotate-45 bg-icon-subtle" />}
+    </View>
+  )
+}
+
 /** What the list knows of a conversation besides its record. */
 export interface ConversationSurroundings {
   /** Its own, or what it is in its case. */
@@ -40,6 +54,8 @@ export interface ConversationSurroundings {
   readonly projectTitle: string | null
   /** Null with one computer: there is nothing to tell apart. */
   readonly environmentLabel: string | null
+  /** Said where the computer is named. Undefined while nobody knows. */
+  readonly isComputerThere?: boolean | undefined
   readonly isPinned: boolean
   readonly hasQueuedMessages: boolean
   /** When it comes back, while it sleeps. */
@@ -58,7 +74,7 @@ interface ConversationListRowProps extends ConversationSurroundings, Pick<Pressa
 /** One conversation: what it waits for, what it is about, where it belongs. */
 export const ConversationListRow = memo(function ConversationListRow(props: ConversationListRowProps) {
   const { children, environmentLabel, hasQueuedMessages, isPinned, now, projectTitle, thread } = props
-  const { accessibilityHint, onLongPress, onSelectThread, title, wakeLabel } = props
+  const { accessibilityHint, isComputerThere, onLongPress, onSelectThread, title, wakeLabel } = props
   const isBesideList = useIsBesideList(thread)
   const status = resolveConversationStatus(thread)
   const isInCase = projectTitle === null
@@ -72,7 +88,8 @@ export const ConversationListRow = memo(function ConversationListRow(props: Conv
     hasQueuedMessages && "消息已排队等待发送",
     isInCase ? caseConversationSummary(thread) : CONVERSATION_STATUS_LABEL[status],
     projectTitle,
-    timeLabel
+    timeLabel,
+    !isInCase && environmentLabel && `${environmentLabel}${isComputerThere === false ? " 离线" : ""}`
   ]
   return (
     <Pressable
@@ -90,16 +107,19 @@ export const ConversationListRow = memo(function ConversationListRow(props: Conv
       <View className="w-9 items-center">
         <Marker marker={conversationRowMarker(status)} />
       </View>
-      <View className="min-w-0 flex-1 py-2.5">
+      <View className="min-w-0 flex-1 py-2.5 pr-1.5">
         <RowText className="font-orvel-medium text-base">{title}</RowText>
-        <RowText
-          className={joinClasses(
-            "mt-0.5 text-sm",
-            isInCase && status === "failed" ? "text-danger-foreground" : "text-foreground-muted"
-          )}
-        >
-          {subline}
-        </RowText>
+        <View className="mt-0.5 flex-row items-center gap-1.5">
+          <RowText
+            className={joinClasses(
+              "min-w-0 shrink text-sm",
+              isInCase && status === "failed" ? "text-danger-foreground" : "text-foreground-muted"
+            )}
+          >
+            {subline}
+          </RowText>
+          {!isInCase && isComputerThere !== undefined && <ComputerMark isThere={isComputerThere} />}
+        </View>
         {children}
       </View>
       {hasQueuedMessages && (

@@ -96,6 +96,7 @@ export const ThreadListV2Row = memo(function ThreadListV2Row(props: ThreadListV2
         title={props.title}
         projectTitle={props.projectTitle}
         environmentLabel={props.environmentLabel}
+        isComputerThere={props.isComputerThere}
         hasQueuedMessages={props.hasQueuedMessages}
         wakeLabel={props.wakeLabel}
         isPinned={props.isPinned}
