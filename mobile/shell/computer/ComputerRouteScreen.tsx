@@ -1,6 +1,6 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { useNavigation } from "@react-navigation/native"
-import { useEffect } from "react"
+import { useEffect, useState } from "react"
 import { Pressable, View } from "react-native"
 import { computerPreferences } from "../../connection/computers/computerPreferences"
 import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
@@ -28,6 +28,9 @@ import {
   WORKBENCH_PROJECT_ID
 } from "../../thread-list/caseListEntries"
 import { ConversationList } from "../../thread-list/list/ConversationList"
+import { SearchBar } from "../../thread-list/list/SearchBar"
+import { HomeStatusFilter } from "../../thread-list/list/StatusFilterMenu"
+import { useHomeListOptions } from "../../thread-list/list/threadListPreferences"
 import { useListOnScreen } from "../../thread-list/list/useListOnScreen"
 import { ComputerSections } from "./ComputerSections"
 import { resolveComputerRouteSelection } from "./computerSelection"
@@ -109,16 +112,27 @@ function Conversations({ environmentId }: ComputerProps) {
   const navigation = useNavigation()
   const foot = useFoot()
   const rows = useListOnScreen()
+  const { statusFilter } = useHomeListOptions()
+  const [searchQuery, setSearchQuery] = useState("")
   const workbench = { environmentId, projectId: WORKBENCH_PROJECT_ID }
+  const threads = useThreadShells().filter(
+    (thread) => thread.environmentId === environmentId && thread.projectId === WORKBENCH_PROJECT_ID
+  )
   return (
     <>
+      {threads.length > 0 && (
+        <View className="flex-row items-center gap-2 px-4 pb-2">
+          <SearchBar value={searchQuery} onChange={setSearchQuery} />
+          <HomeStatusFilter threads={threads} />
+        </View>
+      )}
       <ConversationList
         {...rows}
-        threads={useThreadShells()}
+        threads={threads}
         projects={useProjects()}
         projectFilter={workbench}
-        searchQuery=""
-        statusFilter="all"
+        searchQuery={searchQuery}
+        statusFilter={statusFilter}
         emptyState={<Nothing text="还没有对话" />}
         bottomInset={foot + BUTTON_ROOM}
       />
