@@ -41,13 +41,11 @@ export function SideStrip({ onOpenSteward, onSelect, selected, stewardNews }: Ta
       }}
     >
       <GlassSurface style={{ borderRadius: 24 }}>
-        {isChats
-          ? layout.panes === "single" && (
-              <PillButton accessibilityLabel="打开侧栏" icon="sidebar.right" onPress={onOpenSidebar} />
-            )
-          : layout.panes === "single" && (
-              <PillButton accessibilityLabel="搜索" icon="magnifyingglass" onPress={onSearch} />
-            )}
+        {!isChats && <PillButton accessibilityLabel="搜索" icon="magnifyingglass" onPress={onSearch} />}
+        {/* Beside another pane, the conversations are a list with a search of its own. */}
+        {isChats && layout.panes === "single" && (
+          <PillButton accessibilityLabel="打开侧栏" icon="sidebar.right" onPress={onOpenSidebar} />
+        )}
         <PlusMenu />
       </GlassSurface>
       <View className="items-center gap-3">
