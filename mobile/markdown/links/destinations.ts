@@ -22,21 +22,34 @@ export interface PathAndHash {
   readonly hash: string
 }
 
+const FILE_ENDING = /\.[a-z]\w*$/i
+
+/**
+ * Agents write the names of files as they are, and lawyers number theirs: in "证据#2.pdf" no anchor begins. One stands
+ * behind a name that has its ending.
+ */
+const splitAnchor = (destination: string): readonly [before: string, anchor: string] => {
+  const parts = destination.split("#")
+  const ended = parts.findIndex((_, index) => FILE_ENDING.test(parts.slice(0, index + 1).join("#")))
+  const before = parts.slice(0, Math.max(ended, 0) + 1).join("#")
+  return [before, destination.slice(before.length)]
+}
+
 export const splitMarkdownLinkSearchAndHash = (destination: string): PathAndHash => {
-  const at = destination.indexOf("#")
-  const path = at < 0 ? destination : destination.slice(0, at)
-  return { path: path.split("?", 1)[0]!, hash: at < 0 ? "" : destination.slice(at) }
+  const [before, hash] = splitAnchor(destination)
+  return { path: before.split("?", 1)[0]!, hash }
 }
 
 export const parsedUrl = (text: string): URL | null => (URL.canParse(text) ? new URL(text) : null)
 
 /** The path is still written as in an address. */
 export const parseFileUrlHref = (href: string): PathAndHash | null => {
-  const url = parsedUrl(href)
+  const [before, hash] = splitAnchor(href)
+  const url = parsedUrl(before.replaceAll("#", "%23"))
   if (url?.protocol !== "file:") return null
   const isElsewhere = url.hostname !== "" && url.hostname.toLowerCase() !== "localhost"
   const path = isElsewhere ? `\\\\${url.hostname}${url.pathname.replaceAll("/", "\\")}` : url.pathname
-  return path === "" ? null : { path: stripSlashPrefixedWindowsDrive(path), hash: url.hash }
+  return path === "" ? null : { path: stripSlashPrefixedWindowsDrive(path), hash }
 }
 
 /** Addresses without a scheme took that of the page that they stood on. */
