@@ -5,6 +5,8 @@ import { View } from "react-native"
 import type { ComposerEditorHandle } from "../composer/editor/ComposerEditor"
 import { SINGLE_COLUMN_MAX_WIDTH } from "../frame/workspace/contentGeometry"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
+import { useAppearancePreferences } from "../theme/appearance"
+import { joinClasses } from "../theme/joinClasses"
 import type { ConversationListRef } from "../theme/views/conversation/conversationListProps"
 import { useKeyboardHeight } from "../theme/views/useKeyboardHeight"
 import { ThreadComposer } from "./composer/ThreadComposer"
@@ -29,10 +31,17 @@ export function ThreadDetailScreen({ thread }: { readonly thread: ScopedThreadRe
   const writeOn = () => requestAnimationFrame(() => field.current?.focusAtEnd())
   const [isEndFollowed, setIsEndFollowed] = useState(true)
   const creation = useAtomValue(threadCreationAtom(thread))
+  const isOnPanel = useAppearancePreferences().materialYouStyleLayoutActive
   return (
-    <View className="flex-1 bg-thread-canvas">
+    <View className={joinClasses("flex-1", isOnPanel ? "bg-header" : "bg-thread-canvas")}>
       <ThreadHeader thread={thread} />
-      <View className="min-h-0 flex-1" style={{ paddingBottom: keyboardHeight }}>
+      <View
+        className={joinClasses(
+          "min-h-0 flex-1",
+          isOnPanel && "overflow-hidden rounded-t-[28px] bg-thread-canvas"
+        )}
+        style={{ paddingBottom: keyboardHeight }}
+      >
         <View className="min-h-0 flex-1">
           <ThreadConversation
             thread={thread}
@@ -42,7 +51,7 @@ export function ThreadDetailScreen({ thread }: { readonly thread: ScopedThreadRe
             onWriteOn={writeOn}
           />
         </View>
-        <View className="shrink">
+        <View className={joinClasses("shrink", isOnPanel && "bg-composer-panel")}>
           <ThreadStatus
             thread={thread}
             isEndInView={isEndFollowed}

@@ -40,6 +40,8 @@ export function ThreadHeader({ thread }: { readonly thread: ScopedThreadRef }) {
       <AndroidScreenHeader
         title={title}
         onBack={useGoBack("chats")}
+        // The conversation's own edge is round there.
+        hideBottomBorder
         actions={[{ accessibilityLabel: "会话设置", icon: "ellipsis", onPress: () => setIsOpen(true) }]}
       />
       <ThreadSettings thread={thread} visible={isOpen} onClose={() => setIsOpen(false)} />
