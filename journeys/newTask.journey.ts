@@ -89,8 +89,8 @@ journey(
     await tabTo(phone, "button", "编辑任务")
     await phone.keyboard.press("Enter")
     await reads(phone, "要处理什么问题？")
-    await tabTo(phone, "button", "开始任务")
-    await phone.keyboard.press("Enter")
+    await tabTo(phone, "textbox", "消息")
+    await phone.keyboard.press("Control+Enter")
     await phone.getByText(/^关于「方氏/).waitFor()
     // The way back leads to the list, and not to the task that never began.
     await press(phone, "返回上一级")

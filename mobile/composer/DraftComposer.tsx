@@ -50,6 +50,8 @@ export interface DraftComposerProps {
   readonly onChangeText?: (() => void) | undefined
   readonly onPressModel: () => void
   readonly onBackspaceInEmpty?: (() => void) | undefined
+  /** The keys that send, once something stands there that can be sent. */
+  readonly onSubmit?: (() => void) | undefined
   /** To give the keyboard back to the field. */
   readonly fieldRef?: RefObject<ComposerEditorHandle | null> | undefined
   /** The button that sends or stops. */
@@ -154,6 +156,7 @@ export function DraftComposer(props: DraftComposerProps) {
           placeholder={props.placeholder}
           onPasteImages={(uris) => void attachPasted(draft, uris)}
           onBackspaceInEmpty={props.onBackspaceInEmpty}
+          onSubmit={() => hasContent && blockedReason === null && props.onSubmit?.()}
           fontSize={Math.round(TEXT.fontSize * scale)}
           lineHeight={Math.round(TEXT.lineHeight * scale)}
           contentInsetVertical={3}

@@ -34,27 +34,23 @@ interface NewTaskComposerProps extends Pick<
 function StartButton({
   blockedReason,
   hasContent,
-  onStarted,
+  onStart,
   startLabel
-}: Pick<NewTaskComposerProps, "onStarted" | "startLabel"> & {
+}: Pick<NewTaskComposerProps, "startLabel"> & {
+  readonly onStart: () => void
   readonly blockedReason: string | null
   readonly hasContent: boolean
 }) {
   const isStarting = useIsUnderWay(NEW_TASK_START)
   const hasProject = useAtomValue(selectedProjectAtom) !== null
   const isModelUnavailable = useAtomValue(isNewTaskModelUnavailableAtom)
-  const start = async () => {
-    const isConnected = appAtomRegistry.get(isNewTaskComputerConnectedAtom)
-    const thread = await startNewTask()
-    if (thread !== null) onStarted(thread, isConnected)
-  }
   return (
     <ComposerActionButton
       accessibilityLabel={isStarting ? "正在启动任务" : (blockedReason ?? startLabel)}
       icon="arrow.up"
       variant="primary"
       disabled={isStarting || blockedReason !== null || !hasContent || !hasProject || isModelUnavailable}
-      onPress={() => void start()}
+      onPress={onStart}
     />
   )
 }
@@ -69,6 +65,11 @@ export function NewTaskComposer({ onStarted, startLabel, ...composer }: NewTaskC
   const options = useAtomValue(newTaskModelOptionsAtom)
   const attachmentBlock = useAtomValue(newTaskAttachmentBlockAtom)
   if (draftKey === null || environmentId === null) return null
+  const start = async () => {
+    const isConnected = appAtomRegistry.get(isNewTaskComputerConnectedAtom)
+    const thread = await startNewTask()
+    if (thread !== null) onStarted(thread, isConnected)
+  }
   return (
     <DraftComposer
       {...composer}
@@ -82,7 +83,10 @@ export function NewTaskComposer({ onStarted, startLabel, ...composer }: NewTaskC
       maxHeight={220}
       blockedReason={attachmentBlock}
       onPressModel={() => navigation.navigate("NewTaskSheet", { screen: "ThreadSettings" })}
-      renderAction={(state) => <StartButton {...state} startLabel={startLabel} onStarted={onStarted} />}
+      onSubmit={() => void start()}
+      renderAction={(state) => (
+        <StartButton {...state} startLabel={startLabel} onStart={() => void start()} />
+      )}
     />
   )
 }

@@ -42,6 +42,8 @@ interface ComposerEditorProps {
   readonly placeholder?: string
   readonly onPasteImages?: (uris: ReadonlyArray<string>) => void
   readonly onBackspaceInEmpty?: (() => void) | undefined
+  /** Whoever has Ctrl or ⌘ beside the letters sends by it and Enter. */
+  readonly onSubmit?: () => void
   readonly onFocus?: () => void
   readonly onBlur?: () => void
   readonly fontSize: number
@@ -103,6 +105,7 @@ export function ComposerEditor({
   placeholder = "",
   onPasteImages,
   onBackspaceInEmpty,
+  onSubmit,
   onFocus,
   onBlur,
   contentInsetVertical = 0,
@@ -186,6 +189,7 @@ export function ComposerEditor({
       onComposerSelectionChange={(event) => take(event, false)}
       onComposerPasteImages={(uris) => onPasteImages?.(uris)}
       onComposerBackspace={() => onBackspaceInEmpty?.()}
+      onComposerSubmit={() => onSubmit?.()}
       onComposerFocus={() => onFocus?.()}
       onComposerBlur={() => onBlur?.()}
       {...size}

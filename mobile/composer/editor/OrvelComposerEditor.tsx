@@ -29,6 +29,8 @@ export interface OrvelComposerEditorProps {
   readonly onComposerPasteImages: (uris: ReadonlyArray<string>) => void
   /** In an empty field. */
   readonly onComposerBackspace: () => void
+  /** By Ctrl or ⌘ with Enter. Only a browser tells of those keys. */
+  readonly onComposerSubmit: () => void
   readonly onComposerFocus: () => void
   readonly onComposerBlur: () => void
 }

@@ -241,6 +241,13 @@ class Editor {
       // The standard Enter would repeat the blanks that the last line began with.
       keymap.of([
         { key: "Enter", run: insertNewline, shift: insertNewline },
+        {
+          key: "Mod-Enter",
+          run: () => {
+            this.latest.onComposerSubmit()
+            return true
+          }
+        },
         ...historyKeymap,
         ...standardKeymap
       ]),

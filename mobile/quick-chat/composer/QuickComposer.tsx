@@ -151,6 +151,7 @@ export function QuickComposer(props: QuickComposerProps) {
           value={text}
           onChangeText={(next) => setComposerDraftText(draftKey, next)}
           onBackspaceInEmpty={props.onBackspaceInEmpty}
+          onSubmit={() => button.action === "send" && press()}
           placeholder={props.placeholder({ text, attachmentCount: count })}
           fontSize={Math.round(TEXT.fontSize * scale)}
           lineHeight={Math.round(TEXT.lineHeight * scale)}
