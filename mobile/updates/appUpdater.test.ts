@@ -7,7 +7,9 @@ import { createAppUpdater } from "./appUpdater"
 const IDLE: UpdateActivity = { isDownloading: false, isPending: false, progress: null }
 
 /** A device on which an update is there, unless the test says otherwise, and what it was asked to do. */
-const device = (faults: { check?: Error; restart?: Error; flush?: Error; isAway?: boolean } = {}) => {
+const device = (
+  faults: { check?: Error; restart?: Error; flush?: Error; isAway?: boolean; isCalledBack?: boolean } = {}
+) => {
   const done: Array<string> = []
   const answer = async <A>(step: "check" | "restart" | "flush", value: A): Promise<A> => {
     done.push(step)
@@ -22,7 +24,7 @@ const device = (faults: { check?: Error; restart?: Error; flush?: Error; isAway?
     isEnabled: true,
     running: { id: "one", createdAt: null, isEmbedded: false },
     check: () => answer("check", true),
-    download: async () => true,
+    download: async () => (faults.isCalledBack ? "way-back" : "update"),
     restart: async () => {
       await answer("restart", null)
       return new Promise<never>(() => {})
@@ -114,6 +116,16 @@ it("does not lose what was typed, even when told to start anew", async () => {
   void updater.restartNow(watcher)
   await settled()
   expect(done).toEqual(["check", "flush", "flush", "restart"])
+})
+
+it("leaves a version that was called back at once, but not under a photograph that is being taken", async () => {
+  const atWork = device({ isCalledBack: true })
+  atWork.updater.start()
+  await expect.poll(() => atWork.done).toEqual(["check", "flush", "restart"])
+  const photographing = device({ isCalledBack: true, isAway: true })
+  photographing.updater.start()
+  await settled()
+  expect(photographing.done).toEqual(["check"])
 })
 
 it("asks once for all who ask at the same time, and tells each of them everything", async () => {

@@ -137,17 +137,20 @@ export const createAppUpdater = ({
   const look = async (watcher: AppUpdateWatcher, isImmediate: boolean) => {
     if (isWaiting) return isImmediate ? installNow(watcher) : report(watcher, "ready")
     let step = "无法检查更新。"
+    let found: Awaited<ReturnType<AppUpdates["download"]>>
     try {
       report(watcher, "checking")
       if (!(await client.check())) return report(watcher, "current")
       step = "无法下载更新。"
       report(watcher, "downloading")
-      if (!(await client.download())) return report(watcher, "current")
+      found = await client.download()
+      if (found === null) return report(watcher, "current")
     } catch (error) {
       fail(watcher, error, step)
       return report(watcher, "idle")
     }
-    if (isImmediate) return installNow(watcher)
+    // A version that is called back may harm what it touches: nobody works on with it until the app rests.
+    if (isImmediate || (found === "way-back" && !isHandedOver())) return installNow(watcher)
     report(watcher, "ready")
     installLater()
   }

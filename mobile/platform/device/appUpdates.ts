@@ -22,8 +22,11 @@ export interface AppUpdates {
   }
   /** True if there is something to download, be it only the way back to the version of the installation. */
   readonly check: () => Promise<boolean>
-  /** True if something was downloaded that the next start brings. */
-  readonly download: () => Promise<boolean>
+  /**
+   * What the next start brings: a newer version, or after a faulty one the version of the installation. Null if there was
+   * nothing after all.
+   */
+  readonly download: () => Promise<"update" | "way-back" | null>
   /** Starts the app anew, at the same place where the platform can. Returns only by rejecting. */
   readonly restart: () => Promise<never>
   readonly activity: () => UpdateActivity
@@ -55,7 +58,8 @@ export const appUpdates: AppUpdates = {
   },
   download: async () => {
     const { isNew, isRollBackToEmbedded } = await Updates.fetchUpdateAsync()
-    return isNew || isRollBackToEmbedded
+    if (isRollBackToEmbedded) return "way-back"
+    return isNew ? "update" : null
   },
   restart: async () => {
     await Updates.reloadAsync()

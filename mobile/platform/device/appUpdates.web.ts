@@ -51,7 +51,7 @@ export const appUpdates: AppUpdates = {
       throw error
     }
     show({ isDownloading: false, isPending: true, progress: null })
-    return true
+    return "update"
   },
   restart: async () => {
     // Without an answer the browser would put a page of its own in the place of the app.
