@@ -139,6 +139,7 @@ export function PlainCasePage({ embedded, isLookedAt, of, online }: CaseLayoutPr
     threads: chats(
       <CaseThreadsFilterHeader
         statusFilter={statusFilter}
+        onAsk={embedded ? actions.ask : undefined}
         onStatusFilterChange={(chosen) => moveInCase(ref, { statusFilter: chosen })}
       />
     )
