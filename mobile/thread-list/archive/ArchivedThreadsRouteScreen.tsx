@@ -6,6 +6,7 @@ import { View } from "react-native"
 import { useArchivedThreadSnapshots } from "../../connection/archivedThreadSnapshots"
 import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
+import { joinClasses } from "../../theme/joinClasses"
 import { useGoBack } from "../../theme/navigation/useGoBack"
 import { AppText } from "../../theme/text/AppText"
 import { useNow } from "../../theme/useNow"
@@ -31,9 +32,12 @@ const ORDERS = { newest: "最新在前", oldest: "最早在前" } as const satis
 function Chip({
   accessibilityLabel,
   actions,
+  isNarrowing = false,
   label,
   onChoose
 }: {
+  /** Something is left out of the list by it. */
+  readonly isNarrowing?: boolean
   readonly label: string
   readonly accessibilityLabel: string
   readonly actions: ReadonlyArray<MenuActionItem>
@@ -45,8 +49,13 @@ function Chip({
       actions={actions}
       onPressAction={({ nativeEvent }) => onChoose(nativeEvent.event)}
     >
-      <View className="h-11 justify-center rounded-full bg-subtle px-4">
-        <AppText numberOfLines={1} className="text-sm">
+      <View
+        className={joinClasses(
+          "h-11 justify-center rounded-full px-4",
+          isNarrowing ? "bg-foreground" : "bg-subtle"
+        )}
+      >
+        <AppText numberOfLines={1} className={joinClasses("text-sm", isNarrowing && "text-screen")}>
           {label}
         </AppText>
       </View>
@@ -103,6 +112,7 @@ export default function ArchivedThreadsRouteScreen() {
       <View className="flex-row flex-wrap items-center gap-2 px-4">
         <Chip
           label={computer}
+          isNarrowing={environmentId !== null}
           accessibilityLabel={`筛选电脑：${computer}`}
           actions={[
             { id: ALL, title: "所有电脑", state: environmentId === null ? "on" : "off" },
