@@ -40,6 +40,13 @@ journeyOnBoth(
     await switchOn(office, "reads-slowly")
     await press(phone, "重试上传 借款合同.pdf")
     await choose("照片", file("转账记录.heic", "image/heic", PHOTO))
+    // What phones save photographs as: one reads it, and this browser does not.
+    await choose("照片", file("现场.heic", "image/heic", Buffer.from("\0\0\0\x18ftypheic")))
+    await phone
+      .getByRole("button", { name: "移除 现场.jpg" })
+      .or(phone.getByText("电脑端不接收这种文件：现场.heic。"))
+      .waitFor()
+    if (await phone.getByRole("button", { name: "知道了" }).isVisible()) await press(phone, "知道了")
     await phone.getByRole("button", { name: "发送", exact: true }).click({ timeout: 15_000 })
     await phone.getByText("待发送").waitFor({ state: "detached" })
     await reads(phone, "借款合同.pdf")

@@ -1,3 +1,4 @@
+import { randomUUID } from "node:crypto"
 import { readFileSync } from "node:fs"
 import { fileURLToPath } from "node:url"
 import appConfig from "../../../mobile/app.json" with { type: "json" }
@@ -28,6 +29,26 @@ const recorderIn = (storage: Storage) =>
       storage.newCacheFile("Audio", this.#name, "\0\0\0\x18ftypmp42")
     }
   }
+
+/** Draws nothing: every photograph becomes the beginning of a JPEG. */
+const photographsIn = (storage: Storage) => {
+  class Image extends SharedObject {
+    async saveAsync() {
+      const uri = storage.newCacheFile(
+        "ImageManipulator",
+        `${randomUUID()}.jpg`,
+        Uint8Array.of(0xff, 0xd8, 0xff)
+      )
+      return { uri, width: 1, height: 1 }
+    }
+  }
+  class Context extends SharedObject {
+    async renderAsync() {
+      return new Image()
+    }
+  }
+  return { Context, Image, manipulate: () => new Context() }
+}
 
 const ALLOWED = { status: "granted", granted: true, canAskAgain: true, expires: "never" }
 const allow = async () => ALLOWED
@@ -78,6 +99,7 @@ export const expoModules = (phone: Phone): Readonly<Record<string, object>> => {
       launchCameraAsync: choose("ImagePicker"),
       launchImageLibraryAsync: choose("ImagePicker")
     },
+    ExpoImageManipulator: photographsIn(storage),
     ExpoLinking: {
       getLinkingURL: () => phone.link,
       clearInitialURL: () => void (phone.link = null)

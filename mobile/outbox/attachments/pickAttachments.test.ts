@@ -4,6 +4,18 @@ import { attachmentRoom, attachPicked } from "./pickAttachments"
 
 vi.mock("../../platform/exchange/filePicking", () => ({}))
 
+/** A phone that reads what it saves, unless the picture is broken. */
+vi.mock("../../platform/media/turnIntoJpeg", () => ({
+  turnIntoJpeg: async (path: Parameters<typeof files.write>[0]) => {
+    if ((await files.readText(path))?.endsWith("broken")) return null
+    await files.write(
+      path,
+      Uint8Array.from(JPEG, (character) => character.charCodeAt(0))
+    )
+    return JPEG.length
+  }
+}))
+
 const MB = 1024 * 1024
 const JPEG = "\xff\xd8\xff"
 
@@ -36,6 +48,11 @@ beforeEach(() => files.remove("document/composer-attachments"))
 it.each([
   ["a document", picked("起诉状.PDF", "%PDF"), { type: "file", name: "起诉状.PDF" }],
   ["a photograph by what it is", picked("IMG_1.HEIC", JPEG), { type: "image", name: "IMG_1.jpg" }],
+  [
+    "a photograph that only phones can read, as one that agents can look at",
+    picked("IMG_2.HEIC", `\0\0\0\x18ftypheic and a good many bytes more`),
+    { type: "image", name: "IMG_2.jpg", mimeType: "image/jpeg", sizeBytes: JPEG.length }
+  ],
   ["a screenshot that is none", picked("截图.png", JPEG), { mimeType: "image/jpeg", name: "截图.jpg" }],
   [
     "a photograph too large to be looked at, as a file",
@@ -58,6 +75,12 @@ it.each([
 })
 
 it.each([
+  [
+    "a photograph that nobody can read",
+    picked("IMG_3.HEIC", "\0\0\0\x18ftypmif1 broken"),
+    room(),
+    "电脑端不接收这种文件：IMG_3.HEIC。"
+  ],
   ["of another kind", picked("程序.exe", "MZ"), room(), "电脑端不接收这种文件：程序.exe。"],
   [
     "too large",

@@ -6,12 +6,13 @@ import {
 } from "@quarnix/contracts/orchestration/sendTurnLimits"
 import { uuidv4 } from "../../persistence/identifiers"
 import { filePicking, type MediaWanted, type PickedFile } from "../../platform/exchange/filePicking"
+import { turnIntoJpeg } from "../../platform/media/turnIntoJpeg"
 import { files } from "../../platform/storage/files"
 import { UserFacingError, userFacingErrorText } from "../../theme/errorTexts"
 import { freshAttachmentPath } from "./attachmentFiles"
 import { attachmentTooLargeMessage, clampFileAttachmentUploadBytes } from "./attachmentLimits"
 import type { DraftComposerAttachment } from "./draftAttachment"
-import { PICTURE_HEAD_BYTES, pictureName, pictureTypeOf } from "./pictureType"
+import { isSparingPicture, PICTURE_HEAD_BYTES, pictureName, pictureTypeOf } from "./pictureType"
 
 /** What whoever reads the message takes, and what may be added to it before it is too many. */
 export interface AttachmentRoom {
@@ -88,16 +89,21 @@ const refuse = (message: string): never => {
   throw new UserFacingError(message)
 }
 
+const headOf = async (path: ReturnType<typeof freshAttachmentPath>): Promise<Uint8Array> =>
+  (await files.readBytes(path, { start: 0, end: PICTURE_HEAD_BYTES })) ?? new Uint8Array()
+
 const checked = async (
   file: PickedFile,
   path: ReturnType<typeof freshAttachmentPath>,
   { acceptedExtensions, maxFileBytes, maxImageBytes, reader = "电脑端" }: AttachmentRoom
 ): Promise<DraftComposerAttachment> => {
   const given = shortened(file.name.trim()) || "附件"
-  const sizeBytes = await file.copyTo(path)
-  if (sizeBytes <= 0) refuse(`文件 ${given} 为空或无法读取。`)
-  const head = await files.readBytes(path, { start: 0, end: PICTURE_HEAD_BYTES })
-  const picture = pictureTypeOf(head ?? new Uint8Array())
+  const copiedBytes = await file.copyTo(path)
+  if (copiedBytes <= 0) refuse(`文件 ${given} 为空或无法读取。`)
+  const head = await headOf(path)
+  const drawnBytes = isSparingPicture(head) ? await turnIntoJpeg(path) : null
+  const sizeBytes = drawnBytes ?? copiedBytes
+  const picture = pictureTypeOf(drawnBytes === null ? head : await headOf(path))
   const name = picture === null ? given : shortened(pictureName(given, picture))
   if (acceptedExtensions.length > 0 && !acceptedExtensions.includes(extensionOf(name))) {
     refuse(`${reader}不接收这种文件：${name}。`)

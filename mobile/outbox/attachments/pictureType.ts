@@ -8,14 +8,21 @@ const BEGINNINGS = [
 
 export const PICTURE_HEAD_BYTES = 12
 
+/** What phones save photographs as to spare room: agents cannot look at it. */
+const SPARING = /^[^]{4}ftyp(?:hei[cmsx]|hev[cmsx]|mif1|msf1|avif)/
+
 interface PictureType {
   readonly mimeType: string
   readonly extension: string
 }
 
+const textOf = (head: Uint8Array) => String.fromCharCode(...head.subarray(0, PICTURE_HEAD_BYTES))
+
+export const isSparingPicture = (head: Uint8Array): boolean => SPARING.test(textOf(head))
+
 /** By the bytes themselves: phones name pictures after what they were before they were converted. */
 export const pictureTypeOf = (head: Uint8Array): PictureType | null => {
-  const text = String.fromCharCode(...head.subarray(0, PICTURE_HEAD_BYTES))
+  const text = textOf(head)
   const found = BEGINNINGS.find(([, , beginning]) => beginning.test(text))
   return found === undefined ? null : { mimeType: found[0], extension: found[1] }
 }
