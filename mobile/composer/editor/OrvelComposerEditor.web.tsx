@@ -19,6 +19,7 @@ import {
   WidgetType
 } from "@codemirror/view"
 import { type CSSProperties, useEffect, useImperativeHandle, useLayoutEffect, useRef } from "react"
+import { takePastedPictures } from "../../platform/exchange/picturePaste.web"
 import { type ComposerTheme, readComposerDocument, type TokenPresentation } from "./composerDocument"
 import type * as Native from "./OrvelComposerEditor"
 
@@ -277,13 +278,11 @@ class Editor {
       }),
       EditorView.domEventHandlers({
         paste: (event) => {
-          const pictures = [...(event.clipboardData?.files ?? [])].filter(({ type }) =>
-            type.startsWith("image/")
+          const isTaken = takePastedPictures(event.clipboardData, (uris) =>
+            this.latest.onComposerPasteImages(uris)
           )
-          if (pictures.length === 0) return false
-          event.preventDefault()
-          this.latest.onComposerPasteImages(pictures.map((picture) => URL.createObjectURL(picture)))
-          return true
+          if (isTaken) event.preventDefault()
+          return isTaken
         }
       })
     ]

@@ -110,15 +110,14 @@ function Question({ busy, draft, pendingUserInput, question, thread }: QuestionP
         />
       )}
       {question.allowCustomAnswer !== false && (
-        <>
-          <QuestionAttachments
-            thread={thread}
-            draftKey={draftKey}
-            otherKeys={questions
-              .filter(({ id }) => id !== question.id)
-              .map(({ id }) => questionDraftKey(thread, requestId, id))}
-            disabled={busy}
-          />
+        <QuestionAttachments
+          thread={thread}
+          draftKey={draftKey}
+          otherKeys={questions
+            .filter(({ id }) => id !== question.id)
+            .map(({ id }) => questionDraftKey(thread, requestId, id))}
+          disabled={busy}
+        >
           <QuestionCustomInput
             value={draft?.customAnswer ?? ""}
             editable={!busy}
@@ -128,7 +127,7 @@ function Question({ busy, draft, pendingUserInput, question, thread }: QuestionP
               )
             }
           />
-        </>
+        </QuestionAttachments>
       )}
     </View>
   )

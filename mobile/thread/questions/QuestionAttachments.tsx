@@ -1,12 +1,14 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
+import type { ReactNode } from "react"
 import { View } from "react-native"
-import { attachFiles, attachMedia } from "../../composer/attachments/attachToDraft"
+import { attachFiles, attachMedia, attachPasted } from "../../composer/attachments/attachToDraft"
 import { pickingName } from "../../composer/attachments/pickingName"
 import { ComposerAttachmentButton } from "../../composer/attachments/ComposerAttachmentButton"
 import { ComposerAttachmentStrip } from "../../composer/attachments/ComposerAttachmentStrip"
 import { useEnvironmentServerConfig } from "../../connection/environmentServers"
 import { useIsUnderWay } from "../../connection/underWay"
+import { picturePaste } from "../../platform/exchange/picturePaste"
 import { composerDraftOf } from "../../outbox/drafts/composerDraft"
 import { composerDraftsAtom, getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
 import { removeComposerDraftAttachment } from "../../outbox/drafts/draftOperations"
@@ -18,10 +20,13 @@ interface QuestionAttachmentsProps {
   /** The fields of the request's other questions: all share one limit. */
   readonly otherKeys: ReadonlyArray<string>
   readonly disabled: boolean
+  /** The field of the answer. Pictures can be pasted into it. */
+  readonly children: ReactNode
 }
 
 /** Files that go along with an answer, where the computer takes them. */
-export function QuestionAttachments({ disabled, draftKey, otherKeys, thread }: QuestionAttachmentsProps) {
+export function QuestionAttachments(props: QuestionAttachmentsProps) {
+  const { children, disabled, draftKey, otherKeys, thread } = props
   const { environmentId } = thread
   const capabilities = useEnvironmentServerConfig(environmentId)?.environment.capabilities
   const isConnected = useAtomValue(isComputerConnectedAtom(thread))
@@ -32,28 +37,32 @@ export function QuestionAttachments({ disabled, draftKey, otherKeys, thread }: Q
     environmentId,
     heldElsewhere: otherKeys.flatMap((key) => getComposerDraftSnapshot(key).attachments).length
   })
-  if (capabilities?.veskoraAttachmentTransfer === undefined) return null
+  if (capabilities?.veskoraAttachmentTransfer === undefined) return children
+  const takesPictures = capabilities.questionAttachments === true && !disabled
   return (
-    <View className="flex-row items-center gap-2">
-      {capabilities.questionAttachments && (
-        <ComposerAttachmentButton
-          disabled={disabled || isPicking}
-          supportsFiles={capabilities.fileAttachments !== undefined}
-          onPickMedia={() => void attachMedia(field(), "library")}
-          onPickFiles={() => void attachFiles(field())}
-        />
-      )}
-      <View className="min-w-0 flex-1">
-        <ComposerAttachmentStrip
-          attachments={attachments}
-          isPicking={isPicking}
-          environmentId={environmentId}
-          isConnected={isConnected}
-          onRemove={(id) => {
-            if (!disabled) removeComposerDraftAttachment(draftKey, id)
-          }}
-        />
+    <View className="gap-3" {...(takesPictures && picturePaste((uris) => void attachPasted(field(), uris)))}>
+      <View className="flex-row items-center gap-2">
+        {capabilities.questionAttachments && (
+          <ComposerAttachmentButton
+            disabled={disabled || isPicking}
+            supportsFiles={capabilities.fileAttachments !== undefined}
+            onPickMedia={() => void attachMedia(field(), "library")}
+            onPickFiles={() => void attachFiles(field())}
+          />
+        )}
+        <View className="min-w-0 flex-1">
+          <ComposerAttachmentStrip
+            attachments={attachments}
+            isPicking={isPicking}
+            environmentId={environmentId}
+            isConnected={isConnected}
+            onRemove={(id) => {
+              if (!disabled) removeComposerDraftAttachment(draftKey, id)
+            }}
+          />
+        </View>
       </View>
+      {children}
     </View>
   )
 }
