@@ -1,5 +1,5 @@
 /**
- * Turns the logos of model vendors into mobile/composer/models/brandArtwork.ts. Run it after a change of the table below:
+ * Turns the logos of model vendors and agents into mobile/composer/models/brandArtwork.ts. Run it after a change of the table below:
  *
  *     node scripts/drawBrandArtwork.ts
  *
@@ -13,7 +13,7 @@ import { join } from "node:path"
 
 const ICON_SET = "@lobehub/icons-static-svg@1.107.0"
 
-/** The vendor's key, its name, and the drawing of the set. */
+/** The key of the vendor or agent, its name, and the drawing of the set. */
 const LOGOS: Record<string, readonly [label: string, drawing: string]> = {
   openai: ["OpenAI", "openai"],
   claude: ["Claude", "claude-color"],
@@ -44,7 +44,10 @@ const LOGOS: Record<string, readonly [label: string, drawing: string]> = {
   modelscope: ["魔搭社区", "modelscope-color"],
   ollama: ["Ollama", "ollama"],
   lmstudio: ["LM Studio", "lmstudio"],
-  vllm: ["vLLM", "vllm-color"]
+  vllm: ["vLLM", "vllm-color"],
+  antigravity: ["Antigravity", "antigravity"],
+  cursor: ["Cursor", "cursor"],
+  opencode: ["OpenCode", "opencode"]
 }
 
 /** What stands within the drawing, with names for its gradients that are the same in every run. */
@@ -75,7 +78,7 @@ try {
 // The drawings are Lobe Icons, MIT licence: see LICENSE beside this file.
 import type { ModelBrandKey } from "./modelBrand"
 
-/** The logo of a vendor of models. */
+/** The logo of a vendor of models, or of an agent that runs those of others. */
 export interface BrandArtwork {
   readonly label: string
   /** A drawing in one tone takes the colour around it. */
@@ -84,7 +87,9 @@ export interface BrandArtwork {
   readonly body: string
 }
 
-export const BRAND_ARTWORK: Readonly<Partial<Record<ModelBrandKey, BrandArtwork>>> = {
+export type ArtworkKey = ModelBrandKey | "antigravity" | "cursor" | "opencode"
+
+export const BRAND_ARTWORK: Readonly<Partial<Record<ArtworkKey, BrandArtwork>>> = {
 ${drawn.join(",\n")}
 }
 `

@@ -1,8 +1,8 @@
 import { View } from "react-native"
 import { useUniwindTheme } from "../../theme/appearance"
-import { SvgPicture } from "../../theme/icons/SvgPicture"
 import { AppText } from "../../theme/text/AppText"
 import { BRAND_ARTWORK } from "./brandArtwork"
+import { BrandPicture } from "./BrandPicture"
 import { genericTile, modelBrand, modelBrandIconColor } from "./modelBrand"
 
 export interface BrandedModel {
@@ -40,6 +40,5 @@ export function ModelBrandIcon({ model, size }: { readonly model: BrandedModel; 
   const artwork = BRAND_ARTWORK[brand]
   if (artwork === undefined) return <LetterTile name={label || slug} size={size} />
   const color = modelBrandIconColor(brand, foreground) ?? foreground
-  const svg = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 24 24" color="${color}">${artwork.body}</svg>`
-  return <SvgPicture svg={svg} size={size} accessibilityLabel={artwork.label} />
+  return <BrandPicture artwork={artwork} size={size} color={color} />
 }

@@ -14,6 +14,7 @@ import {
 } from "./modelPickerCatalog"
 import { ModelRow } from "./ModelRow"
 import type { ModelOption } from "./modelSelection"
+import { ProviderIcon } from "./ProviderIcon"
 
 interface ProviderHeaderProps {
   readonly section: ModelPickerProviderSection
@@ -21,11 +22,16 @@ interface ProviderHeaderProps {
 }
 
 function ProviderHeader({ onToggle, section }: ProviderHeaderProps) {
-  const { collapsed, collapsible, label, modelCount } = section
-  const name = <AppText className="flex-1 text-sm text-foreground-muted">{label}</AppText>
+  const { collapsed, collapsible, driver, label, modelCount } = section
+  const name = (
+    <>
+      <ProviderIcon driver={driver} size={15} />
+      <AppText className="flex-1 text-sm text-foreground-muted">{label}</AppText>
+    </>
+  )
   if (!collapsible) {
     return (
-      <View accessibilityRole="header" className="min-h-11 justify-center px-3 pt-3">
+      <View accessibilityRole="header" className="min-h-11 flex-row items-center gap-2 px-3 pt-3">
         {name}
       </View>
     )

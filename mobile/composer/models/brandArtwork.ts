@@ -2,7 +2,7 @@
 // The drawings are Lobe Icons, MIT licence: see LICENSE beside this file.
 import type { ModelBrandKey } from "./modelBrand"
 
-/** The logo of a vendor of models. */
+/** The logo of a vendor of models, or of an agent that runs those of others. */
 export interface BrandArtwork {
   readonly label: string
   /** A drawing in one tone takes the colour around it. */
@@ -11,7 +11,9 @@ export interface BrandArtwork {
   readonly body: string
 }
 
-export const BRAND_ARTWORK: Readonly<Partial<Record<ModelBrandKey, BrandArtwork>>> = {
+export type ArtworkKey = ModelBrandKey | "antigravity" | "cursor" | "opencode"
+
+export const BRAND_ARTWORK: Readonly<Partial<Record<ArtworkKey, BrandArtwork>>> = {
   openai: {
     label: "OpenAI",
     tone: "mono",
@@ -161,5 +163,20 @@ export const BRAND_ARTWORK: Readonly<Partial<Record<ModelBrandKey, BrandArtwork>
     label: "vLLM",
     tone: "color",
     body: '<path d="M0 4.973h9.324V23L0 4.973z" fill="#FDB515"></path><path d="M13.986 4.351L22.378 0l-6.216 23H9.324l4.662-18.649z" fill="#30A2FF"></path>'
+  },
+  antigravity: {
+    label: "Antigravity",
+    tone: "mono",
+    body: '<g fill="currentColor" fill-rule="evenodd"><path d="M21.751 22.607c1.34 1.005 3.35.335 1.508-1.508C17.73 15.74 18.904 1 12.037 1 5.17 1 6.342 15.74.815 21.1c-2.01 2.009.167 2.511 1.507 1.506 5.192-3.517 4.857-9.714 9.715-9.714 4.857 0 4.522 6.197 9.714 9.715z"></path></g>'
+  },
+  cursor: {
+    label: "Cursor",
+    tone: "mono",
+    body: '<g fill="currentColor" fill-rule="evenodd"><path d="M22.106 5.68L12.5.135a.998.998 0 00-.998 0L1.893 5.68a.84.84 0 00-.419.726v11.186c0 .3.16.577.42.727l9.607 5.547a.999.999 0 00.998 0l9.608-5.547a.84.84 0 00.42-.727V6.407a.84.84 0 00-.42-.726zm-.603 1.176L12.228 22.92c-.063.108-.228.064-.228-.061V12.34a.59.59 0 00-.295-.51l-9.11-5.26c-.107-.062-.063-.228.062-.228h18.55c.264 0 .428.286.296.514z"></path></g>'
+  },
+  opencode: {
+    label: "OpenCode",
+    tone: "mono",
+    body: '<g fill="currentColor" fill-rule="evenodd"><path d="M16 6H8v12h8V6zm4 16H4V2h16v20z"></path></g>'
   }
 }
