@@ -45,6 +45,16 @@ export const decimal = (text: string, label = "数字"): ExactFraction => {
   return fraction(BigInt(whole + decimals), 10n ** BigInt(decimals.length))
 }
 
+/** A number that is not negative, as it is written: 0.1 is a tenth, and no trace of the machine's more. */
+export const exactly = (value: number): ExactFraction => {
+  const [digits = "", exponent = "0"] = String(value).split("e")
+  const power = fraction(10n ** BigInt(Math.abs(Number(exponent))))
+  return Number(exponent) < 0 ? divide(decimal(digits), power) : multiply(decimal(digits), power)
+}
+
+export const product = (...factors: ReadonlyArray<number>): ExactFraction =>
+  factors.map(exactly).reduce(multiply)
+
 /** The value in units of 10 to the power of minus `places`, half a unit going away from zero. */
 const scaled = ({ numerator, denominator }: ExactFraction, places: number): bigint => {
   const units = (2n * magnitude(numerator) * 10n ** BigInt(places) + denominator) / (2n * denominator)

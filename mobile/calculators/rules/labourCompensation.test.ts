@@ -99,6 +99,11 @@ describe("claims", () => {
       { monthlyWageCents: 509_865, weekdayOvertimeHours: 2.3 },
       { hourlyWageCents: 2930, overtimeCents: 10_109 }
     ],
+    [
+      "not a cent too much at the largest wage",
+      { monthlyWageCents: 9_000_000_000_000, restDayOvertimeHours: 93.88, holidayOvertimeHours: 10.812 },
+      { hourlyWageCents: 51_724_137_931, overtimeCents: 11_389_448_275_854 }
+    ],
     ["no double wage for the first month", { unsignedContractMonths: 1 }, { unsignedContractClaimMonths: 0 }],
     ["double wages for a year at most", { unsignedContractMonths: 13 }, { unsignedContractClaimMonths: 11 }],
     [

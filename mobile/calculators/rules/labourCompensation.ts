@@ -1,6 +1,7 @@
 import { requirePositiveCents } from "../cents"
 import { plusMonths, yearOf } from "../../theme/pickers/calendarDate"
 import { CalculatorInputError } from "../sceneInput"
+import { add, divide, exactly, negate, product } from "./exactFraction"
 import { readDate } from "./readDate"
 import { DEFAULT_REGION_PARAMS, type RegionParams } from "./regionalParameters"
 import { roundCents, sumCents } from "./rounding"
@@ -139,9 +140,11 @@ export const calculateCompensation = (input: CompensationInput): CompensationRes
 
   const seniority = calculateSeniority(input.employmentDate, input.terminationDate)
   const basis = severanceBasis(wage, seniority.seniorityYears, parameters)
-  const severanceCents = SEVERANCE_TYPES.has(terminationType) ? roundCents(basis.years * basis.wageCents) : 0
+  const severanceCents = SEVERANCE_TYPES.has(terminationType)
+    ? roundCents(product(basis.years, basis.wageCents))
+    : 0
   const illegalTerminationCents =
-    terminationType === "illegal" ? roundCents(basis.years * basis.wageCents * 2) : 0
+    terminationType === "illegal" ? roundCents(product(basis.years, basis.wageCents, 2)) : 0
   const noticePayCents = terminationType === "article40" && noThirtyDayNotice ? wage : 0
 
   requireNotNegative(unsignedContractMonths, "未签合同月数")
@@ -152,19 +155,23 @@ export const calculateCompensation = (input: CompensationInput): CompensationRes
   )
 
   // Overtime is paid from the minimum wage at least; annual leave from the wage as it is.
-  const dailyWageCents = roundCents(wage / parameters.payDaysPerMonth)
-  const overtimeWage = Math.max(wage, parameters.minMonthlyWageCents)
-  const hourlyWageCents = roundCents(roundCents(overtimeWage / parameters.payDaysPerMonth) / 8)
+  const dailyCents = (monthlyCents: number) =>
+    roundCents(divide(exactly(monthlyCents), exactly(parameters.payDaysPerMonth)))
+  const dailyWageCents = dailyCents(wage)
+  const hourlyWageCents = roundCents(
+    product(dailyCents(Math.max(wage, parameters.minMonthlyWageCents)), 1 / 8)
+  )
 
   requireNotNegative(weekdayOvertimeHours, "平日加班小时")
   requireNotNegative(restDayOvertimeHours, "休息日加班小时")
   requireNotNegative(holidayOvertimeHours, "法定节假日加班小时")
   requireNotNegative(paidOvertimeCents, "已付加班费")
-  const overtimeOwed =
-    weekdayOvertimeHours * hourlyWageCents * 1.5 +
-    restDayOvertimeHours * hourlyWageCents * 2 +
-    holidayOvertimeHours * hourlyWageCents * 3 -
-    paidOvertimeCents
+  const overtimeOwed = [
+    product(weekdayOvertimeHours, hourlyWageCents, 1.5),
+    product(restDayOvertimeHours, hourlyWageCents, 2),
+    product(holidayOvertimeHours, hourlyWageCents, 3),
+    negate(exactly(paidOvertimeCents))
+  ].reduce(add)
 
   requireNotNegative(unusedAnnualLeaveDays, "未休年假天数")
   requireNotNegative(unpaidWagesCents, "拖欠工资")
@@ -174,9 +181,9 @@ export const calculateCompensation = (input: CompensationInput): CompensationRes
     severanceCents,
     noticePayCents,
     illegalTerminationCents,
-    unsignedContractCents: roundCents(unsignedContractClaimMonths * wage),
-    overtimeCents: roundCents(Math.max(overtimeOwed, 0)),
-    annualLeaveCents: roundCents(unusedAnnualLeaveDays * dailyWageCents * 2),
+    unsignedContractCents: roundCents(product(unsignedContractClaimMonths, wage)),
+    overtimeCents: overtimeOwed.numerator > 0n ? roundCents(overtimeOwed) : 0,
+    annualLeaveCents: roundCents(product(unusedAnnualLeaveDays, dailyWageCents, 2)),
     unpaidWagesCents
   }
   return {

@@ -1,4 +1,5 @@
 import { CalculatorInputError } from "../sceneInput"
+import type { ExactFraction } from "./exactFraction"
 
 /** A quotient of non-negative whole numbers, rounded once: half a cent goes up. */
 export const divideHalfUp = (numerator: bigint, denominator: bigint): bigint =>
@@ -13,15 +14,6 @@ export const toCents = (cents: bigint): number => {
 export const sumCents = (amounts: ReadonlyArray<number>): number =>
   toCents(amounts.reduce((sum, cents) => sum + BigInt(cents), 0n))
 
-/** More a number cannot hold for certain. Behind them 0.35 / 100 is a trace too small, which can cost a cent. */
-const CERTAIN_DIGITS = 15
-
-/** A number as it was meant, without what multiplying and dividing left behind its last certain digit. */
-export const certain = (value: number): number => Number(value.toPrecision(CERTAIN_DIGITS))
-
-/** Rounds an amount that was computed with decimals to whole cents, halves up. */
-export const roundCents = (amount: number): number => {
-  const cents = Math.round(certain(amount))
-  if (!Number.isSafeInteger(cents)) throw new CalculatorInputError("计算结果超出支持范围")
-  return cents
-}
+/** Brings an exact amount to whole cents, rounded once: half a cent goes up. */
+export const roundCents = ({ numerator, denominator }: ExactFraction): number =>
+  toCents(divideHalfUp(numerator, denominator))

@@ -1,7 +1,8 @@
 import { requirePositiveCents } from "../cents"
 import { CalculatorInputError } from "../sceneInput"
 import type { CompensationItem, PendingCompensationItem } from "./compensationItem"
-import { divideHalfUp, roundCents, sumCents, toCents } from "./rounding"
+import { product } from "./exactFraction"
+import { roundCents, sumCents } from "./rounding"
 
 /** From the most severe to the least. */
 export const DISABILITY_LEVELS = [1, 2, 3, 4, 5, 6, 7, 8, 9, 10] as const
@@ -64,7 +65,7 @@ const pending = (label: string, reason: string): PendingCompensationItem => ({
 
 /** The own wage, but no less than 60% and no more than 300% of the region's average. */
 const wageBasis = (wageCents: number, averageCents: number): number => {
-  const floorCents = toCents(divideHalfUp(BigInt(averageCents) * 60n, 100n))
+  const floorCents = roundCents(product(averageCents, 0.6))
   return Math.min(Math.max(wageCents, floorCents), averageCents * 3)
 }
 
@@ -82,12 +83,12 @@ export const calculateWorkInjury = (input: WorkInjuryInput): WorkInjuryResult =>
   const lumpSums: ReadonlyArray<CompensationItem> = [
     {
       label: "一次性伤残补助金",
-      cents: roundCents(basis * disabilityMonths),
+      cents: roundCents(product(basis, disabilityMonths)),
       formula: `${disabilityMonths} 个月 × 工资基数`
     },
     {
       label: "停工留薪期工资",
-      cents: roundCents(wage * paidLeaveMonths),
+      cents: roundCents(product(wage, paidLeaveMonths)),
       formula: `${paidLeaveMonths} 个月 × 本人工资`
     }
   ]
@@ -121,7 +122,7 @@ const monthlyAllowance = (
   const label = "伤残津贴（每月）"
   if (percent === undefined) return pending(label, "请按现行条例填写对应比例")
   if (!(percent >= 0 && percent <= 100)) throw new CalculatorInputError("伤残津贴比例必须在 0 至 100 之间")
-  return { label, cents: roundCents(basisCents * (percent / 100)), formula: `工资基数 × ${percent}%` }
+  return { label, cents: roundCents(product(basisCents, percent, 0.01)), formula: `工资基数 × ${percent}%` }
 }
 
 const endOfEmploymentSubsidies = (
@@ -134,7 +135,7 @@ const endOfEmploymentSubsidies = (
       ? pending(label, "各省标准不同，请填写")
       : {
           label,
-          cents: roundCents(input.regionalAverageMonthlyWageCents * months),
+          cents: roundCents(product(input.regionalAverageMonthlyWageCents, months)),
           formula: `${months} 个月 × 统筹地区月平均工资`
         }
   return [

@@ -1,4 +1,5 @@
 import { expect, it } from "vitest"
+import { exactly, product } from "../rules/exactFraction"
 import { penaltyByDailyRate, simpleInterest } from "../rules/interest"
 import { DEFAULT_INTEREST_FORM, type InterestForm, interestScene } from "./interestScene"
 
@@ -36,6 +37,12 @@ it.each<[string, InterestForm, string, string]>([
     "¥3,839.45",
     "手填年利率 3.85%"
   ],
+  [
+    "a multiple whose rate has three decimals",
+    { ...loan, rateMode: "overFiveYear", lprMultiplier: "1.93" },
+    "¥6,736.49",
+    "5 年期以上 LPR 3.50% × 1.93 倍 = 6.755%"
+  ],
   ["a rate left blank", { ...loan, rateMode: "custom" }, "¥0.00", "手填年利率 0%"],
   ["no day between", { ...loan, interestEnd: "2026-01-01" }, "¥0.00", "1 年期 LPR 3.00% × 1 倍 = 3.00%"],
   ["a penalty", { ...penalty, penaltyDays: "30" }, "¥750.00", "¥50,000.00 × 每日万分之 5 × 30 天 = ¥750.00"],
@@ -69,13 +76,18 @@ it("rounds once, with half a cent going up", () => {
     formula: "计算基数 × 每日万分之 50 × 1 天"
   })
   expect(penaltyByDailyRate({ baseCents: 100, dailyRatePerTenThousand: 49.9, days: 1 }).cents).toBe(0)
-  // 0.35 % a year are 87.5 cents here. As a number of the machine the rate is a trace less.
-  const short = { principalCents: 100_000, annualRate: 0.35 / 100, days: 90, basis: 360 } as const
+  // 0.35 % a year are 87.5 cents here. Divided as a number of the machine, the rate would be a trace less.
+  const short = { principalCents: 100_000, annualRate: product(0.35, 0.01), days: 90, basis: 360 } as const
   expect(simpleInterest(short).cents).toBe(88)
   // Exactly 0.0000001 as a rate prints with an exponent.
-  const tiny = { principalCents: 9_000_000_000_000, annualRate: 1e-7, days: 365, basis: 365 } as const
+  const tiny = {
+    principalCents: 9_000_000_000_000,
+    annualRate: exactly(1e-7),
+    days: 365,
+    basis: 365
+  } as const
   expect(simpleInterest(tiny).cents).toBe(900_000)
-  expect(simpleInterest({ ...tiny, annualRate: 0.0385, days: 30, basis: 360 }).formula).toBe(
+  expect(simpleInterest({ ...tiny, annualRate: exactly(0.0385), days: 30, basis: 360 }).formula).toBe(
     "本金 × 3.85% × 30 天 ÷ 360"
   )
 })

@@ -1,7 +1,15 @@
 import { calculateScene } from "../calculateScene"
 import { formatCnyCents, parseCnyToCents } from "../cents"
 import { type CalendarDayCount, countCalendarDays } from "../rules/calendarDays"
-import { LPR_TABLE, lprMultiple, penaltyByDailyRate, percentText, simpleInterest } from "../rules/interest"
+import { type ExactFraction, exactly, product } from "../rules/exactFraction"
+import {
+  LPR_TABLE,
+  lprMultiple,
+  penaltyByDailyRate,
+  percentText,
+  publishedPercentText,
+  simpleInterest
+} from "../rules/interest"
 import type {
   CalculationOutcome,
   CalculationResult,
@@ -106,7 +114,7 @@ const interestDaysPreview = (form: InterestForm): string | null => {
 const rateHint = ({ rateMode }: InterestForm): FieldHints => {
   if (rateMode === "custom") return {}
   const [row] = LPR_TABLE
-  const text = `按 ${row.effectiveFrom} 公布的 ${percentText(row[rateMode])}% 计算，使用前请核对`
+  const text = `按 ${row.effectiveFrom} 公布的 ${percentText(exactly(row[rateMode]))}% 计算，使用前请核对`
   return { rateMode: { text, tone: "info" } }
 }
 
@@ -120,11 +128,11 @@ const fieldHints = (form: InterestForm): FieldHints =>
 
 const chosenRate = (
   form: InterestForm
-): { readonly annualRate: number; readonly step: string; readonly parameterVersion: string } => {
+): { readonly annualRate: ExactFraction; readonly step: string; readonly parameterVersion: string } => {
   if (form.rateMode === "custom") {
     const percent = nonNegativeNumber(form.customAnnualRate, "年利率")
     return {
-      annualRate: percent / 100,
+      annualRate: product(percent, 0.01),
       step: `手填年利率 ${form.customAnnualRate.trim() || percent}%`,
       parameterVersion: "利率由用户手填，无内置参数版本"
     }
@@ -136,7 +144,7 @@ const chosenRate = (
   const [{ source, effectiveFrom, note }] = LPR_TABLE
   return {
     annualRate,
-    step: `${formula} = ${(annualRate * 100).toFixed(2)}%`,
+    step: `${formula} = ${publishedPercentText(annualRate)}%`,
     parameterVersion: `${source} · 期次 ${effectiveFrom} · ${note}`
   }
 }
