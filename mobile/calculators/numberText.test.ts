@@ -22,12 +22,18 @@ it.each([
   ["50万元（大写：伍拾万元整）", 500_000],
   ["月工资：8000元", 8000],
   ["2.5万元/年", 25_000],
+  ["30W", 300_000],
+  ["月薪15k", 15_000],
+  ["－5000", 5000],
   // An amount must not come out of the figures of two, nor lose what was written in words.
   ["本金5000元，利息300元", null],
   ["5000元（5千元）", null],
   ["2023年借款50万元", null],
   ["第1笔50万元", null],
   ["5万至8千元", null],
+  ["3000-4000", null],
+  ["12000*3", null],
+  ["3000\t4000", null],
   ["三万5", null],
   ["3万五", null],
   ["五十万元", null],
@@ -56,6 +62,7 @@ it("holds the same whether a text is typed or pasted, up to any key and in any p
     "标的额1亿2,000万元",
     "１２，３４５．６７",
     "1.2.3元4。5",
+    "-3k-4w*2",
     "第1笔月5元3年",
     "伍拾万元整（¥500,000.00）"
   ]

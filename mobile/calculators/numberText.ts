@@ -4,6 +4,9 @@ import { BETWEEN_FIGURES } from "./writtenAmount"
 /** Without these "50万" and "三万5" would be other amounts. They stay, to be read or to be seen and refused. */
 const PART_OF_AN_AMOUNT = "元角分零〇一二两三四五六七八九十百千万亿壹贰叁肆伍陆柒捌玖拾佰仟萬億"
 
+/** On a keyboard without Chinese, 30w stands for 30万 and 15k for 15千. */
+const TYPED_UNITS: { readonly [letter: string]: string } = { w: "万", k: "千" }
+
 const NO_AMOUNT = new RegExp(`[^\\d.,${PART_OF_AN_AMOUNT}${BETWEEN_FIGURES}]`, "g")
 const BEFORE_ALL_FIGURES = new RegExp(`^[${BETWEEN_FIGURES}]+`)
 const NO_NUMBER = /[^\d.]/g
@@ -15,11 +18,14 @@ const NO_NUMBER = /[^\d.]/g
  */
 export const sanitizeNumberInput = (text: string, isMoney: boolean): string => {
   const halfWidth = text.replace(
-    /[０-９，．。]/g,
+    /[０-９，．。－]/g,
     (character) => FULL_WIDTH_AMOUNT_CHARACTERS[character] ?? character
   )
   const kept = isMoney
-    ? halfWidth.replace(NO_AMOUNT, "").replace(BEFORE_ALL_FIGURES, "")
+    ? halfWidth
+        .replace(/[wk]/gi, (letter) => TYPED_UNITS[letter.toLowerCase()] ?? letter)
+        .replace(NO_AMOUNT, "")
+        .replace(BEFORE_ALL_FIGURES, "")
     : halfWidth.replace(NO_NUMBER, "")
   const point = kept.indexOf(".") + 1
   return kept.slice(0, point) + kept.slice(point).replaceAll(".", "")

@@ -7,8 +7,11 @@ const PART = /(0|[1-9]\d{0,2}(?:,\d{3})+|[1-9]\d{0,12})(?:\.(\d+))?([百千]?[�
 /** Contracts repeat an amount in characters that serve nothing else: 伍拾万元整（¥500,000）. */
 const REPEATED_IN_WORDS = /[壹贰叁肆伍陆柒捌玖拾][零壹贰叁肆伍陆柒捌玖拾佰仟万亿元角分]*/g
 
-/** What stands between the figures of two things. Were it dropped, "第1笔50万" would be 150万. */
-export const BETWEEN_FIGURES = "年月日天期第项笔号条次个至到或、"
+/**
+ * What stands between the figures of two things. Were it dropped, "第1笔50万" would be 150万, and "3000-4000" thirty
+ * million. The hyphen has to stay last: these are put between the brackets of patterns.
+ */
+export const BETWEEN_FIGURES = "年月日天期第项笔号条次个至到或、\t\n+*×xX÷/=~～—–-"
 
 const BEHIND_ALL_FIGURES = new RegExp(`[${BETWEEN_FIGURES}]+$`)
 

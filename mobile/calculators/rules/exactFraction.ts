@@ -45,7 +45,7 @@ export const decimal = (text: string, label = "数字"): ExactFraction => {
   return fraction(BigInt(whole + decimals), 10n ** BigInt(decimals.length))
 }
 
-/** A number that is not negative, as it is written: 0.1 is a tenth, and no trace of the machine's more. */
+/** A number that is not negative, as it is written: 0.1 is a tenth, not the nearest that a machine can hold. */
 export const exactly = (value: number): ExactFraction => {
   const [digits = "", exponent = "0"] = String(value).split("e")
   const power = fraction(10n ** BigInt(Math.abs(Number(exponent))))
