@@ -20,6 +20,12 @@ it("explains a deadline that moved off a holiday", () => {
   })
 })
 
+it("says from which event a period runs, and nothing where only days are counted", () => {
+  const hints = (more: object) => deadlineScene.fieldHints({ ...DEFAULT_DEADLINE_FORM, ...more })
+  expect(hints({ deadlinePreset: "retrial" })["deadlineBase"]?.text).toBe("判决、裁定发生法律效力之日")
+  expect(hints({ dateKind: "days" })).toEqual({})
+})
+
 it("warns with the result when the year's holidays are not known", () => {
   const form = { ...DEFAULT_DEADLINE_FORM, deadlineBase: "2027-12-21" }
   expect(deadlineScene.calculate(form)).toMatchObject({

@@ -1,13 +1,14 @@
 import { sceneError } from "../calculateScene"
 import { type CalendarDate, localDateKey } from "../../theme/pickers/calendarDate"
 import { countCalendarDays } from "../rules/calendarDays"
-import { listDeadlinePresets } from "../rules/deadlinePresets"
+import { DEADLINE_PRESETS, listDeadlinePresets } from "../rules/deadlinePresets"
 import { calculateDeadline, type DeadlineResult, UNCOVERED_YEAR_WARNING, unitWord } from "../rules/deadlines"
 import { HOLIDAY_YEARS } from "../rules/holidays"
 import type {
   CalculationOutcome,
   CalculationResult,
   CalculatorSceneDefinition,
+  FieldHints,
   FieldOption,
   FormSectionSpec
 } from "../scene"
@@ -67,6 +68,12 @@ const formSections = (form: DeadlineForm): ReadonlyArray<FormSectionSpec> => [
     ]
   }
 ]
+
+/** Under the date: a period that is counted from the wrong event ends on the wrong day. */
+const fieldHints = (form: DeadlineForm): FieldHints => {
+  const event = form.dateKind === "days" ? undefined : DEADLINE_PRESETS[form.deadlinePreset]?.baseEvent
+  return event === undefined ? {} : { deadlineBase: { text: event, tone: "info" } }
+}
 
 const describeDays = (form: DeadlineForm): CalculationResult => {
   const { deadlineBase: start, deadlineEnd: end } = form
@@ -134,6 +141,6 @@ export const deadlineScene: CalculatorSceneDefinition<DeadlineForm> = {
     form.dateKind === "days"
       ? ["dateKind", "deadlineBase", "deadlineEnd", "includeDateStart", "includeDateEnd"]
       : ["dateKind", "deadlineBase", "deadlinePreset"],
-  fieldHints: () => ({}),
+  fieldHints,
   calculate
 }
