@@ -46,6 +46,8 @@ function SceneScreen({ scene }: { readonly scene: CalculatorSceneId }) {
     <View {...screen} className="flex-1 bg-screen">
       <ScrollView
         {...scrollView}
+        // A keyboard that lies on the desk covers nothing, but the dock would still cover the field that Tab leads to.
+        className="web:scroll-pb-40"
         keyboardShouldPersistTaps="handled"
         onScrollBeginDrag={Keyboard.dismiss}
         contentContainerClassName="w-full max-w-[720px] gap-4 self-center px-4 pt-2"
