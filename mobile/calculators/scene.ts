@@ -90,7 +90,13 @@ export interface FormSectionSpec {
 }
 
 export type ListColumnSpec =
-  | { readonly key: string; readonly label: string; readonly kind: "text" | "money" | "integer" }
+  | {
+      readonly key: string
+      readonly label: string
+      readonly kind: "text" | "money" | "integer"
+      /** For a text that may stay blank: the others say that they may not. */
+      readonly placeholder?: string
+    }
   | {
       readonly key: string
       readonly label: string

@@ -191,7 +191,7 @@ const LISTS: ReadonlyArray<SceneList<TrafficForm>> = [
       itemLabel: "被扶养人",
       addLabel: "添加被扶养人",
       fields: [
-        { key: "name", label: "姓名", kind: "text" },
+        { key: "name", label: "姓名", kind: "text", placeholder: "未填" },
         { key: "age", label: "年龄", kind: "integer" },
         { key: "supporterCount", label: "扶养人数", kind: "integer" }
       ]

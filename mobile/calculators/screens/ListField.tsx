@@ -41,7 +41,7 @@ function ListColumn({
         label={label}
         kind={column.kind}
         value={value}
-        placeholder={column.kind === "text" ? "必填" : "0"}
+        placeholder={column.placeholder ?? (column.kind === "text" ? "必填" : "0")}
         onChangeText={onChange}
       />
     )
