@@ -13,6 +13,9 @@ import {
 /** Bounds the size of the numbers and the depth of the brackets. */
 const MAX_EXPRESSION_LENGTH = 200
 
+/** Plain, or with a comma at every thousand, as all amounts of the app can be copied. */
+const FIGURES = /\d{1,3}(?:,\d{3})+(?![\d,])(?:\.\d*)?|\d+(?:\.\d*)?|\.\d+/y
+
 const PERCENT = fraction(1n, 100n)
 
 /**
@@ -67,7 +70,9 @@ class Parser {
       if (!this.take(")")) throw new CalculatorInputError("缺少右括号")
       return value
     }
-    const digits = this.match(/\d+(?:\.\d*)?|\.\d+/y)
+    this.take("¥")
+    this.space()
+    const digits = this.match(FIGURES).replaceAll(",", "")
     if (digits === "") throw new CalculatorInputError("请输入完整算式")
     return decimal(digits)
   }
