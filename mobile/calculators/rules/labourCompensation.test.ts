@@ -91,8 +91,13 @@ describe("claims", () => {
     ],
     [
       "half a cent rounded up",
-      { terminationType: "layoff", monthlyWageCents: 333, terminationDate: "2020-03-16" },
-      { severanceCents: 167 }
+      { terminationType: "layoff", monthlyWageCents: 300_333, terminationDate: "2020-03-16" },
+      { severanceCents: 150_167 }
+    ],
+    [
+      "severance from the minimum wage at least",
+      { terminationType: "layoff", monthlyWageCents: 200_000 },
+      { severanceBasisCents: 254_000, severanceCents: 6 * 254_000 }
     ],
     [
       "half a cent of 2.3 hours rounded up too",

@@ -95,16 +95,29 @@ export const calculateSeniority = (employmentDate: string, terminationDate: stri
   return { fullYears, remainderMonths, seniorityYears: fullYears + (remainderMonths >= 6 ? 1 : 0.5) }
 }
 
-/** What severance is counted from. Above three times the region's average wage, both wage and years are capped. */
+interface SeveranceBasis {
+  readonly wageCents: number
+  readonly years: number
+  /** Which limit stands in the place of the wage. */
+  readonly limit: "cap" | "minimum" | null
+}
+
+/**
+ * What severance is counted from: the wage, but no less than the minimum wage. Above three times the region's average
+ * wage, both wage and years are capped.
+ */
 export const severanceBasis = (
   monthlyWageCents: number,
   seniorityYears: number,
-  { avgMonthlyWageCents, severanceCapYears }: CompensationParameters
-): { readonly capped: boolean; readonly wageCents: number; readonly years: number } => {
+  { avgMonthlyWageCents, minMonthlyWageCents, severanceCapYears }: CompensationParameters
+): SeveranceBasis => {
   const capCents = 3 * avgMonthlyWageCents
-  return monthlyWageCents > capCents
-    ? { capped: true, wageCents: capCents, years: Math.min(seniorityYears, severanceCapYears) }
-    : { capped: false, wageCents: monthlyWageCents, years: seniorityYears }
+  if (monthlyWageCents > capCents) {
+    return { limit: "cap", wageCents: capCents, years: Math.min(seniorityYears, severanceCapYears) }
+  }
+  return monthlyWageCents < minMonthlyWageCents
+    ? { limit: "minimum", wageCents: minMonthlyWageCents, years: seniorityYears }
+    : { limit: null, wageCents: monthlyWageCents, years: seniorityYears }
 }
 
 const requireNotNegative = (value: number, label: string): void => {

@@ -75,6 +75,16 @@ it.each<[string, Partial<LaborForm>, string, ReadonlyArray<string>]>([
       "经济补偿计算基数 ¥36,348.00（社平工资 3 倍封顶）",
       "12 × ¥36,348.00 = 经济补偿金 ¥436,176.00 ·《劳动合同法》第 46、47 条"
     ]
+  ],
+  [
+    "6年工龄/月薪2000/违法解除",
+    { monthlyWage: "2000" },
+    "¥30,480.00",
+    [
+      "工龄 5 年 6 个月 → 折算 6 个月工资",
+      "经济补偿计算基数 ¥2,540.00（月工资低于最低工资，按最低工资计算 ·《劳动合同法实施条例》第 27 条）",
+      "6 × ¥2,540.00 × 2 = 违法解除赔偿金 ¥30,480.00 ·《劳动合同法》第 48、87 条"
+    ]
   ]
 ])("%s", (summary, changes, primary, steps) => {
   expect(resultOf(changes)).toMatchObject({ primary, summary, steps })

@@ -144,6 +144,11 @@ const readForm = (form: LaborForm) => {
   } satisfies CompensationInput
 }
 
+const SEVERANCE_LIMITS = {
+  cap: "（社平工资 3 倍封顶）",
+  minimum: "（月工资低于最低工资，按最低工资计算 ·《劳动合同法实施条例》第 27 条）"
+} as const
+
 const describeClaims = (
   form: LaborForm,
   claims: CompensationResult,
@@ -202,7 +207,7 @@ const calculate = (form: LaborForm): CalculationOutcome =>
     const { monthlyWageCents, parameters } = input
     const claims = calculateCompensation(input)
     const { seniorityYears } = claims
-    const { capped, years } = severanceBasis(monthlyWageCents, seniorityYears, parameters)
+    const { limit, years } = severanceBasis(monthlyWageCents, seniorityYears, parameters)
     const termination = TERMINATION_OPTIONS.find((option) => option.value === form.terminationType)
     return {
       primary: formatCnyCents(claims.totalCents),
@@ -213,7 +218,7 @@ const calculate = (form: LaborForm): CalculationOutcome =>
           remainderMonths: claims.seniorityRemainderMonths,
           seniorityYears
         }),
-        `经济补偿计算基数 ${formatCnyCents(claims.severanceBasisCents)}${capped ? "（社平工资 3 倍封顶）" : ""}`,
+        `经济补偿计算基数 ${formatCnyCents(claims.severanceBasisCents)}${limit === null ? "" : SEVERANCE_LIMITS[limit]}`,
         ...describeClaims(form, claims, monthlyWageCents, years)
       ],
       legalBasis: [
