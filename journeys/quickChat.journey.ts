@@ -1,6 +1,6 @@
 import { expect } from "vitest"
 import type { AnyPhone } from "./anyPhone.ts"
-import { journeyOnBoth } from "./journey.ts"
+import { journey, journeyOnBoth } from "./journey.ts"
 import { answerAtComputer } from "./pairing.ts"
 import { photographOf } from "./photograph.ts"
 import {
@@ -123,5 +123,51 @@ journeyOnBoth(
       .getByText(/离婚纠纷$/)
       .first()
       .waitFor()
+  }
+)
+
+journey("lawyers who share a browser do not run out of room", async ({ phone, sandbox }) => {
+  // Colleagues have filled all files but one for this app's own database, and one that every change needs.
+  const context = await phone.context().browser()!.newContext({ viewport: phone.viewportSize() })
+  const page = await context.newPage()
+  await page.route("**/elsewhere", (route) => route.fulfill({ contentType: "text/html", body: "" }))
+  await page.goto(`${sandbox.app}/elsewhere`)
+  const countFiles = (made: ReadonlyArray<string> = []) =>
+    page.evaluate(async (names) => {
+      const root = await navigator.storage.getDirectory()
+      const files = await root.getDirectoryHandle("expo-sqlite", { create: true })
+      for (const name of names) await files.getFileHandle(name, { create: true })
+      let count = 0
+      for await (const _ of files.keys()) count++
+      return count
+    }, made)
+  expect(await countFiles(["first", "second"])).toBe(2)
+  await page.goto(sandbox.app)
+  await expect.poll(() => countFiles()).toBeGreaterThan(2)
+
+  await page.reload()
+  await signInAlone(page, sandbox)
+  await openQuickly(page)
+  await enter(page, "消息", "第577条怎么说")
+  await press(page, "发送")
+  await page.getByRole("button", { name: /^已取到条文/ }).waitFor()
+  await context.close()
+})
+
+journey(
+  "a second window says where the questions are, and has them once the first is closed",
+  async ({ phone, sandbox }) => {
+    await signInAlone(phone, sandbox)
+    const second = await phone.context().newPage()
+    await second.goto(sandbox.app)
+    await press(second, "先不连")
+    await openQuickly(second)
+    await enter(second, "消息", "第577条怎么说")
+    await press(second, "发送")
+    await second.getByText(/^梧岚已在另一个窗口打开/).waitFor()
+    await press(second, "知道了")
+    await phone.close()
+    await press(second, "发送")
+    await second.getByRole("button", { name: /^已取到条文/ }).waitFor()
   }
 )
