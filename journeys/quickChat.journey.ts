@@ -17,6 +17,8 @@ import {
   signOut
 } from "./signingIn.ts"
 
+const ASK = "POST /v1/chat/completions"
+
 const openQuickly = (phone: AnyPhone) => phone.getByRole("tab", { name: "会话" }).click()
 
 journeyOnBoth(
@@ -70,8 +72,15 @@ journeyOnBoth(
     await openQuickly(phone)
     await enter(phone, "消息", "失败一次")
     await press(phone, "发送")
-    await phone.getByRole("button", { name: "重试" }).click()
-    await expect.poll(() => phone.getByText("失败一次", { exact: true }).count()).toBeGreaterThan(1)
+    const retry = phone.getByRole("button", { name: "重试" })
+    await retry.waitFor()
+    const { countRequests } = consoleOf(sandbox)
+    const asked = await countRequests(ASK)
+    const shown = await phone.getByText("失败一次", { exact: true }).count()
+    await retry.click()
+    await expect.poll(() => countRequests(ASK)).toBe(asked + 1)
+    await retry.waitFor()
+    expect(await phone.getByText("失败一次", { exact: true }).count()).toBe(shown)
   }
 )
 

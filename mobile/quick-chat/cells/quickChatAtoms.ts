@@ -1,5 +1,6 @@
 import * as Atom from "effect/reactivity/Atom"
 import { buildQuickChatFeed, mergeQuickTurns } from "../feed/quickChatFeed"
+import { lastAttempts } from "../feed/lastAttempts"
 import { getQuickConversation, listQuickConversations } from "../store/quickConversations"
 import { getQuickTurnUpdate, type QuickTurnUpdate, subscribeQuickTurnUpdates } from "../turns/turnUpdates"
 import { storeCell } from "./storeCell"
@@ -39,9 +40,9 @@ export const quickTurnsAtom = Atom.family((conversationId: string) =>
   ).pipe(Atom.withLabel(`quick-chat:turns:${conversationId}`))
 )
 
-/** The same as the thread's feed draws it. */
+/** The same as the thread's feed draws them. */
 export const quickFeedAtom = Atom.family((conversationId: string) =>
-  Atom.make((get) => buildQuickChatFeed(get(quickTurnsAtom(conversationId)))).pipe(
+  Atom.make((get) => buildQuickChatFeed(lastAttempts(get(quickTurnsAtom(conversationId))))).pipe(
     Atom.withLabel(`quick-chat:feed:${conversationId}`)
   )
 )

@@ -14,6 +14,7 @@ import { useKeyboardHeight } from "../../theme/views/useKeyboardHeight"
 import { quickConversationAtom, quickTurnsAtom } from "../cells/quickChatAtoms"
 import { QuickComposer } from "../composer/QuickComposer"
 import { quickConversationDisplayTitle } from "../conversations/conversationTexts"
+import { lastAttempts } from "../feed/lastAttempts"
 import { askQuickly } from "../turns/askQuickly"
 import { stopQuickTurn } from "../turns/runQuickTurn"
 import { LastTurnBanner } from "./LastTurnBanner"
@@ -31,7 +32,7 @@ function Foot({ conversationId, onSent }: { readonly conversationId: string; rea
     turns.some(({ status }) => status === "running")
   )
   const materialCount = useAtomValue(quickTurnsAtom(conversationId), (turns) =>
-    turns.reduce((count, { turn }) => count + turn.user.attachments.length, 0)
+    lastAttempts(turns).reduce((count, { turn }) => count + turn.user.attachments.length, 0)
   )
   return (
     <>

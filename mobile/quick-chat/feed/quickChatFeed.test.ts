@@ -1,6 +1,7 @@
 import type { QuickTurnStep } from "@quarnix/contracts/ai/quickConversation"
 import { expect, it } from "vitest"
 import type { QuickStoredTurn, QuickTurnStatus } from "../store/quickConversations"
+import { lastAttempts } from "./lastAttempts"
 import { buildQuickChatFeed, mergeQuickTurns } from "./quickChatFeed"
 
 const at = (seconds: number) => new Date(Date.UTC(2026, 2, 1, 9, 0, seconds)).toISOString()
@@ -53,4 +54,18 @@ it.each([
     entry === undefined ? [] : [entry.type === "message" ? entry.message.role : "step"]
   )
   expect(kinds).toEqual(expected)
+})
+
+it.each([
+  ["its new answer begins", [stored(1, "先看", "failed"), stored(2, "", "running")], [2]],
+  ["the new answer ends sooner", [stored(1, "先看合同", "failed"), stored(2, "先", "failed")], [1]],
+  ["it fails once more", [stored(1, "先看", "failed"), stored(2, "先看", "failed")], [2]],
+  [
+    "it is answered at last",
+    [stored(1, "先看合同", "failed"), stored(2, "", "failed"), stored(3, "看", "completed")],
+    [3]
+  ],
+  ["its first answer was complete", [stored(1, "答", "completed"), stored(2, "再答", "completed")], [1, 2]]
+] as const)("a question that is asked again, when %s", (_, turns, expected) => {
+  expect(lastAttempts(turns).map(({ turn }) => turn.id)).toEqual(expected.map((id) => `turn-${id}`))
 })

@@ -1,0 +1,29 @@
+import type { QuickStoredTurn } from "../store/quickConversations"
+
+type Question = QuickStoredTurn["turn"]["user"]
+
+const isSame = (one: Question, other: Question): boolean =>
+  one.text === other.text &&
+  one.attachments.length === other.attachments.length &&
+  one.attachments.every(({ name }, index) => name === other.attachments[index]?.name)
+
+const cameFurther = (one: QuickStoredTurn, other: QuickStoredTurn): boolean =>
+  one.turn.answer.text.length > other.turn.answer.text.length
+
+/**
+ * A question whose answer failed and that was asked again stands there once: with the new answer, unless that ended before
+ * it came as far as the one that failed.
+ */
+export const lastAttempts = (turns: ReadonlyArray<QuickStoredTurn>): ReadonlyArray<QuickStoredTurn> => {
+  const shown: Array<QuickStoredTurn> = []
+  for (const next of turns) {
+    const before = shown.at(-1)
+    if (before?.status === "failed" && isSame(before.turn.user, next.turn.user)) {
+      const hasEndedBadly = next.status === "failed" || next.status === "stopped"
+      if (hasEndedBadly && cameFurther(before, next)) continue
+      shown.pop()
+    }
+    shown.push(next)
+  }
+  return shown
+}
