@@ -82,7 +82,10 @@ journey("a question leads back to the paper that it is about", async ({ phone, s
   await phone.keyboard.press("Escape")
   await reads(phone, "周砚秋")
   await phone.keyboard.press("Escape")
-  await phone.getByRole("tab", { name: "工具" }).click()
+
+  // The next question may be about another client.
+  await phone.getByRole("tab", { name: "会话" }).click()
+  await phone.getByRole("button", { name: "选择案件" }).waitFor()
 })
 
 journeyOnBoth(

@@ -4,11 +4,10 @@ import type { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
 import { resolveEnvironmentMachineKind } from "@quarnix/contracts/server/serverConfig"
 import { Pressable } from "react-native"
 import { displayComputerName } from "../connection/computers/computerNames"
-import { computerPreferences } from "../connection/computers/computerPreferences"
 import { EnvironmentMachineSymbol } from "../connection/computers/EnvironmentMachineSymbol"
 import { useEnvironments } from "../connection/computers/environments"
+import { chooseHomeTarget } from "../connection/computers/homeConversationTarget"
 import { useServerConfigs } from "../connection/environmentServers"
-import { choose } from "../persistence/preferencesState"
 import { haptics } from "../platform/screen/haptics"
 import { SymbolView } from "../theme/icons/SymbolView"
 import { joinClasses } from "../theme/joinClasses"
@@ -22,9 +21,7 @@ import { selectedEnvironmentIdAtom, selectedProjectAtom, selectEnvironment } fro
 /** New conversations go there, and to no client's case until one is chosen. */
 const preferForHome = (environmentId: EnvironmentId) => {
   const projectId: ProjectId | undefined = appAtomRegistry.get(selectedProjectAtom)?.id
-  choose(computerPreferences, {
-    homeConversationTarget: { kind: "computer", environmentId, ...(projectId && { projectId }) }
-  })
+  chooseHomeTarget({ kind: "computer", environmentId, ...(projectId && { projectId }) })
 }
 
 /** On which computer the new task runs. */

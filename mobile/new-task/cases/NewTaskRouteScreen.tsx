@@ -6,15 +6,15 @@ import { useNavigation, useNavigationState } from "@react-navigation/native"
 import { useState } from "react"
 import { View } from "react-native"
 import { searchableTextsAtom } from "../../cases/data/caseListAtoms"
-import {
-  computerPreferences,
-  type HomeConversationTarget
-} from "../../connection/computers/computerPreferences"
 import { displayComputerName } from "../../connection/computers/computerNames"
+import type { HomeConversationTarget } from "../../connection/computers/computerPreferences"
 import { useWorkspaceState } from "../../connection/computers/environments"
+import {
+  chooseHomeTarget,
+  useHomeConversationTarget
+} from "../../connection/computers/homeConversationTarget"
 import { onceAtATime } from "../../connection/underWay"
 import { CONNECTIONS_NEW_SCAN_PARAMS } from "../../pairing/pairingRoutes"
-import { choose, usePreferences } from "../../persistence/preferencesState"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { useGoBack } from "../../theme/navigation/useGoBack"
@@ -89,9 +89,7 @@ const useSelectProject = (mode: CasePickerMode) => {
         return void onceAtATime("add-thread-to-project", () => add(project, addQuickConversationToProject))
       case "home":
         setProject(project)
-        choose(computerPreferences, {
-          homeConversationTarget: { kind: "computer", environmentId, projectId }
-        })
+        chooseHomeTarget({ kind: "computer", environmentId, projectId })
         return goBack()
       case "new-task":
         if (!isDraftBelow) {
@@ -138,8 +136,8 @@ export default function NewTaskRouteScreen() {
   const { environments } = useWorkspaceState()
   const flowProject = useAtomValue(selectedProjectAtom)
   const flowEnvironmentId = useAtomValue(selectedEnvironmentIdAtom)
-  const home = usePreferences(computerPreferences)
-  const target = home && (home.homeConversationTarget ?? QUICK)
+  const chosen = useHomeConversationTarget()
+  const target = chosen === undefined ? QUICK : chosen
   const [query, setQuery] = useState("")
   const [today] = useState(() => localDateKey(new Date()))
   const texts = useAtomValue(searchableTextsAtom(today))
@@ -204,7 +202,7 @@ export default function NewTaskRouteScreen() {
           isLast
           selected={target?.kind === "quick"}
           onPress={() => {
-            choose(computerPreferences, { homeConversationTarget: QUICK })
+            chooseHomeTarget(QUICK)
             goBack()
           }}
         />

@@ -1,9 +1,8 @@
 import { useNavigation } from "@react-navigation/native"
 import { useEffect } from "react"
 import { View } from "react-native"
-import { computerPreferences } from "../../connection/computers/computerPreferences"
+import { chooseHomeTarget, leaveAskedCase } from "../../connection/computers/homeConversationTarget"
 import { SINGLE_COLUMN_MAX_WIDTH } from "../../frame/workspace/contentGeometry"
-import { choose } from "../../persistence/preferencesState"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { useRouteText } from "../../theme/navigation/useRouteText"
 import { NewConversationHeader } from "./NewConversationHeader"
@@ -16,9 +15,10 @@ export default function HomeRouteScreen() {
   const environmentId = useRouteText("Home")("selectEnvironmentId")
   useEffect(() => {
     if (environmentId === null) return
-    choose(computerPreferences, { homeConversationTarget: { kind: "computer", environmentId } })
+    chooseHomeTarget({ kind: "computer", environmentId })
     navigation.setParams({ selectEnvironmentId: undefined })
   }, [environmentId, navigation])
+  useEffect(() => leaveAskedCase, [])
   return (
     <View className="flex-1 bg-screen">
       <NewConversationHeader />

@@ -4,8 +4,8 @@ import { useRef, useState } from "react"
 import { ScrollView, View } from "react-native"
 import type { ComposerEditorHandle } from "../../composer/editor/ComposerEditor"
 import { ComposerInlineControl, ComposerRemoveButton } from "../../composer/toolbar/ComposerControls"
-import { computerPreferences } from "../../connection/computers/computerPreferences"
 import { useWorkspaceState } from "../../connection/computers/environments"
+import { chooseHomeTarget } from "../../connection/computers/homeConversationTarget"
 import { useProjects } from "../../connection/environmentProjects"
 import { useThreadShells } from "../../connection/environmentThreadShells"
 import { ChatComposerFooter } from "../../feed/ChatComposerFooter"
@@ -18,7 +18,6 @@ import {
 import { composerDraftOf } from "../../outbox/drafts/composerDraft"
 import { composerDraftsAtom } from "../../outbox/drafts/composerDrafts"
 import { setComposerDraftText } from "../../outbox/drafts/draftOperations"
-import { choose } from "../../persistence/preferencesState"
 import { showAlert } from "../../platform/screen/alerts"
 import { userFacingErrorText } from "../../theme/errorTexts"
 import { useWhileSeen } from "../../theme/navigation/useWhileSeen"
@@ -132,7 +131,7 @@ export function NewConversationScreen({
       {shownCase !== null && (
         <ComposerRemoveButton
           accessibilityLabel="不关联案件"
-          onPress={() => choose(computerPreferences, { homeConversationTarget: { kind: "quick" } })}
+          onPress={() => chooseHomeTarget({ kind: "quick" })}
         />
       )}
     </>

@@ -1,9 +1,6 @@
 import type { NavigationProp } from "@react-navigation/native"
-import {
-  computerPreferences,
-  type HomeConversationTarget
-} from "../../connection/computers/computerPreferences"
-import { choose } from "../../persistence/preferencesState"
+import type { HomeConversationTarget } from "../../connection/computers/computerPreferences"
+import { askInCase, chooseHomeTarget } from "../../connection/computers/homeConversationTarget"
 import { setHomePrefill } from "./homePrefill"
 
 /**
@@ -16,6 +13,7 @@ export const beginQuestion = (
   text = ""
 ): void => {
   setHomePrefill(text)
-  choose(computerPreferences, { homeConversationTarget: target })
+  if (target.kind === "quick") chooseHomeTarget(target)
+  else askInCase(target)
   navigation.navigate("Home")
 }

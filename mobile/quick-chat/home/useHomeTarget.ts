@@ -1,14 +1,11 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { ScopedProject } from "@quarnix/client-runtime/state/scopedRecords"
 import { useEffect } from "react"
-import {
-  computerPreferences,
-  type HomeConversationTarget
-} from "../../connection/computers/computerPreferences"
+import type { HomeConversationTarget } from "../../connection/computers/computerPreferences"
 import { useWorkspaceState } from "../../connection/computers/environments"
+import { useHomeConversationTarget } from "../../connection/computers/homeConversationTarget"
 import { useProjects } from "../../connection/environmentProjects"
 import { beginNewTask, newTaskPlace } from "../../new-task/flow/newTaskFlow"
-import { usePreferences } from "../../persistence/preferencesState"
 import { relayPairingsAtom } from "../../persistence/relayPairings"
 import { convSyncV2EnvironmentIds } from "../conversations/syncingComputers"
 import { projectForEnvironment } from "./homeProject"
@@ -27,26 +24,27 @@ export interface HomeTarget {
 
 /** Who is asked from the home screen: the phone itself, or the agent in a case. */
 export const useHomeTarget = (): HomeTarget => {
-  const stored = usePreferences(computerPreferences)
+  const chosen = useHomeConversationTarget()
   const pairings = useAtomValue(relayPairingsAtom)
   const projects = useProjects()
   const { environments, state } = useWorkspaceState()
   const target =
-    stored &&
-    homeTargetAfterComputerRemoval(
-      homeTargetWithoutV2Workbench(
-        defaultHomeConversationTarget(stored.homeConversationTarget),
-        convSyncV2EnvironmentIds(pairings?.values() ?? [])
-      ),
-      {
-        loading: state.isLoadingConnections,
-        hasConnections: state.hasConnections,
-        environments: environments.map(({ connectionState, environmentId }) => ({
-          environmentId,
-          connected: connectionState === "connected"
-        }))
-      }
-    )
+    chosen === null
+      ? null
+      : homeTargetAfterComputerRemoval(
+          homeTargetWithoutV2Workbench(
+            defaultHomeConversationTarget(chosen),
+            convSyncV2EnvironmentIds(pairings?.values() ?? [])
+          ),
+          {
+            loading: state.isLoadingConnections,
+            hasConnections: state.hasConnections,
+            environments: environments.map(({ connectionState, environmentId }) => ({
+              environmentId,
+              connected: connectionState === "connected"
+            }))
+          }
+        )
   const project =
     target?.kind === "computer"
       ? (projects.find(
