@@ -6,7 +6,7 @@ import { SelectableMarkdownText, type SelectableMarkdownTextProps } from "./text
 /** Wider than any screen: what is around it gives it as much as it may. */
 const ALL_ROOM = { width: 10_000, maxWidth: "100%" } as const
 
-type UserMessageContentProps = Pick<SelectableMarkdownTextProps, "onLinkPress" | "renderImage"> & {
+type UserMessageContentProps = Pick<SelectableMarkdownTextProps, "onLinkPress" | "renderImage" | "skills"> & {
   readonly text: string
 }
 

@@ -1,7 +1,7 @@
+import type { ServerProviderSkill } from "@quarnix/contracts/server/providerStatus"
 import { createContext, use } from "react"
 import { openAddress } from "../../markdown/links/openAddress"
 import { useLinkOpener } from "../../markdown/media/opening/useLinkOpener"
-import type { MentionableSkill } from "../../markdown/text/runs/skillMentions"
 import {
   SelectableMarkdownText,
   type SelectableMarkdownTextProps
@@ -21,8 +21,8 @@ interface Citations {
 
 export const CitationsContext = createContext<Citations>({ count: 0, reveal: () => undefined })
 
-/** What the agent has learnt, as its replies name it. */
-export const ReplySkillsContext = createContext<ReadonlyArray<MentionableSkill>>([])
+/** What the agent has learnt, and its replies and the lawyer's questions name. */
+export const ReplySkillsContext = createContext<ReadonlyArray<ServerProviderSkill>>([])
 
 /** The text between the cards of a reply: its markers lead to sources, and what it offers can be taken up. */
 export function CitedText({ markdown, ...text }: SelectableMarkdownTextProps) {

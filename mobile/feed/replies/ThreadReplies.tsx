@@ -42,7 +42,8 @@ const skillsAtom = threadFamily("reply-skills", (get, thread): ReadonlyArray<Ser
   )
   const skills = resolveProviderSkillsForCwd(provider ?? null, project?.workspaceRoot ?? null)
   const before = Option.getOrElse(get.self<ReadonlyArray<ServerProviderSkill>>(), () => skills)
-  const namesOf = (all: ReadonlyArray<ServerProviderSkill>) => all.map(({ name }) => name).join()
+  const namesOf = (all: ReadonlyArray<ServerProviderSkill>) =>
+    all.map(({ displayName, name }) => `${name} ${displayName}`).join()
   return namesOf(before) === namesOf(skills) ? before : skills
 })
 

@@ -7,6 +7,7 @@ import type { DraftComposerAttachment } from "../../outbox/attachments/draftAtta
 import { copyTextWithHaptic } from "../../theme/copyText"
 import { AppText } from "../../theme/text/AppText"
 import { ControlPillMenu } from "../../theme/views/ControlPillMenu"
+import { ReplySkillsContext } from "./CitedText"
 import { MessageAttachments } from "./attachments/MessageAttachments"
 import { QueuedAttachments } from "./attachments/QueuedAttachments"
 import { MessageExtraContext } from "./messageExtra"
@@ -39,10 +40,15 @@ interface UserMessageProps {
   readonly onEdit?: (() => void) | undefined
 }
 
+/** As the lawyer chose them in the composer. */
+const useChosenSkills = () =>
+  use(ReplySkillsContext).map(({ displayName, name }) => ({ name, label: displayName?.trim() }))
+
 /** What the user has said. Held, it can be copied. */
 export function UserMessage({ message, onEdit, queuedAttachments = [] }: UserMessageProps) {
   const { attachments = [], text, veskora } = message
   const extraOf = use(MessageExtraContext)
+  const skills = useChosenSkills()
   const choose = (id: string) => {
     if (id === "edit") onEdit?.()
     else copyTextWithHaptic(messageShareText(text), { target: "message" })
@@ -61,7 +67,9 @@ export function UserMessage({ message, onEdit, queuedAttachments = [] }: UserMes
           tabIndex={-1}
           className="max-w-full gap-1.5 self-end rounded-[20px] bg-user-bubble px-4 py-2.5"
         >
-          {text.trim() !== "" && <UserMessageContent text={renderAssistantCitationsAsText(text).trim()} />}
+          {text.trim() !== "" && (
+            <UserMessageContent text={renderAssistantCitationsAsText(text).trim()} skills={skills} />
+          )}
           <MessageAttachments attachments={attachments} />
           <QueuedAttachments attachments={queuedAttachments} />
         </Pressable>

@@ -2,9 +2,10 @@ import { describe, expect, it } from "vitest"
 import { parseMarkdown } from "../parse/growingMarkdown"
 import { blockSpacing, nativeMarkdownDocumentChunks } from "./chunks"
 import { nativeMarkdownDocumentRuns } from "./documentRuns"
+import type { MentionableSkill } from "./skillMentions"
 import { hasWideMarkdownBlock } from "./wideBlocks"
 
-const runsOf = (markdown: string, ...skills: ReadonlyArray<{ readonly name: string }>) =>
+const runsOf = (markdown: string, ...skills: ReadonlyArray<MentionableSkill>) =>
   nativeMarkdownDocumentRuns(parseMarkdown(markdown), skills)
 
 const run = (text: string, style: object = {}) => ({ text, ...style })
@@ -56,6 +57,11 @@ it("marks what an agent can do, and no amounts", () => {
   const mentions = runs.filter(({ skillName }) => skillName !== undefined)
   expect(mentions.map(({ text }) => text)).toEqual(["$review", "$合同-审查"])
   expect(runs.map(({ text }) => text).join("")).toBe("use $review now, $100 $5k $1e6 $review $合同-审查")
+})
+
+it("names what was chosen as the lawyer knows it", () => {
+  const [skill, rest] = runsOf("$contract-review 看看这份", { name: "contract-review", label: "合同审查" })
+  expect([skill?.text, rest?.text]).toEqual(["合同审查", " 看看这份"])
 })
 
 it("is copied as it reads", () => {

@@ -3,6 +3,8 @@ import type { NativeMarkdownRun } from "./markdownRun"
 /** Something that an agent has learnt, and that a text may name with "$". */
 export interface MentionableSkill {
   readonly name: string
+  /** Stands in the text in place of its name there. */
+  readonly label?: string | undefined
 }
 
 const MENTION = /(?<!\S)\$((?=\S*\p{L})[\p{L}\p{N}][\p{L}\p{N}:_-]*)(?!\S)/gu
@@ -18,9 +20,10 @@ const marked = (
   const runs: Array<NativeMarkdownRun> = []
   let end = 0
   for (const { 0: text, 1: name = "", index } of run.text.matchAll(MENTION)) {
-    if (AMOUNT.test(name) || !skills.some((skill) => skill.name === name)) continue
+    const skill = AMOUNT.test(name) ? undefined : skills.find((each) => each.name === name)
+    if (skill === undefined) continue
     if (index > end) runs.push({ ...run, text: run.text.slice(end, index) })
-    runs.push({ ...run, text, skillName: name })
+    runs.push({ ...run, text: skill.label || text, skillName: name })
     end = index + text.length
   }
   if (end < run.text.length) runs.push({ ...run, text: run.text.slice(end) })
