@@ -34,7 +34,9 @@ export interface DraftComposerProps {
   readonly model: ModelSelection | null
   /** The chosen model as the computer offers it. */
   readonly modelOption: ModelOption | undefined
-  /** What the pill says without a model. */
+  /** What the pill says in place of the model's name. */
+  readonly modelLabel?: string | undefined
+  /** What it says without a model. */
   readonly noModelLabel?: string | undefined
   readonly plusContext: ComposerPlusSheetContext
   /** What the sheet of things to add can change besides. */
@@ -141,6 +143,7 @@ export function DraftComposer(props: DraftComposerProps) {
           setIsPlusOpen(true)
         }}
         model={namedModel ?? (noModelLabel === undefined ? undefined : { slug: "", label: noModelLabel })}
+        modelLabel={props.modelLabel}
         onPressModel={chooseModel}
         action={props.renderAction({ hasContent, blockedReason })}
       >

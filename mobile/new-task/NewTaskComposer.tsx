@@ -3,7 +3,7 @@ import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { useNavigation } from "@react-navigation/native"
 import { DraftComposer, type DraftComposerProps } from "../composer/DraftComposer"
-import { modelOptionOf } from "../composer/models/modelSelection"
+import { defaultModelOption, modelOptionOf } from "../composer/models/modelSelection"
 import { ComposerActionButton } from "../composer/toolbar/ComposerControls"
 import { useIsUnderWay } from "../connection/underWay"
 import {
@@ -25,6 +25,8 @@ interface NewTaskComposerProps extends Pick<
   DraftComposerProps,
   "controls" | "fieldRef" | "minHeight" | "onBackspaceInEmpty" | "placeholder" | "plusContext" | "plusActions"
 > {
+  /** What the model is called that answers where nobody has chosen one. Otherwise it has its name. */
+  readonly defaultModelLabel?: string
   /** What the button says that begins the task. */
   readonly startLabel: string
   /** The task is queued, and its computer has it now or will get it. */
@@ -56,7 +58,12 @@ function StartButton({
 }
 
 /** Where a task for an agent is written, wherever it is begun. Nothing before its case is known. */
-export function NewTaskComposer({ onStarted, startLabel, ...composer }: NewTaskComposerProps) {
+export function NewTaskComposer({
+  defaultModelLabel,
+  onStarted,
+  startLabel,
+  ...composer
+}: NewTaskComposerProps) {
   const navigation = useNavigation()
   const { draftKey } = useAtomValue(newTaskPlaceAtom)
   const environmentId = useAtomValue(selectedEnvironmentIdAtom)
@@ -70,6 +77,8 @@ export function NewTaskComposer({ onStarted, startLabel, ...composer }: NewTaskC
     const thread = await startNewTask()
     if (thread !== null) onStarted(thread, isConnected)
   }
+  const modelOption = modelOptionOf(options, model)
+  const isDefault = modelOption?.isDefault === true || modelOption === defaultModelOption(options)
   return (
     <DraftComposer
       {...composer}
@@ -77,7 +86,8 @@ export function NewTaskComposer({ onStarted, startLabel, ...composer }: NewTaskC
       environmentId={environmentId}
       project={project}
       model={model}
-      modelOption={modelOptionOf(options, model)}
+      modelOption={modelOption}
+      modelLabel={isDefault ? defaultModelLabel : undefined}
       noModelLabel="选择模型"
       hasCompactableConversation={false}
       maxHeight={220}

@@ -176,6 +176,12 @@ export const groupByProvider = (options: ReadonlyArray<ModelOption>): ReadonlyAr
     models
   }))
 
+/** What answers where nobody has chosen. */
+export const defaultModelOption = (options: ReadonlyArray<ModelOption>): ModelOption | undefined => {
+  const available = options.filter(({ isUnavailable }) => isUnavailable !== true)
+  return available.find(({ isDefault }) => isDefault) ?? available[0]
+}
+
 /** With which model a new task begins. */
 export const resolveNewTaskModelSelection = ({
   draftSelection,
@@ -188,8 +194,9 @@ export const resolveNewTaskModelSelection = ({
   /** What was chosen last. */
   readonly stickySelection?: ModelSelection | null | undefined
   readonly modelOptions: ReadonlyArray<ModelOption>
-}): ModelSelection | null => {
-  const available = modelOptions.filter(({ isUnavailable }) => isUnavailable !== true)
-  const offered = available.find(({ isDefault }) => isDefault) ?? available[0]
-  return draftSelection ?? projectDefaultSelection ?? stickySelection ?? offered?.selection ?? null
-}
+}): ModelSelection | null =>
+  draftSelection ??
+  projectDefaultSelection ??
+  stickySelection ??
+  defaultModelOption(modelOptions)?.selection ??
+  null

@@ -88,18 +88,20 @@ export function ComposerInlineControl({
 
 interface ComposerModelPillProps {
   readonly model: BrandedModel
+  /** In place of its name, and short enough to be read in any row. */
+  readonly label?: string | undefined
   /** Nothing else in its row needs room for a name. */
   readonly isAlone: boolean
   readonly onPress: () => void
 }
 
-export const ComposerModelPill = ({ isAlone, model, onPress }: ComposerModelPillProps) => (
+export const ComposerModelPill = ({ isAlone, label, model, onPress }: ComposerModelPillProps) => (
   <ComposerInlineControl
-    label={model.label}
-    accessibilityLabel={`选择模型，当前${model.label}`}
+    label={label ?? model.label}
+    accessibilityLabel={`选择模型，当前${label ?? model.label}`}
     iconNode={<ModelBrandIcon model={model} size={ICON_SIZE} />}
     onPress={onPress}
-    className={isAlone ? "max-w-full" : undefined}
+    className={isAlone ? "max-w-full" : label !== undefined && "shrink-0"}
   />
 )
 

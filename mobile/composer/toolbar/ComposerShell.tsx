@@ -20,6 +20,8 @@ interface ComposerShellProps {
   readonly projectLabel?: string | undefined
   readonly onPressProject?: (() => void) | undefined
   readonly model?: BrandedModel | undefined
+  /** What the model is called here, if not by its name. */
+  readonly modelLabel?: string | undefined
   readonly onPressModel: () => void
   readonly onPressMic?: (() => void) | undefined
   /** The button that sends or stops. */
@@ -33,6 +35,7 @@ export function ComposerShell({
   children,
   controls,
   model,
+  modelLabel,
   onPressMic,
   onPressModel,
   onPressPlus,
@@ -56,6 +59,7 @@ export function ComposerShell({
         {model && (
           <ComposerModelPill
             model={model}
+            label={modelLabel}
             isAlone={!controls && projectLabel === undefined}
             onPress={onPressModel}
           />

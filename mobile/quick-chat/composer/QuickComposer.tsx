@@ -19,7 +19,7 @@ import { useAppearancePreferences } from "../../theme/appearance"
 import { showTopToast } from "../../theme/overlays/topToast"
 import type { QuickAttachment } from "../attachments/quickAttachment"
 import { useQuickAttachments } from "../attachments/useQuickAttachments"
-import { useQuickChatModels } from "../cells/quickChatModels"
+import { defaultQuickChatModel, useQuickChatModels } from "../cells/quickChatModels"
 import { QuickModelPickerSheet } from "../models/QuickModelPickerSheet"
 import type { QuickChatModel } from "../service/listModels"
 import { quickPickers } from "./attachQuickly"
@@ -39,6 +39,8 @@ export interface QuickComposerProps {
   /** Names the text that is written here. It survives the app. */
   readonly draftKey: string
   readonly placeholder: (written: { readonly text: string; readonly attachmentCount: number }) => string
+  /** What the model is called that answers where nobody has chosen one. Otherwise it has its name. */
+  readonly defaultModelLabel?: string
   readonly isRunning: boolean
   readonly onStop: () => void
   /** Resolves with whether the question was taken. One that was not stands in the field again. */
@@ -65,11 +67,20 @@ const confirmWithout = (): Promise<boolean> =>
 
 /** Where a question for the phone's own assistant is written. */
 export function QuickComposer(props: QuickComposerProps) {
-  const { controls, draftKey, isRunning, onAttachmentCount, onChooseComputer, onSend, onStop } = props
+  const {
+    controls,
+    defaultModelLabel,
+    draftKey,
+    isRunning,
+    onAttachmentCount,
+    onChooseComputer,
+    onSend,
+    onStop
+  } = props
   const { text } = useAtomValue(composerDraftsAtom, (drafts) => composerDraftOf(drafts, draftKey))
   const own = useQuickAttachments()
   const { attachments } = own
-  const { loading, selectedModel } = useQuickChatModels()
+  const { loading, models, selectedModel } = useQuickChatModels()
   const isPicking = useIsUnderWay(pickingName(draftKey))
   const { baseFontSize } = useAppearancePreferences().appearance
   const [sheet, setSheet] = useState<"plus" | "model" | null>(null)
@@ -115,6 +126,7 @@ export function QuickComposer(props: QuickComposerProps) {
     field.current?.blur()
     setSheet(next)
   }
+  const isDefault = selectedModel !== null && selectedModel === defaultQuickChatModel(models)
   const scale = baseFontSize / 16
   const modelLabel = () => {
     if (selectedModel === null) return loading ? "加载模型…" : "选择模型"
@@ -134,6 +146,7 @@ export function QuickComposer(props: QuickComposerProps) {
         onPressPlus={() => open("plus")}
         controls={controls}
         model={{ slug: selectedModel?.id ?? "", label: modelLabel() }}
+        modelLabel={isDefault ? defaultModelLabel : undefined}
         onPressModel={() => open("model")}
         action={
           <ComposerActionButton

@@ -1,14 +1,29 @@
 import { useNavigation } from "@react-navigation/native"
 import { useGoBack } from "../../theme/navigation/useGoBack"
+import { openSettings } from "../../theme/views/openSettings"
 import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
+import { WorkspaceConnectionTitle } from "../../thread-list/sidebar/WorkspaceConnectionTitle"
+import { useAsked } from "./useHomeTarget"
 
-/** Leads to what was asked before. Nothing else on a wide screen does. */
+const COMPUTERS = { screen: "SettingsContent", params: { screen: "SettingsEnvironments" } } as const
+
+/** Says what keeps the question from its computer, and leads to what was asked before. Nothing else on a wide screen does. */
 export function NewConversationHeader() {
   const navigation = useNavigation()
   const goBack = useGoBack("chats")
+  const target = useAsked()
   return (
     <AndroidScreenHeader
       title=""
+      status={
+        target && (
+          <WorkspaceConnectionTitle
+            brand={null}
+            target={target}
+            onPress={() => openSettings(navigation, COMPUTERS)}
+          />
+        )
+      }
       onBack={goBack}
       actions={[
         { accessibilityLabel: "历史对话", icon: "clock", onPress: () => navigation.navigate("QuickChats") }

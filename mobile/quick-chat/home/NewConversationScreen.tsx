@@ -40,6 +40,8 @@ import { useHomeTarget } from "./useHomeTarget"
 /** A lower window has room for the composer alone. */
 const LEAST_HEIGHT_FOR_HERO = 600
 
+const DEFAULT_MODEL = "默认"
+
 const useLastProject = () => {
   const navigation = useNavigation()
   const projects = useProjects()
@@ -163,6 +165,7 @@ export function NewConversationScreen({
           <QuickComposer
             draftKey={QUICK_HOME_DRAFT_KEY}
             placeholder={() => placeholder}
+            defaultModelLabel={DEFAULT_MODEL}
             isRunning={false}
             onStop={() => undefined}
             onSend={ask}
@@ -178,6 +181,7 @@ export function NewConversationScreen({
             plusContext={{ kind: "home", hasMultipleEnvironments: environments.length > 1 }}
             plusActions={{ onSelectProject: chooseCase, onSelectEnvironment: chooseComputer }}
             placeholder={placeholder}
+            defaultModelLabel={DEFAULT_MODEL}
             minHeight={44}
             onBackspaceInEmpty={leaveScene}
             fieldRef={field}

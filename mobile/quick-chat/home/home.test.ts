@@ -1,6 +1,6 @@
 import { expect, it } from "vitest"
 import type { HomeConversationTarget } from "../../connection/computers/computerPreferences"
-import { selectRecentProjectWithConversation } from "./homeProject"
+import { projectOfTarget, selectRecentProjectWithConversation } from "./homeProject"
 import { homeTargetAfterComputerRemoval, homeTargetWithoutV2Workbench } from "./homeTarget"
 import { greetingForHour } from "./homeTexts"
 
@@ -42,6 +42,16 @@ it("what belongs to no case is asked on the phone where the computer hears of it
 
 const project = (environmentId: string, id: string) => ({ environmentId, id })
 const projects = [project("A", "a1"), project("B", "b1"), project("B", WORKBENCH), project("C", "c1")]
+
+it.each([
+  ["the one that was chosen", "B", "b1", "b1"],
+  ["none, where the chosen one is gone", "B", "deleted", WORKBENCH],
+  ["no other client's, where there is nothing else", "A", "deleted", undefined],
+  ["none, where only the computer was chosen", "B", undefined, WORKBENCH]
+])("a task goes into %s", (_, environmentId, projectId, expected) => {
+  const target = { environmentId, ...(projectId !== undefined && { projectId }) }
+  expect(projectOfTarget(projects, target)?.id).toBe(expected)
+})
 
 it("leads back to the case in which something was said last", () => {
   const thread = (

@@ -39,10 +39,21 @@ export const selectRecentProjectWithConversation = <P extends Project>({
 }
 
 /** Where a task goes for which only the computer was chosen. */
-export const projectForEnvironment = <P extends Project>(
+const projectForEnvironment = <P extends Project>(
   projects: ReadonlyArray<P>,
   environmentId: string
 ): P | undefined => {
   const own = projects.filter((project) => project.environmentId === environmentId)
   return own.find(({ id }) => id === WORKBENCH_PROJECT_ID) ?? own[0]
+}
+
+/** Where a task for a computer goes. In place of a case that is gone, never another client's. */
+export const projectOfTarget = <P extends Project>(
+  projects: ReadonlyArray<P>,
+  { environmentId, projectId }: { readonly environmentId: string; readonly projectId?: string }
+): P | undefined => {
+  if (projectId === undefined) return projectForEnvironment(projects, environmentId)
+  const find = (wanted: string) =>
+    projects.find((project) => project.environmentId === environmentId && project.id === wanted)
+  return find(projectId) ?? find(WORKBENCH_PROJECT_ID)
 }

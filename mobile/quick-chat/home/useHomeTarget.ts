@@ -1,5 +1,6 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { ScopedProject } from "@quarnix/client-runtime/state/scopedRecords"
+import { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
 import { useEffect } from "react"
 import type { HomeConversationTarget } from "../../connection/computers/computerPreferences"
 import { useWorkspaceState } from "../../connection/computers/environments"
@@ -8,7 +9,7 @@ import { useProjects } from "../../connection/environmentProjects"
 import { beginNewTask, newTaskPlace } from "../../new-task/flow/newTaskFlow"
 import { relayPairingsAtom } from "../../persistence/relayPairings"
 import { convSyncV2EnvironmentIds } from "../conversations/syncingComputers"
-import { projectForEnvironment } from "./homeProject"
+import { projectOfTarget } from "./homeProject"
 import {
   defaultHomeConversationTarget,
   homeTargetAfterComputerRemoval,
@@ -22,42 +23,41 @@ export interface HomeTarget {
   readonly project: ScopedProject | null
 }
 
-/** Who is asked from the home screen: the phone itself, or the agent in a case. */
-export const useHomeTarget = (): HomeTarget => {
+/** Who is asked from the home screen. Null until the choice has been read. */
+export const useAsked = (): HomeConversationTarget | null => {
   const chosen = useHomeConversationTarget()
   const pairings = useAtomValue(relayPairingsAtom)
-  const projects = useProjects()
   const { environments, state } = useWorkspaceState()
-  const target =
-    chosen === null
-      ? null
-      : homeTargetAfterComputerRemoval(
-          homeTargetWithoutV2Workbench(
-            defaultHomeConversationTarget(chosen),
-            convSyncV2EnvironmentIds(pairings?.values() ?? [])
-          ),
-          {
-            loading: state.isLoadingConnections,
-            hasConnections: state.hasConnections,
-            environments: environments.map(({ connectionState, environmentId }) => ({
-              environmentId,
-              connected: connectionState === "connected"
-            }))
-          }
-        )
-  const project =
-    target?.kind === "computer"
-      ? (projects.find(
-          ({ environmentId, id }) => environmentId === target.environmentId && id === target.projectId
-        ) ??
-        projectForEnvironment(projects, target.environmentId) ??
-        null)
-      : null
+  return chosen === null
+    ? null
+    : homeTargetAfterComputerRemoval(
+        homeTargetWithoutV2Workbench(
+          defaultHomeConversationTarget(chosen),
+          convSyncV2EnvironmentIds(pairings?.values() ?? [])
+        ),
+        {
+          loading: state.isLoadingConnections,
+          hasConnections: state.hasConnections,
+          environments: environments.map(({ connectionState, environmentId }) => ({
+            environmentId,
+            connected: connectionState === "connected"
+          }))
+        }
+      )
+}
 
-  // What is half-written for another case stays with that.
-  const [environmentId, projectId] = [project?.environmentId, project?.id]
+/** The phone itself, or the agent in a case. */
+export const useHomeTarget = (): HomeTarget => {
+  const target = useAsked()
+  const projects = useProjects()
+  const project = (target?.kind === "computer" && projectOfTarget(projects, target)) || null
+
+  // What is half-written for another case stays with that. A case that is gone takes nothing, nor does the one before it.
+  const asked = target?.kind === "computer" ? target : null
+  const environmentId = project?.environmentId ?? (asked && EnvironmentId.make(asked.environmentId))
+  const projectId = project?.id ?? (asked?.projectId ? ProjectId.make(asked.projectId) : null)
   useEffect(() => {
-    if (environmentId === undefined || projectId === undefined) return
+    if (environmentId === null || projectId === null) return
     const place = newTaskPlace()
     if (place.draftKey !== null && place.environmentId === environmentId && place.projectId === projectId)
       return

@@ -51,6 +51,8 @@ function BackButton({ onPress }: { readonly onPress: () => void }) {
 export interface ScreenHeaderProps {
   readonly title: string
   readonly subtitle?: string | undefined
+  /** Stands in the title's place where there is none. */
+  readonly status?: ReactNode
   /** Shows the way back, and then no leading action. */
   readonly onBack?: (() => void) | undefined
   readonly leadingAction?: HeaderAction | undefined
@@ -64,6 +66,7 @@ export interface ScreenHeaderProps {
 export function AndroidScreenHeader({
   title,
   subtitle,
+  status,
   onBack,
   leadingAction,
   actions = [],
@@ -91,7 +94,9 @@ export function AndroidScreenHeader({
           leadingAction && <AndroidHeaderIconButton {...leadingAction} />
         )}
         <View className={joinClasses("min-w-0 flex-1", !hasLeadingControl && "pl-1")}>
-          {title !== "" && (
+          {title === "" ? (
+            status
+          ) : (
             <AppText
               accessibilityRole="header"
               aria-level={1}
