@@ -37,6 +37,7 @@ const loadApp = async () => {
     ...(await import("../../pairing/pairingQr")),
     ...(await import("../../pairing/relay/useRelayPairing")),
     ...(await import("../../persistence/relayPairings")),
+    ...(await import("../../quick-chat/store/quickChatDatabase")),
     ...(await import("../../quick-chat/store/quickConversations")),
     ...(await import("../../quick-chat/store/quickTitleChanges")),
     ...(await import("../../quick-chat/store/runningConversations")),
@@ -216,6 +217,41 @@ it("letters that nobody can read are thrown away, and hold up no other", async (
     "SELECT * FROM mailbox_envelopes WHERE address = ? AND delivered_at IS NULL"
   )
   expect(waiting.all(await app.getDeviceId())).toEqual([])
+})
+
+it("a letter that the store never takes is given up, but none because the disk is full", async () => {
+  const waiting = relay.store.prepare(
+    "SELECT count(*) AS count FROM mailbox_envelopes WHERE address = ? AND delivered_at IS NULL"
+  )
+  const countWaiting = async () => waiting.get(await app.getDeviceId())?.["count"]
+  const inStore = (statement: string) => app.quickChatDatabase.write((sql) => sql.exec(statement))
+  const askThere = async () => {
+    later(1000)
+    await Effect.runPromise(press(relay.office, "quick-ask"))
+    return copiesOf("office").at(-1)!.meta.id
+  }
+  await sync()
+  const refused = await askThere()
+  await inStore(`CREATE TRIGGER refusal BEFORE INSERT ON quick_conversations WHEN NEW.id = '${refused}'
+    BEGIN SELECT RAISE(ABORT, 'refused'); END`)
+  const taken = await askThere()
+  await sync()
+  expect(ids(await app.listQuickConversations())).toContain(taken)
+  await sync()
+  expect(await countWaiting()).toBe(1)
+  await sync()
+  expect(await countWaiting()).toBe(0)
+
+  const late = await askThere()
+  const tables = ["quick_conversations", "quick_sync_recipients"]
+  for (const table of tables) {
+    await inStore(`CREATE TRIGGER full_${table} BEFORE INSERT ON ${table}
+      BEGIN SELECT RAISE(ABORT, 'database or disk is full'); END`)
+  }
+  for (let minute = 0; minute < 4; minute += 1) await sync()
+  for (const table of tables) await inStore(`DROP TRIGGER full_${table}`)
+  await sync()
+  expect(ids(await app.listQuickConversations())).toContain(late)
 })
 
 /** Asks something that every newer computer gets to know. */

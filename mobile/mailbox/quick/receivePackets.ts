@@ -4,6 +4,7 @@ import { openQuickEnvelope, quickEnvelopeSenderPublicKey } from "@quarnix/shared
 import { cipher } from "../../platform/device/cipher"
 import {
   applyRemoteChanges,
+  hasRoomForChanges,
   quickTransfer,
   type RemoteChange,
   remoteDeletion,
@@ -69,18 +70,44 @@ interface OpenedLetter {
 }
 
 /** Answers which of them are dealt with. The others stay in the mailbox, and come again. */
+/** So often in a row the store may refuse a letter, until the app ends. */
+const MOST_REFUSALS = 3
+const refusals = new Map<string, { readonly reason: string; readonly count: number }>()
+
+/**
+ * One that is refused for ever would come again each minute, and fifty of them would leave no room for any other. A full
+ * disk, though, is no letter's fault.
+ */
+const isHopeless = async ({ still }: SyncPass, id: string, reason: string): Promise<boolean> => {
+  if (!(await still(hasRoomForChanges()))) return false
+  const before = refusals.get(id)
+  const count = before?.reason === reason ? before.count + 1 : 1
+  refusals.set(id, { reason, count })
+  if (count < MOST_REFUSALS) return false
+  console.warn(`[quick-chat] 快速问答信封重试 ${MOST_REFUSALS} 次后丢弃：${reason}`)
+  return true
+}
+
 const apply = async (
   pass: SyncPass,
   letters: ReadonlyArray<OpenedLetter>
 ): Promise<ReadonlyArray<string>> => {
   if (letters.length === 0) return []
   const applying = () => pass.still(applyRemoteChanges(letters.map(({ change }) => change)))
-  const outcomes = await attempt(pass, applying, (reason) => `merge_${reason}`)
+  let refusal = ""
+  const outcomes = await attempt(pass, applying, (reason) => {
+    refusal = reason
+    return `merge_${reason}`
+  })
   if (outcomes !== null)
     return letters.flatMap(({ id }, index) => (outcomes[index] === "running" ? [] : [id]))
+  const [first, ...others] = letters
+  if (first !== undefined && others.length === 0) {
+    return (await isHopeless(pass, first.id, refusal)) ? [first.id] : []
+  }
   // One that the store does not take must not hold up the others.
   const alone: Array<string> = []
-  if (letters.length > 1) for (const letter of letters) alone.push(...(await apply(pass, [letter])))
+  for (const letter of letters) alone.push(...(await apply(pass, [letter])))
   return alone
 }
 

@@ -1,3 +1,4 @@
+import { MAX_ENVELOPE_BYTES } from "@quarnix/contracts/account/mailbox"
 import type { QuickConversationMeta, QuickTurn } from "@quarnix/contracts/ai/quickConversation"
 import type { Sql } from "../../../platform/storage/turnedDatabase"
 import type { QuickConversationTransfer } from "../conversationRows"
@@ -30,6 +31,18 @@ export const applyRemoteChanges = async (
   if (outcomes.includes("applied")) quickChatDatabase.notify()
   return outcomes
 }
+
+/** Whether there is room for as much as a computer can send at once. */
+export const hasRoomForChanges = (): Promise<boolean> =>
+  quickChatDatabase
+    .write(async (sql) => {
+      await sql.run("INSERT INTO quick_sync_recipients VALUES ('', zeroblob(?))", MAX_ENVELOPE_BYTES)
+      await sql.run("DELETE FROM quick_sync_recipients WHERE recipient = ''")
+    })
+    .then(
+      () => true,
+      () => false
+    )
 
 /** Where a conversation is by now: deleted, or in a case of which computer. */
 const placeOf = async (sql: Sql, id: string) => {
