@@ -1,4 +1,3 @@
-import { useState } from "react"
 import { Pressable, View } from "react-native"
 import Animated from "react-native-reanimated"
 import { composeGreeting, displayGreetingName } from "../../account/preferredName"
@@ -7,6 +6,7 @@ import { OrvelWordmark } from "../../theme/brand/OrvelWordmark"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { AppText } from "../../theme/text/AppText"
 import { FittingText } from "../../theme/text/FittingText"
+import { useNow } from "../../theme/useNow"
 import { useReduceMotion } from "../../theme/useReduceMotion"
 import { greetingForHour } from "./homeTexts"
 
@@ -26,7 +26,7 @@ export function HomeHero({
 }: {
   readonly lastProject: { readonly title: string; readonly onOpen: () => void } | null
 }) {
-  const [hour] = useState(() => new Date().getHours())
+  const hour = new Date(useNow()).getHours()
   const greeting = composeGreeting(greetingForHour(hour), displayGreetingName(usePreferredName()))
   const isStill = useReduceMotion()
   const enter = (...timing: Parameters<typeof entering>) => (isStill ? null : entering(...timing))
