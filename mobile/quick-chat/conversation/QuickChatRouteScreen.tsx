@@ -1,4 +1,4 @@
-import { useAtomValue } from "@effect/atom-react/Hooks"
+import { useAtomRefresh, useAtomValue } from "@effect/atom-react/Hooks"
 import { useRef, useState } from "react"
 import { View } from "react-native"
 import { ChatComposerFooter } from "../../feed/ChatComposerFooter"
@@ -93,13 +93,21 @@ function Chat({ conversation }: { readonly conversation: { readonly id: string; 
 export default function QuickChatRouteScreen() {
   const id = useRouteText("QuickChat")("conversationId") ?? ""
   const { error, isRead, value } = useAtomValue(quickConversationAtom(id))
+  const readAgain = useAtomRefresh(quickConversationAtom(id))
   const goBack = useGoBack("chats")
   if (value?.transferredTo) {
     return <TransferredConversation id={id} title={value.meta.title} transfer={value.transferredTo} />
   }
   if (value !== null) return <Chat key={id} conversation={value.meta} />
   return isRead ? (
-    <EmptyScreen screenTitle="对话" onBack={goBack} title="打不开这条对话" detail={error ?? "对话不存在。"} />
+    <EmptyScreen
+      screenTitle="对话"
+      onBack={goBack}
+      title="打不开这条对话"
+      detail={error ?? "对话不存在。"}
+      actionLabel={error === null ? undefined : "重试"}
+      onAction={readAgain}
+    />
   ) : (
     <WaitingScreen screenTitle="对话" onBack={goBack} />
   )

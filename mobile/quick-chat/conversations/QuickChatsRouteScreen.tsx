@@ -1,4 +1,4 @@
-import { useAtomValue } from "@effect/atom-react/Hooks"
+import { useAtomRefresh, useAtomValue } from "@effect/atom-react/Hooks"
 import { useNavigation } from "@react-navigation/native"
 import { useState } from "react"
 import { View } from "react-native"
@@ -25,6 +25,7 @@ export default function QuickChatsRouteScreen() {
   const goBack = useGoBack("chats")
   const { bottom } = useSafeAreaInsets()
   const { error, isRead, value } = useAtomValue(quickConversationsAtom)
+  const readAgain = useAtomRefresh(quickConversationsAtom)
   const syncs = useSyncsToComputer()
   const [renamed, setRenamed] = useState<QuickConversationSummary | null>(null)
   const foot = Math.max(bottom, 16)
@@ -39,7 +40,9 @@ export default function QuickChatsRouteScreen() {
   return (
     <View className="flex-1 bg-screen">
       <AndroidScreenHeader title="对话" onBack={goBack} />
-      {error !== null && <AppText className="px-4 py-2 text-sm text-danger-foreground">{error}</AppText>}
+      {error !== null && conversations.length > 0 && (
+        <AppText className="px-4 py-2 text-sm text-danger-foreground">{error}</AppText>
+      )}
       <View className={`${READING_WIDTH} flex-1`}>
         {conversations.length > 0 && (
           <QuickConversationRows
@@ -49,9 +52,13 @@ export default function QuickChatsRouteScreen() {
             onPress={({ id }) => navigation.navigate("QuickChat", { conversationId: id, fromList: true })}
           />
         )}
-        {conversations.length === 0 && isRead && error === null && (
-          <EmptyScreen title="还没有对话" detail="点右下角的「新对话」开始一段。" />
-        )}
+        {conversations.length === 0 &&
+          isRead &&
+          (error === null ? (
+            <EmptyScreen title="还没有对话" detail="点右下角的「新对话」开始一段。" />
+          ) : (
+            <EmptyScreen title="打不开对话" detail={error} actionLabel="重试" onAction={readAgain} />
+          ))}
         <View pointerEvents="box-none" className="absolute right-4" style={{ bottom: foot }}>
           <ControlPill
             variant="primary"
