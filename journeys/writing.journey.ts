@@ -93,7 +93,7 @@ journeyOnBoth("a sign calls what the agent has learnt, by name", async ({ phone,
   await phone.getByRole("button", { name: /^skill:contract-review/ }).click()
   await phone.keyboard.type("看第七条")
   await press(phone, "发送")
-  await reads(phone, "$contract-review 看第七条")
+  await reads(phone, "合同审查 看第七条")
   // In the answer it stands out from the words around it.
   await reads(phone, "$contract-review")
 })
