@@ -1,7 +1,7 @@
 import { expect } from "vitest"
 import type { AnyPhone } from "./anyPhone.ts"
 import { journey, journeyOnBoth } from "./journey.ts"
-import { signInAndPair } from "./pairing.ts"
+import { signInAndPair, signInAndPairOverRelay } from "./pairing.ts"
 import { enter, openCalculators, press, reads, signInAlone, toMainTabs } from "./signingIn.ts"
 
 /** From a question over a screen that has another one below it, back to the tabs. */
@@ -87,6 +87,26 @@ journey("a question leads back to the paper that it is about", async ({ phone, s
   await phone.getByRole("tab", { name: "会话" }).click()
   await phone.getByRole("button", { name: "选择案件" }).waitFor()
 })
+
+journey(
+  "what was half asked about one client is not in the next one's question",
+  async ({ phone, sandbox }) => {
+    await signInAndPairOverRelay(phone, sandbox)
+    await toMainTabs(phone)
+    await phone.getByRole("tab", { name: "案件" }).click()
+    await press(phone, "打开案件 周砚秋诉贺临川民间借贷")
+    await press(phone, "问本案")
+    await enter(phone, "消息", "贺临川还有哪些财产？")
+    await press(phone, "返回上一级")
+    await reads(phone, "问本案")
+    await phone.keyboard.press("Escape")
+    await phone.getByRole("tab", { name: "会话" }).click()
+    await press(phone, "选择案件")
+    await phone.getByRole("button", { name: /离婚纠纷/ }).click()
+    await phone.getByRole("button", { name: /^案件：.*离婚纠纷/ }).waitFor()
+    expect(await phone.getByRole("textbox", { name: "消息" }).innerText()).not.toContain("贺临川")
+  }
+)
 
 journeyOnBoth(
   "a result that is asked about stands in the question, and is still there after it",

@@ -30,8 +30,9 @@ import { SearchRow } from "../../theme/views/SearchRow"
 import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
 import type { HomeProjectScope } from "../../thread-list/projects/projectGroups"
 import { useSyncingEnvironmentIds } from "../../quick-chat/conversations/useSyncsToComputer"
+import { useAsked } from "../../quick-chat/home/useHomeTarget"
 import { addThreadToProject } from "../../thread/addThreadToProject"
-import { selectedEnvironmentIdAtom, selectedProjectAtom, setProject } from "../flow/newTaskFlow"
+import { beginNewTask, selectedEnvironmentIdAtom, selectedProjectAtom, setProject } from "../flow/newTaskFlow"
 import { addQuickConversationToProject } from "./addQuickConversationToProject"
 import { type CasePickerMode, casePickerEmptyState, casePickerMode } from "./casePickerEmptyState"
 import { ProjectFavicon } from "./ProjectFavicon"
@@ -67,6 +68,7 @@ const useSelectProject = (mode: CasePickerMode) => {
   const goBack = useGoBack()
   const given = useRouteText("NewTask")
   const isDraftBelow = useNavigationState(({ index, routes }) => routes[index - 1]?.name === "NewTaskDraft")
+  const asked = useAsked()
   const [busyKey, setBusyKey] = useState<string | null>(null)
 
   const add = async (
@@ -88,7 +90,9 @@ const useSelectProject = (mode: CasePickerMode) => {
       case "quick-to-project":
         return void onceAtATime("add-thread-to-project", () => add(project, addQuickConversationToProject))
       case "home":
-        setProject(project)
+        // Text moves along only from where it is seen: it may be about another client.
+        if (asked?.kind === "computer") setProject(project)
+        else beginNewTask(project)
         chooseHomeTarget({ kind: "computer", environmentId, projectId })
         return goBack()
       case "new-task":
