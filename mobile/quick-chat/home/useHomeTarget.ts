@@ -8,6 +8,7 @@ import { useHomeConversationTarget } from "../../connection/computers/homeConver
 import { useProjects } from "../../connection/environmentProjects"
 import { beginNewTask, newTaskPlace } from "../../new-task/flow/newTaskFlow"
 import { relayPairingsAtom } from "../../persistence/relayPairings"
+import { useIsSeen } from "../../theme/navigation/useIsSeen"
 import { convSyncV2EnvironmentIds } from "../conversations/syncingComputers"
 import { projectOfTarget } from "./homeProject"
 import {
@@ -56,12 +57,14 @@ export const useHomeTarget = (): HomeTarget => {
   const asked = target?.kind === "computer" ? target : null
   const environmentId = project?.environmentId ?? (asked && EnvironmentId.make(asked.environmentId))
   const projectId = project?.id ?? (asked?.projectId ? ProjectId.make(asked.projectId) : null)
+  // Whoever only looks something up in the case finds her question again.
+  const isSeen = useIsSeen()
   useEffect(() => {
-    if (environmentId === null || projectId === null) return
+    if (!isSeen || environmentId === null || projectId === null) return
     const place = newTaskPlace()
     if (place.draftKey !== null && place.environmentId === environmentId && place.projectId === projectId)
       return
     beginNewTask({ environmentId, id: projectId })
-  }, [environmentId, projectId])
+  }, [environmentId, isSeen, projectId])
   return { target, project }
 }
