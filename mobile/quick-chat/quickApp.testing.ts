@@ -29,6 +29,7 @@ export const startQuickApp = async (ai: TestAi) => {
     ...(await import("./store/sync/syncPending")),
     ...(await import("./store/sync/syncRecipients")),
     ...(await import("./tools/quickToolExecutor")),
+    ...(await import("./turns/askQuickly")),
     ...(await import("./turns/runQuickTurn")),
     ...(await import("./turns/turnUpdates"))
   }

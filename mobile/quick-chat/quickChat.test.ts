@@ -99,6 +99,18 @@ it("a sign-in that ends between two requests ends the answer, and what was said 
   expect(await turnsOf(id)).toEqual([{ turn, status: "failed" }])
 })
 
+it("a question that cannot be stored says so, and leaves no conversation behind", async () => {
+  const before = await app.listQuickConversations()
+  const inStore = (statement: string) => app.quickChatDatabase.write((sql) => sql.exec(statement))
+  await inStore(`CREATE TRIGGER refusal BEFORE INSERT ON quick_turns
+    BEGIN SELECT RAISE(ABORT, 'database or disk is full'); END`)
+  const [model] = await app.listModels()
+  const beginning = app.beginQuickly({ text: "诉讼时效多久？", attachments: [], model: model! })
+  await expect(beginning).rejects.toThrow("无法发送，请稍后重试。")
+  await inStore("DROP TRIGGER refusal")
+  expect(await app.listQuickConversations()).toEqual(before)
+})
+
 it("an answer has no place in a conversation that was deleted meanwhile", async () => {
   const { answer, id } = await ask("慢慢说")
   const ends: Array<string> = []

@@ -27,8 +27,7 @@ import { useWindowHeight } from "../../theme/views/useWindowHeight"
 import { WORKBENCH_PROJECT_ID } from "../../thread-list/caseListEntries"
 import { QuickComposer, type QuickQuestion } from "../composer/QuickComposer"
 import { QUICK_HOME_DRAFT_KEY } from "../conversation/quickDraftKeys"
-import { createQuickConversation } from "../store/quickConversations"
-import { askQuickly } from "../turns/askQuickly"
+import { beginQuickly } from "../turns/askQuickly"
 import { resolveHomeComposerPlaceholder, shouldShowHomePromptStrip } from "./composerModes"
 import { composerModeAtom } from "./composerModeAtom"
 import { HomeHero } from "./HomeHero"
@@ -102,9 +101,7 @@ export function NewConversationScreen({
   }
   const ask = async (question: QuickQuestion): Promise<boolean> => {
     try {
-      const { id: conversationId } = await createQuickConversation()
-      if (!(await askQuickly(conversationId, question))) throw new Error()
-      open("QuickChat", { conversationId })
+      open("QuickChat", { conversationId: await beginQuickly(question) })
       return true
     } catch (error) {
       showAlert("无法开始对话", userFacingErrorText(error, "请稍后重试。"), [{ text: "知道了" }])

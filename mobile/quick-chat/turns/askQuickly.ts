@@ -4,6 +4,7 @@ import { resolveAttachmentOnlyText } from "../../outbox/delivery/attachmentOnlyT
 import { userFacingErrorText } from "../../theme/errorTexts"
 import { quickAttachmentsToTurnAttachments } from "../attachments/quickAttachment"
 import type { QuickQuestion } from "../composer/QuickComposer"
+import { createQuickConversation, deleteQuickConversation } from "../store/quickConversations"
 import { runQuickTurn, type QuickTurnRequest } from "./runQuickTurn"
 import { subscribeQuickTurnUpdates } from "./turnUpdates"
 
@@ -27,6 +28,14 @@ export const startQuickTurn = async (request: QuickTurnRequest): Promise<boolean
     }
   )
   return begun.promise.finally(end)
+}
+
+/** Begins a conversation with a question, and answers its id. None is left where the question is not taken. */
+export const beginQuickly = async (question: QuickQuestion): Promise<string> => {
+  const { id } = await createQuickConversation()
+  if (await askQuickly(id, question)) return id
+  await deleteQuickConversation(id).catch(() => undefined)
+  throw new Error(appAtomRegistry.get(quickRefusalAtom(id)) ?? "")
 }
 
 /** Asks what was written in a composer. */
