@@ -69,7 +69,6 @@ interface OpenedLetter {
   readonly change: RemoteChange
 }
 
-/** Answers which of them are dealt with. The others stay in the mailbox, and come again. */
 /** So often in a row the store may refuse a letter, until the app ends. */
 const MOST_REFUSALS = 3
 const refusals = new Map<string, { readonly reason: string; readonly count: number }>()
@@ -88,6 +87,7 @@ const isHopeless = async ({ still }: SyncPass, id: string, reason: string): Prom
   return true
 }
 
+/** Answers which of them are dealt with. The others stay in the mailbox, and come again. */
 const apply = async (
   pass: SyncPass,
   letters: ReadonlyArray<OpenedLetter>
