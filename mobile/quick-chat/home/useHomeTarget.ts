@@ -55,7 +55,12 @@ export const useHomeTarget = (): HomeTarget => {
         projectForEnvironment(projects, target.environmentId) ??
         null)
       : null
+  return { target, project }
+}
 
+/** The same, and what is written for a computer stands in that case's draft. */
+export const useHomeTask = (): HomeTarget => {
+  const { project, target } = useHomeTarget()
   // What is half-written for another case stays with that.
   const [environmentId, projectId] = [project?.environmentId, project?.id]
   useEffect(() => {

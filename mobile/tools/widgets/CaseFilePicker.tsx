@@ -3,7 +3,7 @@ import type { ComponentProps } from "react"
 import { caseAddress } from "../../case-files/caseOfAnswer"
 import { ThreadFileNavigatorPane } from "../../case-files/folders/ThreadFileNavigatorPane"
 import { useGoBack } from "../../theme/navigation/useGoBack"
-import { useCasesOf } from "./CasePicker"
+import { useCasesOf } from "../computers/useCasesOf"
 
 interface CaseFilePickerProps {
   readonly environmentId: string
