@@ -8,19 +8,26 @@ import { CasePickerPage } from "../../cases/picker/CasePickerPage"
 import type { CaseChoice } from "../../cases/picker/caseChoices"
 import { useCaseChoices } from "../../cases/picker/useCaseChoices"
 import type { NoCaseReason } from "../../cases/picker/whyNoCase"
-import { computerPreferences } from "../../connection/computers/computerPreferences"
+import {
+  computerPreferences,
+  type HomeConversationTarget
+} from "../../connection/computers/computerPreferences"
 import { onceAtATime } from "../../connection/underWay"
 import type { CaseRef } from "../../frame/navigation/selectedCase"
+import { getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
+import { setComposerDraftText } from "../../outbox/drafts/draftOperations"
 import { CONNECTIONS_NEW_SCAN_PARAMS } from "../../pairing/pairingRoutes"
 import { choose } from "../../persistence/preferencesState"
 import { relayPairingsAtom } from "../../persistence/relayPairings"
 import { convSyncV2EnvironmentIds } from "../../quick-chat/conversations/syncingComputers"
+import { QUICK_HOME_DRAFT_KEY } from "../../quick-chat/conversation/quickDraftKeys"
 import { useSyncingEnvironmentIds } from "../../quick-chat/conversations/useSyncsToComputer"
+import { setHomePrefill } from "../../quick-chat/home/homePrefill"
 import { useHomeTarget } from "../../quick-chat/home/useHomeTarget"
 import { useGoBack } from "../../theme/navigation/useGoBack"
 import { useRouteText } from "../../theme/navigation/useRouteText"
 import { addThreadToProject } from "../../thread/addThreadToProject"
-import { selectedProjectAtom, setProject } from "../flow/newTaskFlow"
+import { beginNewTask, newTaskPlace, selectedProjectAtom, setProject } from "../flow/newTaskFlow"
 import { addQuickConversationToProject } from "./addQuickConversationToProject"
 import { useWorkbenchChoices } from "./useWorkbenchChoices"
 
@@ -54,7 +61,15 @@ function CaseForTask() {
   )
 }
 
-/** Where the conversations go that begin on the home screen. */
+/** What was typed stands where it can be seen: after what may wait there. */
+const moveDraftText = (from: string | null, to: string | null): void => {
+  if (from === null || to === null) return
+  const texts = [to, from].map((key) => getComposerDraftSnapshot(key).text)
+  setComposerDraftText(to, texts.filter((text) => text.trim() !== "").join("\n"))
+  setComposerDraftText(from, "")
+}
+
+/** Where the conversations go that begin on the home screen, and what is typed there already. */
 function CaseForHome() {
   const navigation = useNavigation()
   const goBack = useGoBack()
@@ -63,13 +78,20 @@ function CaseForHome() {
   // A computer that gets all conversations of the phone has no other place for those that belong to no case.
   const workbenches = useWorkbenchChoices().filter(({ environmentId }) => !syncing.has(environmentId))
   const choices = [...useCaseChoices(), ...workbenches]
+  const isAskedHere = target?.kind !== "computer"
+  const goTo = (homeConversationTarget: HomeConversationTarget) => {
+    choose(computerPreferences, { homeConversationTarget })
+    // Whoever has chosen goes on writing.
+    setHomePrefill("")
+    goBack()
+  }
   const noCase: NoCaseChoice = {
     title: "对话",
     detail: "不需要电脑",
     isConversation: true,
     onPick: () => {
-      choose(computerPreferences, { homeConversationTarget: { kind: "quick" } })
-      goBack()
+      if (!isAskedHere) moveDraftText(newTaskPlace().draftKey, QUICK_HOME_DRAFT_KEY)
+      goTo({ kind: "quick" })
     }
   }
   return (
@@ -81,11 +103,12 @@ function CaseForHome() {
       noCase={noCase}
       onAddComputer={() => navigation.navigate("ConnectionsNew", CONNECTIONS_NEW_SCAN_PARAMS)}
       onPick={({ environmentId, projectId }) => {
-        setProject({ environmentId, id: projectId })
-        choose(computerPreferences, {
-          homeConversationTarget: { kind: "computer", environmentId, projectId }
-        })
-        goBack()
+        const chosen = { environmentId, id: projectId }
+        if (isAskedHere) {
+          beginNewTask(chosen)
+          moveDraftText(QUICK_HOME_DRAFT_KEY, newTaskPlace().draftKey)
+        } else setProject(chosen)
+        goTo({ kind: "computer", environmentId, projectId })
       }}
     />
   )
