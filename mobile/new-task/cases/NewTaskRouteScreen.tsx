@@ -15,6 +15,7 @@ import {
 import { onceAtATime } from "../../connection/underWay"
 import type { CaseRef } from "../../frame/navigation/selectedCase"
 import { getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
+import { joinedTexts } from "../../outbox/drafts/draftChanges"
 import { setComposerDraftText } from "../../outbox/drafts/draftOperations"
 import { CONNECTIONS_NEW_SCAN_PARAMS } from "../../pairing/pairingRoutes"
 import { choose } from "../../persistence/preferencesState"
@@ -64,8 +65,8 @@ function CaseForTask() {
 /** What was typed stands where it can be seen: after what may wait there. */
 const moveDraftText = (from: string | null, to: string | null): void => {
   if (from === null || to === null) return
-  const texts = [to, from].map((key) => getComposerDraftSnapshot(key).text)
-  setComposerDraftText(to, texts.filter((text) => text.trim() !== "").join("\n"))
+  const textOf = (key: string) => getComposerDraftSnapshot(key).text
+  setComposerDraftText(to, joinedTexts(textOf(to), textOf(from)))
   setComposerDraftText(from, "")
 }
 
