@@ -1,12 +1,15 @@
 import type { LegendListRef } from "@legendapp/list/react-native"
-import { type ReactNode, useRef, useState } from "react"
+import { type ReactNode, use, useEffect, useRef, useState } from "react"
 import { View } from "react-native"
 import { useWorkspaceState } from "../../connection/computers/environments"
 import { useProject } from "../../connection/environmentProjects"
 import { type CaseRef, sameCaseRef } from "../../frame/navigation/selectedCase"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { SymbolView } from "../../theme/icons/SymbolView"
-import { useComposerSheetScrollReporter } from "../../theme/overlays/ComposerSheetScrollView"
+import {
+  SheetScrollContext,
+  useComposerSheetScrollReporter
+} from "../../theme/overlays/ComposerSheetScrollView"
 import { localDateKey } from "../../theme/pickers/calendarDate"
 import { AppText } from "../../theme/text/AppText"
 import { AfterAMoment } from "../../theme/views/AfterAMoment"
@@ -42,6 +45,9 @@ function CaseTile({ badge, choice }: { readonly choice: CaseChoice; readonly bad
     </CaseIcon>
   )
 }
+
+/** So many lines are in sight on any phone. */
+const SEEN_FROM_THE_TOP = 4
 
 /** What can be chosen in place of a case. */
 export interface NoCaseChoice {
@@ -94,6 +100,14 @@ export function CasePicker(props: CasePickerProps) {
   const texts = useSearchableTexts(query, today)
   const isFound = (choice: CaseChoice) => isSearchedFor(choice, query, texts)
   const isChosen = (choice: CaseChoice) => sameCaseRef(choice, chosen ?? null)
+  const lines = pickerLines(choices, isFound)
+  // Whoever opens it sees what is chosen now.
+  const [initialLine] = useState(() =>
+    lines.findIndex((line) => line.kind === "case" && isChosen(line.choice))
+  )
+  const beginsBelow = initialLine > SEEN_FROM_THE_TOP
+  const reportScrolled = use(SheetScrollContext)
+  useEffect(() => reportScrolled(beginsBelow), [beginsBelow, reportScrolled])
   return (
     <>
       <View className={`${READING_WIDTH} min-h-0 flex-1`}>
@@ -111,7 +125,10 @@ export function CasePicker(props: CasePickerProps) {
         <LongList<PickerLine>
           ref={listRef}
           {...scrolling}
-          data={pickerLines(choices, isFound)}
+          data={lines}
+          {...(beginsBelow && {
+            initialScrollIndex: { index: initialLine, viewPosition: 0.4 }
+          })}
           keyExtractor={({ key }) => key}
           estimatedItemSize={72}
           contentContainerStyle={{ paddingBottom: (renderFoot ? 0 : bottom) + 24 }}
