@@ -24,9 +24,10 @@ import { convSyncV2EnvironmentIds } from "../../quick-chat/conversations/syncing
 import { QUICK_HOME_DRAFT_KEY } from "../../quick-chat/conversation/quickDraftKeys"
 import { useSyncingEnvironmentIds } from "../../quick-chat/conversations/useSyncsToComputer"
 import { setHomePrefill } from "../../quick-chat/home/homePrefill"
-import { useHomeTarget } from "../../quick-chat/home/useHomeTarget"
+import { useAsked } from "../../quick-chat/home/useHomeTarget"
 import { useGoBack } from "../../theme/navigation/useGoBack"
 import { useRouteText } from "../../theme/navigation/useRouteText"
+import { WORKBENCH_PROJECT_ID } from "../../thread-list/caseListEntries"
 import { addThreadToProject } from "../../thread/addThreadToProject"
 import { beginNewTask, newTaskPlace, selectedProjectAtom, setProject } from "../flow/newTaskFlow"
 import { addQuickConversationToProject } from "./addQuickConversationToProject"
@@ -62,6 +63,12 @@ function CaseForTask() {
   )
 }
 
+/** Null for a conversation that needs no computer. A computer alone has it outside of any case. */
+const chosenOf = (asked: HomeConversationTarget | null): CaseRef | null | undefined => {
+  if (asked === null) return undefined
+  return asked.kind === "quick" ? null : { projectId: WORKBENCH_PROJECT_ID, ...asked }
+}
+
 /** What was typed stands where it can be seen: after what may wait there. */
 const moveDraftText = (from: string | null, to: string | null): void => {
   if (from === null || to === null) return
@@ -74,12 +81,12 @@ const moveDraftText = (from: string | null, to: string | null): void => {
 function CaseForHome() {
   const navigation = useNavigation()
   const goBack = useGoBack()
-  const { project, target } = useHomeTarget()
+  const asked = useAsked()
   const syncing = convSyncV2EnvironmentIds(useAtomValue(relayPairingsAtom)?.values() ?? [])
   // A computer that gets all conversations of the phone has no other place for those that belong to no case.
   const workbenches = useWorkbenchChoices().filter(({ environmentId }) => !syncing.has(environmentId))
   const choices = [...useCaseChoices(), ...workbenches]
-  const isAskedHere = target?.kind !== "computer"
+  const isAskedHere = asked?.kind !== "computer"
   const goTo = (homeConversationTarget: HomeConversationTarget) => {
     choose(computerPreferences, { homeConversationTarget })
     // Whoever has chosen goes on writing.
@@ -100,15 +107,15 @@ function CaseForHome() {
       title="选择案件"
       onBack={goBack}
       choices={choices}
-      chosen={target?.kind === "quick" ? null : caseOf(project)}
+      chosen={chosenOf(asked)}
       noCase={noCase}
       onAddComputer={() => navigation.navigate("ConnectionsNew", CONNECTIONS_NEW_SCAN_PARAMS)}
       onPick={({ environmentId, projectId }) => {
-        const chosen = { environmentId, id: projectId }
+        const project = { environmentId, id: projectId }
         if (isAskedHere) {
-          beginNewTask(chosen)
+          beginNewTask(project)
           moveDraftText(QUICK_HOME_DRAFT_KEY, newTaskPlace().draftKey)
-        } else setProject(chosen)
+        } else setProject(project)
         goTo({ kind: "computer", environmentId, projectId })
       }}
     />

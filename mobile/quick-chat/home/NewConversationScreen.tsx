@@ -36,7 +36,7 @@ import { HomeHero } from "./HomeHero"
 import { useHomePrefill } from "./homePrefill"
 import { selectRecentProjectWithConversation } from "./homeProject"
 import { ComposerModeTag, HomePromptStrip } from "./HomePromptStrip"
-import { useHomeTask } from "./useHomeTarget"
+import { useHomeTarget } from "./useHomeTarget"
 
 /** A lower window has room for the composer alone. */
 const LEAST_HEIGHT_FOR_HERO = 600
@@ -66,7 +66,7 @@ export function NewConversationScreen({
   maxWidth
 }: NewConversationScreenProps) {
   const navigation = useNavigation()
-  const { target, project } = useHomeTask()
+  const { target, project } = useHomeTarget()
   const { environments } = useWorkspaceState()
   const [mode, setMode] = useAtom(composerModeAtom)
   const [attachmentCount, setAttachmentCount] = useState(0)

@@ -25,13 +25,12 @@ export interface HomeTarget {
   readonly project: ScopedProject | null
 }
 
-/** Who is asked from the home screen: the phone itself, or the agent in a case. */
-export const useHomeTarget = (): HomeTarget => {
+/** Who is asked from the home screen. Null until the choice has been read. */
+export const useAsked = (): HomeConversationTarget | null => {
   const stored = usePreferences(computerPreferences)
   const pairings = useAtomValue(relayPairingsAtom)
-  const projects = useProjects()
   const { environments, state } = useWorkspaceState()
-  const target =
+  return (
     stored &&
     homeTargetAfterComputerRemoval(
       homeTargetWithoutV2Workbench(
@@ -47,6 +46,13 @@ export const useHomeTarget = (): HomeTarget => {
         }))
       }
     )
+  )
+}
+
+/** The phone itself, or the agent in a case. */
+export const useHomeTarget = (): HomeTarget => {
+  const target = useAsked()
+  const projects = useProjects()
   const project =
     target?.kind === "computer"
       ? (projects.find(
@@ -55,12 +61,7 @@ export const useHomeTarget = (): HomeTarget => {
         projectForEnvironment(projects, target.environmentId) ??
         null)
       : null
-  return { target, project }
-}
 
-/** The same, and what is written for a computer stands in that case's draft. */
-export const useHomeTask = (): HomeTarget => {
-  const { project, target } = useHomeTarget()
   // What is half-written for another case stays with that.
   const [environmentId, projectId] = [project?.environmentId, project?.id]
   useEffect(() => {
