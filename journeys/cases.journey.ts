@@ -151,4 +151,8 @@ journey("a tablet that is folded goes on where it was in the case", async ({ san
   await press(tablet, "就这个案子新问一句")
   await press(tablet, "返回上一级")
   await expect.poll(() => tablet.getByRole("button", { name: /^打开案件/ }).count()).toBe(1)
+
+  await tablet.reload()
+  await tablet.getByRole("button", { name: "打开案件 许青棠交通事故损害赔偿" }).waitFor()
+  await tablet.getByRole("button", { name: LOAN }).and(tablet.locator("[aria-current]")).waitFor()
 })

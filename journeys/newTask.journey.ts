@@ -7,8 +7,9 @@ import { consoleOf, enter, press, reads } from "./signingIn.ts"
 
 const beginIn = async (phone: AnyPhone, client: RegExp) => {
   await press(phone, "新会话")
-  await phone.getByRole("button", { name: client }).first().click()
-  await reads(phone, "要处理什么问题？")
+  await phone.getByRole("button", { name: /^选择案件|^案件：/ }).click()
+  await phone.getByRole("button", { name: client }).last().click()
+  await phone.getByRole("button", { name: "不关联案件" }).waitFor()
 }
 
 /** Goes on by the keyboard until the element has the focus. */
@@ -34,16 +35,21 @@ journeyOnBoth(
 
     await beginIn(phone, /林知夏/)
     await enter(phone, "消息", "准备仲裁开庭的提纲")
-    await press(phone, "开始任务")
+    await press(phone, "排队")
+    await press(phone, "返回上一级")
     // What is half-written for one client stays out of another's case.
     await beginIn(phone, /周砚秋/)
     await enter(phone, "消息", "写给周砚秋")
     await press(phone, "返回上一级")
-    await press(phone, "返回上一级")
-    await beginIn(phone, /许青棠/)
-    expect(await phone.getByText("写给周砚秋", { exact: true }).count()).toBe(0)
-    await press(phone, "返回上一级")
-    await press(phone, "返回上一级")
+    await phone.goBack()
+    await phone.getByRole("tab", { name: "案件" }).click()
+    await press(phone, "打开案件 许青棠交通事故损害赔偿")
+    await press(phone, "问本案")
+    await phone.getByRole("button", { name: /^案件：许青棠/ }).waitFor()
+    expect(await phone.getByText("写给周砚秋", { exact: true }).isVisible()).toBe(false)
+    await phone.goBack()
+    await phone.goBack()
+    await openConversations(phone)
 
     await press(phone, "1 个待发送任务")
     await phone.getByRole("button", { name: "准备仲裁开庭的提纲", exact: true }).click()
@@ -79,11 +85,17 @@ journey(
     })
     await tabTo(phone, "button", "新会话")
     await phone.keyboard.press("Enter")
-    await tabTo(phone, "button", /方氏/)
+    const field = phone.getByRole("textbox", { name: "消息" }).and(phone.locator(":focus"))
+    await field.waitFor()
+    await phone.keyboard.type("列出")
+    await tabTo(phone, "button", "选择案件")
     await phone.keyboard.press("Enter")
-    await tabTo(phone, "textbox", "消息")
-    await phone.keyboard.type("列出继承人")
-    await tabTo(phone, "button", "开始任务")
+    await tabTo(phone, "button", /^方氏/)
+    await phone.keyboard.press("Enter")
+    // What was typed comes along, and is gone on with.
+    await field.waitFor()
+    await phone.keyboard.type("继承人")
+    await tabTo(phone, "button", "发送")
     await phone.keyboard.press("Enter")
     await reads(phone, "磁盘已满，任务没有开始。")
     await tabTo(phone, "button", "编辑任务")

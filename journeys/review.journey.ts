@@ -86,6 +86,24 @@ journeyOnBoth(
 )
 
 journeyOnBoth(
+  "a contract that lies in a case is reviewed; what no computer reviews cannot be chosen",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await toMainTabs(phone)
+    await phone.getByRole("tab", { name: "工具" }).click()
+    await phone.getByRole("button", { name: /^合同快审/ }).click()
+    await phone.getByRole("button", { name: /^审一份合同/ }).click()
+    await phone.getByRole("button", { name: /^案件里的文件/ }).click()
+    await enter(phone, "搜案名、当事人", "贺临川")
+    await phone.getByRole("button", { name: /^周砚秋/ }).click()
+    await phone.getByRole("button", { name: "委托代理合同.docx" }).waitFor()
+    expect(await phone.getByRole("button", { name: "起诉状.md" }).isDisabled()).toBe(true)
+    await phone.getByRole("button", { name: "委托代理合同.docx" }).click()
+    await phone.getByRole("radio", { name: "乙方侧" }).waitFor()
+  }
+)
+
+journeyOnBoth(
   "a contract is not sent by itself while one of its pages is missing",
   async ({ phone, sandbox }) => {
     await signInAndPair(phone, sandbox)

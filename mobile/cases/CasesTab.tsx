@@ -1,6 +1,6 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
-import { useNavigation } from "@react-navigation/native"
+import { type NavigationProp, useNavigation } from "@react-navigation/native"
 import { useEffect, useState, useSyncExternalStore } from "react"
 import { useWindowDimensions, View } from "react-native"
 import { useMainTabChrome } from "../frame/mainTabChrome"
@@ -19,6 +19,8 @@ import { BesidePageContext, TwoPaneSingle } from "../frame/TwoPane"
 import { useShellLayout, useTabBarContentInset } from "../frame/useShellLayout"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
 import { useIsSeen } from "../theme/navigation/useIsSeen"
+import { useRouteText } from "../theme/navigation/useRouteText"
+import { AfterAMoment } from "../theme/views/AfterAMoment"
 import { caseEntryKey } from "../thread-list/caseListEntries"
 import { caseEntriesAtom } from "./data/caseEntriesAtom"
 import { beginInCase } from "./data/casePlace"
@@ -55,19 +57,34 @@ function CasesAlone({ onSelect, ...list }: Shared & Pick<CaseListContentProps, "
   )
 }
 
+/** Before anything is chosen, the case that the address names: it was beside the list when the page was loaded again. */
+const useCaseInAddress = (): CaseRef | null => {
+  const given = useRouteText("MainTabs")
+  const [environmentId, projectId] = [given("caseEnvironmentId"), given("projectId")]
+  return environmentId === null || projectId === null ? null : { environmentId, projectId }
+}
+
 /** The chosen case, or the first one. What is shown is remembered: the other layout goes on with it. */
-const useCaseBeside = (isLookedAt: boolean): CaseRef | null => {
+const useCaseBeside = (
+  isLookedAt: boolean
+): { readonly beside: CaseRef | null; readonly isAwaited: boolean } => {
+  const navigation = useNavigation<NavigationProp<ReactNavigation.RootParamList, "MainTabs">>()
   const entries = useAtomValue(caseEntriesAtom)
+  const inAddress = useCaseInAddress()
   const chosen = useSyncExternalStore(subscribeSelectedCase, getSelectedCase)
-  const shown = resolveEffectiveSelectedCase(chosen, entries)
+  const shown = resolveEffectiveSelectedCase(chosen ?? inAddress, entries)
+  // The cases of one computer may be read before those of another.
+  const isAwaited = chosen === null && inAddress !== null && !sameCaseRef(shown, inAddress)
   useEffect(() => {
-    if (isLookedAt && shown !== null) setSelectedCase(shown)
-  }, [isLookedAt, shown])
-  return shown
+    if (!isLookedAt || shown === null || isAwaited) return
+    setSelectedCase(shown)
+    navigation.setParams({ caseEnvironmentId: shown.environmentId, projectId: shown.projectId })
+  }, [isAwaited, isLookedAt, navigation, shown])
+  return { beside: shown, isAwaited }
 }
 
 function CasesWithOneBeside({ isLookedAt, ...list }: Shared & { readonly isLookedAt: boolean }) {
-  const beside = useCaseBeside(isLookedAt)
+  const { beside, isAwaited } = useCaseBeside(isLookedAt)
   const select = (entry: DecoratedCaseEntry) => {
     if (!sameCaseRef(beside, entry)) beginInCase(entry)
     setSelectedCase(entry)
@@ -86,11 +103,12 @@ function CasesWithOneBeside({ isLookedAt, ...list }: Shared & { readonly isLooke
       />
     )
   return (
-    <BesidePageContext value={pane}>
+    // The first case stands in for one that does not come, and not for a moment before it comes.
+    <BesidePageContext value={isAwaited ? <AfterAMoment key={pane.key}>{pane}</AfterAMoment> : pane}>
       <TwoPaneSingle header={{ title: "案件", showAvatar: true }}>
         <CaseListContent
           {...list}
-          selectedKey={beside ? caseEntryKey(beside) : undefined}
+          selectedKey={beside && !isAwaited ? caseEntryKey(beside) : undefined}
           onSelect={select}
         />
       </TwoPaneSingle>

@@ -17,3 +17,7 @@ const KINDS: ReadonlyArray<readonly [badge: string, words: RegExp]> = [
 /** One character for the kind of a case, read off its title or its cause of action. */
 export const caseKindBadge = (text: string): string | null =>
   KINDS.find(([, words]) => words.test(text))?.[0] ?? null
+
+/** The same where something has to stand. What a case is about says more than how it is called. */
+export const caseBadge = (title: string, causeOfAction: string | null | undefined): string =>
+  caseKindBadge(causeOfAction ?? "") ?? caseKindBadge(title) ?? "案"

@@ -7,6 +7,9 @@ export const shell: Feature<{
         /** The conversation beside the list, where there is room for both. */
         readonly environmentId?: string | undefined
         readonly threadId?: string | undefined
+        /** The same for the case, with its computer. */
+        readonly caseEnvironmentId?: string | undefined
+        readonly projectId?: string | undefined
       }
     | undefined
   Threads: undefined
@@ -15,7 +18,7 @@ export const shell: Feature<{
 }> = {
   routes: {
     // Its screen comes with the app: React shows what stands in for a lazy one at least 300 ms.
-    MainTabs: { path: "", query: ["tab", "environmentId", "threadId"] },
+    MainTabs: { path: "", query: ["tab", "environmentId", "threadId", "caseEnvironmentId", "projectId"] },
     Threads: { path: "conversations", screen: () => import("../thread-list/ThreadsRouteScreen") },
     Computer: {
       path: "computer",

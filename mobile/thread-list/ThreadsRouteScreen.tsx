@@ -6,6 +6,7 @@ import { useTabEnvironments } from "../connection/computers/tabEnvironments"
 import { useProjects } from "../connection/environmentProjects"
 import { useThreadShells } from "../connection/environmentThreadShells"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
+import { beginConversation } from "../quick-chat/home/beginQuestion"
 import { SymbolView } from "../theme/icons/SymbolView"
 import type { SymbolName } from "../theme/icons/symbolIcons"
 import { useGoBack } from "../theme/navigation/useGoBack"
@@ -127,7 +128,7 @@ export default function ThreadsRouteScreen() {
             variant="primary"
             icon="plus"
             label="新会话"
-            onPress={() => navigation.navigate("NewTaskSheet", { screen: "NewTask" })}
+            onPress={() => beginConversation(navigation)}
           />
           <View className="flex-row self-stretch">
             <SearchBar value={searchQuery} onChange={setSearchQuery} />

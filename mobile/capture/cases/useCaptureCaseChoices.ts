@@ -1,13 +1,14 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
-import { useIsFocused } from "@react-navigation/native"
-import { caseEntriesAtom } from "../../cases/data/caseEntriesAtom"
-import { useCaseListMeta } from "../../cases/data/useCaseListMeta"
+import type { CaseChoice } from "../../cases/picker/caseChoices"
+import { useCaseChoices } from "../../cases/picker/useCaseChoices"
 import { captureTargetsAtom } from "../targets/captureTargetsAtom"
-import { type CaptureCaseChoice, captureCaseChoices } from "./captureCaseChoices"
 
-export const useCaptureCaseChoices = (): ReadonlyArray<CaptureCaseChoice> =>
-  captureCaseChoices(
-    useAtomValue(caseEntriesAtom),
-    useAtomValue(captureTargetsAtom),
-    useCaseListMeta(useIsFocused())
+/** The cases of all computers that can take something now or later. */
+export const useCaptureCaseChoices = (): ReadonlyArray<CaseChoice> => {
+  const ready = new Set(
+    useAtomValue(captureTargetsAtom).flatMap(({ capture, connected, environmentId, offlineSync }) =>
+      capture && (connected || offlineSync) ? [environmentId] : []
+    )
   )
+  return useCaseChoices().filter(({ environmentId }) => ready.has(environmentId))
+}

@@ -1,7 +1,6 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useState } from "react"
 import { View } from "react-native"
-import { ComposerBottomSheet } from "../../theme/overlays/ComposerBottomSheet"
 import { localDateKey } from "../../theme/pickers/calendarDate"
 import { ChoiceChips } from "../../theme/pickers/ChoiceChips"
 import { ClockPicker } from "../../theme/pickers/ClockPicker"
@@ -13,9 +12,7 @@ import { Button } from "../../theme/views/Button"
 import { Card } from "../../theme/views/Card"
 import { Screen } from "../../theme/views/Screen"
 import { ThemedSwitch } from "../../theme/views/ThemedSwitch"
-import { CapturePickCase } from "../cases/CapturePickCase"
-import type { CaptureCaseChoice } from "../cases/captureCaseChoices"
-import { useCaptureCaseChoices } from "../cases/useCaptureCaseChoices"
+import { CaptureCaseSheet } from "../cases/CaptureCaseSheet"
 import { formatClock, formatDay, nextWholeHour } from "../captureTimes"
 import { pickCaptureTarget, whyNoTarget } from "../targets/captureTargets"
 import { captureTargetsAtom } from "../targets/captureTargetsAtom"
@@ -23,14 +20,13 @@ import { EVENT_KINDS, type EventKind } from "./eventKinds"
 import { CaseRow, ChoiceRow, SheetError, SheetLabel, SheetRow } from "./SheetParts"
 import { EVENT_TITLE_MAX, trimmedTitle } from "./trimmedTitle"
 import { useCaptureSubmit } from "./useCaptureSubmit"
-import { useInitialCase } from "./useInitialCase"
+import { type ChosenCase, useInitialCase } from "./useInitialCase"
 
 /** Adds a hearing, a deadline or another date, in a case or in none. */
 export default function CaptureEventRouteScreen() {
-  const choices = useCaptureCaseChoices()
-  const { environmentId, initialCase } = useInitialCase("CaptureEvent", choices)
+  const { environmentId, initialCase } = useInitialCase("CaptureEvent")
   /** Undefined until something was chosen, be it no case. */
-  const [picked, setPicked] = useState<CaptureCaseChoice | null>()
+  const [picked, setPicked] = useState<ChosenCase | null>()
   const [text, setText] = useState("")
   const [kind, setKind] = useState<EventKind>("other")
   const [{ date, time }, setWhen] = useState(() => nextWholeHour(new Date()))
@@ -46,6 +42,10 @@ export default function CaptureEventRouteScreen() {
   const targetId = chosen?.environmentId ?? environmentId
   const target = pickCaptureTarget(targets, targetId, { connected: true, allowOfflineSync: true })
   const toggle = (picker: "date" | "time") => setOpen(open === picker ? null : picker)
+  const pick = (choice: ChosenCase | null) => {
+    setPicked(choice)
+    setOpen(null)
+  }
   const add = () => {
     if (target === null || title === null) return
     submit(target.environmentId, {
@@ -133,18 +133,15 @@ export default function CaptureEventRouteScreen() {
         disabled={isSending || target === null || title === null}
         onPress={add}
       />
-      <ComposerBottomSheet visible={open === "case"} title="存到哪个案子" onClose={() => setOpen(null)}>
-        <CapturePickCase
-          allowNone
-          choices={choices}
+      {open === "case" && (
+        <CaptureCaseSheet
           environmentId={environmentId}
-          selected={chosen}
-          onPick={(choice) => {
-            setPicked(choice)
-            setOpen(null)
-          }}
+          chosen={chosen}
+          noCase={{ title: "不挂案子", onPick: () => pick(null) }}
+          onPick={pick}
+          onClose={() => setOpen(null)}
         />
-      </ComposerBottomSheet>
+      )}
     </Screen>
   )
 }

@@ -1,5 +1,4 @@
 import { useState } from "react"
-import { ComposerBottomSheet } from "../../theme/overlays/ComposerBottomSheet"
 import { type CalendarDate, localDateKey } from "../../theme/pickers/calendarDate"
 import { ChoiceChips } from "../../theme/pickers/ChoiceChips"
 import { MonthCalendar } from "../../theme/pickers/MonthCalendar"
@@ -8,20 +7,17 @@ import { useNow } from "../../theme/useNow"
 import { Button } from "../../theme/views/Button"
 import { Card } from "../../theme/views/Card"
 import { Screen } from "../../theme/views/Screen"
-import { CapturePickCase } from "../cases/CapturePickCase"
-import type { CaptureCaseChoice } from "../cases/captureCaseChoices"
-import { useCaptureCaseChoices } from "../cases/useCaptureCaseChoices"
+import { CaptureCaseSheet } from "../cases/CaptureCaseSheet"
 import { formatDay, type TodoDue, todoDueOn } from "../captureTimes"
 import { CaseRow, SheetError, SheetLabel } from "./SheetParts"
 import { TODO_TITLE_MAX, trimmedTitle } from "./trimmedTitle"
 import { useCaptureSubmit } from "./useCaptureSubmit"
-import { useInitialCase } from "./useInitialCase"
+import { type ChosenCase, useInitialCase } from "./useInitialCase"
 
 /** Adds something to do to a case. */
 export default function CaptureTodoRouteScreen() {
-  const choices = useCaptureCaseChoices()
-  const { environmentId, initialCase } = useInitialCase("CaptureTodo", choices)
-  const [picked, setPicked] = useState<CaptureCaseChoice | null>(null)
+  const { environmentId, initialCase } = useInitialCase("CaptureTodo")
+  const [picked, setPicked] = useState<ChosenCase | null>(null)
   const [isPicking, setIsPicking] = useState(false)
   const [text, setText] = useState("")
   const [due, setDue] = useState<TodoDue>("none")
@@ -76,17 +72,17 @@ export default function CaptureTodoRouteScreen() {
         disabled={isSending || chosen === null || title === null}
         onPress={add}
       />
-      <ComposerBottomSheet visible={isPicking} title="存到哪个案子" onClose={() => setIsPicking(false)}>
-        <CapturePickCase
-          choices={choices}
+      {isPicking && (
+        <CaptureCaseSheet
           environmentId={environmentId}
-          selected={chosen}
+          chosen={chosen}
           onPick={(choice) => {
             setPicked(choice)
             setIsPicking(false)
           }}
+          onClose={() => setIsPicking(false)}
         />
-      </ComposerBottomSheet>
+      )}
     </Screen>
   )
 }

@@ -4,7 +4,7 @@ import { KindBadge } from "../../cases/KindBadge"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
-import type { CaptureCaseChoice } from "../cases/captureCaseChoices"
+import type { ChosenCase } from "./useInitialCase"
 
 // What both sheets are made of.
 
@@ -95,7 +95,7 @@ export function CaseRow({
   none,
   onPress
 }: {
-  readonly chosen: CaptureCaseChoice | null
+  readonly chosen: ChosenCase | null
   readonly label: string
   /** What stands there without a case. */
   readonly none: string
@@ -105,7 +105,7 @@ export function CaseRow({
   return (
     <ChoiceRow
       label={label}
-      badge={chosen?.badge}
+      badge={chosen?.badge ?? undefined}
       value={chosen?.title ?? none}
       isBlank={chosen === null}
       isFirst={isFirst}

@@ -1,11 +1,17 @@
+import { caseBadge } from "../../cases/caseKindBadge"
+import type { CaseChoice } from "../../cases/picker/caseChoices"
+import type { CaseRef } from "../../frame/navigation/selectedCase"
 import { useRouteText } from "../../theme/navigation/useRouteText"
-import { badgeOf, type CaptureCaseChoice } from "../cases/captureCaseChoices"
+import { useCaptureCaseChoices } from "../cases/useCaptureCaseChoices"
+
+/** The case in which something is filed. */
+export interface ChosenCase extends CaseRef, Pick<CaseChoice, "badge" | "title"> {}
 
 /** The case that a sheet was opened for, and the computer if it was opened for no more than that. */
 export const useInitialCase = (
-  route: "CaptureEvent" | "CaptureTodo",
-  choices: ReadonlyArray<CaptureCaseChoice>
-): { readonly environmentId: string | null; readonly initialCase: CaptureCaseChoice | null } => {
+  route: "CaptureEvent" | "CaptureTodo"
+): { readonly environmentId: string | null; readonly initialCase: ChosenCase | null } => {
+  const choices = useCaptureCaseChoices()
   const given = useRouteText(route)
   const [environmentId, projectId, title] = [
     given("environmentId"),
@@ -14,6 +20,6 @@ export const useInitialCase = (
   ]
   if (environmentId === null || projectId === null) return { environmentId, initialCase: null }
   const known = choices.find((each) => each.environmentId === environmentId && each.projectId === projectId)
-  const named = title && { environmentId, projectId, title, badge: badgeOf(title), subtitle: null }
+  const named = title && { environmentId, projectId, title, badge: caseBadge(title, null) }
   return { environmentId, initialCase: known ?? (named || null) }
 }

@@ -2,6 +2,7 @@ import type { FilesystemBrowseEntry } from "@quarnix/contracts/workspace/filesys
 import { Pressable, View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import type { SymbolName } from "../../theme/icons/symbolIcons"
+import { joinClasses } from "../../theme/joinClasses"
 import { AppText, RowText } from "../../theme/text/AppText"
 import { CaseFileTypeIcon } from "../kinds/CaseFileTypeIcon"
 import { caseFileTypeLabel } from "../kinds/caseFileTypes"
@@ -14,17 +15,22 @@ interface RowProps {
   readonly symbol: SymbolName
   readonly label: string
   readonly hint?: string
+  readonly isDisabled?: boolean
   readonly onPress: () => void
 }
 
-function Row({ detail, hint, isFolder, label, name, onPress, symbol }: RowProps) {
+function Row({ detail, hint, isDisabled = false, isFolder, label, name, onPress, symbol }: RowProps) {
   return (
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={label}
       accessibilityHint={hint}
+      disabled={isDisabled}
       onPress={onPress}
-      className="min-h-16 flex-row items-center gap-3 px-4 py-2.5 active:bg-subtle"
+      className={joinClasses(
+        "min-h-16 flex-row items-center gap-3 px-4 py-2.5 active:bg-subtle",
+        isDisabled && "opacity-55"
+      )}
     >
       <CaseFileTypeIcon name={name} kind={isFolder ? "folder" : undefined} size={32} />
       <View className="min-w-0 flex-1 gap-0.5">
@@ -33,7 +39,7 @@ function Row({ detail, hint, isFolder, label, name, onPress, symbol }: RowProps)
         </AppText>
         <RowText className="text-xs text-foreground-muted">{detail}</RowText>
       </View>
-      <SymbolView name={symbol} size={16} tintColorClassName="accent-icon-subtle" />
+      {!isDisabled && <SymbolView name={symbol} size={16} tintColorClassName="accent-icon-subtle" />}
     </Pressable>
   )
 }
@@ -57,19 +63,24 @@ interface FileRowProps {
   readonly entry: FilesystemBrowseEntry
   /** Where a search has found it. */
   readonly match?: CaseTreeSearchMatch | undefined
+  /** Why it cannot be chosen. */
+  readonly refusal?: string | null | undefined
   readonly onPress: () => void
 }
 
-export function FileRow({ entry, match, onPress }: FileRowProps) {
+export function FileRow({ entry, match, onPress, refusal }: FileRowProps) {
   const { kind = "unknown", name, size } = entry
-  const type = kind === "directory" ? "文件夹" : caseFileTypeLabel(name, size)
+  // What an older computer does not call a file may be a folder.
+  const refused = kind === "file" ? refusal : null
+  const type = kind === "directory" ? "文件夹" : (refused ?? caseFileTypeLabel(name, size))
   return (
     <Row
       isFolder={kind === "directory"}
       name={name}
       detail={match === undefined ? type : `${match.parentLabel || "案卷根目录"} · ${type}`}
       label={name}
-      hint={HINTS[kind]}
+      hint={refused ?? HINTS[kind]}
+      isDisabled={typeof refused === "string"}
       symbol="chevron.right"
       onPress={onPress}
     />

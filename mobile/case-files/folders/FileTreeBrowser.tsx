@@ -17,6 +17,8 @@ interface FileTreeBrowserProps {
   readonly hasFailed: boolean
   /** Null where nothing is searched. */
   readonly search: CaseTreeSearchResult | "pending" | null
+  /** Why a file of this name cannot be chosen, if it cannot. */
+  readonly refusalOf?: ((name: string) => string | null) | undefined
   readonly bottomInset: number
   readonly onPressEntry: (entry: FilesystemBrowseEntry, match?: CaseTreeSearchMatch) => void
   readonly onPressParent: () => void
@@ -82,6 +84,7 @@ export function FileTreeBrowser(props: FileTreeBrowserProps) {
           <FileRow
             entry={item.entry}
             match={item.match}
+            refusal={props.refusalOf?.(item.entry.name)}
             onPress={() => onPressEntry(item.entry, item.match)}
           />
         )

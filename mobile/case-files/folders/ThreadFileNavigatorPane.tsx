@@ -34,6 +34,8 @@ interface ThreadFileNavigatorPaneProps {
   readonly projectName: string
   /** Without it the pane stands beside what was opened, and can be closed. */
   readonly onBack?: () => void
+  /** Why a file of this name cannot be chosen, if it cannot. */
+  readonly refusalOf?: ((name: string) => string | null) | undefined
   readonly onSelectFile: (entry: FilesystemBrowseEntry) => void
 }
 
@@ -121,6 +123,7 @@ function Content(props: ThreadFileNavigatorPaneProps) {
         {...folder}
         hasParent={canReturnToParent(place)}
         search={search.result}
+        refusalOf={props.refusalOf}
         bottomInset={bottom}
         onPressEntry={open}
         onPressParent={goUp}

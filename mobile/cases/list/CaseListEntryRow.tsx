@@ -3,8 +3,9 @@ import { Pressable, View } from "react-native"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText, RowText } from "../../theme/text/AppText"
 import { caseConversationTime } from "../../thread-list/status/conversationStatus"
-import { caseKindBadge } from "../caseKindBadge"
+import { caseBadge } from "../caseKindBadge"
 import type { DecoratedCaseEntry } from "../decorateCaseEntries"
+import { KindTile } from "../KindTile"
 import { caseEntrySubline } from "../rules/caseEntrySubline"
 import { caseMetaLine } from "../rules/caseMetaLine"
 import type { CaseNextEvent } from "../rules/caseSchedule"
@@ -20,19 +21,6 @@ interface CaseListEntryRowProps {
   /** Its computer is away while others are there. */
   readonly dimmed: boolean
   readonly onPress: (entry: DecoratedCaseEntry) => void
-}
-
-function KindTile({ isLate, text }: { readonly text: string; readonly isLate: boolean }) {
-  return (
-    <View className="h-10 w-10 items-center justify-center rounded-xl bg-subtle-strong">
-      <AppText allowFontScaling={false} className="font-orvel-semibold text-[17px] text-foreground-secondary">
-        {text}
-      </AppText>
-      {isLate && (
-        <View className="absolute -right-0.5 -top-0.5 h-2.5 w-2.5 rounded-full bg-danger-foreground" />
-      )}
-    </View>
-  )
 }
 
 function NextEvent({ label, title, tone }: CaseNextEvent) {
@@ -81,10 +69,12 @@ export function CaseListEntryRow(props: CaseListEntryRowProps) {
         dimmed && "opacity-50"
       )}
     >
-      <KindTile
-        text={caseKindBadge(meta?.causeOfAction ?? "") ?? caseKindBadge(title) ?? "案"}
-        isLate={next?.tone === "red"}
-      />
+      <View>
+        <KindTile label={caseBadge(title, meta?.causeOfAction)} />
+        {next?.tone === "red" && (
+          <View className="absolute -right-0.5 -top-0.5 h-2.5 w-2.5 rounded-full bg-danger-foreground" />
+        )}
+      </View>
       <View className="min-w-0 flex-1 flex-row flex-wrap items-center gap-x-3 gap-y-1">
         <View className="min-w-32 flex-1 gap-1">
           {/* Often it is the end by which one case is told from the next. */}

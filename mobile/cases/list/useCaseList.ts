@@ -1,20 +1,18 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
 import { latestContactAtom } from "../../connection/lastContact"
-import { useCell } from "../../connection/useCell"
 import { useWhileSeen } from "../../theme/navigation/useWhileSeen"
 import { localDateKey } from "../../theme/pickers/calendarDate"
 import { useNow } from "../../theme/useNow"
 import { useWorkbenchData } from "../../workbench/data/useWorkbenchData"
 import { caseEntriesAtom } from "../data/caseEntriesAtom"
-import { caseFiltersAtom, nextEventsAtom, searchableTextsAtom } from "../data/caseListAtoms"
+import { caseFiltersAtom, nextEventsAtom } from "../data/caseListAtoms"
 import { useCaseListMeta } from "../data/useCaseListMeta"
+import { useSearchableTexts } from "../data/useSearchableTexts"
 import { filterCaseEntries } from "../rules/caseFilters"
 import { latestSyncTimestamp } from "../../workbench/rules/lastSynced"
 import { buildCasesSubrow } from "../rules/casesSubrow"
 import type { CaseSearch } from "./useCaseSearch"
-
-const NO_TEXTS: ReadonlyMap<string, string> = new Map()
 
 /** All that the list of cases shows, from what the phone holds. */
 export const useCaseList = ({ query, tab }: Pick<CaseSearch, "query" | "tab">, isLookedAt: boolean) => {
@@ -27,8 +25,7 @@ export const useCaseList = ({ query, tab }: Pick<CaseSearch, "query" | "tab">, i
   const today = localDateKey(new Date(now))
   const { counts, keys } = useAtomValue(caseFiltersAtom(today))
   const nextOf = useAtomValue(nextEventsAtom(today))
-  // Who is in the cases is read from the phone's memory only while somebody searches.
-  const searchableTextByCase = useCell(query.trim() === "" ? null : searchableTextsAtom(today)) ?? NO_TEXTS
+  const searchableTextByCase = useSearchableTexts(query, today)
   return {
     entries,
     shown: filterCaseEntries({ entries, query, tab, searchableTextByCase, ...keys }),

@@ -13,6 +13,16 @@ interface CaseFilterKeys {
 const isUnder = (tab: CaseFilterTab, key: string, keys: CaseFilterKeys): boolean =>
   tab === "all" || keys[tab === "week" ? "scheduledKeys" : "attentionKeys"].has(key)
 
+/** Whether a few letters mean this case. `texts` has what each is found by, in small letters. */
+export const isSearchedFor = (
+  of: Pick<CaseListEntry, "environmentId" | "projectId">,
+  query: string,
+  texts: ReadonlyMap<string, string>
+): boolean => {
+  const wanted = query.trim().toLowerCase()
+  return wanted === "" || texts.get(caseEntryKey(of))?.includes(wanted) === true
+}
+
 export const filterCaseEntries = <Entry extends Pick<CaseListEntry, "environmentId" | "projectId">>({
   entries,
   query,
@@ -23,17 +33,11 @@ export const filterCaseEntries = <Entry extends Pick<CaseListEntry, "environment
   readonly entries: ReadonlyArray<Entry>
   readonly query: string
   readonly tab: CaseFilterTab
-  /** What each is found by, in small letters. */
   readonly searchableTextByCase: ReadonlyMap<string, string>
-}): ReadonlyArray<Entry> => {
-  const wanted = query.trim().toLowerCase()
-  return entries.filter((entry) => {
-    const key = caseEntryKey(entry)
-    return (
-      isUnder(tab, key, keys) && (wanted === "" || searchableTextByCase.get(key)?.includes(wanted) === true)
-    )
-  })
-}
+}): ReadonlyArray<Entry> =>
+  entries.filter(
+    (entry) => isUnder(tab, caseEntryKey(entry), keys) && isSearchedFor(entry, query, searchableTextByCase)
+  )
 
 /** Whatever is searched for. */
 export const computeCaseFilterCounts = ({

@@ -1,5 +1,5 @@
 import type { VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods"
-import { caseKindBadge } from "../caseKindBadge"
+import { caseBadge } from "../caseKindBadge"
 
 // Who is against whom. Whoever brought the case is named first, also where the lawyer stands on the other side.
 
@@ -82,7 +82,7 @@ export const caseCrumbModel = (
 ): { readonly badge: string; readonly text: string } => {
   const cause = trimmed(overview.causeOfAction)
   return {
-    badge: caseKindBadge(cause) ?? caseKindBadge(overview.title) ?? "案",
+    badge: caseBadge(overview.title, cause),
     text: isNonLitigation(overview) ? "非诉" : cause || "案件"
   }
 }

@@ -1,6 +1,5 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { RelayPairingMetadata } from "@quarnix/client-runtime/relay/relayPairing"
-import type { ScopedProject } from "@quarnix/client-runtime/state/scopedRecords"
 import type { QuickTurn } from "@quarnix/contracts/ai/quickConversation"
 import { type EnvironmentId, ProjectId, ThreadId } from "@quarnix/contracts/identifiers"
 import * as Effect from "effect/Effect"
@@ -303,7 +302,7 @@ it("one that the phone moves into a case appears there late, and a computer that
   await Effect.runPromise(home.setAwake(false))
   office.faults.set({ on: ["late-in-case"] })
   const projectId = ProjectId.make(FIRST_CASE.key)
-  const project = { environmentId, id: projectId, title: FIRST_CASE.title } as ScopedProject
+  const project = { environmentId, projectId, title: FIRST_CASE.title }
   const move = () => app.addQuickConversationToProject(project, threadId)
 
   app.setQuickTurnRunning(id, true)

@@ -1,252 +1,192 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
-import { scopedProjectKey } from "@quarnix/client-runtime/state/scopedKeys"
 import type { ScopedProject } from "@quarnix/client-runtime/state/scopedRecords"
-import { EnvironmentId, ThreadId } from "@quarnix/contracts/identifiers"
+import { ThreadId } from "@quarnix/contracts/identifiers"
 import { useNavigation, useNavigationState } from "@react-navigation/native"
 import { useState } from "react"
-import { View } from "react-native"
-import { searchableTextsAtom } from "../../cases/data/caseListAtoms"
-import { displayComputerName } from "../../connection/computers/computerNames"
+import type { NoCaseChoice } from "../../cases/picker/CasePicker"
+import { CasePickerPage } from "../../cases/picker/CasePickerPage"
+import type { CaseChoice } from "../../cases/picker/caseChoices"
+import { useCaseChoices } from "../../cases/picker/useCaseChoices"
+import type { NoCaseReason } from "../../cases/picker/whyNoCase"
 import type { HomeConversationTarget } from "../../connection/computers/computerPreferences"
-import { useWorkspaceState } from "../../connection/computers/environments"
-import {
-  chooseHomeTarget,
-  useHomeConversationTarget
-} from "../../connection/computers/homeConversationTarget"
+import { chooseHomeTarget } from "../../connection/computers/homeConversationTarget"
 import { onceAtATime } from "../../connection/underWay"
+import type { CaseRef } from "../../frame/navigation/selectedCase"
+import { getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
+import { joinedTexts } from "../../outbox/drafts/draftChanges"
+import { setComposerDraftText } from "../../outbox/drafts/draftOperations"
 import { CONNECTIONS_NEW_SCAN_PARAMS } from "../../pairing/pairingRoutes"
-import { useSafeAreaInsets } from "../../platform/screen/safeArea"
-import { SymbolView } from "../../theme/icons/SymbolView"
+import { relayPairingsAtom } from "../../persistence/relayPairings"
+import { convSyncV2EnvironmentIds } from "../../quick-chat/conversations/syncingComputers"
+import { QUICK_HOME_DRAFT_KEY } from "../../quick-chat/conversation/quickDraftKeys"
+import { useSyncingEnvironmentIds } from "../../quick-chat/conversations/useSyncsToComputer"
+import { setHomePrefill } from "../../quick-chat/home/homePrefill"
+import { useAsked } from "../../quick-chat/home/useHomeTarget"
 import { useGoBack } from "../../theme/navigation/useGoBack"
 import { useRouteText } from "../../theme/navigation/useRouteText"
-import { localDateKey } from "../../theme/pickers/calendarDate"
-import { AppText } from "../../theme/text/AppText"
-import { AfterAMoment } from "../../theme/views/AfterAMoment"
-import { EmptyState, Waiting } from "../../theme/views/EmptyState"
-import { ListNote } from "../../theme/views/ListNote"
-import { LongList } from "../../theme/views/LongList"
-import { READING_WIDTH } from "../../theme/views/Screen"
-import { SearchRow } from "../../theme/views/SearchRow"
-import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
-import type { HomeProjectScope } from "../../thread-list/projects/projectGroups"
-import { useSyncingEnvironmentIds } from "../../quick-chat/conversations/useSyncsToComputer"
-import { useAsked } from "../../quick-chat/home/useHomeTarget"
+import { WORKBENCH_PROJECT_ID } from "../../thread-list/caseListEntries"
 import { addThreadToProject } from "../../thread/addThreadToProject"
-import { beginNewTask, selectedEnvironmentIdAtom, selectedProjectAtom, setProject } from "../flow/newTaskFlow"
+import { beginNewTask, newTaskPlace, selectedProjectAtom, setProject } from "../flow/newTaskFlow"
 import { addQuickConversationToProject } from "./addQuickConversationToProject"
-import { type CasePickerMode, casePickerEmptyState, casePickerMode } from "./casePickerEmptyState"
-import { ProjectFavicon } from "./ProjectFavicon"
-import {
-  buildProjectPickerGroups,
-  caseLines,
-  findScopes,
-  getProjectScopeSelectionTarget,
-  groupLines,
-  isHomeProjectRowSelected,
-  isSelectedProject,
-  isWorkbench,
-  PROJECT_PICKER_WORKBENCH_TITLE,
-  type ProjectPickerLine,
-  scopeWithProjects
-} from "./projectPickerGroups"
-import { ProjectRow } from "./ProjectRow"
-import { useProjectScopes } from "./useProjectScopes"
+import { useWorkbenchChoices } from "./useWorkbenchChoices"
 
-const addThread = ({ environmentId, id }: ScopedProject, threadId: ThreadId) =>
-  addThreadToProject({ environmentId, threadId }, id)
+const caseOf = (project: ScopedProject | null): CaseRef | undefined =>
+  project === null ? undefined : { environmentId: project.environmentId, projectId: project.id }
 
-const QUICK: HomeConversationTarget = { kind: "quick" }
-
-const NO_CASE_ICON = <SymbolView name="bubble.left" size={20} tintColorClassName="accent-icon" />
-
-/** Those in which a conversation goes into the case that is chosen. */
-const MOVES: ReadonlySet<CasePickerMode> = new Set(["add-to-project", "quick-to-project"])
-
-/** What happens with the case that is chosen. The key of the one that is being worked on, if any. */
-const useSelectProject = (mode: CasePickerMode) => {
+/** To begin a task in the case that is chosen, or to go on with the one that is being written. */
+function CaseForTask() {
   const navigation = useNavigation()
   const goBack = useGoBack()
-  const given = useRouteText("NewTask")
   const isDraftBelow = useNavigationState(({ index, routes }) => routes[index - 1]?.name === "NewTaskDraft")
-  const asked = useAsked()
-  const [busyKey, setBusyKey] = useState<string | null>(null)
-
-  const add = async (
-    project: ScopedProject,
-    addTo: (project: ScopedProject, threadId: ThreadId) => Promise<boolean>
-  ) => {
-    const threadId = given("threadId")
-    if (threadId === null) return
-    setBusyKey(scopedProjectKey(project.environmentId, project.id))
-    const isAdded = await addTo(project, ThreadId.make(threadId))
-    setBusyKey(null)
-    if (isAdded) goBack()
-  }
-  const select = (project: ScopedProject) => {
-    const { environmentId, id: projectId, title } = project
-    switch (mode) {
-      case "add-to-project":
-        return void onceAtATime("add-thread-to-project", () => add(project, addThread))
-      case "quick-to-project":
-        return void onceAtATime("add-thread-to-project", () => add(project, addQuickConversationToProject))
-      case "home":
-        // Text moves along only from where it is seen: it may be about another client.
-        if (asked?.kind === "computer") setProject(project)
-        else beginNewTask(project)
-        chooseHomeTarget({ kind: "computer", environmentId, projectId })
-        return goBack()
-      case "new-task":
+  const choices = [...useCaseChoices(), ...useWorkbenchChoices()]
+  const ofDraft = useAtomValue(selectedProjectAtom)
+  return (
+    <CasePickerPage
+      title="选择案件"
+      onBack={goBack}
+      choices={choices}
+      chosen={isDraftBelow ? caseOf(ofDraft) : undefined}
+      leadsOn={!isDraftBelow}
+      onAddComputer={() => navigation.navigate("ConnectionsNew", CONNECTIONS_NEW_SCAN_PARAMS)}
+      onPick={({ environmentId, projectId, title }) => {
         if (!isDraftBelow) {
-          return navigation.navigate("NewTaskSheet", {
-            screen: "NewTaskDraft",
-            params: { environmentId, projectId, title }
-          })
+          const params = { environmentId, projectId, title }
+          return navigation.navigate("NewTaskSheet", { screen: "NewTaskDraft", params })
         }
-        setProject(project)
-        return goBack()
+        setProject({ environmentId, id: projectId })
+        goBack()
+      }}
+    />
+  )
+}
+
+/** Null for a conversation that needs no computer. A computer alone has it outside of any case. */
+const chosenOf = (asked: HomeConversationTarget | null): CaseRef | null | undefined => {
+  if (asked === null) return undefined
+  return asked.kind === "quick" ? null : { projectId: WORKBENCH_PROJECT_ID, ...asked }
+}
+
+/** What was typed stands where it can be seen: after what may wait there. */
+const moveDraftText = (from: string | null, to: string | null): void => {
+  if (from === null || to === null) return
+  const textOf = (key: string) => getComposerDraftSnapshot(key).text
+  setComposerDraftText(to, joinedTexts(textOf(to), textOf(from)))
+  setComposerDraftText(from, "")
+}
+
+/** Where the conversations go that begin on the home screen, and what is typed there already. */
+function CaseForHome() {
+  const navigation = useNavigation()
+  const goBack = useGoBack()
+  const asked = useAsked()
+  const syncing = convSyncV2EnvironmentIds(useAtomValue(relayPairingsAtom)?.values() ?? [])
+  // A computer that gets all conversations of the phone has no other place for those that belong to no case.
+  const workbenches = useWorkbenchChoices().filter(({ environmentId }) => !syncing.has(environmentId))
+  const choices = [...useCaseChoices(), ...workbenches]
+  const isAskedHere = asked?.kind !== "computer"
+  const goTo = (homeConversationTarget: HomeConversationTarget) => {
+    chooseHomeTarget(homeConversationTarget)
+    // Whoever has chosen goes on writing.
+    setHomePrefill("")
+    goBack()
+  }
+  const noCase: NoCaseChoice = {
+    title: "对话",
+    detail: "不需要电脑",
+    isConversation: true,
+    onPick: () => {
+      if (!isAskedHere) moveDraftText(newTaskPlace().draftKey, QUICK_HOME_DRAFT_KEY)
+      goTo({ kind: "quick" })
     }
   }
-  return { busyKey, select }
-}
-
-function NoCases({ mode }: { readonly mode: CasePickerMode }) {
-  const navigation = useNavigation()
-  const { state } = useWorkspaceState()
-  const { detail, loading, title } = casePickerEmptyState(mode, state)
-  const canAdd = !MOVES.has(mode) && !state.hasReadyEnvironment && !loading
   return (
-    <AfterAMoment>
-      <EmptyState
-        title={title}
-        detail={detail}
-        {...(canAdd && {
-          actionLabel: "添加电脑",
-          onAction: () => navigation.navigate("ConnectionsNew", CONNECTIONS_NEW_SCAN_PARAMS)
-        })}
-      />
-      {loading && <Waiting />}
-    </AfterAMoment>
+    <CasePickerPage
+      title="选择案件"
+      onBack={goBack}
+      choices={choices}
+      chosen={chosenOf(asked)}
+      noCase={noCase}
+      onAddComputer={() => navigation.navigate("ConnectionsNew", CONNECTIONS_NEW_SCAN_PARAMS)}
+      onPick={({ environmentId, projectId }) => {
+        const project = { environmentId, id: projectId }
+        if (isAskedHere) {
+          beginNewTask(project)
+          moveDraftText(QUICK_HOME_DRAFT_KEY, newTaskPlace().draftKey)
+        } else setProject(project)
+        goTo({ kind: "computer", environmentId, projectId })
+      }}
+    />
   )
 }
 
-/** The cases, for a new task, for the conversations that begin on the home screen, or for one that belongs to none. */
-export default function NewTaskRouteScreen() {
-  const given = useRouteText("NewTask")
-  const mode = casePickerMode(given("selectionMode"))
-  const threadEnvironmentId = mode === "add-to-project" ? given("environmentId") : null
+interface CaseForConversationProps {
+  readonly isOffered: (choice: CaseChoice) => boolean
+  readonly reason: NoCaseReason
+  /** Whether it is there now. */
+  readonly add: (to: CaseChoice, threadId: ThreadId) => Promise<boolean>
+}
+
+/** Into which case a conversation goes that belongs to none. */
+function CaseForConversation({ add, isOffered, reason }: CaseForConversationProps) {
   const goBack = useGoBack()
-  const { bottom } = useSafeAreaInsets()
-  const { busyKey, select } = useSelectProject(mode)
-  const { environments } = useWorkspaceState()
-  const flowProject = useAtomValue(selectedProjectAtom)
-  const flowEnvironmentId = useAtomValue(selectedEnvironmentIdAtom)
-  const chosen = useHomeConversationTarget()
-  const target = chosen === undefined ? QUICK : chosen
-  const [query, setQuery] = useState("")
-  const [today] = useState(() => localDateKey(new Date()))
-  const texts = useAtomValue(searchableTextsAtom(today))
-  const all = useProjectScopes()
-  const syncing = useSyncingEnvironmentIds()
-  const mayTake = ({ environmentId }: Pick<ScopedProject, "environmentId">) =>
-    mode === "quick-to-project" ? syncing.has(environmentId) : environmentId === threadEnvironmentId
-  const offered = MOVES.has(mode)
-    ? all.flatMap(
-        (scope) => scopeWithProjects(scope, (project) => !isWorkbench(project) && mayTake(project)) ?? []
-      )
-    : all
-  const scopes = findScopes(offered, query, texts)
-  const lines =
-    mode === "home" || mode === "quick-to-project"
-      ? groupLines(
-          buildProjectPickerGroups({
-            scopes,
-            environments: environments.map(({ connectionState, environmentId, environmentLabel }) => ({
-              environmentId: EnvironmentId.make(environmentId),
-              label: displayComputerName(environmentLabel),
-              connected: connectionState === "connected"
-            }))
-          })
-        )
-      : caseLines(scopes)
-
-  const isSelected = (scope: HomeProjectScope, project: ScopedProject) => {
-    if (MOVES.has(mode)) return false
-    return mode === "home"
-      ? isHomeProjectRowSelected({ target, flowSelectedProject: flowProject, candidates: scope.projects })
-      : isSelectedProject(flowProject, project)
+  const threadId = useRouteText("NewTask")("threadId")
+  const [busy, setBusy] = useState<CaseRef | null>(null)
+  const addTo = async (choice: CaseChoice) => {
+    if (threadId === null) return
+    setBusy(choice)
+    const isAdded = await add(choice, ThreadId.make(threadId))
+    setBusy(null)
+    if (isAdded) goBack()
   }
-  const caseRow = ({ dimmed, isFirst, isLast, scope }: Extract<ProjectPickerLine, { kind: "case" }>) => {
-    const { projects, representative, title } = scope
-    const isOfNoCase = "isWorkbench" in scope && scope.isWorkbench
-    const project = getProjectScopeSelectionTarget(scope, threadEnvironmentId ?? flowEnvironmentId)
-    const busy = busyKey === scopedProjectKey(project.environmentId, project.id)
-    return (
-      <ProjectRow
-        icon={isOfNoCase ? NO_CASE_ICON : <ProjectFavicon project={representative} size={20} />}
-        title={title}
-        detail={projects.length > 1 && !isOfNoCase ? `${projects.length} 个案件` : undefined}
-        isFirst={isFirst}
-        isLast={isLast}
-        selected={isSelected(scope, project)}
-        busy={busy}
-        disabled={busyKey !== null && !busy}
-        dimmed={dimmed}
-        onPress={() => select(project)}
-      />
-    )
-  }
-  const withoutComputer =
-    mode === "home" && query === "" ? (
-      <View className="pb-4">
-        <ProjectRow
-          icon={NO_CASE_ICON}
-          title={PROJECT_PICKER_WORKBENCH_TITLE}
-          detail="不需要电脑"
-          isFirst
-          isLast
-          selected={target?.kind === "quick"}
-          onPress={() => {
-            chooseHomeTarget(QUICK)
-            goBack()
-          }}
-        />
-      </View>
-    ) : null
   return (
-    <View className="flex-1 bg-screen">
-      <AndroidScreenHeader title={MOVES.has(mode) ? "加入案件" : "选择案件"} onBack={goBack} />
-      <View className={`${READING_WIDTH} min-h-0 flex-1 gap-3 px-4 pt-2`}>
-        {offered.length > 0 && (
-          <View className="-mx-4">
-            <SearchRow label="搜案名、当事人" value={query} onChange={setQuery} />
-          </View>
-        )}
-        {scopes.length === 0 ? (
-          <>
-            {withoutComputer}
-            {offered.length === 0 ? <NoCases mode={mode} /> : <ListNote text="没找到" />}
-          </>
-        ) : (
-          <LongList<ProjectPickerLine>
-            data={lines}
-            keyExtractor={({ key }) => key}
-            contentContainerStyle={{ paddingBottom: bottom + 24 }}
-            ListHeaderComponent={withoutComputer}
-            renderItem={({ item }) =>
-              item.kind === "computer" ? (
-                <AppText
-                  accessibilityRole="header"
-                  className="px-2 pt-4 pb-2 font-orvel-medium text-sm text-foreground-muted"
-                >
-                  {item.title}
-                </AppText>
-              ) : (
-                caseRow(item)
-              )
-            }
-          />
-        )}
-      </View>
-    </View>
+    <CasePickerPage
+      title="加入案件"
+      onBack={goBack}
+      choices={useCaseChoices().filter(isOffered)}
+      busy={busy}
+      reason={reason}
+      onPick={(choice) => void onceAtATime("add-thread-to-project", () => addTo(choice))}
+    />
   )
+}
+
+function CaseForThread() {
+  const computer = useRouteText("NewTask")("environmentId")
+  return (
+    <CaseForConversation
+      isOffered={({ environmentId }) => environmentId === computer}
+      reason={{ title: "没有可加入的案件", detail: "对话会话只能加入案件。" }}
+      add={({ environmentId, projectId }, threadId) =>
+        addThreadToProject({ environmentId, threadId }, projectId)
+      }
+    />
+  )
+}
+
+function CaseForQuickConversation() {
+  const syncing = useSyncingEnvironmentIds()
+  return (
+    <CaseForConversation
+      isOffered={({ environmentId }) => syncing.has(environmentId)}
+      reason={{
+        title: "没有在线的电脑可加入案件",
+        detail: "需要至少一台已连接、版本较新的电脑，并且电脑上有案件。"
+      }}
+      add={addQuickConversationToProject}
+    />
+  )
+}
+
+/** The cases, to choose one. */
+export default function NewTaskRouteScreen() {
+  switch (useRouteText("NewTask")("selectionMode")) {
+    case "home":
+      return <CaseForHome />
+    case "add-to-project":
+      return <CaseForThread />
+    case "quick-to-project":
+      return <CaseForQuickConversation />
+    default:
+      return <CaseForTask />
+  }
 }

@@ -1,4 +1,3 @@
-import type { ScopedProject } from "@quarnix/client-runtime/state/scopedRecords"
 import type { ThreadId } from "@quarnix/contracts/identifiers"
 import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
 import { noteQuickTransfer } from "../../mailbox/quick/closeConversation"
@@ -6,13 +5,18 @@ import { requestQuickSync } from "../../mailbox/quick/quickSync"
 import { relayPairingOf } from "../../persistence/relayPairings"
 import { showAlert } from "../../platform/screen/alerts"
 import { hasRunningQuickTurn } from "../../quick-chat/store/runningConversations"
+import type { CaseListEntry } from "../../thread-list/caseListEntries"
 import { addThreadToProject, quickToProjectErrorMessage } from "../../thread/addThreadToProject"
 
 const TITLE = "无法加入案件"
 
 /** The computer goes on with it, in its case. Whether it does. */
 export const addQuickConversationToProject = async (
-  { environmentId, id: projectId, title: projectTitle }: ScopedProject,
+  {
+    environmentId,
+    projectId,
+    title: projectTitle
+  }: Pick<CaseListEntry, "environmentId" | "projectId" | "title">,
   threadId: ThreadId
 ): Promise<boolean> => {
   // It cannot file what it has not received.

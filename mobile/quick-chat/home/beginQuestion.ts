@@ -17,3 +17,11 @@ export const beginQuestion = (
   else askInCase(target)
   navigation.navigate("Home")
 }
+
+/** The same without anything that it is about: it goes where the last one went, until the lawyer chooses otherwise. */
+export const beginConversation = (
+  navigation: Pick<NavigationProp<ReactNavigation.RootParamList>, "navigate">
+): void => {
+  setHomePrefill("")
+  navigation.navigate("Home")
+}

@@ -1,5 +1,5 @@
 import { useFocusEffect } from "@react-navigation/native"
-import { type RefObject, useCallback, useRef } from "react"
+import { type RefObject, useCallback, useEffect, useRef } from "react"
 import type { ComposerEditorHandle } from "../../composer/editor/ComposerEditor"
 import { getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
 import { setComposerDraftText } from "../../outbox/drafts/draftOperations"
@@ -41,15 +41,18 @@ export const useHomePrefill = (
       }
       const focusing =
         text === null ? undefined : setTimeout(() => field.current?.focusAtEnd(), FOCUS_AFTER_MS)
-      return () => {
-        clearTimeout(focusing)
-        const prefill = applied.current
-        applied.current = null
-        const now = getComposerDraftSnapshot(draftKey).text
-        if (prefill !== null && (now === prefill.text || now === "")) {
-          setComposerDraftText(draftKey, prefill.previous)
-        }
-      }
+      return () => clearTimeout(focusing)
     }, [draftKey, field])
+  )
+  // Not while a case is chosen for it on a screen above.
+  useEffect(
+    () => () => {
+      const prefill = applied.current
+      applied.current = null
+      if (draftKey === null || prefill === null) return
+      const now = getComposerDraftSnapshot(draftKey).text
+      if (now === prefill.text || now === "") setComposerDraftText(draftKey, prefill.previous)
+    },
+    [draftKey]
   )
 }

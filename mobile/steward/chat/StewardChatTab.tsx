@@ -3,6 +3,7 @@ import type { VeskoraAssistantSnapshot } from "@quarnix/contracts/product/assist
 import type { VeskoraCaseListEntry } from "@quarnix/contracts/product/caseMethods"
 import { type RefObject, useDeferredValue, useState } from "react"
 import { Pressable, View } from "react-native"
+import { CaptureCaseSheet } from "../../capture/cases/CaptureCaseSheet"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { ConversationList } from "../../theme/views/conversation/ConversationList"
 import type { ConversationListRef } from "../../theme/views/conversation/conversationListProps"
@@ -18,7 +19,6 @@ import type { ChatHost } from "./chatHost"
 import { type ChatInput, type ChatRow, chatRows, type QuickPlay, reusedRows } from "./chatRows"
 import { EarlierDays } from "./EarlierDays"
 import { type AskedSteward, retrySteward, stopSteward } from "./pressing"
-import { StewardCasePicker } from "./StewardCasePicker"
 import { StewardChatRow } from "./StewardChatRow"
 import { useToday } from "./useToday"
 import { useVisibleInput } from "./useVisibleInput"
@@ -184,10 +184,19 @@ export function StewardChatTab(props: StewardChatTabProps) {
       />
       {!followsEnd && <JumpButton bottom={bottomClearance + 14} onPress={toEnd} />}
       {pickingFor !== null && (
-        <StewardCasePicker
+        <CaptureCaseSheet
+          title="归到哪个案子"
           environmentId={steward.environmentId}
-          selected={selections[pickingFor] ?? null}
-          onPick={(selection) => onSelectCase(pickingFor, selection)}
+          chosen={
+            selections[pickingFor] && {
+              environmentId: steward.environmentId,
+              projectId: selections[pickingFor].projectId
+            }
+          }
+          onPick={({ projectId, title }) => {
+            onSelectCase(pickingFor, { projectId, title })
+            setPickingFor(null)
+          }}
           onClose={() => setPickingFor(null)}
         />
       )}

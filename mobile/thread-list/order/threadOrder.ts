@@ -10,17 +10,6 @@ export const toSortableTimestamp = (time: string | null | undefined): number | n
 /** A moment that cannot be read lies before all others. */
 export const timeOf = (time: string | null | undefined): number => toSortableTimestamp(time) ?? 0
 
-export type ThreadSortOrder = "created_at" | "updated_at"
-
-type SortedThread = Pick<ScopedThreadShell, "createdAt" | "latestUserMessageAt" | "updatedAt">
-
-/** When the user last said something in it, or when it began. */
-export const getThreadSortTimestamp = (thread: SortedThread, order: ThreadSortOrder): number => {
-  const { createdAt, latestUserMessageAt, updatedAt } = thread
-  const times = order === "created_at" ? [createdAt, updatedAt] : [latestUserMessageAt, updatedAt, createdAt]
-  return times.map(toSortableTimestamp).find((time) => time !== null) ?? -Infinity
-}
-
 /** When a conversation was done with: when the user said so, else when anything last happened in it. */
 export const resolveSettledThreadTimestamp = (thread: ScopedThreadShell): string | null => {
   const { latestTurn, latestUserMessageAt, settledAt, updatedAt } = thread

@@ -1,8 +1,6 @@
 import type { ScopedProject } from "@quarnix/client-runtime/state/scopedRecords"
 import { expect, it } from "vitest"
-import { threadOf } from "../thread.testing"
 import { buildHomeProjectScopes, type ProjectGroupingMode } from "./projectGroups"
-import { sortHomeProjectScopes } from "./sortHomeProjectScopes"
 
 const project = (id: string, workspaceRoot: string, given: object = {}) =>
   ({
@@ -66,18 +64,4 @@ it.each([
     project(`${place}`, `/${place}`, { title, ...repository("/", { displayName }) })
   )
   expect(scopesOf(projects).map(({ title }) => title)).toEqual([label])
-})
-
-it("puts the case first in which something happened last", () => {
-  const scopes = scopesOf([project("quiet", "/q"), project("case", "/c"), project("archived", "/a")])
-  const threads = [
-    threadOf("a", { latestUserMessageAt: "2026-03-01T08:00:00.000Z" }),
-    threadOf("b", {
-      projectId: "archived",
-      archivedAt: "2026-04-01T08:00:00.000Z",
-      latestUserMessageAt: "2026-04-01"
-    })
-  ]
-  const order = sortHomeProjectScopes({ scopes, threads, pendingTasks: [], projectSortOrder: "updated_at" })
-  expect(order.map(({ title }) => title)).toEqual(["case", "archived", "quiet"])
 })

@@ -20,10 +20,8 @@ export default function ImageCaseFilesScreen() {
     <CaseFilePicker
       environmentId={environmentId}
       projectId={projectId}
-      onPick={({ fullPath, name }) => {
-        if (isImageFileName(name)) void take(name, fullPath)
-        else showTopToast("只能选图片（png、jpg、heic、webp）")
-      }}
+      refusalOf={(name) => (isImageFileName(name) ? null : "只能选图片（png、jpg、heic、webp）")}
+      onPick={({ fullPath, name }) => void take(name, fullPath)}
     />
   )
 }

@@ -1,7 +1,7 @@
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { StackActions, useNavigation } from "@react-navigation/native"
 import { useRouteText } from "../../theme/navigation/useRouteText"
-import { CasePicker } from "../widgets/CasePicker"
+import { ToolCasePicker } from "../widgets/ToolCasePicker"
 import { useCaseForPdf } from "./imageComputers"
 import { imageBatch } from "./imageProcessing"
 
@@ -12,21 +12,22 @@ export default function ImageCaseScreen() {
   const environmentId = given("environmentId") ?? "none"
   const chosen = useCaseForPdf(environmentId)
   return given("mode") === "browse" ? (
-    <CasePicker
+    <ToolCasePicker
       environmentId={environmentId}
       title="选案件"
       subtitle="从哪个案件里选图片"
-      onPress={({ projectId }) =>
+      leadsOn
+      onPick={({ projectId }) =>
         navigation.navigate("ImageProcessingCaseFiles", { environmentId, projectId })
       }
     />
   ) : (
-    <CasePicker
+    <ToolCasePicker
       environmentId={environmentId}
       title="存进哪个案件"
       subtitle="PDF 会存进这个案件的产出"
       chosen={chosen}
-      onPress={({ projectId }) => {
+      onPick={({ projectId }) => {
         imageBatch.chooseComputer(EnvironmentId.make(environmentId))
         imageBatch.change({ projectId })
         navigation.dispatch(StackActions.popTo("ImageProcessing"))

@@ -16,7 +16,7 @@ import { tellToolFailure } from "../computers/tellToolFailure"
 import { formatPdfRecentTitle } from "../recentTools"
 import { recordRecentToolUsage } from "../recentToolUses"
 import { BottomBar } from "../widgets/BottomBar"
-import { useCasesOf } from "../widgets/CasePicker"
+import { useCasesOf } from "../computers/useCasesOf"
 import { ComputerWorkCard } from "../widgets/ComputerWork"
 import {
   buildExportItems,

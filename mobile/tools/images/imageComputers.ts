@@ -1,7 +1,7 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { caseToStoreIn } from "../computers/caseToStoreIn"
 import { isUsable, toolComputersAtom } from "../computers/toolComputers"
-import { useCasesOf } from "../widgets/CasePicker"
+import { useCasesOf } from "../computers/useCasesOf"
 import { supportsImageProcessing } from "./imageMaterials"
 import { useImageBatch } from "./imageProcessing"
 

@@ -1,18 +1,21 @@
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
-import type { ComponentProps } from "react"
+import type { FilesystemBrowseEntry } from "@quarnix/contracts/workspace/filesystemBrowse"
 import { caseAddress } from "../../case-files/caseOfAnswer"
 import { ThreadFileNavigatorPane } from "../../case-files/folders/ThreadFileNavigatorPane"
 import { useGoBack } from "../../theme/navigation/useGoBack"
-import { useCasesOf } from "./CasePicker"
+import { showTopToast } from "../../theme/overlays/topToast"
+import { useCasesOf } from "../computers/useCasesOf"
 
 interface CaseFilePickerProps {
   readonly environmentId: string
   readonly projectId: string
-  readonly onPick: ComponentProps<typeof ThreadFileNavigatorPane>["onSelectFile"]
+  /** Why a file of this name cannot be chosen, if it cannot. */
+  readonly refusalOf: (name: string) => string | null
+  readonly onPick: (file: FilesystemBrowseEntry) => void
 }
 
 /** The folder of a case, to choose a file in it. */
-export function CaseFilePicker({ environmentId, onPick, projectId }: CaseFilePickerProps) {
+export function CaseFilePicker({ environmentId, onPick, projectId, refusalOf }: CaseFilePickerProps) {
   const ofCase = useCasesOf(environmentId).find((entry) => entry.projectId === projectId)
   return (
     <ThreadFileNavigatorPane
@@ -20,7 +23,12 @@ export function CaseFilePicker({ environmentId, onPick, projectId }: CaseFilePic
       cwd={caseAddress(projectId)}
       projectName={ofCase?.title ?? "案件"}
       onBack={useGoBack("tools")}
-      onSelectFile={onPick}
+      refusalOf={refusalOf}
+      onSelectFile={(file) => {
+        const refusal = refusalOf(file.name)
+        if (refusal === null) onPick(file)
+        else showTopToast(refusal)
+      }}
     />
   )
 }

@@ -1,5 +1,4 @@
 import { useRouteText } from "../../../theme/navigation/useRouteText"
-import { showTopToast } from "../../../theme/overlays/topToast"
 import { CaseFilePicker } from "../../widgets/CaseFilePicker"
 import { isReviewableFileName } from "../rules/contractFiles"
 import { useStartReview } from "./useStartReview"
@@ -13,10 +12,8 @@ export default function ContractReviewCaseFilesRouteScreen() {
       <CaseFilePicker
         environmentId={environmentId}
         projectId={projectId}
-        onPick={({ fullPath, name }) => {
-          if (isReviewableFileName(name)) void start({ kind: "case_file", path: fullPath, projectId })
-          else showTopToast("只能审 PDF、Word 或图片")
-        }}
+        refusalOf={(name) => (isReviewableFileName(name) ? null : "只能审 PDF、Word 或图片")}
+        onPick={({ fullPath }) => void start({ kind: "case_file", path: fullPath, projectId })}
       />
       {sheet}
     </>

@@ -1,20 +1,22 @@
 import { useNavigation, useRoute } from "@react-navigation/native"
 import { useState } from "react"
 import { useRouteText } from "../../../theme/navigation/useRouteText"
+import { Button } from "../../../theme/views/Button"
 import { caseToStoreIn } from "../../computers/caseToStoreIn"
-import { CasePicker, useCasesOf } from "../../widgets/CasePicker"
+import { useCasesOf } from "../../computers/useCasesOf"
+import { BottomBar } from "../../widgets/BottomBar"
+import { ToolCasePicker } from "../../widgets/ToolCasePicker"
 import { useStartReview } from "./useStartReview"
 
 function CaseOfContract({ environmentId }: { readonly environmentId: string }) {
   const navigation = useNavigation()
   return (
-    <CasePicker
+    <ToolCasePicker
       environmentId={environmentId}
       title="选案件"
       subtitle="从哪个案件里选合同"
-      onPress={({ projectId }) =>
-        navigation.navigate("ContractReviewCaseFiles", { environmentId, projectId })
-      }
+      leadsOn
+      onPick={({ projectId }) => navigation.navigate("ContractReviewCaseFiles", { environmentId, projectId })}
     />
   )
 }
@@ -30,17 +32,24 @@ function CaseForContract({
   const [chosenId, setChosenId] = useState<string | null>(null)
   return (
     <>
-      <CasePicker
+      <ToolCasePicker
         environmentId={environmentId}
         title="存进哪个案件"
         subtitle="合同会存进这个案件"
         chosen={caseToStoreIn(useCasesOf(environmentId), chosenId)}
-        onPress={({ projectId }) => setChosenId(projectId)}
-        action={{
-          label: "开始",
-          disabled: isStarting,
-          onPress: ({ projectId }) => void start({ kind: "upload", attachmentIds, projectId })
-        }}
+        onPick={({ projectId }) => setChosenId(projectId)}
+        renderFoot={(inSight) => (
+          <BottomBar>
+            <Button
+              label="开始"
+              className="min-h-12 flex-1"
+              disabled={isStarting || inSight === null}
+              onPress={() =>
+                inSight && void start({ kind: "upload", attachmentIds, projectId: inSight.projectId })
+              }
+            />
+          </BottomBar>
+        )}
       />
       {sheet}
     </>

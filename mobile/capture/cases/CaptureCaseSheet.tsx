@@ -1,0 +1,27 @@
+import type { CasePickerProps } from "../../cases/picker/CasePicker"
+import { CasePickerSheet } from "../../cases/picker/CasePickerSheet"
+import { useCaptureCaseChoices } from "./useCaptureCaseChoices"
+
+interface CaptureCaseSheetProps extends Pick<CasePickerProps, "chosen" | "noCase" | "onPick"> {
+  readonly title?: string
+  /** Only the cases of this computer. */
+  readonly environmentId?: string | null | undefined
+  readonly onClose: () => void
+}
+
+/** To choose the case that something is filed in. */
+export function CaptureCaseSheet({
+  environmentId = null,
+  title = "存到哪个案子",
+  ...picker
+}: CaptureCaseSheetProps) {
+  const choices = useCaptureCaseChoices()
+  return (
+    <CasePickerSheet
+      {...picker}
+      title={title}
+      choices={choices.filter((each) => environmentId === null || each.environmentId === environmentId)}
+      reason={{ detail: "连着的电脑上还没有在办的案子" }}
+    />
+  )
+}

@@ -1,0 +1,190 @@
+import type { LegendListRef } from "@legendapp/list/react-native"
+import { type ReactNode, use, useEffect, useRef, useState } from "react"
+import { View } from "react-native"
+import { useWorkspaceState } from "../../connection/computers/environments"
+import { useProject } from "../../connection/environmentProjects"
+import { type CaseRef, sameCaseRef } from "../../frame/navigation/selectedCase"
+import { useSafeAreaInsets } from "../../platform/screen/safeArea"
+import { SymbolView } from "../../theme/icons/SymbolView"
+import {
+  SheetScrollContext,
+  useComposerSheetScrollReporter
+} from "../../theme/overlays/ComposerSheetScrollView"
+import { localDateKey } from "../../theme/pickers/calendarDate"
+import { AppText } from "../../theme/text/AppText"
+import { AfterAMoment } from "../../theme/views/AfterAMoment"
+import { EmptyState, Waiting } from "../../theme/views/EmptyState"
+import { ListNote } from "../../theme/views/ListNote"
+import { LongList } from "../../theme/views/LongList"
+import { READING_WIDTH } from "../../theme/views/Screen"
+import { SearchRow } from "../../theme/views/SearchRow"
+import { useSearchableTexts } from "../data/useSearchableTexts"
+import { KindTile, Tile } from "../KindTile"
+import { isSearchedFor } from "../rules/caseFilters"
+import { CaseIcon } from "./CaseIcon"
+import { type CaseChoice, type PickerLine, pickerLines } from "./caseChoices"
+import { PickRow } from "./PickRow"
+import { type NoCaseReason, whyNoCase } from "./whyNoCase"
+
+const CONVERSATION_TILE = (
+  <Tile>
+    <SymbolView name="bubble.left" size={20} tintColorClassName="accent-icon" />
+  </Tile>
+)
+
+const EMPTY_TILE = <Tile className="border border-dashed border-foreground-muted" />
+
+function CaseTile({ badge, choice }: { readonly choice: CaseChoice; readonly badge: string }) {
+  const project = useProject(choice)
+  const kind = <KindTile label={badge} />
+  return project === null ? (
+    kind
+  ) : (
+    <CaseIcon project={project} size={40}>
+      {kind}
+    </CaseIcon>
+  )
+}
+
+/** So many lines are in sight on any phone. */
+const SEEN_FROM_THE_TOP = 4
+
+/** What can be chosen in place of a case. */
+export interface NoCaseChoice {
+  readonly title: string
+  readonly detail?: string
+  /** It is a conversation outside of any case. */
+  readonly isConversation?: boolean
+  readonly onPick: () => void
+}
+
+export interface CasePickerProps {
+  /** Those of `useCaseChoices` that fit. */
+  readonly choices: ReadonlyArray<CaseChoice>
+  /** Null for what stands in place of a case. */
+  readonly chosen?: CaseRef | null | undefined
+  /** Stands above the cases, whatever is searched for. */
+  readonly noCase?: NoCaseChoice | undefined
+  /** A case that is touched opens, and is not taken along yet. */
+  readonly leadsOn?: boolean | undefined
+  /** The one that is being worked on. No other can be chosen meanwhile. */
+  readonly busy?: CaseRef | null | undefined
+  /** Why there is none, where computers have no case for this. */
+  readonly reason?: NoCaseReason | undefined
+  readonly onAddComputer?: (() => void) | undefined
+  readonly onPick: (choice: CaseChoice) => void
+  /** What is done with the chosen case. Null while a search hides it: it would not be the one that is meant. */
+  readonly renderFoot?: ((inSight: CaseChoice | null) => ReactNode) | undefined
+}
+
+function NoCases({ onAddComputer, reason }: Pick<CasePickerProps, "onAddComputer" | "reason">) {
+  const { state } = useWorkspaceState()
+  const { isWaiting, ...why } = whyNoCase(state, reason)
+  const canAdd = onAddComputer !== undefined && !state.hasReadyEnvironment && !isWaiting
+  return (
+    <AfterAMoment>
+      <EmptyState {...why} {...(canAdd && { actionLabel: "添加电脑", onAction: onAddComputer })} />
+      {isWaiting && <Waiting />}
+    </AfterAMoment>
+  )
+}
+
+/** The one way to choose a case: in a page below its header, or in a sheet. */
+export function CasePicker(props: CasePickerProps) {
+  const { busy = null, choices, chosen, leadsOn = false, noCase, onPick, renderFoot } = props
+  const { bottom } = useSafeAreaInsets()
+  const scrolling = useComposerSheetScrollReporter()
+  const listRef = useRef<LegendListRef>(null)
+  const [query, setQuery] = useState("")
+  const [today] = useState(() => localDateKey(new Date()))
+  const texts = useSearchableTexts(query, today)
+  const isFound = (choice: CaseChoice) => isSearchedFor(choice, query, texts)
+  const isChosen = (choice: CaseChoice) => sameCaseRef(choice, chosen ?? null)
+  const lines = pickerLines(choices, isFound)
+  // Whoever opens it sees what is chosen now.
+  const [initialLine] = useState(() =>
+    lines.findIndex((line) => line.kind === "case" && isChosen(line.choice))
+  )
+  const beginsBelow = initialLine > SEEN_FROM_THE_TOP
+  const reportScrolled = use(SheetScrollContext)
+  useEffect(() => reportScrolled(beginsBelow), [beginsBelow, reportScrolled])
+  return (
+    <>
+      <View className={`${READING_WIDTH} min-h-0 flex-1`}>
+        {choices.length > 0 && (
+          <SearchRow
+            label="搜案名、当事人"
+            value={query}
+            onChange={(next) => {
+              setQuery(next)
+              // What is found is read from its beginning.
+              void listRef.current?.scrollToOffset({ offset: 0, animated: false })
+            }}
+          />
+        )}
+        <LongList<PickerLine>
+          ref={listRef}
+          {...scrolling}
+          data={lines}
+          {...(beginsBelow && {
+            initialScrollIndex: { index: initialLine, viewPosition: 0.4 }
+          })}
+          keyExtractor={({ key }) => key}
+          estimatedItemSize={72}
+          contentContainerStyle={{ paddingBottom: (renderFoot ? 0 : bottom) + 24 }}
+          ListHeaderComponent={
+            noCase && (
+              <View>
+                <PickRow
+                  title={noCase.title}
+                  detail={noCase.detail}
+                  tile={noCase.isConversation ? CONVERSATION_TILE : EMPTY_TILE}
+                  isChosen={chosen === null}
+                  isDisabled={busy !== null}
+                  onPress={noCase.onPick}
+                />
+              </View>
+            )
+          }
+          ListEmptyComponent={
+            <View>{choices.length > 0 ? <ListNote text="没找到" /> : <NoCases {...props} />}</View>
+          }
+          renderItem={({ item }) => {
+            if (item.kind === "computer") {
+              return (
+                <AppText
+                  accessibilityRole="header"
+                  className="px-4 pt-5 pb-1 font-orvel-medium text-sm text-foreground-muted"
+                >
+                  {item.title}
+                </AppText>
+              )
+            }
+            const { choice, isDimmed } = item
+            const isBusy = sameCaseRef(choice, busy)
+            return (
+              <PickRow
+                tile={
+                  choice.badge === null ? (
+                    CONVERSATION_TILE
+                  ) : (
+                    <CaseTile choice={choice} badge={choice.badge} />
+                  )
+                }
+                title={choice.title}
+                detail={choice.detail}
+                isChosen={chosen === undefined ? undefined : isChosen(choice)}
+                leadsOn={leadsOn}
+                isBusy={isBusy}
+                isDisabled={busy !== null && !isBusy}
+                isDimmed={isDimmed}
+                onPress={() => onPick(choice)}
+              />
+            )
+          }}
+        />
+      </View>
+      {renderFoot?.(choices.find((choice) => isChosen(choice) && isFound(choice)) ?? null)}
+    </>
+  )
+}

@@ -1,0 +1,87 @@
+import type { VeskoraCaseListEntry } from "@quarnix/contracts/product/caseMethods"
+import { groupedBy } from "@quarnix/shared/groupedBy"
+import { relativeTime } from "../../theme/relativeTime"
+import { caseEntryKey } from "../../thread-list/caseListEntries"
+import { caseBadge } from "../caseKindBadge"
+import type { DecoratedCaseEntry } from "../decorateCaseEntries"
+
+// What is shown wherever a case is chosen.
+
+export interface CaseChoice extends Pick<
+  DecoratedCaseEntry,
+  "environmentId" | "environmentLabel" | "offline" | "projectId" | "title"
+> {
+  /** One character for its kind. Null for what a computer keeps outside of any case. */
+  readonly badge: string | null
+  /** Tells cases of one name apart. */
+  readonly detail: string
+}
+
+const joined = (...parts: ReadonlyArray<string | false | null | undefined>): string =>
+  parts
+    .map((part) => part && part.trim())
+    .filter(Boolean)
+    .join(" · ")
+
+/** `entries` come with the latest activity first, and so do the choices. */
+export const caseChoices = (
+  entries: ReadonlyArray<DecoratedCaseEntry>,
+  register: ReadonlyMap<string, VeskoraCaseListEntry>,
+  now: number
+): ReadonlyArray<CaseChoice> =>
+  entries.map((entry, place) => {
+    const { environmentId, environmentLabel, latestActivityAt, offline, projectId, title } = entry
+    const known = register.get(caseEntryKey(entry))
+    return {
+      environmentId,
+      environmentLabel,
+      offline,
+      projectId,
+      title,
+      badge: caseBadge(title, known?.causeOfAction),
+      detail: joined(
+        joined(known?.causeOfAction, known?.instanceLabel) || known?.stage.label,
+        latestActivityAt === null ? "还没有会话" : `最近 ${relativeTime(latestActivityAt, now)}`,
+        latestActivityAt !== null && place === 0 && "最近活跃"
+      )
+    }
+  })
+
+export type PickerLine =
+  | { readonly kind: "computer"; readonly key: string; readonly title: string }
+  | {
+      readonly kind: "case"
+      readonly key: string
+      readonly choice: CaseChoice
+      /** Its computer is away while others are there. */
+      readonly isDimmed: boolean
+    }
+
+/**
+ * By computer, those that are there first. Each is named where there are several, and where the only one is away. The
+ * order stays while a search leaves some out.
+ */
+export const pickerLines = (
+  choices: ReadonlyArray<CaseChoice>,
+  isFound: (choice: CaseChoice) => boolean
+): ReadonlyArray<PickerLine> => {
+  const computers = [...groupedBy(choices, ({ environmentId }) => environmentId).values()].toSorted(
+    ([a], [b]) => Number(a!.offline) - Number(b!.offline)
+  )
+  const isAnyoneThere = choices.some(({ offline }) => !offline)
+  return computers.flatMap((own): ReadonlyArray<PickerLine> => {
+    const { environmentId, environmentLabel, offline } = own[0]!
+    const rows = own
+      .filter(isFound)
+      .toSorted((a, b) => Number(a.badge !== null) - Number(b.badge !== null))
+      .map((choice) => ({
+        kind: "case" as const,
+        key: caseEntryKey(choice),
+        choice,
+        isDimmed: offline && isAnyoneThere
+      }))
+    const isNamed = rows.length > 0 && (computers.length > 1 || offline)
+    const title = `${environmentLabel} · ${offline ? "离线" : "在线"}`
+    return isNamed ? [{ kind: "computer", key: environmentId, title }, ...rows] : rows
+  })
+}

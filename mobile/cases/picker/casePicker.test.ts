@@ -1,0 +1,101 @@
+import { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
+import type { VeskoraCaseListEntry } from "@quarnix/contracts/product/caseMethods"
+import { expect, it } from "vitest"
+import { type CaseChoice, caseChoices, pickerLines } from "./caseChoices"
+import { whyNoCase } from "./whyNoCase"
+
+const NOW = Date.parse("2026-03-10T08:00:00.000Z")
+
+const entry = (title: string, latestActivityAt: string | null = null) => ({
+  environmentId: EnvironmentId.make("office"),
+  projectId: ProjectId.make(title),
+  environmentLabel: "办公室",
+  offline: false,
+  threadCount: 1,
+  title,
+  latestActivityAt
+})
+
+const registered = (known: Partial<VeskoraCaseListEntry>) =>
+  ({ stage: { label: "审理", index: 1, total: 4 }, ...known }) as VeskoraCaseListEntry
+
+it.each([
+  ["nothing but its name", undefined, "合", "还没有会话"],
+  ["its stage", registered({ causeOfAction: " " }), "合", "审理 · 还没有会话"],
+  [
+    "what it is about, which also gives its kind",
+    registered({ causeOfAction: " 民间借贷纠纷", instanceLabel: "二审" }),
+    "借",
+    "民间借贷纠纷 · 二审 · 还没有会话"
+  ]
+])("tells a case by %s", (_, known, badge, detail) => {
+  const register = new Map(known && [["office:甲乙合同", known]])
+  expect(caseChoices([entry("甲乙合同")], register, NOW)).toMatchObject([{ badge, detail }])
+})
+
+it("says when something happened last in a case, and in which that was", () => {
+  const times = ["2026-03-10T07:00:00.000Z", "2026-03-08T07:00:00.000Z", null]
+  const entries = times.map((time, place) => entry(`${place}`, time))
+  expect(caseChoices(entries, new Map(), NOW).map(({ detail }) => detail)).toEqual([
+    "最近 1小时前 · 最近活跃",
+    "最近 2天前",
+    "还没有会话"
+  ])
+})
+
+const AWAY = "家里"
+
+/** Away is whatever lies at home. */
+const choice = (place: string): CaseChoice => {
+  const [label = "", title = ""] = place.split("/")
+  return {
+    environmentId: EnvironmentId.make(label),
+    projectId: ProjectId.make(title),
+    environmentLabel: label,
+    offline: label === AWAY,
+    title,
+    badge: title === "对话" ? null : "案",
+    detail: ""
+  }
+}
+
+const shown = (places: ReadonlyArray<string>, query = "") =>
+  pickerLines(places.map(choice), ({ title }) => title.includes(query)).map((line) =>
+    line.kind === "computer" ? line.title : `${line.isDimmed ? "–" : ""}${line.choice.title}`
+  )
+
+it.each([
+  ["the only computer is not named", ["办公室/借款", "办公室/离婚"], ["借款", "离婚"]],
+  ["but is when it is away, and then nothing is paler", ["家里/借款"], ["家里 · 离线", "借款"]],
+  [
+    "those that are there come first, and what belongs to no case before its cases",
+    ["家里/借款", "办公室/离婚", "书房/借款", "办公室/对话"],
+    ["办公室 · 在线", "对话", "离婚", "书房 · 在线", "借款", "家里 · 离线", "–借款"]
+  ]
+])("%s", (_, places, expected) => {
+  expect(shown(places)).toEqual(expected)
+})
+
+it("still says on which computer a case lies that was searched for", () => {
+  expect(shown(["办公室/借款", "书房/离婚"], "离婚")).toEqual(["书房 · 在线", "离婚"])
+})
+
+const connected = {
+  isLoadingConnections: false,
+  hasConnections: true,
+  hasLoadedShellSnapshot: true,
+  hasConnectingEnvironment: false,
+  connectionState: "connected",
+  connectionError: null
+} as const
+const unread = { hasLoadedShellSnapshot: false } as const
+
+it.each([
+  ["no computer", { hasConnections: false }, "尚未连接电脑"],
+  ["a computer without cases", {}, "没有可加入的案件"],
+  ["a computer that was never there", { ...unread, connectionState: "offline" }, "电脑不可用"],
+  ["a first connection", { ...unread, hasConnectingEnvironment: true }, "正在连接电脑"]
+] as const)("says why there is no case to choose: %s", (_, change, title) => {
+  const ownReason = { title: "没有可加入的案件", detail: "" }
+  expect(whyNoCase({ ...connected, ...change }, ownReason).title).toBe(title)
+})

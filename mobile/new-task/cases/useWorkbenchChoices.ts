@@ -1,0 +1,20 @@
+import { decorateCaseEntries } from "../../cases/decorateCaseEntries"
+import type { CaseChoice } from "../../cases/picker/caseChoices"
+import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
+import { useProjects } from "../../connection/environmentProjects"
+import { WORKBENCH_PROJECT_ID } from "../../thread-list/caseListEntries"
+
+/** What is talked about on each computer outside of any case. */
+export const useWorkbenchChoices = (): ReadonlyArray<CaseChoice> => {
+  const computers = useTabEnvironments()
+  const entries = useProjects().flatMap(({ environmentId, id: projectId }) =>
+    projectId === WORKBENCH_PROJECT_ID
+      ? [{ environmentId, projectId, title: "对话", threadCount: 0, latestActivityAt: null }]
+      : []
+  )
+  return decorateCaseEntries({ ...computers, entries }).map((entry) => ({
+    ...entry,
+    badge: null,
+    detail: `在${entry.environmentLabel}上`
+  }))
+}

@@ -1,0 +1,25 @@
+import type { CasePickerProps } from "../../cases/picker/CasePicker"
+import { CasePickerPage } from "../../cases/picker/CasePickerPage"
+import { useCaseChoices } from "../../cases/picker/useCaseChoices"
+import { useGoBack } from "../../theme/navigation/useGoBack"
+
+interface ToolCasePickerProps extends Pick<CasePickerProps, "chosen" | "renderFoot" | "leadsOn" | "onPick"> {
+  readonly environmentId: string
+  readonly title: string
+  /** What the case is chosen for. */
+  readonly subtitle: string
+}
+
+/** To choose one of the cases of the computer that does the work. */
+export function ToolCasePicker({ environmentId, ...page }: ToolCasePickerProps) {
+  const goBack = useGoBack("tools")
+  const choices = useCaseChoices()
+  return (
+    <CasePickerPage
+      {...page}
+      onBack={goBack}
+      choices={choices.filter((each) => each.environmentId === environmentId)}
+      reason={{ detail: "这台电脑上还没有案件，请先在电脑上建一个案件。" }}
+    />
+  )
+}
