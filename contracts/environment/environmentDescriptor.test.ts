@@ -14,9 +14,25 @@ const transfer = {
   acceptedExtensions: []
 }
 
+/** All that the product adds, but for the one that is a plain flag. */
+const productFeatures = Object.keys(ExecutionEnvironmentCapabilities.fields).filter(
+  (key) => key.startsWith("veskora") && key !== "veskoraDeviceRegister"
+)
+const threadActions = { version: 1, rename: true, addToProject: true, retry: true }
+
 describe("what a computer says it can do", () => {
   it.each([
     ["nothing", {}, { repositoryIdentity: false }],
+    [
+      "every feature in a form of later years",
+      Object.fromEntries(productFeatures.map((key) => [key, { version: "later" }])),
+      {}
+    ],
+    [
+      "conversations that it does not delete",
+      { veskoraThreadActions: threadActions },
+      { veskoraThreadActions: threadActions }
+    ],
     ["a limit that makes no sense", { veskoraAttachmentTransfer: { ...transfer, chunkBytes: 0 } }, {}],
     [
       "a version that clients compare",

@@ -10,6 +10,12 @@ import {
   OrchestrationGetWorkflowScriptError,
   OrchestrationSearchThreadsInput
 } from "./orchestrationMethods.ts"
+import {
+  VeskoraMessageArtifact,
+  VeskoraMessageCitation,
+  VeskoraMessageMeta,
+  VeskoraRunReceipt
+} from "./messageMeta.ts"
 import { OrchestrationShellSnapshot, OrchestrationThreadDetailSnapshot } from "./orchestrationReadModel.ts"
 import { OrchestrationRpcs } from "./orchestrationRpcs.ts"
 import { OrchestrationShellStreamItem, OrchestrationThreadStreamItem } from "./orchestrationStreams.ts"
@@ -22,6 +28,8 @@ const read = (schema: Schema.ConstraintDecoder<unknown>, value: unknown) =>
   Result.getOrElse(Schema.decodeUnknownResult(schema)(value), (error) => error.message)
 
 const at = "2026-03-01T08:00:00.000Z"
+
+const defaults = { runtimeMode: "full-access", interactionMode: "default" }
 
 const message = {
   id: "m",
@@ -64,7 +72,7 @@ const readThread = {
 }
 
 describe("snapshots", () => {
-  it("reads the list view of an older computer", () => {
+  it("reads the list view of an older computer, and of one that sends null where there is nothing", () => {
     const waits = {
       latestUserMessageAt: null,
       hasPendingApprovals: false,
@@ -84,6 +92,109 @@ describe("snapshots", () => {
     expect(read(OrchestrationShellSnapshot, { ...snapshot, threads: [{ ...oldThread, ...waits }] })).toEqual({
       ...snapshot,
       threads: [{ ...readThread, ...waits }]
+    })
+
+    const noProjectExtras = {
+      repositoryIdentity: null,
+      defaultThreadEnvMode: null,
+      faviconPath: null,
+      projectIcon: null
+    }
+    const noThreadExtras = {
+      linkedPullRequest: null,
+      branchPullRequest: null,
+      unsettledAt: null,
+      snoozedUntil: null,
+      snoozedAt: null,
+      pinnedAt: null,
+      pinOrderKey: null,
+      activeOrderKey: null,
+      titleRegeneration: null,
+      backgroundLiveness: null,
+      planProgress: null
+    }
+    const newer = {
+      ...snapshot,
+      projects: [{ ...project, ...noProjectExtras }],
+      threads: [{ ...readThread, ...waits, ...noThreadExtras }]
+    }
+    expect(read(OrchestrationShellSnapshot, newer)).toEqual(newer)
+  })
+
+  it("reads a thread whose contents say no more than they must", () => {
+    const session = {
+      threadId: "t",
+      status: "idle",
+      providerName: null,
+      activeTurnId: null,
+      lastError: null,
+      updatedAt: at
+    }
+    const plan = { id: "p", turnId: null, planMarkdown: "一", createdAt: at, updatedAt: at }
+    const pullRequest = { host: "h", repository: "o/r", number: 1, url: "u", source: "agent", linkedAt: at }
+    const state = {
+      state: "open",
+      title: "t",
+      headBranch: "h",
+      baseBranch: "b",
+      isDraft: false,
+      updatedAt: null,
+      syncedAt: at
+    }
+    const stateOfNothing = {
+      closedAt: null,
+      mergedAt: null,
+      author: null,
+      reviewDecision: null,
+      checksState: null
+    }
+    const thread = {
+      ...readThread,
+      deletedAt: null,
+      latestTurn: {
+        turnId: "1",
+        state: "running",
+        requestedAt: at,
+        startedAt: null,
+        completedAt: null,
+        assistantMessageId: null
+      },
+      messages: [],
+      activities: [
+        { id: "a", tone: "info", kind: "k", summary: "s", payload: null, turnId: null, createdAt: at }
+      ],
+      checkpoints: [
+        {
+          turnId: "1",
+          checkpointTurnCount: 0,
+          checkpointRef: "c",
+          status: "missing",
+          files: [],
+          assistantMessageId: null,
+          completedAt: at
+        }
+      ],
+      pullRequests: [
+        { ...pullRequest, snapshot: null, stack: null },
+        { ...pullRequest, snapshot: state, stack: null },
+        { ...pullRequest, snapshot: { ...state, ...stateOfNothing }, stack: null }
+      ]
+    }
+    const page = { beforeCursor: null, hasMore: false, snapshotSequence: 1 }
+    expect(
+      read(OrchestrationThreadDetailSnapshot, {
+        snapshotSequence: 1,
+        thread: { ...thread, session, proposedPlans: [plan] },
+        page
+      })
+    ).toEqual({
+      snapshotSequence: 1,
+      thread: {
+        ...thread,
+        session: { ...session, runtimeMode: "full-access" },
+        proposedPlans: [{ ...plan, implementedAt: null, implementationThreadId: null }]
+      },
+      page
     })
   })
 
@@ -141,6 +252,59 @@ describe("snapshots", () => {
   })
 })
 
+describe("what the product adds to a message", () => {
+  const citation = {
+    marker: "[1]",
+    kind: "attachment",
+    sourceId: "s",
+    label: "合同",
+    excerpt: "第三条",
+    path: "/a"
+  }
+  const receipt = {
+    model: "m",
+    provider: "p",
+    inputTokens: 1,
+    outputTokens: 2,
+    cacheReadTokens: 3,
+    reasoningTokens: 4,
+    costLabel: "¥1"
+  }
+  const artifact = {
+    id: "a",
+    projectId: "p",
+    title: "t",
+    kind: "document",
+    version: 2,
+    path: "/a.docx",
+    updatedAt: at
+  }
+  const meta = {
+    v: 1,
+    steering: true,
+    pageContextLabel: "工作台",
+    citations: [citation],
+    runReceipt: receipt,
+    artifacts: [artifact],
+    segment: { index: 0, final: true }
+  }
+
+  it.each([
+    ["citation", VeskoraMessageCitation, citation, ["marker", "sourceId", "label"]],
+    ["receipt", VeskoraRunReceipt, receipt, ["model", "inputTokens", "outputTokens"]],
+    ["file", VeskoraMessageArtifact, artifact, ["id", "title", "path"]],
+    ["whole", VeskoraMessageMeta, meta, []]
+  ] as const)("%s: one field of a later form costs no more than itself", (_, schema, record, needed) => {
+    expect(read(schema, record)).toEqual(record)
+    for (const key of Object.keys(record).filter(
+      (name) => !(needed as ReadonlyArray<string>).includes(name)
+    )) {
+      const { [key as never]: __, ...rest } = record
+      expect(read(schema, { ...record, [key]: {} })).toEqual(rest)
+    }
+  })
+})
+
 describe("events", () => {
   const event = {
     sequence: 1,
@@ -151,8 +315,19 @@ describe("events", () => {
     commandId: null,
     causationEventId: null,
     correlationId: null,
-    metadata: {}
+    metadata: { origin: {} }
   }
+  const created = {
+    threadId: "t",
+    projectId: "p",
+    title: "t",
+    modelSelection: readThread.modelSelection,
+    branch: null,
+    worktreePath: null,
+    createdAt: at,
+    updatedAt: at
+  }
+  const { id: messageId, ...said } = message
 
   it("has a payload for every type", () => {
     expect(OrchestrationEvent.members.map((member) => member.fields.type.literal)).toEqual(
@@ -164,7 +339,28 @@ describe("events", () => {
     ["thread.interaction-mode-set", { threadId: "t", updatedAt: at }, { interactionMode: "default" }],
     ["thread.runtime-mode-set", { threadId: "t", updatedAt: at }, "runtimeMode"],
     ["thread.unsettled", { threadId: "t", reason: "activity", updatedAt: at }, {}],
-    ["thread.meta-updated", { threadId: "t", activeOrderKey: null, branch: null, updatedAt: at }, {}],
+    ["thread.created", created, defaults],
+    [
+      "thread.message-sent",
+      { ...said, threadId: "t", messageId, veskora: "x" },
+      // Left out.
+      { veskora: undefined }
+    ],
+    ["thread.turn-start-requested", { threadId: "t", messageId: "m", createdAt: at }, defaults],
+    [
+      "thread.meta-updated",
+      {
+        threadId: "t",
+        activeOrderKey: null,
+        titleRegeneration: null,
+        branch: null,
+        worktreePath: null,
+        linkedPullRequest: null,
+        branchPullRequest: null,
+        updatedAt: at
+      },
+      {}
+    ],
     ["thread.evaporated", { threadId: "t" }, "type"]
   ])("%s", (type, payload, filled) => {
     const item = { kind: "event", event: { ...event, type, payload } }
@@ -194,7 +390,6 @@ describe("commands", () => {
       createdAt: at
     })
   const modes = { runtimeMode: "auto", interactionMode: "plan" }
-  const defaults = { runtimeMode: "full-access", interactionMode: "default" }
 
   it.each([
     [
