@@ -84,7 +84,7 @@ describe("snapshots", () => {
       title: "甲诉乙",
       workspaceRoot: "/cases/1",
       defaultModelSelection: null,
-      scripts: [],
+      scripts: [{ id: "s", name: "s", command: "c", icon: "play", runOnWorktreeCreate: false }],
       createdAt: at,
       updatedAt: at
     }
@@ -253,54 +253,43 @@ describe("snapshots", () => {
 })
 
 describe("what the product adds to a message", () => {
-  const citation = {
-    marker: "[1]",
-    kind: "attachment",
-    sourceId: "s",
-    label: "合同",
-    excerpt: "第三条",
-    path: "/a"
-  }
-  const receipt = {
-    model: "m",
-    provider: "p",
-    inputTokens: 1,
-    outputTokens: 2,
-    cacheReadTokens: 3,
-    reasoningTokens: 4,
-    costLabel: "¥1"
-  }
-  const artifact = {
-    id: "a",
-    projectId: "p",
-    title: "t",
-    kind: "document",
-    version: 2,
-    path: "/a.docx",
-    updatedAt: at
-  }
-  const meta = {
-    v: 1,
-    steering: true,
-    pageContextLabel: "工作台",
-    citations: [citation],
-    runReceipt: receipt,
-    artifacts: [artifact],
-    segment: { index: 0, final: true }
-  }
+  const citation = { marker: "[1]", sourceId: "s", label: "合同" }
+  const receipt = { model: "m", inputTokens: 1, outputTokens: 2 }
+  const artifact = { id: "a", title: "t", path: "/a.docx" }
 
   it.each([
-    ["citation", VeskoraMessageCitation, citation, ["marker", "sourceId", "label"]],
-    ["receipt", VeskoraRunReceipt, receipt, ["model", "inputTokens", "outputTokens"]],
-    ["file", VeskoraMessageArtifact, artifact, ["id", "title", "path"]],
-    ["whole", VeskoraMessageMeta, meta, []]
-  ] as const)("%s: one field of a later form costs no more than itself", (_, schema, record, needed) => {
+    ["citation", VeskoraMessageCitation, citation, { kind: "attachment", excerpt: "第三条", path: "/a" }],
+    [
+      "receipt",
+      VeskoraRunReceipt,
+      receipt,
+      { provider: "p", cacheReadTokens: 3, reasoningTokens: 4, costLabel: "¥1" }
+    ],
+    [
+      "file",
+      VeskoraMessageArtifact,
+      artifact,
+      { projectId: "p", kind: "document", version: 2, updatedAt: at }
+    ],
+    [
+      "whole",
+      VeskoraMessageMeta,
+      {},
+      {
+        v: 1,
+        steering: true,
+        pageContextLabel: "工作台",
+        citations: [citation],
+        runReceipt: receipt,
+        artifacts: [artifact],
+        segment: { index: 0, final: true }
+      }
+    ]
+  ])("%s: what has a later form is left out, and the rest stays", (_, schema, needed, extras) => {
+    const record = { ...needed, ...extras }
     expect(read(schema, record)).toEqual(record)
-    for (const key of Object.keys(record).filter(
-      (name) => !(needed as ReadonlyArray<string>).includes(name)
-    )) {
-      const { [key as never]: __, ...rest } = record
-      expect(read(schema, { ...record, [key]: {} })).toEqual(rest)
+    for (const key of Object.keys(extras)) {
+      expect(read(schema, { ...record, [key]: {} })).toEqual({ ...record, [key]: undefined })
     }
   })
 })
