@@ -51,14 +51,14 @@ spokenOnBoth("a lawyer answers her steward, decides, takes back and asks", async
   await (
     await choosing
   ).setFiles({
-    name: "传票.txt",
+    name: "传票[送达].txt",
     mimeType: "text/plain",
     buffer: Buffer.from("十二月二十九日开庭")
   })
-  await phone.getByRole("button", { name: "移除附件 传票.txt" }).waitFor()
+  await phone.getByRole("button", { name: "移除附件 传票[送达].txt" }).waitFor()
   await send(phone)
-  await phone.getByText("收到《传票.txt》，我先整理要点。").waitFor()
-  await phone.getByRole("button", { name: "移除附件 传票.txt" }).waitFor({ state: "detached" })
+  await phone.getByText("收到《传票[送达].txt》，我先整理要点。").waitFor()
+  await phone.getByRole("button", { name: "移除附件 传票[送达].txt" }).waitFor({ state: "detached" })
   await enter(phone, FIELD, "明天再问期限")
   await phone.waitForTimeout(1000)
   await phone.goto(sandbox.app)
@@ -119,6 +119,6 @@ spokenOnBoth("a question about a case goes to the computer that has the case", a
   await phone.getByText("好的，我来办：").waitFor()
 
   await phone.goto(new URL("/steward", sandbox.app).href)
-  await phone.getByText("收到《传票.txt》，我先整理要点。").waitFor()
+  await phone.getByText("收到《传票[送达].txt》，我先整理要点。").waitFor()
   expect(await phone.getByText("电梯修好了吗").count()).toBe(0)
 })

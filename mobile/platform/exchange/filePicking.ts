@@ -1,4 +1,4 @@
-import { File, Paths } from "expo-file-system"
+import { File } from "expo-file-system"
 import { getDocumentAsync } from "expo-document-picker"
 import {
   type ImagePickerResult,
@@ -7,7 +7,8 @@ import {
   requestCameraPermissionsAsync
 } from "expo-image-picker"
 import { beginForegroundHandoff } from "../device/foregroundHandoff"
-import { fileNames, type FilePath } from "../storage/filePath"
+import { newFileAt } from "../storage/fileAt"
+import type { FilePath } from "../storage/filePath"
 
 /** Something that the user chose. It may be gone a moment later, so whoever wants it copies it at once. */
 export interface PickedFile {
@@ -33,9 +34,7 @@ export interface FilePicking {
 }
 
 const copyOf = (uri: string) => async (path: FilePath) => {
-  const [root, ...names] = fileNames(path)
-  const copy = new File(Paths[root], ...names)
-  copy.parentDirectory.create({ intermediates: true, idempotent: true })
+  const copy = newFileAt(path)
   try {
     await new File(uri).copy(copy)
     return copy.size

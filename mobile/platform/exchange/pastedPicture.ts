@@ -1,5 +1,5 @@
-import { File, Paths } from "expo-file-system"
-import { fileNames } from "../storage/filePath"
+import { File } from "expo-file-system"
+import { newFileAt } from "../storage/fileAt"
 import type { PickedFile } from "./filePicking"
 
 /** A picture from the clipboard, which the field has put into a file of its own. It goes once it has been copied. */
@@ -12,9 +12,7 @@ export const pastedPicture: PastedPicture = async (uri) => {
     mimeType: "",
     sizeBytes: pasted.size,
     copyTo: async (path) => {
-      const [root, ...names] = fileNames(path)
-      const copy = new File(Paths[root], ...names)
-      copy.parentDirectory.create({ intermediates: true, idempotent: true })
+      const copy = newFileAt(path)
       await pasted.move(copy)
       return copy.size
     }

@@ -1,6 +1,7 @@
-import { Directory, File, FileMode, Paths } from "expo-file-system"
+import { Directory, type File, FileMode } from "expo-file-system"
 import { moveAsync } from "expo-file-system/legacy"
-import { fileNames, type FilePath } from "./filePath"
+import { directoryAt, fileAt, newFileAt } from "./fileAt"
+import type { FilePath } from "./filePath"
 
 export interface FileInfo {
   readonly name: string
@@ -45,18 +46,6 @@ export interface Files {
   readonly releaseUri: (uri: string) => void
 }
 
-const fileAt = (path: FilePath): File => {
-  const [root, ...names] = fileNames(path)
-  return new File(Paths[root], ...names)
-}
-
-const directoryAt = (path: FilePath): Directory => {
-  const [root, ...names] = fileNames(path)
-  return new Directory(Paths[root], ...names)
-}
-
-const makeParent = (file: File) => file.parentDirectory.create({ intermediates: true, idempotent: true })
-
 const fileInfo = (file: File): FileInfo => ({
   name: file.name,
   isDirectory: false,
@@ -79,12 +68,10 @@ let temporaryFiles = 0
 
 /** What is being written lies beside its place, and takes it when it is whole. */
 const replace = async (path: FilePath, fill: (temporary: File) => Promise<void>) => {
-  const file = fileAt(path)
-  makeParent(file)
-  const temporary = new File(file.parentDirectory, `${file.name}.${++temporaryFiles}.tmp`)
+  const temporary = newFileAt(`${path}.${++temporaryFiles}.tmp`)
   try {
     await fill(temporary)
-    await rename(temporary, file)
+    await rename(temporary, fileAt(path))
   } catch (error) {
     if (temporary.exists) temporary.delete()
     throw error
@@ -120,11 +107,7 @@ export const files: Files = {
       }
     }),
   copy: (from, to) => replace(to, (temporary) => fileAt(from).copy(temporary, { overwrite: true })),
-  move: async (from, to) => {
-    const target = fileAt(to)
-    makeParent(target)
-    await rename(fileAt(from), target)
-  },
+  move: async (from, to) => rename(fileAt(from), newFileAt(to)),
   remove: async (path) => {
     const file = fileAt(path)
     if (file.exists) return file.delete()

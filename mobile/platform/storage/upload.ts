@@ -1,5 +1,6 @@
-import { File, Paths, UploadType } from "expo-file-system"
-import { fileNames, type FilePath } from "./filePath"
+import { UploadType } from "expo-file-system"
+import { fileAt } from "./fileAt"
+import type { FilePath } from "./filePath"
 
 interface UploadOptions {
   readonly mimeType: string
@@ -20,8 +21,7 @@ interface UploadAnswer {
 export type Upload = (url: string, path: FilePath, options: UploadOptions) => Promise<UploadAnswer>
 
 export const upload: Upload = async (url, path, { field, headers, mimeType, onProgress, signal }) => {
-  const [root, ...names] = fileNames(path)
-  const { body, status } = await new File(Paths[root], ...names).upload(url, {
+  const { body, status } = await fileAt(path).upload(url, {
     httpMethod: "POST",
     signal,
     onProgress: ({ bytesSent, totalBytes }) => {
