@@ -39,6 +39,7 @@ journeyOnBoth(
     expect(await copied()).toBe("具状人：周砚秋")
     await press(phone, "更多")
     expect((await downloaded(phone, "保存到手机")).name).toBe("起诉状.docx")
+    await reads(phone, "已保存到「文件」")
 
     await phone.goBack()
     await open(phone, "证据")

@@ -4,7 +4,20 @@ import * as path from "node:path"
 import { fileURLToPath, pathToFileURL } from "node:url"
 import { SharedObject } from "./sharedObject.ts"
 
-const pathOf = (uri: string) => fileURLToPath(uri)
+/** A folder that the user has opened to the app, and what lies in it, have no places that the app could know. */
+const DOCUMENT = /^content:\/\/documents\/([^/]+)\/?$/
+
+const documentAddress = (place: string) => `content://documents/${encodeURIComponent(place)}`
+
+/** What the system takes for an address writes these letters otherwise. */
+const NO_ADDRESS = /[[\]^`{|}"<>\\\s]/
+
+const pathOf = (uri: string) => {
+  const document = DOCUMENT.exec(uri)?.[1]
+  if (document !== undefined) return decodeURIComponent(document)
+  if (NO_ADDRESS.test(uri)) throw new Error(`Illegal character in ${uri}`)
+  return fileURLToPath(uri)
+}
 
 const addressOf = (folder: string) => `${pathToFileURL(folder).href}/`
 
@@ -20,6 +33,13 @@ const placeFor = (from: string, { uri }: Destination): string =>
 
 const refuseTaken = (target: string, { overwrite = false }: { readonly overwrite?: boolean } = {}) => {
   if (!overwrite && fs.existsSync(target)) throw new Error("The destination already exists.")
+}
+
+/** What is there is deleted first. Then there is no document any more that could be written to. */
+const refuseDocument = ({ uri }: Destination) => {
+  if (!DOCUMENT.test(uri)) return
+  fs.rmSync(pathOf(uri))
+  throw new Error("There is no such document.")
 }
 
 class Entry extends SharedObject {
@@ -44,6 +64,7 @@ class Entry extends SharedObject {
   async copy(destination: Destination, options?: { readonly overwrite?: boolean }) {
     const target = placeFor(this.path, destination)
     refuseTaken(target, options)
+    refuseDocument(destination)
     fs.cpSync(this.path, target, { recursive: true })
   }
   async move(destination: Destination, options?: { readonly overwrite?: boolean }) {
@@ -56,9 +77,9 @@ class Entry extends SharedObject {
 class FileHandle extends SharedObject {
   readonly #file: number
   offset = 0
-  constructor(file: string) {
+  constructor(file: string, mode: string) {
     super()
-    this.#file = fs.openSync(file, "r")
+    this.#file = fs.openSync(file, mode)
   }
   get size() {
     return fs.fstatSync(this.#file).size
@@ -68,6 +89,9 @@ class FileHandle extends SharedObject {
     const read = fs.readSync(this.#file, bytes, 0, length, this.offset)
     this.offset += read
     return bytes.subarray(0, read)
+  }
+  async writeBytes(bytes: Uint8Array) {
+    fs.writeSync(this.#file, bytes)
   }
   close() {
     fs.closeSync(this.#file)
@@ -90,8 +114,8 @@ class StoredFile extends Entry {
   async write(content: string | Uint8Array, { append = false }: { readonly append?: boolean } = {}) {
     writeInto(this.path, content, append)
   }
-  open() {
-    return new FileHandle(this.path)
+  open(mode: string) {
+    return new FileHandle(this.path, mode)
   }
   /** No other app on this phone shows files. */
   async canPreview() {
@@ -107,8 +131,9 @@ class FileSystemDirectory extends Entry {
     if (!(idempotent && this.exists)) fs.mkdirSync(this.path, { recursive: intermediates })
   }
   createFile(name: string) {
-    writeInto(path.join(this.path, name), "", false)
-    return new StoredFile(pathToFileURL(path.join(this.path, name)).href)
+    const file = path.join(this.path, name)
+    writeInto(file, "", false)
+    return new StoredFile(documentAddress(file))
   }
   info() {
     return { exists: this.exists, modificationTime: this.modificationTime }
@@ -167,10 +192,16 @@ export const fileModules = (
   give: (name: string, bytes: Uint8Array) => void
 ) => {
   class FileSystemFile extends StoredFile {
-    override async copy(destination: Destination, options?: { readonly overwrite?: boolean }) {
-      await super.copy(destination, options)
-      const copy = placeFor(this.path, destination)
-      if (copy.startsWith(downloads)) give(copy, await this.bytes())
+    override open(mode: string) {
+      const file = this.path
+      const handle = super.open(mode)
+      if (!file.startsWith(downloads)) return handle
+      return Object.assign(handle, {
+        close: () => {
+          FileHandle.prototype.close.call(handle)
+          give(file, fs.readFileSync(file))
+        }
+      })
     }
   }
   class FileSystemUploadTask extends SharedObject {
@@ -216,7 +247,7 @@ export const fileModules = (
       FileSystemUploadTask,
       downloadFileAsync,
       cancelDownloadAsync: (id: string) => downloading.get(id)?.abort(),
-      pickDirectoryAsync: async () => new FileSystemDirectory(addressOf(downloads))
+      pickDirectoryAsync: async () => new FileSystemDirectory(documentAddress(downloads))
     }
   }
 }

@@ -1,7 +1,6 @@
-import { Directory, File, Paths } from "expo-file-system"
+import { Directory, type File, FileMode } from "expo-file-system"
 import { beginForegroundHandoff } from "../device/foregroundHandoff"
-import { fileNames } from "../storage/filePath"
-import { freeName } from "./freeName"
+import { fileAt } from "../storage/fileAt"
 import type { SharedFile } from "./sharing"
 
 /** Puts a copy where the user wants it, under this name or one like it. Rejects where the system offers no place. */
@@ -10,10 +9,10 @@ export type SaveFile = (
   signal: AbortSignal
 ) => Promise<"saved" | "cancelled">
 
-const isCancelledByUser = (error: unknown): boolean => {
-  const { code, message = "" } = error as { readonly code?: string; readonly message?: string }
-  return code === "ERR_FILESYSTEM_CANCELED" || /cancel(?:led|ed) by the user/i.test(message)
-}
+const PIECE_BYTES = 1_048_576
+
+const isCancelledByUser = (error: unknown): boolean =>
+  (error as { readonly code?: string }).code === "ERR_PICKER_CANCELLED"
 
 const pickFolder = async (): Promise<Directory | null> => {
   const comeBack = beginForegroundHandoff()
@@ -27,14 +26,34 @@ const pickFolder = async (): Promise<Directory | null> => {
   }
 }
 
+/**
+ * The library's own copy begins with deleting what is at the new place, also what was only made to be written. There is no
+ * such document any more then, and nothing can be written to it.
+ */
+const writeInto = async (target: File, source: File): Promise<void> => {
+  const from = source.open(FileMode.ReadOnly)
+  try {
+    const to = target.open(FileMode.WriteOnly)
+    try {
+      for (let piece = await from.readBytes(PIECE_BYTES); piece.length > 0;) {
+        await to.writeBytes(piece)
+        piece = await from.readBytes(PIECE_BYTES)
+      }
+    } finally {
+      to.close()
+    }
+  } finally {
+    from.close()
+  }
+}
+
 export const saveFile: SaveFile = async ({ mimeType, name, path }, signal) => {
   const folder = await pickFolder()
   if (folder === null || signal.aborted) return "cancelled"
-  const taken = new Set(folder.list().map((entry) => entry.name))
-  const saved = folder.createFile(freeName(name, taken), mimeType)
-  const [root, ...names] = fileNames(path)
+  // Where the name is taken, the system finds one like it.
+  const saved = folder.createFile(name, mimeType)
   try {
-    await new File(Paths[root], ...names).copy(saved, { overwrite: true })
+    await writeInto(saved, fileAt(path))
   } catch (error) {
     if (saved.exists) saved.delete()
     throw error
