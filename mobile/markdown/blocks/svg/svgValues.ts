@@ -1,5 +1,3 @@
-// The phone's drawing kit takes the app down over a path or a transform that it cannot read. What passes here, it reads.
-
 const NUMBER = /[+-]?(?:\d+\.?\d*|\.\d+)(?:e[+-]?\d+)?/iy
 const SPACE = /[ \t\n\f\r]*/y
 const SEPARATOR = /[ \t\n\f\r]*,?[ \t\n\f\r]*/y
@@ -58,26 +56,39 @@ const PATH_ARGUMENTS: Readonly<Record<string, number>> = {
 /** The fourth and fifth argument of an arc may be written without anything between them and the next. */
 const isArcFlag = (command: string, argument: number) => command === "a" && (argument === 3 || argument === 4)
 
-export const isValidPathData = (data: string): boolean => {
+/** As it is written, with the numbers that belong to it. */
+export type PathCommand = readonly [letter: string, ...values: ReadonlyArray<number>]
+
+export const readPathData = (data: string): ReadonlyArray<PathCommand> | null => {
+  const commands: Array<PathCommand> = []
   let position = after(SPACE, data, 0)
-  if (data.charAt(position).toLowerCase() !== "m") return false
-  let command = ""
+  if (data.charAt(position).toLowerCase() !== "m") return null
+  let letter = ""
   while (position < data.length) {
-    const letter = data.charAt(position).toLowerCase()
-    if (Object.hasOwn(PATH_ARGUMENTS, letter)) {
-      command = letter
+    const next = data.charAt(position)
+    if (Object.hasOwn(PATH_ARGUMENTS, next.toLowerCase())) {
+      letter = next
       position = after(SPACE, data, position + 1)
-    } else if (command === "z") return false
+    } else if (letter === "z" || letter === "Z") return null
+    // Where a move goes on, it draws.
+    else if (letter === "m" || letter === "M") letter = letter === "m" ? "l" : "L"
+    const command = letter.toLowerCase()
     const count = PATH_ARGUMENTS[command]!
-    for (let argument = 0; argument < count; argument++) {
-      if (argument > 0) position = after(SEPARATOR, data, position)
-      position = after(isArcFlag(command, argument) ? FLAG : NUMBER, data, position)
-      if (position < 0) return false
+    const values: Array<number> = []
+    while (values.length < count) {
+      if (values.length > 0) position = after(SEPARATOR, data, position)
+      const end = after(isArcFlag(command, values.length) ? FLAG : NUMBER, data, position)
+      if (end < 0) return null
+      values.push(Number(data.slice(position, end)))
+      position = end
     }
+    commands.push([letter, ...values])
     position = after(count === 0 ? SPACE : SEPARATOR, data, position)
   }
-  return true
+  return commands
 }
+
+export const isValidPathData = (data: string): boolean => readPathData(data) !== null
 
 const TRANSFORM = /[ \t\n\f\r,]*([A-Za-z]+)[ \t\n\f\r]*\(([^)]*)\)[ \t\n\f\r,]*/y
 

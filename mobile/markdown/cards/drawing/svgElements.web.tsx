@@ -24,3 +24,5 @@ export const Svg = ((props: ComponentProps<"svg">) => (
 export const SvgText = (({ alignmentBaseline, ...props }: ComponentProps<"text">) => (
   <text dominantBaseline={alignmentBaseline as ComponentProps<"text">["dominantBaseline"]} {...props} />
 )) as unknown as typeof Native.SvgText
+
+export const readyToDraw: typeof Native.readyToDraw = (drawing) => drawing

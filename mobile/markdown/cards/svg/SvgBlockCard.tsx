@@ -91,7 +91,7 @@ export function SvgBlockCard({ block }: CardProps<"svg">) {
                 color={palette.text}
                 fill={palette.text}
               >
-                {draw([root], ROOT_SVG_CONTEXT, { palette, id })}
+                {draw([Kit.readyToDraw(root)], ROOT_SVG_CONTEXT, { palette, id })}
               </Kit.Svg>
             </View>
           </Sideways>
