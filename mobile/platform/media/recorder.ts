@@ -1,4 +1,5 @@
 import { AudioModule, type RecordingOptions, requestRecordingPermissionsAsync } from "expo-audio"
+import { activateKeepAwakeAsync, deactivateKeepAwake } from "expo-keep-awake"
 import type { FilePath } from "../storage/filePath"
 import { files } from "../storage/files"
 import { sweepOffered } from "../storage/sweepOffered"
@@ -48,6 +49,9 @@ const FOLDER = "cache/Audio"
 
 const POLL_MS = 100
 
+/** Who speaks does not touch the screen. When that goes dark, the app has been left, and the microphone is taken from it. */
+const STAYS_LIT = "recording"
+
 const openRecorder = async (fileName: string, maxFileSize: number | undefined) => {
   const { android, ...common } = CAPTURE_RECORDING_OPTIONS
   const recorder = new AudioModule.AudioRecorder({
@@ -73,6 +77,7 @@ export const recorder: Recorder = {
   start: recordInTurn(async ({ maxBytes, onEnd, onLevel }) => {
     const name = `${Date.now()}`
     const opened = await openRecorder(name, maxBytes)
+    activateKeepAwakeAsync(STAYS_LIT).catch(() => undefined)
     const polling = setInterval(() => onLevel(soundLevel(opened.getStatus().metering)), POLL_MS)
     const ending = opened.addListener("recordingStatusUpdate", ({ isFinished }) => {
       if (isFinished) onEnd()
@@ -80,6 +85,7 @@ export const recorder: Recorder = {
     return async () => {
       clearInterval(polling)
       ending.remove()
+      deactivateKeepAwake(STAYS_LIT).catch(() => undefined)
       await opened.stop().catch(() => undefined)
       opened.release()
       // What a sudden end of the app has left here.
