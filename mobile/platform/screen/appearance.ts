@@ -1,3 +1,4 @@
+import { requireOptionalNativeModule } from "expo"
 import { setStatusBarStyle } from "expo-status-bar"
 import { setBackgroundColorAsync } from "expo-system-ui"
 import { Appearance as SystemAppearance } from "react-native"
@@ -11,12 +12,17 @@ export interface Appearance {
   readonly subscribe: (listener: (appearance: AppearanceName) => void) => () => void
   /** Holds the whole app to one appearance, or with null gives the choice back to the system. */
   readonly override: (appearance: AppearanceName | null) => void
-  /** Gives what the system draws around the app (status bar, window) its colours. `background` is "#rrggbb". */
+  /** Gives what the system draws around the app (its bars, the window) its colours. `background` is "#rrggbb". */
   readonly apply: (shown: {
     readonly appearance: AppearanceName
     readonly background: string
   }) => Promise<void>
 }
+
+/** Part of expo-navigation-bar, whose own entry would come before the first picture. */
+const navigationBar = requireOptionalNativeModule<{
+  readonly setStyle: (signs: "light" | "dark") => Promise<void>
+}>("ExpoNavigationBar")
 
 const nameOf = (scheme: string | null | undefined): AppearanceName => (scheme === "dark" ? "dark" : "light")
 
@@ -30,7 +36,9 @@ export const appearance: Appearance = {
   },
   override: (chosen) => SystemAppearance.setColorScheme(chosen ?? "unspecified"),
   apply: async (shown) => {
-    setStatusBarStyle(shown.appearance === "dark" ? "light" : "dark")
+    const signs = shown.appearance === "dark" ? "light" : "dark"
+    setStatusBarStyle(signs)
+    await navigationBar?.setStyle(signs)
     await setBackgroundColorAsync(shown.background)
   }
 }
