@@ -54,6 +54,8 @@ export const WebDocument: ComponentType<WebDocumentProps> = ({
       if (mayShow(nativeEvent.url)) onShown(nativeEvent.url)
     }}
     onError={({ nativeEvent }) => onFailure(nativeEvent.description || undefined)}
+    // What draws the page is a program of its own, which the system may end. The view stays empty then.
+    onRenderProcessGone={() => onFailure(undefined)}
     onHttpError={({ nativeEvent }) => {
       if (mayShow(nativeEvent.url)) onFailure(nativeEvent.statusCode)
     }}
