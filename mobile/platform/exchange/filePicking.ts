@@ -6,7 +6,7 @@ import {
   launchImageLibraryAsync,
   requestCameraPermissionsAsync
 } from "expo-image-picker"
-import { beginForegroundHandoff } from "../device/foregroundHandoff"
+import { steppingAside } from "../device/foregroundHandoff"
 import { newFileAt } from "../storage/fileAt"
 import type { FilePath } from "../storage/filePath"
 
@@ -44,15 +44,6 @@ const copyOf = (uri: string) => async (path: FilePath) => {
   }
 }
 
-const away = async <A>(open: () => Promise<A>): Promise<A> => {
-  const comeBack = beginForegroundHandoff()
-  try {
-    return await open()
-  } finally {
-    comeBack()
-  }
-}
-
 const fromCamera = async (): Promise<ImagePickerResult> => {
   const { granted } = await requestCameraPermissionsAsync()
   if (!granted) throw new Error("没有相机权限，请在系统设置里允许梧岚使用相机。")
@@ -61,7 +52,9 @@ const fromCamera = async (): Promise<ImagePickerResult> => {
 
 export const filePicking: FilePicking = {
   pickFiles: async () => {
-    const { assets } = await away(() => getDocumentAsync({ multiple: true, copyToCacheDirectory: true }))
+    const { assets } = await steppingAside(() =>
+      getDocumentAsync({ multiple: true, copyToCacheDirectory: true })
+    )
     return (assets ?? []).map(({ mimeType = "", name, size, uri }) => ({
       name,
       mimeType,
@@ -70,7 +63,7 @@ export const filePicking: FilePicking = {
     }))
   },
   pickMedia: async ({ most, source, videos }) => {
-    const { assets } = await away(() =>
+    const { assets } = await steppingAside(() =>
       source === "camera"
         ? fromCamera()
         : launchImageLibraryAsync({

@@ -1,5 +1,5 @@
 import { Directory, type File, FileMode } from "expo-file-system"
-import { beginForegroundHandoff } from "../device/foregroundHandoff"
+import { steppingAside } from "../device/foregroundHandoff"
 import { fileAt } from "../storage/fileAt"
 import type { SharedFile } from "./sharing"
 
@@ -15,14 +15,11 @@ const isCancelledByUser = (error: unknown): boolean =>
   (error as { readonly code?: string }).code === "ERR_PICKER_CANCELLED"
 
 const pickFolder = async (): Promise<Directory | null> => {
-  const comeBack = beginForegroundHandoff()
   try {
-    return await Directory.pickDirectoryAsync()
+    return await steppingAside(() => Directory.pickDirectoryAsync())
   } catch (error) {
     if (isCancelledByUser(error)) return null
     throw error
-  } finally {
-    comeBack()
   }
 }
 

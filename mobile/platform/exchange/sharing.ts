@@ -1,6 +1,7 @@
 import { File } from "expo-file-system"
 import { isAvailableAsync, shareAsync } from "expo-sharing"
 import { Share } from "react-native"
+import { steppingAside } from "../device/foregroundHandoff"
 import type { FilePath } from "../storage/filePath"
 import { files } from "../storage/files"
 
@@ -22,8 +23,10 @@ export interface Sharing {
   readonly shareText: (text: string, title?: string) => Promise<void>
 }
 
-const shareFile: Sharing["shareFile"] = async ({ path, mimeType, title }) =>
-  shareAsync(await files.uri(path), { mimeType, ...(title !== undefined && { dialogTitle: title }) })
+const shareFile: Sharing["shareFile"] = async ({ path, mimeType, title }) => {
+  const uri = await files.uri(path)
+  await steppingAside(() => shareAsync(uri, { mimeType, ...(title !== undefined && { dialogTitle: title }) }))
+}
 
 export const sharing: Sharing = {
   canShareFiles: () => isAvailableAsync(),
