@@ -1,4 +1,4 @@
-import { getItem, setItem } from "expo-secure-store"
+import { deleteItemAsync, getItem, setItem } from "expo-secure-store"
 
 /** The one thing that the app reads before it draws: at once, without waiting for anything. */
 export interface StartStorage {
@@ -10,9 +10,26 @@ export interface StartStorage {
 
 const KEY = "first-picture"
 
+/** Some phones refuse their own keys for a while. No start is worth ending the app for. */
+const tryTo = (store: () => void, otherwise?: () => void) => {
+  try {
+    store()
+  } catch (error) {
+    console.warn(
+      "[start] The phone's secure storage failed",
+      error instanceof Error ? error.name : typeof error
+    )
+    otherwise?.()
+  }
+}
+
 export const startStorage: StartStorage = {
   read: () => getItem(KEY),
-  write: (text) => setItem(KEY, text),
-  // Deleting takes its time.
-  forget: () => setItem(KEY, "")
+  write: (text) => tryTo(() => setItem(KEY, text)),
+  forget: () =>
+    tryTo(
+      () => setItem(KEY, ""),
+      // This takes its time, but needs no key.
+      () => void deleteItemAsync(KEY).catch(() => undefined)
+    )
 }
