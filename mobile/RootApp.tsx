@@ -24,9 +24,6 @@ import { AppLayers } from "./theme/overlays/AppLayers"
 addMissingToEngine()
 knowIcons(LINE_ICON_BODIES)
 
-// Before anything is drawn. Without it the app starts with a blank moment, and no worse.
-splashScreen.keep().catch(() => undefined)
-
 const isAsked = (page: string) => new URLSearchParams(window.location.search).has(page)
 
 /**

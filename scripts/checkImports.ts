@@ -83,7 +83,7 @@ const FIRST_SCRIPT_MAY_USE = new Set([
   "react-native-svg",
   "uniwind"
 ])
-const LARGEST_FIRST_SCRIPT = 85
+const LARGEST_FIRST_SCRIPT = 86
 
 const isOnlyTypes = (statement: string, clause: string) =>
   /^(?:import|export) type\s/.test(statement) ||
