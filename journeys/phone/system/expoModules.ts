@@ -62,7 +62,8 @@ export const expoModules = (phone: Phone): Readonly<Record<string, object>> => {
       uri: chosenFile(storage, owner, name, buffer),
       name,
       fileName: name,
-      mimeType,
+      // Not every app that offers files knows what they are.
+      mimeType: mimeType || null,
       size: buffer.length,
       fileSize: buffer.length,
       width: 1200,

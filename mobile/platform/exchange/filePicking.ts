@@ -55,9 +55,9 @@ export const filePicking: FilePicking = {
     const { assets } = await steppingAside(() =>
       getDocumentAsync({ multiple: true, copyToCacheDirectory: true })
     )
-    return (assets ?? []).map(({ mimeType = "", name, size, uri }) => ({
+    return (assets ?? []).map(({ mimeType, name, size, uri }) => ({
       name,
-      mimeType,
+      mimeType: mimeType ?? "",
       sizeBytes: size ?? null,
       copyTo: copyOf(uri)
     }))
@@ -73,9 +73,9 @@ export const filePicking: FilePicking = {
             quality: 1
           })
     )
-    return (assets ?? []).map(({ fileName, fileSize, mimeType = "", uri }) => ({
+    return (assets ?? []).map(({ fileName, fileSize, mimeType, uri }) => ({
       name: fileName ?? "",
-      mimeType,
+      mimeType: mimeType ?? "",
       sizeBytes: fileSize ?? null,
       copyTo: copyOf(uri)
     }))
