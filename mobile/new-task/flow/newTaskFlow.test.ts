@@ -19,6 +19,7 @@ const { composerDrafts, composerDraftsAtom, getComposerDraftSnapshot } =
   await import("../../outbox/drafts/composerDrafts")
 const { setComposerDraftText, updateComposerDraftSettings } =
   await import("../../outbox/drafts/draftOperations")
+const { loadWithInterruptedEdits } = await import("../../outbox/drafts/pendingTaskEdits")
 const { flattenQueuedThreadMessages } = await import("../../outbox/queue/queuedThreadMessage")
 const { isBeingEdited, queuedMessagesAtom, threadOutbox } = await import("../../outbox/queue/threadOutbox")
 const flow = await import("./newTaskFlow")
@@ -139,6 +140,17 @@ it("an edit that cannot be saved is shown again the next time", async () => {
   editing.beginEditingPendingTask(task.messageId)
   expect(getComposerDraftSnapshot(key()).text).toBe("核对金额和利息")
   await editing.leaveEditingPendingTask()
+})
+
+it("a task that was open when the app ended goes out as its editor was left", async () => {
+  const task = await startTask("核对金额")
+  setComposerDraftText(`pending-task:${task.messageId}`, "核对金额和利息")
+  await loadWithInterruptedEdits(async () => {
+    expect(isBeingEdited(task.messageId)).toBe(true)
+    return true
+  })
+  expect(queue()).toEqual([{ ...task, text: "核对金额和利息" }])
+  expect(isBeingEdited(task.messageId)).toBe(false)
 })
 
 it("a task that has gone is not opened, and another text does not take its place", async () => {

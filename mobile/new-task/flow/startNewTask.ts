@@ -22,7 +22,7 @@ import {
   newTaskPlace,
   selectedProjectAtom
 } from "./newTaskFlow"
-import { editedPendingTask, finishEditingPendingTask } from "./pendingTaskEditing"
+import { editedPendingTask, leaveEditingPendingTask } from "./pendingTaskEditing"
 
 type TurnCommandMetadata = Pick<QueuedThreadMessage, "commandId" | "createdAt" | "messageId" | "threadId">
 
@@ -106,7 +106,7 @@ const queueNew = async (message: QueuedThreadMessage, draftKey: string, draft: C
 const queueEdited = async (message: QueuedThreadMessage) => {
   // In its place: if that fails, the task stays as it was.
   if (!(await threadOutbox.update(message))) await threadOutbox.enqueue(message)
-  finishEditingPendingTask()
+  await leaveEditingPendingTask()
 }
 
 /** Queues the task. Its thread once that is done; null when nothing was queued. */
@@ -123,7 +123,7 @@ export const startNewTask = (): Promise<ScopedThreadRef | null> =>
     if (message === null) return null
     try {
       if (edited === undefined) await queueNew(message, draftKey, getComposerDraftSnapshot(draftKey))
-      else await queueEdited(message)
+      else await queueEdited({ ...edited, ...message })
       return { environmentId: message.environmentId, threadId: message.threadId }
     } catch (error) {
       reportUnqueued(error)

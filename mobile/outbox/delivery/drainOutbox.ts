@@ -13,6 +13,7 @@ import {
   getComposerDraftSnapshot,
   saveDraftsInBackground
 } from "../drafts/composerDrafts"
+import { loadWithInterruptedEdits } from "../drafts/pendingTaskEdits"
 import type { QueuedThreadMessage } from "../queue/queuedThreadMessage"
 import { removeThreadOutboxMessage } from "../queue/removeQueuedMessages"
 import {
@@ -83,7 +84,8 @@ const complete = async (message: QueuedThreadMessage, revision: number): Promise
 
 const readQueue = async (): Promise<void> => {
   // The drafts know whose phone this was: what another account has queued is put away before anything is sent.
-  if (await composerDrafts.ensureLoaded().then(threadOutbox.load, () => false)) return
+  const load = () => loadWithInterruptedEdits(threadOutbox.load)
+  if (await composerDrafts.ensureLoaded().then(load, () => false)) return
   showAlert("部分排队消息无法加载", "无法读取的记录和附件文件仍会保留，其他消息仍可发送。", [
     { text: "关闭", style: "cancel" },
     { text: "重试", onPress: () => void readQueue() }

@@ -64,7 +64,7 @@ const taskSettingsOf = (message: QueuedThreadMessage): DraftSettings => {
 interface Return extends DraftContent {
   readonly key: string
   readonly settings: DraftSettings
-  /** The computer has the message: its uploads stay there, and no limit keeps back what was changed since. */
+  /** The computer has the message: no limit keeps back what was changed since. */
   readonly isTaken?: boolean
 }
 
@@ -89,7 +89,7 @@ const moveIntoDraft = async (
   if (!isTaken && !fitsIntoDraft(before, { attachments })) return "blocked"
   const known = new Set(before.attachments.map(({ id }) => id))
   const added = attachments.filter(({ id }) => !known.has(id))
-  const endReturn = composerDrafts.beginReturn(message.messageId)
+  const endReturn = composerDrafts.beginReturn(message.messageId, key)
   composerDrafts.change((drafts) =>
     withSettings(
       withAttachments(withContent(drafts, key, { text, attachments: [] }), key, (own) =>
@@ -103,7 +103,8 @@ const moveIntoDraft = async (
   let isMoved = false
   try {
     await composerDrafts.flush()
-    isMoved = await removeThreadOutboxMessage(message, revision, guard, { releaseRemoteUploads: !isTaken })
+    // Its field has the uploads now, or a conversation by the time that anybody looks for them.
+    isMoved = await removeThreadOutboxMessage(message, revision, guard, { releaseRemoteUploads: false })
   } finally {
     endReturn()
     if (!isMoved) await undoComposerDraftMerge(key, before, merged)

@@ -13,6 +13,7 @@ import {
   readDraftsDocument,
   type SetAsideDrafts
 } from "./draftsDocument"
+import { withDraftBack } from "./draftChanges"
 import { withoutDoubles } from "./draftsAndQueue"
 import { withDraftsOfOthers } from "./otherWindows"
 import { handOverDrafts, type StoredQueue } from "./signedOutDrafts"
@@ -45,7 +46,7 @@ interface ComposerDraftsStoreOptions {
 
 /**
  * Keeps what is typed and chosen in cells, and on the disk a moment later. Nothing is written before all has been read,
- * and what was typed meanwhile wins over what is read.
+ * and what was typed meanwhile stands before what is read.
  */
 export const createComposerDraftsStore = ({
   accountId,
@@ -65,7 +66,8 @@ export const createComposerDraftsStore = ({
   let loading: Promise<void> | undefined
   let owner: string | null = null
   let writes = 0
-  const returned = new Set<string>()
+  /** By message that is on its way back, the field in which it stands already. */
+  const returned = new Map<string, string>()
   let timer: ReturnType<typeof setTimeout> | undefined
   /** When the oldest change was made that is not on its way to the disk. */
   let waitingSince: number | undefined
@@ -97,7 +99,9 @@ export const createComposerDraftsStore = ({
     const document = user === null ? found : await handOverDrafts(found, user, queued, queue, writeDocument)
     owner = document.accountId
     registry.update(signedOutAtom, (own) => ({ ...document.signedOut, ...own }))
-    registry.update(draftsAtom, (own) => ({ ...document.drafts, ...own }))
+    registry.update(draftsAtom, (own) =>
+      Object.entries(document.drafts).reduce((all, [key, draft]) => withDraftBack(all, key, draft), own)
+    )
     registry.update(stickyModelSelectionAtom, (own) => own ?? document.stickyModelSelection)
     // The next start is to find what this one has made of it, also if nothing is typed until then: the queue that
     // explains it may be empty by that time.
@@ -134,7 +138,7 @@ export const createComposerDraftsStore = ({
     // Read now and not when this was asked for: the last write always has the latest.
     const document = {
       writes: ++writes,
-      returned: [...returned],
+      returned: [...returned.keys()],
       accountId: owner,
       drafts: registry.get(draftsAtom),
       stickyModelSelection: registry.get(stickyModelSelectionAtom),
@@ -205,15 +209,18 @@ export const createComposerDraftsStore = ({
     hasUnreadable: async (): Promise<boolean> =>
       (await files.list(FOLDER)).some(({ name }) => name.startsWith(ASIDE)),
 
-    /** For a message that is made of a field's content: which field, and as of when. */
-    sentFrom: (draftKey: string) => ({ draftKey, writes }),
+    /** For a message that is made of a field's content: which field, as of when, and what had just come back into it. */
+    sentFrom: (draftKey: string) => {
+      const contained = [...returned].filter(([, key]) => key === draftKey).map(([id]) => id)
+      return { draftKey, writes, ...(contained.length > 0 && { contained }) }
+    },
 
     /**
      * To be called before a queued message is put back into a field. Until the result is called its file goes with the
      * next start, should the app end before it could be removed.
      */
-    beginReturn: (messageId: string): (() => void) => {
-      returned.add(messageId)
+    beginReturn: (messageId: string, draftKey: string): (() => void) => {
+      returned.set(messageId, draftKey)
       return () => {
         returned.delete(messageId)
         writeSoon()

@@ -114,6 +114,21 @@ export const withContent = (drafts: ComposerDrafts, key: string, content: DraftC
   return withDraft(drafts, key, { ...draft, text, attachments })
 }
 
+/** Puts a stored draft back, behind what stands in its field by now. */
+export const withDraftBack = (drafts: ComposerDrafts, key: string, back: ComposerDraft): ComposerDrafts => {
+  const held = drafts[key]
+  if (held === undefined) return { ...drafts, [key]: back }
+  return {
+    ...drafts,
+    [key]: {
+      ...back,
+      ...held,
+      text: joinedTexts(held.text, back.text),
+      attachments: [...held.attachments, ...newAttachments(held, back)]
+    }
+  }
+}
+
 const SETTINGS = ["modelSelection", "runtimeMode", "interactionMode", "workspaceSelection"] as const
 
 /** Takes out what a merge has brought, and leaves what the user has done since. */

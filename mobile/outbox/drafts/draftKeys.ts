@@ -1,4 +1,4 @@
-import { EnvironmentId, type MessageId, ProjectId } from "@quarnix/contracts/identifiers"
+import { EnvironmentId, MessageId, ProjectId } from "@quarnix/contracts/identifiers"
 import type { QueuedThreadMessage } from "../queue/queuedThreadMessage"
 import type { ComposerDraft, ComposerDraftProject } from "./composerDraft"
 
@@ -21,6 +21,10 @@ export const restoredNewTaskDraftKey = (messageId: MessageId): string =>
 /** Where a task is changed that waits to be sent. */
 export const pendingTaskDraftKey = (messageId: MessageId): string => PENDING_TASK + messageId
 
+/** The task that is changed in a draft, if it is one of those. */
+export const pendingTaskOfDraft = (key: string): MessageId | null =>
+  key.startsWith(PENDING_TASK) ? MessageId.make(key.slice(PENDING_TASK.length)) : null
+
 /** Earlier versions named a new task after its case. */
 export const parseLegacyNewTaskDraftKey = (key: string): Omit<ComposerDraftProject, "createdAt"> | null => {
   if (!isNewTaskDraftKey(key)) return null
@@ -39,10 +43,12 @@ export const composerDraftEnvironmentId = (
   queued: ReadonlyArray<QueuedThreadMessage>,
   draft?: ComposerDraft
 ): EnvironmentId | null => {
-  if (key.startsWith(PENDING_TASK)) {
-    const id = key.slice(PENDING_TASK.length)
+  const task = pendingTaskOfDraft(key)
+  if (task !== null) {
     return (
-      queued.find(({ messageId }) => messageId === id)?.environmentId ?? draft?.project?.environmentId ?? null
+      queued.find(({ messageId }) => messageId === task)?.environmentId ??
+      draft?.project?.environmentId ??
+      null
     )
   }
   if (isNewTaskDraftKey(key)) {

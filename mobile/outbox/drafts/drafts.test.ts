@@ -186,10 +186,16 @@ describe("on the disk", () => {
     await app.flush()
     expect(await restarted()).toEqual({ text: "下一句", queued: 1 })
     // It dies again when the field has the message back, and the queue has it still.
-    const endReturn = app.beginReturn(message.messageId)
+    const endReturn = app.beginReturn(message.messageId, KEY)
     app.type("下一句\n\n要发出去的话")
     await app.flush()
     expect(await restarted()).toEqual({ text: "下一句\n\n要发出去的话", queued: 0 })
+    // And when that was sent together with the next one.
+    await outbox.write(message)
+    await outbox.write({ ...queuedMessage("m2"), sentFrom: app.sentFrom(KEY) })
+    await files.remove(FOLDER)
+    expect(await restarted()).toEqual({ text: undefined, queued: 1 })
+    await outbox.remove(queuedMessage("m2"))
     endReturn()
     await app.flush()
     await outbox.write(message)
@@ -204,7 +210,10 @@ describe("on the disk", () => {
     const next = start()
     next.type("今天写的")
     await next.flush()
-    expect(next.drafts()).toEqual({ [KEY]: draft("今天写的"), "office:other": draft("另一个会话") })
+    expect(next.drafts()).toEqual({
+      [KEY]: draft("今天写的\n\n昨天写的"),
+      "office:other": draft("另一个会话")
+    })
   })
 
   it("loses nothing to another window, and empties a field whose message was sent there", async () => {

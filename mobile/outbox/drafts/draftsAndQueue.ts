@@ -8,7 +8,7 @@ import type { DraftsDocument } from "./draftsDocument"
 interface WithoutDoubles {
   readonly document: DraftsDocument
   readonly queued: ReadonlyArray<QueuedThreadMessage>
-  /** Their fields have them back. Their files are to go. */
+  /** Their fields have them back, or what was sent from there since. Their files are to go. */
   readonly returned: ReadonlyArray<QueuedThreadMessage>
 }
 
@@ -19,7 +19,8 @@ export const withoutDoubles = (
   document: DraftsDocument,
   stored: ReadonlyArray<QueuedThreadMessage>
 ): WithoutDoubles => {
-  const isReturned = ({ messageId }: QueuedThreadMessage) => document.returned.includes(messageId)
+  const gone = new Set([...document.returned, ...stored.flatMap(({ sentFrom }) => sentFrom?.contained ?? [])])
+  const isReturned = ({ messageId }: QueuedThreadMessage) => gone.has(messageId)
   const queued = stored.filter((message) => !isReturned(message))
   const putAway = Object.values(document.signedOut).flatMap(({ queuedMessages }) => queuedMessages)
   return {

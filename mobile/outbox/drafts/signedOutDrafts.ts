@@ -1,6 +1,6 @@
 import type { QueuedThreadMessage } from "../queue/queuedThreadMessage"
-import { type ComposerDraft, type ComposerDrafts, composerDraftOf } from "./composerDraft"
-import { joinedTexts } from "./draftChanges"
+import type { ComposerDrafts } from "./composerDraft"
+import { withDraftBack } from "./draftChanges"
 import type { DraftsDocument, SetAsideDrafts } from "./draftsDocument"
 
 // A phone may serve several lawyers. What one of them has typed and not sent waits for her, out of reach of the others.
@@ -15,20 +15,6 @@ const NOTHING: SetAsideDrafts = { drafts: {}, queuedMessages: [] }
 
 const has = (messages: ReadonlyArray<QueuedThreadMessage>, { messageId }: QueuedThreadMessage): boolean =>
   messages.some((each) => each.messageId === messageId)
-
-const withDraftBack = (drafts: ComposerDrafts, key: string, back: ComposerDraft): ComposerDrafts => {
-  const held = composerDraftOf(drafts, key)
-  const known = new Set(held.attachments.map(({ id }) => id))
-  return {
-    ...drafts,
-    [key]: {
-      ...back,
-      ...held,
-      text: joinedTexts(held.text, back.text),
-      attachments: [...held.attachments, ...back.attachments.filter(({ id }) => !known.has(id))]
-    }
-  }
-}
 
 /** What the account that had the phone has left on it, beside what was put away for it before. */
 const withPutAway = (

@@ -42,7 +42,14 @@ const QueuedThreadMessageSchema = Schema.Struct({
   /** The case of its thread: where the message goes if the thread is deleted before it arrives. */
   projectId: Schema.optionalKey(ProjectId),
   /** The field that it was sent from, and how often the drafts had been written by then. */
-  sentFrom: Schema.optionalKey(Schema.Struct({ draftKey: Schema.String, writes: Schema.Int })),
+  sentFrom: Schema.optionalKey(
+    Schema.Struct({
+      draftKey: Schema.String,
+      writes: Schema.Int,
+      /** Messages that had come back into the field, and were still in the queue: they go out with this one. */
+      contained: Schema.optionalKey(Schema.Array(Schema.String))
+    })
+  ),
   /** It has been on its way, and the computer may have it although its answer never came. */
   mayHaveArrived: Schema.optionalKey(Schema.Boolean),
   /** When it was sent. Orders the messages of a thread. */

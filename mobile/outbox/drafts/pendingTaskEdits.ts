@@ -1,0 +1,91 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import type { MessageId } from "@quarnix/contracts/identifiers"
+import { scheduleUnusedComposerAttachmentCleanup } from "../attachments/unusedAttachments"
+import { modelSelectionsEqual } from "../queue/deliveryRules"
+import { flattenQueuedThreadMessages, type QueuedThreadMessage } from "../queue/queuedThreadMessage"
+import {
+  holdEditingQueuedMessage,
+  isBeingEdited,
+  queuedMessagesAtom,
+  releaseEditingQueuedMessage,
+  threadOutbox
+} from "../queue/threadOutbox"
+import type { ComposerDraft } from "./composerDraft"
+import { composerDraftsAtom, getComposerDraftSnapshot } from "./composerDrafts"
+import { pendingTaskDraftKey, pendingTaskOfDraft } from "./draftKeys"
+import { removeComposerDraft } from "./draftOperations"
+
+// A task that waits for its computer is changed in a draft of its own, and written into the queue when its editor closes.
+
+export const queuedTask = (id: MessageId): QueuedThreadMessage | undefined =>
+  flattenQueuedThreadMessages(appAtomRegistry.get(queuedMessagesAtom)).find(
+    ({ creation, messageId }) => messageId === id && creation !== undefined
+  )
+
+/** The task as it was changed. Null when it was not, or nothing would be left of it. */
+const buildPendingTaskEdit = (
+  queued: QueuedThreadMessage,
+  draft: ComposerDraft
+): QueuedThreadMessage | null => {
+  const text = draft.text.trim()
+  if (text === "") return null
+  const edit = {
+    ...queued,
+    text,
+    attachments: draft.attachments,
+    ...(draft.modelSelection && { modelSelection: draft.modelSelection }),
+    ...(draft.runtimeMode && { runtimeMode: draft.runtimeMode }),
+    ...(draft.interactionMode && { interactionMode: draft.interactionMode })
+  }
+  const isSameModel =
+    edit.modelSelection === queued.modelSelection ||
+    (edit.modelSelection !== undefined &&
+      queued.modelSelection !== undefined &&
+      modelSelectionsEqual(edit.modelSelection, queued.modelSelection))
+  const isSame =
+    text === queued.text.trim() &&
+    edit.attachments.length === queued.attachments.length &&
+    edit.attachments.every(({ id }, index) => id === queued.attachments[index]?.id) &&
+    isSameModel &&
+    edit.runtimeMode === queued.runtimeMode &&
+    edit.interactionMode === queued.interactionMode
+  return isSame ? null : edit
+}
+
+/** What was changed is in the queue when this resolves. If it rejects, it waits in the task's own draft. */
+export const savePendingTaskEdit = async (messageId: MessageId): Promise<void> => {
+  const draftKey = pendingTaskDraftKey(messageId)
+  for (;;) {
+    const task = queuedTask(messageId)
+    const edit = task && buildPendingTaskEdit(task, getComposerDraftSnapshot(draftKey))
+    // Another hand may have changed the task meanwhile: then the edit goes onto what that has made of it.
+    if (edit && !(await threadOutbox.update(edit, threadOutbox.revisionOf(messageId)))) continue
+    // What is still to be sent may be at the computer, and in its conversation, before anybody has looked for it here.
+    const sent = new Set((edit ?? task)?.attachments.map(({ id }) => id))
+    const all = [...(task?.attachments ?? []), ...removeComposerDraft(draftKey)]
+    return scheduleUnusedComposerAttachmentCleanup(all.filter(({ id }) => !sent.has(id)))
+  }
+}
+
+/**
+ * For the start. A task whose editor was open when the app ended is as its editor was left, and is not sent before that
+ * is so. `load` reads the queue, and says whether all of it could be read.
+ */
+export const loadWithInterruptedEdits = async (load: () => Promise<boolean>): Promise<boolean> => {
+  const interrupted = Object.keys(appAtomRegistry.get(composerDraftsAtom)).flatMap((key) => {
+    const id = pendingTaskOfDraft(key)
+    return id === null || isBeingEdited(id) ? [] : [id]
+  })
+  interrupted.forEach(holdEditingQueuedMessage)
+  const isComplete = await load()
+  for (const id of interrupted) {
+    try {
+      // A task that could not be read keeps its draft.
+      if (isComplete || queuedTask(id) !== undefined) await savePendingTaskEdit(id)
+    } catch (error) {
+      console.warn("[pending-task] failed to save interrupted edits", error)
+    }
+    releaseEditingQueuedMessage(id)
+  }
+  return isComplete
+}
