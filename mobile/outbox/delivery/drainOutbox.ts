@@ -129,15 +129,20 @@ export const drainOutbox = (): (() => void) => {
     attachmentsInField: (message) => getComposerDraftSnapshot(recoveryDraftKey(message)).attachments,
     warn: (line, error) => console.warn(line, error)
   })
+  // Of what is read, some is still to be put away for another account, or to be changed by an edit that was broken off.
+  let isRead = false
   const ends = [
     appAtomRegistry.subscribe(outlookAtom, () => {
       forgetStartedTasks()
-      drain.look()
+      if (isRead) drain.look()
     }),
     appAtomRegistry.subscribe(composerDraftsAtom, drain.lookAtFields),
     saveDraftsInBackground()
   ]
-  void readQueue().then(drain.look)
+  void readQueue().then(() => {
+    isRead = true
+    drain.look()
+  })
   return () => {
     drain.stop()
     for (const end of ends) end()
