@@ -219,9 +219,14 @@ describe("rows stay the same objects", () => {
     const said = messages.slice(0, -1)
     const before = rowsOf({ messages: said, activities, latestTurn: running })
     const more = [...activities, search(26)]
-    expect(changedOf(before, rowsOf({ messages: said, activities: more, latestTurn: running }))).toEqual([
-      before.length - 1
-    ])
+    const rows = rowsOf({ messages: said, activities: more, latestTurn: running })
+    expect(changedOf(before, rows)).toEqual([before.length - 1])
+    // What failed stands between two runs of one group.
+    const failed = [...more, activity("runtime.error", 27, {}, { tone: "error" }), search(28)]
+    const parted = rowsOf({ messages: said, activities: failed, latestTurn: running })
+    const next = rowsOf({ messages: said, activities: [...failed, search(29)], latestTurn: running })
+    expect(parted).toHaveLength(rows.length + 2)
+    expect(changedOf(parted, next)).toEqual([parted.length - 1])
   })
 
   it("when a fold is opened: only rows are added", () => {

@@ -1,5 +1,6 @@
 import type { ThreadFeedActivity } from "../entries/feedActivity"
 import type { ActivityGroupEntry } from "../entries/threadFeed"
+import { once, sameAsBefore } from "../worklog/sameAsBefore"
 import { agentSpawnSummary } from "./agentSpawnSummary"
 import { runIcons } from "./runIcons"
 import { liveRunSummary, settledRunSummary } from "./runSummary"
@@ -35,8 +36,8 @@ const workGroupId = ({ id, turnId, workEntry: { toolCallId } }: ThreadFeedActivi
   toolCallId === undefined ? `work-group:${id}` : `work-group:tool:${turnId ?? "no-turn"}:${toolCallId}`
 
 const workToggle = (
-  group: ActivityGroupEntry,
   run: ReadonlyArray<ThreadFeedActivity>,
+  { createdAt, turnId }: ThreadFeedActivity,
   moment: GroupMoment
 ): WorkToggleRow => {
   const { isAtWork, isTail } = moment
@@ -55,7 +56,6 @@ const workToggle = (
     unfinished: isUnfinished(step, moment)
   }))
   const groupId = workGroupId(run[0]!)
-  const { createdAt, turnId } = group
   return {
     type: "work-toggle",
     id: shimmer ? LIVE_ACTIVITY_ROW_ID : `${live ? "work-live" : "work-toggle"}:${groupId}`,
@@ -74,7 +74,24 @@ const workToggle = (
   }
 }
 
-const agentSpawnRow = (step: ThreadFeedActivity, expandedIds: ReadonlySet<string>): AgentSpawnRow => {
+/** Steps are added to a group while earlier runs of it stay as they are. */
+const runRowAt = (moment: GroupMoment) => {
+  const rowOf = sameAsBefore((parts: ReadonlyArray<ThreadFeedActivity>) =>
+    workToggle(parts.slice(0, -1), parts.at(-1)!, moment)
+  )
+  return (run: ReadonlyArray<ThreadFeedActivity>, { activities: [first] }: ActivityGroupEntry) =>
+    rowOf([...run, first!])
+}
+const tailRow = runRowAt({ isAtWork: true, isTail: true })
+const rowAtWork = runRowAt({ isAtWork: true, isTail: false })
+const restingRow = runRowAt({ isAtWork: false, isTail: false })
+
+const failedStepRow = once((step: ThreadFeedActivity): ActivityGroupEntry => {
+  const { createdAt, id, turnId } = step
+  return { type: "activity-group", id, createdAt, turnId, activities: [step] }
+})
+
+const closedAgentSpawnRow = once((step: ThreadFeedActivity): AgentSpawnRow => {
   const { createdAt, lifecycleStatus, turnId, workEntry } = step
   const agentSpawn = workEntry.agentSpawn!
   const id = `agent-spawn:${agentSpawn.workflowId ?? turnId ?? agentSpawn.agentTaskIds[0]}`
@@ -84,9 +101,15 @@ const agentSpawnRow = (step: ThreadFeedActivity, expandedIds: ReadonlySet<string
     createdAt,
     turnId,
     activity: step,
-    expanded: expandedIds.has(id),
+    expanded: false,
     summary: agentSpawnSummary(agentSpawn, lifecycleStatus)
   }
+})
+const openAgentSpawnRow = once((row: AgentSpawnRow): AgentSpawnRow => ({ ...row, expanded: true }))
+
+const agentSpawnRow = (step: ThreadFeedActivity, expandedIds: ReadonlySet<string>): AgentSpawnRow => {
+  const row = closedAgentSpawnRow(step)
+  return expandedIds.has(row.id) ? openAgentSpawnRow(row) : row
 }
 
 /** Ordinary steps that stand together are one line; what failed and agents that were sent out stand for themselves. */
@@ -98,22 +121,19 @@ const appendActivityGroupRows = (
   const rows: Array<ThreadFeedRow> = []
   let run: Array<ThreadFeedActivity> = []
   const closeRun = (isTail: boolean) => {
-    if (run.length > 0) rows.push(workToggle(group, run, { ...moment, isTail }))
+    const rowOf = isTail ? tailRow : moment.isAtWork ? rowAtWork : restingRow
+    if (run.length > 0) rows.push(rowOf(run, group))
     run = []
   }
   const shown = group.activities.filter((step) => isShown(step, moment))
   for (const step of omitSupersededLifecycleMarkers(shown, ({ workEntry }) => workEntry)) {
-    const { createdAt, id, turnId, workEntry } = step
+    const { workEntry } = step
     if (workEntry.agentSpawn === undefined && workEntry.tone !== "error") {
       run.push(step)
       continue
     }
     closeRun(false)
-    rows.push(
-      workEntry.agentSpawn === undefined
-        ? { type: "activity-group", id, createdAt, turnId, activities: [step] }
-        : agentSpawnRow(step, expandedIds)
-    )
+    rows.push(workEntry.agentSpawn === undefined ? failedStepRow(step) : agentSpawnRow(step, expandedIds))
   }
   closeRun(moment.isTail)
   return rows
