@@ -169,6 +169,20 @@ it("never sends again what was taken, also when it cannot leave the queue yet", 
   expect(log).toEqual(["sent a"])
 })
 
+it("tries only to remove what was taken, so that it holds up nothing behind it", async () => {
+  let isThere = false
+  const { drain, log } = phone([queuedMessage("a", {}, 1), queuedMessage("b", {}, 2)], {
+    complete: async () => {
+      isThere = true
+      throw new Error("disk full")
+    },
+    delivered: async ({ text }) => (isThere && text === "a" ? { text } : null)
+  })
+  drain.look()
+  await vi.advanceTimersByTimeAsync(1100)
+  expect(log).toEqual(["sent a", "settled a", "sent b"])
+})
+
 it.each([
   ["its conversation was deleted", queuedMessage("a"), { thread: null }, "task a"],
   ["its case was deleted", queuedTask("a"), { thread: null, projectExists: false }, "task a"],

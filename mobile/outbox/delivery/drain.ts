@@ -91,7 +91,7 @@ export const createThreadOutboxDrain = (ports: DrainPorts) => {
   ): Promise<boolean> => {
     const { messageId } = message
     const isCreation = message.creation !== undefined
-    if (thread !== null && (isCreation || message.mayHaveArrived === true)) {
+    if (thread !== null && (isCreation || message.mayHaveArrived === true || taken.has(messageId))) {
       const delivered = await ports.delivered(message)
       if (isCreation || delivered !== null) return ports.settle(message, delivered)
     }
