@@ -123,7 +123,7 @@ export const startNewTask = (): Promise<ScopedThreadRef | null> =>
     if (message === null) return null
     try {
       if (edited === undefined) await queueNew(message, draftKey, getComposerDraftSnapshot(draftKey))
-      else await queueEdited({ ...edited, ...message })
+      else await queueEdited({ ...message, sentFrom: composerDrafts.sentFrom(draftKey) })
       return { environmentId: message.environmentId, threadId: message.threadId }
     } catch (error) {
       reportUnqueued(error)

@@ -11,7 +11,7 @@ import {
   threadOutbox
 } from "../queue/threadOutbox"
 import type { ComposerDraft } from "./composerDraft"
-import { composerDraftsAtom, getComposerDraftSnapshot } from "./composerDrafts"
+import { composerDrafts, composerDraftsAtom, getComposerDraftSnapshot } from "./composerDrafts"
 import { pendingTaskDraftKey, pendingTaskOfDraft } from "./draftKeys"
 import { removeComposerDraft } from "./draftOperations"
 
@@ -57,7 +57,8 @@ export const savePendingTaskEdit = async (messageId: MessageId): Promise<void> =
   const draftKey = pendingTaskDraftKey(messageId)
   for (;;) {
     const task = queuedTask(messageId)
-    const edit = task && buildPendingTaskEdit(task, getComposerDraftSnapshot(draftKey))
+    const changed = task && buildPendingTaskEdit(task, getComposerDraftSnapshot(draftKey))
+    const edit = changed && { ...changed, sentFrom: composerDrafts.sentFrom(draftKey) }
     // Another hand may have changed the task meanwhile: then the edit goes onto what that has made of it.
     if (edit && !(await threadOutbox.update(edit, threadOutbox.revisionOf(messageId)))) continue
     // What is still to be sent may be at the computer, and in its conversation, before anybody has looked for it here.
