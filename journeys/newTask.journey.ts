@@ -3,6 +3,7 @@ import { expect } from "vitest"
 import type { AnyPhone } from "./anyPhone.ts"
 import { journey, journeyOnBoth } from "./journey.ts"
 import { openConversations, signInAndPair } from "./pairing.ts"
+import { photographOf } from "./photograph.ts"
 import { consoleOf, enter, press, reads } from "./signingIn.ts"
 
 const beginIn = async (phone: AnyPhone, client: RegExp) => {
@@ -126,3 +127,41 @@ journeyOnBoth("what was asked outside of any case is filed in one", async ({ pho
   await phone.getByRole("button", { name: /^周砚秋/ }).click()
   await phone.getByRole("button", { name: /^案件：周砚秋/ }).waitFor()
 })
+
+journeyOnBoth(
+  "a question keeps its text and its photograph, whether it is asked in a case or not",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).waitFor()
+    await press(phone, "新会话")
+    await enter(phone, "消息", "这张借条有效吗")
+    await press(phone, "添加附件")
+    const choosing = phone.waitForEvent("filechooser")
+    await press(phone, "照片")
+    await (await choosing).setFiles(photographOf("借条"))
+    await phone.getByRole("button", { name: /^移除.*借条/ }).waitFor()
+
+    const field = phone.getByRole("textbox", { name: "消息" })
+    await press(phone, "选择案件")
+    await phone
+      .getByRole("button", { name: /^周砚秋/ })
+      .last()
+      .click()
+    await press(phone, "不关联案件")
+    await phone
+      .getByText(/^已识别 \d+ 字$/)
+      .last()
+      .waitFor()
+    expect(await field.innerText()).toBe("这张借条有效吗")
+
+    await press(phone, "选择案件")
+    await phone
+      .getByRole("button", { name: /^周砚秋/ })
+      .last()
+      .click()
+    await phone.getByRole("button", { name: /^移除.*借条/ }).waitFor()
+    expect(await field.innerText()).toBe("这张借条有效吗")
+    await press(phone, "发送")
+    await phone.getByText(/^附件我看过了（借条\.png）。内容与「周砚秋/).waitFor()
+  }
+)

@@ -1,14 +1,14 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
-import type { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { resolveEnvironmentMachineKind } from "@quarnix/contracts/server/serverConfig"
 import { Pressable } from "react-native"
 import { displayComputerName } from "../connection/computers/computerNames"
 import { EnvironmentMachineSymbol } from "../connection/computers/EnvironmentMachineSymbol"
 import { useEnvironments } from "../connection/computers/environments"
-import { chooseHomeTarget } from "../connection/computers/homeConversationTarget"
 import { useServerConfigs } from "../connection/environmentServers"
 import { haptics } from "../platform/screen/haptics"
+import { useMoveQuestion } from "../quick-chat/home/useMoveQuestion"
 import { SymbolView } from "../theme/icons/SymbolView"
 import { joinClasses } from "../theme/joinClasses"
 import { useGoBack } from "../theme/navigation/useGoBack"
@@ -18,18 +18,18 @@ import { Card } from "../theme/views/Card"
 import { Screen } from "../theme/views/Screen"
 import { selectedEnvironmentIdAtom, selectedProjectAtom, selectEnvironment } from "./flow/newTaskFlow"
 
-/** New conversations go there, and to no client's case until one is chosen. */
-const preferForHome = (environmentId: EnvironmentId) => {
-  const projectId: ProjectId | undefined = appAtomRegistry.get(selectedProjectAtom)?.id
-  chooseHomeTarget({ kind: "computer", environmentId, ...(projectId && { projectId }) })
-}
-
 /** On which computer the new task runs. */
 export default function NewTaskEnvironmentRouteScreen() {
   const isForHome = useRouteText("NewTaskEnvironment")("selectionMode") === "home"
   const goBack = useGoBack()
   const selectedId = useAtomValue(selectedEnvironmentIdAtom)
   const { environments } = useEnvironments()
+  const moveQuestion = useMoveQuestion()
+  /** New conversations go there, and to no client's case until one is chosen. */
+  const askOn = (environmentId: EnvironmentId) => {
+    const projectId = appAtomRegistry.get(selectedProjectAtom)?.id
+    moveQuestion({ kind: "computer", environmentId, ...(projectId && { projectId }) })
+  }
   const configs = useServerConfigs()
   return (
     <Screen title="电脑">
@@ -43,7 +43,7 @@ export default function NewTaskEnvironmentRouteScreen() {
             onPress={() => {
               void haptics.selection()
               selectEnvironment(environmentId)
-              if (isForHome) preferForHome(environmentId)
+              if (isForHome) askOn(environmentId)
               goBack()
             }}
             className={joinClasses(

@@ -9,24 +9,20 @@ import type { CaseChoice } from "../../cases/picker/caseChoices"
 import { useCaseChoices } from "../../cases/picker/useCaseChoices"
 import type { NoCaseReason } from "../../cases/picker/whyNoCase"
 import type { HomeConversationTarget } from "../../connection/computers/computerPreferences"
-import { chooseHomeTarget } from "../../connection/computers/homeConversationTarget"
 import { onceAtATime } from "../../connection/underWay"
 import type { CaseRef } from "../../frame/navigation/selectedCase"
-import { getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
-import { joinedTexts } from "../../outbox/drafts/draftChanges"
-import { setComposerDraftText } from "../../outbox/drafts/draftOperations"
 import { CONNECTIONS_NEW_SCAN_PARAMS } from "../../pairing/pairingRoutes"
 import { relayPairingsAtom } from "../../persistence/relayPairings"
 import { convSyncV2EnvironmentIds } from "../../quick-chat/conversations/syncingComputers"
-import { QUICK_HOME_DRAFT_KEY } from "../../quick-chat/conversation/quickDraftKeys"
 import { useSyncingEnvironmentIds } from "../../quick-chat/conversations/useSyncsToComputer"
 import { setHomePrefill } from "../../quick-chat/home/homePrefill"
 import { useAsked } from "../../quick-chat/home/useHomeTarget"
+import { useMoveQuestion } from "../../quick-chat/home/useMoveQuestion"
 import { useGoBack } from "../../theme/navigation/useGoBack"
 import { useRouteText } from "../../theme/navigation/useRouteText"
 import { WORKBENCH_PROJECT_ID } from "../../thread-list/caseListEntries"
 import { addThreadToProject } from "../../thread/addThreadToProject"
-import { beginNewTask, newTaskPlace, selectedProjectAtom, setProject } from "../flow/newTaskFlow"
+import { selectedProjectAtom, setProject } from "../flow/newTaskFlow"
 import { addQuickConversationToProject } from "./addQuickConversationToProject"
 import { useWorkbenchChoices } from "./useWorkbenchChoices"
 
@@ -66,14 +62,6 @@ const chosenOf = (asked: HomeConversationTarget | null): CaseRef | null | undefi
   return asked.kind === "quick" ? null : { projectId: WORKBENCH_PROJECT_ID, ...asked }
 }
 
-/** What was typed stands where it can be seen: after what may wait there. */
-const moveDraftText = (from: string | null, to: string | null): void => {
-  if (from === null || to === null) return
-  const textOf = (key: string) => getComposerDraftSnapshot(key).text
-  setComposerDraftText(to, joinedTexts(textOf(to), textOf(from)))
-  setComposerDraftText(from, "")
-}
-
 /** Where the conversations go that begin on the home screen, and what is typed there already. */
 function CaseForHome() {
   const navigation = useNavigation()
@@ -83,9 +71,9 @@ function CaseForHome() {
   // A computer that gets all conversations of the phone has no other place for those that belong to no case.
   const workbenches = useWorkbenchChoices().filter(({ environmentId }) => !syncing.has(environmentId))
   const choices = [...useCaseChoices(), ...workbenches]
-  const isAskedHere = asked?.kind !== "computer"
-  const goTo = (homeConversationTarget: HomeConversationTarget) => {
-    chooseHomeTarget(homeConversationTarget)
+  const moveQuestion = useMoveQuestion()
+  const goTo = (target: HomeConversationTarget) => {
+    moveQuestion(target)
     // Whoever has chosen goes on writing.
     setHomePrefill("")
     goBack()
@@ -94,10 +82,7 @@ function CaseForHome() {
     title: "对话",
     detail: "不需要电脑",
     isConversation: true,
-    onPick: () => {
-      if (!isAskedHere) moveDraftText(newTaskPlace().draftKey, QUICK_HOME_DRAFT_KEY)
-      goTo({ kind: "quick" })
-    }
+    onPick: () => goTo({ kind: "quick" })
   }
   return (
     <CasePickerPage
@@ -107,14 +92,7 @@ function CaseForHome() {
       chosen={chosenOf(asked)}
       noCase={noCase}
       onAddComputer={() => navigation.navigate("ConnectionsNew", CONNECTIONS_NEW_SCAN_PARAMS)}
-      onPick={({ environmentId, projectId }) => {
-        const project = { environmentId, id: projectId }
-        if (isAskedHere) {
-          beginNewTask(project)
-          moveDraftText(QUICK_HOME_DRAFT_KEY, newTaskPlace().draftKey)
-        } else setProject(project)
-        goTo({ kind: "computer", environmentId, projectId })
-      }}
+      onPick={({ environmentId, projectId }) => goTo({ kind: "computer", environmentId, projectId })}
     />
   )
 }

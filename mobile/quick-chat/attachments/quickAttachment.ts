@@ -1,5 +1,8 @@
 import { QUICK_OCR_TEXT_MAX_LENGTH, type QuickTurnAttachment } from "@quarnix/contracts/ai/quickConversation"
+import { PROVIDER_SEND_TURN_MAX_IMAGE_BYTES } from "@quarnix/contracts/orchestration/sendTurnLimits"
+import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
 import type { AttachmentRoom } from "../../outbox/attachments/pickAttachments"
+import { withoutUpload } from "../../outbox/drafts/draftChanges"
 import type { FilePath } from "../../platform/storage/filePath"
 
 // No file ever goes to a model: the text in it is recognised first, and only the text goes along.
@@ -24,14 +27,30 @@ export interface QuickAttachment {
   readonly kind: QuickTurnAttachment["kind"]
   readonly name: string
   readonly mimeType: string
-  /** The app's own copy. It is gone once the text has been recognised. */
+  /** The app's own copy. It stays until the question is sent: the agent in a case would look at the file itself. */
   readonly path: FilePath
+  /** What the picker brought. */
+  readonly picked: DraftComposerAttachment
   readonly size: number
   readonly status: "recognizing" | "done" | "empty" | "failed"
   /** Where it is done. */
   readonly ocrText?: string
   /** A sentence for the user, where it failed. */
   readonly error?: string
+}
+
+/** Whether the text in it can be recognised, also where it was picked for a computer. */
+export const isRecognisable = ({ name, sizeBytes }: DraftComposerAttachment): boolean =>
+  sizeBytes <= QUICK_ATTACHMENT_MAX_BYTES &&
+  RECOGNISED_KINDS.includes(name.slice(name.lastIndexOf(".") + 1).toLowerCase())
+
+/** The same for a computer, where a picture that is too large to be looked at can still be sent as a file. */
+export const attachmentForComputer = ({ picked }: QuickAttachment): DraftComposerAttachment => {
+  const attachment = withoutUpload(picked)
+  if (attachment.type === "file" || attachment.sizeBytes <= PROVIDER_SEND_TURN_MAX_IMAGE_BYTES)
+    return attachment
+  const { dataUrl: _, fileUri = "", previewUri: __, ...file } = attachment
+  return { ...file, fileUri, type: "file" }
 }
 
 /** Ends a recognised text that was cut. */

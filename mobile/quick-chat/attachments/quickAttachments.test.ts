@@ -34,13 +34,15 @@ beforeEach(async () => {
   shown = () => app.appAtomRegistry.get(attachments.attachmentsAtom)
 })
 
-it("reads what stands in files, and keeps only the text", async () => {
+it("reads what stands in files, which stay for a computer until their question is gone", async () => {
   attachments.add([await picked("合同.pdf"), await picked("空白.pdf")])
   expect(statuses()).toEqual(["识别中…", "识别中…"])
   await settled()
   expect(statuses()).toEqual([expect.stringMatching(/^已识别 \d+ 字$/), "没有识别出文字"])
   expect(shown()[0]?.ocrText).toMatch(/^借款合同\n出借人：周砚秋　借款人：贺临川\n\| 项目[^]*\n\n出借人将/)
-  expect(await left()).toEqual([])
+  expect(await left()).toHaveLength(2)
+  attachments.end()
+  await vi.waitUntil(async () => (await left()).length === 0)
 })
 
 it("takes five, however many are added at once, and leaves no file of the others", async () => {
@@ -49,7 +51,7 @@ it("takes five, however many are added at once, and leaves no file of the others
   expect(attachments.add(files.slice(3))).toBe(2)
   expect(shown()).toHaveLength(5)
   await settled()
-  expect(await left()).toEqual([])
+  expect(await left()).toHaveLength(5)
 })
 
 it("what failed can be tried again, and what was removed stays away", async () => {

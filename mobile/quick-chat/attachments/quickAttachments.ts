@@ -1,6 +1,6 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import * as Atom from "effect/reactivity/Atom"
-import { ownedAttachmentPath } from "../../outbox/attachments/attachmentFiles"
+import { holdAttachmentFile, ownedAttachmentPath } from "../../outbox/attachments/attachmentFiles"
 import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
 import { files } from "../../platform/storage/files"
 import { userFacingErrorText } from "../../theme/errorTexts"
@@ -41,23 +41,39 @@ const quickAttachmentOf = (picked: DraftComposerAttachment): QuickAttachment | n
       name: picked.name,
       mimeType,
       path,
+      picked,
       size: picked.sizeBytes,
       status: "recognizing"
     }
   )
 }
 
-const removeFile = ({ path }: QuickAttachment) => void files.remove(path).catch(() => undefined)
+/** Of attachments that were taken out of their field, and whose question has gone. */
+export const removeQuickFiles = (attachments: ReadonlyArray<QuickAttachment>): void => {
+  for (const { path } of attachments) void files.remove(path).catch(() => undefined)
+}
 
 /** The attachments of a message that is being written, and what is read in them. Whoever made it ends it. */
-export const makeQuickAttachments = (initial: ReadonlyArray<QuickAttachment> = []) => {
-  const attachmentsAtom = Atom.make(initial).pipe(Atom.withLabel("quick-chat:attachments"))
+export const makeQuickAttachments = () => {
+  const attachmentsAtom = Atom.make<ReadonlyArray<QuickAttachment>>([]).pipe(
+    Atom.withLabel("quick-chat:attachments")
+  )
   const release = appAtomRegistry.mount(attachmentsAtom)
   const recognising = new Map<string, AbortController>()
+  const held = new Map<string, () => void>()
 
   const current = () => appAtomRegistry.get(attachmentsAtom)
-  const set = (attachments: ReadonlyArray<QuickAttachment>) =>
+  /** Nobody else removes the file of one that stands here. */
+  const set = (attachments: ReadonlyArray<QuickAttachment>) => {
+    for (const { id, path } of attachments) if (!held.has(id)) held.set(id, holdAttachmentFile(path))
+    const ids = new Set(attachments.map(({ id }) => id))
     appAtomRegistry.set(attachmentsAtom, attachments)
+    for (const [id, letGo] of held) {
+      if (ids.has(id)) continue
+      held.delete(id)
+      letGo()
+    }
+  }
   /** One that was removed meanwhile stays away. */
   const change = (id: string, to: (attachment: QuickAttachment) => QuickAttachment) =>
     set(current().map((each) => (each.id === id ? to(each) : each)))
@@ -71,7 +87,6 @@ export const makeQuickAttachments = (initial: ReadonlyArray<QuickAttachment> = [
       const text = await recognizeQuickAttachment(attachment, cancelling.signal)
       if (cancelling.signal.aborted) return
       change(id, (each) => completeQuickAttachment(each, text))
-      removeFile(attachment)
     } catch (error) {
       if (cancelling.signal.aborted) return
       change(id, (each) => failQuickAttachment(each, userFacingErrorText(error, RECOGNITION_FAILED)))
@@ -80,27 +95,26 @@ export const makeQuickAttachments = (initial: ReadonlyArray<QuickAttachment> = [
     }
   }
 
-  const drop = (attachment: QuickAttachment) => {
-    recognising.get(attachment.id)?.abort()
-    removeFile(attachment)
-  }
-  const clear = () => {
-    const dropped = current()
-    set([])
-    dropped.forEach(drop)
+  /** Takes them out. Their files are now the caller's, to use or to remove. */
+  const take = (taken: ReadonlyArray<QuickAttachment> = current()): ReadonlyArray<QuickAttachment> => {
+    const ids = new Set(taken.map(({ id }) => id))
+    for (const id of ids) recognising.get(id)?.abort()
+    set(current().filter(({ id }) => !ids.has(id)))
+    return taken
   }
 
   return {
     attachmentsAtom,
+    take,
 
     /** Takes what a picker brought, as far as there is room. Answers with how many found none. */
     add: (picked: ReadonlyArray<DraftComposerAttachment>): number => {
       const arrived = picked.map(quickAttachmentOf).filter((each) => each !== null)
-      const taken = arrived.slice(0, Math.max(0, QUICK_ATTACHMENT_MAX_COUNT - current().length))
-      arrived.slice(taken.length).forEach(removeFile)
-      set([...current(), ...taken])
-      for (const attachment of taken) void recognise(attachment)
-      return arrived.length - taken.length
+      const added = arrived.slice(0, Math.max(0, QUICK_ATTACHMENT_MAX_COUNT - current().length))
+      removeQuickFiles(arrived.slice(added.length))
+      set([...current(), ...added])
+      for (const attachment of added) void recognise(attachment)
+      return arrived.length - added.length
     },
 
     retry: (id: string): void => {
@@ -108,26 +122,29 @@ export const makeQuickAttachments = (initial: ReadonlyArray<QuickAttachment> = [
       if (failed !== undefined) void recognise(failed)
     },
 
-    remove: (id: string): void => {
-      const removed = current().filter((each) => each.id === id)
-      set(current().filter((each) => each.id !== id))
-      removed.forEach(drop)
-    },
+    remove: (id: string): void => removeQuickFiles(take(current().filter((each) => each.id === id))),
 
-    /** When the message has gone. */
-    clear,
-
-    /** When the composer goes. */
+    /** When nobody shows them any more. */
     end: (): void => {
-      clear()
+      removeQuickFiles(take())
       release()
     },
 
     /** Puts back what could not be sent, unless something new is there already. */
     restore: (attachments: ReadonlyArray<QuickAttachment>): void => {
       if (current().length === 0) set(attachments)
+      else removeQuickFiles(attachments)
     }
   }
 }
 
 export type QuickAttachments = ReturnType<typeof makeQuickAttachments>
+
+/** Those of the field with this draft, for as long as it or the screen around it is shown. */
+export const quickAttachmentsAtom = Atom.family((draftKey: string) =>
+  Atom.make((get) => {
+    const own = makeQuickAttachments()
+    get.addFinalizer(own.end)
+    return own
+  }).pipe(Atom.setIdleTTL(0), Atom.withLabel(`quick-chat:attachments-of:${draftKey}`))
+)

@@ -18,6 +18,7 @@ import { showAlert } from "../../platform/screen/alerts"
 import { useAppearancePreferences } from "../../theme/appearance"
 import { showTopToast } from "../../theme/overlays/topToast"
 import type { QuickAttachment } from "../attachments/quickAttachment"
+import { removeQuickFiles } from "../attachments/quickAttachments"
 import { useQuickAttachments } from "../attachments/useQuickAttachments"
 import { defaultQuickChatModel, useQuickChatModels } from "../cells/quickChatModels"
 import { QuickModelPickerSheet } from "../models/QuickModelPickerSheet"
@@ -45,7 +46,6 @@ export interface QuickComposerProps {
   readonly onStop: () => void
   /** Resolves with whether the question was taken. One that was not stands in the field again. */
   readonly onSend: (question: QuickQuestion) => Promise<boolean>
-  readonly onAttachmentCount?: (count: number) => void
   readonly onBackspaceInEmpty?: (() => void) | undefined
   /** Where the question goes can be changed. */
   readonly onChooseComputer?: (() => void) | undefined
@@ -67,18 +67,9 @@ const confirmWithout = (): Promise<boolean> =>
 
 /** Where a question for the phone's own assistant is written. */
 export function QuickComposer(props: QuickComposerProps) {
-  const {
-    controls,
-    defaultModelLabel,
-    draftKey,
-    isRunning,
-    onAttachmentCount,
-    onChooseComputer,
-    onSend,
-    onStop
-  } = props
+  const { controls, defaultModelLabel, draftKey, isRunning, onChooseComputer, onSend, onStop } = props
   const { text } = useAtomValue(composerDraftsAtom, (drafts) => composerDraftOf(drafts, draftKey))
-  const own = useQuickAttachments()
+  const own = useQuickAttachments(draftKey)
   const { attachments } = own
   const { loading, models, selectedModel } = useQuickChatModels()
   const isPicking = useIsUnderWay(pickingName(draftKey))
@@ -88,7 +79,6 @@ export function QuickComposer(props: QuickComposerProps) {
   const field = props.fieldRef ?? ownField
   useEffect(() => void composerDrafts.ensureLoaded().catch(() => undefined), [])
   const count = attachments.length
-  useEffect(() => onAttachmentCount?.(count), [count, onAttachmentCount])
 
   const send = async () => {
     if (selectedModel === null) return
@@ -99,10 +89,9 @@ export function QuickComposer(props: QuickComposerProps) {
         return showAlert("无法发送", "请先输入问题或添加可用附件。", [{ text: "知道了" }])
       }
     }
-    const readable = attachments.filter(isReadable)
     setComposerDraftText(draftKey, "")
-    own.clear()
-    if (await onSend({ text, attachments: readable, model: selectedModel })) return
+    const readable = own.take(attachments.filter(isReadable))
+    if (await onSend({ text, attachments: readable, model: selectedModel })) return removeQuickFiles(readable)
     // Whatever was typed since stays in its place.
     if (getComposerDraftSnapshot(draftKey).text.trim() === "") setComposerDraftText(draftKey, text)
     own.restore(readable)

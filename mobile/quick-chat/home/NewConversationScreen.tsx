@@ -1,11 +1,10 @@
 import { useAtom, useAtomValue } from "@effect/atom-react/Hooks"
 import { StackActions, useNavigation } from "@react-navigation/native"
-import { useRef, useState } from "react"
+import { useRef } from "react"
 import { ScrollView, View } from "react-native"
 import type { ComposerEditorHandle } from "../../composer/editor/ComposerEditor"
 import { ComposerInlineControl, ComposerRemoveButton } from "../../composer/toolbar/ComposerControls"
 import { useWorkspaceState } from "../../connection/computers/environments"
-import { chooseHomeTarget } from "../../connection/computers/homeConversationTarget"
 import { useProjects } from "../../connection/environmentProjects"
 import { useThreadShells } from "../../connection/environmentThreadShells"
 import { ChatComposerFooter } from "../../feed/ChatComposerFooter"
@@ -25,6 +24,7 @@ import { showTopToast } from "../../theme/overlays/topToast"
 import { useKeyboardHeight } from "../../theme/views/useKeyboardHeight"
 import { useWindowHeight } from "../../theme/views/useWindowHeight"
 import { WORKBENCH_PROJECT_ID } from "../../thread-list/caseListEntries"
+import { useQuickAttachments } from "../attachments/useQuickAttachments"
 import { QuickComposer, type QuickQuestion } from "../composer/QuickComposer"
 import { QUICK_HOME_DRAFT_KEY } from "../conversation/quickDraftKeys"
 import { beginQuickly } from "../turns/askQuickly"
@@ -35,6 +35,7 @@ import { useHomePrefill } from "./homePrefill"
 import { selectRecentProjectWithConversation } from "./homeProject"
 import { ComposerModeTag, HomePromptStrip } from "./HomePromptStrip"
 import { useHomeTarget } from "./useHomeTarget"
+import { useMoveQuestion } from "./useMoveQuestion"
 
 /** A lower window has room for the composer alone. */
 const LEAST_HEIGHT_FOR_HERO = 600
@@ -69,7 +70,9 @@ export function NewConversationScreen({
   const { target, project } = useHomeTarget()
   const { environments } = useWorkspaceState()
   const [mode, setMode] = useAtom(composerModeAtom)
-  const [attachmentCount, setAttachmentCount] = useState(0)
+  // Also while a computer is asked: they can come back from there.
+  const attachmentCount = useQuickAttachments(QUICK_HOME_DRAFT_KEY).attachments.length
+  const moveQuestion = useMoveQuestion()
   const lastProject = useLastProject()
   const field = useRef<ComposerEditorHandle>(null)
   const keyboardHeight = useKeyboardHeight()
@@ -130,7 +133,7 @@ export function NewConversationScreen({
       {shownCase !== null && (
         <ComposerRemoveButton
           accessibilityLabel="不关联案件"
-          onPress={() => chooseHomeTarget({ kind: "quick" })}
+          onPress={() => moveQuestion({ kind: "quick" })}
         />
       )}
     </>
@@ -166,7 +169,6 @@ export function NewConversationScreen({
             isRunning={false}
             onStop={() => undefined}
             onSend={ask}
-            onAttachmentCount={setAttachmentCount}
             onBackspaceInEmpty={leaveScene}
             onChooseComputer={environments.length > 0 ? chooseComputer : undefined}
             fieldRef={field}
