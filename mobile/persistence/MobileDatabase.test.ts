@@ -10,6 +10,7 @@ import type { OrchestrationShellStreamEvent } from "@quarnix/contracts/orchestra
 import * as Effect from "effect/Effect"
 import * as Layer from "effect/Layer"
 import * as Option from "effect/Option"
+import * as TestClock from "effect/testing/TestClock"
 import { openDatabase, type OpenDatabase } from "../platform/storage/database"
 import { databaseOver } from "../platform/storage/database.testing"
 import { files } from "../platform/storage/files"
@@ -78,6 +79,29 @@ describe("the client's database", () => {
       () => Promise.reject(new Error("disk"))
     )
   )
+
+  it.effect("has its file as soon as another window has closed it, and opens it once", () => {
+    let isTaken = true
+    let openings = 0
+    const open: OpenDatabase = async (name) => {
+      if (isTaken) throw new Error("taken")
+      openings++
+      return inMemory(name)
+    }
+    return withDatabase(
+      (database) =>
+        Effect.gen(function* () {
+          yield* Effect.flip(database.inspectCaches)
+          isTaken = false
+          yield* TestClock.adjust("5 seconds")
+          const save = (key: string) => database.saveCache("a", "shell", key, 1, "{}")
+          yield* Effect.all([save("1"), save("2")], { concurrency: "unbounded" })
+          assert.strictEqual((yield* database.inspectCaches)[0]?.recordCount, 2)
+          assert.strictEqual(openings, 1)
+        }),
+      open
+    )
+  })
 
   it.effect("moves in the caches of older versions, once", () =>
     Effect.gen(function* () {

@@ -5,6 +5,7 @@ import * as Effect from "effect/Effect"
 import * as Layer from "effect/Layer"
 import * as Option from "effect/Option"
 import * as Schema from "effect/Schema"
+import * as Semaphore from "effect/Semaphore"
 import { openClientDatabase } from "../platform/storage/clientDatabase"
 import type { OpenDatabase } from "../platform/storage/database"
 import type { Database, Sql } from "../platform/storage/turnedDatabase"
@@ -72,7 +73,7 @@ type Result<A> = Effect.Effect<A, MobileDatabaseError>
 
 /**
  * What can be fetched again but should show at once after a restart, and the user's preferences. Where the file
- * cannot be opened the app goes on without: every operation then fails with the reason.
+ * cannot be opened the app goes on without: every operation then fails with the reason, until it can.
  */
 export class MobileDatabase extends Context.Service<
   MobileDatabase,
@@ -125,6 +126,9 @@ export class MobileDatabase extends Context.Service<
   }
 >()("mobile/persistence/MobileDatabase") {}
 
+/** In a browser, another window has the file until it is closed. Each attempt keeps those who read waiting. */
+const OPENED_AGAIN_AFTER_MS = 5000
+
 const DATABASE_NAME = "veskora-client.db"
 
 const TABLES = `
@@ -173,6 +177,8 @@ const insertRows = async (
 const attempt = <A>(operation: MobileDatabaseOperation, run: () => Promise<A>) =>
   Effect.tryPromise({ try: run, catch: (cause) => new MobileDatabaseError({ operation, cause }) })
 
+const closed = (database: Database) => Effect.ignore(attempt("open", () => database.close()))
+
 const firstTables: Rung = async (sql) => {
   await sql.exec(TABLES)
   const insert = async (record: CacheRecord) => {
@@ -206,26 +212,37 @@ CREATE INDEX client_cache_environment_updated ON client_cache (environment_id, u
 const RUNGS = [firstTables, roomForRows]
 
 const openPrepared = Effect.fnUntraced(function* (open: OpenDatabase) {
-  const database = yield* Effect.acquireRelease(
-    attempt("open", () => open(DATABASE_NAME)),
-    (opened) => Effect.ignore(attempt("open", () => opened.close()))
-  )
-  yield* attempt("migrate", () => climb(database, RUNGS))
+  const database = yield* attempt("open", () => open(DATABASE_NAME))
+  yield* attempt("migrate", () => climb(database, RUNGS)).pipe(Effect.tapError(() => closed(database)))
   return database
 })
 
 const decodeSummaries = Schema.decodeUnknownPromise(Schema.Array(CacheSummary))
 
 export const make = Effect.fnUntraced(function* (open: OpenDatabase) {
-  const opened = yield* Effect.result(openPrepared(open))
+  const permit = yield* Semaphore.make(1)
+  let opened = yield* Effect.result(openPrepared(open))
+  let triedAt = yield* Clock.currentTimeMillis
   if (opened._tag === "Failure") {
     yield* Effect.logWarning("[mobile-database] could not be opened").pipe(
       Effect.annotateLogs({ ...safeErrorLogAttributes(opened.failure) })
     )
   }
+  yield* Effect.addFinalizer(() => (opened._tag === "Success" ? closed(opened.success) : Effect.void))
+
+  const openAgain = Effect.gen(function* () {
+    if (opened._tag === "Failure" && (yield* Clock.currentTimeMillis) - triedAt >= OPENED_AGAIN_AFTER_MS) {
+      opened = yield* Effect.result(openPrepared(open))
+      triedAt = yield* Clock.currentTimeMillis
+    }
+    return yield* Effect.fromResult(opened)
+    // Whoever waits for it may leave; the file would be open, and nobody would have it.
+  }).pipe(permit.withPermit, Effect.uninterruptible)
 
   const run = <A>(operation: MobileDatabaseOperation, use: (database: Database) => Promise<A>): Result<A> =>
-    opened._tag === "Failure" ? Effect.fail(opened.failure) : attempt(operation, () => use(opened.success))
+    Effect.suspend(() => (opened._tag === "Success" ? Effect.succeed(opened.success) : openAgain)).pipe(
+      Effect.flatMap((database) => attempt(operation, () => use(database)))
+    )
   const change = (
     operation: MobileDatabaseOperation,
     sql: string,
