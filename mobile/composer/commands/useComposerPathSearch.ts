@@ -1,11 +1,15 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
-import type { ProjectEntry } from "@quarnix/contracts/workspace/projectEntries"
+import { type ProjectEntry, ProjectSearchEntriesInput } from "@quarnix/contracts/workspace/projectEntries"
+import * as Schema from "effect/Schema"
 import { projectEnvironment } from "../../connection/environmentProjects"
 import { useEnvironmentQuery } from "../../connection/useEnvironmentQuery"
 import { useSettled } from "../../theme/useSettled"
 
 const QUIET_MS = 200
 const MOST_ENTRIES = 20
+
+/** Chinese is written without blanks: after an "@" the rest of a long paragraph may be taken for a path. */
+const canBeAsked = Schema.is(ProjectSearchEntriesInput.fields.query)
 
 const NONE: ReadonlyArray<ProjectEntry> = []
 
@@ -18,7 +22,8 @@ interface PathSearch {
 
 /** Files of a case whose path holds what is typed. */
 export const useComposerPathSearch = ({ cwd, environmentId, query }: PathSearch) => {
-  const typed = query?.trim() ?? ""
+  const wanted = query?.trim() ?? ""
+  const typed = canBeAsked(wanted) ? wanted : ""
   const settled = useSettled(typed, QUIET_MS)
   const isAsked = environmentId !== null && cwd !== null && typed !== "" && settled !== ""
   const { data, error, isPending, refresh } = useEnvironmentQuery(
