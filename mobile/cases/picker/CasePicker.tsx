@@ -2,7 +2,6 @@ import type { LegendListRef } from "@legendapp/list/react-native"
 import { type ReactNode, use, useEffect, useRef, useState } from "react"
 import { View } from "react-native"
 import { useWorkspaceState } from "../../connection/computers/environments"
-import { useProject } from "../../connection/environmentProjects"
 import { type CaseRef, sameCaseRef } from "../../frame/navigation/selectedCase"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { SymbolView } from "../../theme/icons/SymbolView"
@@ -19,10 +18,10 @@ import { LongList } from "../../theme/views/LongList"
 import { READING_WIDTH } from "../../theme/views/Screen"
 import { SearchRow } from "../../theme/views/SearchRow"
 import { useSearchableTexts } from "../data/useSearchableTexts"
-import { KindTile, Tile } from "../KindTile"
+import { Tile } from "../KindTile"
 import { isSearchedFor } from "../rules/caseFilters"
-import { CaseIcon } from "./CaseIcon"
 import { type CaseChoice, type PickerLine, pickerLines } from "./caseChoices"
+import { CaseTile } from "./CaseTile"
 import { PickRow } from "./PickRow"
 import { type NoCaseReason, whyNoCase } from "./whyNoCase"
 
@@ -33,18 +32,6 @@ const CONVERSATION_TILE = (
 )
 
 const EMPTY_TILE = <Tile className="border border-dashed border-foreground-muted" />
-
-function CaseTile({ badge, choice }: { readonly choice: CaseChoice; readonly badge: string }) {
-  const project = useProject(choice)
-  const kind = <KindTile label={badge} />
-  return project === null ? (
-    kind
-  ) : (
-    <CaseIcon project={project} size={40}>
-      {kind}
-    </CaseIcon>
-  )
-}
 
 /** So many lines are in sight on any phone. */
 const SEEN_FROM_THE_TOP = 4
@@ -165,11 +152,7 @@ export function CasePicker(props: CasePickerProps) {
             return (
               <PickRow
                 tile={
-                  choice.badge === null ? (
-                    CONVERSATION_TILE
-                  ) : (
-                    <CaseTile choice={choice} badge={choice.badge} />
-                  )
+                  choice.badge === null ? CONVERSATION_TILE : <CaseTile of={choice} badge={choice.badge} />
                 }
                 title={choice.title}
                 detail={choice.detail}

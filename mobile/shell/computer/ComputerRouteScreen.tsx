@@ -1,7 +1,10 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
-import { useNavigation } from "@react-navigation/native"
+import { useIsFocused, useNavigation } from "@react-navigation/native"
 import { useEffect, useState } from "react"
 import { Pressable, View } from "react-native"
+import { caseBadge } from "../../cases/caseKindBadge"
+import { useCaseListMeta } from "../../cases/data/useCaseListMeta"
+import { CaseTile } from "../../cases/picker/CaseTile"
 import { computerPreferences } from "../../connection/computers/computerPreferences"
 import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
 import { useProjects } from "../../connection/environmentProjects"
@@ -10,7 +13,6 @@ import { CONNECTIONS_NEW_SCAN_PARAMS } from "../../pairing/pairingRoutes"
 import { choose, usePreferences } from "../../persistence/preferencesState"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { beginQuestion } from "../../quick-chat/home/beginQuestion"
-import { SymbolView } from "../../theme/icons/SymbolView"
 import { useRouteText } from "../../theme/navigation/useRouteText"
 import { relativeTime } from "../../theme/relativeTime"
 import { RowText } from "../../theme/text/AppText"
@@ -25,6 +27,7 @@ import { READING_WIDTH } from "../../theme/views/Screen"
 import {
   type CaseListEntry,
   buildCaseListEntries,
+  caseEntryKey,
   WORKBENCH_PROJECT_ID
 } from "../../thread-list/caseListEntries"
 import { ConversationList } from "../../thread-list/list/ConversationList"
@@ -39,7 +42,13 @@ interface ComputerProps {
   readonly environmentId: EnvironmentId
 }
 
-function CaseRow({ entry, now }: { readonly entry: CaseListEntry; readonly now: number }) {
+interface CaseRowProps {
+  readonly entry: CaseListEntry
+  readonly badge: string
+  readonly now: number
+}
+
+function CaseRow({ badge, entry, now }: CaseRowProps) {
   const navigation = useNavigation()
   const { environmentId, latestActivityAt, projectId, threadCount, title } = entry
   const detail = [`${threadCount} 个会话`, latestActivityAt && relativeTime(latestActivityAt, now)]
@@ -52,7 +61,7 @@ function CaseRow({ entry, now }: { readonly entry: CaseListEntry; readonly now: 
       onPress={() => navigation.navigate("CaseThreads", { environmentId, projectId })}
       className="min-h-16 flex-row items-center gap-3 px-4 py-2.5 active:bg-subtle"
     >
-      <SymbolView name="folder" size={20} tintColorClassName="accent-icon" />
+      <CaseTile of={entry} badge={badge} />
       <View className="min-w-0 flex-1">
         <RowText className="font-orvel-medium text-base">{title}</RowText>
         <RowText className="text-sm text-foreground-muted">{detail}</RowText>
@@ -84,6 +93,7 @@ function Cases({ environmentId }: ComputerProps) {
   const navigation = useNavigation()
   const foot = useFoot()
   const now = useNow()
+  const register = useCaseListMeta(useIsFocused())
   const isHere = (record: ComputerProps) => record.environmentId === environmentId
   const threads = useThreadShells().filter(isHere)
   const cases = buildCaseListEntries({ projects: useProjects().filter(isHere), threads })
@@ -100,7 +110,13 @@ function Cases({ environmentId }: ComputerProps) {
         keyExtractor={({ projectId }) => projectId}
         estimatedItemSize={64}
         contentContainerStyle={{ paddingBottom: foot + BUTTON_ROOM }}
-        renderItem={({ item }) => <CaseRow entry={item} now={now} />}
+        renderItem={({ item }) => (
+          <CaseRow
+            entry={item}
+            badge={caseBadge(item.title, register.get(caseEntryKey(item))?.causeOfAction)}
+            now={now}
+          />
+        )}
       />
       <NewConversationButton onPress={chooseCase} />
     </>

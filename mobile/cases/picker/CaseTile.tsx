@@ -1,0 +1,23 @@
+import { useProject } from "../../connection/environmentProjects"
+import type { CaseChoice } from "./caseChoices"
+import { KindTile } from "../KindTile"
+import { CaseIcon } from "./CaseIcon"
+
+interface CaseTileProps {
+  readonly of: Pick<CaseChoice, "environmentId" | "projectId">
+  /** Stands for its kind, where its folder has no icon. */
+  readonly badge: string
+}
+
+/** Before a case's name: by it one is found among many. */
+export function CaseTile({ badge, of }: CaseTileProps) {
+  const project = useProject(of)
+  const kind = <KindTile label={badge} />
+  return project === null ? (
+    kind
+  ) : (
+    <CaseIcon project={project} size={40}>
+      {kind}
+    </CaseIcon>
+  )
+}
