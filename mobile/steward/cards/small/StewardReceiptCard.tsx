@@ -7,9 +7,6 @@ import { compactReceiptSettledLabel } from "../../rules/receiptLabel"
 import { StewardCardSurface } from "../parts/StewardCardSurface"
 import { StewardTile } from "./StewardTile"
 
-/** So short a result is never cut. */
-const SHORT_LABEL = 6
-
 interface StewardReceiptCardProps {
   readonly tile: ReceiptTile
   readonly title: string
@@ -26,7 +23,6 @@ interface StewardReceiptCardProps {
 export function StewardReceiptCard(props: StewardReceiptCardProps) {
   const { busy, canUndo, metaLeft, metaRight, onUndo, settledLabel, tile, title } = props
   const palette = useStewardPalette()
-  const label = compactReceiptSettledLabel(title, settledLabel)
   return (
     <StewardCardSurface
       radius={VESKORA_RADIUS.card}
@@ -38,26 +34,23 @@ export function StewardReceiptCard(props: StewardReceiptCardProps) {
         <StewardText size={15} weight="semibold" numberOfLines={2}>
           {title}
         </StewardText>
-        <View className="flex-row items-baseline gap-1">
-          <StewardText
-            size={12.5}
-            weight="semibold"
-            color="ok"
-            numberOfLines={1}
-            style={label.length > SHORT_LABEL ? { flexShrink: 1, maxWidth: "46%" } : { flexShrink: 0 }}
-          >
-            {label}
+        {/* Where both don't fit beside one another, case and time take a line of their own. */}
+        <View className="flex-row flex-wrap items-baseline gap-x-2">
+          <StewardText size={12.5} weight="semibold" color="ok" numberOfLines={2} style={{ flexShrink: 1 }}>
+            {compactReceiptSettledLabel(title, settledLabel)}
           </StewardText>
-          {metaLeft !== null && (
-            <StewardText size={12.5} color="fgMuted" numberOfLines={1} style={{ flexShrink: 1 }}>
-              · {metaLeft}
-            </StewardText>
-          )}
-          {metaRight !== null && (
-            <StewardText size={12.5} color="fgMuted" tabular style={{ flexShrink: 0 }}>
-              · {metaRight}
-            </StewardText>
-          )}
+          <View className="min-w-0 shrink flex-row items-baseline gap-1">
+            {metaLeft !== null && (
+              <StewardText size={12.5} color="fgMuted" numberOfLines={1} style={{ flexShrink: 1 }}>
+                {metaLeft}
+              </StewardText>
+            )}
+            {metaRight !== null && (
+              <StewardText size={12.5} color="fgMuted" tabular style={{ flexShrink: 0 }}>
+                {metaLeft === null ? metaRight : `· ${metaRight}`}
+              </StewardText>
+            )}
+          </View>
         </View>
       </View>
       {canUndo && (
