@@ -1,5 +1,6 @@
 import type { ReactNode } from "react"
 import { Pressable, View } from "react-native"
+import { useAppearancePreferences } from "../../theme/appearance"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText, RowText } from "../../theme/text/AppText"
@@ -20,6 +21,7 @@ export interface ModelChoiceRowProps {
 /** One model to choose. */
 export function ModelChoiceRow(props: ModelChoiceRowProps) {
   const { badges, disabled = false, isFirst, isLast, model, notes, onPress, selected } = props
+  const isMarked = useAppearancePreferences().materialYouStyleLayoutActive && selected
   return (
     <Pressable
       accessibilityRole="radio"
@@ -28,7 +30,8 @@ export function ModelChoiceRow(props: ModelChoiceRowProps) {
       disabled={disabled}
       onPress={onPress}
       className={joinClasses(
-        "min-h-14 flex-row items-center gap-3 border-t border-border-subtle bg-card px-3 py-2.5 active:bg-subtle",
+        "min-h-14 flex-row items-center gap-3 border-t border-border-subtle px-3 py-2.5 active:bg-subtle",
+        isMarked ? "bg-thread-selected" : "bg-card",
         isFirst && "rounded-t-2xl border-t-0",
         isLast && "rounded-b-2xl",
         disabled && "opacity-50"

@@ -24,7 +24,6 @@ interface WorkspaceConnectionTitleProps extends ConnectionStatusProps {
   readonly brand: ReactNode
   /** Where what is written goes. Without one, all computers count. */
   readonly target?: HomeConversationTarget
-  readonly hideBrandWhenConnected?: boolean
   /** Takes all the room that its row has left. */
   readonly grow?: boolean
 }
@@ -33,7 +32,6 @@ interface WorkspaceConnectionTitleProps extends ConnectionStatusProps {
 export function WorkspaceConnectionTitle({
   brand,
   grow = false,
-  hideBrandWhenConnected = false,
   target,
   ...status
 }: WorkspaceConnectionTitleProps) {
@@ -41,10 +39,6 @@ export function WorkspaceConnectionTitle({
   const presentation = targetedConnectionStatusPresentation(state, environments, target)
   const isShown = useHasLasted(presentation !== null)
   const title =
-    presentation !== null && isShown ? (
-      <ConnectionStatus {...status} presentation={presentation} />
-    ) : hideBrandWhenConnected ? null : (
-      brand
-    )
+    presentation !== null && isShown ? <ConnectionStatus {...status} presentation={presentation} /> : brand
   return grow ? <View className="min-w-0 flex-1 flex-row items-center">{title}</View> : title
 }
