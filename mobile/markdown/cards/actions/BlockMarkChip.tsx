@@ -1,7 +1,7 @@
-import { useState } from "react"
 import { View } from "react-native"
 import { joinClasses } from "../../../theme/joinClasses"
 import { AppText } from "../../../theme/text/AppText"
+import { useNow } from "../../../theme/useNow"
 import type { BlockMark } from "../../blocks/blockMarks"
 import { blockMarkTone, type BlockMarkTone, formatMarkTime } from "../../blocks/markDisplay"
 import { TONE_TEXT_CLASS, TONE_TINT_CLASS } from "../tones"
@@ -21,9 +21,9 @@ export function BlockMarkChip({
   readonly mark: BlockMark
   readonly className?: string | undefined
 }) {
-  const [shownAt] = useState(() => new Date())
+  const now = new Date(useNow())
   const tone = blockMarkTone(mark)
-  const text = [mark.label, formatMarkTime(mark.at, shownAt)].filter((part) => part !== "").join(" · ")
+  const text = [mark.label, formatMarkTime(mark.at, now)].filter((part) => part !== "").join(" · ")
   return (
     <View
       accessible
