@@ -1,5 +1,5 @@
 import type { ComponentProps } from "react"
-import { Text } from "react-native"
+import { Text, View } from "react-native"
 import { useAppearancePreferences } from "../appearance"
 import { DEFAULT_BASE_FONT_SIZE } from "../fontScale"
 import { joinClasses } from "../joinClasses"
@@ -24,4 +24,32 @@ export function AppText({ className, "aria-level": level, ...props }: AppTextPro
 export function RowText(props: AppTextProps) {
   const { baseFontSize } = useAppearancePreferences().appearance
   return <AppText numberOfLines={baseFontSize > DEFAULT_BASE_FONT_SIZE ? 3 : 1} {...props} />
+}
+
+interface RowTextWithEndProps {
+  readonly children: string
+  readonly end: string
+  readonly className: string
+}
+
+/** The same with an end that stays whole: what stands before it is cut instead. */
+export function RowTextWithEnd({ children, className, end }: RowTextWithEndProps) {
+  const { baseFontSize } = useAppearancePreferences().appearance
+  if (baseFontSize > DEFAULT_BASE_FONT_SIZE) {
+    return (
+      <RowText className={className}>
+        {children}
+        {end}
+      </RowText>
+    )
+  }
+  return (
+    <View className="min-w-0 shrink flex-row">
+      <RowText className={joinClasses("min-w-0 shrink", className)}>{children}</RowText>
+      {/* A browser leaves out a blank that begins a line. */}
+      <RowText className={joinClasses("max-w-[70%] shrink-0", className)}>
+        {end.replace(/^ /, "\u00a0")}
+      </RowText>
+    </View>
+  )
 }

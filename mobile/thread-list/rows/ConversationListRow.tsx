@@ -5,7 +5,7 @@ import { useIsBesideList } from "../../frame/navigation/selectedThread"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { relativeTime } from "../../theme/relativeTime"
-import { RowText } from "../../theme/text/AppText"
+import { RowText, RowTextWithEnd } from "../../theme/text/AppText"
 import {
   activityTime,
   caseConversationSummary,
@@ -80,8 +80,8 @@ export const ConversationListRow = memo(function ConversationListRow(props: Conv
   const isInCase = projectTitle === null
   const timeOf = isInCase ? caseConversationTime : relativeTime
   const timeLabel = wakeLabel === undefined ? timeOf(activityTime(thread), now) : `${wakeLabel}唤醒`
-  const subline = isInCase
-    ? `${caseConversationSummary(thread)} · ${timeLabel}`
+  const [lead, rest] = isInCase
+    ? [caseConversationSummary(thread), ` · ${timeLabel}`]
     : conversationRowSubline({ status, projectTitle, timeLabel, environmentLabel })
   const said = [
     title,
@@ -110,14 +110,15 @@ export const ConversationListRow = memo(function ConversationListRow(props: Conv
       <View className="min-w-0 flex-1 py-2.5 pr-1.5">
         <RowText className="font-orvel-medium text-base">{title}</RowText>
         <View className="mt-0.5 flex-row items-center gap-1.5">
-          <RowText
+          <RowTextWithEnd
+            end={rest}
             className={joinClasses(
-              "min-w-0 shrink text-sm",
+              "text-sm",
               isInCase && status === "failed" ? "text-danger-foreground" : "text-foreground-muted"
             )}
           >
-            {subline}
-          </RowText>
+            {lead}
+          </RowTextWithEnd>
           {!isInCase && isComputerThere !== undefined && <ComputerMark isThere={isComputerThere} />}
         </View>
         {children}

@@ -42,7 +42,10 @@ const MARKERS: Readonly<Record<ThreadListV2Status, ConversationRowMarker>> = {
 
 export const conversationRowMarker = (status: ThreadListV2Status): ConversationRowMarker => MARKERS[status]
 
-/** Where it stands and since when; the case gives way to what the conversation waits for. */
+/**
+ * Where it stands, then since when and on which computer; the case gives way to what the conversation waits for. Of a
+ * long case the end is cut, never what follows it.
+ */
 export const conversationRowSubline = ({
   environmentLabel,
   projectTitle,
@@ -53,8 +56,11 @@ export const conversationRowSubline = ({
   readonly projectTitle?: string | null | undefined
   readonly timeLabel: string
   readonly environmentLabel?: string | null | undefined
-}): string =>
-  [CONVERSATION_STATUS_LABEL[status] ?? projectTitle, timeLabel, environmentLabel].filter(Boolean).join(" · ")
+}): readonly [lead: string, rest: string] => {
+  const lead = CONVERSATION_STATUS_LABEL[status] ?? projectTitle ?? ""
+  const rest = environmentLabel ? `${timeLabel} · ${environmentLabel}` : timeLabel
+  return [lead, lead === "" ? rest : ` · ${rest}`]
+}
 
 const CASE_STATUS: Readonly<Record<ThreadListV2Status, string>> = {
   approval: "等你确认",

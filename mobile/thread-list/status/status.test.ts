@@ -9,7 +9,7 @@ it.each([
   ["ready", "", "", "刚刚"]
 ] as const)("says of a %s conversation", (status, projectTitle, computer, line) => {
   const shown = { status, projectTitle, timeLabel: "刚刚", environmentLabel: computer }
-  expect(conversationRowSubline(shown)).toBe(line)
+  expect(conversationRowSubline(shown).join("")).toBe(line)
 })
 
 it("counts a failed conversation with all others, and as nothing else", () => {
