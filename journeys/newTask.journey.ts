@@ -129,7 +129,7 @@ journeyOnBoth("what was asked outside of any case is filed in one", async ({ pho
 })
 
 journeyOnBoth(
-  "a question keeps its text and its photograph, whether it is asked in a case or not",
+  "a question keeps its text and its files, whether it is asked in a case or not",
   async ({ phone, sandbox }) => {
     await signInAndPair(phone, sandbox)
     await phone.getByRole("button", { name: /^利息能主张到哪里/ }).waitFor()
@@ -137,9 +137,11 @@ journeyOnBoth(
     await enter(phone, "消息", "这张借条有效吗")
     await press(phone, "添加附件")
     const choosing = phone.waitForEvent("filechooser")
-    await press(phone, "照片")
-    await (await choosing).setFiles(photographOf("借条"))
-    await phone.getByRole("button", { name: /^移除.*借条/ }).waitFor()
+    await press(phone, "文件")
+    const text = { name: "传票.txt", mimeType: "text/plain", buffer: Buffer.from("十二月二十九日开庭") }
+    await (await choosing).setFiles([photographOf("借条"), text])
+    const onComputer = (name: string) => phone.getByRole("button", { name: new RegExp(`^移除.*${name}`) })
+    await onComputer("借条").waitFor()
 
     const field = phone.getByRole("textbox", { name: "消息" })
     await press(phone, "选择案件")
@@ -162,6 +164,6 @@ journeyOnBoth(
     await phone.getByRole("button", { name: /^移除.*借条/ }).waitFor()
     expect(await field.innerText()).toBe("这张借条有效吗")
     await press(phone, "发送")
-    await phone.getByText(/^附件我看过了（借条\.png）。内容与「周砚秋/).waitFor()
+    await phone.getByText(/^附件我看过了（传票\.txt.借条\.png）。内容与「周砚秋/).waitFor()
   }
 )
