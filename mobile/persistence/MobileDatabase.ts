@@ -5,7 +5,7 @@ import * as Effect from "effect/Effect"
 import * as Layer from "effect/Layer"
 import * as Option from "effect/Option"
 import * as Schema from "effect/Schema"
-import * as Semaphore from "effect/Semaphore"
+import { appState } from "../platform/device/appState"
 import { openClientDatabase } from "../platform/storage/clientDatabase"
 import type { OpenDatabase } from "../platform/storage/database"
 import type { Database, Sql } from "../platform/storage/turnedDatabase"
@@ -126,8 +126,8 @@ export class MobileDatabase extends Context.Service<
   }
 >()("mobile/persistence/MobileDatabase") {}
 
-/** In a browser, another window has the file until it is closed. Each attempt keeps those who read waiting. */
-const OPENED_AGAIN_AFTER_MS = 5000
+/** In a browser, another window has the file until it is closed. Nobody waits for it meanwhile. */
+const OPENED_AGAIN_AFTER = "5 seconds"
 
 const DATABASE_NAME = "veskora-client.db"
 
@@ -220,27 +220,26 @@ const openPrepared = Effect.fnUntraced(function* (open: OpenDatabase) {
 const decodeSummaries = Schema.decodeUnknownPromise(Schema.Array(CacheSummary))
 
 export const make = Effect.fnUntraced(function* (open: OpenDatabase) {
-  const permit = yield* Semaphore.make(1)
   let opened = yield* Effect.result(openPrepared(open))
-  let triedAt = yield* Clock.currentTimeMillis
+  yield* Effect.addFinalizer(() => (opened._tag === "Success" ? closed(opened.success) : Effect.void))
   if (opened._tag === "Failure") {
     yield* Effect.logWarning("[mobile-database] could not be opened").pipe(
       Effect.annotateLogs({ ...safeErrorLogAttributes(opened.failure) })
     )
+    yield* Effect.forkScoped(
+      Effect.gen(function* () {
+        while (opened._tag === "Failure") {
+          yield* Effect.sleep(OPENED_AGAIN_AFTER)
+          // Else it would take the file from the window that the user reloads.
+          if (appState.current() === "background") continue
+          opened = yield* Effect.result(openPrepared(open))
+        }
+      })
+    )
   }
-  yield* Effect.addFinalizer(() => (opened._tag === "Success" ? closed(opened.success) : Effect.void))
-
-  const openAgain = Effect.gen(function* () {
-    if (opened._tag === "Failure" && (yield* Clock.currentTimeMillis) - triedAt >= OPENED_AGAIN_AFTER_MS) {
-      opened = yield* Effect.result(openPrepared(open))
-      triedAt = yield* Clock.currentTimeMillis
-    }
-    return yield* Effect.fromResult(opened)
-    // Whoever waits for it may leave; the file would be open, and nobody would have it.
-  }).pipe(permit.withPermit, Effect.uninterruptible)
 
   const run = <A>(operation: MobileDatabaseOperation, use: (database: Database) => Promise<A>): Result<A> =>
-    Effect.suspend(() => (opened._tag === "Success" ? Effect.succeed(opened.success) : openAgain)).pipe(
+    Effect.suspend(() => Effect.fromResult(opened)).pipe(
       Effect.flatMap((database) => attempt(operation, () => use(database)))
     )
   const change = (
