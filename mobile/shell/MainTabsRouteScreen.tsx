@@ -1,6 +1,6 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { type NavigationProp, useIsFocused, useNavigation } from "@react-navigation/native"
-import { type ComponentType, lazy, Suspense, useCallback, useEffect, useState } from "react"
+import { type ComponentType, Suspense, useCallback, useEffect, useState } from "react"
 import { View } from "react-native"
 import { SafeAreaInsetsContext } from "react-native-safe-area-context"
 import { refreshPreferredName } from "../account/preferredNameStore"
@@ -40,8 +40,8 @@ function FirstTab() {
   return <WorkbenchTab />
 }
 
-const ChatsDrawer = lazy(() => import("./ChatsDrawer"))
-const ConnectFirstScreen = lazy(() => import("../pairing/connectFirst/ConnectFirstScreen"))
+const ChatsDrawer = loadedScreen(() => import("./ChatsDrawer"))
+const ConnectFirstScreen = loadedScreen(() => import("../pairing/connectFirst/ConnectFirstScreen"))
 
 const loadedTab = (key: MainTabKey): ComponentType =>
   loadedScreen(FEATURES.flatMap(({ tabs }) => tabs?.[key] ?? [])[0]!)

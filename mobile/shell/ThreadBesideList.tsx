@@ -6,7 +6,7 @@ import {
   type ParamListBase,
   useNavigation
 } from "@react-navigation/native"
-import { type ComponentProps, lazy, type ReactNode, Suspense, useEffect, useEffectEvent } from "react"
+import { type ComponentProps, type ReactNode, Suspense, useEffect, useEffectEvent } from "react"
 import { View } from "react-native"
 import {
   setSelectedThread,
@@ -20,11 +20,10 @@ import { NewConversationScreen } from "../quick-chat/home/NewConversationScreen"
 import { BesideListContext } from "../theme/navigation/besideList"
 import { useRouteText } from "../theme/navigation/useRouteText"
 import { threadOfRoute } from "./navigation/duoPaneThread"
+import { loadedScreen } from "./loadedScreen"
 import { ScreenErrorBoundary } from "./ScreenErrorBoundary"
 
-const Thread = lazy(() =>
-  import("../thread/ThreadRouteScreen").then((loaded) => ({ default: loaded.Thread }))
-)
+const Thread = loadedScreen(async () => ({ default: (await import("../thread/ThreadRouteScreen")).Thread }))
 
 /** No line of a new conversation is longer than is read with ease. */
 const CHAT_MAX_WIDTH = 620

@@ -1,6 +1,11 @@
 import { type ComponentType, lazy, useState } from "react"
 
-type Load = () => Promise<{ readonly default: ComponentType }>
+type Load<Props> = () => Promise<{ readonly default: ComponentType<Props> }>
+
+/** The screen itself may be sound. */
+export class ScreenNotLoadedError extends Error {
+  override readonly name = "ScreenNotLoadedError"
+}
 
 let openings = 0
 
@@ -11,14 +16,14 @@ export const loadScreensAgain = (): void => void openings++
  * A screen whose code is loaded when it is first opened. React keeps a failure to load for good, so the next opening after
  * one starts over; not before, or a phone without a network would ask without end.
  */
-export const loadedScreen = (load: Load): ComponentType => {
+export const loadedScreen = <Props extends object>(load: Load<Props>): ComponentType<Props> => {
   let failedAt: number | undefined
   const start = () => {
     failedAt = undefined
     return lazy(() =>
-      load().catch((error: unknown) => {
+      load().catch((cause: unknown) => {
         failedAt = openings
-        throw error
+        throw new ScreenNotLoadedError("The code of a screen did not arrive", { cause })
       })
     )
   }
@@ -27,8 +32,8 @@ export const loadedScreen = (load: Load): ComponentType => {
     if (failedAt !== undefined && failedAt !== openings) latest = start()
     return latest
   }
-  return function LoadedScreen() {
+  return function LoadedScreen(props: Props) {
     const [Screen] = useState(current)
-    return <Screen />
+    return <Screen {...props} />
   }
 }

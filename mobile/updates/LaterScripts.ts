@@ -1,4 +1,5 @@
-import { useEffect } from "react"
+import { useEffect, useRef } from "react"
+import { useIsPhoneOffline } from "../connection/environmentCatalog"
 import { fetchLaterScripts } from "../platform/device/laterScripts"
 
 /** By then the first screen has what it asked for. */
@@ -6,10 +7,17 @@ const AFTER_MS = 10_000
 
 /** In a browser, each screen's code comes when it is first opened. Whoever goes to court should have it before. */
 export default function LaterScripts() {
+  const isPhoneOffline = useIsPhoneOffline()
+  const hasAll = useRef(false)
   useEffect(() => {
-    // Without a network there is nothing to be done; the next start tries again.
-    const timer = setTimeout(() => void fetchLaterScripts().catch(() => {}), AFTER_MS)
+    if (isPhoneOffline || hasAll.current) return
+    const fetchAll = async () => {
+      await fetchLaterScripts()
+      hasAll.current = true
+    }
+    // What the network breaks off is tried again when it is back.
+    const timer = setTimeout(() => void fetchAll().catch(() => {}), AFTER_MS)
     return () => clearTimeout(timer)
-  }, [])
+  }, [isPhoneOffline])
   return null
 }
