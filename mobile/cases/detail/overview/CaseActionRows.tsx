@@ -183,7 +183,7 @@ export function CaseActionRows({
   }
   return (
     <View>
-      <SectionHeading className="mt-7" title="要你处理" count={actions.length} />
+      <SectionHeading className="mt-7" title="要你处理" count={open.length} />
       <SwipeArea>{actions.map(rowOf)}</SwipeArea>
     </View>
   )
