@@ -1,3 +1,4 @@
+import { EnvironmentRpcUnavailableError } from "@quarnix/client-runtime/rpc/environmentRpc"
 import {
   isAtomCommandInterrupted,
   squashAtomCommandFailure
@@ -5,6 +6,7 @@ import {
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import { showAlert } from "../platform/screen/alerts"
 import { userFacingErrorText } from "../theme/errorTexts"
+import { whyAway } from "./away"
 
 /**
  * Tells the user that a command failed, in its own words where they are meant for her, else in `otherwise`. Answers
@@ -16,7 +18,9 @@ export const succeededOrAlert = (
   otherwise: string
 ): boolean => {
   if (AsyncResult.isFailure(result) && !isAtomCommandInterrupted(result)) {
-    showAlert(title, userFacingErrorText(squashAtomCommandFailure(result), otherwise), [{ text: "知道了" }])
+    const failure = squashAtomCommandFailure(result)
+    const isAway = failure instanceof EnvironmentRpcUnavailableError
+    showAlert(title, isAway ? whyAway() : userFacingErrorText(failure, otherwise), [{ text: "知道了" }])
   }
   return AsyncResult.isSuccess(result)
 }

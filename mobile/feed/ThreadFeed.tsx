@@ -5,6 +5,7 @@ import { AppText } from "../theme/text/AppText"
 import { ConversationList } from "../theme/views/conversation/ConversationList"
 import type { ConversationListRef } from "../theme/views/conversation/conversationListProps"
 import { EmptyScreen, WaitingScreen } from "../theme/views/EmptyState"
+import { ListNote } from "../theme/views/ListNote"
 import type { ThreadContentPresentation } from "./contentPresentation"
 import type { ThreadFeedEntry } from "./entries/threadFeed"
 import { deriveThreadFeedPresentation } from "./rows/feedPresentation"
@@ -104,6 +105,8 @@ interface FeedRowsProps extends ThreadFeedProps {
 
 function FeedRows(props: FeedRowsProps) {
   const { contentBottomInset, contentMaxWidth, feed, listRef, loadEarlier, rows, toggles } = props
+  // What waits to be sent may be all that the phone has of a conversation.
+  const content = props.contentPresentation
   const list = useRef<ConversationListRef>(null)
   useImperativeHandle(listRef, () => list.current!)
   // The first answer grows below its question instead of pushing it away.
@@ -124,7 +127,13 @@ function FeedRows(props: FeedRowsProps) {
         ref={list}
         items={rows}
         keyOf={idOf}
-        header={loadEarlier && <EarlierButton {...loadEarlier} />}
+        header={
+          content.kind === "unavailable" ? (
+            <ListNote text={`${content.title}。${content.detail}`} />
+          ) : (
+            loadEarlier && <EarlierButton {...loadEarlier} />
+          )
+        }
         bottomInset={contentBottomInset}
         beginsAtTop={beginsAtTop}
         onFollowChange={props.onEndFollowEnabledChange}

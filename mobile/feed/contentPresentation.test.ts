@@ -7,10 +7,10 @@ it.each([
   ["connected", null, "loading"],
   ["connecting", null, "loading"],
   ["reconnecting", null, "loading"],
-  ["reconnecting", "电脑没有及时响应", "消息未缓存"],
-  ["offline", null, "消息未缓存"],
-  ["error", "电脑端版本太旧", "消息未缓存"]
+  ["reconnecting", "电脑没有及时响应", "重新连接电脑以加载会话。"],
+  ["offline", null, "连上网络后会自动加载会话。"],
+  ["error", "电脑端版本太旧", "重新连接电脑以加载会话。"]
 ] as const)("a thread that was never opened, while %s (%s): %s", (phase, error, shown) => {
   const content = projectThreadContentPresentation({ ...NEVER_OPENED, connection: { phase, error } })
-  expect(content.kind === "unavailable" ? content.title : content.kind).toBe(shown)
+  expect(content.kind === "unavailable" ? content.detail : content.kind).toBe(shown)
 })

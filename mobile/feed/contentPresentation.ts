@@ -15,12 +15,14 @@ export type ThreadContentPresentation =
 const READY: ThreadContentPresentation = { kind: "ready" }
 const LOADING: ThreadContentPresentation = { kind: "loading" }
 
-const unavailable = (title: string, detail: string, awaitsComputer = false): ThreadContentPresentation => ({
-  kind: "unavailable",
-  title,
-  detail,
-  awaitsComputer
-})
+const unavailable = (title: string, detail: string, awaitsComputer = false) =>
+  ({ kind: "unavailable", title, detail, awaitsComputer }) satisfies ThreadContentPresentation
+
+/** For a thread that this phone has never opened, while it cannot. Without a network, reaching for a computer is no use. */
+export const notKept = (phase: ConnectionPresentation["phase"]) =>
+  phase === "offline"
+    ? unavailable("消息未缓存", "连上网络后会自动加载会话。")
+    : unavailable("消息未缓存", "重新连接电脑以加载会话。", true)
 
 /** Whether a computer may be there any moment. Once an attempt has failed, nobody should wait for the next. */
 export const isReachedSoon = ({ error, phase }: Pick<ConnectionPresentation, "error" | "phase">): boolean =>
@@ -35,7 +37,5 @@ export const projectThreadContentPresentation = (input: {
   if (input.hasDetail) return READY
   if (input.detailDeleted) return unavailable("会话不可用", "此会话已删除或不再可用。")
   if (input.detailError !== null) return unavailable("无法加载会话", input.detailError)
-  return isReachedSoon(input.connection)
-    ? LOADING
-    : unavailable("消息未缓存", "重新连接电脑以加载会话。", true)
+  return isReachedSoon(input.connection) ? LOADING : notKept(input.connection.phase)
 }

@@ -1,9 +1,10 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import * as Atom from "effect/reactivity/Atom"
+import { whyAway } from "../connection/away"
 import type { Known } from "../connection/cachedQuery"
 import { CLOCKS_DIFFER_MS, nextMoment } from "../connection/moments"
 import { uuidv4 } from "../persistence/identifiers"
-import { COMPUTER_AWAY, userFacingErrorText } from "../theme/errorTexts"
+import { userFacingErrorText } from "../theme/errorTexts"
 import {
   callComputer,
   isConnected,
@@ -127,7 +128,7 @@ export const decide = async <Operation extends OfflineOperation>(decision: {
   try {
     const canWait = mayWait && appAtomRegistry.get(takesCommandsAsleepAtom(environmentId))
     const isAway = !isConnected(environmentId)
-    if (isAway && !canWait) throw new Error(COMPUTER_AWAY)
+    if (isAway && !canWait) throw new Error(whyAway())
     // What was decided before it goes first.
     const isNext = !appAtomRegistry
       .get(offlineCommandsAtom)

@@ -1,10 +1,12 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
+import { PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { useNavigation } from "@react-navigation/native"
 import { DraftComposer, type DraftComposerProps } from "../composer/DraftComposer"
 import { defaultModelOption, modelOptionOf } from "../composer/models/modelSelection"
 import { ComposerActionButton } from "../composer/toolbar/ComposerControls"
+import { isPhoneOffline } from "../connection/away"
 import { useIsUnderWay } from "../connection/underWay"
 import {
   isNewTaskComputerConnectedAtom,
@@ -19,7 +21,8 @@ import {
 import { NEW_TASK_START, startNewTask } from "./flow/startNewTask"
 
 /** Said where a task was begun whose computer is away. */
-export const TASK_WAITS = "电脑离线，连上后自动发出"
+export const taskWaits = (isOffline = isPhoneOffline()): string =>
+  `${isOffline ? PHONE_OFFLINE : "电脑离线"}，连上后自动发出`
 
 interface NewTaskComposerProps extends Pick<
   DraftComposerProps,

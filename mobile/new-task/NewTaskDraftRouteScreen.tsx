@@ -6,6 +6,7 @@ import { useEffect, useEffectEvent, useState } from "react"
 import { ScrollView, View } from "react-native"
 import { ComposerInlineControl } from "../composer/toolbar/ComposerControls"
 import { useEnvironmentPresentation } from "../connection/computers/environments"
+import { useIsPhoneOffline } from "../connection/environmentCatalog"
 import { useProject } from "../connection/environmentProjects"
 import { composerDrafts } from "../outbox/drafts/composerDrafts"
 import { threadOutbox } from "../outbox/queue/threadOutbox"
@@ -22,7 +23,7 @@ import { AndroidScreenHeader } from "../theme/views/ScreenHeader"
 import { useKeyboardHeight } from "../theme/views/useKeyboardHeight"
 import { beginNewTask, openDraft, selectedEnvironmentIdAtom, selectedProjectAtom } from "./flow/newTaskFlow"
 import { beginEditingPendingTask, leaveEditingPendingTask } from "./flow/pendingTaskEditing"
-import { NewTaskComposer, TASK_WAITS } from "./NewTaskComposer"
+import { NewTaskComposer, taskWaits } from "./NewTaskComposer"
 
 /**
  * Opens what the link names: a task that waits, a draft, or a new task in a case. Its title once that is done; null while
@@ -122,7 +123,7 @@ const useLeaveStarted = () => {
     const sheet = navigation.getParent()
     if (sheet?.canGoBack()) sheet.goBack()
     else navigation.dispatch(StackActions.replace("MainTabs", { tab: "chats" }))
-    showTopToast(TASK_WAITS)
+    showTopToast(taskWaits())
   }
 }
 
@@ -136,6 +137,7 @@ export default function NewTaskDraftRouteScreen() {
   const leaveStarted = useLeaveStarted()
   const environmentId = useAtomValue(selectedEnvironmentIdAtom)
   const { presentation } = useEnvironmentPresentation(environmentId)
+  const isPhoneOffline = useIsPhoneOffline()
   const isAway = presentation !== null && presentation.connection.phase !== "connected"
   return (
     <View className="flex-1 bg-screen">
@@ -155,7 +157,7 @@ export default function NewTaskDraftRouteScreen() {
             {isPending && isAway && (
               <View className="flex-row items-center gap-2">
                 <SymbolView name="wifi.slash" size={16} tintColorClassName="accent-icon-muted" />
-                <AppText className="text-sm text-foreground-muted">{TASK_WAITS}</AppText>
+                <AppText className="text-sm text-foreground-muted">{taskWaits(isPhoneOffline)}</AppText>
               </View>
             )}
           </ScrollView>

@@ -10,9 +10,6 @@ export const REMOTE_UNRECOGNIZED_RESULT_COPY =
 /** The computer lets this phone look, but not do that. */
 export const NOT_ALLOWED = "没有权限执行这个操作"
 
-/** For what only a connected computer can do. */
-export const COMPUTER_AWAY = "电脑暂未连接，请稍后再试"
-
 const CHINESE = /[\u4e00-\u9fff]/
 /** One or two English words may name a product or a protocol. Three make a sentence of a program's own. */
 const THREE_ENGLISH_WORDS = /[a-z]\s+[a-z]+\s+[a-z]/i

@@ -5,7 +5,7 @@ import type { ScopedThreadRef } from "@quarnix/contracts/environment/environment
 import { EnvironmentId, ThreadId } from "@quarnix/contracts/identifiers"
 import { View } from "react-native"
 import { useEnvironmentPresentation } from "../connection/computers/environments"
-import { isReachedSoon } from "../feed/contentPresentation"
+import { isReachedSoon, notKept } from "../feed/contentPresentation"
 import { environmentThreadDetails } from "../outbox/delivery/threadCreation"
 import { LoadingScreen } from "../theme/brand/LoadingScreen"
 import { useGoBack } from "../theme/navigation/useGoBack"
@@ -46,16 +46,18 @@ export function Thread({ environmentId, threadId }: ScopedThreadRef) {
   const isAway = presentation !== null && presentation.connection.phase !== "connected"
   const mayCome = isAway ? isReachedSoon(presentation.connection) : presentation !== null && isBeingAskedFor
   if (!isReady || mayCome) return <OpeningScreen />
-  return isAway ? (
+  if (!isAway) {
+    return <EmptyScreen screenTitle="会话" title="会话不可用" detail="当前移动端快照中没有此会话。" />
+  }
+  const { awaitsComputer, detail, title } = notKept(presentation.connection.phase)
+  return (
     <EmptyScreen
       screenTitle="会话"
-      title="消息未缓存"
-      detail="重新连接电脑以加载会话。"
+      title={title}
+      detail={detail}
       actionLabel="重新连接"
-      onAction={mendConnection}
+      onAction={awaitsComputer ? mendConnection : undefined}
     />
-  ) : (
-    <EmptyScreen screenTitle="会话" title="会话不可用" detail="当前移动端快照中没有此会话。" />
   )
 }
 

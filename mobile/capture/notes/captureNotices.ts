@@ -1,4 +1,5 @@
 import type { VeskoraCaptureNoteResult } from "@quarnix/contracts/product/captureMethods"
+import { isPhoneOffline } from "../../connection/away"
 
 /** Once a note is on the phone. */
 export const capturedNotice = ({
@@ -8,7 +9,7 @@ export const capturedNotice = ({
   readonly online: boolean
   readonly inCase: boolean
 }): string => {
-  if (!online) return "记下了，电脑连上后归案"
+  if (!online) return `记下了，${isPhoneOffline() ? "联网" : "电脑连上"}后归案`
   return inCase ? "记下了，存进这个案子的材料" : "记下了，律师助理在归到案子里"
 }
 

@@ -1,5 +1,6 @@
 import { useNavigation } from "@react-navigation/native"
 import { useId, useRef, useState } from "react"
+import { whenBack } from "../../connection/away"
 import { onceAtATime, useIsUnderWay } from "../../connection/underWay"
 import type { OperationInput } from "../../mailbox/commands/callComputer"
 import { decide } from "../../mailbox/decisions"
@@ -47,7 +48,7 @@ export const useCaptureSubmit = <Op extends Operation>(op: Op) => {
     if (decided.reply !== null) requestWorkbenchRefresh()
     if (isOpen) goBack()
     showCaptureNotice(
-      decided.reply === null ? `${NAMES[op]}已保存，电脑上线后自动同步` : `${NAMES[op]}加好了`
+      decided.reply === null ? `${NAMES[op]}已保存，${whenBack()}自动同步` : `${NAMES[op]}加好了`
     )
   }
 

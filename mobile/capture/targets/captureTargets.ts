@@ -2,7 +2,7 @@ import type {
   ExecutionEnvironmentCapabilities,
   VeskoraVoiceTranscribeCapability
 } from "@quarnix/contracts/environment/environmentDescriptor"
-import { COMPUTER_AWAY } from "../../theme/errorTexts"
+import { whyAway } from "../../connection/away"
 
 type Capabilities = ExecutionEnvironmentCapabilities | undefined
 
@@ -63,7 +63,7 @@ export const pickCaptureTarget = (
 export const whyNoTarget = (targets: ReadonlyArray<CaptureTarget>, environmentId: string | null): string =>
   targets.some((target) => target.connected && (!environmentId || target.environmentId === environmentId))
     ? "连着的电脑不支持从手机加日程，先在电脑上更新梧岚"
-    : COMPUTER_AWAY
+    : whyAway()
 
 /** The longest voice note. */
 export const CAPTURE_MAX_DURATION_MS = 300_000

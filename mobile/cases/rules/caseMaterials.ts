@@ -34,7 +34,11 @@ interface MaterialRowMeta {
 /** While its computer is away, only what the phone has kept can be read. */
 export const buildMaterialRowMeta = (
   material: VeskoraCaseMaterial,
-  { isAway, isSaved }: { readonly isAway: boolean; readonly isSaved: boolean }
+  {
+    isAway,
+    isPhoneOffline,
+    isSaved
+  }: { readonly isAway: boolean; readonly isPhoneOffline: boolean; readonly isSaved: boolean }
 ): MaterialRowMeta => {
   if (!isThere(material)) return { subline: "电脑上找不到了", disabled: true }
   const { modifiedAt, size } = material
@@ -43,7 +47,7 @@ export const buildMaterialRowMeta = (
   const parts = [
     day !== null && monthDayLabel(day),
     size !== null && formatCaseFileSize(size),
-    isOutOfReach && "电脑开机后可看"
+    isOutOfReach && (isPhoneOffline ? "联网后可看" : "电脑开机后可看")
   ]
   return { subline: parts.filter(Boolean).join(" · "), disabled: isOutOfReach }
 }

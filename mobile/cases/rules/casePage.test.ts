@@ -95,12 +95,14 @@ const paper = (given: Partial<VeskoraCaseMaterial> = {}): VeskoraCaseMaterial =>
 it.each([
   [{}, "there", "3月5日 · 2 KB", false],
   [{}, "away", "3月5日 · 2 KB · 电脑开机后可看", true],
+  [{}, "away, as the phone is", "3月5日 · 2 KB · 联网后可看", true],
   [{}, "away, saved", "3月5日 · 2 KB", false],
   [{ size: null, modifiedAt: "" }, "away", "电脑开机后可看", true],
   [{ availability: "missing" }, "there", "电脑上找不到了", true]
 ])("a paper %j whose computer is %s", (given, state, subline, disabled) => {
   const meta = buildMaterialRowMeta(paper(given), {
     isAway: state.startsWith("away"),
+    isPhoneOffline: state.endsWith("as the phone is"),
     isSaved: state.endsWith("saved")
   })
   expect(meta).toEqual({ subline, disabled })

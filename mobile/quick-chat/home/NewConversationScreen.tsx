@@ -8,7 +8,7 @@ import { useWorkspaceState } from "../../connection/computers/environments"
 import { useProjects } from "../../connection/environmentProjects"
 import { useThreadShells } from "../../connection/environmentThreadShells"
 import { ChatComposerFooter } from "../../feed/ChatComposerFooter"
-import { NewTaskComposer, TASK_WAITS } from "../../new-task/NewTaskComposer"
+import { NewTaskComposer, taskWaits } from "../../new-task/NewTaskComposer"
 import {
   isNewTaskComputerConnectedAtom,
   newTaskDraftAtom,
@@ -188,7 +188,7 @@ export function NewConversationScreen({
             startLabel={isConnected ? "发送" : "排队"}
             onStarted={(thread, isThere) => {
               if (isThere) open("Thread", thread)
-              else showTopToast(TASK_WAITS)
+              else showTopToast(taskWaits())
             }}
           />
         )}

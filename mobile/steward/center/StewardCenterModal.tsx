@@ -1,6 +1,8 @@
+import { PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
 import type { VeskoraAssistantSnapshot } from "@quarnix/contracts/product/assistantSnapshot"
 import { useState } from "react"
 import { Pressable, View } from "react-native"
+import { useIsPhoneOffline } from "../../connection/environmentCatalog"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { StewardAvatar } from "../face/StewardAvatar"
 import { StewardText } from "../look/StewardText"
@@ -37,6 +39,7 @@ type Counts = ReturnType<typeof centerCounts>
 function ComputerBox(props: StewardCenterProps & { readonly counts: Counts }) {
   const { counts, environmentLabel, online, snapshot, v2Supported } = props
   const palette = useStewardPalette()
+  const absence = useIsPhoneOffline() ? PHONE_OFFLINE : "电脑未在线"
   return (
     <View style={{ borderRadius: VESKORA_RADIUS["3xl"], backgroundColor: palette.modalInset }}>
       <View className="min-h-12 flex-row items-center gap-2 px-4 py-2">
@@ -46,7 +49,7 @@ function ComputerBox(props: StewardCenterProps & { readonly counts: Counts }) {
         </StewardText>
         <View className="rounded-full px-2.5 py-1" style={{ backgroundColor: palette.cardBtnBg }}>
           <StewardText size={12} color="fgSecondary" numberOfLines={1}>
-            {syncLevel(online, v2Supported)}
+            {syncLevel(online ? null : absence, v2Supported)}
           </StewardText>
         </View>
       </View>

@@ -40,7 +40,7 @@ export const centerCounts = (snapshot: VeskoraAssistantSnapshot | null) => {
 }
 
 /** How complete is what the phone shows. */
-export const syncLevel = (online: boolean, v2Supported: boolean): string => {
-  if (!online) return "电脑未在线 · 上次同步"
+export const syncLevel = (absence: string | null, v2Supported: boolean): string => {
+  if (absence !== null) return `${absence} · 上次同步`
   return v2Supported ? "完整同步" : "基础同步"
 }

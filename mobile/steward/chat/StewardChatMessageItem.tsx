@@ -1,4 +1,6 @@
 import { View } from "react-native"
+import { whenBack } from "../../connection/away"
+import { useIsPhoneOffline } from "../../connection/environmentCatalog"
 import { CardDisclosure } from "../cards/parts/CardDisclosure"
 import { StewardText } from "../look/StewardText"
 import { useStewardPalette } from "../look/stewardPalette"
@@ -43,11 +45,10 @@ function PatrolMarker({ text }: { readonly text: string }) {
 /** What stands in place of a message that was nothing but files. */
 const FILES_ONLY = "请查看我发来的附件并按需整理。"
 
-const DELIVERY = { sending: "发送中…", queued: "电脑上线后发送", there: null }
-
 function LawyerMessage({ row: { delivery, message } }: { readonly row: MessageRow }) {
   const { attachments = [], content } = message
-  const note = DELIVERY[delivery]
+  const back = whenBack(useIsPhoneOffline())
+  const note = { sending: "发送中…", queued: `${back}发送`, there: null }[delivery]
   return (
     <View className="gap-1">
       <LawyerBubble

@@ -1,9 +1,11 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
+import { PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
 import type {
   VeskoraAssistantDecision,
   VeskoraAssistantDecisionPatch
 } from "@quarnix/contracts/product/assistantMethods"
 import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
+import { isPhoneOffline, whenBack } from "../../connection/away"
 import { onceAtATime, underWayAtom } from "../../connection/underWay"
 import { showAlert } from "../../platform/screen/alerts"
 import { haptics } from "../../platform/screen/haptics"
@@ -34,7 +36,8 @@ const tell = (title: string, message: string): false => {
   return false
 }
 
-const away = (message: string): false => tell("电脑暂未连接", message)
+export const tellAway = (message: string): false =>
+  tell(isPhoneOffline() ? PHONE_OFFLINE : "电脑暂未连接", message)
 
 const feel = (felt: Promise<void>) => void felt.catch(() => undefined)
 
@@ -64,7 +67,7 @@ export const commandSteward = (
   once(environmentId, id, async () => {
     const result = await command()
     if (!result.ok) return tell("没有成功", result.message)
-    if (result.queuedOffline) showTopToast("已暂存，电脑上线后自动执行")
+    if (result.queuedOffline) showTopToast(`已暂存，${whenBack()}自动执行`)
     feel(haptics.outcome("success"))
     return true
   })
@@ -105,9 +108,9 @@ export const askSteward = (
 ): Promise<boolean> =>
   once(environmentId, SENDING, async () => {
     if (!reachable && attachments.some(({ status }) => status !== "error")) {
-      return away("带附件的消息需连上电脑后发送，纯文字可离线直接发给助理。")
+      return tellAway("带附件的消息需连上电脑后发送，纯文字可离线直接发给助理。")
     }
-    if (!reachable && !offlineSync) return away("当前与电脑端断开，请稍候重连后再发送。")
+    if (!reachable && !offlineSync) return tellAway("当前与电脑端断开，请稍候重连后再发送。")
     if (!v2) return needsNewerComputer()
     const attachmentIds = attachments
       .filter(({ status }) => status === "ready")
@@ -117,7 +120,7 @@ export const askSteward = (
     onShown()
     const result = await sending
     if (!result.ok) return tell("发送失败", result.message)
-    if (result.queuedOffline) showTopToast("已保存，电脑上线后自动发给助理")
+    if (result.queuedOffline) showTopToast(`已保存，${whenBack()}自动发给助理`)
     feel(haptics.impact("light"))
     return true
   })
@@ -127,7 +130,7 @@ export const needsNewerComputer = (): false =>
 
 export const stopSteward = ({ environmentId, reachable }: AskedSteward): Promise<boolean> =>
   once(environmentId, STOPPING, async () => {
-    if (!reachable) return away("当前与电脑端断开，暂时无法停止电脑端运行。")
+    if (!reachable) return tellAway("当前与电脑端断开，暂时无法停止电脑端运行。")
     feel(haptics.impact("medium"))
     const result = await cancelAssistantRun(environmentId)
     if (!result.ok) {
@@ -143,7 +146,7 @@ export const stopSteward = ({ environmentId, reachable }: AskedSteward): Promise
 
 export const retrySteward = ({ environmentId, reachable }: AskedSteward): Promise<boolean> =>
   once(environmentId, RETRYING, async () => {
-    if (!reachable) return away("当前与电脑端断开，请稍候重连后再重试。")
+    if (!reachable) return tellAway("当前与电脑端断开，请稍候重连后再重试。")
     feel(haptics.impact("light"))
     const result = await retryAssistantRun(environmentId)
     if (!result.ok) {
@@ -155,7 +158,7 @@ export const retrySteward = ({ environmentId, reachable }: AskedSteward): Promis
 
 /** Has the steward go through all open cases now. */
 export const patrolNow = async ({ environmentId, reachable }: AskedSteward): Promise<boolean> => {
-  if (!reachable) return away("连上电脑后即可盘点在办案。")
+  if (!reachable) return tellAway("连上电脑后即可盘点在办案。")
   const isDone = await commandSteward(environmentId, "patrol", () => runAssistantPatrol(environmentId))
   if (isDone) showTopToast("已开始盘点在办案")
   return isDone

@@ -1,5 +1,7 @@
+import { PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { Pressable, View } from "react-native"
+import { useIsPhoneOffline } from "../../connection/environmentCatalog"
 import { useMendConnection } from "../../thread/useMendConnection"
 import { StewardText } from "../look/StewardText"
 import { useStewardPalette } from "../look/stewardPalette"
@@ -15,6 +17,9 @@ interface OfflineBannerProps {
 /** Says that what is shown is not of this moment. */
 export function OfflineBanner({ environmentId, offlineSync, top }: OfflineBannerProps) {
   const palette = useStewardPalette()
+  const away = `${offlineSync ? "电脑未在线" : "电脑端暂未连接"} · 当前`
+  const isPhoneOffline = useIsPhoneOffline()
+  const absence = isPhoneOffline ? `${PHONE_OFFLINE} · ` : away
   const reconnect = useMendConnection(EnvironmentId.make(environmentId))
   return (
     <View
@@ -23,10 +28,10 @@ export function OfflineBanner({ environmentId, offlineSync, top }: OfflineBanner
     >
       <View
         accessibilityLiveRegion="polite"
-        className="max-w-full flex-row items-center gap-2"
+        className="min-h-11 max-w-full flex-row items-center gap-2"
         style={{
           paddingLeft: 14,
-          paddingRight: 4,
+          paddingRight: isPhoneOffline ? 14 : 4,
           borderRadius: VESKORA_RADIUS.pill,
           borderWidth: 1,
           borderColor: palette.glassBorder,
@@ -35,19 +40,19 @@ export function OfflineBanner({ environmentId, offlineSync, top }: OfflineBanner
         }}
       >
         <StewardText size={12.5} color="fgSecondary" numberOfLines={2} style={{ flexShrink: 1 }}>
-          {offlineSync
-            ? "电脑未在线 · 当前显示上次同步内容，可离线留言和处理卡片"
-            : "电脑端暂未连接 · 当前显示上次同步内容"}
+          {`${absence}显示上次同步内容${offlineSync ? "，可离线留言和处理卡片" : ""}`}
         </StewardText>
-        <Pressable
-          accessibilityRole="button"
-          onPress={reconnect}
-          className="min-h-11 min-w-11 items-center justify-center px-2 active:opacity-60"
-        >
-          <StewardText size={13} weight="semibold" color="signal">
-            重连
-          </StewardText>
-        </Pressable>
+        {!isPhoneOffline && (
+          <Pressable
+            accessibilityRole="button"
+            onPress={reconnect}
+            className="min-h-11 min-w-11 items-center justify-center px-2 active:opacity-60"
+          >
+            <StewardText size={13} weight="semibold" color="signal">
+              重连
+            </StewardText>
+          </Pressable>
+        )}
       </View>
     </View>
   )

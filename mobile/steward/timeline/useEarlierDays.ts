@@ -1,6 +1,7 @@
 import type { VeskoraAssistantSnapshot } from "@quarnix/contracts/product/assistantSnapshot"
 import { useState } from "react"
 import { showAlert } from "../../platform/screen/alerts"
+import { tellAway } from "../chat/pressing"
 import { fetchAssistantHistoryDay } from "../data/assistantCommands"
 import { mergeStewardHistoryMessages, nextEarlierDay, type StewardHistory } from "./earlierDays"
 
@@ -21,9 +22,7 @@ export const useEarlierDays = (
 
   const load = async () => {
     if (next === null || loading === conversation) return
-    if (!reachable) {
-      return showAlert("电脑暂未连接", "连上电脑后即可查看更早历史记录。", [{ text: "好" }])
-    }
+    if (!reachable) return void tellAway("连上电脑后即可查看更早历史记录。")
     setLoading(conversation)
     const day = await fetchAssistantHistoryDay({ environmentId, date: next.date })
     setLoading((current) => (current === conversation ? null : current))

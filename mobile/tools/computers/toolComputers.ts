@@ -1,7 +1,9 @@
+import { PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
 import type { ExecutionEnvironmentCapabilities } from "@quarnix/contracts/environment/environmentDescriptor"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Atom from "effect/reactivity/Atom"
 import { tabEnvironmentsAtom } from "../../connection/computers/tabEnvironments"
+import { useIsPhoneOffline } from "../../connection/environmentCatalog"
 import { serverEnvironment } from "../../connection/environmentServers"
 
 export interface ToolComputer {
@@ -34,10 +36,10 @@ export const toolComputersAtom = (
 export const isUsable = ({ online, supported }: ToolComputer): boolean => online && supported
 
 /** Why no computer can be given that work. Null where one can. */
-export const whyNoComputer = (computers: ReadonlyArray<ToolComputer>, work: string): string | null => {
+export const useWhyNoComputer = (computers: ReadonlyArray<ToolComputer>, work: string): string | null => {
+  const isPhoneOffline = useIsPhoneOffline()
   if (computers.some(isUsable)) return null
   if (computers.length === 0) return "还没有连接电脑，先在设置里配对电脑。"
-  return computers.some(({ online }) => online)
-    ? "这台电脑的梧岚版本太旧，请先更新"
-    : `电脑不在线，连上后才能${work}。`
+  if (computers.some(({ online }) => online)) return "这台电脑的梧岚版本太旧，请先更新"
+  return `${isPhoneOffline ? PHONE_OFFLINE : "电脑不在线"}，连上后才能${work}。`
 }

@@ -1,11 +1,12 @@
 import { isLostConnection } from "@quarnix/client-runtime/rpc/environmentRpc"
 import { VeskoraImageError } from "@quarnix/contracts/product/imageMethods"
 import { VeskoraReviewError } from "@quarnix/contracts/product/reviewMethods"
-import { COMPUTER_AWAY, userFacingErrorText } from "../../theme/errorTexts"
+import { whyAway } from "../../connection/away"
+import { userFacingErrorText } from "../../theme/errorTexts"
 
 /** What the computer says of its own work is for the lawyer, whatever the language. */
 export const toolErrorText = (error: unknown, fallback = "操作没有成功，请稍后再试"): string => {
   const isItsOwn = error instanceof VeskoraReviewError || error instanceof VeskoraImageError
   if (isItsOwn && error.message.trim() !== "") return error.message
-  return isLostConnection(error) ? COMPUTER_AWAY : userFacingErrorText(error, fallback)
+  return isLostConnection(error) ? whyAway() : userFacingErrorText(error, fallback)
 }

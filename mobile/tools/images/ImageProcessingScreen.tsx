@@ -10,7 +10,7 @@ import { Button } from "../../theme/views/Button"
 import { Screen } from "../../theme/views/Screen"
 import { SettingsRow } from "../../theme/views/SettingsRow"
 import { SettingsSection } from "../../theme/views/SettingsSection"
-import { whyNoComputer } from "../computers/toolComputers"
+import { useWhyNoComputer } from "../computers/toolComputers"
 import { BottomBar } from "../widgets/BottomBar"
 import { type Source, SourceSheet } from "../widgets/SourceSheet"
 import { addImages } from "./addImages"
@@ -81,7 +81,7 @@ export default function ImageProcessingScreen() {
   const tile = Math.floor((width - (columns - 1) * GAP) / columns)
   const failed = materials.filter(({ status }) => status === "failed").length
   const blocker = nextStepBlocker(materials, selected !== null)
-  const obstacle = whyNoComputer(active === null ? computers : [active], "处理图片")
+  const obstacle = useWhyNoComputer(active === null ? computers : [active], "处理图片")
   const pick = (source: ImageSource) => {
     if (active === null) return
     const { environmentId } = active

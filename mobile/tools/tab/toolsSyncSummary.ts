@@ -1,3 +1,4 @@
+import { type ConnectionPresentation, PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
 import type { RelayPairingMetadata } from "@quarnix/client-runtime/relay/relayPairing"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { displayComputerName } from "../../connection/computers/computerNames"
@@ -22,8 +23,14 @@ export interface ToolsSyncSummary {
   readonly computers: ReadonlyArray<ToolsSyncComputer>
 }
 
-const computerSubtitle = (online: boolean, pendingCount: number): string => {
-  if (online) return "在线 · 案卷与对话实时接力"
+const computerSubtitle = (
+  state: ConnectionPresentation["phase"] | undefined,
+  pendingCount: number
+): string => {
+  if (state === "connected") return "在线 · 案卷与对话实时接力"
+  if (state === "offline") {
+    return `${PHONE_OFFLINE} · ${pendingCount > 0 ? `${pendingCount} 条新对话待同步` : "联网后自动同步"}`
+  }
   return pendingCount > 0 ? `休眠中 · ${pendingCount} 条新对话待唤醒落盘` : "休眠中 · 唤醒后自动同步"
 }
 
@@ -44,15 +51,15 @@ export const buildToolsSyncSummary = ({
     .map((environmentId): ToolsSyncComputer => {
       const computer = known.get(environmentId)
       const pairing = pairings.get(environmentId)
-      const online = computer?.connectionState === "connected"
+      const state = computer?.connectionState
       const did = hasValidPairingKey(pairing) ? pairing.did : null
       return {
         environmentId,
         label:
           displayComputerName(computer?.label ?? "") || displayComputerName(pairing?.label ?? "") || "电脑",
-        online,
+        online: state === "connected",
         did,
-        subtitle: computerSubtitle(online, did === null ? 0 : pendingFor(did))
+        subtitle: computerSubtitle(state, did === null ? 0 : pendingFor(did))
       }
     })
   const paired = computers.some(({ did }) => did !== null)

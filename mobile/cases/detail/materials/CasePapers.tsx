@@ -67,6 +67,7 @@ export function CasePapers({
   const [query, setQuery] = useState("")
   const [filter, setFilter] = useState<MaterialFilter>("all")
   const away = useIsPhoneOffline() ? PHONE_OFFLINE : `${computerLabel} 离线`
+  const readable = saved.size === 0 ? "手机上还没有存材料" : `存在手机上的 ${saved.size} 份照常能看`
   const { data } = source
   const all = data ?? NO_MATERIALS
   const total = all.documents.length + all.materials.length
@@ -110,7 +111,7 @@ export function CasePapers({
               <View className="flex-row items-center gap-2 px-4 pt-1">
                 <SymbolView name="wifi.exclamationmark" size={14} tintColorClassName="accent-icon-muted" />
                 <AppText className="min-w-0 shrink text-sm text-foreground-muted">
-                  {`${away}：存在手机上的 ${saved.size} 份照常能看`}
+                  {`${away}：${readable}`}
                 </AppText>
               </View>
             )}

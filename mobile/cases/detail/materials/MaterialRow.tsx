@@ -1,5 +1,6 @@
 import type { VeskoraCaseMaterial } from "@quarnix/contracts/product/caseMethods"
 import { Pressable, View } from "react-native"
+import { useIsPhoneOffline } from "../../../connection/environmentCatalog"
 import { SymbolView } from "../../../theme/icons/SymbolView"
 import { joinClasses } from "../../../theme/joinClasses"
 import { AppText, RowText } from "../../../theme/text/AppText"
@@ -20,7 +21,8 @@ export function MaterialRow({
   readonly onPress: (material: VeskoraCaseMaterial) => void
 }) {
   const { extension, name, version } = material
-  const { disabled, subline } = buildMaterialRowMeta(material, { isAway, isSaved })
+  const isPhoneOffline = useIsPhoneOffline()
+  const { disabled, subline } = buildMaterialRowMeta(material, { isAway, isPhoneOffline, isSaved })
   return (
     <Pressable
       accessibilityRole="button"

@@ -1,7 +1,9 @@
+import { PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
 import type { FilesystemBrowseEntry } from "@quarnix/contracts/workspace/filesystemBrowse"
 import { ActivityIndicator, Pressable, View } from "react-native"
 import { caseFolderAtom } from "../../../case-files/folders/caseFolderAtom"
 import { useKnown } from "../../../connection/cachedQuery"
+import { useIsPhoneOffline } from "../../../connection/environmentCatalog"
 import { SymbolView } from "../../../theme/icons/SymbolView"
 import { AppText } from "../../../theme/text/AppText"
 import { Button } from "../../../theme/views/Button"
@@ -41,6 +43,10 @@ const NOTES = {
   away: {
     title: "本机已阅缓存材料随时可读",
     text: "电脑当前休眠，本机缓存文书可直接打开；电脑唤醒后自动同步最新目录。"
+  },
+  offline: {
+    title: "本机已阅缓存材料随时可读",
+    text: `${PHONE_OFFLINE}，本机缓存文书可直接打开；联网后自动同步最新目录。`
   }
 } as const
 
@@ -70,7 +76,8 @@ export function CaseFilesTabPanel({
   )
   const entries = known?.answer?.entries ?? []
   const isPending = online && known?.isAsking === true
-  const note = NOTES[online ? "online" : "away"]
+  const away = useIsPhoneOffline() ? "offline" : "away"
+  const note = NOTES[online ? "online" : away]
   const open = ({ fullPath, kind, name, size }: FilesystemBrowseEntry) =>
     kind === "directory" ? openFileTree() : openFile({ fullPath, name, size: size ?? null })
   return (

@@ -1,4 +1,6 @@
 import { View } from "react-native"
+import { whenBack } from "../../../connection/away"
+import { useIsPhoneOffline } from "../../../connection/environmentCatalog"
 import { StewardText } from "../../look/StewardText"
 import { useStewardPalette } from "../../look/stewardPalette"
 import { StewardWorkMark } from "../../look/StewardWorkMark"
@@ -11,10 +13,8 @@ interface Progress {
   readonly total: number
 }
 
-const statusOf = (progress: Progress | null | undefined, isQueued: boolean): string => {
-  if (isQueued) return "等电脑上线后执行"
-  return progress && progress.total > 0 ? `正在执行 ${progress.done}/${progress.total}` : "正在执行…"
-}
+const statusOf = (progress: Progress | null | undefined): string =>
+  progress && progress.total > 0 ? `正在执行 ${progress.done}/${progress.total}` : "正在执行…"
 
 interface StewardDoingCardProps {
   readonly title: string
@@ -27,6 +27,7 @@ interface StewardDoingCardProps {
 /** Something that the steward is at. */
 export function StewardDoingCard({ isQueued = false, metaLeft, progress, title }: StewardDoingCardProps) {
   const palette = useStewardPalette()
+  const back = whenBack(useIsPhoneOffline())
   return (
     <StewardCardSurface
       radius={VESKORA_RADIUS.card}
@@ -48,7 +49,7 @@ export function StewardDoingCard({ isQueued = false, metaLeft, progress, title }
         </StewardText>
         <View className="flex-row items-baseline gap-1">
           <StewardText size={12.5} weight="medium" color="signal" tabular style={{ flexShrink: 0 }}>
-            {statusOf(progress, isQueued)}
+            {isQueued ? `等${back}执行` : statusOf(progress)}
           </StewardText>
           {metaLeft !== null && (
             <StewardText size={12.5} color="fgMuted" numberOfLines={1} style={{ flexShrink: 1 }}>

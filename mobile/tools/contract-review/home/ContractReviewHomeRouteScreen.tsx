@@ -12,7 +12,7 @@ import { Waiting } from "../../../theme/views/EmptyState"
 import { ListNote } from "../../../theme/views/ListNote"
 import { Screen } from "../../../theme/views/Screen"
 import { usePullToRefresh } from "../../../theme/views/usePullToRefresh"
-import { isUsable, whyNoComputer } from "../../computers/toolComputers"
+import { isUsable, useWhyNoComputer } from "../../computers/toolComputers"
 import { ComputerWorkCard, ComputerWorkSheet } from "../../widgets/ComputerWork"
 import { SectionLabel } from "../../widgets/Labels"
 import { type Source, SourceSheet } from "../../widgets/SourceSheet"
@@ -125,7 +125,7 @@ export default function ContractReviewHomeRouteScreen() {
 
   const offered = computers.filter(isUsable)
   const chosen = offered.find(({ environmentId }) => environmentId === wantedId) ?? offered[0] ?? null
-  const obstacle = whyNoComputer(computers, "审合同")
+  const obstacle = useWhyNoComputer(computers, "审合同")
 
   const pick = async (kind: ContractSource) => {
     if (chosen === null || isPicking) return

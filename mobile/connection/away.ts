@@ -1,0 +1,16 @@
+import { PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { environmentCatalog } from "./environmentCatalog"
+
+// Whoever stands in a courthouse without a network is not told that her computer is off.
+
+/** The same as `useIsPhoneOffline`, for whatever happens at a press. */
+export const isPhoneOffline = (): boolean =>
+  appAtomRegistry.get(environmentCatalog.networkStatusValueAtom) === "offline"
+
+/** Why no computer can do now what only a connected one can. */
+export const whyAway = (): string =>
+  isPhoneOffline() ? `${PHONE_OFFLINE}，连上网络后再试` : "电脑暂未连接，请稍后再试"
+
+/** When that goes on which waits on the phone. */
+export const whenBack = (isOffline = isPhoneOffline()): string => (isOffline ? "联网后" : "电脑上线后")
