@@ -114,6 +114,9 @@ export const startOfflineSync = (): (() => void) => {
       },
       { immediate: true }
     ),
+    appAtomRegistry.subscribe(environmentCatalog.networkStatusValueAtom, (status) => {
+      if (status !== "offline") cycle()
+    }),
     appState.subscribe((state) => {
       if (state === "active") cycle()
     })

@@ -190,4 +190,9 @@ it("a connected computer is asked itself, also while the mailbox does not answer
   await queue(outbox, tick("c", "archive"))
   expect([asked, called]).toEqual([["a"], ["b", "c"]])
   expect([done, givenUp, waiting()]).toEqual([["b"], ["c: 这项待办已经不在了"], ["a"]])
+
+  // It is back before the mailbox may be tried again.
+  connected.set("office", "done")
+  await outbox.drain()
+  expect([asked, done, waiting()]).toEqual([["a"], ["b", "a"], []])
 })

@@ -29,7 +29,7 @@ export const QueuedOfflineCommand = Schema.Struct({
   payload: Schema.Unknown,
   /** When it was decided, in ISO 8601. */
   createdAt: Schema.String,
-  /** Tries that have failed. */
+  /** Tries at the mailbox that have failed. The computer itself is asked whenever it is connected. */
   attempts: Schema.Int,
   nextAttemptAt: Schema.String,
   /** It lies in the computer's mailbox. */
@@ -44,7 +44,7 @@ export type OfflineCommand = Pick<QueuedOfflineCommand, "environmentId" | "id" |
  * - refused: it will never take it
  * - later: it may the next time
  * - away: the mailbox does not answer, for this one or any other
- * - unknown: nobody knows yet how to reach that computer
+ * - unknown: it was not tried, as the phone has no network, or nobody knows yet how to reach that computer
  */
 export type Delivery = "posted" | "refused" | "later" | "away" | "unknown"
 
@@ -178,10 +178,6 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
         inMailbox.add(environmentId)
         continue
       }
-      if (Date.parse(command.nextAttemptAt) > now()) {
-        waiting.add(environmentId)
-        continue
-      }
       // While something lies in the computer's mailbox, what was decided after it may only follow it there.
       const called = inMailbox.has(environmentId) ? null : await options.call(command)
       if (called === "done") {
@@ -191,6 +187,10 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
       }
       if (called !== null) {
         await giveUp(command, called.reason)
+        continue
+      }
+      if (Date.parse(command.nextAttemptAt) > now()) {
+        waiting.add(environmentId)
         continue
       }
       if (accountId() !== account) break

@@ -4,6 +4,7 @@ import * as Atom from "effect/reactivity/Atom"
 import * as Option from "effect/Option"
 import * as Schema from "effect/Schema"
 import { getAccountUserId } from "../../account/accountSession"
+import { isPhoneOffline } from "../../connection/away"
 import { uuidv4 } from "../../persistence/identifiers"
 import { files } from "../../platform/storage/files"
 import { userFacingErrorText } from "../../theme/errorTexts"
@@ -54,7 +55,7 @@ export const offlineCommandOutbox = createOfflineCommandOutbox({
   now: () => Date.now(),
   makeId: uuidv4,
   call,
-  post: postOfflineCommand,
+  post: async (command) => (isPhoneOffline() ? "unknown" : postOfflineCommand(command)),
   receipts: offlineCommandReceipts,
   onChange: (commands) => appAtomRegistry.set(offlineCommandsAtom, commands),
   onDone: (command) => tell(command, { isDone: true }),
