@@ -1,4 +1,4 @@
-import { EnvironmentRpcUnavailableError } from "@quarnix/client-runtime/rpc/environmentRpc"
+import { EnvironmentRpcUnavailableError, isRpcClientError } from "@quarnix/client-runtime/rpc/environmentRpc"
 import {
   isAtomCommandInterrupted,
   squashAtomCommandFailure
@@ -8,19 +8,40 @@ import { showAlert } from "../platform/screen/alerts"
 import { userFacingErrorText } from "../theme/errorTexts"
 import { whyAway } from "./away"
 
+/** What the user is told of a command that failed. */
+export interface CommandFailure {
+  readonly title: string
+  readonly detail: string
+}
+
 /**
- * Tells the user that a command failed, in its own words where they are meant for her, else in `otherwise`. Answers
- * whether the command succeeded. One that was merely interrupted has not, but is nothing to speak of.
+ * In the computer's own words where they are meant for the user, else in `otherwise`. Null for a command that succeeded;
+ * one that was merely interrupted has not, but is nothing to speak of.
  */
+export const commandFailure = (
+  result: AsyncResult.AsyncResult<unknown, unknown>,
+  {
+    otherwise,
+    title,
+    unsent = title
+  }: { readonly title: string; readonly otherwise: string; readonly unsent?: string }
+): CommandFailure | null => {
+  if (!AsyncResult.isFailure(result) || isAtomCommandInterrupted(result)) return null
+  const failure = squashAtomCommandFailure(result)
+  if (failure instanceof EnvironmentRpcUnavailableError) return { title: unsent, detail: whyAway() }
+  // The connection ended while it was on its way: it may have arrived.
+  return isRpcClientError(failure)
+    ? { title: "没有收到电脑的确认", detail: "连接断了。连上后如果还没有办好，请再试一次。" }
+    : { title, detail: userFacingErrorText(failure, otherwise) }
+}
+
+/** Tells the user that a command failed, and answers whether it succeeded. */
 export const succeededOrAlert = (
   result: AsyncResult.AsyncResult<unknown, unknown>,
   title: string,
   otherwise: string
 ): boolean => {
-  if (AsyncResult.isFailure(result) && !isAtomCommandInterrupted(result)) {
-    const failure = squashAtomCommandFailure(result)
-    const isAway = failure instanceof EnvironmentRpcUnavailableError
-    showAlert(title, isAway ? whyAway() : userFacingErrorText(failure, otherwise), [{ text: "知道了" }])
-  }
+  const failure = commandFailure(result, { title, otherwise })
+  if (failure !== null) showAlert(failure.title, failure.detail, [{ text: "知道了" }])
   return AsyncResult.isSuccess(result)
 }

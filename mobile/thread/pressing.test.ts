@@ -106,7 +106,7 @@ it("a decision goes out once, and one that was refused can be given again", asyn
   const decision = await pressTwice(() => respondToApproval(thread, approval, "accept"))
   expect(decision.command.type).toBe("thread.approval.respond")
   await decision.refuse("电脑正忙")
-  expect(errors()).toEqual(["电脑正忙"])
+  expect(errors()).toEqual([{ title: "电脑没有接受这次操作", detail: "电脑正忙" }])
   const again = await pressTwice(() => respondToApproval(thread, approval, "accept"))
   expect(errors()).toEqual([])
   await again.accept()

@@ -1,4 +1,5 @@
 import { View } from "react-native"
+import type { CommandFailure } from "../../connection/succeededOrAlert"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
 import type { VeskoraRisk } from "../worklog/activityMeta"
@@ -28,12 +29,12 @@ export function ApprovalInfo({ approval }: { readonly approval: PendingApproval 
 }
 
 /** The request stays, and can be decided again. */
-export function RefusedResponse({ error }: { readonly error: string }) {
+export function FailedResponse({ error: { detail, title } }: { readonly error: CommandFailure }) {
   return (
     <View accessibilityRole="alert" className="rounded-xl bg-danger px-3 py-2">
-      <AppText className="font-orvel-bold text-sm text-danger-foreground">电脑没有接受这次操作</AppText>
+      <AppText className="font-orvel-bold text-sm text-danger-foreground">{title}</AppText>
       <AppText numberOfLines={2} className="text-sm text-danger-foreground">
-        {error}
+        {detail}
       </AppText>
     </View>
   )

@@ -3,7 +3,7 @@ import { useState } from "react"
 import { Pressable, ScrollView, View } from "react-native"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
-import { ApprovalInfo, RefusedResponse } from "./ApprovalInfo"
+import { ApprovalInfo, FailedResponse } from "./ApprovalInfo"
 import {
   approvalOptions,
   approvalWarning,
@@ -58,7 +58,7 @@ export function PendingApprovalCard({ approval, thread }: PendingApprovalCardPro
         contentContainerClassName="gap-2.5"
         keyboardShouldPersistTaps="handled"
       >
-        {error !== null && <RefusedResponse error={error} />}
+        {error !== null && <FailedResponse error={error} />}
         <View>
           {title !== CAPTION && (
             <AppText className="font-orvel-bold text-xs text-foreground-muted">{CAPTION}</AppText>

@@ -8,7 +8,7 @@ import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
 import { ControlPill } from "../../theme/views/ControlPill"
 import { ControlPillMenu } from "../../theme/views/ControlPillMenu"
-import { ApprovalInfo, RefusedResponse } from "./ApprovalInfo"
+import { ApprovalInfo, FailedResponse } from "./ApprovalInfo"
 import { respondToApproval, useApprovalResponse } from "./approvalResponse"
 import {
   approvalOptions,
@@ -70,7 +70,7 @@ function ApprovalFooter({ approval, onOpenThread, thread }: ApprovalFooterProps)
   const others = options.filter((option) => option !== accept)
   return (
     <>
-      {error !== null && <RefusedResponse error={error} />}
+      {error !== null && <FailedResponse error={error} />}
       <RequestBox>
         <AppText className="font-orvel-medium text-sm">{pendingApprovalTitle(approval)}</AppText>
         <ApprovalInfo approval={approval} />

@@ -1,9 +1,5 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
-import {
-  isAtomCommandInterrupted,
-  squashAtomCommandFailure
-} from "@quarnix/client-runtime/state/commandResult"
 import { runAtomCommand } from "@quarnix/client-runtime/state/commands"
 import { scopedRequestKey } from "@quarnix/client-runtime/state/scopedKeys"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
@@ -13,14 +9,14 @@ import * as Atom from "effect/reactivity/Atom"
 import * as Struct from "effect/Struct"
 import { useEffect, useState } from "react"
 import { threadEnvironment } from "../../connection/environmentThreads"
+import { commandFailure, type CommandFailure } from "../../connection/succeededOrAlert"
 import { onceAtATime, useIsUnderWay } from "../../connection/underWay"
 import { withDecision } from "../marks/threadMarks"
 import { changeThreadMarks } from "../marks/threadMarksAtom"
-import { userFacingErrorText } from "../../theme/errorTexts"
 import type { PendingApproval } from "./pendingRequests"
 
-/** Why the computer did not take the last decision, by request. */
-export const approvalErrorsAtom = Atom.make<Readonly<Record<string, string>>>({}).pipe(
+/** What became of the last decision where the computer did not take it, by request. */
+export const approvalErrorsAtom = Atom.make<Readonly<Record<string, CommandFailure>>>({}).pipe(
   Atom.keepAlive,
   Atom.withLabel("mobile:approval-response-errors")
 )
@@ -58,9 +54,12 @@ export const respondToApproval = async (
       appAtomRegistry.update(givenDecisionsAtom, (decisions) => ({ ...decisions, [key]: given }))
       changeThreadMarks({ environmentId, threadId }, (marks) => withDecision(marks, requestId, decision))
     }
-    if (!AsyncResult.isFailure(result) || isAtomCommandInterrupted(result)) return
-    const error = userFacingErrorText(squashAtomCommandFailure(result), "无法处理审批请求。")
-    appAtomRegistry.update(approvalErrorsAtom, (errors) => ({ ...errors, [key]: error }))
+    const error = commandFailure(result, {
+      title: "电脑没有接受这次操作",
+      unsent: "没有送达电脑",
+      otherwise: "无法处理审批请求。"
+    })
+    if (error !== null) appAtomRegistry.update(approvalErrorsAtom, (errors) => ({ ...errors, [key]: error }))
   })
 }
 

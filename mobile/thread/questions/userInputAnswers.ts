@@ -1,6 +1,4 @@
-import { isRpcClientError } from "@quarnix/client-runtime/rpc/environmentRpc"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
-import { squashAtomCommandFailure } from "@quarnix/client-runtime/state/commandResult"
 import { runAtomCommand } from "@quarnix/client-runtime/state/commands"
 import { scopedRequestKey } from "@quarnix/client-runtime/state/scopedKeys"
 import { threadFamily } from "@quarnix/client-runtime/state/threads/threadFamily"
@@ -133,10 +131,7 @@ export const submitUserInput = async (
     )
     if (AsyncResult.isSuccess(result)) return
     setAnsweredAfter(key, null)
-    // The connection ended while the answer was on its way: it may have arrived.
-    if (AsyncResult.isFailure(result) && isRpcClientError(squashAtomCommandFailure(result))) {
-      showAlert("没有收到电脑的确认", "连接断了。连上后如果问题还在，请再提交一次。", [{ text: "知道了" }])
-    } else succeededOrAlert(result, "提交失败", "答案没有送达电脑，请重试。")
+    succeededOrAlert(result, "提交失败", "答案没有送达电脑，请重试。")
   })
 }
 
