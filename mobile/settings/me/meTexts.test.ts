@@ -20,6 +20,7 @@ describe("the time of the last sync", () => {
     ["a minute ago", NOW - MINUTE, "00:04"],
     ["before midnight", new Date(2026, 2, 9, 23, 50).getTime(), "昨天 23:50"],
     ["two days ago", new Date(2026, 2, 8, 23, 50).toISOString(), "3月8日 23:50"],
+    ["since the screen's clock last ticked", NOW + MINUTE - 1, "刚刚"],
     ["a clock that is ahead", NOW + 5 * MINUTE, "00:10"],
     ["tomorrow", new Date(2026, 2, 11, 9, 0).getTime(), "3月11日 09:00"],
     ["never", null, null],

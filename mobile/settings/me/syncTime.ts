@@ -18,7 +18,8 @@ const midnightOf = (time: Date) => new Date(time.getFullYear(), time.getMonth(),
 export const formatSyncTimeLabel = (time: Time, nowMs: number): string | null => {
   const millis = millisOf(time)
   if (!Number.isFinite(millis) || millis <= 0) return null
-  if (nowMs >= millis && nowMs - millis < MINUTE_MS) return JUST_NOW
+  // A screen's clock ticks once a minute, and is behind what has just happened.
+  if (Math.abs(nowMs - millis) < MINUTE_MS) return JUST_NOW
   const date = new Date(millis)
   const clock = [date.getHours(), date.getMinutes()].map((part) => `${part}`.padStart(2, "0")).join(":")
   // Rounded, because a day may have an hour more or less.
