@@ -24,8 +24,11 @@ export const useStorageSummaries = () => {
     caseFiles,
     clientCache,
     isCacheUnreadable: AsyncResult.isFailure(caches),
+    // Half of the sum would read as all of it. What cannot be counted is left out.
     totalBytes:
-      caseFiles === null && clientCache === null
+      AsyncResult.isInitial(caches) ||
+      AsyncResult.isInitial(documents) ||
+      (caseFiles === null && clientCache === null)
         ? null
         : (caseFiles?.totalBytes ?? 0) + (clientCache?.payloadBytes ?? 0)
   }
