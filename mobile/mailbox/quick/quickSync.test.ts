@@ -180,6 +180,16 @@ const sync = async () => {
   await app.requestQuickSync(true)
 }
 
+it("what did not reach the mailbox does not count as synchronised", async () => {
+  const lastCompletedAt = () => appAtomRegistry.get(app.quickSyncStateAtom).lastCompletedAt
+  expect(await app.requestQuickSync(true)).toBe(true)
+  const before = lastCompletedAt()
+  later(61_000)
+  vi.stubGlobal("fetch", async () => Promise.reject(new TypeError("Failed to fetch")))
+  expect(await app.requestQuickSync(true)).toBe(false)
+  expect(lastCompletedAt()).toBe(before)
+})
+
 it("one that a computer files in a case is the case's, and no other computer can delete it", async () => {
   const [office, home] = relay.computers
   await Effect.runPromise(home!.setAwake(false))

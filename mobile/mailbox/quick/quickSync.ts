@@ -16,6 +16,7 @@ const QUICK_SYNC_RECEIPT_INTERVAL_MS = 300_000
 
 export interface QuickSyncState {
   readonly running: boolean
+  /** When the mailbox was last reached and everything done. */
   readonly lastCompletedAt: string | null
 }
 
@@ -44,9 +45,10 @@ const noteRecovery = (): void => {
   lastFailure = null
 }
 
-const runPass = async (asksForReceipts: boolean): Promise<void> => {
+/** Answers whether all of it was done. */
+const runPass = async (asksForReceipts: boolean): Promise<boolean> => {
   const account = getAccountUserId()
-  if (account === null || !isRelayPairingMetadataLoaded()) return
+  if (account === null || !isRelayPairingMetadataLoaded()) return false
   let hasFailed = false
   const pass: SyncPass = {
     mailbox,
@@ -61,7 +63,8 @@ const runPass = async (asksForReceipts: boolean): Promise<void> => {
       return answer
     }
   }
-  if (listQuickSyncPeers().length > 0) {
+  const hasPeers = listQuickSyncPeers().length > 0
+  if (hasPeers) {
     // A phone that was away for long has more in its mailbox than it takes at a time.
     if (await attempt(pass, () => receivePackets(pass))) isAskedAgain = true
     // What was due before goes first.
@@ -72,40 +75,45 @@ const runPass = async (asksForReceipts: boolean): Promise<void> => {
     lastReceiptCheck = Date.now()
     await attempt(pass, () => followUpPackets(pass))
   }
-  if (!hasFailed && mailbox.lastFailureCode() === null) noteRecovery()
+  const isDone = !hasFailed && mailbox.lastFailureCode() === null
+  if (isDone) noteRecovery()
+  return isDone || !hasPeers
 }
 
-let flight: Promise<void> | undefined
+let flight: Promise<boolean> | undefined
 let wantsReceipts = false
 
 const setState = (news: Partial<QuickSyncState>) =>
   appAtomRegistry.set(quickSyncStateAtom, { ...appAtomRegistry.get(quickSyncStateAtom), ...news })
 
-const fly = async (): Promise<void> => {
+const fly = async (): Promise<boolean> => {
+  let isDone = false
   do {
     isAskedAgain = false
     const asksForReceipts = wantsReceipts
     wantsReceipts = false
     try {
-      await runPass(asksForReceipts)
+      isDone = await runPass(asksForReceipts)
     } catch (error) {
+      isDone = false
       if (!(error instanceof PassEnded)) noteFailure(failureReason(error))
     }
   } while (isAskedAgain)
   // In the same breath: whoever joined it any later would be forgotten.
   flight = undefined
-  setState({ running: false, lastCompletedAt: new Date().toISOString() })
+  setState({ running: false, ...(isDone && { lastCompletedAt: new Date().toISOString() }) })
+  return isDone
 }
 
 /** Before the system has said anything, the app is being opened. */
 const FOREGROUND: ReadonlySet<AppStateName> = new Set(["active", "unknown"])
 
 /**
- * One pass at a time: however many ask while one is under way, one more follows it. Ends once that is over, and never
- * fails. In the background there is none.
+ * One pass at a time: however many ask while one is under way, one more follows it. Ends once that is over, and
+ * answers whether everything was done. In the background there is none.
  */
-export const requestQuickSync = (asksForReceipts = false): Promise<void> => {
-  if (!FOREGROUND.has(appState.current())) return Promise.resolve()
+export const requestQuickSync = (asksForReceipts = false): Promise<boolean> => {
+  if (!FOREGROUND.has(appState.current())) return Promise.resolve(false)
   wantsReceipts ||= asksForReceipts
   if (flight !== undefined) {
     isAskedAgain = true

@@ -1,8 +1,10 @@
+import { PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { executeAtomQuery } from "@quarnix/client-runtime/state/commands"
 import * as Effect from "effect/Effect"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
+import { isPhoneOffline } from "../../connection/away"
 import { environmentPresentations } from "../../connection/computers/environments"
 import { onceAtATime } from "../../connection/underWay"
 import { quickSyncStateAtom, requestQuickSync } from "../../mailbox/quick/quickSync"
@@ -10,7 +12,7 @@ import { getQuickChatSyncDeliveryStatus } from "../../mailbox/quick/quickSyncDel
 import { relayPairingsAtom } from "../../persistence/relayPairings"
 import { showAlert } from "../../platform/screen/alerts"
 import { quickSyncStatus } from "./quickSyncStatus"
-import { QUICK_SYNC_ALERT_TITLE, quickSyncFeedback } from "./quickSyncTexts"
+import { QUICK_SYNC_ALERT_TITLE, type QuickSyncComputerStatus, quickSyncFeedback } from "./quickSyncTexts"
 
 /** Read anew after each synchronisation, in the order of the computers. */
 export const quickSyncStatusesAtom = Atom.make((get) => {
@@ -24,11 +26,20 @@ export const quickSyncStatusesAtom = Atom.make((get) => {
 
 export const QUICK_SYNC = "sync quick questions"
 
-/** Brings the quick questions to the computers, and tells the user how far they came. */
-export const syncQuickChats = (): Promise<void | null> =>
+/** Brings the quick questions to the computers, and tells the user how far they came to those that are asked about. */
+export const syncAndTell = (
+  title: string,
+  readStatuses: () => Promise<ReadonlyArray<QuickSyncComputerStatus> | null>
+): Promise<void | null> =>
   onceAtATime(QUICK_SYNC, async () => {
-    await requestQuickSync(true)
+    const isDone = await requestQuickSync(true)
+    const failure = isPhoneOffline() ? `${PHONE_OFFLINE}，联网后自动同步` : "同步没有成功，请稍后重试"
+    const message = isDone ? quickSyncFeedback(await readStatuses()) : failure
+    showAlert(title, message, [{ text: "知道了" }])
+  })
+
+export const syncQuickChats = (): Promise<void | null> =>
+  syncAndTell(QUICK_SYNC_ALERT_TITLE, async () => {
     const read = await executeAtomQuery(appAtomRegistry, quickSyncStatusesAtom, { refresh: true })
-    const message = quickSyncFeedback(AsyncResult.isSuccess(read) ? read.value : null)
-    showAlert(QUICK_SYNC_ALERT_TITLE, message, [{ text: "知道了" }])
+    return AsyncResult.isSuccess(read) ? read.value : null
   })
