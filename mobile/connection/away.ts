@@ -8,9 +8,10 @@ import { environmentCatalog } from "./environmentCatalog"
 export const isPhoneOffline = (): boolean =>
   appAtomRegistry.get(environmentCatalog.networkStatusValueAtom) === "offline"
 
+export const NO_NETWORK = `${PHONE_OFFLINE}，连上网络后再试`
+
 /** Why no computer can do now what only a connected one can. */
-export const whyAway = (): string =>
-  isPhoneOffline() ? `${PHONE_OFFLINE}，连上网络后再试` : "电脑暂未连接，请稍后再试"
+export const whyAway = (): string => (isPhoneOffline() ? NO_NETWORK : "电脑暂未连接，请稍后再试")
 
 /** When that goes on which waits on the phone. */
 export const whenBack = (isOffline = isPhoneOffline()): string => (isOffline ? "联网后" : "电脑上线后")

@@ -16,7 +16,7 @@ const QUICK_SYNC_RECEIPT_INTERVAL_MS = 300_000
 
 export interface QuickSyncState {
   readonly running: boolean
-  /** When the mailbox was last reached and everything done. */
+  /** When the mailbox was last reached and everything done. Never where no computer takes part. */
   readonly lastCompletedAt: string | null
 }
 
@@ -101,7 +101,8 @@ const fly = async (): Promise<boolean> => {
   } while (isAskedAgain)
   // In the same breath: whoever joined it any later would be forgotten.
   flight = undefined
-  setState({ running: false, ...(isDone && { lastCompletedAt: new Date().toISOString() }) })
+  const isCompleted = isDone && listQuickSyncPeers().length > 0
+  setState({ running: false, ...(isCompleted && { lastCompletedAt: new Date().toISOString() }) })
   return isDone
 }
 

@@ -1,8 +1,11 @@
 import { useState } from "react"
 import { View } from "react-native"
+import { NO_NETWORK } from "../../connection/away"
+import { useIsPhoneOffline } from "../../connection/environmentCatalog"
 import { links } from "../../platform/exchange/links"
 import { WebDocument } from "../../platform/exchange/webDocument"
 import { useAppearancePreferences } from "../../theme/appearance"
+import { userFacingErrorText } from "../../theme/errorTexts"
 import { DEFAULT_BASE_FONT_SIZE } from "../../theme/fontScale"
 import { useGoBack } from "../../theme/navigation/useGoBack"
 import { Button } from "../../theme/views/Button"
@@ -16,7 +19,7 @@ const NAME = "法律信息"
 const open = (url: string) => void links.open(url).catch(() => undefined)
 
 const failureText = (reason: number | string | undefined): string =>
-  typeof reason === "number" ? `服务端返回状态码 ${reason}。` : (reason ?? "页面无法加载。")
+  typeof reason === "number" ? `服务端返回状态码 ${reason}。` : userFacingErrorText(reason, "页面无法加载。")
 
 /** The legal texts, as they stand on the net today. Whatever else they lead to is opened outside. */
 export default function SettingsLegalRouteScreen() {
@@ -26,6 +29,7 @@ export default function SettingsLegalRouteScreen() {
   const [shownUrl, setShownUrl] = useState(LEGAL_URL)
   const [isShown, setIsShown] = useState(false)
   const { baseFontSize } = useAppearancePreferences().appearance
+  const isPhoneOffline = useIsPhoneOffline()
   const close = useGoBack()
   return (
     <View className="flex-1 bg-screen">
@@ -68,7 +72,7 @@ export default function SettingsLegalRouteScreen() {
       ) : (
         <EmptyScreen
           title={`无法加载${NAME}`}
-          detail={problem}
+          detail={isPhoneOffline ? NO_NETWORK : problem}
           actionLabel="重试"
           onAction={() => {
             setProblem(null)

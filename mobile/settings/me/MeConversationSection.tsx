@@ -77,11 +77,10 @@ export function MeConversationSection({ nowMs }: { readonly nowMs: number }) {
   const environmentIds = useWorkspaceState().environments.map(({ environmentId }) => environmentId)
   const settings = useAtomValue(sharedSettingsAtom)
   const differing = useAtomValue(settingsMismatchesAtom).map(({ label }) => label)
-  const { isLoading, snapshots } = useArchivedThreadSnapshots(environmentIds)
+  const { snapshots } = useArchivedThreadSnapshots(environmentIds)
   const archived = snapshots
     .flatMap(({ snapshot }) => snapshot.threads)
     .filter(({ archivedAt }) => archivedAt)
-  const isCounted = environmentIds.length > 0 && (snapshots.length > 0 || !isLoading)
   const showsSync = environmentIds.length > 0
   return (
     <>
@@ -100,7 +99,7 @@ export function MeConversationSection({ nowMs }: { readonly nowMs: number }) {
           first={settings === null && !showsSync}
           icon="tray"
           title="已归档会话"
-          value={isCounted ? `${archived.length}` : null}
+          value={snapshots.length > 0 ? `${archived.length}` : null}
           showChevron
           onPress={() => openPage("SettingsArchive")}
         />

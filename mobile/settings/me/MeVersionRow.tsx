@@ -1,5 +1,6 @@
 import { useEffect, useState } from "react"
 import { ActivityIndicator } from "react-native"
+import { isPhoneOffline, NO_NETWORK } from "../../connection/away"
 import { appUpdates } from "../../platform/device/appUpdates"
 import { appVersion } from "../../platform/device/appVersion"
 import { buildSetting } from "../../platform/device/buildSettings"
@@ -40,6 +41,8 @@ export function MeVersionRow() {
   )
   const canCheck = appUpdates.isEnabled && !isReady && !isBusy
   const watcher = { onFailure, onStateChange: setCheck }
+  const lookForNewer = () =>
+    isPhoneOffline() ? onFailure(NO_NETWORK) : void appUpdater.check({ ...watcher, applyMode: "immediate" })
   return (
     <MeFlatRow
       icon="info.circle"
@@ -59,7 +62,7 @@ export function MeVersionRow() {
         )
       }
       disabled={isBusy}
-      onPress={canCheck ? () => void appUpdater.check({ ...watcher, applyMode: "immediate" }) : undefined}
+      onPress={canCheck ? lookForNewer : undefined}
     />
   )
 }

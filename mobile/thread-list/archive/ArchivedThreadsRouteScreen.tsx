@@ -4,7 +4,9 @@ import { useIsFocused } from "@react-navigation/native"
 import { useEffect, useEffectEvent, useState } from "react"
 import { View } from "react-native"
 import { useArchivedThreadSnapshots } from "../../connection/archivedThreadSnapshots"
+import { NO_NETWORK } from "../../connection/away"
 import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
+import { useIsPhoneOffline } from "../../connection/environmentCatalog"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { joinClasses } from "../../theme/joinClasses"
 import { useGoBack } from "../../theme/navigation/useGoBack"
@@ -83,6 +85,7 @@ export default function ArchivedThreadsRouteScreen() {
   const [environmentId, setEnvironmentId] = useState<EnvironmentId | null>(null)
   const [order, setOrder] = useState<ArchiveOrder>("newest")
   const leaving = useAtomValue(leavingThreadsAtom)
+  const isPhoneOffline = useIsPhoneOffline()
 
   const ids = environments.map((computer) => computer.environmentId)
   const { error, isLoading, snapshots } = useArchivedThreadSnapshots(ids)
@@ -101,6 +104,9 @@ export default function ArchivedThreadsRouteScreen() {
     ({ key }) => leaving.get(key) !== "gone"
   )
   const isFirstLoad = isLoading && rows.length === 0 && error === null
+  // Nobody knows then what there is.
+  const isUnknown = snapshots.length === 0 && error !== null
+  const count = isUnknown ? "" : `${rows.length} 条`
   const isFiltered = searchQuery.trim() !== "" || environmentId !== null
   const computer = environmentId === null ? "所有电脑" : (environmentLabels.get(environmentId) ?? "所选电脑")
 
@@ -135,16 +141,18 @@ export default function ArchivedThreadsRouteScreen() {
           onChoose={(chosen) => setOrder(chosen === "oldest" ? "oldest" : "newest")}
         />
         <AppText className="ml-auto text-sm tabular-nums text-foreground-muted">
-          {isFirstLoad ? "正在加载…" : `${rows.length} 条`}
+          {isFirstLoad ? "正在加载…" : count}
         </AppText>
       </View>
-      {error !== null && <LoadError message={error} onRetry={refresh} />}
+      {error !== null && <LoadError message={isPhoneOffline ? NO_NETWORK : error} onRetry={refresh} />}
     </View>
   )
   const empty = isFirstLoad ? (
     <Waiting text="正在加载归档…" />
   ) : (
-    <ListNote text={isFiltered ? "没有匹配的已归档会话，换个关键词或电脑试试" : "还没有已归档会话"} />
+    !isUnknown && (
+      <ListNote text={isFiltered ? "没有匹配的已归档会话，换个关键词或电脑试试" : "还没有已归档会话"} />
+    )
   )
   return (
     <View className="flex-1 bg-screen">
