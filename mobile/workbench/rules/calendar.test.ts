@@ -54,6 +54,14 @@ it.each([
 })
 
 it.each([
+  [today, "week", "周三"],
+  ["2026-05-15", "week", ""],
+  ["2026-05-15", "month", "5月15日 周五"]
+] as const)("nothing is said of %s in a %s while nothing is known", (selectedDate, mode, summary) => {
+  expect(workbenchSummary({ items: null, actionCount: 0, selectedDate, today, mode })).toBe(summary)
+})
+
+it.each([
   ["at midnight", 0, "09:30", 570, 0],
   ["a minute before it begins", 569, "09:30", 1, 569 / 570],
   ["when it begins", 570, "14:00", 270, 570 / 840],

@@ -26,18 +26,23 @@ export const workbenchHeaderTitle = (
 const countOf = (items: ReadonlyArray<WorkbenchItem>, test: (item: WorkbenchItem) => boolean) =>
   items.reduce((count, item) => count + Number(test(item)), 0)
 
-/** One line on the chosen day. */
+/** One line on the chosen day. Nobody is told that it is free before anything is known. */
 export const workbenchSummary = (given: {
-  readonly items: ReadonlyArray<WorkbenchItem>
+  /** Null while no computer has told of any. */
+  readonly items: ReadonlyArray<WorkbenchItem> | null
   /** How much there is to act on. */
   readonly actionCount: number
   readonly selectedDate: string
   readonly today: string
   readonly mode: WorkbenchCalendarMode
 }): string => {
-  const { actionCount, mode, selectedDate, today } = given
+  const { actionCount, items, mode, selectedDate, today } = given
   const day = dayNumber(selectedDate)!
-  const ofDay = given.items.filter(({ date }) => date === selectedDate)
+  if (items === null) {
+    if (selectedDate === today) return weekdayLabel(day)
+    return mode === "month" ? `${monthDayLabel(day)} ${weekdayLabel(day)}` : ""
+  }
+  const ofDay = items.filter(({ date }) => date === selectedDate)
   if (selectedDate !== today) {
     const text = ofDay.length > 0 ? `${ofDay.length} 项安排` : "没有安排"
     return mode === "month" ? `${monthDayLabel(day)} ${weekdayLabel(day)} · ${text}` : text

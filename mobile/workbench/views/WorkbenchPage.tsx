@@ -48,7 +48,7 @@ export function WorkbenchPage({ absence, age, day, isWide, ...given }: Workbench
     <View className="gap-2">
       <DaySummary
         text={workbenchSummary({
-          items,
+          items: absence === null ? items : null,
           actionCount: workbenchActionItems(items, today, NOTHING_TICKED.keptIds).length,
           selectedDate,
           today,
