@@ -1,7 +1,9 @@
+import { EnvironmentRpcUnavailableError } from "@quarnix/client-runtime/rpc/environmentRpc"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { squashAtomCommandFailure } from "@quarnix/client-runtime/state/commandResult"
 import { type AtomCommand, runAtomCommand } from "@quarnix/client-runtime/state/commands"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
+import { whyAway } from "./away"
 
 /** For work of several steps: rejects with what the computer or the connection had to say, and leaves no log. */
 export const runOrThrow = async <Input, A, E>(
@@ -13,5 +15,11 @@ export const runOrThrow = async <Input, A, E>(
     reportDefect: false
   })
   if (AsyncResult.isSuccess(result)) return result.value
-  throw AsyncResult.isFailure(result) ? squashAtomCommandFailure(result) : new Error("No answer came.")
+  const failure = AsyncResult.isFailure(result)
+    ? squashAtomCommandFailure(result)
+    : new Error("No answer came.")
+  // Whoever tells the user why it failed tells her this.
+  throw failure instanceof EnvironmentRpcUnavailableError
+    ? new EnvironmentRpcUnavailableError({ environmentId: failure.environmentId, message: whyAway() })
+    : failure
 }

@@ -1,4 +1,6 @@
 import type { FilesystemBrowseEntry } from "@quarnix/contracts/workspace/filesystemBrowse"
+import { NO_NETWORK } from "../../connection/away"
+import { useIsPhoneOffline } from "../../connection/environmentCatalog"
 import { AppText } from "../../theme/text/AppText"
 import { EmptyState, Waiting } from "../../theme/views/EmptyState"
 import { LongList } from "../../theme/views/LongList"
@@ -44,23 +46,24 @@ const rowsOf = ({ entries, hasParent, search }: FileTreeBrowserProps): ReadonlyA
 
 const keyOf = (row: TreeRow) => (row.kind === "parent" ? row.kind : row.entry.fullPath)
 
-const emptyTexts = ({ hasFailed, search }: FileTreeBrowserProps) => {
+const emptyTexts = ({ hasFailed, search }: FileTreeBrowserProps, isPhoneOffline: boolean) => {
   if (search !== null) return { title: "没有匹配的案卷文件", detail: "换个名称试试。" }
   return hasFailed
-    ? { title: "案卷目录暂时无法打开", detail: "请重新连接电脑后重试。" }
+    ? { title: "案卷目录暂时无法打开", detail: isPhoneOffline ? NO_NETWORK : "请重新连接电脑后重试。" }
     : { title: "此目录暂时没有案卷文件", detail: "电脑返回文件后，这里会显示证据、文书和其他材料。" }
 }
 
 /** What is shown below the rows: why there are none, or that there may be more. */
 function Foot(props: FileTreeBrowserProps) {
   const { entries, hasFailed, isPending, search } = props
+  const isPhoneOffline = useIsPhoneOffline()
   const note = search !== null && search !== "pending" ? caseTreeSearchTruncationNote(search) : null
   const isEmpty = search === null ? entries.length === 0 : search !== "pending" && search.matches.length === 0
   const isWaiting = search === "pending" || (search === null && isEmpty && isPending && !hasFailed)
   return (
     <>
       {isWaiting && <Waiting />}
-      {isEmpty && !isWaiting && <EmptyState {...emptyTexts(props)} />}
+      {isEmpty && !isWaiting && <EmptyState {...emptyTexts(props, isPhoneOffline)} />}
       {note !== null && <AppText className="py-3 text-center text-sm text-foreground-muted">{note}</AppText>}
     </>
   )

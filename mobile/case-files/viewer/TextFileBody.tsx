@@ -1,4 +1,6 @@
 import { View } from "react-native"
+import { NO_NETWORK } from "../../connection/away"
+import { useIsPhoneOffline } from "../../connection/environmentCatalog"
 import { EmptyScreen, WaitingScreen } from "../../theme/views/EmptyState"
 import { isBase64CaseFileText } from "./isBase64CaseFileText"
 import { PaperReader } from "./PaperReader"
@@ -18,6 +20,7 @@ interface TextFileBodyProps {
 
 export function TextFileBody({ bottomInset, isLegacy, read, reader }: TextFileBodyProps) {
   const { isWaiting, readAgain, text } = read
+  const isPhoneOffline = useIsPhoneOffline()
   if (text !== null && reader !== null) {
     return (
       <PaperReader reader={reader} isCutShort={text.truncated}>
@@ -35,7 +38,7 @@ export function TextFileBody({ bottomInset, isLegacy, read, reader }: TextFileBo
       {text === null && !isWaiting && (
         <EmptyScreen
           title="材料无法读取"
-          detail="请重新连接电脑后重试。"
+          detail={isPhoneOffline ? NO_NETWORK : "请重新连接电脑后重试。"}
           actionLabel="重试"
           onAction={readAgain}
         />
