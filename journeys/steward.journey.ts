@@ -103,12 +103,13 @@ spokenOnBoth("what is asked without a network goes out with the network", async 
   await phone.getByText("替你操作电脑").waitFor()
   await phone.context().setOffline(true)
   await phone.getByText(/^当前处于离线状态 · 显示上次同步内容/).waitFor()
-  await ask(phone, "开庭要带什么")
+  await ask(phone, "今天开庭要带什么")
   await reads(phone, "已保存，联网后自动发给助理")
   await reads(phone, "联网后发送")
   await phone.context().setOffline(false)
   await phone.getByText(/^(?:联网|电脑上线)后发送$/).waitFor({ state: "detached" })
-  expect(await phone.getByText("开庭要带什么", { exact: true }).count()).toBe(1)
+  await phone.getByText("今天的四件事").last().waitFor()
+  expect(await phone.getByText("今天开庭要带什么", { exact: true }).count()).toBe(1)
 })
 
 spokenOnBoth("a question about a case goes to the computer that has the case", async ({ phone, sandbox }) => {
