@@ -1,7 +1,6 @@
-import { expect } from "vitest"
 import { journey, journeyOnBoth } from "./journey.ts"
-import { signInAndPair, signInAndPairOverRelay } from "./pairing.ts"
-import { enter, openMe, press, reads, signIn } from "./signingIn.ts"
+import { signInAndPair } from "./pairing.ts"
+import { enter, press, reads, signIn } from "./signingIn.ts"
 
 journey("a computer that slept is back without a touch", async ({ phone, sandbox }) => {
   const [office] = sandbox.computers
@@ -63,28 +62,5 @@ journeyOnBoth(
     await phone.context().setOffline(false)
     await reads(phone, "有具体要办的事，直接告诉我就可以。")
     await phone.getByText("待发送").waitFor({ state: "detached" })
-  }
-)
-
-journeyOnBoth(
-  "a phone without a network claims nothing that only a computer knows",
-  async ({ phone, sandbox }) => {
-    await signInAndPairOverRelay(phone, sandbox)
-    await openMe(phone)
-    await phone.getByRole("button", { name: /^对话同步/ }).waitFor()
-    await phone.context().setOffline(true)
-    await phone.getByRole("button", { name: /^办公室电脑，当前处于离线状态/ }).waitFor()
-    await phone.getByRole("button", { name: /^对话同步/ }).click()
-    await reads(phone, "当前处于离线状态，联网后自动同步")
-    await press(phone, "知道了")
-    await phone.getByRole("button", { name: /^已归档会话/ }).click()
-    // In a browser, not even the screen is there yet.
-    await phone.getByText(/^当前处于离线状态，连上网络后再试$|^这个页面第一次打开需要网络/).waitFor()
-    expect(await phone.getByText("还没有已归档会话").count()).toBe(0)
-    await phone.context().setOffline(false)
-    await phone
-      .getByRole("button", { name: /^取消归档：/ })
-      .first()
-      .waitFor()
   }
 )

@@ -1,7 +1,8 @@
 import { expect } from "vitest"
 import { journeyBeforeCode } from "./camera.ts"
-import { answerAtComputer, office, openConversations } from "./pairing.ts"
-import { enter, goHome, openComputers, press, reads, signIn, signInAlone } from "./signingIn.ts"
+import { journeyOnBoth } from "./journey.ts"
+import { answerAtComputer, office, openConversations, signInAndPairOverRelay } from "./pairing.ts"
+import { enter, goHome, openComputers, openMe, press, reads, signIn, signInAlone } from "./signingIn.ts"
 
 const journeyWithCamera = journeyBeforeCode(async (sandbox) => (await office(sandbox)).relay.link.text)
 
@@ -64,5 +65,28 @@ journeyBeforeRelayCode(
     await reads(phone, "已连上 办公室电脑")
     await openConversations(phone)
     await phone.getByRole("button", { name: /^利息能主张到哪里/ }).waitFor()
+  }
+)
+
+journeyOnBoth(
+  "a phone without a network claims nothing that only a computer knows",
+  async ({ phone, sandbox }) => {
+    await signInAndPairOverRelay(phone, sandbox)
+    await openMe(phone)
+    await phone.getByRole("button", { name: /^对话同步/ }).waitFor()
+    await phone.context().setOffline(true)
+    await phone.getByRole("button", { name: /^办公室电脑，当前处于离线状态/ }).waitFor()
+    await phone.getByRole("button", { name: /^对话同步/ }).click()
+    await reads(phone, "当前处于离线状态，联网后自动同步")
+    await press(phone, "知道了")
+    await phone.getByRole("button", { name: /^已归档会话/ }).click()
+    // In a browser, not even the screen is there yet.
+    await phone.getByText(/^当前处于离线状态，连上网络后再试$|^这个页面第一次打开需要网络/).waitFor()
+    expect(await phone.getByText("还没有已归档会话").count()).toBe(0)
+    await phone.context().setOffline(false)
+    await phone
+      .getByRole("button", { name: /^取消归档：/ })
+      .first()
+      .waitFor()
   }
 )
