@@ -2,6 +2,7 @@ import type { LegendListRef } from "@legendapp/list/react-native"
 import { type ReactNode, use, useEffect, useRef, useState } from "react"
 import { View } from "react-native"
 import { useWorkspaceState } from "../../connection/computers/environments"
+import { useIsPhoneOffline } from "../../connection/environmentCatalog"
 import { type CaseRef, sameCaseRef } from "../../frame/navigation/selectedCase"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { SymbolView } from "../../theme/icons/SymbolView"
@@ -87,7 +88,7 @@ export function CasePicker(props: CasePickerProps) {
   const texts = useSearchableTexts(query, today)
   const isFound = (choice: CaseChoice) => isSearchedFor(choice, query, texts)
   const isChosen = (choice: CaseChoice) => sameCaseRef(choice, chosen ?? null)
-  const lines = pickerLines(choices, isFound)
+  const lines = pickerLines(choices, isFound, useIsPhoneOffline())
   // Whoever opens it sees what is chosen now.
   const [initialLine] = useState(() =>
     lines.findIndex((line) => line.kind === "case" && isChosen(line.choice))

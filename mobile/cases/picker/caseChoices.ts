@@ -63,7 +63,9 @@ export type PickerLine =
  */
 export const pickerLines = (
   choices: ReadonlyArray<CaseChoice>,
-  isFound: (choice: CaseChoice) => boolean
+  isFound: (choice: CaseChoice) => boolean,
+  /** Then nobody can say how the computers are. */
+  isPhoneOffline = false
 ): ReadonlyArray<PickerLine> => {
   const computers = [...groupedBy(choices, ({ environmentId }) => environmentId).values()].toSorted(
     ([a], [b]) => Number(a!.offline) - Number(b!.offline)
@@ -80,8 +82,8 @@ export const pickerLines = (
         choice,
         isDimmed: offline && isAnyoneThere
       }))
-    const isNamed = rows.length > 0 && (computers.length > 1 || offline)
-    const title = `${environmentLabel} · ${offline ? "离线" : "在线"}`
+    const isNamed = rows.length > 0 && (computers.length > 1 || (offline && !isPhoneOffline))
+    const title = isPhoneOffline ? environmentLabel : `${environmentLabel} · ${offline ? "离线" : "在线"}`
     return isNamed ? [{ kind: "computer", key: environmentId, title }, ...rows] : rows
   })
 }

@@ -76,6 +76,11 @@ it.each([
   expect(shown(places)).toEqual(expected)
 })
 
+it("without a network, no computer is called away", () => {
+  const lines = pickerLines([choice("家里/借款")], () => true, true)
+  expect(lines.map(({ kind }) => kind)).toEqual(["case"])
+})
+
 it("still says on which computer a case lies that was searched for", () => {
   expect(shown(["办公室/借款", "书房/离婚"], "离婚")).toEqual(["书房 · 在线", "离婚"])
 })
@@ -93,7 +98,8 @@ const unread = { hasLoadedShellSnapshot: false } as const
 it.each([
   ["no computer", { hasConnections: false }, "尚未连接电脑"],
   ["a computer without cases", {}, "没有可加入的案件"],
-  ["a computer that was never there", { ...unread, connectionState: "offline" }, "电脑不可用"],
+  ["a computer that was never there", { ...unread, connectionState: "available" }, "电脑不可用"],
+  ["no network", { ...unread, connectionState: "offline" }, "当前处于离线状态"],
   ["a first connection", { ...unread, hasConnectingEnvironment: true }, "正在连接电脑"]
 ] as const)("says why there is no case to choose: %s", (_, change, title) => {
   const ownReason = { title: "没有可加入的案件", detail: "" }

@@ -1,3 +1,4 @@
+import { PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
 import type { ComputerCatalogState } from "../../thread-list/homeEmptyText"
 
 export interface NoCaseReason {
@@ -15,7 +16,10 @@ export const whyNoCase = (
     return { title: "正在加载电脑", detail: "正在检查本机保存的电脑。", isWaiting: true }
   }
   if (!hasConnections) return { title: "尚未连接电脑", detail: "添加电脑后再创建任务。" }
-  if (!hasLoadedShellSnapshot && ["available", "offline", "error"].includes(connectionState)) {
+  if (!hasLoadedShellSnapshot && connectionState === "offline") {
+    return { title: PHONE_OFFLINE, detail: "连上网络后，这里会显示电脑上的案件。" }
+  }
+  if (!hasLoadedShellSnapshot && ["available", "error"].includes(connectionState)) {
     return {
       title: "电脑不可用",
       detail: connectionError ?? "已保存的电脑处于离线状态。请检查 URL 或启动电脑后重试。"
