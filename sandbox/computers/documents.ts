@@ -1,3 +1,4 @@
+import { makeListeners } from "@quarnix/shared/listeners"
 import * as Schema from "effect/Schema"
 import type { Store } from "../store.ts"
 import type { OnChanged } from "./followChanges.ts"
@@ -6,17 +7,12 @@ import type { OnChanged } from "./followChanges.ts"
 export class Documents {
   readonly #store: Store
   readonly #computer: string
-
-  readonly #listeners = new Set<() => void>()
+  readonly #written = makeListeners()
+  readonly onWritten: OnChanged = this.#written.subscribe
 
   constructor(store: Store, computer: string) {
     this.#store = store
     this.#computer = computer
-  }
-
-  readonly onWritten: OnChanged = (listener) => {
-    this.#listeners.add(listener)
-    return () => this.#listeners.delete(listener)
   }
 
   /** Makes the document where there is none. */
@@ -34,6 +30,6 @@ export class Documents {
     this.#store
       .prepare("INSERT OR REPLACE INTO computer_documents VALUES (?, ?, ?)")
       .run(this.#computer, name, JSON.stringify(Schema.encodeSync(schema)(document)))
-    for (const listener of this.#listeners) listener()
+    this.#written.tell()
   }
 }

@@ -8,6 +8,7 @@ import type {
 } from "@quarnix/contracts/orchestration/orchestrationReadModel"
 import type { OrchestrationShellStreamEvent } from "@quarnix/contracts/orchestration/orchestrationStreams"
 import type { OrchestrationProjectShell } from "@quarnix/contracts/orchestration/projects"
+import { makeListeners } from "@quarnix/shared/listeners"
 import { atomically, type Store } from "../../store.ts"
 import { EventLog, type EventCause, type EventDraft } from "./eventLog.ts"
 import { projectThread } from "./threadProjection.ts"
@@ -23,7 +24,9 @@ export class Orchestration {
   /** The latest event of everything that exists or was deleted, the most recently changed last. */
   readonly #latest = new Map<string, OrchestrationEvent>()
   readonly #shells = new WeakMap<OrchestrationThread, OrchestrationThreadShell>()
-  readonly #listeners = new Set<(events: ReadonlyArray<OrchestrationEvent>) => void>()
+  readonly #recorded = makeListeners<[events: ReadonlyArray<OrchestrationEvent>]>()
+  /** Calls the listener with what was recorded, each time, until the answer is called. */
+  readonly onRecorded = this.#recorded.subscribe
 
   constructor(store: Store, computer: string) {
     this.#computer = computer
@@ -58,14 +61,8 @@ export class Orchestration {
     })
     this.#log.keep(events)
     for (const event of events) this.#apply(event)
-    if (events.length > 0) for (const listener of this.#listeners) listener(events)
+    if (events.length > 0) this.#recorded.tell(events)
     return sequence
-  }
-
-  /** Calls `listener` with what was recorded, each time, until the answer is called. */
-  readonly onRecorded = (listener: (events: ReadonlyArray<OrchestrationEvent>) => void): (() => void) => {
-    this.#listeners.add(listener)
-    return () => this.#listeners.delete(listener)
   }
 
   /** What the command was answered when it first came, if it did. */

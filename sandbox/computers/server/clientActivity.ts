@@ -5,6 +5,7 @@ import type {
   HostPowerSnapshot
 } from "@quarnix/contracts/environment/backgroundActivity"
 import { RpcClientId } from "@quarnix/contracts/identifiers"
+import { makeListeners } from "@quarnix/shared/listeners"
 import * as DateTime from "effect/DateTime"
 import type { OnChanged } from "../followChanges.ts"
 import type { Connection } from "../socket/connections.ts"
@@ -18,13 +19,9 @@ const scopeKey = (scope: ClientActivityLease["scopes"][number]): string =>
 export class ClientActivity {
   readonly #leases = new Map<Connection, ClientActivityLease>()
   readonly #numbers = new WeakMap<Connection, number>()
-  readonly #listeners = new Set<() => void>()
+  readonly #changed = makeListeners()
+  readonly onChanged: OnChanged = this.#changed.subscribe
   #connections = 0
-
-  readonly onChanged: OnChanged = (listener) => {
-    this.#listeners.add(listener)
-    return () => this.#listeners.delete(listener)
-  }
 
   /** Replaces what the same connection said before. */
   report(connection: Connection, report: ClientActivityReportInput): void {
@@ -40,7 +37,7 @@ export class ClientActivity {
       updatedAt: DateTime.makeUnsafe(now),
       expiresAt: DateTime.makeUnsafe(now + Math.max(ttlMs, 0))
     })
-    for (const listener of this.#listeners) listener()
+    this.#changed.tell()
   }
 
   policy(): BackgroundPolicySnapshot {
