@@ -6,9 +6,10 @@ import * as Data from "effect/Data"
 import * as Deferred from "effect/Deferred"
 import * as Effect from "effect/Effect"
 import { randomUUID } from "node:crypto"
-import { existsSync, mkdirSync, writeFileSync } from "node:fs"
+import { mkdirSync, writeFileSync } from "node:fs"
 import * as path from "node:path"
 import type { Computer } from "../computer.ts"
+import { freeFile } from "../files/freeFile.ts"
 import { insideFolder } from "../files/insideFolder.ts"
 import { newFileDiff } from "../orchestration/turnDiffs.ts"
 import type { Script, Step } from "./script.ts"
@@ -241,17 +242,15 @@ export class TurnWork {
     )
   }
 
-  /** A name that is free: what the lawyer has written is never replaced. */
   #write(title: string, text: string): string {
     const project =
       this.#notes.thread && this.#computer.orchestration.projects.get(this.#notes.thread.projectId)
     if (project === undefined) return ""
     const folder = insideFolder(project.workspaceRoot, DRAFTS)
     mkdirSync(folder, { recursive: true })
-    let name = `${title}.md`
-    for (let copy = 2; existsSync(path.join(folder, name)); copy++) name = `${title} ${copy}.md`
-    writeFileSync(path.join(folder, name), text, { flag: "wx" })
-    const place = `${DRAFTS}/${name}`
+    const file = freeFile(folder, `${title}.md`)
+    writeFileSync(file, text)
+    const place = `${DRAFTS}/${path.basename(file)}`
     const additions = text.trimEnd().split("\n").length
     this.#files.push({ path: place, kind: "added", additions, deletions: 0 })
     this.#diff += newFileDiff(place, text)

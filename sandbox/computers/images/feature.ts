@@ -7,10 +7,11 @@ import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import { PER_PAGE_OPTIONS } from "@quarnix/shared/image-pages/pageGeometry"
 import * as Effect from "effect/Effect"
 import { randomUUID } from "node:crypto"
-import { existsSync, mkdirSync, readFileSync, writeFileSync } from "node:fs"
+import { mkdirSync, readFileSync, writeFileSync } from "node:fs"
 import * as path from "node:path"
 import { setTimeout as rest } from "node:timers/promises"
 import type { ComputerFeature } from "../computerFeature.ts"
+import { freeFile } from "../files/freeFile.ts"
 import { insideFolder } from "../files/insideFolder.ts"
 import { mimeTypeOf } from "../files/mimeTypes.ts"
 import { readSourceImage, type SourceImage } from "./sourceImage.ts"
@@ -32,14 +33,6 @@ interface Prepared {
 }
 
 const failure = (message: string) => new VeskoraImageError({ reason: "failed", message })
-
-const freeFile = (folder: string, wanted: string): string => {
-  const name = path.basename(wanted.replaceAll("\\", "/")).replace(/\.pdf$/i, "") || "图片处理"
-  for (let count = 1; ; count++) {
-    const file = insideFolder(folder, `${name}${count === 1 ? "" : ` (${count})`}.pdf`)
-    if (!existsSync(file)) return file
-  }
-}
 
 /** Photographs and screenshots, laid out as pages of one PDF file. */
 export const images: ComputerFeature = {
@@ -157,7 +150,7 @@ export const images: ComputerFeature = {
                       }
                     )
                     mkdirSync(folder, { recursive: true })
-                    const file = freeFile(folder, filename)
+                    const file = freeFile(folder, `${filename.replace(/\.pdf$/i, "") || "图片处理"}.pdf`)
                     writeFileSync(file, bytes)
                     const name = path.basename(file)
                     return {

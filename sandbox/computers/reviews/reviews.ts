@@ -6,10 +6,10 @@ import {
 } from "@quarnix/contracts/product/reviewMethods"
 import * as Schema from "effect/Schema"
 import { randomUUID } from "node:crypto"
-import { copyFileSync, existsSync, mkdirSync } from "node:fs"
+import { copyFileSync, mkdirSync } from "node:fs"
 import * as path from "node:path"
 import type { Computer } from "../computer.ts"
-import { insideFolder } from "../files/insideFolder.ts"
+import { freeFile } from "../files/freeFile.ts"
 import { Refused } from "../refusal.ts"
 import { CONTRACT_READING, REVIEW_ITEMS } from "./contractFindings.ts"
 
@@ -47,15 +47,6 @@ const PACES = 10
 const SCORE_LOST = { high: 10, medium: 5, low: 2 }
 
 const FOLDER = "合同审查"
-
-/** A contract never takes the place of another. */
-const freeFile = (folder: string, name: string): string => {
-  const { ext, name: stem } = path.parse(path.basename(name.replaceAll("\\", "/")))
-  for (let copy = 1; ; copy++) {
-    const file = insideFolder(folder, `${FOLDER}/${stem}${copy === 1 ? "" : ` ${copy}`}${ext}`)
-    if (!existsSync(file)) return file
-  }
-}
 
 /** Reviews of contracts, which go on by themselves. */
 export class Reviews {
@@ -104,8 +95,8 @@ export class Reviews {
     const pages = source.attachmentIds.map((id) => this.#computer.attachments.find(id))
     const [first] = pages
     if (first === undefined) throw new Refused("没有收到合同文件，请重新上传。")
-    const folder = caseFolders.folder(workspaceRoot)
-    mkdirSync(path.join(folder, FOLDER), { recursive: true })
+    const folder = path.join(caseFolders.folder(workspaceRoot), FOLDER)
+    mkdirSync(folder, { recursive: true })
     for (const { id, name } of pages) {
       copyFileSync(this.#computer.attachments.fileOf(id), freeFile(folder, name))
     }
