@@ -5,6 +5,7 @@ import * as HttpServerRequest from "effect/http/HttpServerRequest"
 import * as HttpServerResponse from "effect/http/HttpServerResponse"
 import * as Schema from "effect/Schema"
 import { FaultSwitches, NO_SERVICE_FAULTS } from "../faults.ts"
+import { bearerToken } from "../http/bearerToken.ts"
 import type { Service } from "../http/service.ts"
 import { AccountRefusal } from "./accountRefusal.ts"
 import type { Accounts } from "./accounts.ts"
@@ -30,12 +31,6 @@ const deviceOf = ({ device }: Body): AccountDevice => {
   return device
 }
 
-const bearerToken = Effect.gen(function* () {
-  const { headers } = yield* HttpServerRequest.HttpServerRequest
-  const token = /^Bearer (.+)$/i.exec(headers.authorization ?? "")?.[1]
-  return token === undefined ? yield* new AccountRefusal({ code: "token_invalid" }) : token
-})
-
 /** Runs what the accounts do, and tells the refusals they throw from faults of our own. */
 const ask = <A>(accounts: () => A | Promise<A>) =>
   Effect.tryPromise({
@@ -58,7 +53,15 @@ const post = (path: `/${string}`, answer: (body: Body) => unknown) =>
   HttpRouter.route("POST", path, asJson(Effect.flatMap(readBody, (body) => ask(() => answer(body)))))
 
 const withToken = (method: "GET" | "POST", path: `/${string}`, answer: (token: string) => unknown) =>
-  HttpRouter.route(method, path, asJson(Effect.flatMap(bearerToken, (token) => ask(() => answer(token)))))
+  HttpRouter.route(
+    method,
+    path,
+    asJson(
+      Effect.flatMap(HttpServerRequest.HttpServerRequest, ({ headers }) =>
+        ask(() => answer(bearerToken(headers)))
+      )
+    )
+  )
 
 const accountRoutes = (accounts: Accounts) => [
   post("/auth/request-code", ({ phone = "", inviteCode }) => accounts.requestCode(phone, inviteCode)),

@@ -8,14 +8,11 @@ import {
   WebSearchRequest
 } from "@quarnix/contracts/ai/aiService"
 import * as Data from "effect/Data"
-import * as Effect from "effect/Effect"
-import * as HttpRouter from "effect/http/HttpRouter"
-import * as HttpServerRequest from "effect/http/HttpServerRequest"
 import * as HttpServerResponse from "effect/http/HttpServerResponse"
-import * as Schema from "effect/Schema"
 import * as Stream from "effect/Stream"
 import { AccountRefusal } from "../account/accountRefusal.ts"
 import type { Accounts } from "../account/accounts.ts"
+import { signedInRoutes, type SignedInRequest } from "../account/signedInRoutes.ts"
 import { titleFrom } from "../computers/agent/titleFrom.ts"
 import { makeDocument } from "../computers/exports/makeDocument.ts"
 import { FaultSwitches, NO_SERVICE_FAULTS } from "../faults.ts"
@@ -50,62 +47,23 @@ function* title({ messages }: ChatRequest): Answer {
   yield { do: "say", text: `《${titleFrom(question)}》` }
 }
 
-interface Asked {
-  readonly body: ArrayBuffer
-  readonly contentType: string
-  readonly requestId: string
-}
-
 /** The AI service, with models that answer by the words in a question. */
 export const aiService = (accounts: Accounts, paceMs = PACE_MS): Service => {
   const faults = new FaultSwitches(NO_SERVICE_FAULTS)
   const served = new Set<string>()
 
-  const route = (
-    method: "GET" | "POST",
-    path: `/${string}`,
-    answer: (
-      asked: Asked
-    ) => HttpServerResponse.HttpServerResponse | Promise<HttpServerResponse.HttpServerResponse>
-  ) =>
-    HttpRouter.route(
-      method,
-      path,
-      Effect.gen(function* () {
-        const request = yield* HttpServerRequest.HttpServerRequest
-        const token = /^Bearer (.+)$/i.exec(request.headers["authorization"] ?? "")?.[1] ?? ""
-        const body = yield* Effect.orElseSucceed(request.arrayBuffer, () => new ArrayBuffer())
-        return yield* Effect.tryPromise({
-          try: async () => {
-            accounts.signedIn(token)
-            return answer({
-              body,
-              contentType: request.headers["content-type"] ?? "",
-              requestId: request.headers[REQUEST_ID_HEADER] ?? ""
-            })
-          },
-          catch: (error) =>
-            error instanceof AccountRefusal || error instanceof AiRefusal
-              ? error
-              : new AccountRefusal({ code: "request_invalid" })
-        })
-      }).pipe(
-        Effect.catch(({ body, status }) => Effect.succeed(HttpServerResponse.jsonUnsafe(body, { status })))
-      )
-    )
-
-  const read = <A>(schema: Schema.ConstraintDecoder<A>, { body }: Asked): A =>
-    Schema.decodeUnknownSync(schema)(JSON.parse(new TextDecoder().decode(body)))
+  const route = signedInRoutes(accounts)
 
   /** What costs credit is done once under one name. */
-  const once = ({ requestId }: Asked) => {
+  const once = ({ headers }: SignedInRequest) => {
+    const requestId = headers[REQUEST_ID_HEADER] ?? ""
     if (requestId === "") throw new AiRefusal({ status: 400, code: "request_id_missing" })
     if (served.has(requestId)) throw new AiRefusal({ status: 409, code: "request_already_processed" })
     served.add(requestId)
   }
 
-  const chat = (asked: Asked) => {
-    const request = read(ChatRequest, asked)
+  const chat = (asked: SignedInRequest) => {
+    const request = asked.read(ChatRequest)
     once(asked)
     const isPaid = request.credit_budget === QUOTE.budget && request.credit_price_version === QUOTE.version
     if (!isPaid && !faults.isOn(FREE)) throw new AiRefusal({ status: 409, code: "credit_quote_missing" })
@@ -114,8 +72,8 @@ export const aiService = (accounts: Accounts, paceMs = PACE_MS): Service => {
     return HttpServerResponse.stream(stream, { contentType: "text/event-stream" })
   }
 
-  const exportDocument = async (asked: Asked) => {
-    const wish = read(DocumentRequest, asked)
+  const exportDocument = async (asked: SignedInRequest) => {
+    const wish = asked.read(DocumentRequest)
     const name = encodeURIComponent(`${wish.title}.${wish.format}`)
     return HttpServerResponse.uint8Array(await makeDocument(wish), {
       contentType: DOCUMENT_MIME_TYPES[wish.format],
@@ -128,31 +86,30 @@ export const aiService = (accounts: Accounts, paceMs = PACE_MS): Service => {
     faults,
     switches: { [FREE]: "不计积分", [NO_CREDIT]: "额度用完", [NO_MODELS]: "没有可用的模型" },
     routes: [
-      route("GET", AI_PATHS.models, () =>
-        HttpServerResponse.jsonUnsafe({ data: faults.isOn(NO_MODELS) ? [] : MODELS })
-      ),
+      route("GET", AI_PATHS.models, () => ({ data: faults.isOn(NO_MODELS) ? [] : MODELS })),
       route("POST", AI_PATHS.quote, (asked) => {
-        read(ChatRequest, asked)
+        asked.read(ChatRequest)
         if (faults.isOn(FREE)) throw new AiRefusal({ status: 404, code: "not_found" })
         if (faults.isOn(NO_CREDIT)) throw new AiRefusal({ status: 402, code: "quota_exhausted" })
-        return HttpServerResponse.jsonUnsafe(QUOTE)
+        return QUOTE
       }),
       route("POST", AI_PATHS.chat, chat),
       route("POST", AI_PATHS.webSearch, (asked) => {
-        const request = read(WebSearchRequest, asked)
+        const request = asked.read(WebSearchRequest)
         once(asked)
-        return HttpServerResponse.jsonUnsafe(searchWeb(request))
+        return searchWeb(request)
       }),
       route("POST", AI_PATHS.law, (asked) => {
-        const request = read(LawRequest, asked)
+        const request = asked.read(LawRequest)
         once(asked)
-        return HttpServerResponse.jsonUnsafe({ result: askLibrary(request) })
+        return { result: askLibrary(request) }
       }),
-      route("POST", AI_PATHS.recognition, async ({ body, contentType }) => {
-        const form = await new Response(body, { headers: { "content-type": contentType } }).formData()
+      route("POST", AI_PATHS.recognition, async ({ body, headers }) => {
+        const sent = new Response(body, { headers: { "content-type": headers["content-type"] ?? "" } })
+        const form = await sent.formData()
         const [file] = form.getAll("file")
         if (!(file instanceof File)) throw new AccountRefusal({ code: "request_invalid" })
-        return HttpServerResponse.jsonUnsafe(await recognize(file))
+        return recognize(file)
       }),
       route("POST", AI_PATHS.export, exportDocument)
     ]

@@ -25,6 +25,7 @@ import * as HttpApiBuilder from "effect/http-api/HttpApiBuilder"
 import * as HttpServerRequest from "effect/http/HttpServerRequest"
 import * as Layer from "effect/Layer"
 import { randomUUID } from "node:crypto"
+import { bearerToken } from "../http/bearerToken.ts"
 import { type ClientSession, describeSession, readScopes, TOKEN_LIFE_MS } from "./access.ts"
 import type { Computer } from "./computer.ts"
 import { threadPage } from "./orchestration/threadPages.ts"
@@ -42,12 +43,10 @@ const traceId = () => randomUUID()
 const sessionOfRequest = (computer: Computer) =>
   Effect.gen(function* () {
     const { headers } = yield* HttpServerRequest.HttpServerRequest
-    const { authorization } = headers
-    if (authorization === undefined) {
+    if (headers["authorization"] === undefined) {
       return yield* new EnvironmentAuthInvalidError({ reason: "missing_credential", traceId: traceId() })
     }
-    const token = /^Bearer (\S+)$/i.exec(authorization)?.[1]
-    const session = token === undefined ? undefined : computer.access.sessionByToken(token)
+    const session = computer.access.sessionByToken(bearerToken(headers))
     if (session === undefined) {
       return yield* new EnvironmentAuthInvalidError({ reason: "invalid_credential", traceId: traceId() })
     }

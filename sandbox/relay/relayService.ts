@@ -16,6 +16,7 @@ import { AccountRefusal } from "../account/accountRefusal.ts"
 import type { Accounts } from "../account/accounts.ts"
 import type { RelayDesk } from "../computers/relay/relayDesk.ts"
 import { FaultSwitches, NO_SERVICE_FAULTS } from "../faults.ts"
+import { bearerToken } from "../http/bearerToken.ts"
 import type { Service } from "../http/service.ts"
 import { type Ending, type Frame, NOT_ONLINE, type PhoneLink } from "./phoneLink.ts"
 
@@ -29,11 +30,7 @@ const BAD_BYTES_PER_MS = 20
 const tokenOf = ({ headers }: HttpServerRequest.HttpServerRequest): string => {
   const protocols = headers["sec-websocket-protocol"]?.split(/\s*,\s*/) ?? []
   const named = protocols.find((protocol) => protocol.startsWith(BEARER_PROTOCOL_PREFIX))
-  return (
-    /^Bearer (.+)$/i.exec(headers["authorization"] ?? "")?.[1] ??
-    named?.slice(BEARER_PROTOCOL_PREFIX.length) ??
-    ""
-  )
+  return named?.slice(BEARER_PROTOCOL_PREFIX.length) ?? bearerToken(headers)
 }
 
 /** Whose token this is, or the reason why it is nobody's. */

@@ -3,6 +3,7 @@ import * as HttpRouter from "effect/http/HttpRouter"
 import * as HttpServerRequest from "effect/http/HttpServerRequest"
 import * as HttpServerResponse from "effect/http/HttpServerResponse"
 import { newToken } from "../../account/secrets.ts"
+import { bearerToken } from "../../http/bearerToken.ts"
 import type { ComputerFeature } from "../computerFeature.ts"
 
 const REFUSES = "no-relay-credential"
@@ -15,8 +16,7 @@ export const relay: ComputerFeature = {
         "GET",
         "/api/relay/credential",
         Effect.map(HttpServerRequest.HttpServerRequest, ({ headers, url }) => {
-          const token = /^Bearer (.+)$/i.exec(headers["authorization"] ?? "")?.[1] ?? ""
-          const session = access.sessionByToken(token)
+          const session = access.sessionByToken(bearerToken(headers))
           if (session === undefined) return HttpServerResponse.empty({ status: 401 })
           const key = new URL(url, "http://computer").searchParams.get("client_public_key")
           if (faults.isOn(REFUSES) || relayDesk.accountId === null || key === null) {
