@@ -1,11 +1,9 @@
 import * as Effect from "effect/Effect"
 import { Mailbox } from "../../mailbox/mailbox.ts"
+import { watchMailbox } from "../../mailbox/watchMailbox.ts"
 import type { ComputerFeature } from "../computerFeature.ts"
 import { QUICK_TABLES } from "./quickCopies.ts"
 import { LATE_IN_CASE, QuickDesk } from "./quickDesk.ts"
-
-/** How often it looks into its mailbox. */
-const EVERY = "200 millis"
 
 /** Quick conversations, which a computer and its phones keep in step. Asleep, it neither reads nor writes. */
 export const quick: ComputerFeature = {
@@ -30,18 +28,9 @@ export const quick: ComputerFeature = {
         "letter-foreign": doing("以陌生人的名义给手机寄信", () => desk.sendBad("foreign")),
         "letter-later": doing("给手机寄一封新版本的信", () => desk.sendBad("later"))
       },
-      work: Effect.asVoid(
-        Effect.forkScoped(
-          Effect.forever(
-            Effect.andThen(
-              Effect.promise(async () => {
-                if (computer.awake) await desk.fetch()
-              }),
-              Effect.sleep(EVERY)
-            )
-          )
-        )
-      )
+      work: watchMailbox(async () => {
+        if (computer.awake) await desk.fetch()
+      })
     }
   }
 }

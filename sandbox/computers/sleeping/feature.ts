@@ -1,13 +1,11 @@
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import * as Effect from "effect/Effect"
 import { Mailbox } from "../../mailbox/mailbox.ts"
+import { watchMailbox } from "../../mailbox/watchMailbox.ts"
 import type { ComputerFeature } from "../computerFeature.ts"
 import { SleepingPart } from "./sleepingPart.ts"
 
 const STOPPED = "sleeping-part-stopped"
-
-/** How often it looks into its mailbox. */
-const EVERY = "200 millis"
 
 /**
  * What goes on while the computer sleeps: a small program of its own, which takes commands out of the mailbox and
@@ -29,18 +27,9 @@ export const sleeping: ComputerFeature = {
       buttons: {
         "renew-sync-key": { label: "换一把同步密钥", press: Effect.sync(() => part.renewKey()) }
       },
-      work: Effect.asVoid(
-        Effect.forkScoped(
-          Effect.forever(
-            Effect.andThen(
-              Effect.promise(async () => {
-                if (!computer.faults.isOn(STOPPED)) await part.work()
-              }),
-              Effect.sleep(EVERY)
-            )
-          )
-        )
-      )
+      work: watchMailbox(async () => {
+        if (!computer.faults.isOn(STOPPED)) await part.work()
+      })
     }
   }
 }
