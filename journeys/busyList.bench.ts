@@ -1,8 +1,7 @@
 import { CommandId, MessageId } from "@quarnix/contracts/identifiers"
 import { ORCHESTRATION_WS_METHODS } from "@quarnix/contracts/orchestration/orchestrationMethods"
-import * as Effect from "effect/Effect"
 import { randomUUID } from "node:crypto"
-import { Phone } from "../sandbox/computers/phone.testing.ts"
+import { pairPhone } from "../sandbox/computers/sandbox.testing.ts"
 import { holdLimit } from "../scripts/limits.ts"
 import { startMeasuredPhone } from "./measuredPhone.ts"
 
@@ -25,9 +24,7 @@ const { office, page } = phone
 
 /** Asks for long answers from another phone of the same lawyer. */
 const askElsewhere = async () => {
-  await Effect.runPromise(office.renewPairingLink)
-  const { pairingLink } = await Effect.runPromise(office.state)
-  const other = await Phone.pair(pairingLink)
+  const other = await pairPhone(office)
   const socket = await other.connect()
   const { threads } = await (await other.fetch("/api/orchestration/shell")).json()
   for (const { id, interactionMode, runtimeMode } of threads.slice(0, ANSWERS)) {

@@ -1,11 +1,10 @@
 import { VeskoraAssistantSnapshot } from "@quarnix/contracts/product/assistantSnapshot"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import { STEWARD_SAMPLES } from "@quarnix/shared/steward-samples/stewardSamples"
-import * as Effect from "effect/Effect"
 import { randomUUID } from "node:crypto"
 import type { Computer } from "../sandbox/computers/computer.ts"
-import { Phone } from "../sandbox/computers/phone.testing.ts"
 import { Steward } from "../sandbox/computers/steward/steward.ts"
+import { pairPhone } from "../sandbox/computers/sandbox.testing.ts"
 import { holdLimit } from "../scripts/limits.ts"
 import { startMeasuredPhone } from "./measuredPhone.ts"
 import { toMainTabs } from "./signingIn.ts"
@@ -73,8 +72,7 @@ const longestFrame = () =>
 
 /** What is spoken into another phone and names no case is brought to the lawyer as a card. */
 const noteElsewhere = async () => {
-  await Effect.runPromise(office.renewPairingLink)
-  const other = await Phone.pair((await Effect.runPromise(office.state)).pairingLink!)
+  const other = await pairPhone(office)
   const socket = await other.connect()
   return (text: string) =>
     socket.call(WS_METHODS.veskoraCaptureNote, {

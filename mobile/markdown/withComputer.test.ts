@@ -1,8 +1,7 @@
-import * as Effect from "effect/Effect"
 import { randomUUID } from "node:crypto"
 import { afterAll, beforeAll, expect, it, vi } from "vitest"
-import { Phone, type PhoneSocket } from "../../sandbox/computers/phone.testing.ts"
-import { startTestSandbox, type TestSandbox } from "../../sandbox/computers/sandbox.testing.ts"
+import type { Phone, PhoneSocket } from "../../sandbox/computers/phone.testing.ts"
+import { pairPhone, startTestSandbox, type TestSandbox } from "../../sandbox/computers/sandbox.testing.ts"
 import { files } from "../platform/storage/files"
 import { normalizeBlockActionResponse } from "./blocks/blockActions"
 import { blockMarkLocalKey, parseBlockMarks } from "./blocks/blockMarks"
@@ -14,7 +13,7 @@ let phone: Phone
 let socket: PhoneSocket
 beforeAll(async () => {
   sandbox = await startTestSandbox()
-  phone = await Phone.pair((await Effect.runPromise(sandbox.office.state)).pairingLink)
+  phone = await pairPhone(sandbox.office)
   socket = await phone.connect()
 })
 afterAll(async () => {

@@ -1,17 +1,10 @@
-import * as Effect from "effect/Effect"
-import * as Exit from "effect/Exit"
-import * as Scope from "effect/Scope"
 import { readFileSync, readdirSync } from "node:fs"
 import * as path from "node:path"
 import { afterEach, beforeEach, describe, expect, it } from "vitest"
-import { RecentRequests } from "../console/recentRequests.ts"
 import type { FaultSwitches, ServiceFaults } from "../faults.ts"
-import { serve } from "../http/serve.ts"
-import { serviceLayer } from "../http/service.ts"
-import { openStore, type Store } from "../store.ts"
-import { Accounts } from "./accounts.ts"
+import { openTestPlace, serveTogether } from "../http/services.testing.ts"
+import type { Accounts } from "./accounts.ts"
 import { accountService } from "./accountService.ts"
-import { temporaryFolder } from "../temporaryFolder.testing.ts"
 
 const KNOWN = "13800138000"
 const NEW = "13900001111"
@@ -19,31 +12,20 @@ const PHONE = { id: "phone-1", label: "测试手机", platform: "android" }
 const TABLET = { ...PHONE, id: "tablet-1", label: "测试平板" }
 
 let now: number
-let data: string
-let store: Store
+let place: ReturnType<typeof openTestPlace>
 let accounts: Accounts
 let faults: FaultSwitches<ServiceFaults>
-let requests: RecentRequests
 let origin: string
-let scope: Scope.Closeable
 
 beforeEach(async () => {
   now = Date.parse("2026-03-02T09:00:00Z")
-  data = temporaryFolder()
-  store = openStore(data)
-  accounts = new Accounts(store, () => now)
+  place = openTestPlace(() => now)
+  accounts = place.accounts
   const service = accountService(accounts)
   faults = service.faults
-  requests = new RecentRequests()
-  scope = Effect.runSync(Scope.make())
-  const served = serve(serviceLayer(service, requests), { host: "127.0.0.1", port: 0 })
-  origin = await Effect.runPromise(served.pipe(Scope.provide(scope)))
+  origin = await serveTogether(place, [service])
 })
-
-afterEach(async () => {
-  await Effect.runPromise(Scope.close(scope, Exit.void))
-  store.close()
-})
+afterEach(() => place.stop())
 
 const answerOf = async (response: Response) => {
   const text = await response.text()
@@ -204,7 +186,7 @@ it("keeps no token, code or password that can be read", async () => {
     device: TABLET
   })
   await post("/auth/request-code", { phone: KNOWN })
-  const files = readdirSync(data).map((name) => readFileSync(path.join(data, name)))
+  const files = readdirSync(place.data).map((name) => readFileSync(path.join(place.data, name)))
   expect(files.some((file) => file.includes(KNOWN))).toBe(true)
   for (const secret of [token, later, smsCode(KNOWN) ?? "", password]) {
     expect(files.some((file) => file.includes(secret))).toBe(false)

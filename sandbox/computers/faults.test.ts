@@ -3,8 +3,8 @@ import { randomUUID } from "node:crypto"
 import { afterAll, afterEach, beforeAll, expect, it, vi } from "vitest"
 import type { ConsoleComputer } from "../console/consoleComputer.ts"
 import { press } from "../console/consoleServer.ts"
-import { Phone, PhoneSocket } from "./phone.testing.ts"
-import { startTestSandbox, type TestSandbox } from "./sandbox.testing.ts"
+import { type Phone, PhoneSocket } from "./phone.testing.ts"
+import { pairPhone, startTestSandbox, type TestSandbox } from "./sandbox.testing.ts"
 
 /** The machine may be busy with other tests. */
 const eventually = <A>(check: () => A | Promise<A>) => vi.waitFor(check, 10_000)
@@ -15,8 +15,7 @@ let phone: Phone
 let socket: PhoneSocket
 
 const pair = async () => {
-  await Effect.runPromise(office.renewPairingLink)
-  phone = await Phone.pair((await Effect.runPromise(office.state)).pairingLink)
+  phone = await pairPhone(office)
   socket = await phone.connect()
 }
 

@@ -7,7 +7,7 @@ import { afterAll, beforeAll, expect, it, vi } from "vitest"
 import type { ConsoleComputer } from "../console/consoleComputer.ts"
 import { press } from "../console/consoleServer.ts"
 import { fetchToken, Phone, PhoneSocket } from "./phone.testing.ts"
-import { startTestSandbox, type TestSandbox } from "./sandbox.testing.ts"
+import { pairPhone, startTestSandbox, type TestSandbox } from "./sandbox.testing.ts"
 
 /** The machine may be busy with other tests. */
 const eventually = <A>(check: () => A | Promise<A>) => vi.waitFor(check, 10_000)
@@ -16,15 +16,10 @@ let sandbox: TestSandbox
 let office: ConsoleComputer
 let phone: Phone
 
-const pairingLink = async () => {
-  await Effect.runPromise(office.renewPairingLink)
-  return (await Effect.runPromise(office.state)).pairingLink ?? ""
-}
-
 beforeAll(async () => {
   sandbox = await startTestSandbox({ computers: 3 })
   office = sandbox.office
-  phone = await Phone.pair(await pairingLink())
+  phone = await pairPhone(office)
 })
 afterAll(() => sandbox.stop())
 
@@ -106,7 +101,8 @@ it("follows an answer across a lost connection, and sees a command sent twice ta
 })
 
 it("lets a pairing link and a ticket serve once, and nobody in without them", async () => {
-  const link = await pairingLink()
+  await Effect.runPromise(office.renewPairingLink)
+  const link = (await Effect.runPromise(office.state)).pairingLink!
   expect([(await fetchToken(link)).status, (await fetchToken(link)).status]).toEqual([200, 401])
 
   const url = await phone.socketUrl()
@@ -175,8 +171,7 @@ it.each([
 })
 
 it("has an older computer send conversations whole, and never mark the end of what was missed", async () => {
-  const home = await Effect.runPromise(sandbox.home.state)
-  const socket = await (await Phone.pair(home.pairingLink)).connect()
+  const socket = await (await pairPhone(sandbox.home)).connect()
   const wishes = { requestCompletionMarker: true }
   const shell: Array<any> = []
   void socket.subscribe("orchestration.subscribeShell", wishes, (item) => shell.push(item))
@@ -197,8 +192,7 @@ it("has an older computer send conversations whole, and never mark the end of wh
 })
 
 it("has a very old computer refuse what came later", async () => {
-  const archive = await Effect.runPromise(sandbox.archive!.state)
-  const old = await Phone.pair(archive.pairingLink)
+  const old = await pairPhone(sandbox.archive!)
   const descriptor = await (await old.fetch("/.well-known/orvel/environment")).json()
   expect(descriptor.capabilities).toEqual({ repositoryIdentity: false })
   const socket = await old.connect()

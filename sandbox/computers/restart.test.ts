@@ -1,7 +1,5 @@
-import * as Effect from "effect/Effect"
 import { beforeEach, expect, it, vi } from "vitest"
-import { Phone } from "./phone.testing.ts"
-import { startTestSandbox } from "./sandbox.testing.ts"
+import { pairPhone, startTestSandbox } from "./sandbox.testing.ts"
 import { temporaryFolder } from "../temporaryFolder.testing.ts"
 
 /** The machine may be busy with other tests. */
@@ -14,7 +12,7 @@ beforeEach(() => {
 
 it("is the same computer after a restart, without what was deleted, and says that its work was cut off", async () => {
   const before = await startTestSandbox({ folder })
-  const phone = await Phone.pair((await Effect.runPromise(before.office.state)).pairingLink)
+  const phone = await pairPhone(before.office)
   const shell = async () => (await phone.fetch("/api/orchestration/shell")).json()
   const [{ id: threadId }, { id: deleted }] = (await shell()).threads
   const threadOf = async () =>

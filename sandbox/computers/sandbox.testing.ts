@@ -9,6 +9,7 @@ import { RecentRequests } from "../console/recentRequests.ts"
 import { openStore } from "../store.ts"
 import { type ComputerKind, computerKinds } from "./computerIdentity.ts"
 import type { PracticeSize } from "./practice/largePractice.ts"
+import { Phone } from "./phone.testing.ts"
 import { startComputers } from "./startComputers.ts"
 
 export interface TestSandbox {
@@ -31,6 +32,12 @@ export interface TestSandboxOptions {
   readonly practice?: PracticeSize
   /** What is otherwise on the office's computer. */
   readonly office?: Partial<ComputerKind>
+}
+
+/** Pairs one more phone with a computer. */
+export const pairPhone = async ({ renewPairingLink, state }: ConsoleComputer): Promise<Phone> => {
+  await Effect.runPromise(renewPairingLink)
+  return Phone.pair((await Effect.runPromise(state)).pairingLink)
 }
 
 /** The computers in this process, on free ports. */

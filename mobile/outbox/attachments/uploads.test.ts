@@ -14,8 +14,7 @@ import * as Atom from "effect/reactivity/Atom"
 import * as Scope from "effect/Scope"
 import { afterAll, afterEach, expect, it, vi } from "vitest"
 import type { ConsoleComputer } from "../../../sandbox/console/consoleComputer.ts"
-import { Phone } from "../../../sandbox/computers/phone.testing.ts"
-import { startTestSandbox } from "../../../sandbox/computers/sandbox.testing.ts"
+import { pairPhone, startTestSandbox } from "../../../sandbox/computers/sandbox.testing.ts"
 import { files } from "../../platform/storage/files"
 import type { DraftComposerAttachment } from "./draftAttachment"
 
@@ -50,8 +49,7 @@ const pair = async (computer: ConsoleComputer) => {
   const config = serverEnvironment.configValueAtom(environmentId)
   appAtomRegistry.mount(config)
   await vi.waitFor(() => expect(appAtomRegistry.get(config)).not.toBeNull())
-  await Effect.runPromise(computer.renewPairingLink)
-  const other = await Phone.pair((await Effect.runPromise(computer.state)).pairingLink)
+  const other = await pairPhone(computer)
   const socket = await other.connect()
   return {
     environmentId,

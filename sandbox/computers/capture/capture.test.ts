@@ -1,12 +1,10 @@
 import { bytesToBase64Url } from "@quarnix/shared/crypto/base64Url"
-import * as Effect from "effect/Effect"
 import { expect, it } from "vitest"
-import { Phone } from "../phone.testing.ts"
-import { startTestSandbox } from "../sandbox.testing.ts"
+import { pairPhone, startTestSandbox } from "../sandbox.testing.ts"
 
 it("writes down what the console says, and files it once in the case that it names", async () => {
   const { office, stop } = await startTestSandbox()
-  const socket = await (await Phone.pair((await Effect.runPromise(office.state)).pairingLink)).connect()
+  const socket = await (await pairPhone(office)).connect()
   const write = (mimeType: string) =>
     socket.call<any>("veskora.voice.transcribe", {
       audio: bytesToBase64Url(new TextEncoder().encode("RIFF, and a voice")),

@@ -1,12 +1,10 @@
-import * as Effect from "effect/Effect"
 import { randomUUID } from "node:crypto"
 import { expect, it } from "vitest"
-import { Phone } from "../phone.testing.ts"
-import { startTestSandbox } from "../sandbox.testing.ts"
+import { pairPhone, startTestSandbox } from "../sandbox.testing.ts"
 
 it("lists the cases under their present names, without those that were deleted", async () => {
   const { home, stop } = await startTestSandbox()
-  const socket = await (await Phone.pair((await Effect.runPromise(home.state)).pairingLink)).connect()
+  const socket = await (await pairPhone(home)).connect()
   const list = async () => (await socket.call<any>("veskora.case.list")).cases
   const [first, second] = await list()
   const dispatch = (command: object) =>
@@ -20,7 +18,7 @@ it("lists the cases under their present names, without those that were deleted",
 
 it("puts a case together from its folder, its calendar and its conversations", async () => {
   const { office, stop } = await startTestSandbox()
-  const socket = await (await Phone.pair((await Effect.runPromise(office.state)).pairingLink)).connect()
+  const socket = await (await pairPhone(office)).connect()
   const projectId = "民间借贷-周砚秋"
   const read = (part: string) => socket.call<any>(`veskora.case.${part}`, { projectId })
   const { actions, counts, parties } = await read("overview")

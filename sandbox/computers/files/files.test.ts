@@ -1,12 +1,11 @@
-import * as Effect from "effect/Effect"
 import { createHash, randomBytes } from "node:crypto"
 import { mkdtempSync, readdirSync, rmSync, symlinkSync, writeFileSync } from "node:fs"
 import { tmpdir } from "node:os"
 import * as path from "node:path"
 import { afterAll, beforeAll, expect, it } from "vitest"
 import type { ConsoleComputer } from "../../console/consoleComputer.ts"
-import { Phone, type PhoneSocket } from "../phone.testing.ts"
-import { startTestSandbox, type TestSandbox } from "../sandbox.testing.ts"
+import type { Phone, PhoneSocket } from "../phone.testing.ts"
+import { pairPhone, startTestSandbox, type TestSandbox } from "../sandbox.testing.ts"
 
 let sandbox: TestSandbox
 let phone: Phone
@@ -19,7 +18,7 @@ let threadId: string
 let secret: string
 
 const connect = async (computer: ConsoleComputer) => {
-  phone = await Phone.pair((await Effect.runPromise(computer.state)).pairingLink)
+  phone = await pairPhone(computer)
   return phone.connect()
 }
 

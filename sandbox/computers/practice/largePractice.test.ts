@@ -1,11 +1,9 @@
-import * as Effect from "effect/Effect"
 import { expect, it } from "vitest"
-import { Phone } from "../phone.testing.ts"
-import { startTestSandbox } from "../sandbox.testing.ts"
+import { pairPhone, startTestSandbox } from "../sandbox.testing.ts"
 
 it("has as many cases and conversations as were asked for, none of them from the future", async () => {
   const { office, stop } = await startTestSandbox({ practice: { cases: 30, conversations: 500 } })
-  const phone = await Phone.pair((await Effect.runPromise(office.state)).pairingLink)
+  const phone = await pairPhone(office)
   const socket = await phone.connect()
   const { projects, threads } = await (await phone.fetch("/api/orchestration/shell")).json()
   const archived = await socket.call<any>("orchestration.getArchivedShellSnapshot")

@@ -1,11 +1,9 @@
-import * as Effect from "effect/Effect"
 import { expect, it, vi } from "vitest"
-import { Phone } from "../phone.testing.ts"
-import { startTestSandbox } from "../sandbox.testing.ts"
+import { pairPhone, startTestSandbox } from "../sandbox.testing.ts"
 
 const open = async () => {
   const { office, stop } = await startTestSandbox()
-  const socket = await (await Phone.pair((await Effect.runPromise(office.state)).pairingLink)).connect()
+  const socket = await (await pairPhone(office)).connect()
   const ask = (method: string, given: object = {}) => socket.call<any>(`veskora.review.${method}`, given)
   const until = (runId: string, status: string) =>
     vi.waitFor(async () => {

@@ -1,15 +1,13 @@
-import * as Effect from "effect/Effect"
 import { afterAll, beforeAll, expect, it } from "vitest"
-import { Phone } from "../phone.testing.ts"
-import { startTestSandbox, type TestSandbox } from "../sandbox.testing.ts"
+import type { PhoneSocket } from "../phone.testing.ts"
+import { pairPhone, startTestSandbox, type TestSandbox } from "../sandbox.testing.ts"
 
 let sandbox: TestSandbox
-let socket: Awaited<ReturnType<Phone["connect"]>>
+let socket: PhoneSocket
 
 beforeAll(async () => {
   sandbox = await startTestSandbox()
-  const { pairingLink } = await Effect.runPromise(sandbox.office.state)
-  socket = await (await Phone.pair(pairingLink)).connect()
+  socket = await (await pairPhone(sandbox.office)).connect()
 })
 afterAll(async () => {
   socket.close()
