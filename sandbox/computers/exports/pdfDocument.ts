@@ -1,4 +1,6 @@
 import { lexer, type Token, type Tokens } from "marked"
+import { PDFDocument } from "pdf-lib"
+import { textWidth, textWriter } from "./pdfText.ts"
 
 // A4 in points.
 const PAGE = { width: 595, height: 842, margin: 64 }
@@ -13,15 +15,12 @@ interface Line {
   readonly indent: number
 }
 
-/** Chinese characters are as wide as they are high, all others half of that. */
-const widthOf = (character: string) => (character.charCodeAt(0) < 0x100 ? 0.5 : 1)
-
 const wrapped = (text: string, size: number, indent: number): ReadonlyArray<Line> => {
   const room = (PAGE.width - 2 * PAGE.margin - indent) / size
   const lines: Array<string> = [""]
   let used = 0
   for (const character of text) {
-    const width = widthOf(character)
+    const width = textWidth(character, 1)
     if (character === "\n" || used + width > room) {
       lines.push("")
       used = 0
@@ -70,52 +69,20 @@ const linesOf = (token: Token): ReadonlyArray<Line> => {
   }
 }
 
-/** Each page as the commands that draw it. */
-const pagesOf = (lines: ReadonlyArray<Line>): ReadonlyArray<string> => {
-  const pages: Array<Array<string>> = [[]]
+/** The markdown as a document to read and to print. */
+export const pdfDocument = async (markdown: string): Promise<Buffer> => {
+  const document = await PDFDocument.create()
+  const writeOn = textWriter(document)
+  const nextPage = () => writeOn(document.addPage([PAGE.width, PAGE.height]))
+  let write = nextPage()
   let y = PAGE.height - PAGE.margin
-  for (const { indent, size, text } of lines) {
+  for (const { indent, size, text } of lexer(markdown).flatMap(linesOf)) {
     if (y - size < PAGE.margin) {
-      pages.push([])
+      write = nextPage()
       y = PAGE.height - PAGE.margin
     }
     y -= size * LINE_HEIGHT
-    const code = Buffer.from(text, "utf16le").swap16().toString("hex")
-    pages.at(-1)?.push(`BT /F ${size} Tf 1 0 0 1 ${PAGE.margin + indent} ${y} Tm <${code}> Tj ET`)
+    write(text, { x: PAGE.margin + indent, y, size })
   }
-  return pages.map((commands) => commands.join("\n"))
-}
-
-/** One of the fonts that every reader of PDF files has for Chinese, so that the file needs none of its own. */
-const FONT = [
-  "<< /Type /Font /Subtype /Type0 /BaseFont /STSong-Light-UniGB-UTF16-H /Encoding /UniGB-UTF16-H /DescendantFonts [4 0 R] >>",
-  "<< /Type /Font /Subtype /CIDFontType0 /BaseFont /STSong-Light /CIDSystemInfo << /Registry (Adobe) /Ordering (GB1) /Supplement 4 >> /DW 1000 /W [1 95 500 814 939 500] /FontDescriptor 5 0 R >>",
-  "<< /Type /FontDescriptor /FontName /STSong-Light /Flags 6 /FontBBox [-25 -254 1000 880] /ItalicAngle 0 /Ascent 880 /Descent -120 /CapHeight 880 /StemV 93 >>"
-]
-
-/** The markdown as a document to read and to print. */
-export const pdfDocument = (markdown: string): Buffer => {
-  const pages = pagesOf(lexer(markdown).flatMap(linesOf))
-  const firstPage = 3 + FONT.length
-  const objects = [
-    "<< /Type /Catalog /Pages 2 0 R >>",
-    `<< /Type /Pages /Count ${pages.length} /Kids [${pages.map((_, index) => `${firstPage + 2 * index} 0 R`).join(" ")}] >>`,
-    ...FONT,
-    ...pages.flatMap((content, index) => [
-      `<< /Type /Page /Parent 2 0 R /MediaBox [0 0 ${PAGE.width} ${PAGE.height}] /Resources << /Font << /F 3 0 R >> >> /Contents ${firstPage + 2 * index + 1} 0 R >>`,
-      `<< /Length ${content.length} >>\nstream\n${content}\nendstream`
-    ])
-  ]
-  let file = "%PDF-1.5\n"
-  const offsets = objects.map((object, index) => {
-    const offset = file.length
-    file += `${index + 1} 0 obj\n${object}\nendobj\n`
-    return `${String(offset).padStart(10, "0")} 00000 n \n`
-  })
-  const size = objects.length + 1
-  const start = file.length
-  return Buffer.from(
-    `${file}xref\n0 ${size}\n0000000000 65535 f \n${offsets.join("")}trailer\n<< /Size ${size} /Root 1 0 R >>\nstartxref\n${start}\n%%EOF\n`,
-    "latin1"
-  )
+  return Buffer.from(await document.save())
 }

@@ -8,26 +8,17 @@ import {
 } from "@quarnix/shared/image-pages/pageGeometry"
 import { readFile } from "node:fs/promises"
 import {
-  beginText,
   clip,
   concatTransformationMatrix,
   drawObject,
   endPath,
-  endText,
-  moveText,
   PDFDocument,
-  PDFHexString,
   type PDFImage,
-  type PDFPage,
-  type PDFRef,
-  PDFString,
   popGraphicsState,
   pushGraphicsState,
-  rectangle,
-  setFillingGrayscaleColor,
-  setFontAndSize,
-  showText
+  rectangle
 } from "pdf-lib"
+import { textWidth, textWriter } from "../exports/pdfText.ts"
 import type { SourceImage, Turn } from "./sourceImage.ts"
 
 const POINTS_PER_MM = 72 / 25.4
@@ -44,47 +35,6 @@ interface PdfImage {
   readonly image: SourceImage
   readonly cuts: ReadonlyArray<number> | null
 }
-
-/** Every reader of PDF files has one for Chinese, so that the file needs none of its own. */
-const chineseFont = ({ context }: PDFDocument): PDFRef => {
-  const descriptor = context.register(
-    context.obj({
-      Type: "FontDescriptor",
-      FontName: "STSong-Light",
-      Flags: 6,
-      FontBBox: [-25, -254, 1000, 880],
-      ItalicAngle: 0,
-      Ascent: 880,
-      Descent: -120,
-      CapHeight: 880,
-      StemV: 93
-    })
-  )
-  const letters = context.register(
-    context.obj({
-      Type: "Font",
-      Subtype: "CIDFontType0",
-      BaseFont: "STSong-Light",
-      CIDSystemInfo: { Registry: PDFString.of("Adobe"), Ordering: PDFString.of("GB1"), Supplement: 4 },
-      DW: 1000,
-      W: [1, 95, 500, 814, 939, 500],
-      FontDescriptor: descriptor
-    })
-  )
-  return context.register(
-    context.obj({
-      Type: "Font",
-      Subtype: "Type0",
-      BaseFont: "STSong-Light-UniGB-UTF16-H",
-      Encoding: "UniGB-UTF16-H",
-      DescendantFonts: [letters]
-    })
-  )
-}
-
-/** Chinese characters are as wide as they are high, all others half of that. */
-const widthOf = (text: string, size: number) =>
-  [...text].reduce((sum, character) => sum + (character.charCodeAt(0) < 0x100 ? 0.5 : 1), 0) * size
 
 /** Lays the unit square, in which every image is drawn, over a box in points. */
 const turned = (turn: Turn, { height: h, width: w, x, y }: Rect) => {
@@ -109,7 +59,7 @@ export const imagesPdf = async (
   onPage: (done: number, total: number) => Promise<void>
 ): Promise<{ readonly bytes: Uint8Array; readonly pageCount: number }> => {
   const document = await PDFDocument.create()
-  const font = chineseFont(document)
+  const writeOn = textWriter(document)
   const items = images.flatMap(({ cuts, image, sourceId }) =>
     pageItems({ sourceId, width: image.width, height: image.height, cuts }).map((item) => ({
       ...item,
@@ -150,28 +100,23 @@ export const imagesPdf = async (
         popGraphicsState()
       )
     }
-    const write = writer(page, font)
-    const middle = (geometry.width / 2) * POINTS_PER_MM
-    if (header !== "") write(header, 3.4, 0.35, geometry.height - 13.4, (width) => middle - width / 2)
-    if (pageNumbers) write(`第 ${index + 1} 页`, 3, 0.45, 5.6, (width) => middle - width / 2)
-    write("梧岚", 2.6, 0.7, 5.6, (width) => (geometry.width - 10) * POINTS_PER_MM - width)
+    const write = writeOn(page)
+    const mark = (
+      text: string,
+      place: "centre" | "right",
+      sizeMm: number,
+      bottomMm: number,
+      grey: number
+    ) => {
+      const size = sizeMm * POINTS_PER_MM
+      const free = page.getWidth() - textWidth(text, size)
+      const x = place === "centre" ? free / 2 : free - 10 * POINTS_PER_MM
+      write(text, { x, y: bottomMm * POINTS_PER_MM, size, grey })
+    }
+    if (header !== "") mark(header, "centre", 3.4, geometry.height - 13.4, 0.35)
+    if (pageNumbers) mark(`第 ${index + 1} 页`, "centre", 3, 5.6, 0.45)
+    mark("梧岚", "right", 2.6, 5.6, 0.7)
     await onPage(index + 1, pages.length)
   }
   return { bytes: await document.save(), pageCount: pages.length }
-}
-
-const writer = (page: PDFPage, font: PDFRef) => {
-  const name = page.node.newFontDictionary("Song", font)
-  return (text: string, sizeMm: number, grey: number, bottomMm: number, left: (width: number) => number) => {
-    const size = sizeMm * POINTS_PER_MM
-    const code = Buffer.from(text, "utf16le").swap16().toString("hex")
-    page.pushOperators(
-      beginText(),
-      setFillingGrayscaleColor(grey),
-      setFontAndSize(name, size),
-      moveText(left(widthOf(text, size)), bottomMm * POINTS_PER_MM),
-      showText(PDFHexString.of(code)),
-      endText()
-    )
-  }
 }
