@@ -7,11 +7,10 @@
  * The whole typeface has 15 MB for each weight. It is fetched for this run only, as is what cuts it. Its licence stands
  * beside the result.
  */
-import { execFileSync } from "node:child_process"
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs"
+import { readFileSync, writeFileSync } from "node:fs"
 import { createRequire } from "node:module"
-import { tmpdir } from "node:os"
 import { join } from "node:path"
+import { withPackages } from "./withPackages.ts"
 
 const PACKAGES = ["@expo-google-fonts/noto-serif-sc@0.4.3", "subset-font@2.9.0"]
 
@@ -42,14 +41,12 @@ type Subset = (
   options: { readonly targetFormat: string }
 ) => Promise<Buffer>
 
-const folder = mkdtempSync(join(tmpdir(), "serif-fonts-"))
-try {
-  execFileSync("npm", ["install", "--prefix", folder, "--silent", ...PACKAGES], { stdio: "inherit" })
+await withPackages(PACKAGES, async (folder) => {
   const { default: subset } = (await import(
-    createRequire(join(folder, "package.json")).resolve("subset-font")
+    createRequire(join(folder, "subset-font")).resolve("subset-font")
   )) as { readonly default: Subset }
   for (const [weight, name] of Object.entries(WEIGHTS)) {
-    const file = `node_modules/@expo-google-fonts/noto-serif-sc/${name}/NotoSerifSC_${name}.ttf`
+    const file = `@expo-google-fonts/noto-serif-sc/${name}/NotoSerifSC_${name}.ttf`
     const font = readFileSync(join(folder, file))
     for (const [ending, targetFormat] of Object.entries(FORMS)) {
       const cut = await subset(font, standardCharacters() + LATIN + ALSO, { targetFormat })
@@ -59,6 +56,4 @@ try {
       )
     }
   }
-} finally {
-  rmSync(folder, { recursive: true, force: true })
-}
+})

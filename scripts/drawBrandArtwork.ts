@@ -1,16 +1,18 @@
 /**
- * Turns the logos of model vendors and agents into mobile/composer/models/brandArtwork.ts. Run it after a change of the table below:
+ * Turns the logos of model vendors and agents into mobile/composer/models/brandArtwork.ts. Run it after a change of the
+ * table below:
  *
  *     node scripts/drawBrandArtwork.ts
  *
  * The drawings are the static set of Lobe Icons (MIT; its notice stands in mobile/composer/models/LICENSE). The set has a
  * thousand, so it is fetched for this run only and is no dependency of the app.
  */
-import { execFileSync } from "node:child_process"
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs"
-import { tmpdir } from "node:os"
+import { readFileSync, writeFileSync } from "node:fs"
 import { join } from "node:path"
+import { runPackage } from "./runProgram.ts"
+import { withPackages } from "./withPackages.ts"
 
+const ARTWORK = join(import.meta.dirname, "../mobile/composer/models/brandArtwork.ts")
 const ICON_SET = "@lobehub/icons-static-svg@1.107.0"
 
 /** The key of the vendor or agent, its name, and the drawing of the set. */
@@ -60,20 +62,12 @@ const artwork = (key: string, label: string, svg: string) => {
   return `  ${key}: { label: ${JSON.stringify(label)}, tone: "${isMono ? "mono" : "color"}", body: ${JSON.stringify(body)} }`
 }
 
-const folder = mkdtempSync(join(tmpdir(), "brand-artwork-"))
-try {
-  const [archive = ""] = execFileSync("npm", ["pack", ICON_SET, "--silent"], {
-    cwd: folder,
-    encoding: "utf8"
-  })
-    .trim()
-    .split("\n")
-  execFileSync("tar", ["xzf", archive], { cwd: folder })
+await withPackages([ICON_SET], async (folder) => {
   const drawn = Object.entries(LOGOS).map(([key, [label, drawing]]) =>
-    artwork(key, label, readFileSync(join(folder, `package/icons/${drawing}.svg`), "utf8"))
+    artwork(key, label, readFileSync(join(folder, `@lobehub/icons-static-svg/icons/${drawing}.svg`), "utf8"))
   )
   writeFileSync(
-    join(import.meta.dirname, "../mobile/composer/models/brandArtwork.ts"),
+    ARTWORK,
     `// Written by scripts/drawBrandArtwork.ts, where a logo is changed or added.
 // The drawings are Lobe Icons, MIT licence: see LICENSE beside this file.
 import type { ModelBrandKey } from "./modelBrand"
@@ -94,6 +88,5 @@ ${drawn.join(",\n")}
 }
 `
   )
-} finally {
-  rmSync(folder, { recursive: true, force: true })
-}
+  await runPackage("oxfmt/bin/oxfmt", [ARTWORK])
+})

@@ -7,11 +7,11 @@
  * The drawings are the free set of Hugeicons (MIT; its notice stands in mobile/theme/icons/LICENSE).
  * The set has thousands, so it is fetched for this run only and is no dependency of the app.
  */
-import { execFileSync } from "node:child_process"
-import { copyFileSync, mkdtempSync, rmSync, writeFileSync } from "node:fs"
-import { tmpdir } from "node:os"
+import { copyFileSync, writeFileSync } from "node:fs"
 import { join } from "node:path"
 import { pathToFileURL } from "node:url"
+import { runPackage } from "./runProgram.ts"
+import { withPackages } from "./withPackages.ts"
 
 const ICON_SET = "@hugeicons/core-free-icons@4.4.0"
 const THEME_ICONS = join(import.meta.dirname, "../mobile/theme/icons")
@@ -291,19 +291,16 @@ const elementOfSet = ([shape, attributes]: SetElement): Shape => {
   throw new Error(`The app cannot draw this element yet: ${shape} ${JSON.stringify(attributes)}`)
 }
 
-const folder = mkdtempSync(join(tmpdir(), "line-icons-"))
-try {
-  execFileSync("npm", ["pack", ICON_SET, "--silent", "--pack-destination", folder], { stdio: "inherit" })
-  execFileSync("sh", ["-c", "tar xzf *.tgz"], { cwd: folder })
-
+await withPackages([ICON_SET], async (folder) => {
+  const set = join(folder, "@hugeicons/core-free-icons")
   const bodies = { ...OWN_DRAWINGS }
   for (const [key, drawing] of Object.entries(DRAWINGS)) {
-    const file = join(folder, "package/dist/esm", `${drawing}Icon.js`)
+    const file = join(set, "dist/esm", `${drawing}Icon.js`)
     const elements: ReadonlyArray<SetElement> = (await import(pathToFileURL(file).href)).default
     bodies[key] = elements.map(elementOfSet)
   }
 
-  copyFileSync(join(folder, "package/LICENSE.md"), join(THEME_ICONS, "LICENSE"))
+  copyFileSync(join(set, "LICENSE.md"), join(THEME_ICONS, "LICENSE"))
   const drawn = (keys: ReadonlyArray<string>) =>
     keys
       .map((key) => `  ${JSON.stringify(key)}: icon(${withLinesInOne(bodies[key]!).map(written).join(", ")})`)
@@ -336,7 +333,5 @@ ${drawn(others.toSorted())}
 export type LineIconName = keyof typeof LINE_ICON_BODIES
 `
   )
-  execFileSync("npx", ["oxfmt", first!, all!], { stdio: "inherit" })
-} finally {
-  rmSync(folder, { recursive: true })
-}
+  await runPackage("oxfmt/bin/oxfmt", [first!, all!])
+})
