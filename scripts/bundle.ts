@@ -57,8 +57,8 @@ const writeScriptsList = (built: string): void => {
 }
 
 /**
- * Bundles the app, or the page that its start is measured against, unless these very sources were bundled before. Answers with the folder that holds
- * it, which never changes afterwards; "latest" beside it leads to the newest.
+ * Bundles the app, or the page that its start is measured against, unless these very sources were bundled before. Answers
+ * with the folder that holds it, which never changes afterwards; "latest" beside it leads to the newest.
  */
 export const bundle = async (platform: BundlePlatform): Promise<string> => {
   const builds = path.join(root, ".cache", platform)

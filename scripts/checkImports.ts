@@ -3,11 +3,20 @@ import * as path from "node:path"
 import { importRefusal } from "./importRules.ts"
 
 const IMPORT =
-  /^(?:import|export)\s(?:type\s)?(?<clause>[^"';]*?)\sfrom\s+"(?<from>[^"]+)"|^import\s+"(?<bare>[^"]+)"|\bimport\("(?<lazy>[^"]+)"\)/gm
+  /^(?:import|export)\s(?<types>type\s)?(?<clause>[^"';]*?)\sfrom\s+"(?<from>[^"]+)"|^import\s+"(?<bare>[^"]+)"|\bimport\("(?<lazy>[^"]+)"\)/gm
 
 const ENDINGS = ["", ".ts", ".tsx", ".web.ts", ".web.tsx"]
 
-/** Our own packages and relative imports become files; everything else stays as it is written. */
+interface Import {
+  readonly line: number
+  /** One of our own files, or a module as it is written. */
+  readonly to: string
+  /** Without their new names; "*" where all of the file is taken. */
+  readonly names: ReadonlyArray<string>
+  /** Together with the file: neither types alone, nor an `import()`. */
+  readonly isLoadedAtOnce: boolean
+}
+
 const resolve = (importer: string, specifier: string): string => {
   const own = specifier.startsWith("@quarnix/") ? specifier.slice("@quarnix/".length) : undefined
   if (own === undefined && !specifier.startsWith(".")) return specifier
@@ -16,34 +25,38 @@ const resolve = (importer: string, specifier: string): string => {
   return file + (ending ?? "")
 }
 
+const importsOf = (file: string): ReadonlyArray<Import> => {
+  const source = readFileSync(file, "utf8")
+  return [...source.matchAll(IMPORT)].map(({ groups = {}, index }) => {
+    const { bare, clause = "", from, lazy, types } = groups
+    const parts = clause.split(/[{},]/).flatMap((part) => part.trim() || [])
+    return {
+      line: source.slice(0, index).split("\n").length,
+      to: resolve(file, from ?? bare ?? lazy ?? ""),
+      names:
+        clause.includes("*") || lazy !== undefined
+          ? ["*"]
+          : parts.map((part) => part.replace(/^type /, "").replace(/ as .*/, "")),
+      isLoadedAtOnce:
+        lazy === undefined &&
+        types === undefined &&
+        !(clause.startsWith("{") && parts.every((part) => part.startsWith("type ")))
+    }
+  })
+}
+
 const files = globSync("{contracts,shared,client-runtime,mobile,sandbox,scripts,journeys}/**/*.{ts,tsx}", {
   exclude: (name) => name.includes("node_modules") || name === "mobile/android"
 })
+const imports = new Map(files.map((file) => [file, importsOf(file)]))
 
-let refused = 0
-/** Of each file, what others take from it; "*" where they take all of it. */
-const taken = new Map<string, Set<string>>()
-for (const from of files) {
-  const source = readFileSync(from, "utf8")
-  for (const match of source.matchAll(IMPORT)) {
-    const { clause = "", from: named, bare, lazy } = match.groups ?? {}
-    const specifier = named ?? bare ?? lazy ?? ""
-    const names = clause.split(/[{},]/).map((name) =>
-      name
-        .trim()
-        .replace(/^type /, "")
-        .replace(/ as .*/, "")
-    )
-    const to = resolve(from, specifier)
-    const takenThere = taken.get(to) ?? new Set()
-    for (const name of clause.includes("*") || lazy !== undefined ? ["*"] : names) takenThere.add(name)
-    taken.set(to, takenThere)
-    const refusal = importRefusal({ from, to, names })
-    if (refusal === undefined) continue
-    refused += 1
-    console.log(`${from}:${source.slice(0, match.index).split("\n").length}  ${refusal}`)
-  }
-}
+const refusedImports = (): ReadonlyArray<string> =>
+  [...imports].flatMap(([from, all]) =>
+    all.flatMap(({ line, names, to }) => {
+      const refusal = importRefusal({ from, to, names })
+      return refusal === undefined ? [] : `${from}:${line}  ${refusal}`
+    })
+  )
 
 const EXPORT = /^export (?:abstract )?(?:const|function\*?|class) (?<name>\w+)/gm
 
@@ -54,15 +67,20 @@ const EXPORT = /^export (?:abstract )?(?:const|function\*?|class) (?<name>\w+)/g
 const OFFERS_ONLY_WHAT_IS_USED = /^(?:mobile|sandbox|journeys)\//
 const MAY_OFFER_MORE = /\.(?:web|testing|config)\.tsx?$|\/(?:EmptyPage\.tsx|tabsReplacedBySplit\.ts)$/
 
-for (const file of files) {
-  const takenHere = taken.get(file)
-  if (!OFFERS_ONLY_WHAT_IS_USED.test(file) || MAY_OFFER_MORE.test(file) || takenHere?.has("*")) continue
-  for (const { groups } of readFileSync(file, "utf8").matchAll(EXPORT)) {
-    const name = groups!["name"]!
-    if (takenHere?.has(name)) continue
-    refused += 1
-    console.log(`${file}  Nobody else uses ${name}: it need not be exported, or is not needed at all.`)
-  }
+const unusedExports = (): ReadonlyArray<string> => {
+  const taken = new Set(
+    [...imports.values()].flat().flatMap(({ names, to }) => names.map((name) => `${to} ${name}`))
+  )
+  return files
+    .filter(
+      (file) => OFFERS_ONLY_WHAT_IS_USED.test(file) && !MAY_OFFER_MORE.test(file) && !taken.has(`${file} *`)
+    )
+    .flatMap((file) =>
+      [...readFileSync(file, "utf8").matchAll(EXPORT)]
+        .map(({ groups }) => groups!["name"]!)
+        .filter((name) => !taken.has(`${file} ${name}`))
+        .map((name) => `${file}  Nobody else uses ${name}: it need not be exported, or is not needed at all.`)
+    )
 }
 
 /**
@@ -85,38 +103,31 @@ const FIRST_SCRIPT_MAY_USE = new Set([
 ])
 const LARGEST_FIRST_SCRIPT = 86
 
-const isOnlyTypes = (statement: string, clause: string) =>
-  /^(?:import|export) type\s/.test(statement) ||
-  (/^\{[^}]*\}$/.test(clause.trim()) &&
-    clause
-      .replace(/[{}]/g, "")
-      .split(",")
-      .every((name) => name.trim() === "" || name.trim().startsWith("type ")))
-
-const inFirstScript = new Set<string>()
-const follow = (file: string, chain: ReadonlyArray<string>): void => {
-  if (inFirstScript.has(file) || !/\.tsx?$/.test(file)) return
-  inFirstScript.add(file)
-  const halves = [file, file.replace(/\.(tsx?)$/, ".web.$1")].filter((half) => existsSync(half))
-  for (const half of halves) {
-    for (const match of readFileSync(half, "utf8").matchAll(IMPORT)) {
-      const { clause = "", from: named, bare } = match.groups ?? {}
-      const specifier = named ?? bare
-      if (specifier === undefined || isOnlyTypes(match[0], clause)) continue
-      const to = resolve(half, specifier)
-      if (existsSync(to)) follow(to, [...chain, to])
-      else if (!FIRST_SCRIPT_MAY_USE.has(to)) {
-        refused += 1
-        console.log(`${half}  The first script may not use ${to}. It comes in by ${chain.join(" → ")}`)
+const firstScriptRefusals = (): ReadonlyArray<string> => {
+  const refusals: Array<string> = []
+  const included = new Set<string>()
+  const follow = (file: string, chain: ReadonlyArray<string>): void => {
+    if (included.has(file)) return
+    included.add(file)
+    for (const half of [file, file.replace(/\.(tsx?)$/, ".web.$1")]) {
+      for (const { isLoadedAtOnce, to } of imports.get(half) ?? []) {
+        if (!isLoadedAtOnce) continue
+        if (imports.has(to)) follow(to, [...chain, to])
+        else if (!existsSync(to) && !FIRST_SCRIPT_MAY_USE.has(to)) {
+          refusals.push(`${half}  The first script may not use ${to}. It comes in by ${chain.join(" → ")}`)
+        }
       }
     }
   }
+  follow("mobile/index.ts", ["mobile/index.ts"])
+  return included.size <= LARGEST_FIRST_SCRIPT
+    ? refusals
+    : [
+        ...refusals,
+        `The first script has ${included.size} files of ours; ${LARGEST_FIRST_SCRIPT} are allowed.`
+      ]
 }
-follow("mobile/index.ts", ["mobile/index.ts"])
-if (inFirstScript.size > LARGEST_FIRST_SCRIPT) {
-  refused += 1
-  console.log(
-    `The first script has ${inFirstScript.size} files of ours; ${LARGEST_FIRST_SCRIPT} are allowed.`
-  )
-}
-process.exitCode = refused > 0 ? 1 : 0
+
+const refusals = [...refusedImports(), ...unusedExports(), ...firstScriptRefusals()]
+for (const refusal of refusals) console.log(refusal)
+process.exitCode = refusals.length > 0 ? 1 : 0
