@@ -1,10 +1,9 @@
 import { mkdtempSync, rmSync, writeFileSync } from "node:fs"
 import { tmpdir } from "node:os"
 import * as path from "node:path"
-import { chromium } from "playwright-core"
 import { encode } from "uqr"
-import { inject } from "vitest"
 import type { SandboxReady } from "../sandbox/startSandbox.ts"
+import { openBrowser } from "../scripts/chromium.ts"
 import { journey, onBoth } from "./journey.ts"
 
 /** What a camera sees that is held before a QR code: one picture in YUV, which Chromium repeats. */
@@ -28,15 +27,11 @@ const inBrowserBeforeCode = (codeOf: (sandbox: SandboxReady) => Promise<string>)
     const folder = mkdtempSync(path.join(tmpdir(), "veskora-film-"))
     const film = path.join(folder, "code.y4m")
     writeFileSync(film, filmOf(await codeOf(sandbox)))
-    const browser = await chromium.launch({
-      executablePath: inject("chromium"),
-      args: [
-        "--no-sandbox",
-        "--use-fake-ui-for-media-stream",
-        "--use-fake-device-for-media-stream",
-        `--use-file-for-fake-video-capture=${film}`
-      ]
-    })
+    const browser = await openBrowser(
+      "--use-fake-ui-for-media-stream",
+      "--use-fake-device-for-media-stream",
+      `--use-file-for-fake-video-capture=${film}`
+    )
     onCleanup(async () => {
       await browser.close()
       rmSync(folder, { recursive: true })

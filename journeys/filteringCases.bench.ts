@@ -1,5 +1,6 @@
 import { holdLimit } from "../scripts/limits.ts"
 import { startMeasuredPhone } from "./measuredPhone.ts"
+import { median } from "./timeToOpen.ts"
 
 // A lawyer types the name of a party into the search over a very long list of cases, on an older phone.
 
@@ -30,9 +31,6 @@ const typeIn = (text: string): Promise<Times> =>
     while (!isShown()) await new Promise(requestAnimationFrame)
     return { answered, shown: performance.now() - pressedAt }
   }, text)
-
-const median = (values: ReadonlyArray<number>) =>
-  values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)]!
 
 try {
   await phone.openApp()

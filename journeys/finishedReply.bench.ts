@@ -1,6 +1,5 @@
-import { chromium } from "playwright-core"
 import { bundle } from "../scripts/bundle.ts"
-import { provideChromium } from "../scripts/chromium.ts"
+import { openBrowser } from "../scripts/chromium.ts"
 import { holdLimit } from "../scripts/limits.ts"
 import { runSandbox } from "./runSandbox.ts"
 
@@ -11,7 +10,7 @@ const TIMES = 40
 const MOST = 1.6
 
 const served = await runSandbox(await bundle("web"))
-const browser = await chromium.launch({ executablePath: await provideChromium(), args: ["--no-sandbox"] })
+const browser = await openBrowser()
 try {
   const page = await browser.newPage({ viewport: { width: 390, height: 844 }, locale: "zh-CN" })
   const choose = (name: string) => page.getByRole("radio", { name, exact: true }).click()

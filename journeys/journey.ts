@@ -1,8 +1,9 @@
 import { mkdirSync } from "node:fs"
 import * as path from "node:path"
-import { type Browser, type BrowserContextOptions, chromium, type Page } from "playwright-core"
+import type { Browser, BrowserContextOptions, Page } from "playwright-core"
 import { beforeEach, inject, test, type TestOptions } from "vitest"
 import type { SandboxReady } from "../sandbox/startSandbox.ts"
+import { openBrowser } from "../scripts/chromium.ts"
 import type { AnyPhone } from "./anyPhone.ts"
 import { Phone } from "./phone/phone.ts"
 import { runSandbox } from "./runSandbox.ts"
@@ -58,7 +59,7 @@ const openApp = async (
 export const journey = test
   .extend("sandbox", { scope: "file" }, ({}, fixture) => startSandbox(fixture))
   .extend("browser", { scope: "file" }, async ({}, { onCleanup }) => {
-    const browser = await chromium.launch({ executablePath: inject("chromium"), args: ["--no-sandbox"] })
+    const browser = await openBrowser()
     onCleanup(() => browser.close())
     return browser
   })

@@ -2,13 +2,12 @@ import * as Effect from "effect/Effect"
 import { mkdtempSync, rmSync } from "node:fs"
 import { tmpdir } from "node:os"
 import * as path from "node:path"
-import { chromium } from "playwright-core"
 import { Computer } from "../sandbox/computers/computer.ts"
 import { OFFICE_COMPUTER } from "../sandbox/computers/computerIdentity.ts"
 import { startTestSandbox, type TestSandboxOptions } from "../sandbox/computers/sandbox.testing.ts"
 import { atomically, openStore } from "../sandbox/store.ts"
 import { bundle } from "../scripts/bundle.ts"
-import { provideChromium } from "../scripts/chromium.ts"
+import { openBrowser } from "../scripts/chromium.ts"
 import { signInAndPairBy } from "./pairing.ts"
 import { runSandbox } from "./runSandbox.ts"
 
@@ -29,7 +28,7 @@ export const startMeasuredPhone = async ({ write, ...options }: MeasuredPhoneOpt
   const { office, stop: stopComputer } = await startTestSandbox({ folder, ...options })
   // The app and the account it signs in to.
   const served = await runSandbox(await bundle("web"))
-  const browser = await chromium.launch({ executablePath: await provideChromium(), args: ["--no-sandbox"] })
+  const browser = await openBrowser()
   const page = await browser.newPage({ viewport: { width: 390, height: 844 }, locale: "zh-CN" })
   page.setDefaultTimeout(60_000)
   const devTools = await page.context().newCDPSession(page)

@@ -1,13 +1,9 @@
-import { type Browser, chromium } from "playwright-core"
-import { inject } from "vitest"
+import { openBrowser } from "../scripts/chromium.ts"
 import { journey, onBoth } from "./journey.ts"
 
 /** Phones whose microphone hears a beep every second. */
-const spoken = journey.extend("browser", { scope: "file" }, async ({}, { onCleanup }): Promise<Browser> => {
-  const browser = await chromium.launch({
-    executablePath: inject("chromium"),
-    args: ["--no-sandbox", "--use-fake-ui-for-media-stream", "--use-fake-device-for-media-stream"]
-  })
+const spoken = journey.extend("browser", { scope: "file" }, async ({}, { onCleanup }) => {
+  const browser = await openBrowser("--use-fake-ui-for-media-stream", "--use-fake-device-for-media-stream")
   onCleanup(() => browser.close())
   return browser
 })

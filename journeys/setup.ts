@@ -6,11 +6,11 @@ declare module "vitest" {
   interface ProvidedContext {
     /** The folder with the browser app as the sources are now. */
     app: string
-    chromium: string
   }
 }
 
 export default async (project: TestProject) => {
   project.provide("app", await bundle("web"))
-  project.provide("chromium", await provideChromium())
+  // Once, before many journeys want it.
+  await provideChromium()
 }

@@ -1,11 +1,12 @@
 import { readFileSync, statSync } from "node:fs"
 import * as path from "node:path"
-import { type BrowserContext, chromium, type Page } from "playwright-core"
+import type { BrowserContext, Page } from "playwright-core"
 import { bundle } from "../scripts/bundle.ts"
-import { provideChromium } from "../scripts/chromium.ts"
+import { openBrowser } from "../scripts/chromium.ts"
 import { holdLimit } from "../scripts/limits.ts"
 import { signInAndPair } from "./pairing.ts"
 import { runSandbox } from "./runSandbox.ts"
+import { median } from "./timeToOpen.ts"
 
 // From the address to the first content, for somebody who is signed in, beside a line of text that the same libraries
 // draw; on a processor slowed four times, as in an older phone.
@@ -52,12 +53,9 @@ const memoryOf = async (page: Page): Promise<number> => {
   return (await session.send("Runtime.getHeapUsage")).usedSize / 1_000_000
 }
 
-const median = (values: ReadonlyArray<number>) =>
-  values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)]!
-
 const [app, emptyPage] = [await bundle("web"), await bundle("empty-page")]
 const [served, empty] = await Promise.all([runSandbox(app), runSandbox(emptyPage)])
-const browser = await chromium.launch({ executablePath: await provideChromium(), args: ["--no-sandbox"] })
+const browser = await openBrowser()
 try {
   const open = async (address: string) => {
     const context = await browser.newContext({ viewport: { width: 390, height: 844 }, locale: "zh-CN" })

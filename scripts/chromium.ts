@@ -1,5 +1,6 @@
 import { accessSync, constants } from "node:fs"
 import * as path from "node:path"
+import { type Browser, chromium } from "playwright-core"
 import { runProgram } from "./runProgram.ts"
 
 const NAMES = ["chromium", "chromium-browser", "google-chrome", "google-chrome-stable"]
@@ -37,3 +38,7 @@ export const provideChromium = async (): Promise<string> => {
     "The journeys need a browser: install Chromium and a Chinese font (on Debian: chromium, fonts-noto-cjk), or name your Chromium in the variable CHROMIUM."
   )
 }
+
+/** Starts it without a window. */
+export const openBrowser = async (...switches: ReadonlyArray<string>): Promise<Browser> =>
+  chromium.launch({ executablePath: await provideChromium(), args: ["--no-sandbox", ...switches] })

@@ -1,9 +1,9 @@
 import { mkdirSync, readFileSync, rmSync, writeFileSync } from "node:fs"
 import { createRequire } from "node:module"
 import * as path from "node:path"
-import { chromium, type Page } from "playwright-core"
+import type { Page } from "playwright-core"
 import { buildApp } from "./buildApp.ts"
-import { provideChromium } from "./chromium.ts"
+import { openBrowser } from "./chromium.ts"
 import { signInAndPairOverRelay } from "../journeys/pairing.ts"
 import { runSandbox } from "../journeys/runSandbox.ts"
 
@@ -138,9 +138,8 @@ ${stumbles.map(({ help, nodes }) => `<p>${text(help)} (${nodes.length})<br><code
 </html>`
 
 const app = await buildApp()
-const executablePath = await provideChromium()
 const { ready, stop } = await runSandbox(app)
-const browser = await chromium.launch({ executablePath, args: ["--no-sandbox"] })
+const browser = await openBrowser()
 try {
   rmSync(FOLDER, { recursive: true, force: true })
   mkdirSync(FOLDER, { recursive: true })
