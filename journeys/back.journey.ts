@@ -2,7 +2,7 @@ import { expect } from "vitest"
 import type { AnyPhone } from "./anyPhone.ts"
 import { journey, journeyOnBoth } from "./journey.ts"
 import { signInAndPair, signInAndPairOverRelay } from "./pairing.ts"
-import { enter, openCalculators, press, reads, signInAlone, toMainTabs } from "./signingIn.ts"
+import { enter, openCalculators, openTab, press, reads, signInAlone } from "./signingIn.ts"
 
 /** From a question over a screen that has another one below it, back to the tabs. */
 const leadsBack = async (phone: AnyPhone, goBack: () => Promise<unknown>) => {
@@ -59,8 +59,7 @@ journey(
 
 journey("a question leads back to the paper that it is about", async ({ phone, sandbox }) => {
   await signInAndPair(phone, sandbox)
-  await toMainTabs(phone)
-  await phone.getByRole("tab", { name: "案件" }).click()
+  await openTab(phone, "案件")
   await press(phone, "打开案件 周砚秋诉贺临川民间借贷")
   await phone.getByRole("tab", { name: /^材料/ }).click()
   await phone.getByRole("button", { name: /起诉状/ }).click()
@@ -92,8 +91,7 @@ journey(
   "what was half asked about one client is not in the next one's question",
   async ({ phone, sandbox }) => {
     await signInAndPairOverRelay(phone, sandbox)
-    await toMainTabs(phone)
-    await phone.getByRole("tab", { name: "案件" }).click()
+    await openTab(phone, "案件")
     await press(phone, "打开案件 周砚秋诉贺临川民间借贷")
     await press(phone, "问本案")
     await enter(phone, "消息", "贺临川还有哪些财产？")

@@ -2,14 +2,11 @@ import { expect } from "vitest"
 import type { AnyPhone } from "./anyPhone.ts"
 import { journey, journeyOnBoth } from "./journey.ts"
 import { signInAndPair, signInAndPairOverRelay } from "./pairing.ts"
-import { consoleOf, enter, press, reads, toMainTabs } from "./signingIn.ts"
+import { consoleOf, enter, openTab, press, reads } from "./signingIn.ts"
 
 const LOAN = "打开案件 周砚秋诉贺临川民间借贷"
 
-const openCases = async (page: AnyPhone) => {
-  await toMainTabs(page)
-  await page.getByRole("tab", { name: "案件" }).click()
-}
+const openCases = (page: AnyPhone) => openTab(page, "案件")
 
 const openPart = (page: AnyPhone, name: string) =>
   page.getByRole("tab", { name: new RegExp(`^${name}`) }).click()
@@ -77,8 +74,7 @@ journeyOnBoth(
   async ({ phone, sandbox }) => {
     const [computer] = sandbox.computers
     await signInAndPairOverRelay(phone, sandbox)
-    await toMainTabs(phone)
-    await phone.getByRole("tab", { name: "工作台" }).click()
+    await openTab(phone, "工作台")
     const all = phone.getByRole("button", { name: /^全部 \d+ 件$/ })
     const toDo = Number((await all.innerText()).match(/\d+/))
     await consoleOf(sandbox).setAwake(computer!, false)

@@ -1,19 +1,21 @@
-import type { SandboxReady } from "../sandbox/startSandbox.ts"
 import { journeyBeforeCode } from "./camera.ts"
 import { openConversations, pairByHand } from "./pairing.ts"
-import { enter, press, reads, goHome, openComputers, signInAlone } from "./signingIn.ts"
-
-type SandboxComputer = SandboxReady["computers"][number]
+import {
+  consoleOf,
+  enter,
+  goHome,
+  openComputers,
+  press,
+  reads,
+  type SandboxComputer,
+  signInAlone
+} from "./signingIn.ts"
 
 const journeyWithCamera = journeyBeforeCode(async ({ computers }) => computers[0]!.pairingLink!)
 
 journeyWithCamera("a computer is added by its QR code, renamed and replaced", async ({ phone, sandbox }) => {
   const [office, successor] = sandbox.computers as [SandboxComputer, SandboxComputer]
-  const tell = ({ environmentId }: SandboxComputer, what: string, body: object) =>
-    fetch(`${sandbox.console}/computers/${environmentId}/${what}`, {
-      method: "POST",
-      body: JSON.stringify(body)
-    })
+  const { rename, setAwake } = consoleOf(sandbox)
   await signInAlone(phone, sandbox)
   await openComputers(phone)
   // The code only fills the form: the user sees which computer it is.
@@ -43,7 +45,7 @@ journeyWithCamera("a computer is added by its QR code, renamed and replaced", as
   await openComputers(phone)
   await reads(phone, "直连 · 已连接")
   await row("书房").waitFor()
-  await tell(office, "label", { label: "会议室电脑" })
+  await rename(office, "会议室电脑")
   await row("会议室电脑").waitFor()
 
   // A new computer of that name: the old one, which sleeps, may go with its cases.
@@ -51,8 +53,8 @@ journeyWithCamera("a computer is added by its QR code, renamed and replaced", as
   const oldConversation = phone.getByRole("button", { name: /^利息能主张到哪里/ })
   await openConversations(phone)
   await oldConversation.waitFor()
-  await tell(office, "awake", { awake: false })
-  await tell(successor, "label", { label: "会议室电脑" })
+  await setAwake(office, false)
+  await rename(successor, "会议室电脑")
   await openComputers(phone)
   await phone.getByRole("button", { name: "添加电脑" }).first().click()
   await pairByHand(phone, successor.pairingLink!)

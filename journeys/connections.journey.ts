@@ -1,29 +1,25 @@
 import { journey, journeyOnBoth } from "./journey.ts"
 import { signInAndPair } from "./pairing.ts"
-import { enter, press, reads, signIn } from "./signingIn.ts"
+import { consoleOf, enter, press, reads, signIn } from "./signingIn.ts"
 
 journey("a computer that slept is back without a touch", async ({ phone, sandbox }) => {
-  const [office] = sandbox.computers
-  const tell = (what: string, body: object) =>
-    fetch(`${sandbox.console}/computers/${office!.environmentId}/${what}`, {
-      method: "POST",
-      body: JSON.stringify(body)
-    })
+  const office = sandbox.computers[0]!
+  const { rename, setAwake } = consoleOf(sandbox)
 
   await signIn(phone, sandbox)
   await phone.goto(`${sandbox.app}?connections`)
-  await phone.getByLabel("配对链接").fill(office!.pairingLink!)
+  await phone.getByLabel("配对链接").fill(office.pairingLink!)
   await phone.getByRole("button", { name: "添加电脑" }).click()
   await phone.getByText(/^办公室电脑，版本 [\d.]+$/).waitFor()
 
-  await tell("awake", { awake: false })
+  await setAwake(office, false)
   await phone.getByText("连接中断了，正在重新连接…").waitFor()
   await phone.getByText(/^办公室电脑，版本 .+（等待新的回答）$/).waitFor()
 
   // The phone tries, and nobody answers.
   await phone.getByText("正在连接：取得许可").waitFor()
-  await tell("label", { label: "会议室电脑" })
-  await tell("awake", { awake: true })
+  await rename(office, "会议室电脑")
+  await setAwake(office, true)
   await phone.getByText(/^会议室电脑，版本 [\d.]+$/).waitFor()
 })
 
@@ -34,9 +30,7 @@ journeyOnBoth(
     await signInAndPair(phone, sandbox, home)
     await phone.getByRole("button", { name: /^电梯停用能不能少交/ }).click()
     await phone.getByRole("textbox", { name: "消息" }).waitFor()
-    for (const event of ["expire-tokens", "drop-sockets"]) {
-      await fetch(`${sandbox.console}/computers/${home.environmentId}/${event}`, { method: "POST" })
-    }
+    for (const button of ["expire-tokens", "drop-sockets"]) await consoleOf(sandbox).pressAt(home, button)
     const row = phone.getByText(/^直连 · 连接失败：这台手机的连接凭据已失效/)
     await phone.getByRole("button", { name: /^无法连接到/ }).click()
     await row.waitFor()

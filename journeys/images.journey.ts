@@ -5,7 +5,7 @@ import type { AnyPhone, ChosenFile } from "./anyPhone.ts"
 import { journey, journeyOnBoth } from "./journey.ts"
 import { signInAndPair } from "./pairing.ts"
 import { photographOf } from "./photograph.ts"
-import { consoleOf, downloaded, press, reads, toMainTabs } from "./signingIn.ts"
+import { consoleOf, downloaded, openTab, press, reads } from "./signingIn.ts"
 
 /** What a camera notes in a photograph that it took upright and stored lying down. */
 const TAKEN_UPRIGHT = Buffer.from(
@@ -34,8 +34,7 @@ const choose = async (phone: AnyPhone, files: ReadonlyArray<ChosenFile>) => {
 }
 
 const openImages = async (phone: AnyPhone) => {
-  await toMainTabs(phone)
-  await phone.getByRole("tab", { name: "工具" }).click()
+  await openTab(phone, "工具")
   await phone.getByRole("button", { name: /^拍卷转 PDF/ }).click()
 }
 

@@ -1,12 +1,11 @@
 import * as Effect from "effect/Effect"
-import { chromium } from "playwright-core"
 import { startTestSandbox } from "../sandbox/computers/sandbox.testing.ts"
 import { bundle } from "../scripts/bundle.ts"
-import { provideChromium } from "../scripts/chromium.ts"
+import { openBrowser } from "../scripts/chromium.ts"
 import { holdLimit } from "../scripts/limits.ts"
-import { answerAtComputer, office, pairByHand } from "./pairing.ts"
+import { answerAtComputer, pairByHand } from "./pairing.ts"
 import { runSandbox } from "./runSandbox.ts"
-import { press, signIn, toMainTabs } from "./signingIn.ts"
+import { consoleOf, press, signIn, toMainTabs } from "./signingIn.ts"
 import { median, timeToOpen } from "./timeToOpen.ts"
 
 // The conversations that the phone remembers, opened without their computer: as the app shows them, and as the bare
@@ -18,7 +17,7 @@ const MOST = 2
 
 const practice = await startTestSandbox({ practice: { cases: 100, conversations: CONVERSATIONS } })
 const { ready, stop } = await runSandbox(await bundle("web"))
-const browser = await chromium.launch({ executablePath: await provideChromium(), args: ["--no-sandbox"] })
+const browser = await openBrowser()
 
 try {
   const page = await browser.newPage({ viewport: { width: 390, height: 844 }, locale: "zh-CN" })
@@ -29,8 +28,7 @@ try {
   await answerAtComputer(page, ready, true)
   await toMainTabs(page)
   // What was asked at the computer comes by mail, what its agents do over the line.
-  const { environmentId } = await office(ready)
-  await fetch(`${ready.console}/computers/${environmentId}/quick-ask-much`, { method: "POST" })
+  await consoleOf(ready).pressAt(ready.computers[0]!, "quick-ask-much")
   await page.goto(`${ready.app}/connections/new`)
   await pairByHand(page, (await Effect.runPromise(practice.office.state)).pairingLink!)
   await page.waitForURL(({ pathname }) => pathname === "/")

@@ -40,27 +40,19 @@ export const signInAndPair = async (
   computer: SandboxComputer = sandbox.computers[0]!
 ) => signInAndPairBy(page, sandbox, await consoleOf(sandbox).newPairingLink(computer))
 
-const computers = async ({ console }: SandboxReady) =>
-  (await (await fetch(`${console}/state`)).json()).computers
-
 /** The office's computer, as the console shows it. */
-export const office = async (sandbox: SandboxReady) => (await computers(sandbox))[0]
+export const office = (sandbox: SandboxReady) => consoleOf(sandbox).shown(sandbox.computers[0]!)
 
 /** How many phones are connected to a computer. */
 export const phonesAt = async (sandbox: SandboxReady, computer: SandboxComputer): Promise<number> =>
-  (await computers(sandbox)).find(
-    ({ environmentId }: SandboxComputer) => environmentId === computer.environmentId
-  ).phones.length
+  (await consoleOf(sandbox).shown(computer)).phones.length
 
 /** Answers as the user does at the computer, once it shows the same digits as the phone. */
 export const answerAtComputer = async (phone: AnyPhone, sandbox: SandboxReady, allow: boolean) => {
   await phone.getByText("请在电脑上核对相同的安全码，再点允许").waitFor()
-  const { environmentId, relay } = await office(sandbox)
-  await reads(phone, `${relay.request.digits.slice(0, 3)} · ${relay.request.digits.slice(3)}`)
-  await fetch(`${sandbox.console}/computers/${environmentId}/relay/request`, {
-    method: "POST",
-    body: JSON.stringify({ allow })
-  })
+  const { digits } = (await office(sandbox)).relay.request
+  await reads(phone, `${digits.slice(0, 3)} · ${digits.slice(3)}`)
+  await consoleOf(sandbox).letIn(sandbox.computers[0]!, allow)
 }
 
 /** The same as `signInAndPair`, for a computer that can also be reached while it is elsewhere or asleep. */

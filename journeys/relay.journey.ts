@@ -2,7 +2,17 @@ import { expect } from "vitest"
 import { journeyBeforeCode } from "./camera.ts"
 import { journeyOnBoth } from "./journey.ts"
 import { answerAtComputer, office, openConversations, signInAndPairOverRelay } from "./pairing.ts"
-import { enter, goHome, openComputers, openMe, press, reads, signIn, signInAlone } from "./signingIn.ts"
+import {
+  consoleOf,
+  enter,
+  goHome,
+  openComputers,
+  openMe,
+  press,
+  reads,
+  signIn,
+  signInAlone
+} from "./signingIn.ts"
 
 const journeyWithCamera = journeyBeforeCode(async (sandbox) => (await office(sandbox)).relay.link.text)
 
@@ -27,11 +37,7 @@ journeyWithCamera(
     await press(phone, "返回上一级")
 
     await openComputers(phone)
-    const { environmentId } = await office(sandbox)
-    await fetch(`${sandbox.console}/computers/${environmentId}/relay/end`, {
-      method: "POST",
-      body: JSON.stringify({ notice: "mobile_replaced" })
-    })
+    await consoleOf(sandbox).letGo(sandbox.computers[0]!, "mobile_replaced")
     await reads(phone, "中继 · 这台电脑正在被另一部手机使用")
     await phone.getByRole("button", { name: /办公室电脑/ }).click()
     await phone.getByRole("button", { name: "切换到这部手机" }).first().click()

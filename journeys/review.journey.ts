@@ -4,7 +4,13 @@ import type { AnyPhone } from "./anyPhone.ts"
 import { journeyOnBoth } from "./journey.ts"
 import { signInAndPair } from "./pairing.ts"
 import { photographOf } from "./photograph.ts"
-import { consoleOf, downloaded, enter, press, reads, toMainTabs } from "./signingIn.ts"
+import { consoleOf, downloaded, enter, openTab, press, reads } from "./signingIn.ts"
+
+const beginReview = async (phone: AnyPhone) => {
+  await openTab(phone, "工具")
+  await phone.getByRole("button", { name: /^合同快审/ }).click()
+  await phone.getByRole("button", { name: /^审一份合同/ }).click()
+}
 
 const photograph = async (phone: AnyPhone, button: string, name: string) => {
   const camera = phone.waitForEvent("filechooser")
@@ -28,10 +34,7 @@ journeyOnBoth(
   async ({ phone, sandbox }) => {
     const [office] = sandbox.computers
     await signInAndPair(phone, sandbox, office!)
-    await toMainTabs(phone)
-    await phone.getByRole("tab", { name: "工具" }).click()
-    await phone.getByRole("button", { name: /^合同快审/ }).click()
-    await phone.getByRole("button", { name: /^审一份合同/ }).click()
+    await beginReview(phone)
 
     await consoleOf(sandbox).breakComputer(office!, {
       call: "veskora.attachments.beginUpload",
@@ -89,10 +92,7 @@ journeyOnBoth(
   "a contract that lies in a case is reviewed; what no computer reviews cannot be chosen",
   async ({ phone, sandbox }) => {
     await signInAndPair(phone, sandbox)
-    await toMainTabs(phone)
-    await phone.getByRole("tab", { name: "工具" }).click()
-    await phone.getByRole("button", { name: /^合同快审/ }).click()
-    await phone.getByRole("button", { name: /^审一份合同/ }).click()
+    await beginReview(phone)
     await phone.getByRole("button", { name: /^案件里的文件/ }).click()
     await enter(phone, "搜案名、当事人", "贺临川")
     await phone.getByRole("button", { name: /^周砚秋/ }).click()
@@ -107,10 +107,7 @@ journeyOnBoth(
   "a contract is not sent by itself while one of its pages is missing",
   async ({ phone, sandbox }) => {
     await signInAndPair(phone, sandbox)
-    await toMainTabs(phone)
-    await phone.getByRole("tab", { name: "工具" }).click()
-    await phone.getByRole("button", { name: /^合同快审/ }).click()
-    await phone.getByRole("button", { name: /^审一份合同/ }).click()
+    await beginReview(phone)
     const library = phone.waitForEvent("filechooser")
     await press(phone, "从相册选")
     // More than a message may have.

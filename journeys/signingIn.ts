@@ -35,14 +35,30 @@ export const consoleOf = (sandbox: SandboxReady) => {
     /** The computer's own switches that are on from now; the others go off. */
     switchOn: ({ environmentId }: SandboxComputer, ...on: ReadonlyArray<string>) =>
       call("PATCH", `/computers/${environmentId}/faults`, { on }),
+    /** A button of the computer's, by its name in the sandbox. */
+    pressAt: ({ environmentId }: SandboxComputer, button: string) =>
+      call("POST", `/computers/${environmentId}/${button}`),
     /** What is heard in whatever is spoken from now on. */
     say: ({ environmentId }: SandboxComputer, text: string) =>
       call("POST", `/computers/${environmentId}/texts/speech`, { text }),
     /** A link serves one phone. */
     newPairingLink: async ({ environmentId }: SandboxComputer): Promise<string> =>
       (await call("POST", `/computers/${environmentId}/pairing-link`)).pairingLink,
+    rename: ({ environmentId }: SandboxComputer, label: string) =>
+      call("POST", `/computers/${environmentId}/label`, { label }),
     setAwake: ({ environmentId }: SandboxComputer, awake: boolean) =>
       call("POST", `/computers/${environmentId}/awake`, { awake }),
+    /** Answers the phone that wants in over the relay. */
+    letIn: ({ environmentId }: SandboxComputer, allow: boolean) =>
+      call("POST", `/computers/${environmentId}/relay/request`, { allow }),
+    /** Has the relay tell the phone that is connected why it is let go. */
+    letGo: ({ environmentId }: SandboxComputer, notice: string) =>
+      call("POST", `/computers/${environmentId}/relay/end`, { notice }),
+    /** A computer as the console shows it. */
+    shown: async ({ environmentId }: SandboxComputer) =>
+      (await call("GET", "/state")).computers.find(
+        (computer: SandboxComputer) => computer.environmentId === environmentId
+      ),
     /** How often something was asked of any server, as the console names it. */
     countRequests: async (request: string): Promise<number> =>
       (await call("GET", "/state")).requests.filter((seen: { request: string }) => seen.request === request)
@@ -82,6 +98,11 @@ export const toMainTabs = async (page: AnyPhone) => {
   }
 }
 
+export const openTab = async (page: AnyPhone, name: string) => {
+  await toMainTabs(page)
+  await page.getByRole("tab", { name }).click()
+}
+
 export const openMe = async (page: AnyPhone) => {
   await toMainTabs(page)
   await press(page, "我的")
@@ -89,8 +110,7 @@ export const openMe = async (page: AnyPhone) => {
 
 /** From the first screen to the calculators. */
 export const openCalculators = async (page: AnyPhone) => {
-  await toMainTabs(page)
-  await page.getByRole("tab", { name: "工具" }).click()
+  await openTab(page, "工具")
   await page.getByRole("button", { name: /计算器$/ }).click()
 }
 

@@ -2,12 +2,9 @@ import { expect } from "vitest"
 import type { AnyPhone } from "./anyPhone.ts"
 import { journeyOnBoth } from "./journey.ts"
 import { office, signInAndPairOverRelay } from "./pairing.ts"
-import { consoleOf, press, reads, toMainTabs } from "./signingIn.ts"
+import { consoleOf, openTab, press, reads } from "./signingIn.ts"
 
-const openWorkbench = async (phone: AnyPhone) => {
-  await toMainTabs(phone)
-  await phone.getByRole("tab", { name: "工作台" }).click()
-}
+const openWorkbench = (phone: AnyPhone) => openTab(phone, "工作台")
 
 const openTasks = async (phone: AnyPhone) => {
   await openWorkbench(phone)

@@ -1,13 +1,8 @@
 import { expect } from "vitest"
 import { journeyOnBoth } from "./journey.ts"
 import { openConversations, signInAndPair } from "./pairing.ts"
+import { photographOf } from "./photograph.ts"
 import { consoleOf, enter, press, reads } from "./signingIn.ts"
-
-/** A picture of one white point. */
-const PHOTO = Buffer.from(
-  "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8/5+hHgAHggJ/PchI7wAAAABJRU5ErkJggg==",
-  "base64"
-)
 
 const file = (name: string, mimeType: string, buffer: Buffer) => ({ name, mimeType, buffer })
 
@@ -39,7 +34,7 @@ journeyOnBoth(
     await reads(phone, "请重试或移除失败的附件")
     await switchOn(office, "reads-slowly")
     await press(phone, "重试上传 借款合同.pdf")
-    await choose("照片", file("转账记录.heic", "image/heic", PHOTO))
+    await choose("照片", file("转账记录.heic", "image/heic", photographOf("转账记录").buffer))
     // What phones save photographs as: one reads it, and this browser does not.
     await choose("照片", file("现场.heic", "image/heic", Buffer.from("\0\0\0\x18ftypheic")))
     await phone
