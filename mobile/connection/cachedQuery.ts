@@ -187,7 +187,7 @@ export const useKnown = <Answer>(
   return known
 }
 
-/** Whoever waits shows something as busy; what comes later than this comes by itself. */
+/** Screens show that they are waiting. An answer that takes longer still arrives, without that sign. */
 const LONGEST_WAIT = "10 seconds"
 
 /** Asks at once, also where an answer is under way that was asked for earlier. Done when all have answered. */

@@ -1,7 +1,7 @@
 let moments = 0
 
-/** Tells what this phone did first. A clock cannot: it is set right now and then, and two have never agreed. */
+/** A number that grows with every call, to tell which of two things happened first. The clock may be set back in between. */
 export const nextMoment = (): number => ++moments
 
-/** So far the clocks of a phone and a computer may differ, where nothing else tells what came first. */
+/** How far the clocks of a phone and a computer may be apart, where only they tell which of two things happened first. */
 export const CLOCKS_DIFFER_MS = 5000

@@ -37,8 +37,8 @@ export interface AnswerRow<Answer> {
 }
 
 /**
- * A row that has come since the start, and when. What this phone did before the moment `askedAt` shows in it: that is when
- * it was asked for, or for what came unasked, when it was made.
+ * A row that arrived in this run of the app, at the moment `cameAt`. It takes into account what this phone had done before
+ * the moment `askedAt`: when the answer was asked for or, if it came unasked, when the computer made it.
  */
 export interface ArrivedRow<Answer> extends AnswerRow<Answer> {
   readonly askedAt: number

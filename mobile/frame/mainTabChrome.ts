@@ -5,7 +5,7 @@ import type { RailLayout } from "./shellLayout"
 interface MainTabChrome {
   /** Opens the search among the cases. */
   readonly onSearch: () => void
-  /** Grows with each wish to search. 0 is no wish. */
+  /** Counts the calls of `onSearch`, after each of which the list of cases opens its search. */
   readonly searchVersion: number
   /** Opens the drawer of all conversations. */
   readonly onOpenSidebar: () => void

@@ -4,15 +4,14 @@ import type { MainTabKey } from "../theme/navigation/feature"
 
 /** The four main tabs, in the order in which every bar shows them. */
 export const MAIN_TABS = [
-  { key: "workbench", title: "工作台", symbol: "square.grid.2x2", accessibilityLabel: "工作台" },
-  { key: "cases", title: "案件", symbol: "briefcase", accessibilityLabel: "案件" },
-  { key: "chats", title: "会话", symbol: "bubble.left", accessibilityLabel: "会话" },
-  { key: "tools", title: "工具", symbol: "wrench.and.screwdriver", accessibilityLabel: "工具" }
+  { key: "workbench", title: "工作台", symbol: "square.grid.2x2" },
+  { key: "cases", title: "案件", symbol: "briefcase" },
+  { key: "chats", title: "会话", symbol: "bubble.left" },
+  { key: "tools", title: "工具", symbol: "wrench.and.screwdriver" }
 ] as const satisfies ReadonlyArray<{
   readonly key: MainTabKey
   readonly title: string
   readonly symbol: SymbolName
-  readonly accessibilityLabel: string
 }>
 
 /** How the way to the steward is spoken, wherever it stands. */

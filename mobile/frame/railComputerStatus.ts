@@ -1,7 +1,7 @@
 import { PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
 import type { TabEnvironments } from "../connection/computers/tabEnvironments"
 
-/** The computer that speaks for all: one that is connected, if there is any. */
+/** How the computers are, in one line: that of a connected one, if there is any, or else of the first. */
 export const railComputerStatus = ({ environments, hiddenEnvironmentIds }: TabEnvironments): string => {
   const computers = environments.filter(({ environmentId }) => !hiddenEnvironmentIds.has(environmentId))
   const connected = computers.find(({ connectionState }) => connectionState === "connected")

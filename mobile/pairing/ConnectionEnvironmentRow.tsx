@@ -9,7 +9,7 @@ import { EnvironmentMachineSymbol } from "../connection/computers/EnvironmentMac
 import { useEnvironmentServerConfig } from "../connection/environmentServers"
 import { succeededOrAlert } from "../connection/succeededOrAlert"
 import { resolveRelayConnectionError } from "../connection/relay/relayTexts"
-import { useRelayCloseReason } from "../connection/relay/useRelayState"
+import { useRelayCloseReason } from "../connection/relay/useRelayCloseReason"
 import { copyTextWithHaptic } from "../theme/copyText"
 import { SymbolView } from "../theme/icons/SymbolView"
 import { joinClasses } from "../theme/joinClasses"

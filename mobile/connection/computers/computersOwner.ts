@@ -11,8 +11,8 @@ import { MobileSecureStorage } from "../../persistence/MobileSecureStorage"
 const OWNER_KEY = "veskora.computers.owner"
 
 /**
- * Whether the computers on this phone are those of the user, who is null while nobody is signed in. Computers that were
- * saved before anyone kept count belong to whoever is still signed in.
+ * Whether the computers on this phone are those of the user, who is null while nobody is signed in. Earlier versions
+ * recorded no owner: computers that they saved belong to whoever is still signed in.
  */
 export const ownsComputers = Effect.fn("mobile.computers.owns")(function* (userId: string | null) {
   const storage = yield* MobileSecureStorage

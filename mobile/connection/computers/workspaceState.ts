@@ -49,8 +49,8 @@ export const projectWorkspaceEnvironment = (environment: PresentedEnvironment): 
   connectionBlockedReason: environment.connection.blockedReason
 })
 
-/** Of several computers, the one in the first of these states speaks for all. */
-const SPEAKS_FIRST = ["connected", "reconnecting", "connecting", "error", "offline"] as const
+/** Several computers together are in the first of these states that any of them is in. */
+const STATES_BY_WEIGHT = ["connected", "reconnecting", "connecting", "error", "offline"] as const
 
 export const projectWorkspaceState = ({
   environments,
@@ -67,7 +67,7 @@ export const projectWorkspaceState = ({
   const isOffline = networkStatus === "offline"
   const overallState = () => {
     if (environments.length === 0) return "available"
-    return isOffline ? "offline" : (SPEAKS_FIRST.find((state) => states.has(state)) ?? "available")
+    return isOffline ? "offline" : (STATES_BY_WEIGHT.find((state) => states.has(state)) ?? "available")
   }
   const connectingEnvironments = environments.filter(
     ({ connectionState }) => connectionState === "connecting" || connectionState === "reconnecting"

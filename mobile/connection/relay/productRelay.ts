@@ -3,8 +3,8 @@ import { serviceOrigin } from "../../platform/device/serviceOrigin"
 
 const THIS_MACHINE = ["localhost", "127.0.0.1", "[::1]"]
 
-/** Whom a relay's address leads to, whether it is written for a socket or for a page. */
-const doorOf = (address: string): string | undefined => {
+/** Of an address for a socket or for a page, as one for a page. None where the account's token would travel in the clear. */
+const privateOriginOf = (address: string): string | undefined => {
   try {
     const { host, hostname, protocol } = new URL(address)
     const isPrivate = /^(?:https|wss):$/.test(protocol) || THIS_MACHINE.includes(hostname)
@@ -14,13 +14,12 @@ const doorOf = (address: string): string | undefined => {
   }
 }
 
-const door = doorOf(serviceOrigin)
+const serviceRelay = privateOriginOf(serviceOrigin)
 
-/**
- * The product's own relay, beside its account service. Empty in a build that knows no service, or only one to which the
- * account's token would travel in the clear.
- */
-export const PRODUCT_RELAY_URL = door === undefined ? "" : door.replace(/^http/, "ws") + RELAY_PATH
+/** The product's own relay, beside its account service. Empty in a build without a service that can be trusted with it. */
+export const PRODUCT_RELAY_URL =
+  serviceRelay === undefined ? "" : serviceRelay.replace(/^http/, "ws") + RELAY_PATH
 
 /** Whoever runs a relay is given the account's token there, so only the product's own will do. */
-export const isProductRelay = (address: string): boolean => door !== undefined && doorOf(address) === door
+export const isProductRelay = (address: string): boolean =>
+  serviceRelay !== undefined && privateOriginOf(address) === serviceRelay

@@ -18,7 +18,7 @@ export const contactsAtom = Atom.make<ReadonlyMap<EnvironmentId, string>>(new Ma
 
 const VERSION = 1
 
-/** What outlasts it. */
+/** The last of them as it is stored, for the next run. */
 export const Contact = Schema.fromJsonString(Schema.Struct({ at: Schema.String }))
 export const contactPlace = (environmentId: EnvironmentId): CachePlace => ({
   environmentId,

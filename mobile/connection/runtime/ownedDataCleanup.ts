@@ -11,24 +11,6 @@ import type { Feature } from "../../theme/navigation/feature"
 /** Deletes what one feature keeps for a computer. */
 type ClearEnvironmentData = (environmentId: EnvironmentId) => Effect.Effect<void, unknown>
 
-/** All at once, and none holds up another: a removed computer is gone, whatever could not be deleted. */
-const makeEnvironmentOwnedDataCleanup = (steps: ReadonlyArray<ClearEnvironmentData>) => ({
-  clear: (environmentId: EnvironmentId) =>
-    Effect.forEach(
-      steps,
-      (step) =>
-        Effect.catchCause(step(environmentId), (cause) =>
-          Effect.logWarning("Could not clear mobile environment-owned data.").pipe(
-            Effect.annotateLogs({
-              environmentId,
-              ...safeErrorLogAttributes(cause.reasons.find((reason) => reason._tag === "Fail")?.error)
-            })
-          )
-        ),
-      { concurrency: "unbounded", discard: true }
-    )
-})
-
 const OWN_STEPS: ReadonlyArray<ClearEnvironmentData> = [
   removeDeviceRegistration,
   removeRelayPairing,
@@ -47,8 +29,20 @@ const loaded =
   (environmentId) =>
     Effect.flatMap(Effect.tryPromise(load), (cleaner) => cleaner.default(environmentId))
 
-/** Deletes all that is kept for a computer: what stands above as well as what the features handed down. */
+/** A step that fails is logged and holds up no other: the computer is removed in any case. */
 export const environmentOwnedDataCleanupLayer = Layer.succeed(EnvironmentOwnedDataCleanup, {
   clear: (environmentId) =>
-    makeEnvironmentOwnedDataCleanup([...OWN_STEPS, ...ofFeatures.map(loaded)]).clear(environmentId)
+    Effect.forEach(
+      [...OWN_STEPS, ...ofFeatures.map(loaded)],
+      (step) =>
+        Effect.catchCause(step(environmentId), (cause) =>
+          Effect.logWarning("Could not clear mobile environment-owned data.").pipe(
+            Effect.annotateLogs({
+              environmentId,
+              ...safeErrorLogAttributes(cause.reasons.find((reason) => reason._tag === "Fail")?.error)
+            })
+          )
+        ),
+      { concurrency: "unbounded", discard: true }
+    )
 })

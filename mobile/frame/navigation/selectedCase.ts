@@ -1,4 +1,5 @@
 import { makeListeners } from "@quarnix/shared/listeners"
+
 /** A case on a computer. */
 export interface CaseRef {
   readonly environmentId: string

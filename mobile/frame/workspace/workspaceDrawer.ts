@@ -5,9 +5,9 @@ interface WorkspaceDrawerState {
   /** Whether there is one. Screens then show its button in place of the way back. */
   readonly available: boolean
   readonly isOpen: boolean
-  /** Grows with each wish that the main screen takes the keyboard. 0 is no wish. */
+  /** Counts the calls of `requestFocus`, for the main screen to take the keyboard. */
   readonly focusVersion: number
-  /** Grows with each wish that the keyboard goes. 0 is no wish. */
+  /** Counts the calls of `requestBlur`, for it to put the keyboard away. */
   readonly openVersion: number
   readonly open: () => void
   readonly close: () => void

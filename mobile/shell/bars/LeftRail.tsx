@@ -66,11 +66,11 @@ export function LeftRail({
         </View>
       )}
       <View accessibilityRole="tablist" className="gap-0.5">
-        {MAIN_TABS.map(({ accessibilityLabel, key, symbol, title }) => (
+        {MAIN_TABS.map(({ key, symbol, title }) => (
           <Pressable
             key={key}
             accessibilityRole="tab"
-            accessibilityLabel={accessibilityLabel}
+            accessibilityLabel={title}
             aria-selected={key === selected}
             testID={`main-tab-${key}`}
             onPress={() => onSelect(key)}

@@ -35,7 +35,7 @@ export function TabItem({
   return (
     <Pressable
       accessibilityRole="tab"
-      accessibilityLabel={tab.accessibilityLabel}
+      accessibilityLabel={tab.title}
       aria-selected={isSelected}
       testID={`main-tab-${tab.key}`}
       onPress={() => onSelect(tab.key)}
