@@ -1,5 +1,5 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
-import { memo } from "react"
+import { memo, type ReactElement } from "react"
 import { Pressable, View } from "react-native"
 import type { QueuedThreadMessage } from "../outbox/queue/queuedThreadMessage"
 import { dispatchingMessageIdsAtom } from "../outbox/queue/threadOutbox"
@@ -130,7 +130,7 @@ interface ThreadFeedRowProps extends ThreadFeedActions {
 }
 
 /** Draws anew only when its entry is another object. */
-export const ThreadFeedRow = memo(function ThreadFeedRow(props: ThreadFeedRowProps) {
+export const ThreadFeedRow = memo(function ThreadFeedRow(props: ThreadFeedRowProps): ReactElement {
   const { entry, onOpenSteps, onTakeBack, onToggleAgents, onToggleTurn } = props
   switch (entry.type) {
     case "message":
