@@ -4,7 +4,7 @@ export interface Listeners<Told extends ReadonlyArray<unknown>> {
   readonly tell: (...told: Told) => void
 }
 
-/** Whoever wants to hear of a change. Who is told of one may leave and come back at once, and does not hear of it twice. */
+/** A listener may unsubscribe and subscribe again while it is being told, and is not told twice. */
 export const makeListeners = <Told extends ReadonlyArray<unknown> = []>(): Listeners<Told> => {
   const listeners = new Set<(...told: Told) => void>()
   return {

@@ -71,7 +71,7 @@ export const presentConnectionState = (state: ConnectionState): ConnectionPresen
 
 const RECONNECTING = "正在重新连接…"
 
-/** Some reasons are whole sentences, and some say themselves that the app is at it. */
+/** Some errors end with a full stop, and some already say that the app reconnects. */
 const whileReconnecting = (error: string): string => {
   if (error.endsWith(RECONNECTING)) return error
   return error + (error.endsWith("。") ? "" : "，") + RECONNECTING

@@ -154,7 +154,7 @@ export const make = Effect.gen(function* () {
 
   // Whatever reads or changes one computer's entry and supervisor happens under its lock; others go on.
   const withLock = yield* makeLocks
-  // Nobody who talks to a computer waits for the disk: its data has a lock of its own, taken last.
+  // A computer's stored data has a lock of its own, so that calls to the computer do not wait for the disk. Taken last.
   const withDataLock = yield* makeLocks
   /** Once begun it is finished, whoever signs out meanwhile: no computer is left half replaced or half removed. */
   const changing = <A, E, R>(environmentId: EnvironmentId, action: Effect.Effect<A, E, R>) =>

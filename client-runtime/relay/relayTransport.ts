@@ -81,7 +81,7 @@ interface Session extends RelaySessionMaterial {
   readonly opening: CipherKey
 }
 
-/** Phones have a door of their own at the relay. */
+/** The address at which the relay takes phones. What users are given is often the one for computers, or the bare host. */
 export const normalizeRelayUrl = (address: string): string => {
   const url = new URL(address)
   url.protocol = url.protocol.replace(/^http/, "ws")
@@ -116,11 +116,11 @@ export class RelayTransport {
   #session: Session | undefined
   #isReady = false
   #hasEnded = false
-  /** What still comes after a refusal has lost its place in the order. */
+  /** After a refused message the next ones no longer fit the count of those received, and are dropped. */
   #hasRefused = false
   #sent = 0n
   #received = 0n
-  /** The device seals and opens beside the app: whatever comes next, be it the end, waits for it. */
+  /** Encryption is asynchronous. Each message, and the end of the connection, waits for the one before it. */
   readonly #sending = makeTurns()
   readonly #receiving = makeTurns()
   #handshakeTimer: ReturnType<typeof setTimeout> | undefined

@@ -27,7 +27,7 @@ export interface RelayHost {
   readonly checkToken: (token: string) => void
 }
 
-/** Whoever holds the socket asks the computer itself for signs of life, and knows when a silence is none. */
+/** Long, because the session above this socket pings the computer itself and notices sooner that it is gone. */
 const ANSWER_TIMEOUT_MS = 120_000
 
 const SIGNED_OUT = new Map([
@@ -47,8 +47,8 @@ const OPEN = 1
 const CLOSED = 3
 
 /**
- * A socket to a computer, with the relay in between: whoever holds it need not know. What speaks to the relay is loaded
- * with the first one.
+ * A socket to a computer by way of the relay, to be used like a direct one. The code that speaks to the relay is loaded
+ * with the first of them.
  */
 export const makeRelayWebSocket = (pairing: RelayPairingMetadata, host: RelayHost): WebSocketLike => {
   const { did, environmentId, publicKey, relayUrl } = pairing
@@ -98,7 +98,7 @@ export const makeRelayWebSocket = (pairing: RelayPairingMetadata, host: RelayHos
   const onClose = ({ code = UNEXPLAINED.code, reason }: RelayCloseEvent) => {
     if (readyState === CLOSED) return
     if (!hasNotice) learnWhy({ code, reason })
-    // A relay that refuses the token as it would any request tells a browser nothing of it.
+    // A browser does not say why a socket was refused before it opened. It may have been the token.
     if (readyState === CONNECTING && code === UNEXPLAINED.code && token !== null) host.checkToken(token)
     end({ code, reason: reason || UNEXPLAINED.reason })
   }

@@ -90,10 +90,9 @@ export const currentSession = Effect.gen(function* () {
   })
 }).pipe(Effect.withSpan("EnvironmentRpc.currentSession"))
 
-/** For the user, who may have better luck with the next try. */
 const SILENT = "电脑没有及时回应，请稍后再试"
 
-/** An answer that is on its way arrives sooner, or its connection ends. A computer that takes longer has lost the call. */
+/** A computer that takes longer, on a connection that still works, will not answer any more. */
 const USUAL_LIMIT = "2 minutes"
 
 /** For calls that a computer answers only once it has finished a long piece of work. */
@@ -127,7 +126,7 @@ export const request = <Method extends RequestMethod>(
       (ended) => ended
     )
   }).pipe(
-    // A computer that shuts down cancels what it still works on. Nobody here wished for that.
+    // A computer that shuts down cancels the calls it still works on. To the app that is a failure: it cancelled nothing.
     Effect.catchCauseIf(Cause.hasInterruptsOnly, () => Effect.fail(goingAway)),
     Effect.timeoutOrElse({ duration: limit, orElse: () => Effect.fail(new Cause.TimeoutError(SILENT)) }),
     Effect.withSpan("EnvironmentRpc.request")

@@ -86,7 +86,7 @@ const clientThatEnds = Effect.fnUntraced(function* (
   const client = yield* Effect.provideService(makeWsRpcProtocolClient, RpcClient.Protocol, {
     ...protocol,
     send: (clientId, message, ...rest) => {
-      // A command is answered in a word. Whoever sends one in a lift should soon be connected again.
+      // The answer to a command is short: a long silence after one means a lost connection, not a long answer.
       if (message._tag === "Request" && message.tag !== ORCHESTRATION_WS_METHODS.dispatchCommand) {
         ask(message.id)
       }

@@ -6,8 +6,8 @@ const ANSWER_BEATS = 18
 
 /**
  * Tells at every beat whether a connection is lost. On a bad network a long list, or a piece of a file, takes its time,
- * and the answers to all pings wait behind it: whoever gave up on that silence would ask for the same again and again,
- * and never have it.
+ * and the answers to all pings wait behind it. If the connection were given up then, the app would ask for the same
+ * again on the next one, and never get it.
  *
  * Beats are counted, not minutes: none comes while the phone sleeps.
  */
@@ -35,7 +35,7 @@ export const silenceWatch = () => {
         return false
       }
       for (const call of awaited.keys()) awaited.set(call, 0)
-      // What is asked into a silence does not explain it.
+      // Only a call from before the silence can be the reason for it.
       if (silent === 0) limit = awaited.size > 0 ? ANSWER_BEATS : BEATS
       return ++silent > limit
     }

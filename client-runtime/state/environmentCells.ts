@@ -102,7 +102,7 @@ const whenConnected = <A, E, R>(
   switch (state.phase) {
     case "connected":
       if (Option.isNone(session)) return Effect.never
-      // Whoever looks at the cell sees the computer reconnect; that its question was under way then is no news.
+      // The cell asks again once the computer is reconnected, so a lost connection is no failure to show.
       return Effect.catchIf(runInEnvironment(environmentId, operation), isLostConnection, () => Effect.never)
     case "connecting":
     case "backoff":

@@ -19,7 +19,7 @@ import { RemoteEnvironmentAuthorization } from "../authorization/remoteEnvironme
 import type { HttpAuthorization, PreparedConnection } from "../connection/preparedConnection.ts"
 import { relayedComputer } from "../relay/relaySocketUrl.ts"
 
-/** What is asked for beside the socket is worth no longer wait: the socket brings most of it too. */
+/** Short, because most of what is asked for over HTTP also comes over the socket. */
 const ENVIRONMENT_HTTP_TIMEOUT_MS = 6_000
 
 /** The relay carries the socket alone. The computer's own address is then not the phone's to call. */

@@ -6,7 +6,7 @@ interface ConsoleButton {
   readonly press: Effect.Effect<void>
 }
 
-/** Something that is otherwise said or written where no program is. */
+/** A text that stands in for something outside of the sandbox, such as what is said into a microphone. */
 interface ConsoleText {
   readonly label: string
   readonly read: () => string

@@ -46,7 +46,7 @@ const WITH_REMOVABLE_ENTRIES: ReadonlySet<string> = new Set([
   "usagePriceOverrides"
 ])
 
-/** A new one has nothing of the old. */
+/** These are replaced as a whole, not merged with what was there. */
 const REPLACED_WHOLE: ReadonlySet<string> = new Set([
   "providerInstances",
   "defaultModelSelection",

@@ -56,7 +56,7 @@ const nativeStacks = (links: Links): ReadonlyArray<Links> =>
     return members.toSorted((a, b) => place(a) - place(b))
   })
 
-/** Follows each link from its base branch to the one whose head that is. Two with the same head continue nobody. */
+/** Chains each pull request to the one whose head is its base branch. Where two have the same head, neither is used. */
 const branchChains = (links: Links): ReadonlyArray<Links> => {
   const byHead = new Map<string, Link | null>()
   const branchKey = (link: Link, branch: string) => `${repositoryOf(link)}:${branch}`

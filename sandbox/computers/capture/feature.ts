@@ -19,7 +19,7 @@ const MARKS = {
 
 const refuse = (reason: string, message: string) => Effect.fail(new VeskoraVoiceError({ reason, message }))
 
-/** Speech and notes. Nobody listens here: whatever is said, it is the text that stands on the console. */
+/** Speech and notes. Speech is not recognized: every recording reads as the text on the console. */
 export const capture: ComputerFeature = {
   capabilities: { veskoraCapture: { version: 1 }, veskoraVoiceTranscribe: { version: 1, ...LIMITS } },
   start: (computer) => {

@@ -14,7 +14,7 @@ const isAttachmentError = (error: unknown): error is VeskoraAttachmentError =>
 export const READS_SLOWLY = "reads-slowly"
 export const CANNOT_READ = "cannot-read"
 
-/** As often as a client asks after a file that is read slowly. */
+/** How often the status of a slowly read file is "processing" before it is "ready". */
 const QUESTIONS_IN_VAIN = 2
 
 export const attachmentMethods = (

@@ -60,7 +60,7 @@ const typeOf = ({ mimeType }: Announced) =>
 /** The files that clients send along with their messages. Each lies beside a note of what it is. */
 export class Attachments {
   readonly #folder: string
-  /** How often each may still be asked after before it is ready. No number is enough for one that cannot be read. */
+  /** How often the status of each is still "processing". Infinity for one that cannot be read. */
   readonly #beingRead = new Map<string, number>()
   /** Those that are under way. Their clients begin again after a restart. */
   readonly #uploads = new Map<string, Upload>()
@@ -88,7 +88,7 @@ export class Attachments {
     return this.#note(announced, id)
   }
 
-  /** `questions`: it takes so long to be read that a client asks after it so often in vain. */
+  /** `questions`: how often a client asks for the status before the file is read. */
   beginReading(id: string, questions: number): "ready" | "processing" {
     if (questions === 0) return "ready"
     this.#beingRead.set(id, questions)

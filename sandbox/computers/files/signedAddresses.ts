@@ -1,7 +1,7 @@
 import * as Schema from "effect/Schema"
 import { createHmac, randomBytes, timingSafeEqual } from "node:crypto"
 
-/** Makes addresses that say themselves what they grant and for how long. They end with the process. */
+/** Makes addresses that carry what they grant, and for how long. The key lasts as long as the process. */
 export class SignedAddresses {
   readonly #key = randomBytes(32)
 

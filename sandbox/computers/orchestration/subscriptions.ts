@@ -20,7 +20,7 @@ export const shellStream = (
   let marks = requestCompletionMarker
   return followChanges(orchestration.onRecorded, () => {
     const items: Array<OrchestrationShellStreamItem> = []
-    // Who is ahead of the log holds the records of another one.
+    // A client that is ahead of this log knows an older one, from before the computer was reset.
     if (position === undefined || position > orchestration.sequence) {
       items.push({ kind: "snapshot", snapshot: orchestration.shellSnapshot() })
     } else {

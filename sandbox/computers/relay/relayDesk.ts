@@ -137,7 +137,7 @@ export class RelayDesk {
     return this.#served?.phone.end(ending) ?? Effect.void
   }
 
-  /** Serves a phone until one side has enough. */
+  /** Serves a phone until it leaves or the computer lets it go. The result is what the phone is told then. */
   answer(phone: PhoneLink): Effect.Effect<Ending> {
     return Effect.gen({ self: this }, function* () {
       const session = yield* openSealedSession(phone, this.deviceId, this.keys)
