@@ -147,3 +147,9 @@ export const BLOCK_EXAMPLES = {
 /** A block as it stands in a reply. */
 export const blockFence = (kind: string, body: unknown): string =>
   `\`\`\`veskora:${kind}\n${typeof body === "string" ? body : JSON.stringify(body, null, 2)}\n\`\`\``
+
+export type BlockKind = keyof typeof BLOCK_EXAMPLES
+
+export const BLOCK_KINDS = Object.keys(BLOCK_EXAMPLES) as ReadonlyArray<BlockKind>
+
+export const exampleBlock = (kind: BlockKind): string => blockFence(kind, BLOCK_EXAMPLES[kind])

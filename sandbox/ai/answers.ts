@@ -1,4 +1,4 @@
-import { BLOCK_EXAMPLES, blockFence } from "@quarnix/shared/blockExamples"
+import { BLOCK_KINDS, type BlockKind, exampleBlock } from "@quarnix/shared/blockExamples"
 import { REPLY_EXAMPLE } from "@quarnix/shared/replyExample"
 import type { Answer, AnswerStep } from "./answer.ts"
 import type { Asked } from "./conversation.ts"
@@ -6,18 +6,15 @@ import type { Asked } from "./conversation.ts"
 const say = (text: string): AnswerStep => ({ do: "say", text })
 const call = (tool: string, input: object): AnswerStep => ({ do: "call", tool, input })
 
-type Kind = keyof typeof BLOCK_EXAMPLES
-const card = (kind: Kind) => blockFence(kind, BLOCK_EXAMPLES[kind])
-
 function* plain({ question }: Asked): Answer {
   yield { do: "think", text: "这是一个一般性的问题，不需要检索。" }
   yield say(`关于「${Array.from(question).slice(0, 20).join("")}」，先确认事实和时间，再看有没有约定。\n\n`)
   yield say("把合同、付款记录和往来信息放在一起核对，就能判断下一步从哪里开始。")
 }
 
-const oneCard = (kind: Kind) =>
+const oneCard = (kind: BlockKind) =>
   function* (): Answer {
-    yield say(`整理如下。\n\n${card(kind)}\n\n以上供您核对。`)
+    yield say(`整理如下。\n\n${exampleBlock(kind)}\n\n以上供您核对。`)
   }
 
 function* checksResult({ question }: Asked): Answer {
@@ -27,12 +24,12 @@ function* checksResult({ question }: Asked): Answer {
 }
 
 function* everyCard(): Answer {
-  yield say((Object.keys(BLOCK_EXAMPLES) as ReadonlyArray<Kind>).map(card).join("\n\n"))
+  yield say(BLOCK_KINDS.map(exampleBlock).join("\n\n"))
 }
 
 function* brokenCard(): Answer {
   yield say(
-    `这一块写坏了：\n\n\`\`\`veskora:summary\n{"items": [{"label": "案由"\n\`\`\`\n\n${card("checklist")}`
+    `这一块写坏了：\n\n\`\`\`veskora:summary\n{"items": [{"label": "案由"\n\`\`\`\n\n${exampleBlock("checklist")}`
   )
 }
 

@@ -1,4 +1,4 @@
-import { BLOCK_EXAMPLES, blockFence } from "@quarnix/shared/blockExamples"
+import { BLOCK_EXAMPLES, blockFence, exampleBlock } from "@quarnix/shared/blockExamples"
 import { useState } from "react"
 import { View } from "react-native"
 import { GalleryChoice } from "../../theme/gallery/GalleryChoice"
@@ -60,7 +60,7 @@ type State = (typeof STATES)[number]["id"]
 
 const LINES = blockFence("chart", { ...BLOCK_EXAMPLES.chart, type: "line" })
 
-const REPLY = [...RICH_BLOCK_KINDS.map((kind) => blockFence(kind, BLOCK_EXAMPLES[kind])), LINES].join("\n")
+const REPLY = [...RICH_BLOCK_KINDS.map(exampleBlock), LINES].join("\n")
 
 const CHOICE = parseCanonicalRichBlock("choice", JSON.stringify(BLOCK_EXAMPLES.choice))
 

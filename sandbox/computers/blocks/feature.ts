@@ -1,5 +1,5 @@
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
-import { BLOCK_EXAMPLES } from "@quarnix/shared/blockExamples"
+import { BLOCK_KINDS } from "@quarnix/shared/blockExamples"
 import * as Effect from "effect/Effect"
 import type { ComputerFeature } from "../computerFeature.ts"
 import { BLOCK_ACTIONS, BlockMarks } from "./blockMarks.ts"
@@ -7,7 +7,7 @@ import { BLOCK_ACTIONS, BlockMarks } from "./blockMarks.ts"
 /** Blocks in the agent's replies, and what can be done with them in the case. */
 export const blocks: ComputerFeature = {
   capabilities: {
-    veskoraRichBlocks: { version: 1, kinds: Object.keys(BLOCK_EXAMPLES) },
+    veskoraRichBlocks: { version: 1, kinds: BLOCK_KINDS },
     veskoraBlockActions: { version: 1, actions: BLOCK_ACTIONS }
   },
   start: (computer) => {
