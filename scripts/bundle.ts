@@ -14,7 +14,8 @@ import {
 import * as path from "node:path"
 import { runPackage, runProgram } from "./runProgram.ts"
 
-export type BundlePlatform = "web" | "android" | "empty-page"
+/** The app for browsers or for Android, or the page that the start of the app is measured against. */
+type Target = "web" | "android" | "empty-page"
 
 const root = path.dirname(import.meta.dirname)
 
@@ -57,18 +58,18 @@ const writeScriptsList = (built: string): void => {
 }
 
 /**
- * Bundles the app, or the page that its start is measured against, unless these very sources were bundled before. Answers
- * with the folder that holds it, which never changes afterwards; "latest" beside it leads to the newest.
+ * Bundles it, unless these very sources were bundled before. Answers with the folder that holds it, which never changes
+ * afterwards; "latest" beside it leads to the newest.
  */
-export const bundle = async (platform: BundlePlatform): Promise<string> => {
-  const builds = path.join(root, ".cache", platform)
+export const bundle = async (target: Target): Promise<string> => {
+  const builds = path.join(root, ".cache", target)
   const built = path.join(builds, hashOfInputs())
   if (!existsSync(built)) {
     const unfinished = `${built}.${process.pid}`
     const args = [
       "export",
       "--platform",
-      platform === "android" ? "android" : "web",
+      target === "android" ? "android" : "web",
       "--no-bytecode",
       "--output-dir",
       unfinished
@@ -76,15 +77,15 @@ export const bundle = async (platform: BundlePlatform): Promise<string> => {
     await runPackage("expo/bin/cli", args, {
       cwd: path.join(root, "mobile"),
       // Tests that watch the clock run meanwhile. Journeys wait for the browser's bundle, nothing for the phone's.
-      niceness: platform === "web" ? 10 : 19,
+      niceness: target === "web" ? 10 : 19,
       env: {
         EXPO_OFFLINE: "1",
         EXPO_NO_TELEMETRY: "1",
         CI: "1",
-        ...(platform === "empty-page" && { EMPTY_PAGE: "1" })
+        ...(target === "empty-page" && { EMPTY_PAGE: "1" })
       }
     })
-    if (platform === "web") writeScriptsList(unfinished)
+    if (target === "web") writeScriptsList(unfinished)
     if (existsSync(built)) rmSync(unfinished, { recursive: true })
     else renameSync(unfinished, built)
   }

@@ -25,7 +25,7 @@ interface Stumble {
 interface Look {
   readonly name: string
   readonly address: string
-  readonly pictures: ReadonlyArray<string>
+  readonly pictures: Array<string>
   readonly stumbles: ReadonlyArray<Stumble>
 }
 
@@ -161,10 +161,7 @@ try {
     }))
   )
 
-  const looks = new Map<
-    string,
-    { name: string; address: string; pictures: Array<string>; stumbles: ReadonlyArray<Stumble> }
-  >()
+  const looks = new Map<string, Look>()
   const picture = async (name: string, look: string) => {
     const file = `${name}-${look}.png`
     await page.screenshot({ path: path.join(FOLDER, file) })
