@@ -1,7 +1,7 @@
 import { expect } from "vitest"
 import { journey, journeyOnBoth } from "./journey.ts"
 import { signInAndPair } from "./pairing.ts"
-import { downloaded, enter, press } from "./signingIn.ts"
+import { downloaded, enter, press, reads } from "./signingIn.ts"
 
 journey("a reply is read and copied like a page, also while it is written", async ({ phone, sandbox }) => {
   const askedElsewhere: Array<string> = []
@@ -37,6 +37,13 @@ journey("a reply is read and copied like a page, also while it is written", asyn
   expect(copy).toContain("\n2\t逾期利息\t61,250.00\n")
   expect(copy).toContain("见最高人民法院关于审理民间借贷案件")
   expect(copy).not.toMatch(/[\u200b\u2060\ufeff\ufffc◉]/)
+
+  // A browser may refuse. Nobody should then paste what was copied before.
+  await phone.evaluate(() => {
+    navigator.clipboard.writeText = () => Promise.reject(new Error("refused"))
+  })
+  await phone.getByRole("button", { name: "复制代码" }).first().click()
+  await reads(phone, "没有复制成功，请再试一次")
 
   await phone.getByRole("button", { name: "播放交付现金的录像" }).click()
   const film = phone.getByRole("dialog").locator("video")

@@ -28,7 +28,7 @@ it("tells that the text did not reach the clipboard, and logs what it was but no
 
 it("copies although the phone cannot tap", async () => {
   device.selection.mockRejectedValue(new Error("no motor"))
-  expect(await tryCopyTextWithHaptic("12,500.00", { feedback: "selection" })).toBe(true)
+  expect(await tryCopyTextWithHaptic("12,500.00", { target: "amount", feedback: "selection" })).toBe(true)
   expect(device.impact).not.toHaveBeenCalled()
   await vi.waitFor(() => expect(log).toHaveBeenCalledOnce())
 })

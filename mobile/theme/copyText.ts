@@ -2,9 +2,9 @@ import * as Data from "effect/Data"
 import { clipboard } from "../platform/exchange/clipboard"
 import { haptics } from "../platform/screen/haptics"
 
-interface CopyTextOptions {
+export interface CopyTextOptions {
   /** What is copied, for the log; never the text itself. */
-  readonly target?: string
+  readonly target: string
   readonly feedback?: "light-impact" | "selection"
 }
 
@@ -30,7 +30,7 @@ class CopyTextHapticFeedbackError extends Data.TaggedError("CopyTextHapticFeedba
 /** Copies with a short tap and tells whether the text reached the clipboard. Never rejects. */
 export const tryCopyTextWithHaptic = async (
   text: string,
-  { target = "text", feedback = "light-impact" }: CopyTextOptions = {}
+  { target, feedback = "light-impact" }: CopyTextOptions
 ): Promise<boolean> => {
   // Both start in this turn: a browser lets a page write to the clipboard only while a press is handled.
   const written = clipboard.writeText(text)
@@ -50,6 +50,6 @@ export const tryCopyTextWithHaptic = async (
 }
 
 /** For a press that shows no result. */
-export const copyTextWithHaptic = (text: string, options?: CopyTextOptions): void => {
+export const copyTextWithHaptic = (text: string, options: CopyTextOptions): void => {
   void tryCopyTextWithHaptic(text, options)
 }

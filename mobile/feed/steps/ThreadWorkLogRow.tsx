@@ -1,17 +1,14 @@
-import { useState } from "react"
 import { Pressable } from "react-native"
 import { haptics } from "../../platform/screen/haptics"
-import { tryCopyTextWithHaptic } from "../../theme/copyText"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
+import { useCopyText } from "../../theme/views/useCopyText"
 import { workEntryRowLabel } from "../entries/stepTexts"
 import type { ThreadFeedActivity } from "../entries/feedActivity"
 import { isAlertRow, workLogRowAccessibilityLabel, workLogRowIconColorClassName } from "./statusLabels"
 import { StepRowChevron } from "./ThreadDisclosureChevron"
 import { ToolActivityIconView } from "./ToolActivityIconView"
 import { workRowIcons } from "./workIcons"
-
-const COPIED_MS = 1200
 
 interface ThreadWorkLogRowProps {
   readonly row: ThreadFeedActivity
@@ -20,17 +17,8 @@ interface ThreadWorkLogRowProps {
 
 /** A step that stands for itself, because it failed. */
 export function ThreadWorkLogRow({ onPress, row }: ThreadWorkLogRowProps) {
-  const [isCopied, setIsCopied] = useState(false)
+  const { copied, copy } = useCopyText()
   const label = workEntryRowLabel(row.workEntry)
-  const copy = async () => {
-    if (
-      !(await tryCopyTextWithHaptic(row.getCopyText(), { target: "thread-work-row", feedback: "selection" }))
-    ) {
-      return
-    }
-    setIsCopied(true)
-    setTimeout(() => setIsCopied(false), COPIED_MS)
-  }
   return (
     <Pressable
       accessibilityRole="button"
@@ -40,7 +28,7 @@ export function ThreadWorkLogRow({ onPress, row }: ThreadWorkLogRowProps) {
         haptics.selection().catch(() => undefined)
         onPress()
       }}
-      onLongPress={() => void copy()}
+      onLongPress={() => void copy(row.getCopyText(), { target: "thread-work-row", feedback: "selection" })}
       className="min-h-11 flex-row items-center gap-2 rounded-xl active:bg-subtle"
     >
       <ToolActivityIconView {...workRowIcons(row)} colorClassName={workLogRowIconColorClassName(row)} />
@@ -53,7 +41,7 @@ export function ThreadWorkLogRow({ onPress, row }: ThreadWorkLogRowProps) {
       >
         {label}
       </AppText>
-      {isCopied && (
+      {copied && (
         <AppText className="font-orvel-medium text-3xs text-adaptive-emerald-600-400">已复制</AppText>
       )}
       <StepRowChevron />

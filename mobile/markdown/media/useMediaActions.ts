@@ -1,5 +1,4 @@
-import { useEffect, useState } from "react"
-import { copyTextWithHaptic } from "../../theme/copyText"
+import { useCopyText } from "../../theme/views/useCopyText"
 import type { MediaReference } from "./mediaReference"
 import { type MediaActionsSource, useFileShare } from "./useFileShare"
 
@@ -28,26 +27,16 @@ const copies = (reference: MediaReference | undefined): ReadonlyArray<Copied> =>
   ]
 }
 
-const COPIED_MS = 1200
-
 /** What can be done with a picture, video or file; nothing without one. */
 export const useMediaActions = (source: MediaActionsSource | null): ReadonlyArray<MediaAction> => {
   const { isSharing, share } = useFileShare(source)
-  const [copied, setCopied] = useState<string | null>(null)
-  useEffect(() => {
-    if (copied === null) return
-    const timer = setTimeout(() => setCopied(null), COPIED_MS)
-    return () => clearTimeout(timer)
-  }, [copied])
+  const { copied, copy } = useCopyText()
   if (source === null) return []
   return [
     ...copies(source.reference).map(({ id, text, title }) => ({
       id,
       title: id === copied ? "已复制" : title,
-      run: () => {
-        copyTextWithHaptic(text, { target: id })
-        setCopied(id)
-      }
+      run: () => void copy(text, { target: id })
     })),
     { id: "save", title: isSharing ? "正在打开分享面板…" : "保存或分享", disabled: isSharing, run: share }
   ]

@@ -9,16 +9,16 @@ interface CopyTextButtonProps {
 }
 
 export function CopyTextButton({ accessibilityLabel, text, tintColor }: CopyTextButtonProps) {
-  const { copy, isCopied } = useCopyText(text)
+  const { copied, copy } = useCopyText()
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={isCopied ? "已复制" : accessibilityLabel}
+      accessibilityLabel={copied ? "已复制" : accessibilityLabel}
       disabled={text === ""}
-      onPress={copy}
+      onPress={() => void copy(text, { target: "text" })}
       className="h-11 w-11 items-center justify-center rounded-lg active:opacity-50"
     >
-      <SymbolView name={isCopied ? "checkmark" : "doc.on.doc"} size={14} tintColor={tintColor} />
+      <SymbolView name={copied ? "checkmark" : "doc.on.doc"} size={14} tintColor={tintColor} />
     </Pressable>
   )
 }

@@ -1,20 +1,23 @@
 import { useEffect, useState } from "react"
-import { copyTextWithHaptic } from "../copyText"
+import { type CopyTextOptions, tryCopyTextWithHaptic } from "../copyText"
+import { showTopToast } from "../overlays/topToast"
 
 const COPIED_MS = 1200
 
-/** Copies when it is told to, and says so for a moment. */
-export const useCopyText = (text: string) => {
-  /** Counts the presses that still show: each begins the moment anew. */
-  const [presses, setPresses] = useState(0)
+/** Copies when it is told to. `copied` is the target for a moment after its text has reached the clipboard. */
+export const useCopyText = () => {
+  // An object, so that copying the same again begins the moment anew.
+  const [last, setLast] = useState<{ readonly target: string } | null>(null)
   useEffect(() => {
-    if (presses === 0) return
-    const timer = setTimeout(() => setPresses(0), COPIED_MS)
+    if (last === null) return
+    const timer = setTimeout(() => setLast(null), COPIED_MS)
     return () => clearTimeout(timer)
-  }, [presses])
-  const copy = () => {
-    copyTextWithHaptic(text)
-    setPresses((count) => count + 1)
+  }, [last])
+  const copy = async (text: string, options: CopyTextOptions): Promise<boolean> => {
+    const isCopied = await tryCopyTextWithHaptic(text, options)
+    if (isCopied) setLast({ target: options.target })
+    else showTopToast("没有复制成功，请再试一次")
+    return isCopied
   }
-  return { isCopied: presses > 0, copy }
+  return { copied: last?.target ?? null, copy }
 }

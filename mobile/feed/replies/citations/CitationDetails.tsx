@@ -47,7 +47,7 @@ export function CitationDetails({ entry: { citation }, group, leaveFor = atOnce 
   const files = use(MarkdownFilesContext)
   const openFile = use(OpenFileContext)
   const quoted = citationCopyText(citation)
-  const { copy, isCopied } = useCopyText(quoted)
+  const { copied, copy } = useCopyText()
   const { path, url } = group
   const file =
     path === undefined || files === null ? null : namedFile(path, citationSourceFileName(group, path), files)
@@ -66,7 +66,11 @@ export function CitationDetails({ entry: { citation }, group, leaveFor = atOnce 
       )}
       <View className="flex-row flex-wrap gap-x-5">
         {quoted !== "" && (
-          <CitationLinkButton icon="doc.on.doc" label={isCopied ? "已复制" : "复制引文"} onPress={copy} />
+          <CitationLinkButton
+            icon="doc.on.doc"
+            label={copied ? "已复制" : "复制引文"}
+            onPress={() => void copy(quoted, { target: "citation" })}
+          />
         )}
         {file !== null && openFile !== null && (
           <CitationLinkButton
