@@ -24,7 +24,6 @@ function Attachments({ attachments }: { readonly attachments: ReadonlyArray<Quic
         <FileCard
           key={index}
           name={attachment.name}
-          title={attachment.name}
           details={recognisedText(attachment.ocrText)}
           onPress={() => setRead({ attachment, isVisible: true })}
         />

@@ -6,7 +6,8 @@ import { AppText } from "../../../theme/text/AppText"
 interface FileCardProps {
   /** With its ending, which says what it is. */
   readonly name: string
-  readonly title: string
+  /** In place of its name. */
+  readonly title?: string
   readonly details: string
   /** Being brought from the computer. */
   readonly busy?: boolean
@@ -15,7 +16,7 @@ interface FileCardProps {
 }
 
 /** A file that belongs to a message. */
-export function FileCard({ busy = false, details, name, onPress, title }: FileCardProps) {
+export function FileCard({ busy = false, details, name, onPress, title = name }: FileCardProps) {
   return (
     <Pressable
       accessibilityRole={onPress === undefined ? undefined : "button"}

@@ -6,7 +6,7 @@ import type { ComputerFile } from "../../../markdown/media/computerFile"
 import { MarkdownFilesContext } from "../../../markdown/media/markdownFiles"
 import { type MediaActionsSource, useFileShare } from "../../../markdown/media/useFileShare"
 import { VideoTile } from "../../../markdown/media/VideoTile"
-import { attachmentTypeLabel, formatAttachmentSize } from "./attachmentLabels"
+import { attachmentLabel } from "./attachmentLabels"
 import { FileCard } from "./FileCard"
 
 interface AttachmentProps {
@@ -14,14 +14,10 @@ interface AttachmentProps {
   readonly source: MediaActionsSource & ComputerFile
 }
 
-const detailsOf = ({ name, sizeBytes }: ChatAttachment) =>
-  `${attachmentTypeLabel(name)} · ${formatAttachmentSize(sizeBytes)}`
-
 function MessageAttachmentFile({ attachment, source }: AttachmentProps) {
   const { isSharing, share } = useFileShare(source, "无法打开附件")
-  const { name } = attachment
   return (
-    <FileCard name={name} title={name} details={detailsOf(attachment)} busy={isSharing} onPress={share} />
+    <FileCard name={attachment.name} details={attachmentLabel(attachment)} busy={isSharing} onPress={share} />
   )
 }
 
@@ -36,14 +32,7 @@ function MessageAttachment({ attachment, source }: AttachmentProps) {
         <VideoTile source={source} />
       )
     default:
-      return (
-        <FileCard
-          name={attachment.name}
-          title={attachment.name}
-          details={detailsOf(attachment)}
-          onPress={undefined}
-        />
-      )
+      return <FileCard name={attachment.name} details={attachmentLabel(attachment)} onPress={undefined} />
   }
 }
 

@@ -6,7 +6,7 @@ import type {
   DraftComposerImageAttachment
 } from "../../../outbox/attachments/draftAttachment"
 import { files } from "../../../platform/storage/files"
-import { attachmentTypeLabel, formatAttachmentSize } from "./attachmentLabels"
+import { attachmentLabel } from "./attachmentLabels"
 import { FileCard } from "./FileCard"
 
 /** An address of the phone's own copy, for as long as it is shown. */
@@ -40,18 +40,16 @@ export function QueuedAttachments({
 }: {
   readonly attachments: ReadonlyArray<DraftComposerAttachment>
 }) {
-  return attachments.map((attachment) => {
-    const { id, name, sizeBytes, type } = attachment
-    return type === "image" ? (
-      <QueuedPicture key={id} attachment={attachment} />
+  return attachments.map((attachment) =>
+    attachment.type === "image" ? (
+      <QueuedPicture key={attachment.id} attachment={attachment} />
     ) : (
       <FileCard
-        key={id}
-        name={name}
-        title={name}
-        details={`${attachmentTypeLabel(name)} · ${formatAttachmentSize(sizeBytes)}`}
+        key={attachment.id}
+        name={attachment.name}
+        details={attachmentLabel(attachment)}
         onPress={undefined}
       />
     )
-  })
+  )
 }

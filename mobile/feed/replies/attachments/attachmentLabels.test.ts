@@ -1,5 +1,5 @@
 import { expect, it } from "vitest"
-import { attachmentTypeLabel, formatAttachmentSize } from "./attachmentLabels"
+import { attachmentLabel } from "./attachmentLabels"
 
 it.each([
   ["卷宗.tar.gz", 0, "GZ", "1 KB"],
@@ -7,5 +7,5 @@ it.each([
   ["第3.条", 1_048_575, "文件", "1024 KB"],
   ["a.verylongending", 1_572_864, "文件", "1.5 MB"]
 ])("%s of %i bytes is %s, %s", (name, bytes, type, size) => {
-  expect([attachmentTypeLabel(name), formatAttachmentSize(bytes)]).toEqual([type, size])
+  expect(attachmentLabel({ name, sizeBytes: bytes })).toBe(`${type} · ${size}`)
 })

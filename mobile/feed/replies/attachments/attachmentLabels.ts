@@ -1,10 +1,18 @@
 /** What a file is, by the ending of its name. */
-export const attachmentTypeLabel = (name: string): string =>
+const attachmentTypeLabel = (name: string): string =>
   /\.([a-z\d]{1,8})$/i.exec(name)?.[1]?.toUpperCase() ?? "文件"
 
 const KB = 1024
 const MB = KB * KB
 
 /** Never less than it takes: half a kilobyte is one. */
-export const formatAttachmentSize = (bytes: number): string =>
+const formatAttachmentSize = (bytes: number): string =>
   bytes >= MB ? `${(bytes / MB).toFixed(1)} MB` : `${Math.max(1, Math.ceil(bytes / KB))} KB`
+
+export const attachmentLabel = ({
+  name,
+  sizeBytes
+}: {
+  readonly name: string
+  readonly sizeBytes: number
+}): string => `${attachmentTypeLabel(name)} · ${formatAttachmentSize(sizeBytes)}`
