@@ -1,10 +1,11 @@
-import { useRef, useState } from "react"
+import { useState } from "react"
 import { Pressable, View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import type { SymbolName } from "../../theme/icons/symbolIcons"
 import { joinClasses } from "../../theme/joinClasses"
 import { ComposerBottomSheet } from "../../theme/overlays/ComposerBottomSheet"
 import { ComposerSheetScrollView } from "../../theme/overlays/ComposerSheetScrollView"
+import { useAfterSheet } from "../../theme/overlays/useAfterSheet"
 import { AppText, RowText } from "../../theme/text/AppText"
 import { type ComposerPlusSheetContext, type PlusSheetOption, plusSheetSections } from "./plusSheetSections"
 
@@ -88,19 +89,16 @@ export function ComposerPlusSheet({
   visible
 }: ComposerPlusSheetProps) {
   const [opensPicker, setOpensPicker] = useState(false)
-  /** What the system opens only once the sheet has gone: the sheet would take the picker away with it. */
-  const afterwards = useRef<(() => void) | undefined>(undefined)
+  const { begin, closeAnd } = useAfterSheet(onClose)
   const { options, showAttachmentGrid } = plusSheetSections(context, capabilities)
 
   const pick = (open: (() => void) | undefined) => () => {
-    afterwards.current = open
     setOpensPicker(true)
-    onClose({ refocus: false })
+    closeAnd(open, { refocus: false })
   }
   const choose = (act: (() => void) | undefined) => () => {
-    afterwards.current = undefined
     act?.()
-    onClose({ refocus: true })
+    closeAnd(undefined, { refocus: true })
   }
   const rows = {
     project: {
@@ -124,16 +122,10 @@ export function ComposerPlusSheet({
       visible={visible}
       title="添加到会话"
       instantDismiss={opensPicker}
-      // Dismissed by hand after all, or opened again: an earlier choice does not come back.
-      onClose={() => {
-        afterwards.current = undefined
-        onClose()
-      }}
+      onClose={() => closeAnd()}
       onDismissed={() => {
-        const open = afterwards.current
-        afterwards.current = undefined
         setOpensPicker(false)
-        open?.()
+        begin()
       }}
     >
       <ComposerSheetScrollView className="shrink grow-0 pt-3">

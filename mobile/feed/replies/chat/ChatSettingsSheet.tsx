@@ -1,9 +1,9 @@
-import { useRef } from "react"
 import { Pressable, View } from "react-native"
 import { SymbolView } from "../../../theme/icons/SymbolView"
 import type { SymbolName } from "../../../theme/icons/symbolIcons"
 import { joinClasses } from "../../../theme/joinClasses"
 import { ComposerBottomSheet } from "../../../theme/overlays/ComposerBottomSheet"
+import { useAfterSheet } from "../../../theme/overlays/useAfterSheet"
 import { AppText } from "../../../theme/text/AppText"
 import { Card } from "../../../theme/views/Card"
 import { SettingsRow } from "../../../theme/views/SettingsRow"
@@ -49,23 +49,14 @@ function FootButton({ image, isDestructive = false, onPress, title }: ChatSettin
 
 /** What can be done with a conversation. */
 export function ChatSettingsSheet({ buttons, note, onClose, rows, visible }: ChatSettingsSheetProps) {
-  const chosen = useRef<(() => void) | null>(null)
-  const choose = (setting: ChatSetting) => () => {
-    chosen.current = setting.onPress
-    onClose()
-  }
-  const goOn = () => {
-    const run = chosen.current
-    chosen.current = null
-    run?.()
-  }
+  const { begin, closeAnd } = useAfterSheet(onClose)
   return (
     <ComposerBottomSheet
       title="会话设置"
       titleAlign="leading"
       visible={visible}
-      onClose={onClose}
-      onDismissed={goOn}
+      onClose={() => closeAnd()}
+      onDismissed={begin}
     >
       <Card className="mt-3 mb-2 rounded-2xl">
         {rows.map((row) => (
@@ -76,14 +67,14 @@ export function ChatSettingsSheet({ buttons, note, onClose, rows, visible }: Cha
             description={row.subtitle}
             value={row.value}
             disabled={row.disabled}
-            onPress={choose(row)}
+            onPress={() => closeAnd(row.onPress)}
           />
         ))}
       </Card>
       {buttons.length > 0 && (
         <View className="mb-2 flex-row gap-2">
           {buttons.map((button) => (
-            <FootButton key={button.id} {...button} onPress={choose(button)} />
+            <FootButton key={button.id} {...button} onPress={() => closeAnd(button.onPress)} />
           ))}
         </View>
       )}

@@ -1,7 +1,7 @@
-import { useRef } from "react"
 import { View } from "react-native"
 import { ComposerBottomSheet } from "../../../theme/overlays/ComposerBottomSheet"
 import { ComposerSheetScrollView } from "../../../theme/overlays/ComposerSheetScrollView"
+import { useAfterSheet } from "../../../theme/overlays/useAfterSheet"
 import { AppText } from "../../../theme/text/AppText"
 import { type CitationCardEntry, type CitationCardGroup, citationEntryLabel } from "./citationCards"
 import { CitationDetails } from "./CitationDetails"
@@ -15,22 +15,13 @@ interface CitationSheetProps {
 
 /** Shows a source where its marker is read, which may be many screens above the list of all sources. */
 export function CitationSheet({ entry, group, onClose, visible }: CitationSheetProps) {
-  const next = useRef<(() => void) | null>(null)
-  const leaveFor = (open: () => void) => {
-    next.current = open
-    onClose()
-  }
-  const goOn = () => {
-    const open = next.current
-    next.current = null
-    open?.()
-  }
+  const { begin, closeAnd } = useAfterSheet(onClose)
   return (
     <ComposerBottomSheet
       title={`引用 ${entry.index + 1}`}
       visible={visible}
-      onClose={onClose}
-      onDismissed={goOn}
+      onClose={() => closeAnd()}
+      onDismissed={begin}
     >
       <ComposerSheetScrollView className="shrink grow-0">
         <View className="gap-3 px-2 pt-3 pb-2">
@@ -40,7 +31,7 @@ export function CitationSheet({ entry, group, onClose, visible }: CitationSheetP
             </AppText>
             <AppText className="text-sm text-foreground-muted">{citationEntryLabel(entry)}</AppText>
           </View>
-          <CitationDetails entry={entry} group={group} leaveFor={leaveFor} />
+          <CitationDetails entry={entry} group={group} leaveFor={closeAnd} />
         </View>
       </ComposerSheetScrollView>
     </ComposerBottomSheet>

@@ -1,4 +1,4 @@
-import { type ReactNode, useRef, useState } from "react"
+import { type ReactNode, useState } from "react"
 import { ActivityIndicator, Pressable, View } from "react-native"
 import { haptics } from "../../../platform/screen/haptics"
 import { useUniwindTheme } from "../../../theme/appearance"
@@ -6,6 +6,7 @@ import { LineIcon } from "../../../theme/icons/LineIcon"
 import { SymbolView } from "../../../theme/icons/SymbolView"
 import { joinClasses } from "../../../theme/joinClasses"
 import { ComposerBottomSheet } from "../../../theme/overlays/ComposerBottomSheet"
+import { useAfterSheet } from "../../../theme/overlays/useAfterSheet"
 import { AppText } from "../../../theme/text/AppText"
 import { Card } from "../../../theme/views/Card"
 import { BLOCK_ACTION_ICONS, BLOCK_ACTION_LABELS, type BlockActionKind } from "../../blocks/blockActions"
@@ -74,7 +75,7 @@ function SheetRow(
 export function ItemActionRow(props: ItemActionRowProps) {
   const { action, children, className, onChoose, repeatLabel, state, title } = props
   const [sheet, setSheet] = useState<"closed" | "open" | "closing">("closed")
-  const isChosen = useRef(false)
+  const { begin, closeAnd } = useAfterSheet(() => setSheet("closing"))
   const { available, busy, mark } = state
   const isPressable = available && (mark === null || repeatLabel !== undefined)
 
@@ -85,18 +86,7 @@ export function ItemActionRow(props: ItemActionRowProps) {
 
   const open = () => {
     haptics.selection().catch(() => undefined)
-    isChosen.current = false
     setSheet("open")
-  }
-  const choose = () => {
-    isChosen.current = true
-    setSheet("closing")
-  }
-  const goOn = () => {
-    setSheet("closed")
-    if (!isChosen.current) return
-    isChosen.current = false
-    onChoose()
   }
   return (
     <>
@@ -115,15 +105,18 @@ export function ItemActionRow(props: ItemActionRowProps) {
         <ComposerBottomSheet
           title={plainInlineText(title)}
           visible={sheet === "open"}
-          onClose={() => setSheet("closing")}
-          onDismissed={goOn}
+          onClose={() => closeAnd()}
+          onDismissed={() => {
+            setSheet("closed")
+            begin()
+          }}
         >
           <Card className="mt-3 mb-2 rounded-2xl">
             <SheetRow
               action={action}
               state={state}
               label={repeatLabel ?? BLOCK_ACTION_LABELS[action]}
-              onPress={isPressable ? choose : null}
+              onPress={isPressable ? () => closeAnd(onChoose) : null}
             />
           </Card>
         </ComposerBottomSheet>
