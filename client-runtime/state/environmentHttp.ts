@@ -20,7 +20,7 @@ import type { HttpAuthorization, PreparedConnection } from "../connection/prepar
 import { relayedComputer } from "../relay/relaySocketUrl.ts"
 
 /** Short, because most of what is asked for over HTTP also comes over the socket. */
-const ENVIRONMENT_HTTP_TIMEOUT_MS = 6_000
+const TIMEOUT_MS = 6_000
 
 /** The relay carries the socket alone. The computer's own address is then not the phone's to call. */
 export const runsThroughRelay = (prepared: PreparedConnection): boolean =>
@@ -46,13 +46,15 @@ interface CredentialHeaders {
   readonly dpop?: string
 }
 
-interface EnvironmentHttpRequest<A, E, R> extends EnvironmentHttpAuthority {
+/** Which computer is asked, and as whom. */
+export interface EnvironmentHttpAccess extends EnvironmentHttpAuthority {
   readonly prepared: PreparedConnection
+}
+
+interface EnvironmentHttpRequest<A, E, R> extends EnvironmentHttpAccess {
   readonly method: string
   /** The address of the request, from that of the computer, which a renewed token can change. */
   readonly url: (httpBaseUrl: string) => string
-  /** For all of it, renewal included. */
-  readonly timeoutMs?: number | undefined
   readonly request: (call: {
     readonly client: EnvironmentHttpClient
     readonly headers: CredentialHeaders
@@ -75,7 +77,7 @@ export const executeAuthenticatedEnvironmentHttpRequest = Effect.fn(
 )(function* <A, E, R>(
   input: EnvironmentHttpRequest<A, E, R>
 ): Effect.fn.Return<A, EnvironmentHttpFailure, R | HttpClient.HttpClient> {
-  const { isUnauthorizedResponse, method, prepared, timeoutMs = ENVIRONMENT_HTTP_TIMEOUT_MS } = input
+  const { isUnauthorizedResponse, method, prepared } = input
   let httpBaseUrl = prepared.httpBaseUrl
 
   const authorize = Effect.fnUntraced(function* (rejectedAccessToken: string | undefined) {
@@ -123,7 +125,7 @@ export const executeAuthenticatedEnvironmentHttpRequest = Effect.fn(
       const url = input.url(httpBaseUrl)
       const client = yield* makeEnvironmentHttpApiClient(httpBaseUrl)
       const headers = yield* credentialHeaders(authorization, url)
-      const call = executeEnvironmentHttpRequest(url, timeoutMs, input.request({ client, headers }))
+      const call = executeEnvironmentHttpRequest(url, TIMEOUT_MS, input.request({ client, headers }))
       if (authorization === null) {
         return yield* Effect.provideService(call, FetchHttpClient.RequestInit, { credentials: "include" })
       }
@@ -142,10 +144,11 @@ export const executeAuthenticatedEnvironmentHttpRequest = Effect.fn(
         : authorizationFailure("The environment rejected the renewed session authorization.")(answer.success)
     })
 
+  // One limit for all of it, also when a token is renewed and the request made again.
   return yield* attempt().pipe(
     Effect.timeoutOrElse({
-      duration: timeoutMs,
-      orElse: () => Effect.fail(RemoteEnvironmentAuthTimeoutError.after(input.url(httpBaseUrl), timeoutMs))
+      duration: TIMEOUT_MS,
+      orElse: () => Effect.fail(RemoteEnvironmentAuthTimeoutError.after(input.url(httpBaseUrl), TIMEOUT_MS))
     })
   )
 })

@@ -9,12 +9,11 @@ import * as Atom from "effect/reactivity/Atom"
 import * as Stream from "effect/Stream"
 import * as SubscriptionRef from "effect/SubscriptionRef"
 import { environmentEndpointUrl } from "../authorization/endpointUrls.ts"
-import type { PreparedConnection } from "../connection/preparedConnection.ts"
 import { EnvironmentSupervisor } from "../connection/supervisor.ts"
 import type { RpcSession } from "../rpc/sessionFactory.ts"
 import { type ConnectionRuntime, followStreamInEnvironment } from "./environmentCells.ts"
 import {
-  type EnvironmentHttpAuthority,
+  type EnvironmentHttpAccess,
   environmentHttpAuthority,
   executeAuthenticatedEnvironmentHttpRequest,
   runsThroughRelay
@@ -26,12 +25,7 @@ const SESSION_STATE_IDLE_MS = 300_000
 
 /** Whether a computer still knows this phone, and what it lets it do. */
 const fetchEnvironmentSessionState = Effect.fn("clientRuntime.state.fetchEnvironmentSessionState")(
-  (
-    input: EnvironmentHttpAuthority & {
-      readonly prepared: PreparedConnection
-      readonly timeoutMs?: number
-    }
-  ) =>
+  (input: EnvironmentHttpAccess) =>
     executeAuthenticatedEnvironmentHttpRequest({
       ...input,
       method: "GET",

@@ -9,19 +9,14 @@ import type * as Option from "effect/Option"
 import { environmentEndpointUrl } from "../../authorization/endpointUrls.ts"
 import type { PreparedConnection } from "../../connection/preparedConnection.ts"
 import {
-  type EnvironmentHttpAuthority,
+  type EnvironmentHttpAccess,
   environmentHttpAuthority,
   executeAuthenticatedEnvironmentHttpRequest,
   optionalSnapshot
 } from "../environmentHttp.ts"
 
 const fetchEnvironmentShellSnapshot = Effect.fn("clientRuntime.state.fetchEnvironmentShellSnapshot")(
-  (
-    input: EnvironmentHttpAuthority & {
-      readonly prepared: PreparedConnection
-      readonly timeoutMs?: number
-    }
-  ) =>
+  (input: EnvironmentHttpAccess) =>
     executeAuthenticatedEnvironmentHttpRequest({
       ...input,
       method: "GET",

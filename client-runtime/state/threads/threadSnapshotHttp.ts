@@ -13,18 +13,16 @@ import type * as Option from "effect/Option"
 import { environmentEndpointUrl } from "../../authorization/endpointUrls.ts"
 import type { PreparedConnection } from "../../connection/preparedConnection.ts"
 import {
-  type EnvironmentHttpAuthority,
+  type EnvironmentHttpAccess,
   environmentHttpAuthority,
   executeAuthenticatedEnvironmentHttpRequest,
   optionalSnapshot
 } from "../environmentHttp.ts"
 
 const fetchEnvironmentThreadSnapshot = Effect.fn("clientRuntime.state.fetchEnvironmentThreadSnapshot")((
-  input: EnvironmentHttpAuthority & {
-    readonly prepared: PreparedConnection
+  input: EnvironmentHttpAccess & {
     readonly threadId: ThreadId
     readonly window?: OrchestrationThreadDetailWindow | undefined
-    readonly timeoutMs?: number
   }
 ) => {
   const { threadId, window: query = {} } = input
