@@ -67,8 +67,6 @@ export interface WorkLogEntry extends ToolActivityPresentation {
   readonly toolData?: unknown
   readonly itemType?: ToolLifecycleItemType
   readonly requestKind?: ProviderRequestKind
-  /** The request for leave that this step is about. */
-  readonly approvalRequestId?: string
   readonly toolLifecycleStatus?: ToolLifecycleStatus
   readonly agentSpawn?: AgentSpawn
 }
