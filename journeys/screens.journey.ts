@@ -36,6 +36,26 @@ journey(
   }
 )
 
+journey("nothing moves when the app takes the place of its first picture", async ({ phone, sandbox }) => {
+  // For a moment both stand there.
+  const iconPlaces = async () => {
+    const boxes = await phone
+      .locator("svg")
+      .evaluateAll((icons) => icons.map((icon) => icon.getBoundingClientRect().toJSON()))
+    return [...new Set(boxes.map(({ width, x, y }) => [x, y, width].map(Math.round).join(" ")))].toSorted()
+  }
+  await signInAndPair(phone, sandbox)
+  await phone.goto(sandbox.app)
+  await phone.getByRole("heading", { name: "要你处理" }).waitFor()
+  // What the screen shows is written down once it rests.
+  await phone.waitForFunction(() => localStorage.getItem("veskora:first-picture") !== null)
+  const ofApp = await iconPlaces()
+  await phone.route("**/RootApp*.js", () => {})
+  await phone.reload({ waitUntil: "commit" })
+  await phone.getByText("要你处理").waitFor()
+  expect(await iconPlaces()).toEqual(ofApp)
+})
+
 const inBusyOffice = journey.extend("sandbox", { scope: "file" }, async ({}, { onCleanup }) => {
   const { ready, stop } = await runSandbox(inject("app"), "--conversations", "500")
   onCleanup(stop)

@@ -200,14 +200,17 @@ const DRAWINGS: Record<string, string> = {
 /** On the first picture of the app, which is drawn before the others are loaded. */
 const FIRST_ICONS = [
   "calc_labor",
+  "sf_alarm",
+  "sf_arrow.up.right",
   "sf_bubble.left",
-  "sf_exclamationmark.triangle",
+  "sf_chevron.left",
+  "sf_chevron.right",
+  "sf_folder",
+  "sf_hourglass",
+  "sf_magnifyingglass",
   "sf_material_build",
-  "sf_pin",
   "sf_plus",
-  "sf_sidebar.right",
-  "sf_square.grid.2x2",
-  "sf_tray.and.arrow.up"
+  "sf_square.grid.2x2"
 ]
 
 interface Shape {
