@@ -1,4 +1,5 @@
-import { type ComponentType, lazy, Suspense } from "react"
+import { type ComponentType, lazy, Suspense, useSyncExternalStore } from "react"
+import { firstPicture } from "../start/firstPicture"
 import { FEATURES } from "./features"
 
 const RETRY_MS = 5000
@@ -18,8 +19,13 @@ const untilLoaded = async (load: Load): ReturnType<Load> => {
 
 const WORKERS = FEATURES.flatMap(({ workers = [] }) => workers).map((load) => lazy(() => untilLoaded(load)))
 
-/** What has to run for as long as someone is signed in. */
+/**
+ * What has to run for as long as someone is signed in. The first screen goes before: its code is loaded and drawn while
+ * the picture of it still stands.
+ */
 export function Workers() {
+  const isPicture = useSyncExternalStore(firstPicture.subscribe, () => firstPicture.current() !== null)
+  if (isPicture) return null
   return WORKERS.map((Worker, position) => (
     <Suspense key={position}>
       <Worker />
