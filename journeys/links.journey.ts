@@ -63,6 +63,20 @@ journeyOnBoth(
 )
 
 journeyOnBoth(
+  "a link shows its screen, also where the app last showed the day's work",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await phone.goto(sandbox.app)
+    await phone.getByRole("heading", { name: "要你处理" }).waitFor()
+    // What the first screen shows is written down once it rests.
+    await phone.waitForTimeout(2000)
+    await phone.goto(`${sandbox.app}/tools/calculator`)
+    await reads(phone, "选一个场景")
+    await expect.poll(() => phone.getByText("要你处理").count()).toBe(0)
+  }
+)
+
+journeyOnBoth(
   "a link waits until its reader has signed in, and for nobody else",
   async ({ phone, sandbox }) => {
     await phone.goto(`${sandbox.app}/tools/calculator`)

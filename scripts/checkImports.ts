@@ -91,6 +91,7 @@ const FIRST_SCRIPT_MAY_USE = new Set([
   "@material/material-color-utilities",
   "expo",
   "expo-blur",
+  "expo-linking",
   "expo-secure-store",
   "expo-status-bar",
   "expo-system-ui",

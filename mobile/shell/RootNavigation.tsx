@@ -11,6 +11,7 @@ import { useEffect } from "react"
 import { takePendingUrl } from "../account/pendingUrl"
 import { links } from "../platform/exchange/links"
 import { closeBeforeLeaving, leaveOnBack } from "../platform/screen/backButton"
+import { useEndOfFirstPicture } from "../start/useFirstPicture"
 import { linkParameters } from "./routes"
 import { RootStack } from "./RootStack"
 import { useMobileNavigationTheme } from "./useMobileNavigationTheme"
@@ -41,6 +42,7 @@ const initialLink = async () => takePendingUrl() ?? (await links.initial())
 const isForApp = (url: string) => !url.includes("expo-development-client")
 
 export function RootNavigation() {
+  useEndOfFirstPicture()
   useEffect(() => links.forgetPlace, [])
   useEffect(() => closeBeforeLeaving(), [])
   useEffect(

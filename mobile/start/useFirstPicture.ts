@@ -30,6 +30,13 @@ const inPicture = ({ environmentId, label, snapshot }: WorkbenchSource): FirstPi
   return [{ environmentId, label, snapshot: { ...snapshot, events, tasks } }]
 }
 
+/** The picture covers the app: whoever has no workbench any more, or begins on another screen, is shown what there is. */
+export const useEndOfFirstPicture = (): void =>
+  useEffect(() => {
+    const timer = setTimeout(firstPicture.lift, MOST_PATIENCE_MS)
+    return () => clearTimeout(timer)
+  }, [])
+
 /**
  * Keeps what the first screen shows for the next start, and takes the picture of the last one away once there is
  * something to show in its place.
@@ -43,12 +50,6 @@ export const useFirstPicture = (shown: ReadonlyArray<WorkbenchSource>): void => 
     const frame = requestAnimationFrame(() => requestAnimationFrame(firstPicture.lift))
     return () => cancelAnimationFrame(frame)
   }, [isDrawn])
-
-  // Whoever has no workbench any more is shown what there is.
-  useEffect(() => {
-    const timer = setTimeout(firstPicture.lift, MOST_PATIENCE_MS)
-    return () => clearTimeout(timer)
-  }, [])
 
   const keep = useEffectEvent((sources: ReadonlyArray<WorkbenchSource>) => {
     const { baseFontSize } = appearance

@@ -1,3 +1,4 @@
+import { getLinkingURL } from "expo-linking"
 import { deleteItemAsync, getItem, setItem } from "expo-secure-store"
 
 /** The one thing that the app reads before it draws: at once, without waiting for anything. */
@@ -24,7 +25,8 @@ const tryTo = (store: () => void, otherwise?: () => void) => {
 }
 
 export const startStorage: StartStorage = {
-  read: () => getItem(KEY),
+  // A link to another screen does not show the first one before it.
+  read: () => (getLinkingURL() === null ? getItem(KEY) : null),
   write: (text) => tryTo(() => setItem(KEY, text)),
   forget: () =>
     tryTo(
