@@ -8,7 +8,7 @@ export interface Limit {
   readonly most: number
   /** Of both. "×" compares with the floor. */
   readonly unit: "×" | "ms" | "frames" | "KB" | "MB"
-  /** What nobody can save, measured in the same run, so that a slow machine is not mistaken for slow code. */
+  /** The least it could take, measured in the same run, so that a slow machine is not mistaken for slow code. */
   readonly floor?: string
 }
 

@@ -7,7 +7,7 @@ import * as HttpApi from "effect/http-api/HttpApi"
 import * as HttpApiClient from "effect/http-api/HttpApiClient"
 import { environmentEndpointUrl } from "./endpointUrls.ts"
 
-/** The routes that this client uses: whoever declared them all would load every record of a computer at start-up. */
+/** The routes that this client uses: declaring all of them would load every schema at start-up. */
 const EnvironmentHttpApi = HttpApi.make("environment").add(
   EnvironmentMetadataHttpApi,
   EnvironmentAuthHttpApi,

@@ -11,7 +11,7 @@ export type SupervisorSignal =
   | { readonly _tag: "NetworkChanged"; readonly network: NetworkStatus }
   | { readonly _tag: "Wakeup"; readonly reason: ConnectionWakeup }
 
-/** The user is back: what failed while nobody looked deserves a fresh start. */
+/** The app is in front again. The waits between attempts, which grew meanwhile, start over. */
 export const isUserBack = (signal: SupervisorSignal) =>
   signal._tag === "Wakeup" && isApplicationActiveWakeup(signal.reason)
 

@@ -53,7 +53,7 @@ const mapDpopSocketError = (error: SocketFailure): ConnectionError =>
     ? error
     : mapRemoteDpopEnvironmentError(error)
 
-/** Runs on when nobody waits for it any more. */
+/** A token being fetched. It goes on when the call that began it is cancelled, for the next one. */
 interface Renewal {
   readonly identity: CloudIdentity
   readonly thumbprint: string

@@ -247,7 +247,7 @@ export const make = Effect.fn("ManagedRelayClient.make")(function* (options: Man
     thumbprint: string
   ) {
     const accountId = accountIdOf(clerkToken)
-    // Nobody could say whose a kept token is.
+    // Without an account id, a kept token could end up with another account.
     if (accountId === undefined) return (yield* exchange(clerkToken, scopes)).access_token
     const isFresh = (now: number) => (token: ManagedRelayCachedAccessToken) =>
       token.expiresAtMillis > now + EXPIRY_MARGIN_MS
@@ -262,7 +262,7 @@ export const make = Effect.fn("ManagedRelayClient.make")(function* (options: Man
       )
     const known = find(yield* SynchronizedRef.get(tokens), yield* Clock.currentTimeMillis)
     if (known !== undefined) return known.accessToken
-    // One at a time: who waited for the same token finds it here.
+    // One exchange at a time. A call that waited for the same token finds it in the list.
     return yield* SynchronizedRef.modifyEffect(tokens, (list) =>
       Effect.gen(function* () {
         const now = yield* Clock.currentTimeMillis

@@ -20,7 +20,7 @@ const relayDetailsLost = Effect.suspend(
 const labelOf = ({ backendOrigin, label }: RelayPairingMetadata): string =>
   label ?? new URL(backendOrigin).host
 
-/** Sends the socket of a computer over the relay if it was paired for that. Nobody needs to be asked first. */
+/** Sends the socket of a computer over the relay if it was paired for that. This takes no request of its own. */
 export const makeRelayAuthorization = (
   direct: RemoteEnvironmentAuthorization["Service"],
   pairingOf: (environmentId: EnvironmentId) => Effect.Effect<RelayPairingMetadata | null, ConnectionError>,

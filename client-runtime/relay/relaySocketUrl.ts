@@ -3,8 +3,8 @@ import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { environmentSocketUrl } from "../authorization/clientConnectionParams.ts"
 
 /**
- * The address of a socket that goes over the relay. Nobody dials it: it says which computer is meant, whatever the
- * computer's own address has become.
+ * The address of a socket that goes over the relay. It is never connected to: it only says which computer is
+ * meant, whatever the computer's own address has become.
  */
 export const relaySocketUrl = (
   wsBaseUrl: string,

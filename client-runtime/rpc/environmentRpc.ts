@@ -234,10 +234,10 @@ export const subscribeDynamicWithSession = <Method extends StreamMethod, E = nev
     if (options.onDefect !== undefined && holdsDefect(cause)) yield* options.onDefect(cause)
     const failures = cause.reasons.filter(Cause.isFailReason)
     if (failures.length < cause.reasons.length) {
-      // The computer broke off, or sent an item that cannot be read. The session may well go on: then no other would
-      // bring what is missing.
+      // The computer broke off, or sent an item that cannot be read. The session may well go on, so waiting for the next
+      // one could take forever.
       if ((yield* Clock.currentTimeMillis) - firstItemAt >= STEADY_MS) breaks = 0
-      // A subscriber who leaves looks the same for a moment, and is gone before the wait is over.
+      // An unsubscribing screen causes the same failure. It is gone before the wait is over, and nothing is repeated.
       yield* Effect.sleep(retryDelayMs(breaks++))
       const warn = logWarningOf({ method, environmentId })
       yield* warn("Durable RPC subscription broke off; starting it over.")(Cause.squash(cause))

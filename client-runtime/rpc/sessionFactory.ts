@@ -14,7 +14,7 @@ export interface RpcSession {
   readonly client: WsRpcProtocolClient
   /** The first configuration of the session. */
   readonly initialConfig: Effect.Effect<ServerConfig, ConnectionError>
-  /** Costs the socket nothing for the session's own input: whoever comes late is told what was missed. */
+  /** With the session's own input all subscribers share one call, and late ones are first told what they missed. */
   readonly subscribeServerConfig: (
     input: ConfigInput
   ) => Stream.Stream<ServerConfigStreamEvent, ConfigStreamError>

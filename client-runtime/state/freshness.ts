@@ -9,7 +9,7 @@ export const freshFor =
   <A, E>(cell: Cell<A, E>): Cell<A, E> & { readonly staleTimeMs: number } =>
     Object.assign(Atom.swr(cell, { staleTime: staleTimeMs }), { staleTimeMs })
 
-/** Whoever asks once is not answered with an old failure either. */
+/** A failure counts as stale too: asking once then tries again. */
 export const isStale = <A, E>(cell: Cell<A, E>, answer: AsyncResult.AsyncResult<A, E>): boolean =>
   "staleTimeMs" in cell &&
   !(AsyncResult.isSuccess(answer) && Date.now() - answer.timestamp < Number(cell.staleTimeMs))

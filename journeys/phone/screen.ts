@@ -116,7 +116,7 @@ export class Screen {
     }
   }
 
-  /** Fetches a picture that is new or has changed. Nobody looks at it. */
+  /** Fetches a picture that is new or has changed, only to tell the app whether it could be loaded. */
   async #load({ owner, props, tag }: View) {
     if (props["shouldNotifyLoadEvents"] !== true) return
     const [source] = props["source"] as ReadonlyArray<{ readonly uri?: string }>

@@ -43,7 +43,7 @@ const refusesTouches = (view: View) => view.props["pointerEvents"] === "none" ||
 /** Its screen is another after each start of the app. */
 interface PhoneToSearch {
   readonly screen: Screen
-  /** What the app did not catch: whoever looks for something need not wait any longer. */
+  /** Errors that the app did not catch. They end the search at once. */
   readonly failures: ReadonlyArray<unknown>
 }
 

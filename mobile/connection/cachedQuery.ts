@@ -103,7 +103,7 @@ export const createCachedQuery = <Method extends RequestMethod, Answer extends R
         cameAt: nextMoment()
       }
       const { environmentId } = target
-      // Nobody waits for the disk; what it refuses is asked for again next time.
+      // The answer is shown without waiting for the disk. If storing fails, it is asked for again next time.
       yield* Effect.forkDetach(
         Effect.ignore(stored.save(environmentId, options.cacheKey(input, environmentId), row))
       )

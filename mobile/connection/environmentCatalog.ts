@@ -16,6 +16,6 @@ export const environmentSession = createEnvironmentSessionAtoms(connectionAtomRu
 export const usePreparedConnection = (environmentId: EnvironmentId | null): PreparedConnection | null =>
   useCell(environmentId === null ? null : environmentSession.preparedConnectionValueAtom(environmentId))
 
-/** The phone has no network of its own. Nobody can say then how the computers are. */
+/** Without a network the state of the computers is unknown, and not that they are off. */
 export const useIsPhoneOffline = (): boolean =>
   useAtomValue(environmentCatalog.networkStatusValueAtom) === "offline"

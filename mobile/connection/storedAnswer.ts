@@ -47,7 +47,7 @@ export interface ArrivedRow<Answer> extends AnswerRow<Answer> {
 
 /** What a computer told without being asked, ready to be stored. */
 export interface News extends CacheEntry {
-  /** Shows it to whoever looks. */
+  /** Shows it on the screens that are open. */
   readonly tell: () => void
 }
 
@@ -107,7 +107,7 @@ export const defineStoredAnswer = <Answer>(options: StoredAnswerOptions<Answer>)
     answer,
     schemaVersion,
     save,
-    /** Grows with each that is stored, for whoever reads them all. */
+    /** Counts what was stored, so that cells which read all of it know when to read again. */
     savesAtom,
 
     /** Of what did not come at a screen's own request. Null when something newer is there. */

@@ -24,7 +24,7 @@ export const notKept = (phase: ConnectionPresentation["phase"]) =>
     ? unavailable("消息未缓存", "连上网络后会自动加载会话。")
     : unavailable("消息未缓存", "重新连接电脑以加载会话。", true)
 
-/** Whether a computer may be there any moment. Once an attempt has failed, nobody should wait for the next. */
+/** Whether the computer may be connected in a moment. After a failed attempt the next may be long in coming. */
 export const isReachedSoon = ({ error, phase }: Pick<ConnectionPresentation, "error" | "phase">): boolean =>
   phase === "connected" || ((phase === "connecting" || phase === "reconnecting") && error === null)
 

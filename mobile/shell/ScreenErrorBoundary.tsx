@@ -51,7 +51,7 @@ export class ScreenErrorBoundary extends Component<{ readonly children: ReactNod
 
   override state: { readonly failed: "to load" | "to draw" | null } = { failed: null }
 
-  /** Whoever leaves and comes back has the code that did not arrive asked for anew, as whoever tries again. */
+  /** Code that did not load is loaded again, on a retry or when the screen is next opened. */
   override componentWillUnmount() {
     if (this.state.failed !== null) loadScreensAgain()
   }

@@ -6,7 +6,7 @@ const RETRY_MS = 5000
 
 type Load = () => Promise<{ readonly default: ComponentType }>
 
-/** Nobody looks at a worker whose code did not load, so it is tried until it has. */
+/** A worker has no screen on which the user could retry, so its code is asked for until it has loaded. */
 const untilLoaded = async (load: Load): ReturnType<Load> => {
   for (;;) {
     try {

@@ -20,7 +20,7 @@ export const followChanges = <Item>(
         Effect.sync(() => onChanged(() => latch.openUnsafe())),
         (forget) => Effect.sync(forget)
       )
-      // Opening the latch may run this at once: whoever changes something is let finish first.
+      // Opening the latch may run this at once, in the middle of a change. The yield lets that finish first.
       const next = Effect.map(Effect.andThen(latch.await, Effect.yieldNow), () => {
         latch.closeUnsafe()
         return read()

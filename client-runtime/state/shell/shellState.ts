@@ -25,7 +25,7 @@ import { ShellSnapshotLoader } from "./shellSnapshotHttp.ts"
 
 const RETRY_AFTER_MS = 250
 
-/** An agent changes its conversation with every word. Whoever reads the list hears of changed records this often. */
+/** An agent changes its conversation with every word it writes. The list is updated only this often. */
 const RECORDS_EVERY_MS = 250
 
 /**
@@ -126,7 +126,7 @@ export const makeEnvironmentShellState = Effect.gen(function* () {
   yield* subscribeDynamicWithSession(ORCHESTRATION_WS_METHODS.subscribeShell, makeSubscribeInput, {
     resubscribe: yield* foregroundWakeups,
     retryExpectedFailureAfter: RETRY_AFTER_MS,
-    // The record that could not be read would come again after the list that is held, which nobody follows meanwhile.
+    // Continuing after the list that is held would bring the unreadable record again, so the next one starts over.
     onDefect: () => {
       snapshotSession = undefined
       return current.status === "live" ? change({ status: "synchronizing" }) : Effect.void
@@ -160,7 +160,7 @@ export const makeEnvironmentShellState = Effect.gen(function* () {
     }),
     Effect.forkScoped
   )
-  // Whoever follows the computer next begins with what this one knew, also if the computer sleeps by then.
+  // The list is stored at the end, so that the next start shows it even if the computer sleeps by then.
   yield* Effect.addFinalizer(() => persistNow)
   return state
 }).pipe(Effect.withSpan("EnvironmentShellState.make"))

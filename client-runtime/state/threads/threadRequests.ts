@@ -2,8 +2,8 @@ import type { EnvironmentId, ThreadId } from "@quarnix/contracts/identifiers"
 import * as Context from "effect/Context"
 import { threadKey } from "../scopedKeys.ts"
 
-// How screens and workers reach the threads that are open. All calls are immediate: whoever is asked takes note, and
-// does the work later.
+// How screens and workers reach the threads that are open. All calls return at once: the thread takes note, and does
+// the work later.
 
 type Unregister = () => void
 

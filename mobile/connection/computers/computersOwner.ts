@@ -7,7 +7,7 @@ import { MobileSecureStorage } from "../../persistence/MobileSecureStorage"
 
 // A phone may serve several lawyers in turn. The computers on it belong to one account, and no other sees their cases.
 
-/** Holds the id of the account, or nothing where nobody can say whose the computers are. */
+/** Holds the id of the account, or an empty text where the owner is unknown. */
 const OWNER_KEY = "veskora.computers.owner"
 
 /**

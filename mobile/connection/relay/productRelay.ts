@@ -20,6 +20,6 @@ const serviceRelay = privateOriginOf(serviceOrigin)
 export const PRODUCT_RELAY_URL =
   serviceRelay === undefined ? "" : serviceRelay.replace(/^http/, "ws") + RELAY_PATH
 
-/** Whoever runs a relay is given the account's token there, so only the product's own will do. */
+/** A relay is sent the account's token, so only the product's own may be used. */
 export const isProductRelay = (address: string): boolean =>
   serviceRelay !== undefined && privateOriginOf(address) === serviceRelay

@@ -14,7 +14,7 @@ const MEMBER_STATUS: Readonly<Record<ToolLifecycleStatus, string>> = {
 export const agentMemberStatus = ({ status = "inProgress" }: Pick<AgentSpawnMember, "status">): string =>
   MEMBER_STATUS[status]
 
-/** Whoever only leads the others is none of them. */
+/** Without the coordinator of a workflow, which only leads the others. */
 export const subAgentsOf = ({
   agentTaskIds,
   agents,

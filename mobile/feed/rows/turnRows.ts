@@ -84,7 +84,7 @@ const turnsOf = (entries: ReadonlyArray<ThreadFeedEntry>): ReadonlyMap<string, T
 const endOf = (entry: ThreadFeedEntry) =>
   entry.type === "message" ? entry.message.updatedAt : entry.createdAt
 
-/** NaN where nobody knows. */
+/** NaN where it is not known. */
 const durationOf = ({ askedAt, entries }: Turn, known: LatestTurn | undefined): number => {
   if (known?.startedAt && known.completedAt) {
     return Math.max(0, Date.parse(known.completedAt) - Date.parse(known.startedAt))

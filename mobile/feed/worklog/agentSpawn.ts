@@ -39,7 +39,7 @@ const agentSpawnRow = (
   members: ReadonlyArray<AgentSpawnMember>
 ): WorkLogEntry => {
   const coordinator = workflowId === null ? undefined : members[agentTaskIds.indexOf(workflowId)]
-  // Nobody works on once the one that led them has ended.
+  // When the coordinator has ended, so have the others, even if they did not report it.
   const ending = coordinator && !isAtWork(coordinator) ? coordinator.status : undefined
   const agents =
     ending === undefined

@@ -98,7 +98,7 @@ const statusOf = ({ kind, payload, tone }: Activity) => {
   return TASK_KINDS.has(kind) && fieldsOf(payload)["status"] === "idle" ? "completed" : undefined
 }
 
-/** Whoever maintains the agent's program reads English. The user reads what failed, or that something did. */
+/** Errors of the agent's program are often English. What is not Chinese is replaced by a general sentence, or left out. */
 const readableFailure = (label: string, detail: string | undefined) => ({
   label: userFacingErrorText(label, "运行出错了"),
   detail: userFacingErrorText(detail, "") || undefined

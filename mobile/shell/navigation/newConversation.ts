@@ -18,7 +18,7 @@ const planNewConversationNavigation = ({ index, routes }: OpenRoutes): NewConver
   return routes.length === 2 ? "replace" : "resetOverTabs"
 }
 
-// Whoever pops to the tabs finds them as they were. A reset would make new ones.
+// Popping keeps the tabs as they were. A reset would mount new ones.
 const STEPS: Readonly<Record<NewConversationPlan, ReadonlyArray<NavigationAction>>> = {
   stay: [],
   popTo: [StackActions.popTo("Home")],

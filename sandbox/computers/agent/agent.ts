@@ -18,7 +18,7 @@ import { AgentFailed, type OpenRequests, TurnWork } from "./turnWork.ts"
 /** As long as one takes to think of a title. */
 const TITLE_MS = 800
 
-/** A turn that ended with the server has nobody left who would finish it. */
+/** Ends the turns that were running when the sandbox stopped, with their requests: nothing would finish them. */
 const closeAbandonedWork = ({ orchestration }: Computer) => {
   for (const thread of orchestration.threads.values()) {
     if (!isBusy(thread)) continue

@@ -35,7 +35,7 @@ const CASE_ADDRESS = "veskora://case/"
 
 /** Each piece of a file is of another version than the first. */
 export const CHANGES_WHILE_READ = "changes-while-read"
-/** Whoever asks for one case is told of another. */
+/** The answer is about another case than the question. */
 export const WRONG_CASE = "wrong-case"
 
 export const caseFileMethods = (computer: Computer): ReadonlyArray<ServedMethods> => {

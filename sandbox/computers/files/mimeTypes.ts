@@ -1,6 +1,6 @@
 import * as Mime from "effect/http/Mime"
 import * as Option from "effect/Option"
 
-/** By the ending of the name. What nobody knows is bytes. */
+/** By the ending of the name. An unknown one means plain bytes. */
 export const mimeTypeOf = (name: string): string =>
   Option.getOrElse(Mime.getType(name), () => "application/octet-stream")

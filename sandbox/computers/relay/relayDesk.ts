@@ -190,7 +190,7 @@ export class RelayDesk {
     return this.#computer.documents.readOr("relay-phones", Phones, () => ({}))
   }
 
-  /** Serves once: whoever shows it first, until its time is over. */
+  /** Whether the phone has proved that it read the code. The code then ends: it pairs one phone. */
   #takeCode({ phonePublicKey, terms }: SealedSession, proof: string | undefined): boolean {
     const { expiresAt, secret } = this.#code
     const expected = computePairingProof(base64UrlToBytes(secret), { ...terms, phonePublicKey })

@@ -25,7 +25,7 @@ const Accept = Schema.fromJsonString(
   })
 )
 
-/** A phone at the other end, to which nobody in between listens. */
+/** An end-to-end encrypted connection to a phone, by way of the relay. */
 export interface SealedSession {
   /** By which the phone is known again. In base64url. */
   readonly phonePublicKey: string

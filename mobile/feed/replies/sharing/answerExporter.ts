@@ -8,7 +8,7 @@ import {
   type ExportedDocument
 } from "../../../markdown/export/exportComputerDocument"
 
-/** Whoever makes documents of answers. */
+/** Makes documents of answers. */
 export interface AnswerExporter {
   /** None while it cannot be reached. */
   readonly formats: ReadonlyArray<string>

@@ -22,7 +22,7 @@ interface AnswerExport {
   readonly conversationTitle: string
   readonly format: ExportFormat
   readonly exporter: AnswerExporter
-  /** Whoever has left neither gets the document nor hears why there is none. */
+  /** Aborted when the user leaves the conversation: then neither the document nor a failure is shown. */
   readonly signal: AbortSignal
 }
 

@@ -14,7 +14,7 @@ const EXPORTS: ReadonlyArray<ShareEntry & { readonly format: ExportFormat }> = [
   { label: "导出 PDF", format: "pdf", choice: { kind: "export", format: "pdf" } }
 ]
 
-/** As what an answer can leave the app, when whoever makes documents makes these. */
+/** The ways to share an answer, where documents of these formats can be made. */
 export const shareEntries = (formats: ReadonlyArray<string>): ReadonlyArray<ShareEntry> => [
   { label: "发送文字", choice: { kind: "text" } },
   ...EXPORTS.filter(({ format }) => formats.includes(format))
