@@ -1,5 +1,5 @@
-// A window that grows wide enough for the split workspace shows that in place of the main tabs. One that becomes narrow
-// again returns to them, but only if it came from there.
+// For a window that shows the split workspace in place of the main tabs while it is wide. When it becomes narrow again it
+// returns to the tabs, but only if it came from there. The app shows the tabs at every width, so nothing calls this yet.
 
 let replaced = false
 
