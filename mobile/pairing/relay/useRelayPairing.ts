@@ -1,12 +1,10 @@
-import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
-import { squashAtomCommandFailure } from "@quarnix/client-runtime/state/commandResult"
 import * as Effect from "effect/Effect"
-import * as AsyncResult from "effect/reactivity/AsyncResult"
 import { useCallback, useEffect, useRef, useState } from "react"
 import { getAccountUserId } from "../../account/accountSession"
 import { authClientMetadata } from "../../account/clientMetadata"
 import { getDeviceId } from "../../account/deviceId"
 import { relayHost } from "../../connection/relay/relayHost"
+import { runOrThrow } from "../../connection/runOrThrow"
 import { connectRelayPairing } from "../pairingCommands"
 import {
   type PairingPhone,
@@ -20,10 +18,7 @@ const thisPhone: PairingPhone = {
   getAccountUserId,
   getDeviceId,
   clientMetadata: authClientMetadata,
-  register: async (result) => {
-    const outcome = await connectRelayPairing.run(appAtomRegistry, result)
-    if (AsyncResult.isFailure(outcome)) throw squashAtomCommandFailure(outcome)
-  }
+  register: async (result) => void (await runOrThrow(connectRelayPairing, result))
 }
 
 interface RelayPairingHandle {
