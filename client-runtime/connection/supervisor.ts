@@ -48,8 +48,6 @@ export class EnvironmentSupervisor extends Context.Service<
   }
 >()("@quarnix/client-runtime/connection/supervisor/EnvironmentSupervisor") {}
 
-const RETRY_LADDER_MS = [1_000, 2_000, 4_000, 8_000, 16_000] as const
-
 /** From the start of an attempt until its session is ready. */
 const ATTEMPT_TIMEOUT_MS = 15_000
 
@@ -61,8 +59,8 @@ const PROBE_TIMEOUT_MS = {
   "application-active-probe": 3_000
 } as const
 
-/** Delay after the n-th consecutive failure, n from 0. */
-export const retryDelayMs = (n: number) => RETRY_LADDER_MS[Math.min(n, 4)] ?? 16_000
+/** Delay after the n-th consecutive failure, n from 0: a second, then twice as long each time, up to 16 seconds. */
+export const retryDelayMs = (n: number): number => 1_000 * 2 ** Math.min(n, 4)
 
 /** How an attempt, or the connection it became, ended. */
 type Outcome = { readonly established: boolean; readonly stable: boolean } & (
@@ -318,14 +316,11 @@ export const make = Effect.fn("EnvironmentSupervisor.make")(function* (
   const backOff = Effect.fnUntraced(function* (delay: number) {
     const woken = yield* Effect.raceFirst(
       Effect.as(Effect.sleep(delay), undefined),
-      signals.until((next) => {
-        if (next._tag === "Wakeup") return { userBack: isUserBack(next) }
-        return { userBack: false }
-      })
+      signals.until((next) => next)
     )
     if (woken === undefined) return
     yield* signals.accept
-    if (woken.userBack) failures = 0
+    if (isUserBack(woken)) failures = 0
   })
 
   const settleFailure = Effect.fnUntraced(function* (

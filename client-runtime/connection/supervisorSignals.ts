@@ -19,7 +19,7 @@ export const isAccountChange = (signal: SupervisorSignal) =>
   signal._tag === "Wakeup" && signal.reason === "credentials-changed"
 
 /**
- * Whether a signal ends an attempt or a connection, and whether the retry ladder then starts over.
+ * Whether a signal ends an attempt or a connection, and whether the delays between attempts then start over.
  * Undefined: it changes nothing. Only a relay connection depends on the relay account.
  */
 export const endsConnection = (
