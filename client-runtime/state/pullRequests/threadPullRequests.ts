@@ -31,30 +31,19 @@ interface ThreadPullRequestChain {
   readonly layers: Links
 }
 
-const groupBy = (
-  links: Links,
-  keyOf: (link: Link) => string
-): ReadonlyArray<readonly [Link, ...Array<Link>]> => {
-  const groups = new Map<string, [Link, ...Array<Link>]>()
-  for (const link of links) {
-    const group = groups.get(keyOf(link))
-    if (group === undefined) groups.set(keyOf(link), [link])
-    else group.push(link)
-  }
-  return [...groups.values()]
-}
-
 const repositoryOf = ({ host, repository }: Link) => `${host}/${repository}`.toLowerCase()
 
-const nativeStacks = (links: Links): ReadonlyArray<Links> =>
-  groupBy(
+const nativeStacks = (links: Links): ReadonlyArray<Links> => {
+  const stacks = Map.groupBy(
     links.filter(({ stack }) => stack !== null),
     (link) => `${repositoryOf(link)}#stack:${link.stack?.id}`
-  ).map((members) => {
-    const order = members[0].stack?.layers.map(({ number }) => number) ?? []
+  )
+  return [...stacks.values()].map((members) => {
+    const order = members[0]?.stack?.layers.map(({ number }) => number) ?? []
     const place = ({ number }: Link) => Math.max(order.indexOf(number), 0)
     return members.toSorted((a, b) => place(a) - place(b))
   })
+}
 
 /** Chains each pull request to the one whose head is its base branch. Where two have the same head, neither is used. */
 const branchChains = (links: Links): ReadonlyArray<Links> => {

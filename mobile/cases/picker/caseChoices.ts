@@ -1,5 +1,4 @@
 import type { VeskoraCaseListEntry } from "@quarnix/contracts/product/caseMethods"
-import { groupedBy } from "@quarnix/shared/groupedBy"
 import { relativeTime } from "../../theme/relativeTime"
 import { caseEntryKey } from "../../thread-list/caseListEntries"
 import { caseBadge } from "../caseKindBadge"
@@ -67,7 +66,7 @@ export const pickerLines = (
   /** Then nobody can say how the computers are. */
   isPhoneOffline = false
 ): ReadonlyArray<PickerLine> => {
-  const computers = [...groupedBy(choices, ({ environmentId }) => environmentId).values()].toSorted(
+  const computers = [...Map.groupBy(choices, ({ environmentId }) => environmentId).values()].toSorted(
     ([a], [b]) => Number(a!.offline) - Number(b!.offline)
   )
   const isAnyoneThere = choices.some(({ offline }) => !offline)

@@ -28,15 +28,8 @@ const isStillOpen = (today: string) => {
 export const itemsByCase = (
   items: ReadonlyArray<WorkbenchItem>
 ): ReadonlyMap<string, ReadonlyArray<WorkbenchItem>> => {
-  const byCase = new Map<string, Array<WorkbenchItem>>()
-  for (const item of items) {
-    if (item.target === null) continue
-    const key = caseEntryKey(item.target)
-    const ofCase = byCase.get(key)
-    if (ofCase === undefined) byCase.set(key, [item])
-    else ofCase.push(item)
-  }
-  return byCase
+  const ofCases = items.filter(({ target }) => target !== null)
+  return Map.groupBy(ofCases, ({ target }) => caseEntryKey(target!))
 }
 
 interface ScheduledCases {

@@ -2,7 +2,6 @@ import type { ModelSelection } from "@quarnix/contracts/orchestration/turnInputs
 import type { ModelCapabilities } from "@quarnix/contracts/providers/providerOptions"
 import type { ServerProvider } from "@quarnix/contracts/server/providerStatus"
 import type { ServerConfig } from "@quarnix/contracts/server/serverConfig"
-import { groupedBy } from "@quarnix/shared/groupedBy"
 import {
   buildExplicitProviderOptionSelectionsFromDescriptors,
   getProviderOptionDescriptors
@@ -170,7 +169,7 @@ export const modelOptionOf = (
   selection === null ? undefined : options.find(({ key }) => key === modelSelectionKey(selection))
 
 export const groupByProvider = (options: ReadonlyArray<ModelOption>): ReadonlyArray<ModelProviderGroup> =>
-  [...groupedBy(options, ({ providerKey }) => providerKey)].map(([providerKey, models]) => ({
+  [...Map.groupBy(options, ({ providerKey }) => providerKey)].map(([providerKey, models]) => ({
     providerKey,
     providerLabel: models[0]?.providerLabel ?? providerKey,
     models

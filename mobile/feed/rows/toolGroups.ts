@@ -101,20 +101,15 @@ const sourcesPhrase = (entries: Entries): ReadonlyArray<string> => {
 }
 
 export const summarizeToolGroup = (entries: Entries): string => {
-  const withSource: Array<WorkLogEntry> = []
-  const actions = new Map<ToolGroupActionKind, Array<WorkLogEntry>>()
-  for (const entry of omitSupersededLifecycleMarkers(entries, (item) => item)) {
-    if (entry.toolSource && resolveWorkEntryToolPresentation(entry)?.icon !== "pull-request") {
-      withSource.push(entry)
-      continue
-    }
-    const action = toolGroupAction(entry)
-    const same = actions.get(action)
-    if (same === undefined) actions.set(action, [entry])
-    else same.push(entry)
-  }
+  const steps = omitSupersededLifecycleMarkers(entries, (item) => item)
+  const namesSource = (entry: WorkLogEntry) =>
+    entry.toolSource !== undefined && resolveWorkEntryToolPresentation(entry)?.icon !== "pull-request"
+  const actions = Map.groupBy(
+    steps.filter((entry) => !namesSource(entry)),
+    toolGroupAction
+  )
   return joinChineseList([
-    ...sourcesPhrase(withSource),
+    ...sourcesPhrase(steps.filter(namesSource)),
     ...[...actions].map(([action, same]) => PHRASE[action](toolGroupActionCount(action, same)))
   ])
 }

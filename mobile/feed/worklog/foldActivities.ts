@@ -10,16 +10,13 @@ export const foldActivities = (
   tellsOfRequest: (activity: Activity) => boolean,
   fold: (group: Activities) => Activity | null
 ): Activities => {
-  const groups = new Map<string, Array<Activity>>()
-  for (const activity of activities) {
-    const { requestId } = fieldsOf(activity.payload)
-    if (!tellsOfRequest(activity) || typeof requestId !== "string" || requestId === "") continue
-    const group = groups.get(requestId)
-    if (group === undefined) groups.set(requestId, [activity])
-    else group.push(activity)
-  }
+  const requests = Map.groupBy(
+    activities.filter(tellsOfRequest),
+    ({ payload }) => fieldsOf(payload)["requestId"]
+  )
   const places = new Map<Activity, ReadonlyArray<Activity>>()
-  for (const group of groups.values()) {
+  for (const [requestId, group] of requests) {
+    if (typeof requestId !== "string" || requestId === "") continue
     const folded = fold(group)
     if (folded !== null) group.forEach((activity, index) => places.set(activity, index === 0 ? [folded] : []))
   }

@@ -6,7 +6,6 @@ import {
   RuntimeMode
 } from "@quarnix/contracts/orchestration/turnInputs"
 import { IsoDateTime } from "@quarnix/contracts/schema"
-import { groupedBy } from "@quarnix/shared/groupedBy"
 import * as Schema from "effect/Schema"
 import { DraftComposerAttachmentSchema } from "../attachments/draftAttachment"
 
@@ -94,7 +93,7 @@ export const groupQueuedThreadMessages = (
   messages: ReadonlyArray<QueuedThreadMessage>
 ): QueuedThreadMessages => {
   const byId = new Map(messages.map((message) => [message.messageId, message]))
-  const groups = groupedBy(byId.values(), queuedMessageThreadKey)
+  const groups = Map.groupBy(byId.values(), queuedMessageThreadKey)
   return Object.fromEntries(
     [...groups].map(([key, group]) => [
       key,

@@ -1,5 +1,4 @@
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
-import { groupedBy } from "@quarnix/shared/groupedBy"
 import { relativeTime } from "../../theme/relativeTime"
 import { caseEntryKey, type CaseListEntry } from "../caseListEntries"
 import { activityTime } from "../status/conversationStatus"
@@ -42,12 +41,10 @@ export const buildActiveGroups = <Entry extends CaseListEntry>({
   readonly query: string
   readonly expandedKeys: ReadonlySet<string>
 }): ReadonlyArray<ActiveGroup<Entry>> => {
-  const byCase = new Map<string, Array<ScopedThreadShell>>()
-  for (const thread of threads) {
-    if (thread.archivedAt !== null || !matchesDrawerQuery(thread.title, query)) continue
-    const key = caseEntryKey(thread)
-    byCase.set(key, [...(byCase.get(key) ?? []), thread])
-  }
+  const byCase = Map.groupBy(
+    threads.filter(({ archivedAt, title }) => archivedAt === null && matchesDrawerQuery(title, query)),
+    caseEntryKey
+  )
   return entries.flatMap((entry) => {
     const key = caseEntryKey(entry)
     const found = (byCase.get(key) ?? []).toSorted(
@@ -83,7 +80,7 @@ export const groupRecentByDay = <Item>(
   timeOfItem: (item: Item) => string,
   now: number
 ) => {
-  const days = groupedBy(items, (item) => recentDayBucket(timeOfItem(item), now))
+  const days = Map.groupBy(items, (item) => recentDayBucket(timeOfItem(item), now))
   return (["today", "yesterday", "earlier"] as const).flatMap((key) => {
     const found = days.get(key)
     return found === undefined ? [] : [{ key, label: DAY_LABELS[key], items: found }]

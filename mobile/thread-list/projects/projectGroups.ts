@@ -5,7 +5,6 @@ import {
 } from "@quarnix/client-runtime/state/projects/projectPaths"
 import { scopedProjectKey } from "@quarnix/client-runtime/state/scopedKeys"
 import type { ScopedProject } from "@quarnix/client-runtime/state/scopedRecords"
-import { groupedBy } from "@quarnix/shared/groupedBy"
 import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { toSortableTimestamp } from "../order/threadOrder"
 
@@ -80,13 +79,13 @@ export const buildHomeProjectScopes = ({
   const shown = projects.filter(
     (project) => environmentId === null || project.environmentId === environmentId
   )
-  const folders = [...groupedBy(shown, derivePhysicalProjectKey).values()].map((records) => {
+  const folders = [...Map.groupBy(shown, derivePhysicalProjectKey).values()].map((records) => {
     const winner = newest(records)!
     const identified = newest(records.filter(({ repositoryIdentity }) => repositoryIdentity)) ?? winner
     const named = winner.repositoryIdentity ? winner : identified
     return { winner, records, key: deriveLogicalProjectKey(named, projectGroupingMode) }
   })
-  return [...groupedBy(folders, ({ key }) => key)].map(([key, members]) => {
+  return [...Map.groupBy(folders, ({ key }) => key)].map(([key, members]) => {
     const winners = members.map(({ winner }) => winner)
     return {
       key,

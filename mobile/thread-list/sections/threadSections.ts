@@ -1,6 +1,5 @@
 import { scopedProjectKey, scopedThreadKey } from "@quarnix/client-runtime/state/scopedKeys"
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
-import { groupedBy } from "@quarnix/shared/groupedBy"
 import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { applyPendingThreadOrder, type PendingThreadOrder } from "../order/pendingOrder"
@@ -137,7 +136,7 @@ export const buildThreadListV2Sections = (
     readonly pendingOrder?: PendingThreadOrder | null | undefined
   }
 ): ThreadListV2Sections => {
-  const groups = groupedBy(threads, (thread) => {
+  const groups = Map.groupBy(threads, (thread) => {
     const isSteward = rules.stewardFirst === true && isStewardThread(thread)
     if (isSteward) return "pinned"
     return shelfOf(thread, rules) ?? (thread.pinnedAt ? "pinned" : "active")

@@ -1,5 +1,4 @@
 import type { VeskoraMessageCitation } from "@quarnix/contracts/orchestration/messageMeta"
-import { groupedBy } from "@quarnix/shared/groupedBy"
 import { fileBasename } from "../../../markdown/links/filePaths"
 
 export interface CitationCardEntry {
@@ -26,7 +25,7 @@ const isFilled = (text: string | undefined) => text !== undefined && text.trim()
 export const groupCitationCards = (
   citations: ReadonlyArray<VeskoraMessageCitation>
 ): ReadonlyArray<CitationCardGroup> => {
-  const sources = groupedBy(
+  const sources = Map.groupBy(
     citations.map((citation, index) => ({ index, citation })),
     ({ citation }) => citation.sourceId
   )
