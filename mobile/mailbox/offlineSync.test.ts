@@ -6,32 +6,23 @@ import * as Effect from "effect/Effect"
 import type * as Atom from "effect/reactivity/Atom"
 import { afterAll, beforeAll, expect, it, vi } from "vitest"
 import { press } from "../../sandbox/console/consoleServer.ts"
-import { startTestRelay, type TestRelay } from "../../sandbox/relay/relay.testing.ts"
+import type { TestRelay } from "../../sandbox/relay/relay.testing.ts"
 import type { Known } from "../connection/cachedQuery"
-import { moveAppTo } from "../platform/device/appState.testing"
-
-// The app as it is, but for its screens: a phone and the sandbox's computer, which falls asleep.
+import { startPairedPhone, until } from "./pairedPhone.testing"
 
 let relay: TestRelay
 let office: EnvironmentId
 let app: Awaited<ReturnType<typeof loadApp>>
 let end: () => void
 
-const loadApp = async () => {
-  vi.doMock("../platform/device/serviceOrigin", () => ({ serviceOrigin: relay.origin }))
-  return {
-    ...(await import("../account/signingIn")),
-    ...(await import("../connection/cachedQuery")),
-    ...(await import("../connection/environmentCatalog")),
-    ...(await import("../pairing/pairingQr")),
-    ...(await import("../pairing/relay/useRelayPairing")),
-    ...(await import("./commands/offlineCommands")),
-    ...(await import("./decisions")),
-    ...(await import("./keys/syncKeys")),
-    ...(await import("./offlineSync")),
-    ...(await import("./records/syncedRecords"))
-  }
-}
+const loadApp = async () => ({
+  ...(await import("../connection/cachedQuery")),
+  ...(await import("./commands/offlineCommands")),
+  ...(await import("./decisions")),
+  ...(await import("./keys/syncKeys")),
+  ...(await import("./offlineSync")),
+  ...(await import("./records/syncedRecords"))
+})
 
 let workbench: Atom.Atom<Known<VeskoraWorkbenchSnapshot>>
 
@@ -40,25 +31,8 @@ const shown = () => appAtomRegistry.get(workbench).answer?.tasks ?? []
 
 const waiting = () => appAtomRegistry.get(app.offlineCommandsAtom).map(({ id }) => id)
 
-/** A lawyer who takes the phone out of the pocket. */
-const lookAgain = () => {
-  moveAppTo("background")
-  moveAppTo("active")
-}
-
-const until = (isSo: () => boolean) =>
-  vi.waitUntil(
-    () => {
-      if (isSo()) return true
-      lookAgain()
-      return false
-    },
-    { timeout: 10_000, interval: 100 }
-  )
-
 beforeAll(async () => {
-  for (const method of ["info", "warn", "log", "error"] as const) vi.spyOn(console, method).mockReturnValue()
-  relay = await startTestRelay()
+  relay = await startPairedPhone()
   office = relay.office.environmentId as EnvironmentId
   app = await loadApp()
   const query = app.createCachedQuery({
@@ -68,16 +42,8 @@ beforeAll(async () => {
     cacheKey: () => app.SNAPSHOT_KEY
   })
   workbench = query({ environmentId: office, input: {} })
-  appAtomRegistry.mount(app.environmentCatalog.catalogValueAtom)
   appAtomRegistry.mount(workbench)
-  await app.signIn(relay.signIn("phone"))
   end = app.startOfflineSync()
-  const paired = Promise.withResolvers<void>()
-  app.startRelayPairing(app.parsePairingQrV2(relay.office.relayDesk.code)!, ({ phase }) => {
-    if (phase === "succeeded") paired.resolve()
-  })
-  await Effect.runPromise((await relay.request()).decide("allowed"))
-  await paired.promise
   await until(() => shown().length > 0 && (appAtomRegistry.get(app.syncKeysAtom)?.length ?? 0) > 0)
 })
 afterAll(async () => {

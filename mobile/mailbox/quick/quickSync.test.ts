@@ -6,9 +6,9 @@ import * as Effect from "effect/Effect"
 import { afterAll, afterEach, beforeAll, expect, it, vi } from "vitest"
 import { HOME_COMPUTER, OFFICE_COMPUTER } from "../../../sandbox/computers/computerIdentity.ts"
 import { QuickCopies } from "../../../sandbox/computers/quick/quickCopies.ts"
-import type { ConsoleComputer } from "../../../sandbox/console/consoleComputer.ts"
 import { press } from "../../../sandbox/console/consoleServer.ts"
 import { startTestRelay, type TestRelay } from "../../../sandbox/relay/relay.testing.ts"
+import { pairWith } from "../pairedPhone.testing"
 
 // A phone and the computers that are paired with it, the last of which is older, with the mailbox between them.
 
@@ -33,8 +33,6 @@ const loadApp = async () => {
     ...(await import("../../connection/environmentCatalog")),
     ...(await import("../../connection/environmentThreadShells")),
     ...(await import("../../new-task/cases/addQuickConversationToProject")),
-    ...(await import("../../pairing/pairingQr")),
-    ...(await import("../../pairing/relay/useRelayPairing")),
     ...(await import("../../persistence/relayPairings")),
     ...(await import("../../quick-chat/store/quickChatDatabase")),
     ...(await import("../../quick-chat/store/quickConversations")),
@@ -46,15 +44,6 @@ const loadApp = async () => {
     ...(await import("./quickSyncDelivery")),
     ...(await import("./quickSyncRuntime"))
   }
-}
-
-const pair = async (computer: ConsoleComputer) => {
-  const paired = Promise.withResolvers<void>()
-  app.startRelayPairing(app.parsePairingQrV2(computer.relayDesk.code)!, ({ phase }) => {
-    if (phase === "succeeded") paired.resolve()
-  })
-  await Effect.runPromise((await relay.request(computer)).decide("allowed"))
-  await paired.promise
 }
 
 /** The clock jumps; whatever waits for a reply from elsewhere does not. */
@@ -111,7 +100,7 @@ beforeAll(async () => {
   app = await loadApp()
   appAtomRegistry.mount(app.environmentCatalog.catalogValueAtom)
   await app.signIn(relay.signIn(await app.getDeviceId()))
-  for (const computer of relay.computers) await pair(computer)
+  for (const computer of relay.computers) await pairWith(relay, computer)
   const versions = () =>
     app.listRelayPairingMetadata().map(({ conversationSyncVersion }) => conversationSyncVersion)
   await waitFor(() => versions().join() === "2,2,1")

@@ -1,61 +1,31 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import * as Effect from "effect/Effect"
-import { afterAll, beforeAll, expect, it, vi } from "vitest"
-import { startTestRelay, type TestRelay } from "../../../sandbox/relay/relay.testing.ts"
-import { moveAppTo } from "../../platform/device/appState.testing"
-
-// The app as it is, but for its screens: a phone, and the steward of the sandbox's computer, which falls asleep.
+import { afterAll, beforeAll, expect, it } from "vitest"
+import type { TestRelay } from "../../../sandbox/relay/relay.testing.ts"
+import { startPairedPhone, until } from "../../mailbox/pairedPhone.testing"
 
 let relay: TestRelay
 let office: string
 let app: Awaited<ReturnType<typeof loadApp>>
 let end: () => void
 
-const loadApp = async () => {
-  vi.doMock("../../platform/device/serviceOrigin", () => ({ serviceOrigin: relay.origin }))
-  return {
-    ...(await import("../../account/signingIn")),
-    ...(await import("../../connection/environmentCatalog")),
-    ...(await import("../../mailbox/keys/syncKeys")),
-    ...(await import("../../mailbox/offlineSync")),
-    ...(await import("../../pairing/pairingQr")),
-    ...(await import("../../pairing/relay/useRelayPairing")),
-    ...(await import("./assistantAtom")),
-    ...(await import("./assistantCommands"))
-  }
-}
+const loadApp = async () => ({
+  ...(await import("../../mailbox/keys/syncKeys")),
+  ...(await import("../../mailbox/offlineSync")),
+  ...(await import("./assistantAtom")),
+  ...(await import("./assistantCommands"))
+})
 
 const shown = () => appAtomRegistry.get(app.assistantAtom(office)).answer
 
 const cardOf = (kind: string) => shown()!.snapshot.waiting.find((card) => card.kind === kind)!
 
-const until = (isSo: () => boolean) =>
-  vi.waitUntil(
-    () => {
-      if (isSo()) return true
-      // A lawyer who takes the phone out of the pocket.
-      moveAppTo("background")
-      moveAppTo("active")
-      return false
-    },
-    { timeout: 10_000, interval: 100 }
-  )
-
 beforeAll(async () => {
-  for (const method of ["info", "warn", "log", "error"] as const) vi.spyOn(console, method).mockReturnValue()
-  relay = await startTestRelay()
+  relay = await startPairedPhone()
   office = relay.office.environmentId
   app = await loadApp()
-  appAtomRegistry.mount(app.environmentCatalog.catalogValueAtom)
   appAtomRegistry.mount(app.assistantAtom(office))
-  await app.signIn(relay.signIn("phone"))
   end = app.startOfflineSync()
-  const paired = Promise.withResolvers<void>()
-  app.startRelayPairing(app.parsePairingQrV2(relay.office.relayDesk.code)!, ({ phase }) => {
-    if (phase === "succeeded") paired.resolve()
-  })
-  await Effect.runPromise((await relay.request()).decide("allowed"))
-  await paired.promise
   await until(() => shown() !== null && (appAtomRegistry.get(app.syncKeysAtom)?.length ?? 0) > 0)
 })
 afterAll(async () => {
