@@ -1,10 +1,9 @@
 import { useWindowDimensions, View } from "react-native"
-import { MAIN_TABS } from "../../frame/mainTabs"
 import { GLASS_TAB_BAR, glassTabBarGeometry, resolveShellLayout } from "../../frame/shellLayout"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { StewardButton } from "../../steward/face/StewardButton"
 import { GlassSurface } from "../../theme/glass/GlassSurface"
-import { type TabBarProps, TabItem } from "./TabItem"
+import { type TabBarProps, TabItems } from "./TabItems"
 
 /** From the foot up: how high each band of the screen's colour is, and how much of the page it hides. */
 const bands = (bottom: number) => [
@@ -38,18 +37,14 @@ export function GlassTabBar({ onOpenSteward, onSelect, selected, stewardNews }: 
           className="h-full flex-1 flex-row p-1"
           style={{ borderRadius: height / 2 }}
         >
-          {MAIN_TABS.map((tab) => (
-            <TabItem
-              key={tab.key}
-              tab={tab}
-              isSelected={tab.key === selected}
-              onSelect={onSelect}
-              iconSize={24}
-              labelSize={10}
-              height={height - 8}
-              className="flex-1 rounded-[27px]"
-            />
-          ))}
+          <TabItems
+            selected={selected}
+            onSelect={onSelect}
+            iconSize={24}
+            labelSize={10}
+            height={height - 8}
+            className="flex-1 rounded-[27px]"
+          />
         </GlassSurface>
         <StewardButton size={height} testID="main-tab-steward" news={stewardNews} onPress={onOpenSteward} />
       </View>

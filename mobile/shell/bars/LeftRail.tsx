@@ -8,7 +8,7 @@ import { VeskoraWordmark } from "../../theme/brand/VeskoraWordmark"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
-import type { TabBarProps } from "./TabItem"
+import type { TabBarProps } from "./TabItems"
 
 export const ITEM = "items-center rounded-[11px] active:opacity-70"
 export const FULL = "flex-row gap-[11px] px-3"

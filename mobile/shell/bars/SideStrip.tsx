@@ -8,7 +8,7 @@ import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { StewardButton } from "../../steward/face/StewardButton"
 import { GlassSurface } from "../../theme/glass/GlassSurface"
 import { useWindowHeight } from "../../theme/views/useWindowHeight"
-import { type TabBarProps, TabItem } from "./TabItem"
+import { type TabBarProps, TabItems } from "./TabItems"
 
 const TAB_HEIGHT = 54
 /** Everything of the strip but its four tabs. */
@@ -50,18 +50,14 @@ export function SideStrip({ onOpenSteward, onSelect, selected, stewardNews }: Ta
       </GlassSurface>
       <View className="items-center gap-3">
         <GlassSurface accessibilityRole="tablist" className="p-1" style={{ width: 60, borderRadius: 30 }}>
-          {MAIN_TABS.map((tab) => (
-            <TabItem
-              key={tab.key}
-              tab={tab}
-              isSelected={tab.key === selected}
-              onSelect={onSelect}
-              iconSize={22}
-              labelSize={11}
-              className="rounded-[26px]"
-              height={tabHeight}
-            />
-          ))}
+          <TabItems
+            selected={selected}
+            onSelect={onSelect}
+            iconSize={22}
+            labelSize={11}
+            height={tabHeight}
+            className="rounded-[26px]"
+          />
         </GlassSurface>
         <StewardButton size={60} testID="main-tab-steward" news={stewardNews} onPress={onOpenSteward} />
       </View>

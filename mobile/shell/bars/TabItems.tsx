@@ -1,5 +1,5 @@
 import { Pressable } from "react-native"
-import type { MAIN_TABS } from "../../frame/mainTabs"
+import { MAIN_TABS } from "../../frame/mainTabs"
 import type { StewardNews } from "../../steward/face/StewardButton"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
@@ -14,8 +14,15 @@ export interface TabBarProps {
   readonly stewardNews?: StewardNews | undefined
 }
 
+interface TabLook {
+  readonly iconSize: number
+  readonly labelSize: number
+  readonly height: number
+  readonly className: string
+}
+
 /** A tab with its name below its icon. */
-export function TabItem({
+function TabItem({
   className,
   height,
   iconSize,
@@ -23,14 +30,10 @@ export function TabItem({
   labelSize,
   onSelect,
   tab
-}: {
+}: TabLook & {
   readonly tab: (typeof MAIN_TABS)[number]
   readonly isSelected: boolean
   readonly onSelect: (key: MainTabKey) => void
-  readonly iconSize: number
-  readonly labelSize: number
-  readonly height?: number
-  readonly className?: string
 }) {
   return (
     <Pressable
@@ -64,3 +67,12 @@ export function TabItem({
     </Pressable>
   )
 }
+
+export const TabItems = ({
+  onSelect,
+  selected,
+  ...look
+}: TabLook & Pick<TabBarProps, "onSelect" | "selected">) =>
+  MAIN_TABS.map((tab) => (
+    <TabItem key={tab.key} {...look} tab={tab} isSelected={tab.key === selected} onSelect={onSelect} />
+  ))
