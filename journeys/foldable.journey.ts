@@ -13,7 +13,15 @@ journey("a conversation stays open when a foldable closes and opens", async ({ t
   const back = tablet.getByRole("button", { name: "返回上一级" })
   const field = tablet.getByRole("textbox", { name: "消息" })
 
-  // Beside the list it is one of its rows, and there is no way back from it.
+  // Beside the list it is one of its rows, and there is no way back from it, but one to something new.
+  await row.press("Enter")
+  const middleOf = async (title: string) => {
+    const { height, y } = (await tablet.getByRole("heading", { name: title, exact: true }).boundingBox())!
+    return y + height / 2
+  }
+  expect(await middleOf("利息能主张到哪里")).toBeCloseTo(await middleOf("会话"), 0)
+  await press(tablet, "新会话")
+  await tablet.getByRole("heading", { name: "新会话" }).waitFor()
   await row.press("Enter")
   // All other rows lie between the two: the keyboard goes along.
   const settings = tablet.getByRole("button", { name: "会话设置" })

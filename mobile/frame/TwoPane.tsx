@@ -26,7 +26,7 @@ interface PaneHeaderProps {
 
 const ROUND = "h-9 w-9 items-center justify-center rounded-full bg-subtle active:opacity-65"
 
-function TwoPaneActionButton({
+export function TwoPaneActionButton({
   accessibilityLabel,
   icon,
   onPress

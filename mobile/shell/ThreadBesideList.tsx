@@ -13,11 +13,10 @@ import {
   ThreadBesideListContext,
   useSelectedThread
 } from "../frame/navigation/selectedThread"
-import { BesidePageContext } from "../frame/TwoPane"
+import { BesidePageContext, TwoPaneActionButton, TwoPaneHeader } from "../frame/TwoPane"
 import { useShellLayout } from "../frame/useShellLayout"
-import { NewConversationHeader } from "../quick-chat/home/NewConversationHeader"
 import { NewConversationScreen } from "../quick-chat/home/NewConversationScreen"
-import { BesideListContext } from "../theme/navigation/besideList"
+import { BesideListContext, type HeaderAction } from "../theme/navigation/besideList"
 import { useRouteText } from "../theme/navigation/useRouteText"
 import { threadOfRoute } from "./navigation/duoPaneThread"
 import { loadedScreen } from "./loadedScreen"
@@ -27,6 +26,13 @@ const Thread = loadedScreen(async () => ({ default: (await import("../thread/Thr
 
 /** No line of a new conversation is longer than is read with ease. */
 const CHAT_MAX_WIDTH = 620
+
+/** Who has opened a conversation can still ask something new. */
+const NEW_CONVERSATION: HeaderAction = {
+  accessibilityLabel: "新会话",
+  icon: "square.and.pencil",
+  onPress: () => setSelectedThread(null)
+}
 
 type Navigation = ComponentProps<typeof NavigationContext.Provider>["value"]
 
@@ -65,22 +71,30 @@ export function ThreadBesideList({ children }: { readonly children: ReactNode })
       else setSelectedThread(chosen)
     }
   }
-  const pane = (
-    <BesideListContext value>
-      {thread === null ? (
-        <View className="flex-1 bg-screen">
-          <NewConversationHeader />
-          <NewConversationScreen bottomPadding={16} maxWidth={CHAT_MAX_WIDTH} />
-        </View>
-      ) : (
+  const pane =
+    thread === null ? (
+      <View className="flex-1 bg-screen">
+        <TwoPaneHeader
+          title="新会话"
+          actions={
+            <TwoPaneActionButton
+              accessibilityLabel="历史对话"
+              icon="clock"
+              onPress={() => navigation.navigate("QuickChats")}
+            />
+          }
+        />
+        <NewConversationScreen bottomPadding={16} maxWidth={CHAT_MAX_WIDTH} />
+      </View>
+    ) : (
+      <BesideListContext value={NEW_CONVERSATION}>
         <ScreenErrorBoundary key={`${thread.environmentId} ${thread.threadId}`}>
           <Suspense fallback={<View className="flex-1 bg-screen" />}>
             <Thread {...thread} />
           </Suspense>
         </ScreenErrorBoundary>
-      )}
-    </BesideListContext>
-  )
+      </BesideListContext>
+    )
   return (
     <NavigationContext value={(hasRoom ? besideList : navigation) as Navigation}>
       <ThreadBesideListContext value={hasRoom ? thread : null}>

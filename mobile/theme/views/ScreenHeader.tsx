@@ -3,18 +3,9 @@ import { Pressable, View } from "react-native"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { useAppearancePreferences } from "../appearance"
 import { SymbolView } from "../icons/SymbolView"
-import type { SymbolName } from "../icons/symbolIcons"
 import { joinClasses } from "../joinClasses"
-import { BesideListContext } from "../navigation/besideList"
+import { BesideListContext, type HeaderAction } from "../navigation/besideList"
 import { AppText } from "../text/AppText"
-
-interface HeaderAction {
-  /** Also what tells the actions of one header apart. */
-  readonly accessibilityLabel: string
-  readonly icon: SymbolName
-  readonly onPress: () => void
-  readonly disabled?: boolean | undefined
-}
 
 function AndroidHeaderIconButton({ accessibilityLabel, icon, onPress, disabled = false }: HeaderAction) {
   return (
@@ -76,16 +67,21 @@ export function AndroidScreenHeader({
 }: ScreenHeaderProps) {
   const { top } = useSafeAreaInsets()
   const { materialYouStyleLayoutActive } = useAppearancePreferences()
-  const goBack = use(BesideListContext) ? undefined : onBack
+  const insteadOfBack = embedded ? null : use(BesideListContext)
+  const isBesideList = insteadOfBack !== null
+  const goBack = isBesideList ? undefined : onBack
+  const shownActions = isBesideList ? [...actions, insteadOfBack] : actions
   const hasLeadingControl = goBack !== undefined || leadingAction !== undefined
   return (
     <View
       className={joinClasses(
         "bg-screen px-3 pb-2.5",
+        isBesideList && "px-4",
         materialYouStyleLayoutActive && "border-b border-header-border bg-header",
         hideBottomBorder && "border-b-0"
       )}
-      style={{ paddingTop: embedded ? 8 : Math.max(top, 12) }}
+      // In line with the title of the list.
+      style={{ paddingTop: embedded ? 8 : isBesideList ? top + 16 : Math.max(top, 12) }}
     >
       <View className="min-h-12 flex-row items-center gap-2">
         {goBack ? (
@@ -112,7 +108,7 @@ export function AndroidScreenHeader({
             </AppText>
           ) : null}
         </View>
-        {actions.map((action) => (
+        {shownActions.map((action) => (
           <AndroidHeaderIconButton key={action.accessibilityLabel} {...action} />
         ))}
         {trailing}

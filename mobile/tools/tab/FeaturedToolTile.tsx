@@ -38,7 +38,7 @@ function StackedPages() {
 function Glow() {
   return (
     <View className="pointer-events-none absolute top-0 right-0">
-      <Svg width={160} height={122}>
+      <Svg width={160} height={140}>
         <Defs>
           <RadialGradient id="ink-glow" cx="160" cy="0" r="140" gradientUnits="userSpaceOnUse">
             <Stop offset="0" stopColor="#4c7dff" stopOpacity={0.55} />

@@ -1,9 +1,13 @@
 import { Pressable, View } from "react-native"
+import { useAppearancePreferences } from "../../theme/appearance"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
 import { isItemOverdue, workbenchDisplaySubtitle } from "../rules/tones"
 import { ALL_DAY, type WorkbenchItem } from "../rules/workbenchItems"
 import { CaseLine } from "./CaseLine"
+
+/** Of the time's column, in letters: whatever stands beside it begins on one line, with large letters too. */
+const TIME_WIDTH = 3.5
 
 /** One thing on a day's schedule. */
 export function DayEventRow({
@@ -16,6 +20,7 @@ export function DayEventRow({
   readonly onOpen: (item: WorkbenchItem) => void
 }) {
   const { completed, projectTitle, tag, target, title } = item
+  const { baseFontSize } = useAppearancePreferences().appearance
   const time = item.timeLabel ?? ALL_DAY
   const isRed = !completed && (tag === "期限" || isItemOverdue(item, today))
   const text = workbenchDisplaySubtitle(item) || (projectTitle ?? "")
@@ -30,7 +35,7 @@ export function DayEventRow({
         completed && "opacity-45"
       )}
     >
-      <View className="min-w-14 gap-0.5">
+      <View className="gap-0.5" style={{ minWidth: baseFontSize * TIME_WIDTH }}>
         <AppText
           className={joinClasses("font-orvel-bold text-base tabular-nums", isRed && "text-danger-foreground")}
         >
