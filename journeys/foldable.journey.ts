@@ -44,4 +44,12 @@ journey("a conversation stays open when a foldable closes and opens", async ({ t
   await tablet.getByRole("button", { name: "打开侧栏" }).waitFor()
   await tablet.setViewportSize(OPEN)
   await tablet.getByRole("textbox", { name: "消息" }).waitFor()
+
+  // A deleted one leaves its place to something new.
+  await row.press("Enter")
+  await press(tablet, "会话设置")
+  await press(tablet, "删除")
+  await tablet.getByRole("alertdialog").getByRole("button", { name: "删除" }).click()
+  await row.waitFor({ state: "detached" })
+  await tablet.getByRole("heading", { name: "新会话" }).waitFor()
 })

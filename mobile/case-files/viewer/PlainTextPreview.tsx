@@ -2,6 +2,7 @@ import type { ProjectReadFileResult } from "@quarnix/contracts/workspace/project
 import { View } from "react-native"
 import { AppText } from "../../theme/text/AppText"
 import { LongList } from "../../theme/views/LongList"
+import { READING_WIDTH } from "../../theme/views/Screen"
 import { stripCaseFileDedupeSuffix } from "../kinds/caseFileExtension"
 import { CutShortNote, LegacyDesktopHint } from "./TextNotes"
 
@@ -27,7 +28,7 @@ interface PlainTextPreviewProps {
 
 export function PlainTextPreview({ bottomInset, isLegacy, text }: PlainTextPreviewProps) {
   const { contents, relativePath, truncated } = text
-  const face = isColumned(relativePath) ? "font-mono" : "font-sans"
+  const [face, width] = isColumned(relativePath) ? ["font-mono", "w-full"] : ["font-sans", READING_WIDTH]
   return (
     <View accessibilityLabel="文件内容" className="min-h-0 flex-1 bg-sheet">
       <LongList
@@ -35,10 +36,18 @@ export function PlainTextPreview({ bottomInset, isLegacy, text }: PlainTextPrevi
         keyExtractor={(_, index) => String(index)}
         estimatedItemSize={1400}
         contentContainerStyle={{ padding: 18, paddingBottom: bottomInset }}
-        {...(truncated && { ListHeaderComponent: CutShortNote })}
+        {...(truncated && {
+          ListHeaderComponent: (
+            <View>
+              <View className={width}>
+                <CutShortNote />
+              </View>
+            </View>
+          )
+        })}
         {...(isLegacy && { ListFooterComponent: LegacyDesktopHint })}
         renderItem={({ item }) => (
-          <AppText selectable className={`${face} text-sm leading-relaxed`}>
+          <AppText selectable className={`${width} ${face} text-sm leading-relaxed`}>
             {item}
           </AppText>
         )}

@@ -1,11 +1,18 @@
 import { StackActions, useNavigation } from "@react-navigation/native"
+import { use } from "react"
+import { BesideListContext } from "./besideList"
 import type { MainTabKey } from "./feature"
 
-/** The way back; from a screen that a link opened, to the first screen, and there to the tab that it belongs to. */
+/**
+ * The way back; from a screen that a link opened, to the first screen, and there to the tab that it belongs to. Beside a
+ * list, to what stood there before.
+ */
 export const useGoBack = (tab?: MainTabKey) => {
   const navigation = useNavigation()
-  return () =>
-    navigation.canGoBack()
-      ? navigation.goBack()
-      : navigation.dispatch(StackActions.replace("MainTabs", tab && { tab }))
+  const insteadOfBack = use(BesideListContext)
+  return () => {
+    if (insteadOfBack !== null) insteadOfBack.onPress()
+    else if (navigation.canGoBack()) navigation.goBack()
+    else navigation.dispatch(StackActions.replace("MainTabs", tab && { tab }))
+  }
 }

@@ -35,22 +35,24 @@ export function MaterialRow({
       )}
     >
       <MaterialThumb extension={extension} />
-      <View className="min-h-16 min-w-0 flex-1 justify-center gap-0.5 border-b border-separator py-2">
-        <View className="flex-row items-center gap-2">
-          <RowText className="min-w-0 shrink font-orvel-medium text-base">{name}</RowText>
-          {version !== null && (
-            <View className="rounded bg-subtle px-1.5">
-              <AppText className="text-2xs tabular-nums text-foreground-muted">{`v${version}`}</AppText>
-            </View>
+      <View className="min-h-16 min-w-0 flex-1 flex-row items-center gap-3 border-b border-separator py-2">
+        <View className="min-w-0 flex-1 gap-0.5">
+          <View className="flex-row items-center gap-2">
+            <RowText className="min-w-0 shrink font-orvel-medium text-base">{name}</RowText>
+            {version !== null && (
+              <View className="rounded bg-subtle px-1.5">
+                <AppText className="text-2xs tabular-nums text-foreground-muted">{`v${version}`}</AppText>
+              </View>
+            )}
+          </View>
+          {subline !== "" && (
+            <RowText className="text-xs tabular-nums text-foreground-muted">{subline}</RowText>
           )}
         </View>
-        {subline !== "" && (
-          <RowText className="text-xs tabular-nums text-foreground-muted">{subline}</RowText>
+        {!isSaved && (
+          <SymbolView name="icloud.and.arrow.down" size={16} tintColorClassName="accent-icon-subtle" />
         )}
       </View>
-      {!isSaved && (
-        <SymbolView name="icloud.and.arrow.down" size={16} tintColorClassName="accent-icon-subtle" />
-      )}
     </Pressable>
   )
 }
