@@ -100,7 +100,8 @@ export function LeftRail({
           style={{ width: compact ? 34 : 30, height: compact ? 34 : 30 }}
         >
           <OrvelWordmark height={compact ? 20 : 18} colorClassName="accent-screen" />
-          {stewardNews?.badge}
+          {/* Its usual place would hide the mark, which is smaller here than on a phone. */}
+          <View className="pointer-events-none absolute -inset-x-1 -inset-y-2">{stewardNews?.badge}</View>
         </View>
         <Label compact={compact}>{compact ? "助理" : "律师助理"}</Label>
       </Pressable>
