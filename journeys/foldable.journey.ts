@@ -53,3 +53,28 @@ journey("a conversation stays open when a foldable closes and opens", async ({ t
   await row.waitFor({ state: "detached" })
   await tablet.getByRole("heading", { name: "新会话" }).waitFor()
 })
+
+journey("what is read further up stays on the screen of a foldable", async ({ tablet, sandbox }) => {
+  await signInAndPair(tablet, sandbox)
+  await tablet.setViewportSize({ ...OPEN, height: 600 })
+  await tablet.getByRole("button", { name: /^二审代理意见/ }).press("Enter")
+  const read = tablet.getByText("检测报告证明三组样品不合格")
+  const isOnScreen = async () => {
+    const y = (await read.boundingBox())?.y ?? 0
+    return y > 80 && y < 400
+  }
+  await tablet.getByRole("button", { name: "会话设置" }).waitFor()
+  expect(await isOnScreen()).toBe(false)
+  await read.scrollIntoViewIfNeeded()
+  await expect.poll(isOnScreen).toBe(true)
+  // Nobody folds it in the same moment.
+  await tablet.waitForTimeout(300)
+
+  const back = tablet.getByRole("button", { name: "返回上一级" })
+  await tablet.setViewportSize({ ...FOLDED, height: 600 })
+  await back.waitFor()
+  await expect.poll(isOnScreen).toBe(true)
+  await tablet.setViewportSize({ ...OPEN, height: 600 })
+  await back.waitFor({ state: "detached" })
+  await expect.poll(isOnScreen).toBe(true)
+})

@@ -1,8 +1,9 @@
+import type * as Atom from "effect/reactivity/Atom"
 import type { ReactElement, ReactNode } from "react"
 import { View } from "react-native"
+import { useHandedOver } from "../theme/navigation/handedOver"
 import { LongList } from "../theme/views/LongList"
 import { usePullToRefresh } from "../theme/views/usePullToRefresh"
-import { type HandedOverOffset, useHandedOverOffset } from "./data/casePlace"
 
 /** What a page is filled with. */
 interface ScrollingPageContent<Row> {
@@ -17,7 +18,7 @@ interface ScrollingPageContent<Row> {
 
 export interface ScrollingPageFrame {
   /** Where the page is, for the one that takes its place when a foldable opens or closes. */
-  readonly offset: HandedOverOffset
+  readonly offset: Atom.Writable<number>
   readonly header: ReactNode
   readonly paddingTop: number
   readonly paddingBottom: number
@@ -35,14 +36,14 @@ export function ScrollingPage<Row>({
   top
 }: ScrollingPageContent<Row> & { readonly frame: ScrollingPageFrame }) {
   const { header, offset, onScroll, paddingBottom, paddingTop, refresh } = frame
-  const { initialOffset, remember } = useHandedOverOffset(offset)
+  const { initial, remember } = useHandedOver(offset)
   const refreshControl = usePullToRefresh(refresh)
   return (
     <LongList
       data={rows}
       keyExtractor={keyOf}
       estimatedItemSize={66}
-      initialScrollOffset={initialOffset}
+      initialScrollOffset={initial}
       refreshControl={refreshControl}
       onScroll={({ nativeEvent }) => {
         remember(nativeEvent.contentOffset.y)

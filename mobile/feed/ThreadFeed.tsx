@@ -3,7 +3,10 @@ import { Pressable, View } from "react-native"
 import { takeBackMessage } from "../outbox/delivery/takeBackMessage"
 import { AppText } from "../theme/text/AppText"
 import { ConversationList } from "../theme/views/conversation/ConversationList"
-import type { ConversationListRef } from "../theme/views/conversation/conversationListProps"
+import type {
+  ConversationListProps,
+  ConversationListRef
+} from "../theme/views/conversation/conversationListProps"
 import { EmptyScreen, WaitingScreen } from "../theme/views/EmptyState"
 import { ListNote } from "../theme/views/ListNote"
 import type { ThreadContentPresentation } from "./contentPresentation"
@@ -37,6 +40,7 @@ interface ThreadFeedProps {
   /** Tries at once to reach the computer that has the content. */
   readonly onReconnect?: (() => void) | undefined
   readonly listRef: Ref<ConversationListRef>
+  readonly place?: ConversationListProps<unknown>["place"]
   /** Whether the end stays in view as the feed grows. The user ends that by scrolling away. */
   readonly onEndFollowEnabledChange: (enabled: boolean) => void
   /** A few messages stand at the top of the screen, and not above the field. */
@@ -136,6 +140,7 @@ function FeedRows(props: FeedRowsProps) {
         }
         bottomInset={contentBottomInset}
         beginsAtTop={beginsAtTop}
+        place={props.place}
         onFollowChange={props.onEndFollowEnabledChange}
         renderItem={(row) => (
           <View

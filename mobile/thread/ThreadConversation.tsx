@@ -1,4 +1,5 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
+import { threadKey } from "@quarnix/client-runtime/state/scopedKeys"
 import { requestOlderThreadTurns } from "@quarnix/client-runtime/state/threads/threadRequests"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { type Ref, useEffect } from "react"
@@ -12,7 +13,8 @@ import { ThreadFeed } from "../feed/ThreadFeed"
 import { RichBlockHostProvider } from "../markdown/cards/host/RichBlockHostProvider"
 import { forgetAcknowledgedThreadMessage } from "../outbox/delivery/deliveryCells"
 import { WORKBENCH_PROJECT_ID } from "../thread-list/caseListEntries"
-import type { ConversationListRef } from "../theme/views/conversation/conversationListProps"
+import { handedOver, useHandedOver } from "../theme/navigation/handedOver"
+import type { ConversationListRef, ReadingPlace } from "../theme/views/conversation/conversationListProps"
 import { getComposerDraftSnapshot } from "../outbox/drafts/composerDrafts"
 import { setComposerDraftText } from "../outbox/drafts/draftOperations"
 import { sendThreadText } from "./composer/sendThreadMessage"
@@ -34,6 +36,8 @@ import { useAddToCase } from "./useAddToCase"
 import { useMendConnection } from "./useMendConnection"
 import { useReplyTicks } from "./useReplyTicks"
 import { useThreadStatus } from "./useThreadStatus"
+
+const readingPlaces = handedOver<ReadingPlace | null>("reading-place", null)
 
 interface ThreadConversationProps {
   readonly thread: ScopedThreadRef
@@ -61,6 +65,7 @@ export function ThreadConversation(props: ThreadConversationProps) {
   const hasStatus = useThreadStatus(thread) !== null
   const earlierTurns = useAtomValue(earlierTurnsAtom(thread))
   const mendConnection = useMendConnection(environmentId)
+  const place = useHandedOver(readingPlaces(threadKey(thread)))
   const addToCase = useAddToCase(thread)
   const isInNoCase = useAtomValue(selectedThreadAtom(thread))?.projectId === WORKBENCH_PROJECT_ID
   const { veskoraThreadActions } = useEnvironmentServerConfig(environmentId)?.environment.capabilities ?? {}
@@ -102,6 +107,7 @@ export function ThreadConversation(props: ThreadConversationProps) {
           onTakenBack={onWriteOn}
           onReconnect={mendConnection}
           listRef={listRef}
+          place={place}
           onEndFollowEnabledChange={onEndFollowEnabledChange}
           contentBottomInset={hasStatus ? FLOATING_WORKING_CONTROL_COVERAGE : 8}
           contentMaxWidth={maxWidth}

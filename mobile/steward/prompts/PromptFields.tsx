@@ -30,7 +30,7 @@ function Field({ isFirst, onChange, slot, value }: FieldProps) {
         onChangeText={onChange}
         placeholder={slot.defaultValue}
         placeholderTextColor={palette.fgMuted}
-        className="min-h-11 min-w-0 flex-1 font-sans"
+        className="-mr-2 min-h-11 min-w-0 flex-1 px-2 font-sans"
         style={{ textAlign: "right", color: palette.fgPrimary, fontSize: inputFontSize }}
       />
     </View>

@@ -1,5 +1,5 @@
 import type { LegendListRef } from "@legendapp/list/react-native"
-import { useEffect, useImperativeHandle, useRef } from "react"
+import { useEffect, useImperativeHandle, useRef, useState } from "react"
 import { View } from "react-native"
 import { LongList } from "../LongList"
 import { type ConversationListProps, USUAL_HEIGHT } from "./conversationListProps"
@@ -7,9 +7,22 @@ import { type ConversationListProps, USUAL_HEIGHT } from "./conversationListProp
 /** Any drag leaves the end: less than a line of the screen's height still counts as being there. */
 const AT_END = 0.01
 
+/** Above the first item. */
+const PADDING = 12
+
 /** What people and agents say, read from its end. It never moves under whoever reads further up. */
 export function ConversationList<Item>(props: ConversationListProps<Item>) {
-  const { beginsAtTop = false, bottomInset, header, items, keyOf, onFollowChange, ref, renderItem } = props
+  const {
+    beginsAtTop = false,
+    bottomInset,
+    header,
+    items,
+    keyOf,
+    onFollowChange,
+    place,
+    ref,
+    renderItem
+  } = props
   const list = useRef<LegendListRef>(null)
   useImperativeHandle(ref, () => ({
     scrollToEnd: (options) => void list.current?.scrollToEnd(options),
@@ -25,6 +38,17 @@ export function ConversationList<Item>(props: ConversationListProps<Item>) {
       change()
     }
   }))
+  const [opensAt] = useState(() => {
+    const index = items.findIndex((item) => keyOf(item) === place?.initial?.key)
+    return index < 0
+      ? { initialScrollAtEnd: true }
+      : { initialScrollIndex: { index, viewOffset: place!.initial!.distance } }
+  })
+  const tellPlace = () => {
+    const { isFollowingEnd, positionAtIndex, scroll, start } = list.current!.getState()
+    const item = isFollowingEnd ? undefined : items[start]
+    place?.remember(item ? { key: keyOf(item), distance: PADDING + positionAtIndex(start) - scroll } : null)
+  }
   useEffect(() => list.current?.getState().listen("isFollowingEnd", onFollowChange), [onFollowChange])
   return (
     <LongList
@@ -35,7 +59,8 @@ export function ConversationList<Item>(props: ConversationListProps<Item>) {
       estimatedItemSize={props.usualHeight ?? USUAL_HEIGHT}
       drawDistance={500}
       alignItemsAtEnd={!beginsAtTop}
-      initialScrollAtEnd
+      {...opensAt}
+      {...(place && { onScroll: tellPlace })}
       maintainScrollAtEnd
       maintainScrollAtEndThreshold={AT_END}
       maintainVisibleContentPosition={{ data: true, size: true }}
@@ -43,7 +68,7 @@ export function ConversationList<Item>(props: ConversationListProps<Item>) {
       ListHeaderComponent={header}
       {...(props.refreshControl && { refreshControl: props.refreshControl })}
       ListFooterComponent={<View style={{ height: bottomInset }} />}
-      contentContainerStyle={{ paddingTop: 12 }}
+      contentContainerStyle={{ paddingTop: PADDING }}
     />
   )
 }

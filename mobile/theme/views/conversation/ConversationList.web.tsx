@@ -2,14 +2,16 @@ import {
   memo,
   type ReactElement,
   useEffect,
+  useEffectEvent,
   useImperativeHandle,
   useLayoutEffect,
   useRef,
   useState
 } from "react"
-import { type ConversationListProps, USUAL_HEIGHT } from "./conversationListProps"
-import { holdPlace } from "./holdPlace.web"
+import { type ConversationListProps, type ReadingPlace, USUAL_HEIGHT } from "./conversationListProps"
+import { firstInView, holdPlace } from "./holdPlace.web"
 import { type WayToEnd, wayToEnd } from "./wayToEnd.web"
+import { whenShown } from "./whenShown.web"
 
 /** The height that is drawn at first, and what comes at a time above it: so that each frame stays short. */
 const FIRST_HEIGHT = 1200
@@ -36,7 +38,17 @@ const Row = memo(function Row({ item, renderItem }: RowProps) {
  * scroll anchoring holds what is read.
  */
 export function ConversationList<Item>(props: ConversationListProps<Item>) {
-  const { beginsAtTop = false, bottomInset, header, items, keyOf, onFollowChange, ref, renderItem } = props
+  const {
+    beginsAtTop = false,
+    bottomInset,
+    header,
+    items,
+    keyOf,
+    onFollowChange,
+    place,
+    ref,
+    renderItem
+  } = props
   const rowsIn = (height: number) => Math.ceil(height / (props.usualHeight ?? USUAL_HEIGHT))
   const scroller = useRef<HTMLDivElement>(null)
   const rows = useRef<HTMLDivElement>(null)
@@ -45,11 +57,15 @@ export function ConversationList<Item>(props: ConversationListProps<Item>) {
   const held = useRef<{ readonly row: Element; readonly top: number } | null>(null)
   /** Remembers the row from which on all are drawn, and how many those are: it may go away itself. */
   const from = (index: number) => {
-    const place = Math.max(0, index)
-    return { key: keyOf(items[place]!), count: items.length - place }
+    const start = Math.max(0, index)
+    return { key: keyOf(items[start]!), count: items.length - start }
   }
+  const [initialPlace] = useState(place?.initial ?? null)
   // What stands before this row is not drawn yet.
-  const [drawn, setDrawn] = useState(() => from(items.length - rowsIn(FIRST_HEIGHT)))
+  const [drawn, setDrawn] = useState(() => {
+    const read = initialPlace === null ? -1 : items.findIndex((item) => keyOf(item) === initialPlace.key)
+    return from((read < 0 ? items.length : read) - rowsIn(FIRST_HEIGHT))
+  })
   const found = items.findLastIndex((item) => keyOf(item) === drawn.key)
   const first = found < 0 ? Math.max(0, items.length - drawn.count) : found
 
@@ -72,6 +88,17 @@ export function ConversationList<Item>(props: ConversationListProps<Item>) {
     scroller.current!.scrollTop += row.getBoundingClientRect().top - top
   })
 
+  const goToPlace = useEffectEvent(({ distance, key }: ReadingPlace) => {
+    const row = rows.current!.children[items.findIndex((item) => keyOf(item) === key) - first]
+    if (!row) return
+    const { top } = scroller.current!.getBoundingClientRect()
+    scroller.current!.scrollTop += row.getBoundingClientRect().top - top - distance
+  })
+  useLayoutEffect(
+    () => (initialPlace ? whenShown(scroller.current!, () => goToPlace(initialPlace)) : undefined),
+    [initialPlace]
+  )
+
   /** Draws a few more rows unless as much as this is ready above what is seen, and as many are drawn. */
   const drawAhead = (height: number, leastRows = 0) => {
     const { clientHeight, scrollHeight, scrollTop } = scroller.current!
@@ -88,9 +115,17 @@ export function ConversationList<Item>(props: ConversationListProps<Item>) {
     return open.close
   }, [])
 
+  const readingPlace = () => {
+    const { top } = scroller.current!.getBoundingClientRect()
+    const { children } = rows.current!
+    const index = firstInView(children, top)
+    const [item, row] = [items[first + index], children[index]]
+    return item && row ? { key: keyOf(item), distance: row.getBoundingClientRect().top - top } : null
+  }
   const onScroll = () => {
     drawAhead(READY_ABOVE)
     const isAtEnd = scroller.current!.scrollTop > -2
+    place?.remember(isAtEnd ? null : readingPlace())
     if (isAtEnd === followsEnd.current) return
     followsEnd.current = isAtEnd
     onFollowChange(isAtEnd)

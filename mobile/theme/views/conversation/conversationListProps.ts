@@ -9,6 +9,14 @@ export interface ConversationListRef {
   readonly keepInPlace: (key: string, change: () => void) => void
 }
 
+/** Where somebody reads who is not at the end. */
+export interface ReadingPlace {
+  /** Of the item at the top of the screen. */
+  readonly key: string
+  /** From there to where that item begins, which is above it where this is negative. */
+  readonly distance: number
+}
+
 /** Of a line or two. */
 export const USUAL_HEIGHT = 40
 
@@ -29,6 +37,13 @@ export interface ConversationListProps<Item> {
   readonly bottomInset: number
   /** What does not fill the screen stands at its top, with room below for what follows, and not at its foot. */
   readonly beginsAtTop?: boolean
+  /** Where the list opens, if not at its end, and who is told whenever the reader is elsewhere. */
+  readonly place?:
+    | {
+        readonly initial: ReadingPlace | null
+        readonly remember: (place: ReadingPlace | null) => void
+      }
+    | undefined
   /** The end stays in view while anything grows, until the user scrolls away from it; there again, it does once more. */
   readonly onFollowChange: (followsEnd: boolean) => void
 }

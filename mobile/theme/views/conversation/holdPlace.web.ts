@@ -1,12 +1,12 @@
-/** The rows stand below one another: the first whose foot is in view. */
-const firstInView = (rows: HTMLCollection, top: number): Element | undefined => {
+/** The rows stand below one another: the place of the first whose foot is in view. */
+export const firstInView = (rows: HTMLCollection, top: number): number => {
   let [from, to] = [0, rows.length]
   while (from < to) {
     const middle = (from + to) >> 1
     if (rows[middle]!.getBoundingClientRect().bottom > top) to = middle
     else from = middle + 1
   }
-  return rows[from]
+  return from
 }
 
 /** Holds what is read where it is while other rows grow, come and go, for browsers that do not do so themselves. */
@@ -22,7 +22,9 @@ export const holdPlace = (scroller: HTMLElement, rows: HTMLElement): (() => void
     }
     const { scrollTop } = scroller
     const isAtEnd = scrollTop > -2
-    const row = isAtEnd ? undefined : firstInView(rows.children, scroller.getBoundingClientRect().top)
+    const row = isAtEnd
+      ? undefined
+      : rows.children[firstInView(rows.children, scroller.getBoundingClientRect().top)]
     read = row && { row, top: row.getBoundingClientRect().top, scrollTop }
   }
   const observer = new ResizeObserver(hold)
