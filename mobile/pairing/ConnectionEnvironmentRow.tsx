@@ -153,10 +153,9 @@ export function ConnectionEnvironmentRow(props: ConnectionEnvironmentRowProps) {
           </AppText>
         </View>
         <SymbolView
-          name="chevron.down"
+          name={expanded ? "chevron.up" : "chevron.down"}
           size={12}
           tintColorClassName="accent-icon-muted"
-          style={{ transform: [{ rotate: expanded ? "180deg" : "0deg" }] }}
         />
       </Pressable>
 
