@@ -136,7 +136,7 @@ function MainTabs() {
           <SafeAreaInsetsContext value={contentInsets(insets, rail)}>
             <Tabs selected={selected} />
             <GlassTabBar {...bar} />
-            <TabsCaptureAccessory />
+            <TabsCaptureAccessory isOnChats={selected === "chats"} />
           </SafeAreaInsetsContext>
           {rail ? (
             <LeftRail {...bar} rail={rail}>

@@ -7,9 +7,9 @@ const useSlot = (slot: CaptureSlot) => {
   useEffect(() => (isFocused ? claimCaptureSlot(slot) : undefined), [isFocused, slot])
 }
 
-/** Stands on the main tabs, and keeps the capsule of a spoken note above their bar. */
-export function TabsCaptureAccessory() {
-  useSlot("tabs")
+/** Stands on the main tabs, and keeps the capsule of a spoken note where it covers nothing that is needed. */
+export function TabsCaptureAccessory({ isOnChats }: { readonly isOnChats: boolean }) {
+  useSlot(isOnChats ? "chats" : "tabs")
   return null
 }
 

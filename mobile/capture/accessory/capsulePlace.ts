@@ -6,13 +6,15 @@ import {
   glassTabBarGeometry,
   type Insets,
   type RailLayout,
-  resolveShellLayout
+  resolveShellLayout,
+  type SideInsets,
+  twoPaneLeftWidth
 } from "../../frame/shellLayout"
 
 // There is one capsule. Screens only say where it has room, so that it is never in two places.
 
-/** Over the bar of the main tabs, or beside the steward's button of a case. */
-export type CaptureSlot = "tabs" | "case"
+/** Over the bar of the main tabs, on that of the conversations, or beside the steward's button of a case. */
+export type CaptureSlot = "tabs" | "chats" | "case"
 
 const claimsAtom = Atom.make<ReadonlyArray<{ readonly slot: CaptureSlot }>>([]).pipe(
   Atom.keepAlive,
@@ -38,23 +40,35 @@ const GAP = 8
 /** Below the header of a screen that has no room for it: at the foot it would cover what is being written there. */
 const HEADER_HEIGHT = 64
 
+interface CapsulePlace extends SideInsets {
+  readonly top?: number
+  readonly bottom?: number
+}
+
 export const capsulePlace = (
   slot: CaptureSlot | null,
   width: number,
   window: Insets,
   rail: RailLayout | null
-) => {
-  const insets = slot === "tabs" ? contentInsets(window, rail) : window
+): CapsulePlace => {
+  const isOnTabs = slot === "tabs" || slot === "chats"
+  const insets = isOnTabs ? contentInsets(window, rail) : window
   const { bottom, left, right } = glassTabBarGeometry(width, insets.bottom, insets)
   const { gap, height } = GLASS_TAB_BAR
+  const { mode, panes } = resolveShellLayout(width, insets)
+  const belowHeader = { left, right, top: Math.max(window.top, 12) + HEADER_HEIGHT }
   switch (slot) {
-    case "tabs": {
-      const hasBar = resolveShellLayout(width, insets).mode === "bottom-bar"
-      return { left, right, bottom: hasBar ? bottom + height + GAP : bottom }
+    case "tabs":
+      return { left, right, bottom: mode === "bottom-bar" ? bottom + height + GAP : bottom }
+    case "chats": {
+      if (panes === "single") return belowHeader
+      // Over the list, which moves below it.
+      const endOfList = insets.left + twoPaneLeftWidth(rail)
+      return { left: insets.left + gap, right: width - endOfList + gap, bottom }
     }
     case "case":
       return { left, right: right + height + gap, bottom: bottom + (height - CAPSULE_HEIGHT) / 2 }
     case null:
-      return { left, right, top: Math.max(window.top, 12) + HEADER_HEIGHT }
+      return belowHeader
   }
 }
