@@ -33,7 +33,13 @@ journey("a conversation stays open when a foldable closes and opens", async ({ t
   await tablet.setViewportSize(FOLDED)
   await back.waitFor()
   await field.getByText("还没写完的话").waitFor()
+  // A picture is larger on the open one, and does not close.
+  await press(tablet, "借条扫描件.png")
+  const close = tablet.getByRole("button", { name: "关闭图片" })
+  await close.waitFor()
   await tablet.setViewportSize(OPEN)
+  await tablet.waitForTimeout(500)
+  await close.click()
   await back.waitFor({ state: "detached" })
   await field.getByText("还没写完的话").waitFor()
   await row.waitFor()

@@ -4,6 +4,7 @@ import { INITIAL_MAIN_TAB, recallSelectedMainTab, requestMainTab } from "../fram
 import { getSelectedCase, setSelectedCase } from "../frame/navigation/selectedCase"
 import { getSelectedThread, setSelectedThread } from "../frame/navigation/selectedThread"
 import { useWindowPanes } from "../frame/useShellLayout"
+import { useAreScreensCovered } from "../theme/overlays/coveredScreens"
 import { useSettled } from "../theme/useSettled"
 import type { MainTabKey } from "../theme/navigation/feature"
 import {
@@ -26,6 +27,7 @@ export interface DuoPaneTransitionsProps {
 export function DuoPaneTransitions({ navigation, state }: DuoPaneTransitionsProps) {
   const panes = useSettled(useWindowPanes(), SETTLING_MS)
   const before = useRef(panes)
+  const areCovered = useAreScreensCovered()
 
   const backToTab = (tab: MainTabKey) => {
     requestMainTab(tab)
@@ -66,10 +68,12 @@ export function DuoPaneTransitions({ navigation, state }: DuoPaneTransitionsProp
   })
 
   useEffect(() => {
+    // Who unfolds it to see a picture larger goes on looking at that.
+    if (areCovered) return
     const direction = detectDuoPaneTransition(before.current, panes)
     before.current = panes
     if (direction !== null) keepPlace(direction)
-  }, [panes])
+  }, [areCovered, panes])
   // Whoever signs in next has conversations of her own.
   useEffect(() => () => setSelectedThread(null), [])
   return null

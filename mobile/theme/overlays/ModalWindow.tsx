@@ -3,6 +3,7 @@ import { KeyboardAvoidingView, Modal } from "react-native"
 import { GestureRoot } from "../../platform/screen/gestureRoot"
 import { joinClasses } from "../joinClasses"
 import { Backdrop } from "./Backdrop"
+import { useCoversScreens } from "./coveredScreens"
 
 export interface ModalWindowProps {
   /** The back button, or Escape. */
@@ -23,6 +24,7 @@ export function ModalWindow({
   className,
   children
 }: ModalWindowProps) {
+  useCoversScreens()
   return (
     <Modal
       transparent

@@ -1,9 +1,11 @@
 import { ModalDialog } from "../../platform/screen/modalDialog.web"
 import { joinClasses } from "../joinClasses"
 import { Backdrop } from "./Backdrop"
+import { useCoversScreens } from "./coveredScreens"
 import type { ModalWindowProps } from "./ModalWindow"
 
 export function ModalWindow({ onBack, backdropLabel, isInstant, className, children }: ModalWindowProps) {
+  useCoversScreens()
   return (
     <ModalDialog
       onBack={onBack}

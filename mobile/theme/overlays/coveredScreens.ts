@@ -1,0 +1,21 @@
+import { makeListeners } from "@quarnix/shared/listeners"
+import { useEffect, useSyncExternalStore } from "react"
+
+// Whether a window lies over all screens. It belongs to the screen that opened it, and goes with that.
+
+let windows = 0
+const { subscribe, tell } = makeListeners()
+
+const change = (by: number) => {
+  windows += by
+  tell()
+}
+
+/** For as long as the window is mounted. */
+export const useCoversScreens = (): void =>
+  useEffect(() => {
+    change(1)
+    return () => change(-1)
+  }, [])
+
+export const useAreScreensCovered = (): boolean => useSyncExternalStore(subscribe, () => windows > 0)
