@@ -1,6 +1,7 @@
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import type { ExecutionEnvironmentCapabilities } from "@quarnix/contracts/environment/environmentDescriptor"
-import { memo } from "react"
+import { type ComponentProps, memo } from "react"
+import { useIsBesideList } from "../../frame/navigation/selectedThread"
 import { contextMenu, type MenuPoint } from "../../platform/screen/contextMenu"
 import { haptics } from "../../platform/screen/haptics"
 import { ThreadCardPendingRequest } from "../../feed/requests/ThreadCardPendingRequest"
@@ -50,6 +51,12 @@ const PRIMARY: Readonly<
   unsettle: { label: "取消收起", icon: "arrow.uturn.backward", spoken: "取消收起", run: unsettleThread },
   unsnooze: { label: "唤醒", icon: "clock", spoken: "立即唤醒", run: unsnoozeThread },
   archive: { label: "归档", icon: "archivebox", spoken: "归档", run: archiveThread }
+}
+
+/** What the agent waits for, unless it stands beside the list already. */
+function PendingRequest(props: ComponentProps<typeof ThreadCardPendingRequest>) {
+  const { environmentId, threadId } = props.thread
+  return !useIsBesideList({ environmentId, id: threadId }) && <ThreadCardPendingRequest {...props} />
 }
 
 /** A conversation with all that can be done with it: by a swipe, and by a menu for who cannot or does not swipe. */
@@ -113,7 +120,7 @@ export const ThreadListV2Row = memo(function ThreadListV2Row(props: ThreadListV2
         {searchMatch && <ThreadSearchMatchExcerpt match={searchMatch} query={searchQuery} />}
       </ConversationListRow>
       {(status === "approval" || status === "input") && (
-        <ThreadCardPendingRequest
+        <PendingRequest
           thread={{ environmentId: thread.environmentId, threadId: thread.id }}
           mode={status}
           onOpenThread={() => onSelectThread(thread)}
