@@ -42,6 +42,16 @@ journeyOnBoth(
   }
 )
 
+journey("the code is typed where the keyboard is, and Enter goes on", async ({ phone, sandbox }) => {
+  const { invite, smsCode } = consoleOf(sandbox)
+  await press(phone, "还没有梧岚账号？注册新账号")
+  await enter(phone, "邀请码", await invite())
+  await askForCode(phone, "13900004444")
+  await phone.keyboard.type(await smsCode("13900004444"))
+  await phone.keyboard.press("Enter")
+  await isSignedIn(phone)
+})
+
 journey("a session that could not be read can be read again", async ({ phone, sandbox }) => {
   await register(phone, sandbox, "13900002222")
   await isSignedIn(phone)

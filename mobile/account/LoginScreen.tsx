@@ -142,6 +142,7 @@ export default function LoginScreen({ reason }: { readonly reason?: string | und
   const palette = useAuthPalette()
   const { form, change, sendCode, submit } = useLoginForm()
   const codeInput = useRef<Input>(null)
+  const inviteInput = useRef<Input>(null)
   const passwordInput = useRef<Input>(null)
 
   const { countdown, error, inviteCode, isBusy, isPasswordVisible, mode } = form
@@ -153,6 +154,11 @@ export default function LoginScreen({ reason }: { readonly reason?: string | und
   const hasCode = mode !== "password"
   const hasPassword = mode === "password" || mode === "reset"
   const back = BACK[mode]
+  const goOnFromCode = () => {
+    if (hasPassword) passwordInput.current?.focus()
+    else if (asksForInvite(form) && inviteCode === "") inviteInput.current?.focus()
+    else void submit()
+  }
   const cannotSend = isBusy || countdown > 0
 
   return (
@@ -211,12 +217,14 @@ export default function LoginScreen({ reason }: { readonly reason?: string | und
             inputMode="numeric"
             autoComplete="one-time-code"
             returnKeyType="done"
+            submitBehavior="submit"
+            onSubmitEditing={goOnFromCode}
           />
           <Pressable
             accessibilityRole="button"
             disabled={cannotSend}
             hitSlop={touchTargetHitSlop(96, 34)}
-            onPress={() => void sendCode()}
+            onPress={() => void sendCode(() => codeInput.current?.focus())}
             style={({ pressed }) => ({
               height: 34,
               justifyContent: "center",
@@ -244,12 +252,14 @@ export default function LoginScreen({ reason }: { readonly reason?: string | und
         <>
           <AuthField>
             <AuthInput
+              ref={inviteInput}
               accessibilityLabel="邀请码"
               placeholder="邀请码"
               value={inviteCode}
               onChangeText={type("inviteCode")}
               autoCapitalize="characters"
               autoCorrect={false}
+              onSubmitEditing={() => void submit()}
             />
           </AuthField>
           {callsPhoneNew(form) && (

@@ -68,12 +68,13 @@ export const useLoginForm = () => {
   return {
     form,
     change: setForm,
-    sendCode: () =>
+    sendCode: (onSent: () => void) =>
       run(emptyFieldsText(form, ["phone"]), async () => {
         const { retryAfter } = await runtime.runPromise(
           accountClient.requestCode(form.phone, inviteToSend(form))
         )
         setForm((current) => withCodeSent(current, form.phone, retryAfter))
+        onSent()
       }),
     submit: () =>
       run(emptyFieldsText(form), async () =>
