@@ -32,7 +32,10 @@ export function FilterChip({
     >
       <AppText className={`font-orvel-medium text-sm ${text}`}>{label}</AppText>
       {count !== undefined && (
-        <AppText className={`text-sm tabular-nums opacity-75 ${text}`}>{count}</AppText>
+        // What is muted already would be too pale to read.
+        <AppText className={joinClasses("text-sm tabular-nums", text, isChosen && "opacity-75")}>
+          {count}
+        </AppText>
       )}
     </Pressable>
   )
