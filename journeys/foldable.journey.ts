@@ -44,6 +44,17 @@ journey("a conversation stays open when a foldable closes and opens", async ({ t
   await field.getByText("还没写完的话").waitFor()
   await row.waitFor()
 
+  // Below one of its files it is still there.
+  await press(tablet, "1 份材料")
+  await row.waitFor({ state: "hidden" })
+  await tablet.setViewportSize(FOLDED)
+  await tablet.waitForTimeout(300)
+  await press(tablet, "返回上一级")
+  await field.getByText("还没写完的话").waitFor()
+  await tablet.setViewportSize(OPEN)
+  await back.waitFor({ state: "detached" })
+  await row.waitFor()
+
   // Whoever leaves it while it is a screen of its own has left it.
   await tablet.setViewportSize(FOLDED)
   await press(tablet, "返回上一级")

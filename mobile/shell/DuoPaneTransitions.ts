@@ -28,6 +28,7 @@ export function DuoPaneTransitions({ navigation, state }: DuoPaneTransitionsProp
   const panes = useSettled(useWindowPanes(), SETTLING_MS)
   const before = useRef(panes)
   const areCovered = useAreScreensCovered()
+  const isOnTabs = state.routes[state.index]?.name === "MainTabs"
 
   const backToTab = (tab: MainTabKey) => {
     requestMainTab(tab)
@@ -70,10 +71,12 @@ export function DuoPaneTransitions({ navigation, state }: DuoPaneTransitionsProp
   useEffect(() => {
     // Who unfolds it to see a picture larger goes on looking at that.
     if (areCovered) return
+    // What stood beside its list below another screen opens when the way back leads there.
+    if (panes === "single" && !isOnTabs) return
     const direction = detectDuoPaneTransition(before.current, panes)
     before.current = panes
     if (direction !== null) keepPlace(direction)
-  }, [areCovered, panes])
+  }, [areCovered, isOnTabs, panes])
   // Whoever signs in next has conversations of her own.
   useEffect(() => () => setSelectedThread(null), [])
   return null
