@@ -1,34 +1,13 @@
+import { halfWidth } from "./halfWidth"
 import { CalculatorInputError } from "./sceneInput"
 import { readWrittenAmount } from "./writtenAmount"
 
 /** ¥90,000,000,000.00, the largest amount that a user may type. */
 const MAX_AMOUNT_CENTS = 9_000_000_000_000
 
-/** What Chinese input methods type in an amount, and what it stands for. */
-export const FULL_WIDTH_AMOUNT_CHARACTERS: { readonly [character: string]: string } = {
-  "０": "0",
-  "１": "1",
-  "２": "2",
-  "３": "3",
-  "４": "4",
-  "５": "5",
-  "６": "6",
-  "７": "7",
-  "８": "8",
-  "９": "9",
-  "，": ",",
-  "．": ".",
-  "。": ".",
-  "－": "-"
-}
-
 /** Reads yuan as typed into whole cents. An amount of zero is refused: what does not apply is left blank. */
 export const parseCnyToCents = (text: string): number => {
-  const halfWidth = text.replace(
-    /[０-９，．。－]/g,
-    (character) => FULL_WIDTH_AMOUNT_CHARACTERS[character] ?? character
-  )
-  const cents = readWrittenAmount(halfWidth.trim())
+  const cents = readWrittenAmount(halfWidth(text).trim())
   if (cents === null) throw new CalculatorInputError("CNY amount is invalid")
   if (cents === 0n || cents > MAX_AMOUNT_CENTS) {
     throw new CalculatorInputError("CNY amount is outside the supported range")

@@ -23,6 +23,7 @@ it.each([
   ["月工资：8000元", 8000],
   ["2.5万元/年", 25_000],
   ["30W", 300_000],
+  ["３０ｗ", 300_000],
   ["月薪15k", 15_000],
   ["－5000", 5000],
   // An amount must not come out of the figures of two, nor lose what was written in words.
@@ -33,6 +34,7 @@ it.each([
   ["5万至8千元", null],
   ["3000-4000", null],
   ["12000*3", null],
+  ["３０００＋４０００", null],
   ["3000\t4000", null],
   ["三万5", null],
   ["3万五", null],

@@ -1,4 +1,4 @@
-import { FULL_WIDTH_AMOUNT_CHARACTERS } from "./cents"
+import { halfWidth } from "./halfWidth"
 import { BETWEEN_FIGURES } from "./writtenAmount"
 
 /** Without these "50万" and "三万5" would be other amounts. They stay, to be read or to be seen and refused. */
@@ -13,20 +13,17 @@ const NO_NUMBER = /[^\d.]/g
 
 /**
  * Keeps of a text what can stand in a number field: digits, one decimal point and, for money, whatever belongs to an
- * amount. Chinese input methods type digits in full width. Each character is judged by itself: what is typed one by
- * one, in whatever place, must come to the same as what is pasted.
+ * amount. Each character is judged by itself: what is typed one by one, in whatever place, must come to the same as
+ * what is pasted.
  */
 export const sanitizeNumberInput = (text: string, isMoney: boolean): string => {
-  const halfWidth = text.replace(
-    /[０-９，．。－]/g,
-    (character) => FULL_WIDTH_AMOUNT_CHARACTERS[character] ?? character
-  )
+  const typed = halfWidth(text)
   const kept = isMoney
-    ? halfWidth
+    ? typed
         .replace(/[wk]/gi, (letter) => TYPED_UNITS[letter.toLowerCase()] ?? letter)
         .replace(NO_AMOUNT, "")
         .replace(BEFORE_ALL_FIGURES, "")
-    : halfWidth.replace(NO_NUMBER, "")
+    : typed.replace(NO_NUMBER, "")
   const point = kept.indexOf(".") + 1
   return kept.slice(0, point) + kept.slice(point).replaceAll(".", "")
 }

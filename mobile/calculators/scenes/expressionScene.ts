@@ -1,4 +1,5 @@
 import { calculateScene } from "../calculateScene"
+import { halfWidth } from "../halfWidth"
 import { calculateExpression } from "../rules/expression"
 import type { CalculationOutcome, CalculatorSceneDefinition, FormSectionSpec } from "../scene"
 
@@ -22,10 +23,6 @@ const SECTIONS: ReadonlyArray<FormSectionSpec> = [
     ]
   }
 ]
-
-/** Chinese input methods write brackets, signs and figures twice as wide. */
-const halfWidth = (text: string): string =>
-  text.replace(/[！-～]/g, (character) => String.fromCharCode(character.charCodeAt(0) - 0xfee0))
 
 const calculate = (form: ExpressionForm): CalculationOutcome =>
   calculateScene(() => {
