@@ -6,7 +6,6 @@ import {
   type DraftContent,
   type DraftSettings,
   fitsIntoDraft,
-  withAttachments,
   withContent,
   withSettings
 } from "../drafts/draftChanges"
@@ -87,17 +86,9 @@ const moveIntoDraft = async (
   // From here to the change nothing can come in between: a field that has filled up would cut off attachments.
   const before = getComposerDraftSnapshot(key)
   if (!isTaken && !fitsIntoDraft(before, { attachments })) return "blocked"
-  const known = new Set(before.attachments.map(({ id }) => id))
-  const added = attachments.filter(({ id }) => !known.has(id))
   const endReturn = composerDrafts.beginReturn(message.messageId, key)
   composerDrafts.change((drafts) =>
-    withSettings(
-      withAttachments(withContent(drafts, key, { text, attachments: [] }), key, (own) =>
-        added.length === 0 ? own : [...own, ...added]
-      ),
-      key,
-      settings
-    )
+    withSettings(withContent(drafts, key, { text, attachments }), key, settings)
   )
   const merged = getComposerDraftSnapshot(key)
   let isMoved = false

@@ -97,18 +97,17 @@ const newAttachments = (draft: ComposerDraft, { attachments }: Pick<DraftContent
   return attachments.filter(({ id }) => !known.has(id) && known.add(id))
 }
 
-/** Whether the content fits into the field: nothing that already stands there is ever cut. */
+/** Whether the field can take the attachments too, and still be sent. */
 export const fitsIntoDraft = (draft: ComposerDraft, content: Pick<DraftContent, "attachments">): boolean => {
   const added = newAttachments(draft, content)
   return added.length === 0 || draft.attachments.length + added.length <= PROVIDER_SEND_TURN_MAX_ATTACHMENTS
 }
 
-/** Puts a message back into a field, behind what stands there. */
+/** Puts a message back into a field, behind what stands there. All of it comes back, even if that is too much to send. */
 export const withContent = (drafts: ComposerDrafts, key: string, content: DraftContent): ComposerDrafts => {
   const draft = composerDraftOf(drafts, key)
   const text = joinedTexts(draft.text, content.text)
-  const room = Math.max(0, PROVIDER_SEND_TURN_MAX_ATTACHMENTS - draft.attachments.length)
-  const added = newAttachments(draft, content).slice(0, room)
+  const added = newAttachments(draft, content)
   if (text === draft.text && added.length === 0) return drafts
   const attachments = added.length === 0 ? draft.attachments : [...draft.attachments, ...added]
   return withDraft(drafts, key, { ...draft, text, attachments })

@@ -36,20 +36,14 @@ export const setComposerDraftText = (key: string, text: string): void =>
 export const updateComposerDraftSettings = (key: string, settings: DraftSettings): void =>
   change((drafts) => withSettings(drafts, key, settings))
 
-/**
- * How many had no room. `allowOverflow` is for what comes back and must not get lost; `heldElsewhere` are those in other
- * fields that go out with this one.
- */
+/** How many had no room. `heldElsewhere` counts those in other fields that are sent together with this one. */
 export const appendComposerDraftAttachments = (
   key: string,
   attachments: ReadonlyArray<DraftComposerAttachment>,
-  {
-    allowOverflow = false,
-    heldElsewhere = 0
-  }: { readonly allowOverflow?: boolean; readonly heldElsewhere?: number } = {}
+  { heldElsewhere = 0 }: { readonly heldElsewhere?: number } = {}
 ): number => {
   const held = getComposerDraftSnapshot(key).attachments.length + heldElsewhere
-  const room = allowOverflow ? attachments.length : Math.max(0, PROVIDER_SEND_TURN_MAX_ATTACHMENTS - held)
+  const room = Math.max(0, PROVIDER_SEND_TURN_MAX_ATTACHMENTS - held)
   const added = attachments.slice(0, room)
   if (added.length > 0) change((drafts) => withAttachments(drafts, key, (own) => [...own, ...added]))
   const refused = attachments.slice(room)

@@ -52,9 +52,10 @@ describe("what can happen to a draft", () => {
     expect(withContent(drafts, KEY, draft(back))[KEY]?.text).toBe(joined)
   })
 
-  it("never cuts what the field holds already", () => {
-    const held = draft("", "1", "2", "3", "4", "5", "6", "7", "8", "9")
-    expect(withContent({ [KEY]: held }, KEY, draft("b", "10"))[KEY]?.attachments).toBe(held.attachments)
+  it("takes back every file once, also when the field is full", () => {
+    const held = draft("", "1", "2", "3", "4", "5", "6", "7", "8")
+    const both = draft("b", "1", "2", "3", "4", "5", "6", "7", "8", "9")
+    expect(withContent({ [KEY]: held }, KEY, draft("b", "8", "9", "9"))[KEY]).toEqual(both)
     expect(fitsIntoDraft(draft("", "1", "2"), draft("", "2", "3", "4", "5", "6", "7", "8"))).toBe(true)
     expect(fitsIntoDraft(held, draft("", "10"))).toBe(false)
     expect(fitsIntoDraft(held, draft("only text"))).toBe(true)

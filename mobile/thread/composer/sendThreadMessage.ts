@@ -9,11 +9,8 @@ import type { DraftComposerAttachment } from "../../outbox/attachments/draftAtta
 import { resolveAttachmentOnlyText } from "../../outbox/delivery/attachmentOnlyText"
 import { clearThreadSendRejection, recordThreadSendRejection } from "../../outbox/delivery/deliveryCells"
 import { composerDrafts } from "../../outbox/drafts/composerDrafts"
-import {
-  appendComposerDraftAttachments,
-  clearComposerDraftContent,
-  mergeComposerDraftContent
-} from "../../outbox/drafts/draftOperations"
+import { withContent } from "../../outbox/drafts/draftChanges"
+import { clearComposerDraftContent } from "../../outbox/drafts/draftOperations"
 import { createdAfter, type QueuedThreadMessage } from "../../outbox/queue/queuedThreadMessage"
 import { queuedMessagesAtom, threadOutbox } from "../../outbox/queue/threadOutbox"
 import { selectedThreadAtom } from "../creation/threadCreationAtom"
@@ -85,10 +82,9 @@ export const sendThreadMessage = (thread: ScopedThreadRef): MessageId | null => 
   const saving = threadOutbox.enqueue(message)
   clearComposerDraftContent(key, { deferAttachmentCleanup: true })
   clearThreadSendRejection(key)
-  saving.catch(async (error: unknown) => {
+  saving.catch((error: unknown) => {
     reportUnsaved(key, error)
-    appendComposerDraftAttachments(key, attachments, { allowOverflow: true })
-    await mergeComposerDraftContent(key, { text: text.trim(), attachments: [] }).catch(() => undefined)
+    composerDrafts.change((drafts) => withContent(drafts, key, { text: text.trim(), attachments }))
   })
   return message.messageId
 }

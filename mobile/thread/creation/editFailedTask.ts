@@ -1,12 +1,8 @@
 import { scopedThreadKey } from "@quarnix/client-runtime/state/scopedKeys"
 import { clearPendingThreadCreationOutcome } from "../../outbox/delivery/deliveryCells"
-import { composerDrafts, getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
+import { getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
 import { restoredNewTaskDraftKey } from "../../outbox/drafts/draftKeys"
-import {
-  appendComposerDraftAttachments,
-  clearComposerDraftContent,
-  mergeComposerDraftContent
-} from "../../outbox/drafts/draftOperations"
+import { clearComposerDraftContent, mergeComposerDraftContent } from "../../outbox/drafts/draftOperations"
 import type { QueuedThreadMessage } from "../../outbox/queue/queuedThreadMessage"
 import { showAlert } from "../../platform/screen/alerts"
 import { userFacingErrorText } from "../../theme/errorTexts"
@@ -21,14 +17,7 @@ const recoverFailedThreadDraft = async ({
   const restoredKey = restoredNewTaskDraftKey(messageId)
   const { attachments, text } = getComposerDraftSnapshot(typedKey)
   if (text === "" && attachments.length === 0) return
-  await mergeComposerDraftContent(restoredKey, { text, attachments: [] })
-  const held = new Set(getComposerDraftSnapshot(restoredKey).attachments.map(({ id }) => id))
-  appendComposerDraftAttachments(
-    restoredKey,
-    attachments.filter(({ id }) => !held.has(id)),
-    { allowOverflow: true }
-  )
-  await composerDrafts.flush()
+  await mergeComposerDraftContent(restoredKey, { text, attachments })
   clearComposerDraftContent(typedKey, { deferAttachmentCleanup: true })
 }
 

@@ -11,12 +11,8 @@ import {
   composerDraftsAtom,
   getComposerDraftSnapshot
 } from "../../../outbox/drafts/composerDrafts"
-import { withAttachmentChanged } from "../../../outbox/drafts/draftChanges"
-import {
-  appendComposerDraftAttachments,
-  clearComposerDraftContent,
-  withUpload
-} from "../../../outbox/drafts/draftOperations"
+import { withAttachmentChanged, withContent } from "../../../outbox/drafts/draftChanges"
+import { clearComposerDraftContent, withUpload } from "../../../outbox/drafts/draftOperations"
 import { UserFacingError } from "../../../theme/errorTexts"
 
 // The pages of a contract are kept like the attachments of a message that is not sent yet, until their review has
@@ -31,7 +27,7 @@ export const useContractPages = (): ReadonlyArray<DraftComposerAttachment> =>
   useAtomValue(composerDraftsAtom, (drafts) => composerDraftOf(drafts, DRAFT).attachments)
 
 export const addContractPages = (pages: ReadonlyArray<DraftComposerAttachment>): void =>
-  void appendComposerDraftAttachments(DRAFT, pages, { allowOverflow: true })
+  composerDrafts.change((drafts) => withContent(drafts, DRAFT, { text: "", attachments: pages }))
 
 /** `areTaken`: a review has them, and the computer must keep its copies. */
 export const forgetContractPages = ({ areTaken }: { readonly areTaken: boolean }): void => {
