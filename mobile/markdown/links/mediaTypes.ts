@@ -1,3 +1,5 @@
+import { fileExtension } from "../../platform/storage/fileExtension"
+
 // The kinds of pictures and videos that the app can show, by the endings of their names.
 
 const IMAGE_TYPES: Readonly<Record<string, string>> = {
@@ -21,8 +23,6 @@ const VIDEO_TYPES: Readonly<Record<string, string>> = {
   webm: "video/webm"
 }
 
-const endingOf = (name: string) => name.slice(name.lastIndexOf(".") + 1).toLowerCase()
-
 const typeIn = (types: Readonly<Record<string, string>>, ending: string): string | null =>
   Object.hasOwn(types, ending) ? types[ending]! : null
 
@@ -34,12 +34,12 @@ export const videoMimeType = ({
   readonly mimeType?: string | undefined
 }): string | null => {
   const [type = ""] = mimeType.split(";")
-  return /^\s*video\//i.test(type) ? type.trim().toLowerCase() : typeIn(VIDEO_TYPES, endingOf(name))
+  return /^\s*video\//i.test(type) ? type.trim().toLowerCase() : typeIn(VIDEO_TYPES, fileExtension(name))
 }
 
 /** The ending comes with its dot. */
 export const mediaMimeTypeFromExtension = (extension: string): string | null => {
   if (!/^\.[a-z\d]+$/i.test(extension)) return null
-  const ending = endingOf(extension)
+  const ending = fileExtension(extension)
   return typeIn(IMAGE_TYPES, ending) ?? typeIn(VIDEO_TYPES, ending)
 }

@@ -6,10 +6,11 @@ import { environmentPresentations } from "../../connection/computers/environment
 import { serverEnvironment } from "../../connection/environmentServers"
 import { composerDrafts, composerDraftsAtom } from "../drafts/composerDrafts"
 import { composerDraftEnvironmentId } from "../drafts/draftKeys"
-import { changeDraftAttachment, withRemoteStatus, withUpload } from "../drafts/draftOperations"
+import { changeDraftAttachment } from "../drafts/draftOperations"
 import { flattenQueuedThreadMessages } from "../queue/queuedThreadMessage"
 import { queuedMessagesAtom } from "../queue/threadOutbox"
 import { attachmentUploadStatesAtom, handDownRetry } from "./attachmentUploadCells"
+import { withRemoteStatus, withUpload } from "./draftAttachment"
 import { AttachmentsNotReadyError, prepareTurnAttachments } from "./prepareTurnAttachments"
 import {
   type AttachmentUpload,

@@ -3,9 +3,16 @@ import { PROVIDER_SEND_TURN_MAX_FILE_BYTES } from "@quarnix/contracts/orchestrat
 const KB = 1024
 const MB = 1024 * KB
 
-/** A computer that would take larger files is still sent none. */
+/** The limit of the computer, or our own where that is lower. */
 export const clampFileAttachmentUploadBytes = (limit: number): number =>
   Math.min(limit, PROVIDER_SEND_TURN_MAX_FILE_BYTES)
+
+/** Computers write them with or without a dot, in any letter case. The result is like that of `fileExtension`. */
+export const acceptedExtensionsOf = ({
+  acceptedExtensions
+}: {
+  readonly acceptedExtensions: ReadonlyArray<string>
+}): ReadonlyArray<string> => acceptedExtensions.map((each) => each.replace(/^\./, "").toLowerCase())
 
 const limitText = (bytes: number): string => {
   if (bytes >= MB && bytes % MB === 0) return `${bytes / MB} MB`

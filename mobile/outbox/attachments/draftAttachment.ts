@@ -46,3 +46,45 @@ export const DraftComposerAttachmentSchema = Schema.Union([
   DraftComposerFileAttachmentSchema
 ])
 export type DraftComposerAttachment = typeof DraftComposerAttachmentSchema.Type
+
+// What a record says of its upload. Each change gives a new record, or the same one where nothing changes.
+
+export const withoutUpload = ({
+  remoteStatus: _status,
+  remoteStatusMessage: _message,
+  uploadedAttachmentId: _uploaded,
+  uploadEnvironmentId: _environment,
+  ...attachment
+}: DraftComposerAttachment): DraftComposerAttachment => attachment as DraftComposerAttachment
+
+export const withUpload = (
+  attachment: DraftComposerAttachment,
+  {
+    uploadedAttachmentId,
+    uploadEnvironmentId
+  }: Pick<DraftComposerAttachment, "uploadedAttachmentId" | "uploadEnvironmentId">
+): DraftComposerAttachment =>
+  uploadedAttachmentId === undefined ||
+  uploadEnvironmentId === undefined ||
+  (attachment.uploadedAttachmentId === uploadedAttachmentId &&
+    attachment.uploadEnvironmentId === uploadEnvironmentId)
+    ? attachment
+    : { ...withoutUpload(attachment), uploadedAttachmentId, uploadEnvironmentId }
+
+export const withRemoteStatus = (
+  attachment: DraftComposerAttachment,
+  status: "ready" | "processing" | "failed",
+  message?: string
+): DraftComposerAttachment => {
+  if (status === "ready") {
+    const { remoteStatus, remoteStatusMessage, ...rest } = attachment
+    const isPlain = remoteStatus === undefined && remoteStatusMessage === undefined
+    return isPlain ? attachment : (rest as DraftComposerAttachment)
+  }
+  if (attachment.remoteStatus === status && attachment.remoteStatusMessage === message) return attachment
+  return {
+    ...attachment,
+    remoteStatus: status,
+    ...(message !== undefined && { remoteStatusMessage: message })
+  }
+}

@@ -7,10 +7,15 @@ import {
 import { uuidv4 } from "../../persistence/identifiers"
 import { filePicking, type MediaWanted, type PickedFile } from "../../platform/exchange/filePicking"
 import { turnIntoJpeg } from "../../platform/media/turnIntoJpeg"
+import { fileExtension } from "../../platform/storage/fileExtension"
 import { files } from "../../platform/storage/files"
 import { UserFacingError, userFacingErrorText } from "../../theme/errorTexts"
 import { freshAttachmentPath } from "./attachmentFiles"
-import { attachmentTooLargeMessage, clampFileAttachmentUploadBytes } from "./attachmentLimits"
+import {
+  acceptedExtensionsOf,
+  attachmentTooLargeMessage,
+  clampFileAttachmentUploadBytes
+} from "./attachmentLimits"
 import type { DraftComposerAttachment } from "./draftAttachment"
 import { isSparingPicture, PICTURE_HEAD_BYTES, pictureName, pictureTypeOf } from "./pictureType"
 
@@ -45,8 +50,6 @@ const shortened = (name: string): string => {
   return name.slice(0, LONGEST_NAME - ending.length).replace(/[\ud800-\udbff]$/, "") + ending
 }
 
-const extensionOf = (name: string): string => name.slice(name.lastIndexOf(".") + 1).toLowerCase()
-
 export const attachmentRoom = (
   capabilities: Pick<
     ExecutionEnvironmentCapabilities,
@@ -66,9 +69,7 @@ export const attachmentRoom = (
     existingCount,
     maxImageBytes: Math.min(PROVIDER_SEND_TURN_MAX_IMAGE_BYTES, transfer?.maxUploadBytes ?? Infinity),
     maxFileBytes,
-    acceptedExtensions: (transfer?.acceptedExtensions ?? []).map((each) =>
-      each.replace(/^\./, "").toLowerCase()
-    )
+    acceptedExtensions: transfer === undefined ? [] : acceptedExtensionsOf(transfer)
   }
 }
 
@@ -105,7 +106,7 @@ const checked = async (
   const sizeBytes = drawnBytes ?? copiedBytes
   const picture = pictureTypeOf(drawnBytes === null ? head : await headOf(path))
   const name = picture === null ? given : shortened(pictureName(given, picture))
-  if (acceptedExtensions.length > 0 && !acceptedExtensions.includes(extensionOf(name))) {
+  if (acceptedExtensions.length > 0 && !acceptedExtensions.includes(fileExtension(name))) {
     refuse(`${reader}不接收这种文件：${name}。`)
   }
   // A picture that is too large to be looked at can still be sent as a file.

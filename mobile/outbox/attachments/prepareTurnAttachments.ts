@@ -7,7 +7,7 @@ import type {
 } from "@quarnix/contracts/orchestration/turnInputs"
 import { UserFacingError } from "../../theme/errorTexts"
 import { attachmentDataUrl, holdAttachmentFile, ownedAttachmentPath } from "./attachmentFiles"
-import type { DraftComposerAttachment } from "./draftAttachment"
+import { type DraftComposerAttachment, withRemoteStatus, withUpload } from "./draftAttachment"
 import { pause, refuseCancelled } from "./transferUpload"
 import { uploadRoadTo } from "./uploadRoads"
 
@@ -60,19 +60,8 @@ const withUploads = (
   attachments.map((attachment, index) => {
     const turn = taken[index]
     if (turn === undefined || !("id" in turn)) return attachment
-    const { remoteStatus, remoteStatusMessage, ...rest } = attachment
-    const isKnown =
-      rest.uploadedAttachmentId === turn.id &&
-      rest.uploadEnvironmentId === environmentId &&
-      remoteStatus === undefined &&
-      remoteStatusMessage === undefined
-    return isKnown
-      ? attachment
-      : ({
-          ...rest,
-          uploadedAttachmentId: turn.id,
-          uploadEnvironmentId: environmentId
-        } as DraftComposerAttachment)
+    const upload = { uploadedAttachmentId: turn.id, uploadEnvironmentId: environmentId }
+    return withUpload(withRemoteStatus(attachment, "ready"), upload)
   })
 
 /**

@@ -1,6 +1,7 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { ServerConfig } from "@quarnix/contracts/server/serverConfig"
-import { clampFileAttachmentUploadBytes } from "./attachmentLimits"
+import { fileExtension } from "../../platform/storage/fileExtension"
+import { acceptedExtensionsOf, clampFileAttachmentUploadBytes } from "./attachmentLimits"
 import type { DraftComposerAttachment } from "./draftAttachment"
 import { type AttachmentUploadStates, composerAttachmentUploadKey } from "./uploadQueue"
 
@@ -14,10 +15,8 @@ export const canUploadComposerAttachment = (
   if (capabilities === null) return false
   const { attachmentUploads, fileAttachments, veskoraAttachmentTransfer: transfer } = capabilities
   if (transfer !== undefined) {
-    const extension = name.slice(name.lastIndexOf(".") + 1).toLowerCase()
     return (
-      sizeBytes <= transfer.maxUploadBytes &&
-      transfer.acceptedExtensions.some((each) => each.replace(/^\./, "").toLowerCase() === extension)
+      sizeBytes <= transfer.maxUploadBytes && acceptedExtensionsOf(transfer).includes(fileExtension(name))
     )
   }
   if (attachmentUploads === true && type === "image") return true

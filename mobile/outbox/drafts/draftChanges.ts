@@ -1,6 +1,6 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { PROVIDER_SEND_TURN_MAX_ATTACHMENTS } from "@quarnix/contracts/orchestration/sendTurnLimits"
-import type { DraftComposerAttachment } from "../attachments/draftAttachment"
+import { type DraftComposerAttachment, withoutUpload } from "../attachments/draftAttachment"
 import {
   type ComposerDraft,
   composerDraftOf,
@@ -61,14 +61,6 @@ export const withAttachmentChanged = (
     const changed = attachments.map((each) => (each.id === attachmentId ? change(each) : each))
     return changed.every((each, index) => each === attachments[index]) ? attachments : changed
   })
-
-export const withoutUpload = ({
-  remoteStatus: _status,
-  remoteStatusMessage: _message,
-  uploadedAttachmentId: _uploaded,
-  uploadEnvironmentId: _environment,
-  ...attachment
-}: DraftComposerAttachment): DraftComposerAttachment => attachment as DraftComposerAttachment
 
 /** Another computer knows nothing of an upload. */
 const retargetComposerDraftAttachments = (

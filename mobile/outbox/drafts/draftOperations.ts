@@ -20,7 +20,6 @@ import {
   withContent,
   withoutContent,
   withoutMerge,
-  withoutUpload,
   withSettings,
   withText
 } from "./draftChanges"
@@ -76,35 +75,6 @@ export const changeDraftAttachment = (
   )
   return keys.length > 0
 }
-
-export const withRemoteStatus = (
-  attachment: DraftComposerAttachment,
-  status: "ready" | "processing" | "failed",
-  message?: string
-): DraftComposerAttachment => {
-  if (status === "ready") {
-    const { remoteStatus, remoteStatusMessage, ...rest } = attachment
-    const isPlain = remoteStatus === undefined && remoteStatusMessage === undefined
-    return isPlain ? attachment : (rest as DraftComposerAttachment)
-  }
-  if (attachment.remoteStatus === status && attachment.remoteStatusMessage === message) return attachment
-  return {
-    ...attachment,
-    remoteStatus: status,
-    ...(message !== undefined && { remoteStatusMessage: message })
-  }
-}
-
-export const withUpload = (
-  attachment: DraftComposerAttachment,
-  { uploadedAttachmentId, uploadEnvironmentId }: DraftComposerAttachment
-): DraftComposerAttachment =>
-  uploadedAttachmentId === undefined ||
-  uploadEnvironmentId === undefined ||
-  (attachment.uploadedAttachmentId === uploadedAttachmentId &&
-    attachment.uploadEnvironmentId === uploadEnvironmentId)
-    ? attachment
-    : { ...withoutUpload(attachment), uploadedAttachmentId, uploadEnvironmentId }
 
 /** `deferAttachmentCleanup`: something else is about to refer to the files. */
 export const clearComposerDraftContent = (

@@ -1,8 +1,8 @@
 import { QUICK_OCR_TEXT_MAX_LENGTH, type QuickTurnAttachment } from "@quarnix/contracts/ai/quickConversation"
 import { PROVIDER_SEND_TURN_MAX_IMAGE_BYTES } from "@quarnix/contracts/orchestration/sendTurnLimits"
-import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
+import { type DraftComposerAttachment, withoutUpload } from "../../outbox/attachments/draftAttachment"
 import type { AttachmentRoom } from "../../outbox/attachments/pickAttachments"
-import { withoutUpload } from "../../outbox/drafts/draftChanges"
+import { fileExtension } from "../../platform/storage/fileExtension"
 import type { FilePath } from "../../platform/storage/filePath"
 
 // No file ever goes to a model: the text in it is recognised first, and only the text goes along.
@@ -41,8 +41,7 @@ export interface QuickAttachment {
 
 /** Whether the text in it can be recognised, also where it was picked for a computer. */
 export const isRecognisable = ({ name, sizeBytes }: DraftComposerAttachment): boolean =>
-  sizeBytes <= QUICK_ATTACHMENT_MAX_BYTES &&
-  RECOGNISED_KINDS.includes(name.slice(name.lastIndexOf(".") + 1).toLowerCase())
+  sizeBytes <= QUICK_ATTACHMENT_MAX_BYTES && RECOGNISED_KINDS.includes(fileExtension(name))
 
 /** The same for a computer, where a picture that is too large to be looked at can still be sent as a file. */
 export const attachmentForComputer = ({ picked }: QuickAttachment): DraftComposerAttachment => {

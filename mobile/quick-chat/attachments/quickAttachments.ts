@@ -2,6 +2,7 @@ import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import * as Atom from "effect/reactivity/Atom"
 import { holdAttachmentFile, ownedAttachmentPath } from "../../outbox/attachments/attachmentFiles"
 import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
+import { fileExtension } from "../../platform/storage/fileExtension"
 import { files } from "../../platform/storage/files"
 import { userFacingErrorText } from "../../theme/errorTexts"
 import {
@@ -27,9 +28,7 @@ const UNKNOWN_TYPE = "application/octet-stream"
 
 /** The system does not know every kind of file. */
 const mimeTypeOf = ({ mimeType, name }: DraftComposerAttachment): string =>
-  mimeType === "" || mimeType === UNKNOWN_TYPE
-    ? (MIME_TYPES[name.slice(name.lastIndexOf(".") + 1).toLowerCase()] ?? UNKNOWN_TYPE)
-    : mimeType
+  mimeType === "" || mimeType === UNKNOWN_TYPE ? (MIME_TYPES[fileExtension(name)] ?? UNKNOWN_TYPE) : mimeType
 
 const quickAttachmentOf = (picked: DraftComposerAttachment): QuickAttachment | null => {
   const path = ownedAttachmentPath(picked.fileUri)

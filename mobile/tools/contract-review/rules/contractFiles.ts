@@ -1,7 +1,9 @@
+import { fileExtension } from "../../../platform/storage/fileExtension"
+
 const REVIEWABLE_EXTENSIONS = ["pdf", "docx", "doc", "png", "jpg", "jpeg", "webp", "heic"]
 
 export const isReviewableFileName = (name: string): boolean =>
-  name.includes(".") && REVIEWABLE_EXTENSIONS.includes(name.slice(name.lastIndexOf(".") + 1).toLowerCase())
+  name.includes(".") && REVIEWABLE_EXTENSIONS.includes(fileExtension(name))
 
 /** The name as people say it. */
 export const sourceTitle = (name: string): string => name.replace(/(?<=.)\.[^.]*$/, "")

@@ -2,7 +2,7 @@ import { useAtomValue } from "@effect/atom-react/Hooks"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { serverEnvironment } from "../../../connection/environmentServers"
-import type { DraftComposerAttachment } from "../../../outbox/attachments/draftAttachment"
+import { type DraftComposerAttachment, withUpload } from "../../../outbox/attachments/draftAttachment"
 import { scheduleUnusedComposerAttachmentCleanup } from "../../../outbox/attachments/unusedAttachments"
 import { uploadRoadTo } from "../../../outbox/attachments/uploadRoads"
 import { composerDraftOf } from "../../../outbox/drafts/composerDraft"
@@ -12,7 +12,7 @@ import {
   getComposerDraftSnapshot
 } from "../../../outbox/drafts/composerDrafts"
 import { withAttachmentChanged, withContent } from "../../../outbox/drafts/draftChanges"
-import { clearComposerDraftContent, withUpload } from "../../../outbox/drafts/draftOperations"
+import { clearComposerDraftContent } from "../../../outbox/drafts/draftOperations"
 import { UserFacingError } from "../../../theme/errorTexts"
 
 // The pages of a contract are kept like the attachments of a message that is not sent yet, until their review has
@@ -67,7 +67,7 @@ export const sendContractPages = async ({
     ids.push(id)
     composerDrafts.change((drafts) =>
       withAttachmentChanged(drafts, DRAFT, page.id, (own) =>
-        withUpload(own, { ...own, uploadedAttachmentId: id, uploadEnvironmentId: environmentId })
+        withUpload(own, { uploadedAttachmentId: id, uploadEnvironmentId: environmentId })
       )
     )
   }
