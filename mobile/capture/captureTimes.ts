@@ -5,16 +5,10 @@ import {
   plusDays,
   weekday
 } from "../theme/pickers/calendarDate"
+import { localTimeKey } from "../theme/pickers/clockTime"
 
-// Times as the phone's own clock shows them. Written HH:MM they also compare as texts.
-
+/** HH:MM. */
 type ClockTime = string
-
-const localTimeKey = (time: Date): ClockTime =>
-  [time.getHours(), time.getMinutes()].map((part) => String(part).padStart(2, "0")).join(":")
-
-/** To the minute: 2024-03-05T09:30. */
-export const localDateTimeKey = (time: Date): string => `${localDateKey(time)}T${localTimeKey(time)}`
 
 /** When the next hour begins: an event is rarely at this very minute. */
 export const nextWholeHour = (now: Date): { readonly date: CalendarDate; readonly time: ClockTime } => {
@@ -38,7 +32,7 @@ export const todoDueOn = (
   picked: CalendarDate | null
 ): CalendarDate | null => ({ today, tomorrow: plusDays(today, 1), pick: picked, none: null })[choice]
 
-/** Seconds and minutes since a recording began: 01:05. */
+/** How long a recording has lasted, in minutes and seconds: 01:05. */
 export const formatRecordingTimer = (ms: number): string => {
   const seconds = Math.max(0, Math.floor(ms / 1000))
   return [Math.floor(seconds / 60), seconds % 60].map((part) => String(part).padStart(2, "0")).join(":")

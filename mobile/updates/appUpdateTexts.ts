@@ -1,4 +1,5 @@
 import type { AppUpdates } from "../platform/device/appUpdates"
+import { localTimeKey } from "../theme/pickers/clockTime"
 import type { AppUpdateCheckState } from "./appUpdateState"
 
 const percent = (progress: number): number => Math.min(1, Math.max(0, progress)) * 100
@@ -35,12 +36,10 @@ export const formatAppUpdateStatusLabel = (
   }
 }
 
-const twoDigits = (value: number) => String(value).padStart(2, "0")
-
 export const formatAppUpdateDate = (date: Date | null): string | null =>
   date === null || Number.isNaN(date.getTime())
     ? null
-    : `${date.getMonth() + 1}月${date.getDate()}日 ${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}`
+    : `${date.getMonth() + 1}月${date.getDate()}日 ${localTimeKey(date)}`
 
 /** Which version is running, as support asks for it. */
 export const formatCurrentAppUpdateLabel = ({ createdAt, id, isEmbedded }: AppUpdates["running"]): string => {

@@ -1,4 +1,5 @@
 import type { MethodInput, RequestSuccess } from "@quarnix/client-runtime/rpc/environmentRpc"
+import { compareText } from "@quarnix/client-runtime/state/threads/compareDateTimeStrings"
 import type { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import { type CaptureTarget, pickCaptureTarget } from "../targets/captureTargets"
 import { captureErrorInfo, captureFailureAction } from "./captureFailure"
@@ -92,7 +93,7 @@ const fileNotes = (operations: DrainOperations, environmentId: string) => {
 }
 
 const byAge = (a: QueuedCaptureNote, b: QueuedCaptureNote) =>
-  a.recordedAt === b.recordedAt ? (a.id < b.id ? -1 : 1) : a.recordedAt < b.recordedAt ? -1 : 1
+  compareText(a.recordedAt, b.recordedAt) || compareText(a.id, b.id)
 
 /**
  * Has each note filed that a computer can take right now, on each computer the oldest first. One that cannot be filed

@@ -1,3 +1,4 @@
+import { localTimeKey } from "../../theme/pickers/clockTime"
 import type { BlockMark } from "./blockMarks"
 import { record } from "./fields"
 
@@ -28,14 +29,12 @@ export const citationOfficialText = (mark: BlockMark): string | null => {
   return statusOf(mark) === "differs" && typeof text === "string" ? text.trim() || null : null
 }
 
-const twoDigits = (value: number) => String(value).padStart(2, "0")
-
 /** As short as the reader's own day allows. Empty for what is no time. */
 export const formatMarkTime = (at: string, now: Date): string => {
   const time = new Date(at)
   if (Number.isNaN(time.getTime())) return ""
   const day = `${time.getMonth() + 1}月${time.getDate()}日`
   if (time.getFullYear() !== now.getFullYear()) return `${time.getFullYear()}年${day}`
-  const clock = `${twoDigits(time.getHours())}:${twoDigits(time.getMinutes())}`
+  const clock = localTimeKey(time)
   return time.toDateString() === now.toDateString() ? clock : `${day} ${clock}`
 }

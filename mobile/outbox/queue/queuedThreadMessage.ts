@@ -1,4 +1,5 @@
 import { scopedThreadKey } from "@quarnix/client-runtime/state/scopedKeys"
+import { compareText } from "@quarnix/client-runtime/state/threads/compareDateTimeStrings"
 import { CommandId, EnvironmentId, MessageId, ProjectId, ThreadId } from "@quarnix/contracts/identifiers"
 import {
   ModelSelection,
@@ -95,10 +96,7 @@ export const groupQueuedThreadMessages = (
   const byId = new Map(messages.map((message) => [message.messageId, message]))
   const groups = Map.groupBy(byId.values(), queuedMessageThreadKey)
   return Object.fromEntries(
-    [...groups].map(([key, group]) => [
-      key,
-      group.toSorted((a, b) => (a.createdAt < b.createdAt ? -1 : a.createdAt > b.createdAt ? 1 : 0))
-    ])
+    [...groups].map(([key, group]) => [key, group.toSorted((a, b) => compareText(a.createdAt, b.createdAt))])
   )
 }
 

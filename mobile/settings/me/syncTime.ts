@@ -1,4 +1,5 @@
 import { type ConnectionPresentation, PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
+import { localTimeKey } from "../../theme/pickers/clockTime"
 
 /** Milliseconds since the epoch, or ISO 8601. */
 type Time = number | string | null | undefined
@@ -21,7 +22,7 @@ export const formatSyncTimeLabel = (time: Time, nowMs: number): string | null =>
   // A screen's clock ticks once a minute, and is behind what has just happened.
   if (Math.abs(nowMs - millis) < MINUTE_MS) return JUST_NOW
   const date = new Date(millis)
-  const clock = [date.getHours(), date.getMinutes()].map((part) => `${part}`.padStart(2, "0")).join(":")
+  const clock = localTimeKey(date)
   // Rounded, because a day may have an hour more or less.
   const days = Math.round((midnightOf(new Date(nowMs)) - midnightOf(date)) / DAY_MS)
   if (days === 0) return clock

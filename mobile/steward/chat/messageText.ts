@@ -1,6 +1,7 @@
 import type { VeskoraAssistantMessage } from "@quarnix/contracts/product/assistantSnapshot"
 import { splitStewardRichBlocks, summarizeStewardBriefs } from "../messages/stewardBlocks"
-import { localDateKey, parseAssistantTime } from "../rules/assistantTime"
+import { localDateKey } from "../../theme/pickers/calendarDate"
+import { parseAssistantTime } from "../rules/assistantTime"
 
 // A long answer is shortened once something follows it. All of it can be had again with one press.
 

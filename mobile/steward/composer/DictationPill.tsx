@@ -1,5 +1,6 @@
 import { useEffect, useState } from "react"
 import { Pressable, View } from "react-native"
+import { formatRecordingTimer } from "../../capture/captureTimes"
 import { StewardText } from "../look/StewardText"
 import { useStewardPalette } from "../look/stewardPalette"
 import { StewardWorkMark } from "../look/StewardWorkMark"
@@ -7,11 +8,6 @@ import { VESKORA_RADIUS } from "../look/tokens"
 import type { DictationPhase } from "./dictation"
 
 const TICK_MS = 250
-
-const clockOf = (ms: number): string => {
-  const seconds = Math.max(0, Math.floor(ms / 1000))
-  return [Math.floor(seconds / 60), seconds % 60].map((part) => `${part}`.padStart(2, "0")).join(":")
-}
 
 function Listening({ startedAt }: { readonly startedAt: number }) {
   const palette = useStewardPalette()
@@ -24,7 +20,7 @@ function Listening({ startedAt }: { readonly startedAt: number }) {
     <>
       <View style={{ width: 8, height: 8, borderRadius: 4, backgroundColor: palette.danger }} />
       <StewardText size={14} weight="medium" tabular style={{ flex: 1 }}>
-        正在听 {clockOf(now - startedAt)}
+        正在听 {formatRecordingTimer(now - startedAt)}
       </StewardText>
     </>
   )

@@ -1,3 +1,6 @@
+import { localDateKey } from "../../theme/pickers/calendarDate"
+import { localTimeKey } from "../../theme/pickers/clockTime"
+
 // A steward's times are moments, or local minutes such as "2026-12-14T09:30". All that is shown of them is local.
 
 /** Null for what names no time. */
@@ -5,12 +8,6 @@ export const parseAssistantTime = (text: string | null | undefined): Date | null
   const date = new Date(text || Number.NaN)
   return Number.isNaN(date.getTime()) ? null : date
 }
-
-const twoDigits = (number: number) => `${number}`.padStart(2, "0")
-
-/** YYYY-MM-DD, as the phone's calendar has it. */
-export const localDateKey = (date: Date): string =>
-  [date.getFullYear(), twoDigits(date.getMonth() + 1), twoDigits(date.getDate())].join("-")
 
 export const isSameLocalDay = (one: Date | null, now: number): boolean =>
   one !== null && localDateKey(one) === localDateKey(new Date(now))
@@ -35,21 +32,19 @@ export const formatAssistantDate = (text: string, now: number): string => {
   return `${year === new Date(now).getFullYear() ? "" : `${year} 年 `}${month} 月 ${day} 日`
 }
 
-export const clockOf = (date: Date): string => `${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}`
-
 const withDay = (date: Date, now: number) =>
-  `${formatAssistantDate(localDateKey(date), now)} ${clockOf(date)}`
+  `${formatAssistantDate(localDateKey(date), now)} ${localTimeKey(date)}`
 
 /** For what is still to come. */
 export const formatAssistantDateTime = (text: string, now: number): string => {
   const date = parseAssistantTime(text)
   if (date === null) return text
-  return isSameLocalDay(date, now) ? `今天 ${clockOf(date)}` : withDay(date, now)
+  return isSameLocalDay(date, now) ? `今天 ${localTimeKey(date)}` : withDay(date, now)
 }
 
 /** For what has happened: today, the clock says it all. */
 export const formatAssistantClock = (text: string | null | undefined, now: number): string | null => {
   const date = parseAssistantTime(text)
   if (date === null) return null
-  return isSameLocalDay(date, now) ? clockOf(date) : withDay(date, now)
+  return isSameLocalDay(date, now) ? localTimeKey(date) : withDay(date, now)
 }

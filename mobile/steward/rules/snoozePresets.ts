@@ -1,4 +1,4 @@
-import { clockOf, localDateKey } from "./assistantTime"
+import { localDateTimeKey } from "../../theme/pickers/clockTime"
 
 export interface SnoozePreset {
   readonly label: string
@@ -25,7 +25,7 @@ export const assistantSnoozePresets = (now: number): ReadonlyArray<SnoozePreset>
     ["明早 8:00", on(1, 8)],
     isBeforeFriday ? ["周五 9:00", on(FRIDAY - weekday, 9)] : ["下周一 9:00", on((8 - weekday) % 7 || 7, 9)]
   ]
-  const presets = all.map(([label, at]) => ({ label, snoozeUntil: `${localDateKey(at)}T${clockOf(at)}` }))
+  const presets = all.map(([label, at]) => ({ label, snoozeUntil: localDateTimeKey(at) }))
   return presets.filter(
     ({ snoozeUntil }, index) => presets.findIndex((each) => each.snoozeUntil === snoozeUntil) === index
   )

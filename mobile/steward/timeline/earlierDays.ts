@@ -2,7 +2,8 @@ import type {
   VeskoraAssistantHistoryDaySummary,
   VeskoraAssistantMessage
 } from "@quarnix/contracts/product/assistantSnapshot"
-import { localDateKey, parseAssistantTime } from "../rules/assistantTime"
+import { localDateKey } from "../../theme/pickers/calendarDate"
+import { parseAssistantTime } from "../rules/assistantTime"
 
 /** What was said on earlier days, by the day: "2026-12-14". */
 export type StewardHistory = ReadonlyMap<string, ReadonlyArray<VeskoraAssistantMessage>>

@@ -1,16 +1,14 @@
 import { PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
 import { localDateKey } from "../../theme/pickers/calendarDate"
+import { localTimeKey } from "../../theme/pickers/clockTime"
 import { dayNumber, monthDayLabel } from "./days"
-
-const clockOf = (time: Date) =>
-  [time.getHours(), time.getMinutes()].map((part) => String(part).padStart(2, "0")).join(":")
 
 /** With the date, unless it was today. Null for a text without a time. */
 const formatSyncClock = (iso: string | null, now: number): string | null => {
   const time = new Date(iso ?? "")
   if (Number.isNaN(time.getTime())) return null
   const day = localDateKey(time)
-  const clock = clockOf(time)
+  const clock = localTimeKey(time)
   return day === localDateKey(new Date(now)) ? clock : `${monthDayLabel(dayNumber(day)!)} ${clock}`
 }
 

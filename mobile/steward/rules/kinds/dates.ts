@@ -1,8 +1,8 @@
+import { localDateKey } from "../../../theme/pickers/calendarDate"
+import { localTimeKey } from "../../../theme/pickers/clockTime"
 import {
-  clockOf,
   formatAssistantDate,
   formatAssistantDateTime,
-  localDateKey,
   parseAssistantTime,
   type WrittenDay,
   writtenDay
@@ -111,7 +111,7 @@ const readAutomation = ({ now, payload }: CardReading) => {
       ...row("执行方式", payload["executionMode"] === "agent" ? "助理自动执行" : "仅提醒")
     ]),
     note: textOf(payload["agentInstruction"], payload["note"]) || null,
-    receiptTile: { unit, value: start === null ? "定时" : clockOf(start), tone: "blue" } as const
+    receiptTile: { unit, value: start === null ? "定时" : localTimeKey(start), tone: "blue" } as const
   }
 }
 

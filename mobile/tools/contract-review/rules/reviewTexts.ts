@@ -3,6 +3,7 @@ import type {
   VeskoraReviewFinding,
   VeskoraReviewListItem
 } from "@quarnix/contracts/product/reviewMethods"
+import { localTimeKey } from "../../../theme/pickers/clockTime"
 import { countTrailing, type WorkStep } from "../../widgets/workSteps"
 import {
   normalizeStance,
@@ -18,14 +19,12 @@ type Progress = VeskoraReviewDetail["progress"]
 
 const joined = (parts: ReadonlyArray<string | null | undefined>) => parts.filter(Boolean).join(" · ")
 
-const twoDigits = (value: number) => String(value).padStart(2, "0")
-
 /** The hour of what was today, else the day. */
 const formatReviewTime = (time: string, now: number = Date.now()): string => {
   const date = new Date(time)
   if (Number.isNaN(date.getTime())) return ""
   return date.toDateString() === new Date(now).toDateString()
-    ? `今天 ${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}`
+    ? `今天 ${localTimeKey(date)}`
     : `${date.getMonth() + 1}月${date.getDate()}日`
 }
 
