@@ -1,4 +1,3 @@
-import { compareText } from "@quarnix/client-runtime/state/threads/compareDateTimeStrings"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type {
   VeskoraWorkbenchEvent,
@@ -168,18 +167,21 @@ const taskItem = (source: WorkbenchSource, task: VeskoraWorkbenchTask, now: numb
 const isTimed = ({ kind, timeLabel }: WorkbenchItem): boolean =>
   kind === "event" && timeLabel !== null && timeLabel !== ALL_DAY
 
+/** `compareText` does the same, but its file would have to be loaded before the first picture of the app. */
+const byText = (a: string, b: string): number => (a < b ? -1 : a > b ? 1 : 0)
+
 /** To-dos and whole days first, then by the clock. */
 export const compareWithinDay = (a: WorkbenchItem, b: WorkbenchItem): number =>
   Number(isTimed(a)) - Number(isTimed(b)) ||
-  (isTimed(a) ? compareText(a.timeLabel!, b.timeLabel!) : 0) ||
-  compareText(a.title, b.title) ||
-  compareText(a.id, b.id)
+  (isTimed(a) ? byText(a.timeLabel!, b.timeLabel!) : 0) ||
+  byText(a.title, b.title) ||
+  byText(a.id, b.id)
 
 /** What has no date comes last. */
 export const compareByDate = (a: WorkbenchItem, b: WorkbenchItem): number => {
   if (a.date === b.date) return compareWithinDay(a, b)
   if (a.date === null || b.date === null) return a.date === null ? 1 : -1
-  return compareText(a.date, b.date)
+  return byText(a.date, b.date)
 }
 
 interface Made {
