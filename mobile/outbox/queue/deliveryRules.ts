@@ -28,7 +28,7 @@ export interface ThreadSettings {
 export const resolveQueuedThreadSettings = (
   message: QueuedThreadMessage,
   thread: ThreadSettings,
-  providers: ReadonlyArray<Pick<ServerProvider, "instanceId" | "showInteractionModeToggle">> = []
+  providers: ReadonlyArray<Pick<ServerProvider, "instanceId" | "showInteractionModeToggle">>
 ): ThreadSettings => {
   const modelSelection = message.modelSelection ?? thread.modelSelection
   const provider = providers.find(({ instanceId }) => instanceId === modelSelection.instanceId)

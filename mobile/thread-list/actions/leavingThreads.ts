@@ -9,8 +9,7 @@ import { rowId } from "../order/threadMoves"
 // refuses, and stands where it now belongs once the computer says so.
 
 /** A row slides out, and then closes up. */
-export const SLIDE_MS = 220
-export const CLOSE_MS = 180
+export const ROW_LEAVES = { slideMs: 220, closeMs: 180 } as const
 
 /** For a computer that took the command and never says what came of it. */
 const LONGEST_ABSENCE_MS = 10_000
@@ -47,7 +46,7 @@ const slidOut = () =>
       stop()
       resolve()
     }
-    const timer = setTimeout(end, SLIDE_MS + CLOSE_MS)
+    const timer = setTimeout(end, ROW_LEAVES.slideMs + ROW_LEAVES.closeMs)
     const stop = appState.subscribe(end)
   })
 

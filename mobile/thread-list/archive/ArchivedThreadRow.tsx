@@ -7,11 +7,9 @@ import { relativeTime } from "../../theme/relativeTime"
 import { AppText, RowText } from "../../theme/text/AppText"
 import type { SwipePlan } from "../../theme/views/swipe/swipeRules"
 import { SwipeRow } from "../../theme/views/swipe/SwipeRow"
-import { CLOSE_MS, SLIDE_MS } from "../actions/leavingThreads"
+import { ROW_LEAVES } from "../actions/leavingThreads"
 import { unarchiveThread } from "../actions/threadListActions"
 import { archivedTime, type ArchivedRow } from "./archivedThreads"
-
-const LEAVING = { slideMs: SLIDE_MS, closeMs: CLOSE_MS }
 
 /** Comes back into the list by a swipe, or by its button. */
 export const ArchivedThreadRow = memo(function ArchivedThreadRow({
@@ -34,7 +32,7 @@ export const ArchivedThreadRow = memo(function ArchivedThreadRow({
     secondary: null
   })
   return (
-    <SwipeRow id={key} planNow={planNow} leaving={isLeaving ? LEAVING : null}>
+    <SwipeRow id={key} planNow={planNow} leaving={isLeaving ? ROW_LEAVES : null}>
       <View className="min-h-[72px] flex-row items-center gap-3 py-2.5 pl-4 pr-2">
         <View className="min-w-0 flex-1">
           <AppText numberOfLines={2} className="font-orvel-medium text-base">

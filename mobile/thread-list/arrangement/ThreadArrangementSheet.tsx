@@ -1,8 +1,8 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
-import { type ComponentRef, useEffect, useEffectEvent, useRef, useState } from "react"
+import { useState } from "react"
 import { type AccessibilityActionInfo, Pressable, ScrollView, useWindowDimensions, View } from "react-native"
-import Animated, { useAnimatedStyle, useSharedValue } from "react-native-reanimated"
+import Animated from "react-native-reanimated"
 import { useProjects } from "../../connection/environmentProjects"
 import { useServerConfigs } from "../../connection/environmentServers"
 import { useThreadShells } from "../../connection/environmentThreadShells"
@@ -13,49 +13,21 @@ import { SymbolView } from "../../theme/icons/SymbolView"
 import { ModalWindow } from "../../theme/overlays/ModalWindow"
 import { AppText } from "../../theme/text/AppText"
 import { useAlarm } from "../../theme/useAlarm"
-import { useNow } from "../../theme/useNow"
 import { ControlPill } from "../../theme/views/ControlPill"
 import { moveThread } from "../actions/moveThread"
 import { capableComputersAtom } from "../actions/threadCapabilities"
 import { pendingThreadOrderAtom, shelfRulesAtom, threadDropBusyAtom } from "../order/pendingThreadOrder"
 import { createThreadMovePlanner, threadDragAction, type ThreadSection } from "../order/threadMoves"
+import { useWakingNow } from "../list/useWakingNow"
 import { useProjectTitle } from "../projects/useProjectTitle"
 import { buildThreadListV2Sections } from "../sections/threadSections"
-import {
-  type ArrangementRow,
-  arrangementVersion,
-  type DropTarget,
-  dropTargetAt,
-  gapPosition,
-  layArrangement,
-  scrollSpeed,
-  SECTION_LABELS,
-  threadDragGapOffset
-} from "./arrangementRows"
+import { gapPosition, layArrangement, SECTION_LABELS, threadDragGapOffset } from "./arrangementRows"
 import { DragHandle } from "./DragHandle"
-
-/** At full speed, in units a millisecond. */
-const SCROLL_SPEED = 0.5
-const LONGEST_FRAME_MS = 32
-
-/** Rows so far beyond the edges are drawn too. */
-const AHEAD = 400
-
-interface Drag {
-  readonly row: ArrangementRow & { readonly thread: ScopedThreadShell }
-  /** Of the rows when it began. */
-  readonly version: string
-  readonly target: DropTarget | null
-}
-
-const sameTarget = (a: DropTarget | null, b: DropTarget | null) =>
-  a?.section === b?.section && a?.targetId === b?.targetId && a?.placement === b?.placement
+import { type ThreadRow, useRowDrag } from "./useRowDrag"
 
 /** The sections as the computers and the user's last move have them, and what may go where. */
 const useArrangement = (expanded: ReadonlySet<ThreadSection>) => {
-  const minute = useNow()
-  const [wokenAt, setWokenAt] = useState(0)
-  const now = new Date(Math.max(minute, wokenAt)).toISOString()
+  const { now, onWake } = useWakingNow()
   const allThreads = useThreadShells()
   const rules = useAtomValue(shelfRulesAtom)
   const pendingOrder = useAtomValue(pendingThreadOrderAtom)
@@ -65,7 +37,7 @@ const useArrangement = (expanded: ReadonlySet<ThreadSection>) => {
   const ofActive = useAtomValue(capableComputersAtom("threadActiveReorder"))
   const shown = allThreads.filter(({ archivedAt }) => archivedAt === null)
   const sections = buildThreadListV2Sections(shown, { ...rules, now, pendingOrder })
-  useAlarm(sections.snoozed[0]?.snoozedUntil ?? null, () => setWokenAt(Date.now()))
+  useAlarm(sections.snoozed[0]?.snoozedUntil ?? null, onWake)
   return {
     sections,
     rows: layArrangement(sections, expanded, (fontScale * baseFontSize) / DEFAULT_BASE_FONT_SIZE),
@@ -137,81 +109,23 @@ export default function ThreadArrangementSheet({ onClose }: { readonly onClose: 
   const isPending = useAtomValue(pendingThreadOrderAtom) !== null
   const [expanded, setExpanded] = useState<ReadonlySet<ThreadSection>>(new Set())
   const { canReorder, planners, rows, sections } = useArrangement(expanded)
-  const version = arrangementVersion(rows)
   // Many conversations have the same title, such as the one that each case has with its assistant.
   const caseOf = useProjectTitle(useProjects())
-
-  const list = useRef<ComponentRef<typeof ScrollView>>(null)
-  const [height, setHeight] = useState(0)
-  const [scrolled, setScrolled] = useState(0)
-  const [drag, setDrag] = useState<Drag | null>(null)
-  const [travel, setTravel] = useState(0)
-  const [startY, setStartY] = useState(0)
-  const cardTop = useSharedValue(0)
-  const card = useAnimatedStyle(() => ({ transform: [{ translateY: cardTop.value }] }))
-
-  // Whatever the computers change in the order ends the drag: the finger is no longer over what it was over.
-  const shown = drag?.version === version ? drag : null
-  const contentHeight = (rows.at(-1)?.offset ?? 0) + (rows.at(-1)?.height ?? 0)
 
   const supports = (
     { environmentId }: ScopedThreadShell,
     capability: "threadPinning" | "threadSettlement" | "threadSnooze"
   ) => configs.get(environmentId)?.environment.capabilities[capability] === true
 
-  const follow = (row: Drag["row"], from: number, way: number, offset: number) => {
-    const y = from + way
-    cardTop.set(Math.min(Math.max(y - row.height / 2, 0), Math.max(height - row.height, 0)))
-    const target =
-      y < 0 || y > height
-        ? null
-        : dropTargetAt({
-            rows,
-            position: Math.max(y + offset, 0),
-            id: row.key,
-            source: row.section,
-            canSettle: supports(row.thread, "threadSettlement"),
-            planners
-          })
-    setDrag((last) =>
-      last?.row === row && sameTarget(last.target, target) ? last : { row, version, target }
-    )
-  }
-  const begin = (row: Drag["row"]) => {
-    const from = row.offset + row.height / 2 - scrolled
-    setStartY(from)
-    setTravel(0)
-    follow(row, from, 0, scrolled)
-  }
-  const end = async (isDropped: boolean) => {
-    // The row stays where it was let go of until its computer has answered.
-    if (isDropped && shown?.target) await moveThread(shown.row.thread, shown.target)
-    setDrag(null)
-  }
-
-  const scrollOn = useEffectEvent((elapsed: number) => {
-    if (shown === null || isBusy) return
-    const speed = scrollSpeed(startY + travel, height) * SCROLL_SPEED
-    const next = Math.min(Math.max(scrolled + speed * elapsed, 0), Math.max(contentHeight - height, 0))
-    if (next === scrolled) return
-    list.current?.scrollTo({ y: next, animated: false })
-    setScrolled(next)
-    follow(shown.row, startY, travel, next)
+  const { begin, card, contentHeight, drag, end, move, onLayout, scrollView, visibleRows } = useRowDrag({
+    rows,
+    planners,
+    isBusy,
+    canSettle: (thread) => supports(thread, "threadSettlement")
   })
-  const isDragging = shown !== null
-  useEffect(() => {
-    if (!isDragging) return
-    let last = performance.now()
-    let frame = requestAnimationFrame(function next(now) {
-      scrollOn(Math.min(now - last, LONGEST_FRAME_MS))
-      last = now
-      frame = requestAnimationFrame(next)
-    })
-    return () => cancelAnimationFrame(frame)
-  }, [isDragging])
 
   /** The moves of a drag, as a screen reader offers them. */
-  const actionsOf = ({ key, section, thread }: Drag["row"]): ReadonlyArray<AccessibilityActionInfo> => {
+  const actionsOf = ({ key, section, thread }: ThreadRow): ReadonlyArray<AccessibilityActionInfo> => {
     const toSection = (["pinned", "active", "settled"] as const).flatMap(
       (target): ReadonlyArray<AccessibilityActionInfo> => {
         const label = threadDragAction(section, target)
@@ -242,13 +156,7 @@ export default function ThreadArrangementSheet({ onClose }: { readonly onClose: 
     }
   }
 
-  const gap = shown && gapPosition(rows, shown.row, shown.target)
-  const visible = rows.filter(
-    (row) =>
-      row === shown?.row ||
-      row.key === shown?.row.key ||
-      (row.offset + row.height > scrolled - AHEAD && row.offset < scrolled + height + AHEAD)
-  )
+  const gap = drag && gapPosition(rows, drag.row, drag.target)
   return (
     <ModalWindow onBack={onClose} className="bg-screen">
       <View
@@ -265,22 +173,14 @@ export default function ThreadArrangementSheet({ onClose }: { readonly onClose: 
         <AppText className="px-4 py-2 text-sm text-foreground-muted">
           拖动可调整顺序、置顶或收起会话，松手后自动保存。
         </AppText>
-        <View
-          className="min-h-0 flex-1 overflow-hidden"
-          onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
-        >
-          <ScrollView
-            ref={list}
-            scrollEnabled={!isDragging}
-            scrollEventThrottle={16}
-            onScroll={({ nativeEvent }) => setScrolled(nativeEvent.contentOffset.y)}
-          >
+        <View className="min-h-0 flex-1 overflow-hidden" onLayout={onLayout}>
+          <ScrollView {...scrollView}>
             <View style={{ height: contentHeight }}>
-              {visible.map((row) => {
+              {visibleRows.map((row) => {
                 const { key, offset, section, thread } = row
                 const shift =
-                  shown && gap !== null
-                    ? threadDragGapOffset(offset, shown.row.offset, shown.row.height, gap)
+                  drag && gap !== null
+                    ? threadDragGapOffset(offset, drag.row.offset, drag.row.height, gap)
                     : 0
                 return (
                   <Animated.View
@@ -289,10 +189,10 @@ export default function ThreadArrangementSheet({ onClose }: { readonly onClose: 
                     style={{
                       top: offset,
                       height: row.height,
-                      opacity: shown?.row.key === key ? 0 : 1,
+                      opacity: drag?.row.key === key ? 0 : 1,
                       transform: [{ translateY: shift }],
                       transitionProperty: "transform",
-                      transitionDuration: isDragging ? 160 : 0
+                      transitionDuration: drag === null ? 0 : 160
                     }}
                   >
                     {thread === null ? (
@@ -324,11 +224,7 @@ export default function ThreadArrangementSheet({ onClose }: { readonly onClose: 
                           actions={actionsOf({ ...row, thread })}
                           onAction={(name) => act(thread, name)}
                           onDragStart={() => begin({ ...row, thread })}
-                          onDrag={(way) => {
-                            if (shown === null) return
-                            setTravel(way)
-                            follow(shown.row, startY, way, scrolled)
-                          }}
+                          onDrag={move}
                           onDragEnd={(isDropped) => void end(isDropped)}
                         />
                       </View>
@@ -338,21 +234,21 @@ export default function ThreadArrangementSheet({ onClose }: { readonly onClose: 
               })}
             </View>
           </ScrollView>
-          {shown && (
+          {drag && (
             <Animated.View
               pointerEvents="none"
               className="absolute inset-x-3 top-0 justify-center rounded-2xl border border-border bg-card px-4 shadow-lg"
-              style={[{ height: shown.row.height }, card]}
+              style={[{ height: drag.row.height }, card]}
             >
               <AppText
-                numberOfLines={shown.target ? 1 : 2}
+                numberOfLines={drag.target ? 1 : 2}
                 className="font-orvel-medium text-base leading-snug"
               >
-                {shown.row.thread.title}
+                {drag.row.thread.title}
               </AppText>
-              {shown.target && (
+              {drag.target && (
                 <AppText className="text-xs text-foreground-muted">
-                  {threadDragAction(shown.row.section, shown.target.section)}
+                  {threadDragAction(drag.row.section, drag.target.section)}
                 </AppText>
               )}
             </Animated.View>

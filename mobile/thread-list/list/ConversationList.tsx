@@ -82,7 +82,7 @@ function Rows(props: ConversationListProps) {
     .filter(({ connectionState }) => connectionState === "connected")
     .map(({ environmentId }) => environmentId)
   const searched = connected.filter((environmentId) => (searchedId ?? environmentId) === environmentId)
-  const { matches } = useThreadSearch(searched, searchQuery)
+  const matches = useThreadSearch(searched, searchQuery)
   const matchedThreadKeys: ReadonlySet<string> = new Set(matches.keys())
   const scope = { threads, projectFilter, narrowedTo, statusFilter, searchQuery, matchedThreadKeys }
   const { entries, now } = useThreadListEntries(scope)

@@ -4,15 +4,15 @@ import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmen
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { useState } from "react"
 import { useAlarm } from "../../theme/useAlarm"
-import { useNow } from "../../theme/useNow"
 import { leavingThreadsAtom } from "../actions/leavingThreads"
-import { getPendingThreadOrder, pendingThreadOrderAtom, shelfRulesAtom } from "../order/pendingThreadOrder"
+import { pendingThreadOrderAtom, shelfRulesAtom } from "../order/pendingThreadOrder"
 import { rowId } from "../order/threadMoves"
 import { createThreadListBuilder, type ThreadListV2ListItem } from "../sections/threadListEntries"
 import { filterThreads } from "../sections/threadSections"
 import { resolveConversationStatus } from "../status/conversationStatus"
 import { matchesStatusFilter, type ThreadStatusFilter } from "../status/statusFilter"
 import { usePendingNewTasks } from "../tasks/pendingTaskCells"
+import { useWakingNow } from "./useWakingNow"
 
 /** One computer, or one case with all its folders. Null for all. */
 export interface ListNarrowing {
@@ -45,9 +45,7 @@ export const useThreadListEntries = ({
   statusFilter,
   threads
 }: ThreadListScope): { readonly entries: ReadonlyArray<ThreadListV2ListItem>; readonly now: string } => {
-  const minute = useNow()
-  const [wokenAt, setWokenAt] = useState(0)
-  const now = new Date(Math.max(minute, wokenAt)).toISOString()
+  const { now, onWake } = useWakingNow()
   const rules = useAtomValue(shelfRulesAtom)
   const pendingOrder = useAtomValue(pendingThreadOrderAtom)
   const leaving = useAtomValue(leavingThreadsAtom)
@@ -81,10 +79,6 @@ export const useThreadListEntries = ({
           : []
     }
   )
-  useAlarm(nextSnoozeWakeAt, () => {
-    // A section that has changed ends an order that was shown ahead.
-    getPendingThreadOrder()
-    setWokenAt(Date.now())
-  })
+  useAlarm(nextSnoozeWakeAt, onWake)
   return { entries, now }
 }

@@ -10,50 +10,38 @@ import { makeThreadSearchKey, threadSearchMatchKey } from "../sections/threadSea
 /** Where a computer has found the text in a conversation. */
 export type ThreadSearchMatch = OrchestrationSearchThreadsResult["matches"][number]
 
-interface ThreadSearchResults {
-  /** By `threadSearchMatchKey`. */
-  readonly matches: ReadonlyMap<string, ThreadSearchMatch>
-  readonly isPending: boolean
-}
+/** By `threadSearchMatchKey`. */
+type ThreadSearchMatches = ReadonlyMap<string, ThreadSearchMatch>
 
 const QUIET_MS = 200
 const SHORTEST = 2
 const LONGEST = 200
 
-const NOTHING: ThreadSearchResults = { matches: new Map(), isPending: false }
-const WAITING: ThreadSearchResults = { ...NOTHING, isPending: true }
+const NOTHING: ThreadSearchMatches = new Map()
 
-/** One that fails says nothing of it: the others may have found something. */
-const resultsAtom = Atom.family((key: string) => {
+/** A computer whose search fails is left out: the others may have found something. */
+const matchesAtom = Atom.family((key: string) => {
   const [environmentIds, query] = JSON.parse(key) as [ReadonlyArray<EnvironmentId>, string]
-  return Atom.make((get): ThreadSearchResults => {
-    const results = environmentIds.map((environmentId) => ({
-      environmentId,
-      result: get(orchestrationEnvironment.threadSearch({ environmentId, input: { query } }))
-    }))
-    return {
-      isPending: results.some(({ result }) => result.waiting),
-      matches: new Map(
-        results.flatMap(({ environmentId, result }) =>
-          AsyncResult.getOrElse(result, () => ({ matches: [] })).matches.map(
-            (match) => [threadSearchMatchKey(environmentId, match.threadId), match] as const
-          )
-        )
-      )
-    }
+  return Atom.make((get): ThreadSearchMatches => {
+    const found = environmentIds.flatMap((environmentId) => {
+      const result = get(orchestrationEnvironment.threadSearch({ environmentId, input: { query } }))
+      const { matches } = AsyncResult.getOrElse(result, () => ({ matches: [] }))
+      return matches.map((match) => [threadSearchMatchKey(environmentId, match.threadId), match] as const)
+    })
+    return new Map(found)
   }).pipe(Atom.withLabel(`mobile:thread-search:${key}`))
 })
 
-/** Asks the computers for conversations with the text in them, once nobody types any more. */
+/** Asks the computers for conversations with the text in them, after a pause in the typing. */
 export const useThreadSearch = (
   environmentIds: ReadonlyArray<EnvironmentId>,
   searchQuery: string
-): ThreadSearchResults => {
+): ThreadSearchMatches => {
   const query = searchQuery.trim()
   const settled = useSettled(query, QUIET_MS)
   const isOn = environmentIds.length > 0 && query.length >= SHORTEST && query.length <= LONGEST
-  const results = useCell(
-    isOn && settled === query ? resultsAtom(makeThreadSearchKey(environmentIds, query)) : null
+  const matches = useCell(
+    isOn && settled === query ? matchesAtom(makeThreadSearchKey(environmentIds, query)) : null
   )
-  return results ?? (isOn ? WAITING : NOTHING)
+  return matches ?? NOTHING
 }

@@ -58,9 +58,6 @@ const labelOf = (projects: ReadonlyArray<ScopedProject>): string => {
 export interface HomeProjectScope {
   readonly key: string
   readonly title: string
-  readonly representative: ScopedProject
-  /** One for each folder. */
-  readonly projects: ReadonlyArray<ScopedProject>
   /** Every record of it: conversations may belong to any. */
   readonly projectRefs: ReadonlyArray<ScopedProjectRef>
 }
@@ -90,8 +87,6 @@ export const buildHomeProjectScopes = ({
     return {
       key,
       title: labelOf(winners),
-      representative: winners[0]!,
-      projects: winners,
       projectRefs: members.flatMap(({ records }) =>
         records.map((record) => ({ environmentId: record.environmentId, projectId: record.id }))
       )

@@ -8,7 +8,7 @@ import { ThreadCardPendingRequest } from "../../feed/requests/ThreadCardPendingR
 import { useSwipe } from "../../theme/views/swipe/swipeContext"
 import type { SwipeAction, SwipePlan } from "../../theme/views/swipe/swipeRules"
 import { SwipeRow } from "../../theme/views/swipe/SwipeRow"
-import { CLOSE_MS, SLIDE_MS } from "../actions/leavingThreads"
+import { ROW_LEAVES } from "../actions/leavingThreads"
 import { archiveThread, settleThread, unsettleThread, unsnoozeThread } from "../actions/threadListActions"
 import type { ThreadSearchMatch } from "../list/useThreadSearch"
 import { rowId } from "../order/threadMoves"
@@ -35,8 +35,6 @@ interface ThreadListV2RowProps extends ConversationSurroundings {
   readonly onSelectThread: (thread: ScopedThreadShell) => void
   readonly onOpenMenu: (request: RowMenuRequest) => void
 }
-
-const LEAVING = { slideMs: SLIDE_MS, closeMs: CLOSE_MS }
 
 const PRIMARY: Readonly<
   Record<
@@ -95,7 +93,7 @@ export const ThreadListV2Row = memo(function ThreadListV2Row(props: ThreadListV2
       {...contextMenu(openMenu)}
       id={rowId(thread)}
       planNow={planNow}
-      leaving={isLeaving ? LEAVING : null}
+      leaving={isLeaving ? ROW_LEAVES : null}
     >
       <ConversationListRow
         thread={thread}

@@ -51,35 +51,24 @@ const shelfOf = (thread: ScopedThreadShell, rules: ShelfRules): "snoozed" | "set
   return isSettled ? "settled" : null
 }
 
-const sorted = (
-  threads: ReadonlyArray<ScopedThreadShell>,
-  section: OrderedSection,
-  pendingOrder: PendingThreadOrder | null
-) => {
-  const sort = section === "pinned" ? sortPinnedThreadsByOrderKey : sortActiveThreadsByOrderKey
-  return applyPendingThreadOrder(sort(threads), section, pendingOrder)
-}
+const SORT = { pinned: sortPinnedThreadsByOrderKey, active: sortActiveThreadsByOrderKey } as const
 
 /** A whole section, whatever a list leaves out of it: what moves and drags are measured against. */
 export const getThreadListV2OrderedSection = ({
-  pendingOrder = null,
   section,
   threads,
   ...rules
 }: ShelfRules & {
   readonly threads: ReadonlyArray<ScopedThreadShell>
   readonly section: OrderedSection
-  readonly pendingOrder?: PendingThreadOrder | null | undefined
 }): ReadonlyArray<ScopedThreadShell> =>
-  sorted(
+  SORT[section](
     threads.filter(
       (thread) =>
         thread.archivedAt === null &&
         Boolean(thread.pinnedAt) === (section === "pinned") &&
         shelfOf(thread, rules) === null
-    ),
-    section,
-    pendingOrder
+    )
   )
 
 /** What a list leaves out. */
@@ -141,14 +130,15 @@ export const buildThreadListV2Sections = (
     if (isSteward) return "pinned"
     return shelfOf(thread, rules) ?? (thread.pinnedAt ? "pinned" : "active")
   })
-  const { pendingOrder = null } = rules
-  const pinned = sorted(groups.get("pinned") ?? [], "pinned", pendingOrder)
+  const ordered = (section: OrderedSection) =>
+    applyPendingThreadOrder(SORT[section](groups.get(section) ?? []), section, rules.pendingOrder ?? null)
+  const pinned = ordered("pinned")
   const settledAt = new Map(
     groups.get("settled")?.map((thread) => [thread, timeOf(resolveSettledThreadTimestamp(thread))])
   )
   return {
     pinned: rules.stewardFirst === true ? stewardFirst(pinned) : pinned,
-    active: sorted(groups.get("active") ?? [], "active", pendingOrder),
+    active: ordered("active"),
     snoozed: (groups.get("snoozed") ?? []).toSorted(
       (a, b) => timeOf(a.snoozedUntil) - timeOf(b.snoozedUntil)
     ),
