@@ -7,12 +7,12 @@ import { composerDrafts } from "./drafts/composerDrafts"
 import { clearComposerDraftsEnvironment } from "./drafts/draftOperations"
 import { clearThreadOutboxEnvironment } from "./queue/removeQueuedMessages"
 
-/** What was typed for a computer, what waits for it, and what was fetched from it to be looked at, goes with it. */
+/** Deletes the drafts for a removed computer, the messages that wait for it, and the files fetched from it. */
 export default (environmentId: EnvironmentId) =>
   Effect.tryPromise(async () => {
     await clearAttachmentChunkCache(environmentId)
-    // It belongs to another account. What that has typed is put away by reading the drafts, and waits for its return;
-    // the present user may have drafts of her own for the same computer.
+    // The computer belongs to another account, whose drafts are put away by loading them. The present user may have
+    // drafts for the same computer, which stay.
     if (!appAtomRegistry.get(areComputersOpenAtom)) return composerDrafts.ensureLoaded()
     // The drafts first: that of a waiting task is found by its message.
     await clearComposerDraftsEnvironment(environmentId)

@@ -23,7 +23,7 @@ import { canUploadComposerAttachment } from "./uploadRules"
 const capabilitiesOf = (get: <A>(cell: Atom.Atom<A>) => A, environmentId: EnvironmentId) =>
   get(serverEnvironment.configValueAtom(environmentId))?.environment.capabilities ?? null
 
-/** All that stands in drafts whose computer is there to take it. */
+/** The attachments of all drafts whose computer is connected and takes them before their message is sent. */
 const wantedUploadsAtom = Atom.make((get): ReadonlyArray<AttachmentUpload> => {
   const queued = flattenQueuedThreadMessages(get(queuedMessagesAtom))
   return Object.entries(get(composerDraftsAtom)).flatMap(([key, draft]) => {
@@ -63,14 +63,14 @@ const upload = async (
   return uploaded !== null
 }
 
-/** A computer may read a long file for minutes. */
+/** Uploads a file, and asks until the computer has read it: that may take minutes. */
 const uploadAndWait = async (job: AttachmentUpload, progress: UploadProgress): Promise<boolean> => {
   while (!progress.signal.aborted) {
     try {
       return await upload(job, progress)
     } catch (error) {
       if (!(error instanceof AttachmentsNotReadyError)) throw error
-      // It is there. The next round only asks after it.
+      // The upload is complete, and noted in the draft: the next round only asks for its status.
       const kept = allDraftAttachments().find(({ id }) => id === job.attachment.id)
       if (kept === undefined) return false
       job = { ...job, attachment: kept }
@@ -82,7 +82,7 @@ const uploadAndWait = async (job: AttachmentUpload, progress: UploadProgress): P
 const allDraftAttachments = () =>
   Object.values(appAtomRegistry.get(composerDraftsAtom)).flatMap(({ attachments }) => attachments)
 
-/** Files are at the computer before their message is finished, so that sending it takes no time. */
+/** Uploads files while their message is still being written, so that sending it takes no time. */
 const uploadAhead = (): (() => void) => {
   const queue = createComposerAttachmentUploadQueue({
     upload: uploadAndWait,

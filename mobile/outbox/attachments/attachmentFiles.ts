@@ -20,7 +20,7 @@ export const ownedAttachmentPath = (fileUri: string | undefined): FilePath | nul
     ? (fileUri as FilePath)
     : null
 
-/** All copies that have not been touched since. */
+/** All copies that were last written before this time. */
 export const attachmentFilesOlderThan = async (time: number): Promise<ReadonlyArray<FilePath>> =>
   (await files.list(FOLDER))
     .filter(({ modifiedAt }) => modifiedAt < time)
@@ -36,7 +36,7 @@ const holds = new Map<FilePath, Hold>()
 
 export const isAttachmentFileHeld = (path: FilePath): boolean => holds.has(path)
 
-/** Nobody deletes the file until the result has been called. */
+/** Keeps the file from being deleted until the returned function is called. */
 export const holdAttachmentFile = (path: FilePath): (() => void) => {
   const hold = holds.get(path) ?? { count: 0, onFree: new Set() }
   holds.set(path, hold)
@@ -52,7 +52,7 @@ export const holdAttachmentFile = (path: FilePath): (() => void) => {
   }
 }
 
-/** For a file that is held: calls `onFree` after the last who holds it. */
+/** For a file that is held: calls `onFree` once nothing holds it any more. */
 export const onceAttachmentFileIsFree = (path: FilePath, onFree: () => void): void =>
   void holds.get(path)?.onFree.add(onFree)
 
@@ -67,7 +67,7 @@ const inlineBytes = (dataUrl: string): Uint8Array => {
   return base64UrlToBytes(base64.replaceAll("+", "-").replaceAll("/", "_"))
 }
 
-/** Null when they are gone. */
+/** Null when the file is gone. */
 export const openAttachmentBytes = async (
   attachment: DraftComposerAttachment
 ): Promise<AttachmentBytes | null> => {

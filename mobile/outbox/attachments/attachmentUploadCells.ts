@@ -11,7 +11,7 @@ type Retry = (environmentId: EnvironmentId, attachmentId: string) => void
 
 let retry: Retry = () => undefined
 
-/** Called by the worker that runs the uploads. */
+/** The worker that runs the uploads gives its own function here, so that screens need not load it. */
 export const handDownRetry = (next: Retry): void => void (retry = next)
 
 export const retryComposerAttachmentUpload: Retry = (environmentId, attachmentId) =>

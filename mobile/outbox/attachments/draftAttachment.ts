@@ -13,7 +13,7 @@ const common = {
   /** Under which a computer holds the bytes. Means nothing to any other computer. */
   uploadedAttachmentId: Schema.optionalKey(Schema.String),
   uploadEnvironmentId: Schema.optionalKey(EnvironmentId),
-  /** What the computer makes of the upload, while it is not ready. */
+  /** Absent before there is an upload, and once the computer has read it. */
   remoteStatus: Schema.optionalKey(Schema.Literals(["processing", "failed"])),
   remoteStatusMessage: Schema.optionalKey(Schema.String)
 }

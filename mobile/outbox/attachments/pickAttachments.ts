@@ -17,15 +17,15 @@ import {
   clampFileAttachmentUploadBytes
 } from "./attachmentLimits"
 import type { DraftComposerAttachment } from "./draftAttachment"
-import { isSparingPicture, PICTURE_HEAD_BYTES, pictureName, pictureTypeOf } from "./pictureType"
+import { isHeifPicture, PICTURE_HEAD_BYTES, pictureName, pictureTypeOf } from "./pictureType"
 
-/** What whoever reads the message takes, and what may be added to it before it is too many. */
+/** What the reader of a message takes, and how much of that the message has already. */
 export interface AttachmentRoom {
-  /** Without it, as many as a computer takes. */
+  /** Absent: as many as a computer takes. */
   readonly maxCount?: number
-  /** Without it, a computer. */
+  /** Who refuses a file, as the user is told. Absent: the computer. */
   readonly reader?: string
-  /** Those that the message has already. */
+  /** How many the message has already. */
   readonly existingCount: number
   readonly maxImageBytes: number
   /** Zero where no files are taken. */
@@ -36,17 +36,17 @@ export interface AttachmentRoom {
 
 export interface PickedAttachments {
   readonly attachments: ReadonlyArray<DraftComposerAttachment>
-  /** One sentence for the user: why something that she chose is not there. */
+  /** One sentence for the user: why something that was chosen is not there. */
   readonly error: string | null
 }
 
-/** Computers take no longer ones. */
+/** The longest name that computers take. */
 const LONGEST_NAME = 160
 
 const shortened = (name: string): string => {
   if (name.length <= LONGEST_NAME) return name
   const ending = /\.\w{1,16}$/.exec(name)?.[0] ?? ""
-  // Half a character would be left of one that takes two places.
+  // The cut may fall into the middle of a character such as an emoji, whose first half must not stay.
   return name.slice(0, LONGEST_NAME - ending.length).replace(/[\ud800-\udbff]$/, "") + ending
 }
 
@@ -61,7 +61,7 @@ export const attachmentRoom = (
   const maxFileBytes = clampFileAttachmentUploadBytes(
     transfer?.maxUploadBytes ??
       (capabilities === null
-        ? // A computer that has never been asked decides when the message gets there.
+        ? // What a computer takes is not known before the first connection. It decides when the message gets there.
           PROVIDER_SEND_TURN_MAX_FILE_BYTES
         : (capabilities.fileAttachments?.maxUploadBytes ?? 0))
   )
@@ -102,7 +102,7 @@ const checked = async (
   const copiedBytes = await file.copyTo(path)
   if (copiedBytes <= 0) refuse(`文件 ${given} 为空或无法读取。`)
   const head = await headOf(path)
-  const drawnBytes = isSparingPicture(head) ? await turnIntoJpeg(path) : null
+  const drawnBytes = isHeifPicture(head) ? await turnIntoJpeg(path) : null
   const sizeBytes = drawnBytes ?? copiedBytes
   const picture = pictureTypeOf(drawnBytes === null ? head : await headOf(path))
   const name = picture === null ? given : shortened(pictureName(given, picture))

@@ -1,4 +1,4 @@
-/** What begins each kind of picture that agents can look at. */
+/** The first bytes of each kind of picture that agents can look at. */
 const BEGINNINGS = [
   ["image/jpeg", "jpg", /^\xff\xd8\xff/],
   ["image/png", "png", /^\x89PNG/],
@@ -8,8 +8,8 @@ const BEGINNINGS = [
 
 export const PICTURE_HEAD_BYTES = 12
 
-/** What phones save photographs as to spare room: agents cannot look at it. */
-const SPARING = /^[^]{4}ftyp(?:hei[cmsx]|hev[cmsx]|mif1|msf1|avif)/
+/** The formats in which phones save photographs, such as HEIC. Agents cannot look at them. */
+const HEIF = /^[^]{4}ftyp(?:hei[cmsx]|hev[cmsx]|mif1|msf1|avif)/
 
 interface PictureType {
   readonly mimeType: string
@@ -18,7 +18,7 @@ interface PictureType {
 
 const textOf = (head: Uint8Array) => String.fromCharCode(...head.subarray(0, PICTURE_HEAD_BYTES))
 
-export const isSparingPicture = (head: Uint8Array): boolean => SPARING.test(textOf(head))
+export const isHeifPicture = (head: Uint8Array): boolean => HEIF.test(textOf(head))
 
 /** By the bytes themselves: phones name pictures after what they were before they were converted. */
 export const pictureTypeOf = (head: Uint8Array): PictureType | null => {
@@ -27,7 +27,7 @@ export const pictureTypeOf = (head: Uint8Array): PictureType | null => {
   return found === undefined ? null : { mimeType: found[0], extension: found[1] }
 }
 
-/** The name with the ending of what the picture is. */
+/** The name, with the extension that fits the picture. */
 export const pictureName = (name: string, { extension }: PictureType): string => {
   const isRight = extension === "jpg" ? /\.jpe?g$/i : new RegExp(`\\.${extension}$`, "i")
   if (isRight.test(name)) return name

@@ -33,12 +33,12 @@ interface TurnAttachmentsInput {
     status: "ready" | "processing" | "failed",
     message?: string
   ) => void
-  /** Keeps the uploads on the disk before anything refers to them. False: the message is no longer what it was. */
+  /** Writes the uploads to the disk before anything refers to them. False: the message has changed meanwhile. */
   readonly keepUploads?: (attachments: ReadonlyArray<DraftComposerAttachment>) => Promise<boolean>
 }
 
 const POLL_MS = 1500
-/** A long file is read for minutes. Meanwhile other messages go out. */
+/** A long file may take minutes. After this, other messages go first. */
 const LONGEST_WAIT_MS = 30_000
 
 const reference = (
@@ -81,7 +81,7 @@ export const prepareTurnAttachments = async ({
   const road = uploadRoadTo(environmentId, capabilities)
   const takesImages =
     capabilities.attachmentUploads === true || capabilities.veskoraAttachmentTransfer !== undefined
-  /** Sent just now. They go again if nothing will refer to them. */
+  /** Uploaded by this call. They are removed again if no record of them can be kept. */
   const sent: Array<string> = []
   const taken: Array<TurnAttachment> = []
   const processing: Array<{ readonly localId: string; readonly id: string }> = []
@@ -119,7 +119,7 @@ export const prepareTurnAttachments = async ({
     return reference(attachment, there.id)
   }
 
-  /** False when nobody wants them any more. */
+  /** False when the message has changed meanwhile, and needs none of these uploads. */
   const keep = async (): Promise<boolean> => {
     const kept = withUploads(attachments, taken, environmentId)
     const isNew = kept.some((attachment, index) => attachment !== attachments[index])
@@ -155,7 +155,7 @@ export const prepareTurnAttachments = async ({
       return taken
     }
   } catch (error) {
-    // What has arrived is there for the next try, unless nobody wants it any more, or nobody could write it down.
+    // What has arrived stays for the next try, if it is on record: without that, nothing would ever refer to it.
     const isWanted = isKept || (!signal.aborted && (await keep().catch(() => null)))
     if (isWanted !== true) await forgetSent()
     if (signal.aborted || isWanted === false) return null

@@ -31,7 +31,7 @@ type AttachmentTransferClient = ReturnType<typeof veskoraAttachmentRpc>
 export type AttachmentTransfer = NonNullable<ExecutionEnvironmentCapabilities["veskoraAttachmentTransfer"]>
 
 const MB = 1024 * 1024
-/** The phone works this out itself, and draws nothing meanwhile. */
+/** Small, because the digest is computed in JavaScript, and the screen stands still for as long as one step takes. */
 const DIGEST_BYTES = 64 * 1024
 
 const MOST_REFUSALS = 3
@@ -63,7 +63,7 @@ interface TransferUpload {
   readonly onProgress?: (fraction: number) => void
 }
 
-/** Sends a file in pieces. A computer forgets what does not arrive whole. */
+/** Sends a file in pieces. An upload that fails is discarded on the computer. */
 export const uploadAttachmentViaTransfer = async ({
   attachment,
   capability,

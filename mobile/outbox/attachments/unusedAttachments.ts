@@ -15,8 +15,8 @@ import {
 import type { DraftComposerAttachment } from "./draftAttachment"
 import { isUnknownToComputer, uploadRoadTo } from "./uploadRoads"
 
-// A file may stand in a draft, in a message made from it, and among what was set aside for another account. It goes with
-// the last of them.
+// A draft, a message made from it, and what was set aside for another account may all refer to the same file. It is
+// deleted with the last of them.
 
 const allAttachments = (): ReadonlyArray<DraftComposerAttachment> => {
   const setAside = Object.values(appAtomRegistry.get(composerDrafts.signedOutAtom))
@@ -52,7 +52,7 @@ export interface CleanupOptions {
   readonly releaseRemoteUploads?: boolean
 }
 
-/** Deletes what nothing refers to. While the outbox cannot be read nobody knows what it refers to, and nothing goes. */
+/** Deletes what nothing refers to. Nothing is deleted while the outbox cannot be read: it may refer to any file. */
 export const releaseUnusedComposerAttachmentFiles = async (
   attachments: ReadonlyArray<DraftComposerAttachment>,
   { releaseRemoteUploads = true }: CleanupOptions = {}
@@ -63,11 +63,11 @@ export const releaseUnusedComposerAttachmentFiles = async (
       uploadEnvironmentId !== undefined && uploadedAttachmentId !== undefined
   )
   if (paths.length === 0 && uploads.length === 0) return
-  // What is on the disk would otherwise still name a file that is gone.
+  // Otherwise the drafts on the disk could still name a file that is gone.
   await composerDrafts.flush()
   if (!(await threadOutbox.load())) return
   await threadOutbox.flush()
-  // Asked right before each: every step before has taken time, in which the user may have taken it back.
+  // Checked right before each deletion: the steps before took time, in which the user may have taken the file back.
   for (const path of new Set(paths)) {
     if (isAttachmentFileHeld(path)) {
       const those = attachments.filter(({ fileUri }) => fileUri === path)
@@ -97,14 +97,14 @@ export const scheduleUnusedComposerAttachmentCleanup = (
 const DAY_MS = 86_400_000
 
 /**
- * Deletes files whose last record was lost when the app was ended in the middle of something. Those of today may belong
- * to another window.
+ * Deletes files that no record names any more because the app ended between two writes. Files of the last day stay: a
+ * draft of another window may name them.
  */
 export const sweepAttachmentFiles = async (now: number): Promise<void> => {
   const old = await attachmentFilesOlderThan(now - DAY_MS)
   if (old.length === 0) return
   await composerDrafts.flush()
-  // What could not be read may refer to any of them.
+  // A draft or a message that cannot be read may refer to any of them.
   if ((await composerDrafts.hasUnreadable()) || !(await threadOutbox.load())) return
   for (const path of old) if (!isAttachmentFileHeld(path) && !isFileNeeded(path)) await files.remove(path)
 }

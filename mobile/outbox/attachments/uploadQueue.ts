@@ -40,13 +40,13 @@ export interface UploadProgress {
 
 interface UploadQueueOptions {
   readonly onChange: (states: AttachmentUploadStates) => void
-  /** False when there is nothing left to upload. */
+  /** False when the attachment is in no draft any more. */
   readonly upload: (upload: AttachmentUpload, progress: UploadProgress) => Promise<boolean>
 }
 
 /**
- * Uploads what stands in drafts, a few at a time. One that is no longer wanted is broken off, and whatever it still says
- * changes nothing.
+ * Uploads the attachments of drafts, a few at a time. An upload that is no longer wanted is aborted, and what it still
+ * reports is ignored.
  */
 export const createComposerAttachmentUploadQueue = ({ onChange, upload }: UploadQueueOptions) => {
   let wanted = new Map<string, AttachmentUpload>()

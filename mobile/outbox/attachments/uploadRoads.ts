@@ -83,7 +83,7 @@ const baseUrlOf = (environmentId: EnvironmentId): string => {
   return connection.httpBaseUrl
 }
 
-/** A picture from an older draft lies in the record itself, and becomes a file for as long as it is sent. */
+/** A picture of an older draft lies in the record itself, and is written to a file for the upload only. */
 const withFile = async <A>(
   attachment: DraftComposerAttachment,
   use: (path: FilePath) => Promise<A>

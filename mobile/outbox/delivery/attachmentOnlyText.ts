@@ -1,4 +1,4 @@
-/** What is asked when somebody sends nothing but files. */
+/** Sent as the text of a message that consists of files only. */
 export const ATTACHMENT_ONLY_MESSAGE_TEXT = "请帮我看看这份材料"
 
 export const resolveAttachmentOnlyText = (text: string, attachmentCount: number): string =>
@@ -7,6 +7,6 @@ export const resolveAttachmentOnlyText = (text: string, attachmentCount: number)
 export const hasSendableContent = (text: string, attachmentCount: number): boolean =>
   text.trim() !== "" || attachmentCount > 0
 
-/** In the field it would look as if the user had typed it. */
+/** For a message that goes back into its field: the user never typed this text. */
 export const stripAttachmentOnlyText = (text: string, attachmentCount: number): string =>
   attachmentCount > 0 && text.trim() === ATTACHMENT_ONLY_MESSAGE_TEXT ? "" : text

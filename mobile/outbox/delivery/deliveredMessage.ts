@@ -17,7 +17,7 @@ export const deliveredMessage = ({
     const cell = environmentThreads.stateAtom(environmentId, threadId)
     const end = () => {
       clearTimeout(timer)
-      // Not within the notice that it ends.
+      // The first notice may come before `unsubscribe` has its value.
       queueMicrotask(() => unsubscribe())
     }
     const timer = setTimeout(() => {

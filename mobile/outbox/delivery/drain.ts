@@ -28,7 +28,7 @@ export interface DrainPorts {
   /** The computer has it: it leaves the queue. False when it has changed since. */
   readonly complete: (message: QueuedThreadMessage, revision: number) => Promise<boolean>
   readonly giveBack: (message: QueuedThreadMessage, reason: string) => Promise<Restored>
-  /** Its thread is gone, or the case that it was to begin in. */
+  /** For a message whose thread is gone, or a task whose case is. */
   readonly giveBackAsTask: (message: QueuedThreadMessage) => Promise<Restored>
   /** What the thread has of it. Null when it never got there. */
   readonly delivered: (message: QueuedThreadMessage) => Promise<Delivered | null>
@@ -39,7 +39,7 @@ export interface DrainPorts {
   readonly warn: (line: string, error: unknown) => void
 }
 
-/** A computer that refuses a setting so often will not take it. */
+/** After so many refusals of a setting, the message is given back to the user. */
 const MOST_REFUSED_SETTINGS = 3
 
 interface Failed {
@@ -56,9 +56,9 @@ export const createThreadOutboxDrain = (ports: DrainPorts) => {
   const timers = new Map<MessageId, ReturnType<typeof setTimeout>>()
   /** By computer, what is on its way there. */
   const dispatching = new Map<EnvironmentId, MessageId>()
-  /** What a computer has taken and the queue still holds. It is never sent again, whatever was made of it since. */
+  /** What a computer has taken and the queue still holds. It is never sent again, even if it was edited since. */
   const taken = new Set<MessageId>()
-  /** Those for which their field had no room, with what filled it. */
+  /** Messages that could not go back because their field was full, with the attachments that filled it. */
   const blocked = new Map<QueuedThreadMessage, unknown>()
   let isStopped = false
 

@@ -56,7 +56,7 @@ const situationOf = (get: Read, message: QueuedThreadMessage): MessageSituation 
   }
 }
 
-/** Changes with whatever may let a message go. */
+/** Changes when one of the waiting messages may have become deliverable. */
 const outlookAtom = Atom.make((get) => {
   get(editingQueuedMessageIdsAtom)
   return Object.values(get(queuedMessagesAtom)).flatMap(([message]) =>
@@ -83,7 +83,7 @@ const complete = async (message: QueuedThreadMessage, revision: number): Promise
 }
 
 const readQueue = async (): Promise<void> => {
-  // The drafts know whose phone this was: what another account has queued is put away before anything is sent.
+  // The drafts are loaded first: that puts away what another account has queued, before anything is sent.
   const load = () => loadWithInterruptedEdits(threadOutbox.load)
   if (await composerDrafts.ensureLoaded().then(load, () => false)) return
   showAlert("部分排队消息无法加载", "无法读取的记录和附件文件仍会保留，其他消息仍可发送。", [
@@ -92,7 +92,7 @@ const readQueue = async (): Promise<void> => {
   ])
 }
 
-/** Once the thread shows what was begun, nobody has to remember it. */
+/** The outcome of a new task is needed only until its thread shows that the agent has begun. */
 const forgetStartedTasks = () => {
   for (const [key, { kind, message }] of appAtomRegistry.get(pendingThreadCreationOutcomesAtom)) {
     const { environmentId, threadId } = message
@@ -129,7 +129,7 @@ export const drainOutbox = (): (() => void) => {
     attachmentsInField: (message) => getComposerDraftSnapshot(recoveryDraftKey(message)).attachments,
     warn: (line, error) => console.warn(line, error)
   })
-  // Of what is read, some is still to be put away for another account, or to be changed by an edit that was broken off.
+  // Nothing is sent before: messages of another account and interrupted edits have to be dealt with first.
   let isRead = false
   const ends = [
     appAtomRegistry.subscribe(outlookAtom, () => {

@@ -23,7 +23,7 @@ export const isTransportConnectionErrorMessage = (value: unknown): boolean => {
   return TRANSPORT_FAILURES.some((pattern) => pattern.test(text))
 }
 
-/** A thread does not keep as its own error that the connection was lost. */
+/** Null for a lost connection, which is no error of the thread. */
 export const sanitizeThreadErrorMessage = (message: string | null | undefined): string | null =>
   message === undefined || isTransportConnectionErrorMessage(message) ? null : message
 
@@ -40,7 +40,7 @@ const wrappedIn = (failure: object): ReadonlyArray<unknown> => [
   ...("errors" in failure && Array.isArray(failure.errors) ? (failure.errors as Array<unknown>) : [])
 ]
 
-/** By which the computer's log finds the failure again. */
+/** The id under which the computer's log has the failure. */
 export const findErrorTraceId = (error: unknown): string | null => {
   const waiting = [error]
   const seen = new Set<object>()

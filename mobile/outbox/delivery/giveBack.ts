@@ -22,8 +22,8 @@ import {
 import { stripAttachmentOnlyText } from "./attachmentOnlyText"
 import { recordPendingThreadCreationOutcome, recordThreadSendRejection } from "./deliveryCells"
 
-// A message that cannot go where it was to go returns to a field. At every moment it stands in one place, or in both for
-// as long as nobody sees it: never in none.
+// A message that cannot be delivered returns to a field. It is written there before it leaves the queue, so that it is
+// never in neither of them.
 
 /** The field that a message comes back to. */
 export const recoveryDraftKey = (message: QueuedThreadMessage): string =>
@@ -59,18 +59,18 @@ const taskSettingsOf = (message: QueuedThreadMessage): DraftSettings => {
   }
 }
 
-/** What is to stand in which field. */
+/** What goes back, and into which field. */
 interface Return extends DraftContent {
   readonly key: string
   readonly settings: DraftSettings
-  /** The computer has the message: no limit keeps back what was changed since. */
+  /** The computer has the message. What was changed since comes back even into a full field. */
   readonly isTaken?: boolean
 }
 
 /**
  * - restored: it stands in its field
  * - blocked: the field has no room for its attachments
- * - changed: somebody is at it
+ * - changed: the message was edited or removed meanwhile
  */
 export type Restored = "restored" | "blocked" | "changed"
 
@@ -83,7 +83,7 @@ const moveIntoDraft = async (
   const revision = threadOutbox.revisionOf(message.messageId)
   if (!guard() || !(await threadOutbox.confirmQueued(message))) return "changed"
   await composerDrafts.ensureLoaded()
-  // From here to the change nothing can come in between: a field that has filled up would cut off attachments.
+  // Nothing may be awaited between this check and the change: the field could fill up meanwhile.
   const before = getComposerDraftSnapshot(key)
   if (!isTaken && !fitsIntoDraft(before, { attachments })) return "blocked"
   const endReturn = composerDrafts.beginReturn(message.messageId, key)
@@ -94,7 +94,7 @@ const moveIntoDraft = async (
   let isMoved = false
   try {
     await composerDrafts.flush()
-    // Its field has the uploads now, or a conversation by the time that anybody looks for them.
+    // The uploads stay on the computer: the field refers to them now, or the thread that has taken the message.
     isMoved = await removeThreadOutboxMessage(message, revision, guard, { releaseRemoteUploads: false })
   } finally {
     endReturn()
@@ -103,7 +103,7 @@ const moveIntoDraft = async (
   return isMoved ? "restored" : "changed"
 }
 
-/** Its content without the words that only stood in for an empty message. */
+/** Its content, without the text that was added because the user had typed none. */
 const contentOf = ({ attachments, text }: QueuedThreadMessage): DraftContent => ({
   attachments,
   text: stripAttachmentOnlyText(text, attachments.length)
@@ -139,8 +139,8 @@ export const restoreRejectedQueuedMessage = async (
 }
 
 /**
- * What was said to a conversation that is gone becomes a new task in its case, together with what else was said to it. So
- * does a task whose case is gone.
+ * Makes one new task of all messages to a conversation that is gone, in the same case. A task whose case is gone goes
+ * back into a draft.
  */
 export const restoreAsNewTask = async (
   message: QueuedThreadMessage,
@@ -172,7 +172,7 @@ export const editPendingThreadMessage = async (
 ): Promise<boolean> => {
   const { attachments, creation, mayHaveArrived, messageId, text } = message
   if (creation !== undefined || isBeingSent() || isBeingEdited(messageId)) return false
-  // The agent would get it once as it was, and once as it is then.
+  // The agent might get it twice: as it was, and as it was edited.
   if (mayHaveArrived === true) throw new Error("这条消息可能已经送到电脑，等电脑回应后才能编辑。")
   const key = queuedMessageThreadKey(message)
   holdEditingQueuedMessage(messageId)
@@ -204,8 +204,8 @@ const changedSince = (message: QueuedThreadMessage, delivered: Delivered | null)
 }
 
 /**
- * The computer has it, though nobody said so, or not in time. Only what was changed since goes into the thread's field.
- * False when it has changed again meanwhile.
+ * For a message that turns out to be on the computer although its answer was lost or came late. Only what was changed
+ * since goes into the thread's field. False when it has changed again meanwhile.
  */
 export const settleDelivered = async (
   message: QueuedThreadMessage,

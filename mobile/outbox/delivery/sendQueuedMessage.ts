@@ -32,7 +32,7 @@ export interface SendingPorts {
 export type Sent =
   /** The computer has it. The record is the one that is queued now, with its uploads. */
   | { readonly kind: "taken"; readonly message: QueuedThreadMessage; readonly revision: number }
-  /** Something came in between that has nothing to do with the message. */
+  /** It failed for a reason that will pass, such as a lost connection. */
   | { readonly kind: "later"; readonly error: unknown }
   /** The user has changed it, or is about to. Nothing was sent. */
   | { readonly kind: "changed" }
@@ -43,7 +43,7 @@ const MODEL_UNAVAILABLE = "这个模型暂时不可用。请换一个模型，�
 const settingsCommandId = ({ commandId }: QueuedThreadMessage, suffix: string) =>
   CommandId.make(`${commandId}:${suffix}`)
 
-/** Brings the thread in line with the message. Repeated, each command is the same one to the computer. */
+/** Gives the thread the settings of the message. A repeated command has the same id, so it takes effect once. */
 const syncSettings = async (
   { setInteractionMode, setRuntimeMode, updateMetadata }: ThreadCommands,
   message: QueuedThreadMessage,
@@ -85,8 +85,8 @@ const creationOf = ({ createdAt, creation, text }: QueuedThreadMessage, settings
 }
 
 /**
- * Brings one message to its computer. `thread` is null for a new task. After every step it is asked whether the message
- * is still the one that was to be sent.
+ * Brings one message to its computer. `thread` is null for a new task. After every step it is checked that the message
+ * has not changed meanwhile.
  */
 export const sendQueuedMessage = async (
   queued: QueuedThreadMessage,
@@ -132,7 +132,7 @@ export const sendQueuedMessage = async (
     !isBeingEdited(message) &&
     (await outbox.confirmQueued(message)) &&
     outbox.revisionOf(messageId) === revision
-  /** False when the message is no longer what it was. A disk that is full holds up no message. */
+  /** Adds to the queued record. False when the message has changed meanwhile. It is sent even if the disk is full. */
   const note = async (known: Partial<QueuedThreadMessage>): Promise<boolean> => {
     const next = { ...message, ...known }
     if (isBeingEdited(message)) return false
@@ -156,7 +156,7 @@ export const sendQueuedMessage = async (
     if (attachments === null || present === null) return { kind: "changed" }
     // An upload takes minutes, in which the model may have gone.
     if (isModelGone(present)) return { kind: "refused", message, reason: MODEL_UNAVAILABLE }
-    // Written down first: whoever finds the message later, also after a restart, asks the thread for it.
+    // Noted before it is sent: if the answer is lost, the thread is asked for the message before it is sent again.
     if (!(await note({ mayHaveArrived: true }))) return { kind: "changed" }
     whatFailed = "消息无法发送。"
     await commands.startTurn(environmentId, {

@@ -5,7 +5,7 @@ import type { QueuedThreadMessage } from "../queue/queuedThreadMessage"
 import { dispatchingMessageIdsAtom } from "../queue/threadOutbox"
 import { editPendingThreadMessage } from "./giveBack"
 
-/** For a press: puts a message that waits back into the field, to be changed. Whether it is there. */
+/** For a press: puts a waiting message back into its field to be edited. Tells whether it is there. */
 export const takeBackMessage = async (message: QueuedThreadMessage): Promise<boolean> => {
   const isBeingSent = () => appAtomRegistry.get(dispatchingMessageIdsAtom).has(message.messageId)
   try {

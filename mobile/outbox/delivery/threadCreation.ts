@@ -36,7 +36,7 @@ export const pendingThreadCreationAtom = threadFamily(
   }
 )
 
-/** No computer is asked for a thread that it has yet to make: it would only refuse, again and again. */
+/** Empty for a thread that the computer has not created yet: asked for it, it would refuse again and again. */
 const threadStateAtom = threadFamily("made-state", (get, thread) => {
   const pending = get(pendingThreadCreationAtom(thread))
   const isUnmade =
@@ -48,7 +48,7 @@ const threadStateAtom = threadFamily("made-state", (get, thread) => {
     : get(environmentThreads.stateAtom(thread.environmentId, thread.threadId))
 })
 
-/** What threads hold, for as long as somebody looks at them. */
+/** What threads hold, loaded while a screen shows them. */
 export const environmentThreadDetails = createEnvironmentThreadDetailAtoms((environmentId, threadId) =>
   threadStateAtom({ environmentId, threadId })
 )

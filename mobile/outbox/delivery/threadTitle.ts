@@ -1,6 +1,6 @@
 const LONGEST = 72
 
-/** What a new conversation is called until the agent knows better. */
+/** The title of a new conversation until the agent has written one. */
 export const deriveThreadTitleFromPrompt = (prompt: string): string => {
   const title = prompt.replaceAll(/\s+/g, " ").trim()
   if (title === "") return "新会话"

@@ -69,7 +69,7 @@ export const isComposerDraftEmpty = (draft: ComposerDraft): boolean =>
 export const isComposerDraftForgettable = (draft: ComposerDraft): boolean =>
   isComposerDraftEmpty(draft) && draft.project === undefined
 
-/** Whether nobody has touched it since: a value that was replaced counts as another. */
+/** Whether the draft is unchanged. Objects are compared by identity: one that was replaced counts as a change. */
 export const sameComposerDraftState = (a: ComposerDraft, b: ComposerDraft): boolean =>
   a.text === b.text &&
   a.runtimeMode === b.runtimeMode &&

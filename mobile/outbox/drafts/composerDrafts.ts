@@ -37,8 +37,8 @@ export const getComposerDraftSnapshot = (key: string): ComposerDraft =>
   composerDraftOf(appAtomRegistry.get(composerDraftsAtom), key)
 
 /**
- * The system may end an app that nobody looks at, at any moment and without a word. Whoever comes back to it may have
- * written in another window.
+ * Saves when the app goes to the background, where the system may end it without notice. Back in front, it reads what
+ * another window has written.
  */
 export const saveDraftsInBackground = (): (() => void) =>
   appState.subscribe((state) => {

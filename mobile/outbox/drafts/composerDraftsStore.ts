@@ -25,7 +25,7 @@ const asideName = (now: number) => `${FOLDER}/${ASIDE}${now}.json` as const
 
 /** A pause in the typing. */
 const QUIET_MS = 200
-/** Whoever types without a pause loses no more than this. */
+/** The longest that a change waits while the user types without a pause. */
 const LONGEST_WAIT_MS = 1000
 
 interface ComposerDraftsStoreOptions {
@@ -69,7 +69,7 @@ export const createComposerDraftsStore = ({
   /** By message that is on its way back, the field in which it stands already. */
   const returned = new Map<string, string>()
   let timer: ReturnType<typeof setTimeout> | undefined
-  /** When the oldest change was made that is not on its way to the disk. */
+  /** When the oldest change was made that is not being written yet. */
   let waitingSince: number | undefined
   let hasFailed = false
   let isDamageKept = false
@@ -109,7 +109,7 @@ export const createComposerDraftsStore = ({
       writeSoon()
   }
 
-  /** Rejects while the disk cannot be read, and tries again for the next who asks. */
+  /** Rejects when the disk cannot be read. The next call tries again. */
   const ensureLoaded = (): Promise<void> => {
     loading ??= load().catch((error: unknown) => {
       loading = undefined
@@ -205,7 +205,7 @@ export const createComposerDraftsStore = ({
       await inTurn(readOthers)
     },
 
-    /** Whether something lies on the disk that nobody could read. */
+    /** Whether some drafts on the disk could not be read. */
     hasUnreadable: async (): Promise<boolean> =>
       (await files.list(FOLDER)).some(({ name }) => name.startsWith(ASIDE)),
 
@@ -216,8 +216,8 @@ export const createComposerDraftsStore = ({
     },
 
     /**
-     * To be called before a queued message is put back into a field. Until the result is called its file goes with the
-     * next start, should the app end before it could be removed.
+     * To be called before a queued message is put back into a field. If the app ends before the returned function is
+     * called, the next start deletes the queued message, which is in its field already.
      */
     beginReturn: (messageId: string, draftKey: string): (() => void) => {
       returned.set(messageId, draftKey)

@@ -25,7 +25,7 @@ export const withText = (drafts: ComposerDrafts, key: string, text: string): Com
   return draft.text === text ? drafts : withDraft(drafts, key, { ...draft, text })
 }
 
-/** A setting that is given as undefined goes. */
+/** A setting that is given as undefined is removed. */
 export type DraftSettings = {
   readonly [Name in Exclude<keyof ComposerDraft, "text" | "attachments">]?: ComposerDraft[Name] | undefined
 }
@@ -73,7 +73,7 @@ const retargetComposerDraftAttachments = (
     ? attachments
     : attachments.map((each) => (each.uploadEnvironmentId === environmentId ? each : withoutUpload(each)))
 
-/** Below one another, and never the same twice. */
+/** The added text below the other, unless it is there already. */
 export const joinedTexts = (text: string, added: string): string => {
   if (added === "" || text === added || text.endsWith(`\n\n${added}`)) return text
   return text === "" ? added : `${text}\n\n${added}`
@@ -170,7 +170,7 @@ export const withoutContent = (
         ...(clearWorkspaceSelection && { workspaceSelection: undefined, project: undefined })
       })
 
-/** A new task that goes to another case. */
+/** Moves a new task to another case. */
 export const retargetedTask = (
   drafts: ComposerDrafts,
   key: string,

@@ -14,14 +14,14 @@ export const newTaskDraftKey = (id: string): string => NEW_TASK + id
 export const freshNewTaskDraftKey = (now: number, random: number): string =>
   newTaskDraftKey(`${now.toString(36)}-${random.toString(36).slice(2, 10)}`)
 
-/** Where a task comes back to that the computer has refused. */
+/** For a task that the computer has refused. */
 export const restoredNewTaskDraftKey = (messageId: MessageId): string =>
   newTaskDraftKey(`restored-${messageId}`)
 
-/** Where a task is changed that waits to be sent. */
+/** For a waiting task that is being edited. */
 export const pendingTaskDraftKey = (messageId: MessageId): string => PENDING_TASK + messageId
 
-/** The task that is changed in a draft, if it is one of those. */
+/** The waiting task that is edited in this draft. Null for any other draft. */
 export const pendingTaskOfDraft = (key: string): MessageId | null =>
   key.startsWith(PENDING_TASK) ? MessageId.make(key.slice(PENDING_TASK.length)) : null
 

@@ -25,7 +25,7 @@ import {
 } from "./draftChanges"
 import { composerDraftEnvironmentId, freshNewTaskDraftKey } from "./draftKeys"
 
-// What screens and workers do with drafts. What falls out of one is cleared away once nothing else refers to it.
+// What screens and workers do with drafts. Attachments that are taken out are deleted once nothing else refers to them.
 
 const { change, changeNow } = composerDrafts
 
@@ -56,7 +56,7 @@ export const removeComposerDraftAttachment = (key: string, attachmentId: string)
   scheduleUnusedComposerAttachmentCleanup(attachments.filter(({ id }) => id === attachmentId))
 }
 
-/** Wherever in the drafts of a computer the attachment stands. False when it stands nowhere any more. */
+/** Changes the attachment in every draft for this computer. False when it is in none any more. */
 export const changeDraftAttachment = (
   environmentId: EnvironmentId,
   attachmentId: string,
@@ -103,7 +103,7 @@ export const removeComposerDraft = (key: string): ReadonlyArray<DraftComposerAtt
 export const mergeComposerDraftContent = (key: string, content: DraftContent): Promise<void> =>
   changeNow((drafts) => withContent(drafts, key, content))
 
-/** Takes that out again. `merged` is the draft as the merge left it. */
+/** Takes out again what a merge has added. `merged` is the draft as the merge left it. */
 export const undoComposerDraftMerge = (
   key: string,
   snapshot: ComposerDraft,
@@ -119,7 +119,7 @@ export const createNewTaskDraft = (project: Omit<ComposerDraftProject, "createdA
 export const retargetNewTaskDraft = (key: string, project: Omit<ComposerDraftProject, "createdAt">): void =>
   change((drafts) => retargetedTask(drafts, key, { ...project, createdAt: new Date().toISOString() }))
 
-/** All that was typed for a computer that is no longer there. */
+/** Deletes all drafts for a computer that was removed. */
 export const clearComposerDraftsEnvironment = async (environmentId: EnvironmentId): Promise<void> => {
   await composerDrafts.ensureLoaded()
   const queued = flattenQueuedThreadMessages(appAtomRegistry.get(queuedMessagesAtom))

@@ -4,8 +4,8 @@ const hasContent = (draft: ComposerDraft | undefined): boolean =>
   draft !== undefined && (draft.text !== "" || draft.attachments.length > 0)
 
 /**
- * What stands in the fields of this window once another one has written `found`. Only where this one has changed nothing
- * since it knew `known` does the other's text take its place, or its sending empty the field.
+ * The drafts of this window after another one has written `found`. A draft is taken from there, or removed because it
+ * was sent there, only if this window has not changed it since `known` was read.
  */
 export const withDraftsOfOthers = (
   drafts: ComposerDrafts,

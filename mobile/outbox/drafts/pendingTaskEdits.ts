@@ -59,9 +59,10 @@ export const savePendingTaskEdit = async (messageId: MessageId): Promise<void> =
     const task = queuedTask(messageId)
     const changed = task && buildPendingTaskEdit(task, getComposerDraftSnapshot(draftKey))
     const edit = changed && { ...changed, sentFrom: composerDrafts.sentFrom(draftKey) }
-    // Another hand may have changed the task meanwhile: then the edit goes onto what that has made of it.
+    // False when the task has changed meanwhile: the edit is made again, from the task as it is now.
     if (edit && !(await threadOutbox.update(edit, threadOutbox.revisionOf(messageId)))) continue
-    // What is still to be sent may be at the computer, and in its conversation, before anybody has looked for it here.
+    // The attachments of the task itself are left out: it may be delivered before the cleanup looks for references, and
+    // its conversation needs them.
     const sent = new Set((edit ?? task)?.attachments.map(({ id }) => id))
     const all = [...(task?.attachments ?? []), ...removeComposerDraft(draftKey)]
     return scheduleUnusedComposerAttachmentCleanup(all.filter(({ id }) => !sent.has(id)))
@@ -69,8 +70,8 @@ export const savePendingTaskEdit = async (messageId: MessageId): Promise<void> =
 }
 
 /**
- * For the start. A task whose editor was open when the app ended is as its editor was left, and is not sent before that
- * is so. `load` reads the queue, and says whether all of it could be read.
+ * For the start of the app. If it ended while a task was being edited, the edit is saved now, and the task is held back
+ * until then. `load` reads the queue, and says whether all of it could be read.
  */
 export const loadWithInterruptedEdits = async (load: () => Promise<boolean>): Promise<boolean> => {
   const interrupted = Object.keys(appAtomRegistry.get(composerDraftsAtom)).flatMap((key) => {

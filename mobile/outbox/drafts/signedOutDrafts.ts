@@ -3,7 +3,7 @@ import type { ComposerDrafts } from "./composerDraft"
 import { withDraftBack } from "./draftChanges"
 import type { DraftsDocument, SetAsideDrafts } from "./draftsDocument"
 
-// A phone may serve several lawyers. What one of them has typed and not sent waits for her, out of reach of the others.
+// A phone may serve several lawyers. What one has typed and not sent is kept for that account, out of reach of others.
 
 /** The messages on the disk. */
 export interface StoredQueue {
@@ -16,7 +16,7 @@ const NOTHING: SetAsideDrafts = { drafts: {}, queuedMessages: [] }
 const has = (messages: ReadonlyArray<QueuedThreadMessage>, { messageId }: QueuedThreadMessage): boolean =>
   messages.some((each) => each.messageId === messageId)
 
-/** What the account that had the phone has left on it, beside what was put away for it before. */
+/** What an account has left on the phone, added to what was put away for it before. */
 const withPutAway = (
   before: SetAsideDrafts,
   drafts: ComposerDrafts,

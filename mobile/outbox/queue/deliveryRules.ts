@@ -11,7 +11,7 @@ import type { DraftComposerFileAttachment } from "../attachments/draftAttachment
 import { isTransportConnectionErrorMessage } from "../delivery/errorClassification"
 import type { QueuedThreadMessage } from "./queuedThreadMessage"
 
-// What is to become of a queued message right now. Whoever delivers asks again before each step.
+// What happens to a queued message next. Checked again before each step of its delivery.
 
 export const modelSelectionsEqual = (a: ModelSelection, b: ModelSelection): boolean =>
   a.instanceId === b.instanceId &&

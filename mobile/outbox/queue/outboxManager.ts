@@ -24,8 +24,8 @@ interface ThreadOutboxManagerOptions {
 }
 
 /**
- * Keeps what is queued in a cell and on the disk alike. A message shows before its file exists. Whoever changes one names
- * the revision that it has read: if the message has changed since, nothing happens.
+ * Keeps the queued messages in a cell and on the disk. A message shows before its file exists. A change can name the
+ * revision that it was made from: if the message has changed since, nothing happens.
  */
 export const createThreadOutboxManager = ({
   registry,
@@ -51,7 +51,7 @@ export const createThreadOutboxManager = ({
   const isAt = (id: MessageId, revision: number | undefined) =>
     revision === undefined || revisionOf(id) === revision
 
-  /** The disk gets back what the cell holds: the message was queued anew while its file was being changed. */
+  /** Writes what the cell holds, for a message that was queued anew while its file was being changed. */
   const rewrite = async (id: MessageId) => {
     const present = recordOf(id)
     if (present !== undefined) await storage.write(present)
@@ -59,7 +59,7 @@ export const createThreadOutboxManager = ({
 
   const load = async (): Promise<boolean> => {
     const { messages, unreadable } = await storage.load()
-    // What was touched since the start is known better here.
+    // What was changed since the start is newer here than on the disk.
     const found = messages.filter(({ messageId }) => revisionOf(messageId) === 0 && !recordOf(messageId))
     if (found.length > 0) show([...found, ...records()])
     return unreadable.length === 0
@@ -69,7 +69,7 @@ export const createThreadOutboxManager = ({
     queuedMessagesByThreadKeyAtom,
     revisionOf,
 
-    /** Whether all is read. What could be read is there in any case, and the rest is tried again by the next who asks. */
+    /** Whether all could be read. What could be is shown in any case; the next call tries the rest again. */
     load: (): Promise<boolean> => {
       loading ??= inTurn(load)
         .catch((error: unknown) => {
@@ -126,7 +126,7 @@ export const createThreadOutboxManager = ({
         return true
       }),
 
-    /** The record that went. Null when it has changed meanwhile, or `guard` forbids it, up to the last moment. */
+    /** The removed record. Null when it has changed meanwhile, or `guard` forbids it, which is asked until the end. */
     remove: (
       message: QueuedThreadMessage,
       revision?: number,
@@ -151,7 +151,7 @@ export const createThreadOutboxManager = ({
         return removed
       }),
 
-    /** All that was queued for a computer when this was called. Nothing goes while not all can be read. */
+    /** Removes what was queued for a computer when this was called. Rejects while some messages cannot be read. */
     clearEnvironment: (environmentId: EnvironmentId): Promise<ReadonlyArray<QueuedThreadMessage>> => {
       const called = new Map(revisions)
       return inTurn(async () => {

@@ -28,12 +28,12 @@ const QueuedThreadMessageSchema = Schema.Struct({
   environmentId: EnvironmentId,
   /** For a new task, the id that its thread will have. */
   threadId: ThreadId,
-  /** By both ids a computer knows that it has been sent the message before. */
+  /** By these two ids, a computer recognizes a message that it was sent before. */
   messageId: MessageId,
   commandId: CommandId,
   text: Schema.String,
   attachments: Schema.Array(DraftComposerAttachmentSchema),
-  // Those left out are the thread's own.
+  // Absent settings are those of the thread.
   modelSelection: Schema.optionalKey(ModelSelection),
   runtimeMode: Schema.optionalKey(RuntimeMode),
   interactionMode: Schema.optionalKey(ProviderInteractionMode),
@@ -105,8 +105,8 @@ export const flattenQueuedThreadMessages = (
 ): ReadonlyArray<QueuedThreadMessage> => Object.values(queued).flat()
 
 /**
- * When a message is sent behind these. A clock that is set back turns nothing round, and no two are of one moment: after
- * a restart only their times say which came first.
+ * The time of a message that is sent after these: later than all of them, even if the clock was set back. After a
+ * restart only the times tell the order.
  */
 export const createdAfter = (earlier: ReadonlyArray<string>, now: number): string =>
   new Date(Math.max(now, ...earlier.map((time) => (Date.parse(time) || 0) + 1))).toISOString()

@@ -10,7 +10,7 @@ import { removeComposerDraft } from "../drafts/draftOperations"
 import { flattenQueuedThreadMessages, type QueuedThreadMessage } from "./queuedThreadMessage"
 import { queuedMessagesAtom, threadOutbox } from "./threadOutbox"
 
-/** With a task goes the field in which it was changed, unless the task was queued anew. */
+/** Removes the drafts in which these tasks were edited, but for tasks that were queued anew. */
 const removeEditorDrafts = async (removed: ReadonlyArray<QueuedThreadMessage>) => {
   if (!removed.some(({ creation }) => creation !== undefined)) return []
   await composerDrafts.ensureLoaded()
@@ -41,8 +41,8 @@ export const removeThreadOutboxMessage = async (
   guard?: () => boolean,
   options: CleanupOptions = {}
 ): Promise<boolean> => {
-  // Its field may still be full on the disk, and only the queue tells that it was sent. Without that it would be there
-  // again after a sudden end, and be sent twice.
+  // On the disk its text may still be in the field, and only the queue tells that it was sent. If the app ended right
+  // after the removal, the text would be back in the field, to be sent twice.
   await composerDrafts.flush().catch(() => undefined)
   const removed = await threadOutbox.remove(message, revision, guard)
   if (removed === null) return false

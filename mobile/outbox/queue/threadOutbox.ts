@@ -13,7 +13,7 @@ export const threadOutbox = createThreadOutboxManager({
 
 export const queuedMessagesAtom = threadOutbox.queuedMessagesByThreadKeyAtom
 
-/** Those that are open in an editor. None of them is sent meanwhile. */
+/** Messages that are open in an editor, and not sent meanwhile. */
 export const editingQueuedMessageIdsAtom = Atom.make<ReadonlySet<MessageId>>(new Set<MessageId>()).pipe(
   Atom.keepAlive,
   Atom.withLabel("mobile:thread-outbox:editing-message-ids")
@@ -34,13 +34,13 @@ export const releaseEditingQueuedMessage = (id: MessageId): void => {
   )
 }
 
-/** Those that are on their way right now: one for each computer. */
+/** Messages that are being sent right now, one for each computer. */
 export const dispatchingMessageIdsAtom = Atom.make<ReadonlySet<MessageId>>(new Set<MessageId>()).pipe(
   Atom.keepAlive,
   Atom.withLabel("mobile:thread-outbox:dispatching-message-ids")
 )
 
-/** Conversations in which a message waits. A task that has none yet is no conversation. */
+/** Conversations in which a message waits. New tasks are left out: they have no conversation yet. */
 export const queuedThreadKeysAtom = Atom.make(
   (get): ReadonlySet<string> =>
     new Set(
