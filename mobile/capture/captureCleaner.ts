@@ -3,8 +3,8 @@ import * as Effect from "effect/Effect"
 import { getQueuedNotes, loadQueuedNotes, saveQueuedNote } from "./notes/queuedNotes"
 
 /**
- * What was spoken for a removed computer is on no other device. It goes to any that its lawyer has, which finds the case
- * anew.
+ * Notes for a removed computer are stored on this phone only, so they are kept. They go to any other computer, which
+ * finds their case anew.
  */
 export default (environmentId: EnvironmentId) =>
   Effect.tryPromise(async () => {

@@ -3,7 +3,7 @@ import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import * as Atom from "effect/reactivity/Atom"
 import type { CaptureContext } from "./captureContext"
 
-// What the lawyer sees of a note that is spoken, on whatever screen she is.
+// What every screen shows of a note that is being spoken.
 
 export type CapturePhase =
   | { readonly kind: "idle" }
@@ -44,7 +44,7 @@ const NOTICE_MS = { ok: 2200, error: 4500 } as const
 let notices = 0
 let hiding: ReturnType<typeof setTimeout> | undefined
 
-/** Takes the place of one that is still there, for its own full time. */
+/** Replaces a notice that still shows, and stays for its own full time. */
 export const showCaptureNotice = (text: string, tone: CaptureNotice["tone"] = "ok"): void => {
   clearTimeout(hiding)
   update({ notice: { id: ++notices, text, tone } })
@@ -53,12 +53,12 @@ export const showCaptureNotice = (text: string, tone: CaptureNotice["tone"] = "o
 
 const captureLevelAtom = Atom.make(0).pipe(Atom.keepAlive, Atom.withLabel("mobile:capture-level"))
 
-/** How loud it is, from 0 to 1. By itself, because it changes all the time. */
+/** How loud it is, from 0 to 1. In a cell of its own, because it changes all the time. */
 export const setCaptureLevel = (level: number): void => appAtomRegistry.set(captureLevelAtom, level)
 
 export const useCaptureLevel = (): number => useAtomValue(captureLevelAtom)
 
-/** Whoever holds the microphone. Its code is loaded after the first screen. */
+/** The recorder, whose code is loaded after the first screen. */
 interface CaptureController {
   readonly start: (context: CaptureContext) => void
   readonly stop: () => void
@@ -66,7 +66,7 @@ interface CaptureController {
 
 let controller: CaptureController | null = null
 
-/** The result ends it. */
+/** The returned function ends the registration. */
 export const registerCaptureController = (next: CaptureController): (() => void) => {
   controller = next
   return () => {

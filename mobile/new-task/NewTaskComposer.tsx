@@ -20,7 +20,7 @@ import {
 } from "./flow/newTaskFlow"
 import { NEW_TASK_START, startNewTask } from "./flow/startNewTask"
 
-/** Said where a task was begun whose computer is away. */
+/** Shown for a task whose computer is not connected. */
 export const taskWaits = (isOffline = isPhoneOffline()): string =>
   `${isOffline ? PHONE_OFFLINE : "电脑离线"}，连上后自动发出`
 
@@ -28,9 +28,9 @@ interface NewTaskComposerProps extends Pick<
   DraftComposerProps,
   "controls" | "fieldRef" | "minHeight" | "onBackspaceInEmpty" | "placeholder" | "plusContext" | "plusActions"
 > {
-  /** What the model is called that answers where nobody has chosen one. Otherwise it has its name. */
+  /** Shown in place of the name of the default model. */
   readonly defaultModelLabel?: string
-  /** What the button says that begins the task. */
+  /** The label of the button that begins the task. */
   readonly startLabel: string
   /** The task is queued, and its computer has it now or will get it. */
   readonly onStarted: (thread: ScopedThreadRef, isConnected: boolean) => void
@@ -60,7 +60,7 @@ function StartButton({
   )
 }
 
-/** Where a task for an agent is written, wherever it is begun. Nothing before its case is known. */
+/** The field for a new task, on every screen where one can begin. Empty until its draft and its computer are known. */
 export function NewTaskComposer({
   defaultModelLabel,
   onStarted,

@@ -26,8 +26,8 @@ import { beginEditingPendingTask, leaveEditingPendingTask } from "./flow/pending
 import { NewTaskComposer, taskWaits } from "./NewTaskComposer"
 
 /**
- * Opens what the link names: a task that waits, a draft, or a new task in a case. Its title once that is done; null while
- * it is not. The case of a computer may still be on its way, and a link may name none.
+ * Opens what the link names: a waiting task, a draft, or a new task in a case. The title is null until that is done:
+ * the list of cases may still be loading, or the link may name no case.
  */
 const useOpenedTask = (): { readonly title: string | null; readonly lacksCase: boolean } => {
   const given = useRouteText("NewTaskDraft")
@@ -42,7 +42,7 @@ const useOpenedTask = (): { readonly title: string | null; readonly lacksCase: b
   const goBack = useGoBack()
   const [title, setTitle] = useState<string | null>(null)
 
-  /** Undefined while the case is not there yet; null for what was sent or thrown away meanwhile. */
+  /** Undefined while the case is not known yet. Null for a task that was sent or discarded meanwhile. */
   const open = useEffectEvent(() => {
     if (pendingTaskId !== null) {
       const task = beginEditingPendingTask(MessageId.make(pendingTaskId))
@@ -60,11 +60,11 @@ const useOpenedTask = (): { readonly title: string | null; readonly lacksCase: b
     if (isOpen || (isForCase && !hasProject)) return
     let isLeft = false
     const openOnceRead = async () => {
-      // What could be read is there in any case.
+      // A failure to read all is no reason to wait: what could be read is there.
       await composerDrafts.ensureLoaded().then(threadOutbox.load, () => undefined)
       if (isLeft) return
       const opened = open()
-      // Another text must not stand in its place.
+      // Otherwise the editor would show the draft that was open before.
       if (opened === null) leave()
       else if (opened !== undefined) setTitle(opened)
     }

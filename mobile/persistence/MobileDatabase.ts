@@ -72,8 +72,8 @@ interface StoredPreferences {
 type Result<A> = Effect.Effect<A, MobileDatabaseError>
 
 /**
- * What can be fetched again but should show at once after a restart, and the user's preferences. Where the file
- * cannot be opened the app goes on without: every operation then fails with the reason, until it can.
+ * Copies of what computers hold, to show at once after a restart, and the user's preferences. If the file cannot be
+ * opened, every operation fails with the reason until it can be, and the app works without it.
  */
 export class MobileDatabase extends Context.Service<
   MobileDatabase,
@@ -83,7 +83,7 @@ export class MobileDatabase extends Context.Service<
       kind: ClientCacheKind,
       cacheKey: string
     ) => Result<Option.Option<string>>
-    /** The records whose keys begin, and end, so, as one JSON text: thousands are read as fast as one. */
+    /** All records whose keys begin and end like this, as one JSON array: thousands are read as fast as one. */
     readonly loadCacheList: (
       environmentId: string,
       kind: ClientCacheKind,
@@ -99,7 +99,7 @@ export class MobileDatabase extends Context.Service<
       schemaVersion: number,
       payload: string
     ) => Result<void>
-    /** The same for many rows: it takes hardly longer than one. */
+    /** Saves many rows in hardly more time than one. */
     readonly saveCaches: (environmentId: string, entries: ReadonlyArray<CacheEntry>) => Result<void>
     /** Changes many rows of one kind in one step, and says whether it did. */
     readonly changeCacheKind: (
@@ -126,7 +126,7 @@ export class MobileDatabase extends Context.Service<
   }
 >()("mobile/persistence/MobileDatabase") {}
 
-/** In a browser, another window has the file until it is closed. Nobody waits for it meanwhile. */
+/** In a browser, only one window can open the file. The others try again this often, and work without it meanwhile. */
 const OPENED_AGAIN_AFTER = "5 seconds"
 
 const DATABASE_NAME = "veskora-client.db"
@@ -230,7 +230,7 @@ export const make = Effect.fnUntraced(function* (open: OpenDatabase) {
       Effect.gen(function* () {
         while (opened._tag === "Failure") {
           yield* Effect.sleep(OPENED_AGAIN_AFTER)
-          // Else it would take the file from the window that the user reloads.
+          // In the background it does not try: while the user reloads the other window, the file is free for a moment.
           if (appState.current() === "background") continue
           opened = yield* Effect.result(openPrepared(open))
         }

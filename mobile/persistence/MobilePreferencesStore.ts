@@ -43,8 +43,8 @@ export class MobilePreferencesStore extends Context.Service<
   }
 >()("mobile/persistence/MobilePreferencesStore") {}
 
-/** Where older versions kept the record. */
-const LEGACY_KEY = "veskora.preferences"
+/** Names the record in the log. Older versions kept it under this key of the secure storage. */
+const RECORD_KEY = "veskora.preferences"
 
 /** Holds what could not be written to the database, until it can. */
 const FALLBACK_KEY = "veskora.preferences.fallback"
@@ -60,7 +60,7 @@ interface Fallback extends Stored {
   readonly partial: boolean
 }
 
-/** In a record of changes alone, a field that was removed must still say so. Null is no value of it. */
+/** A record that holds only changes marks a removed field with null, which is no value of any field. */
 const withRemovals = (patch: MobilePreferencesPatch): MobilePreferences =>
   Object.fromEntries(Object.entries(patch).map(([field, value]) => [field, value ?? null]))
 
@@ -71,13 +71,13 @@ const warning = (message: string, error: unknown) =>
   Effect.logWarning(message).pipe(Effect.annotateLogs({ ...safeErrorLogAttributes(error) }))
 
 const readRecord = (text: string | null) =>
-  Effect.map(parseStoredJson(LEGACY_KEY, text), (value) => (isRecord(value) ? value : undefined))
+  Effect.map(parseStoredJson(RECORD_KEY, text), (value) => (isRecord(value) ? value : undefined))
 
 export const make = Effect.gen(function* () {
   const database = yield* MobileDatabase
   const storage = yield* MobileSecureStorage
   const permit = yield* Semaphore.make(1)
-  // Later saves have greater times, whatever the clock does: they alone say which of two records is newer.
+  // Rises with every save, even if the clock is set back: it alone tells which of two records is newer.
   let lastUpdatedAt = 0
 
   const nextUpdatedAt = Effect.map(Clock.currentTimeMillis, (now) => Math.max(now, lastUpdatedAt + 1))
@@ -118,8 +118,8 @@ export const make = Effect.gen(function* () {
     return record && ({ text: payload, updatedAt, record } satisfies Stored)
   })
 
-  const readLegacy = Effect.flatMap(storage.getItem(LEGACY_KEY), readRecord)
-  const forgetLegacy = forget(LEGACY_KEY, "Could not remove migrated mobile preferences.")
+  const readLegacy = Effect.flatMap(storage.getItem(RECORD_KEY), readRecord)
+  const forgetLegacy = forget(RECORD_KEY, "Could not remove migrated mobile preferences.")
 
   /**
    * The record as far as it can be read. Where the database cannot, `changes` holds what was changed meanwhile, and
@@ -139,7 +139,7 @@ export const make = Effect.gen(function* () {
 
     if (row !== undefined) seen(row.updatedAt)
     if (fallback !== undefined) seen(fallback.updatedAt)
-    // Changes made beside a row that could not be read are newer than it, whatever the clock said since.
+    // Changes that were made while the row could not be read are newer than it, whatever their times say.
     const isRowNewest =
       row !== undefined &&
       (fallback === undefined || (!fallback.partial && fallback.updatedAt <= row.updatedAt))
@@ -157,9 +157,9 @@ export const make = Effect.gen(function* () {
     const record = withoutRemoved({ ...base, ...changes })
     if (!readable) return { record, changes }
     if (fallback !== undefined || base !== undefined) {
-      const text = yield* toStoredJson(LEGACY_KEY, record)
+      const text = yield* toStoredJson(RECORD_KEY, record)
       const updatedAt = yield* nextUpdatedAt
-      // Whole from here on, so that changes which cannot be removed are not made a second time.
+      // The fallback holds the whole record from here on: if it cannot be removed, no change is applied twice.
       if (fallback !== undefined) yield* saveFallback(text, updatedAt, false)
       yield* save(text, updatedAt)
       if (row === undefined && base !== undefined) yield* forgetLegacy
@@ -174,11 +174,11 @@ export const make = Effect.gen(function* () {
       const next = { ...record, ...patch }
       const updatedAt = yield* nextUpdatedAt
       if (changes === undefined) {
-        yield* save(yield* toStoredJson(LEGACY_KEY, next), updatedAt)
+        yield* save(yield* toStoredJson(RECORD_KEY, next), updatedAt)
       } else {
         seen(updatedAt)
         yield* saveFallback(
-          yield* toStoredJson(LEGACY_KEY, { ...changes, ...withRemovals(patch) }),
+          yield* toStoredJson(RECORD_KEY, { ...changes, ...withRemovals(patch) }),
           updatedAt,
           true
         )

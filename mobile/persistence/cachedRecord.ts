@@ -13,7 +13,7 @@ export interface CachePlace {
   readonly cacheKey: string
 }
 
-/** What this version cannot read is as good as nothing, and its row goes. */
+/** None for a record that this version cannot read. Its row is deleted. */
 export const readCachedRecord = Effect.fnUntraced(function* <Record>(
   schema: Schema.ConstraintCodec<Record, string>,
   { cacheKey, environmentId, kind }: CachePlace,

@@ -21,8 +21,8 @@ const toConnectionError = (error: { readonly _tag: string; readonly message: str
   })
 
 /**
- * Reads the document once and keeps it. One operation at a time, so that changes made together both last; what
- * could not be read is never written over.
+ * Reads the document once and keeps it. One operation runs at a time, so that no change overwrites another, and a
+ * document that could not be read is never overwritten.
  */
 export const make = Effect.fn("mobile.connectionStorage.makeCatalogStore")(function* () {
   const storage = yield* MobileSecureStorage

@@ -1,8 +1,8 @@
 import type { Database, Sql } from "../platform/storage/turnedDatabase"
 
 /**
- * Takes a file from the version before to the next. If it answers "again", what it did stays, and the next start of
- * the app calls it once more.
+ * Brings a database from one version to the next. If it answers "again", what it did stays, and the next start of the
+ * app calls it once more.
  */
 export type Rung = (sql: Sql) => Promise<unknown>
 

@@ -13,7 +13,7 @@ export interface CacheRecord {
   readonly payload: string
 }
 
-/** The name of the directory says what its files hold. Of two records with one key the earlier directory's counts. */
+/** What the files of each directory hold. If two records have the same key, the one of the earlier directory counts. */
 const DIRECTORIES = {
   "connection-shell-snapshots": { kind: "shell", key: () => "snapshot" },
   "shell-snapshots": { kind: "shell", key: () => "snapshot" },
@@ -58,7 +58,7 @@ const filesBelow = async (directory: FilePath): Promise<ReadonlyArray<FilePath>>
   return found
 }
 
-/** Hands over every readable record and deletes its directory. Says whether all directories are done with. */
+/** Hands over every readable record, then deletes its directory. False if a directory is to be tried again. */
 export const moveLegacyCacheFiles = async (
   insert: (record: CacheRecord) => Promise<void>
 ): Promise<boolean> => {

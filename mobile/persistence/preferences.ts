@@ -4,12 +4,12 @@ export type MobilePreferences = Readonly<Record<string, unknown>>
 /** A field without a value removes what is stored. */
 export type MobilePreferencesPatch = MobilePreferences
 
-/** What a stored value is worth; undefined where it is worth nothing. */
+/** Checks a stored value. Undefined for one that today's app cannot use. */
 export type Reading<A> = (value: unknown) => A | undefined
 
 export type Readings = Readonly<Record<string, Reading<unknown>>>
 
-/** A field that is absent was never chosen: its reader knows what holds then. */
+/** An absent field was never chosen: whoever reads it supplies the default. */
 export type Chosen<Fields extends Readings> = {
   readonly [Field in keyof Fields]?: Exclude<ReturnType<Fields[Field]>, undefined>
 }
@@ -57,7 +57,7 @@ export const boolean: Reading<boolean> = (value) => (typeof value === "boolean" 
 export const number: Reading<number> = (value) => (typeof value === "number" ? value : undefined)
 export const text: Reading<string> = (value) =>
   typeof value === "string" && value.trim() !== "" ? value.trim() : undefined
-/** Of several texts those that are any, each once. */
+/** The texts of a list that are not blank, each once. */
 export const texts: Reading<ReadonlyArray<string>> = (value) =>
   Array.isArray(value) ? [...new Set(value.flatMap((entry) => text(entry) ?? []))] : undefined
 export const oneOf =

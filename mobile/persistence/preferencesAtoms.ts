@@ -31,7 +31,7 @@ const withoutWrite = (pending: Pending, version: number): Pending => {
   }
 }
 
-/** The preferences as screens see them: a write shows at once, is saved behind, and is taken back if that fails. */
+/** The preferences as screens see them: a change shows at once, is saved after that, and taken back if that fails. */
 export const createMobilePreferencesState = <R, ER>(
   runtime: Atom.AtomRuntime<R | MobilePreferencesStore, ER>
 ) => {
@@ -52,7 +52,7 @@ export const createMobilePreferencesState = <R, ER>(
     Atom.keepAlive,
     Atom.withLabel("mobile:preferences:optimistic-patch")
   )
-  // Once there is one, this is the whole record as saved; what was loaded at the start no longer counts.
+  // The whole record as it was saved last. It takes the place of what was loaded at the start.
   const confirmed = Atom.make<MobilePreferences | null>(null).pipe(
     Atom.keepAlive,
     Atom.withLabel("mobile:preferences:confirmed")

@@ -39,7 +39,7 @@ const decode = (text: string | null): Effect.Effect<Pairings> => {
   )
 }
 
-/** What could not be read is tried again by the next who asks: nothing may take its place unread. */
+/** A failed read is tried again by the next call: pairings that were never read must not be overwritten. */
 const read = Effect.suspend(() => {
   const pairings = known()
   return pairings === null
@@ -70,7 +70,7 @@ export const loadRelayPairings: Effect.Effect<Pairings, MobileSecureStorageError
 export const putRelayPairing = (pairing: RelayPairingMetadata) =>
   change((pairings) => new Map(pairings).set(pairing.environmentId, pairing))
 
-/** Notes what a computer said of itself. One that was removed meanwhile does not come back by that. */
+/** Changes what is known of a computer, unless it was removed meanwhile. */
 export const updateRelayPairing = (environmentId: EnvironmentId, news: Partial<RelayPairingMetadata>) =>
   change((pairings) => {
     const pairing = pairings.get(environmentId)
@@ -92,6 +92,6 @@ export const listRelayPairingMetadata = (): ReadonlyArray<RelayPairingMetadata> 
 
 export const isRelayPairingMetadataLoaded = (): boolean => known() !== null
 
-/** For code outside screens. The result ends it. */
+/** For code outside screens. The returned function ends the subscription. */
 export const subscribeRelayPairingMetadata = (listener: () => void): (() => void) =>
   appAtomRegistry.subscribe(relayPairingsAtom, listener)

@@ -12,7 +12,7 @@ import type { CacheRow } from "./MobileDatabase"
 // A computer's list lies in the database with one row for each case and each conversation. So one that changed costs one
 // row, however many there are, and one that was deleted leaves nothing behind.
 
-/** The row for all that is no record: an empty list. Where it is missing, there is none. */
+/** The row that holds the list without its records. If it is missing, no list is stored. */
 export const AS_OF = "as-of"
 export const PROJECT = "project:"
 export const THREAD = "thread:"
@@ -74,7 +74,7 @@ export const shellChanges = Effect.fnUntraced(function* (
 
 const oldestFirst = (a: ShellRecord, b: ShellRecord) => compareText(a.createdAt, b.createdAt)
 
-/** The rows know no order; a computer's own is that in which its records were made. */
+/** Rows are read in no order. Computers list their records by the time at which they were made. */
 export const listOfRows = ({
   asOf,
   projects,

@@ -3,8 +3,8 @@ import { MobilePreferencesStore } from "./MobilePreferencesStore"
 import type { Chosen, ChosenPatch, PreferenceGroup, Readings } from "./preferences"
 import { runtime } from "./runtime"
 
-// For code that keeps what it remembers itself. Cells of the preferences show what is written here only after their own
-// next write, or a restart.
+// For code outside screens, which keeps its own copy of what it reads. `usePreferences` shows what is written here only
+// after its own next write, or a restart.
 
 const use = <A, E>(run: (store: MobilePreferencesStore["Service"]) => Effect.Effect<A, E>) =>
   runtime.runPromise(Effect.flatMap(MobilePreferencesStore, run))

@@ -100,7 +100,7 @@ function Notice({ notice: { text, tone } }: { readonly notice: CaptureNotice }) 
   )
 }
 
-/** A note that is being spoken, with the way to end it; else the last word about a note. */
+/** The note that is being spoken, with a button to end it, or the latest notice about a note. */
 export function CaptureAccessory({ growsUp }: { readonly growsUp: boolean }) {
   const { notice, phase } = useCaptureState()
   const isRecording = phase.kind !== "idle"

@@ -21,14 +21,14 @@ const claimsAtom = Atom.make<ReadonlyArray<{ readonly slot: CaptureSlot }>>([]).
   Atom.withLabel("mobile:capture-slots")
 )
 
-/** For as long as the screen is looked at: the result gives the place back. */
+/** To be called while the screen is focused. The returned function gives the place back. */
 export const claimCaptureSlot = (slot: CaptureSlot): (() => void) => {
   const claim = { slot }
   appAtomRegistry.update(claimsAtom, (claims) => [...claims, claim])
   return () => appAtomRegistry.update(claimsAtom, (claims) => claims.filter((each) => each !== claim))
 }
 
-/** That of the screen that came last. Null where no screen has one. */
+/** The place on the screen that was focused last. Null if it has none. */
 export const captureSlotAtom = Atom.make((get) => get(claimsAtom).at(-1)?.slot ?? null).pipe(
   Atom.withLabel("mobile:capture-slot")
 )

@@ -9,7 +9,7 @@ interface CaptureCaseSheetProps extends Pick<CasePickerProps, "chosen" | "noCase
   readonly onClose: () => void
 }
 
-/** To choose the case that something is filed in. */
+/** To choose the case in which something is filed. */
 export function CaptureCaseSheet({
   environmentId = null,
   title = "存到哪个案子",

@@ -1,14 +1,14 @@
 import * as Predicate from "effect/Predicate"
 import { userFacingErrorText } from "../../theme/errorTexts"
 
-// What a computer says when it has not filed a note. Whatever else goes wrong is the connection, and passes.
+// The errors with which a computer refuses a note. Any other failure is taken for a lost connection, and tried again.
 
 const TAGS = ["VeskoraVoiceError", "VeskoraCaptureError", "EnvironmentAuthorizationError"] as const
 
 interface CaptureErrorInfo {
   readonly tag: (typeof TAGS)[number] | null
   readonly reason: string | null
-  /** Only what the lawyer can read. */
+  /** Null unless it is a sentence for the lawyer. */
   readonly message: string | null
 }
 
@@ -33,7 +33,7 @@ type CaptureFailureAction =
   /** Its case is gone. */
   | { readonly kind: "resend-without-case" }
 
-/** The speech part may be installed, or have time, or succeed, the next time. */
+/** The next try may succeed: by then the speech component may be installed, or no longer busy. */
 const PASSING_VOICE_REASONS = new Set(["component_missing", "busy", "failed"])
 
 export const captureFailureAction = ({ message, reason, tag }: CaptureErrorInfo): CaptureFailureAction => {
@@ -47,7 +47,7 @@ export const captureFailureAction = ({ message, reason, tag }: CaptureErrorInfo)
       if (reason === "not_found") return { kind: "resend-without-case" }
       if (reason === "invalid") return { kind: "drop", notice: "这条没记下：内容有问题" }
       return { kind: "retry-later", notice: message }
-    // The computer's owner may give this phone the right. Until then she is told why nothing comes.
+    // Tried again, because the right can still be granted on the computer. Until then the notice says what is missing.
     case "EnvironmentAuthorizationError":
       return { kind: "retry-later", notice: message }
     case null:

@@ -17,5 +17,5 @@ export const capturedNotice = ({
 export const filedNotice = (result: VeskoraCaptureNoteResult): string =>
   result.outcome === "filed" ? `随记归进了${result.projectTitle}` : "随记没认出案子，在律师助理里等你点"
 
-/** Nothing but pauses. */
+/** Nothing was said: there are only punctuation marks. */
 export const isBlankTranscript = (text: string): boolean => text.replace(/[\s，。、！？,.!?…]/g, "") === ""

@@ -27,7 +27,7 @@ export const transcribeOnComputer: DrainOperations["transcribe"] = (environmentI
 export const fileNoteOnComputer: DrainOperations["file"] = async (id, input) => {
   const environmentId = EnvironmentId.make(id)
   const result = await asking(environmentId, noteCommand)(input)
-  // Whoever looks for it among the papers of the case has them on her screen already.
+  // The materials of the case may be on the screen, where the new note would be missing.
   if (result.outcome === "filed") {
     const { projectId } = result
     appAtomRegistry.refresh(caseMaterialsAtom({ environmentId, input: { projectId } }))

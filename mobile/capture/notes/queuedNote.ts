@@ -5,16 +5,16 @@ import type { CaptureContext } from "../captureContext"
 
 /** A voice note that no computer has filed yet. */
 export interface QueuedCaptureNote extends CaptureContext {
-  /** For its whole life, so that it is filed once. */
+  /** Never changes: by it, the computer recognizes a note that it has filed already. */
   readonly id: string
   readonly durationMs: number
   /** When it began, in local time: YYYY-MM-DDTHH:MM. */
   readonly recordedAt: string
   /** Null until a computer has written it down. */
   readonly text: string | null
-  /** Whoever spoke it has been told where it goes. */
+  /** The lawyer was told at once where it goes, and hears nothing more once it is filed. */
   readonly quiet: boolean
-  /** Why it could not be filed, as it was said last. */
+  /** The last notice of why it could not be filed, so that it is not repeated. */
   readonly lastNotice: string | null
   /** Null for a note of an older version, which belongs to whoever is signed in. */
   readonly accountId: string | null

@@ -37,7 +37,7 @@ const readNote = async (name: string): Promise<QueuedCaptureNote | null> => {
   const record: FilePath = `${FOLDER}/${name}`
   const note = readQueuedNote((await files.readText(record)) ?? "")
   if (note === null || note.text !== null || (await files.info(soundOf(note))) !== null) return note
-  // Nobody can write down what is no longer there.
+  // A note that was never transcribed is worth nothing without its recording.
   await files.remove(record)
   return null
 }
@@ -46,13 +46,13 @@ const load = async () => {
   const records = (await files.list(FOLDER)).filter(({ name }) => name.endsWith(".json"))
   // One that cannot be read stays where it is.
   const found = await Promise.all(records.map(({ name }) => readNote(name).catch(() => null)))
-  // What was recorded meanwhile is known better here.
+  // What was recorded meanwhile is newer here than on the disk.
   update((notes) => [...found.flatMap((note) => (note === null || has(notes, note) ? [] : [note])), ...notes])
 }
 
 let loading: Promise<void> | undefined
 
-/** Whoever comes after one for whom it failed tries again. */
+/** After a failure, the next call tries again. */
 export const loadQueuedNotes = (): Promise<void> => {
   loading ??= load().catch((error: unknown) => {
     loading = undefined
@@ -78,7 +78,7 @@ export const saveQueuedNote = async (note: QueuedCaptureNote): Promise<void> => 
   update((notes) => notes.map((each) => (each.id === note.id ? note : each)))
 }
 
-/** The record goes last: with a text in it, it would be filed once more, and that under the same name. */
+/** The record is deleted last. If the app ends before that, the note is sent again, under the id that is known by then. */
 export const removeQueuedNote = async (note: QueuedCaptureNote): Promise<void> => {
   await files.remove(soundOf(note))
   await files.remove(fileOf(note, "json"))

@@ -13,7 +13,7 @@ import {
 } from "../notes/queuedNotes"
 import { captureTargetsAtom } from "../targets/captureTargetsAtom"
 
-/** Nobody's note is filed by another lawyer who has the phone. */
+/** The notes of the lawyer who is signed in. Those of others wait for their account. */
 export const ownNotes = (): ReadonlyArray<QueuedCaptureNote> => {
   const account = getAccountUserId()
   if (account === null) return []
@@ -21,7 +21,7 @@ export const ownNotes = (): ReadonlyArray<QueuedCaptureNote> => {
 }
 
 const pass = async () => {
-  // A note that is filed while they are read would be back with them.
+  // Loaded first: a note that was filed while they are being read would reappear.
   await loadQueuedNotes().catch(() => undefined)
   await drainCaptureOutbox(ownNotes(), appAtomRegistry.get(captureTargetsAtom), {
     readAudio: readQueuedAudio,
@@ -36,7 +36,7 @@ const pass = async () => {
 let isRunning = false
 let isAskedAgain = false
 
-/** One pass at a time. Whoever comes meanwhile has another one after it, for what that has not seen. */
+/** One pass runs at a time. A call during a pass is followed by another one, for what has changed since it began. */
 export const runDrain = async (): Promise<void> => {
   isAskedAgain = true
   if (isRunning) return

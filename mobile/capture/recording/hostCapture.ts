@@ -8,10 +8,10 @@ import { captureTargetsAtom } from "../targets/captureTargetsAtom"
 import { ownNotes, runDrain } from "./captureDrain"
 import { onAppLeft, startNote, stopAndKeepNote, stopNote } from "./recordNote"
 
-/** A computer that was busy with something else says nothing when it is free. */
+/** Computers that were too busy for a note do not tell when they are free again. */
 const RETRY_MS = 60_000
 
-/** Changes with whatever may let a waiting note go. */
+/** Changes when a computer may have become able to take a waiting note. */
 const chancesAtom = Atom.make((get): string =>
   JSON.stringify([
     get(queuedNotesAtom).length,
@@ -24,7 +24,7 @@ const chancesAtom = Atom.make((get): string =>
   ])
 ).pipe(Atom.withLabel("mobile:capture-chances"))
 
-/** Holds the microphone, and sees to it that what was said is filed. The result ends it. */
+/** Records notes and has them filed, until the returned function is called. */
 export const hostCapture = (): (() => void) => {
   const account = getAccountUserId()
   const ends = [

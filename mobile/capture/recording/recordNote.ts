@@ -12,17 +12,17 @@ import { enqueueRecording } from "../notes/queuedNotes"
 import { pickCaptureTarget, recordingLimits } from "../targets/captureTargets"
 import { captureTargetsAtom } from "../targets/captureTargetsAtom"
 
-/** A touch by mistake is no note. */
+/** A shorter recording is taken for a touch by mistake. */
 const CAPTURE_MIN_DURATION_MS = 800
 
-/** As long as the app may take to be back from the system's question for the microphone. */
+/** How long the app may take to be in front again after the system's question for the microphone. */
 const RETURN_MS = 2000
 
 const TOO_SHORT = "太短了，这条没记下"
 
 interface Take {
   readonly context: CaptureContext
-  /** Whose note it is, whoever is signed in when it ends. */
+  /** The account that began the note. Another one may be signed in when it ends. */
   readonly accountId: string | null
   /** The system's question for the microphone lies over the app. */
   isAsking: boolean
@@ -51,7 +51,7 @@ const end = () => {
 
 const isHere = () => appState.current() !== "background"
 
-/** Whether she has come back from the question. */
+/** Whether the app is in front again after the system's question. */
 const isBack = async (): Promise<boolean> => {
   if (isHere()) return true
   return new Promise((resolve) => {
@@ -98,7 +98,7 @@ const begin = async (own: Take): Promise<string | null> => {
   return null
 }
 
-/** What goes wrong before the microphone is open is said, and leaves nothing behind. */
+/** If the microphone cannot be opened, a notice says why, and no note is left behind. */
 export const startNote = async (context: CaptureContext): Promise<void> => {
   if (getCaptureState().phase.kind !== "idle") return
   const own: Take = { context, accountId: getAccountUserId(), isAsking: true, spoken: null }
@@ -138,7 +138,7 @@ const keep = async ({ accountId, context }: Take, spoken: NonNullable<Take["spok
   showCaptureNotice(capturedNotice({ online, inCase }))
 }
 
-/** Ends the note at once for whoever looks. What was said is kept after that. */
+/** The screen shows the end at once. The recording is saved after that. */
 export const stopNote = (): void => {
   const ended = take
   if (ended === null) return
@@ -154,13 +154,13 @@ export const stopNote = (): void => {
   keeping.add(kept)
 }
 
-/** For whoever signs out: nothing may be lost on the way. */
+/** For signing out: resolves once the note is on the disk. */
 export const stopAndKeepNote = async (): Promise<void> => {
   stopNote()
   await Promise.all(keeping)
 }
 
-/** Nobody is recorded who has left the app. */
+/** Recording ends when the app goes to the background, unless that is the system's question for the microphone. */
 export const onAppLeft = (): void => {
   if (take !== null && !take.isAsking) stopNote()
 }

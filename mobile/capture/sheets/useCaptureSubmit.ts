@@ -16,7 +16,7 @@ const NAMES: Readonly<Record<Operation, string>> = {
   "workbench.createTask": "待办"
 }
 
-/** Has a computer make what a sheet holds, now or when it is back, and closes the sheet. */
+/** Has a computer create what a sheet holds, now or once it is connected again, and closes the sheet. */
 export const useCaptureSubmit = <Op extends Operation>(op: Op) => {
   const navigation = useNavigation()
   const goBack = useGoBack()
@@ -25,8 +25,8 @@ export const useCaptureSubmit = <Op extends Operation>(op: Op) => {
   const last = useRef({ text: "", id: "" })
 
   /**
-   * What is sent again is the same thing, and made once. What was changed in between is another: a computer that has
-   * made the first without an answer would otherwise say yes to the second, and keep the old date.
+   * The same content keeps its id, so that it is created once however often it is sent. Changed content gets a new one:
+   * a computer that has created the first, though its answer was lost, would otherwise ignore the second.
    */
   const idOf = (text: string): string => {
     if (last.current.text !== text) last.current = { text, id: uuidv4() }
@@ -38,7 +38,7 @@ export const useCaptureSubmit = <Op extends Operation>(op: Op) => {
     const id = idOf(JSON.stringify([environmentId, content]))
     const payload = { ...content, commandId: id } as unknown as OperationInput<Op>
     const decided = await decide({ environmentId, op, id, payload })
-    // Whoever has left meanwhile is told where she is.
+    // If the user has left the sheet meanwhile, a notice tells on the present screen.
     const isOpen = navigation.isFocused()
     if (!decided.ok) {
       if (isOpen) setError(decided.message)

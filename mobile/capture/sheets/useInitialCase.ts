@@ -7,7 +7,7 @@ import { useCaptureCaseChoices } from "../cases/useCaptureCaseChoices"
 /** The case in which something is filed. */
 export interface ChosenCase extends CaseRef, Pick<CaseChoice, "badge" | "title"> {}
 
-/** The case that a sheet was opened for, and the computer if it was opened for no more than that. */
+/** The case for which a sheet was opened, and the computer, for which alone it may have been opened. */
 export const useInitialCase = (
   route: "CaptureEvent" | "CaptureTodo"
 ): { readonly environmentId: string | null; readonly initialCase: ChosenCase | null } => {

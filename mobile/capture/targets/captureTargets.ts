@@ -34,7 +34,7 @@ export interface CaptureNeeds {
   /** It files a note that is written down. */
   readonly notes?: boolean
   readonly connected?: boolean
-  /** Then one that finds the thing in its mailbox counts as connected. */
+  /** A computer that takes commands from its mailbox counts as connected. */
   readonly allowOfflineSync?: boolean
 }
 
@@ -47,7 +47,7 @@ const fits = (
   (!notes || target.notes) &&
   (!connected || target.connected || (allowOfflineSync && target.offlineSync))
 
-/** What is meant for one computer goes there or nowhere. Anything else goes to the first that is connected. */
+/** The given computer, if it can do what is needed. Without one, the first that can, connected ones first. */
 export const pickCaptureTarget = (
   targets: ReadonlyArray<CaptureTarget>,
   environmentId: string | null,
@@ -59,7 +59,7 @@ export const pickCaptureTarget = (
   return fitting.find(({ connected }) => connected) ?? fitting[0] ?? null
 }
 
-/** For whom `pickCaptureTarget` finds nothing. */
+/** The reason to show when `pickCaptureTarget` finds none. */
 export const whyNoTarget = (targets: ReadonlyArray<CaptureTarget>, environmentId: string | null): string =>
   targets.some((target) => target.connected && (!environmentId || target.environmentId === environmentId))
     ? "连着的电脑不支持从手机加日程，先在电脑上更新梧岚"
@@ -68,7 +68,7 @@ export const whyNoTarget = (targets: ReadonlyArray<CaptureTarget>, environmentId
 /** The longest voice note. */
 export const CAPTURE_MAX_DURATION_MS = 300_000
 
-/** A recording that is longer or larger than its computer takes would be refused for good, and lost. */
+/** What every computer takes to which the note may go: a longer or larger recording would be refused, and lost. */
 export const recordingLimits = (
   targets: ReadonlyArray<CaptureTarget>,
   environmentId: string | null

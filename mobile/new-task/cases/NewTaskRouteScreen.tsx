@@ -29,7 +29,7 @@ import { useWorkbenchChoices } from "./useWorkbenchChoices"
 const caseOf = (project: ScopedProject | null): CaseRef | undefined =>
   project === null ? undefined : { environmentId: project.environmentId, projectId: project.id }
 
-/** To begin a task in the case that is chosen, or to go on with the one that is being written. */
+/** To begin a task in the chosen case, or to move the one that is being written there. */
 function CaseForTask() {
   const navigation = useNavigation()
   const goBack = useGoBack()
@@ -62,7 +62,7 @@ const chosenOf = (asked: HomeConversationTarget | null): CaseRef | null | undefi
   return asked.kind === "quick" ? null : { projectId: WORKBENCH_PROJECT_ID, ...asked }
 }
 
-/** Where the conversations go that begin on the home screen, and what is typed there already. */
+/** To choose where conversations go that begin on the home screen, together with what is typed there already. */
 function CaseForHome() {
   const navigation = useNavigation()
   const goBack = useGoBack()
@@ -74,7 +74,7 @@ function CaseForHome() {
   const moveQuestion = useMoveQuestion()
   const goTo = (target: HomeConversationTarget) => {
     moveQuestion(target)
-    // Whoever has chosen goes on writing.
+    // An empty prefill changes no text, but opens the keyboard on the home screen.
     setHomePrefill("")
     goBack()
   }
@@ -100,7 +100,7 @@ function CaseForHome() {
 interface CaseForConversationProps {
   readonly isOffered: (choice: CaseChoice) => boolean
   readonly reason: NoCaseReason
-  /** Whether it is there now. */
+  /** Answers whether the conversation was added. */
   readonly add: (to: CaseChoice, threadId: ThreadId) => Promise<boolean>
 }
 

@@ -10,7 +10,7 @@ import { addThreadToProject, quickToProjectErrorMessage } from "../../thread/add
 
 const TITLE = "无法加入案件"
 
-/** The computer goes on with it, in its case. Whether it does. */
+/** Hands a quick conversation to a computer, which continues it in a case. Answers whether it was taken. */
 export const addQuickConversationToProject = async (
   {
     environmentId,
@@ -19,9 +19,9 @@ export const addQuickConversationToProject = async (
   }: Pick<CaseListEntry, "environmentId" | "projectId" | "title">,
   threadId: ThreadId
 ): Promise<boolean> => {
-  // It cannot file what it has not received.
+  // The computer must have received the whole conversation first.
   if (!hasRunningQuickTurn(threadId)) await requestQuickSync(true)
-  // That takes a while, in which another question may have been asked: its answer would have nowhere to go.
+  // Another question may have been asked during the synchronization. Its answer would belong to no conversation.
   if (hasRunningQuickTurn(threadId)) {
     showAlert(TITLE, "这条对话正在回答，等回答完再加入案件。", [{ text: "知道了" }])
     return false

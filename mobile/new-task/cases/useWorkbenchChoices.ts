@@ -4,7 +4,7 @@ import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
 import { useProjects } from "../../connection/environmentProjects"
 import { WORKBENCH_PROJECT_ID } from "../../thread-list/caseListEntries"
 
-/** What is talked about on each computer outside of any case. */
+/** For each computer, the place of its conversations that belong to no case. */
 export const useWorkbenchChoices = (): ReadonlyArray<CaseChoice> => {
   const computers = useTabEnvironments()
   const entries = useProjects().flatMap(({ environmentId, id: projectId }) =>

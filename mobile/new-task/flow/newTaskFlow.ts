@@ -76,7 +76,7 @@ export const newTaskModelAtom = cell("model", (get): ModelSelection | null => {
   return resolveNewTaskModelSelection({
     draftSelection: get(newTaskDraftAtom).modelSelection,
     projectDefaultSelection: get(selectedProjectAtom)?.defaultModelSelection,
-    // It may have been chosen on another computer.
+    // It may have been chosen for another computer, and not be offered here.
     stickySelection: isOffered ? sticky : null,
     modelOptions
   })
@@ -90,7 +90,7 @@ export const isNewTaskComputerConnectedAtom = cell("connected", (get) => {
   )
 })
 
-/** Only a computer that is there can say so. */
+/** Known only of a connected computer. */
 export const isNewTaskModelUnavailableAtom = cell(
   "model-unavailable",
   (get) =>
@@ -116,7 +116,7 @@ export const newTaskPlace = (): NewTaskPlace => appAtomRegistry.get(newTaskPlace
 
 export const setNewTaskPlace = (place: NewTaskPlace): void => appAtomRegistry.set(newTaskPlaceAtom, place)
 
-/** What is being written goes into this case, and a new draft begins if nothing is. */
+/** Moves the open draft to this case, or begins a new draft there. */
 export const setProject = ({
   environmentId,
   id: projectId
@@ -152,6 +152,6 @@ export const openDraft = (draftKey: string): boolean => {
   return true
 }
 
-/** The case is still to be chosen there. */
+/** Chooses a computer. Its case is still to be chosen. */
 export const selectEnvironment = (environmentId: EnvironmentId): void =>
   setNewTaskPlace({ ...newTaskPlace(), environmentId, projectId: null })

@@ -13,8 +13,8 @@ import {
 } from "../../outbox/queue/threadOutbox"
 import { type NewTaskPlace, newTaskPlace, setNewTaskPlace } from "./newTaskFlow"
 
-// A task that waits for its computer can be changed. While it is open nobody sends it; what was changed is written into
-// the queue when its editor closes.
+// A task that waits for its computer can be edited. It is not sent while its editor is open, and the edit is written
+// into the queue when that closes.
 
 /** The task that is open, and where the user was before. */
 let editing: { readonly messageId: MessageId; readonly before: NewTaskPlace } | null = null
@@ -27,7 +27,7 @@ export const beginEditingPendingTask = (messageId: MessageId): QueuedThreadMessa
   const { createdAt, environmentId, interactionMode, modelSelection, runtimeMode } = task
   const { projectId } = task.creation
   const draftKey = pendingTaskDraftKey(messageId)
-  // What could not be saved the last time is still there.
+  // An edit that could not be saved the last time is still in the draft.
   if (isComposerDraftEmpty(getComposerDraftSnapshot(draftKey))) {
     composerDrafts.change((drafts) =>
       withSettings(

@@ -26,7 +26,7 @@ import { editedPendingTask, leaveEditingPendingTask } from "./pendingTaskEditing
 
 type TurnCommandMetadata = Pick<QueuedThreadMessage, "commandId" | "createdAt" | "messageId" | "threadId">
 
-/** Under which name a start is under way. */
+/** The name under which `onceAtATime` begins a task. */
 export const NEW_TASK_START = "start-new-task"
 
 const makeTurnCommandMetadata = (): TurnCommandMetadata => ({
@@ -36,7 +36,7 @@ const makeTurnCommandMetadata = (): TurnCommandMetadata => ({
   createdAt: new Date().toISOString()
 })
 
-/** What begins the task. Null while something for it is missing. */
+/** The message that begins the task. Null while its case, its model or its text is missing. */
 const buildPendingTaskMessage = ({
   commandId,
   createdAt,
@@ -79,7 +79,7 @@ const buildPendingTaskMessage = ({
 const reportUnqueued = (error: unknown) =>
   showAlert("无法排队任务", userFacingErrorText(error, "任务无法保存。"), [{ text: "知道了" }])
 
-/** Read, queued and emptied in one go: a second press finds nothing, and a failed write puts all of it back. */
+/** Queues the message and empties the field at once, so that a second press finds nothing. A failed write undoes both. */
 const queueNew = async (message: QueuedThreadMessage, draftKey: string, draft: ComposerDraft) => {
   const saving = threadOutbox.enqueue({ ...message, sentFrom: composerDrafts.sentFrom(draftKey) })
   clearComposerDraftContent(draftKey, {
@@ -104,7 +104,7 @@ const queueNew = async (message: QueuedThreadMessage, draftKey: string, draft: C
 }
 
 const queueEdited = async (message: QueuedThreadMessage) => {
-  // In its place: if that fails, the task stays as it was.
+  // The update keeps its place in the queue. The task may have gone meanwhile, and is then queued anew.
   if (!(await threadOutbox.update(message))) await threadOutbox.enqueue(message)
   await leaveEditingPendingTask()
 }

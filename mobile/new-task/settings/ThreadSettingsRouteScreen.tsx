@@ -131,7 +131,7 @@ const descriptorsOf = ({ capabilities, selection }: ModelOption) =>
     ? []
     : getProviderOptionDescriptors({ caps: capabilities, selections: selection.options })
 
-/** With which model a new task begins, and how that works. A model that was pressed counts once that is confirmed. */
+/** The model of a new task and its options. A model that was pressed is used once the choice is confirmed. */
 export default function ThreadSettingsRouteScreen() {
   const goBack = useGoBack()
   const { draftKey } = useAtomValue(newTaskPlaceAtom)

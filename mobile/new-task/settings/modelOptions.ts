@@ -4,10 +4,10 @@ import type {
   SelectProviderOptionDescriptor
 } from "@quarnix/contracts/providers/providerOptions"
 
-/** Only agents at the computer itself work that hard. */
+/** An effort that is offered on the computer only. */
 const NEVER_OFFERED = "ultracode"
 
-/** Those that can be set. Some work through a word in the message. */
+/** The choices that can be set here. Others take effect through a keyword in the message. */
 export const selectableChoices = ({
   options,
   promptInjectedValues = []
@@ -28,7 +28,7 @@ export const pendingModelAfterPress = ({
   return current?.key === pressed.key ? current : pressed
 }
 
-/** Models go while one is choosing. */
+/** False if the model has disappeared from the list since it was pressed. */
 export const canCommitPendingModel = (
   pending: ModelOption,
   providerGroups: ReadonlyArray<ModelProviderGroup>
