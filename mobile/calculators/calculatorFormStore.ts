@@ -13,7 +13,7 @@ const { subscribe, tell } = makeListeners()
 
 let owner = getAccountUserId()
 
-// An expired sign-in takes nothing from whoever signs in again; someone else begins with empty forms.
+// The forms outlive an expired sign-in of the same user. Another user begins with empty ones.
 subscribeAccountSession(() => {
   const next = getAccountUserId()
   if (next === null || next === owner) return
@@ -25,7 +25,7 @@ subscribeAccountSession(() => {
 /** Calls back after every change of any form, until the returned function is called. */
 export const subscribeToCalculatorForms = subscribe
 
-/** The scene's form. The first read begins it, which tells nobody. */
+/** The scene's form. The first read creates it, and is no change for the listeners. */
 export const getCalculatorForm = (scene: CalculatorSceneId): CalculatorForm => {
   const form = forms.get(scene) ?? defaultForm(scene)
   forms.set(scene, form)

@@ -1,7 +1,7 @@
 import { halfWidth } from "./halfWidth"
 import { BETWEEN_FIGURES } from "./writtenAmount"
 
-/** Without these "50万" and "三万5" would be other amounts. They stay, to be read or to be seen and refused. */
+/** Without these, "50万" and "三万5" would become other amounts. They are kept, to be read or to be refused. */
 const PART_OF_AN_AMOUNT = "元角分零〇一二两三四五六七八九十百千万亿壹贰叁肆伍陆柒捌玖拾佰仟萬億"
 
 /** On a keyboard without Chinese, 30w stands for 30万 and 15k for 15千. */

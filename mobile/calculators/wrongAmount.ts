@@ -4,7 +4,7 @@ import type { CalculatorForm, CalculatorSceneId } from "./scene"
 import { LIST_SPECS, listItems, visibleSections } from "./sceneRegistry"
 
 interface Amount {
-  /** By which users tell it from the others on the screen. */
+  /** Its name on the screen. */
   readonly label: string
   readonly text: string
 }

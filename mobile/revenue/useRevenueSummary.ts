@@ -17,7 +17,7 @@ const revenueAtom = createCachedQuery({
   cacheKey: () => REVENUE_KEY
 })
 
-/** The fees that the first computer knows of which knows of any, kept fresh while somebody looks. */
+/** The fees from the first computer that has any, kept fresh while the screen is seen. */
 export const useRevenueSummary = (isLookedAt: boolean): VeskoraRevenueSummary | null => {
   const { environments, hiddenEnvironmentIds } = useTabEnvironments()
   const known = useKnown(

@@ -10,7 +10,7 @@ import { useNow } from "../theme/useNow"
 import { AfterAMoment } from "../theme/views/AfterAMoment"
 import { freshnessText } from "./freshnessText"
 
-/** Stands above the list, not in it: whoever has scrolled down is not to take old for new either. */
+/** Says that the list is not up to date. Placed above the list and not in it, to stay visible while scrolling. */
 export function FreshnessLine() {
   const navigation = useNavigation()
   const text = freshnessText(

@@ -29,6 +29,6 @@ export function HomeEmptyState({ projectCount }: { readonly projectCount: number
     </View>
   )
   const isNewcomer = !state.isLoadingConnections && !state.hasConnections
-  // What the phone remembers of its computers is there in a moment.
+  // With a saved computer, the stored conversations show in a moment, and the reason would only flash.
   return isNewcomer ? reason : <AfterAMoment>{reason}</AfterAMoment>
 }

@@ -108,7 +108,7 @@ export default function ThreadsRouteScreen() {
           projects={projects}
           searchQuery={searchQuery}
           statusFilter={statusFilter}
-          // Whoever searches wants to see what is found, on a small phone too.
+          // Hidden during a search, so that the results fit on a small phone.
           header={searchQuery === "" ? <Computers /> : undefined}
           emptyState={<HomeEmptyState projectCount={projects.length} />}
           bottomInset={footBottom + FOOT_HEIGHT + 24}

@@ -3,7 +3,7 @@ import { type EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
 import { activityTime } from "./status/conversationStatus"
 import { timeOf } from "./order/threadOrder"
 
-/** Each computer keeps what belongs to no case in a project of its own, which is none. */
+/** Every computer has this project for conversations that belong to no case. It is not listed as a case. */
 export const WORKBENCH_PROJECT_ID = ProjectId.make("veskora-workbench")
 
 /** A case of one computer, with what its conversations say of it. */

@@ -8,8 +8,8 @@ export const freshnessText = (
   { hasLiveShell, hasSnapshot, hasSynchronizingShell }: EnvironmentShellSummary,
   connection: Pick<WorkspaceState, "connectionError" | "connectionState">,
   /**
-   * When any of the computers was last there. What has not changed since is as old as that, and no older. Null when the
-   * connection ended before that was noted.
+   * When a computer was last connected: up to then, the list was up to date. Null if the connection ended before
+   * that was noted.
    */
   lastContact: string | null,
   now: number

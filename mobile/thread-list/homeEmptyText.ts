@@ -1,6 +1,6 @@
 import { PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
 
-/** How the saved computers are together. */
+/** The state of all saved computers taken together. */
 export interface ComputerCatalogState {
   readonly isLoadingConnections: boolean
   readonly hasConnections: boolean

@@ -67,7 +67,7 @@ export const coveredYears = (): ReadonlyArray<number> => HOLIDAY_YEARS.map(({ ye
 
 export const holidayMark = (date: CalendarDate): HolidayMark | null => CN_HOLIDAYS.get(date) ?? null
 
-/** Says why nobody works on a date, or null for a workday. */
+/** Why a date is no workday. Null for a workday. */
 export const describeNonWorkday = (date: CalendarDate): string | null => {
   const mark = holidayMark(date)
   if (mark !== null) return mark.kind === "off" ? `${mark.name}（法定节假日）` : null

@@ -28,7 +28,7 @@ const requireDays = (days: number, message: string): void => {
   if (!Number.isInteger(days) || days < 0) throw new CalculatorInputError(message)
 }
 
-/** A fraction of one as a percentage, with every decimal that counts: whoever checks a step comes to the same. */
+/** A fraction of one as a percentage, with every decimal that counts, so that a step can be checked by hand. */
 export const percentText = (rate: ExactFraction): string => decimalText(multiply(rate, exactly(100)))
 
 /** The same as the loan prime rate is published: with two decimals, or more where they count. */

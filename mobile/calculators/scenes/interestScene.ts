@@ -110,7 +110,7 @@ const interestDaysPreview = (form: InterestForm): string | null => {
   }
 }
 
-/** Beside the choice: which issue of the rate the amount rests on has to be seen without opening the details. */
+/** Names the issue of the rate beside the choice, where it is seen without opening the details. */
 const rateHint = ({ rateMode }: InterestForm): FieldHints => {
   if (rateMode === "custom") return {}
   const [row] = LPR_TABLE

@@ -201,7 +201,7 @@ const fieldHints = (form: WorkInjuryForm): FieldHints => {
     : hints
 }
 
-/** Where the figures come from that the region's data filled in and nobody typed over. */
+/** Where the figures come from that the region's data filled in, and the user has not changed. */
 const automaticSources = (form: WorkInjuryForm, region: RegionParams): ReadonlyArray<string> => {
   const subsidies = hasSubsidies(form)
     ? [
@@ -232,8 +232,8 @@ const describeAllowance = (cents: number | null): string =>
 
 const calculate = (form: WorkInjuryForm): CalculationOutcome =>
   calculateScene(() => {
-    // The first field that cannot be read ends the calculation, so this order is the order of complaints. What does
-    // not show is not read: nobody could mend it.
+    // The first field that cannot be read ends the calculation, so this order is the order of complaints. Hidden fields
+    // are not read, because the user could not correct them.
     const subsidyMonths = (text: string, label: string) =>
       hasSubsidies(form) ? optionalNumber(text, label) : undefined
     const benefits = calculateWorkInjury({

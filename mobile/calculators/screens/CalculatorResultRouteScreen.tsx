@@ -102,7 +102,7 @@ function ResultView({
   return (
     <View className="flex-1 bg-screen">
       <ScrollView
-        // Nothing in it takes the focus, and without that no key would scroll it.
+        // Focusable, so that keys can scroll it: nothing in it takes the focus.
         tabIndex={0}
         contentContainerClassName="w-full max-w-[720px] gap-6 self-center px-4 pt-2"
         contentContainerStyle={{ paddingBottom: 120 + bottom }}
@@ -117,7 +117,7 @@ function ResultView({
       >
         <View className="w-full max-w-[720px] flex-row gap-2.5 self-center px-4">
           <Button label="复制结果" look="quiet" className="min-h-12 flex-1" onPress={copy} />
-          {/* The figures belong to no case that the app knows of, least of all to the one that was open last. */}
+          {/* A quick question, because the app does not know to which case the figures belong. */}
           <Button
             label="问律助"
             className="min-h-12 flex-1"

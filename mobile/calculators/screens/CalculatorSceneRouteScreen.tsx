@@ -46,7 +46,7 @@ function SceneScreen({ scene }: { readonly scene: CalculatorSceneId }) {
     <View {...screen} className="flex-1 bg-screen">
       <ScrollView
         {...scrollView}
-        // A keyboard that lies on the desk covers nothing, but the dock would still cover the field that Tab leads to.
+        // Without a keyboard on the screen nothing is scrolled, but the dock must not cover the field Tab leads to.
         className="web:scroll-pb-40"
         keyboardShouldPersistTaps="handled"
         onScrollBeginDrag={Keyboard.dismiss}

@@ -1,10 +1,10 @@
-/** Nothing here needs a network, so neither may the way from one screen to the next, which a browser loads. */
+/** The calculators work without a network. A browser fetches each screen, so it does that while there is one. */
 export const loadScreensAhead = (): void => {
   for (const load of [
     () => import("./CalculatorSceneRouteScreen"),
     () => import("./CalculatorResultRouteScreen")
   ]) {
-    // Whoever opens the screen tries again, and is told.
+    // Opening the screen tries again, and shows a failure.
     load().catch(() => undefined)
   }
 }

@@ -15,7 +15,7 @@ const GAP = 16
 /** The least room for a field that is typed into. Where the dock would take it, as on a phone held sideways, it goes. */
 const FIELD_ROOM = 64
 
-/** Nobody sees the screen move by less. */
+/** A shorter way would not be noticed. */
 const SMALLEST_SCROLL = 2
 
 type Measurable = Pick<ComponentRef<typeof View>, "measureInWindow">

@@ -78,7 +78,7 @@ export const saveQueuedNote = async (note: QueuedCaptureNote): Promise<void> => 
   update((notes) => notes.map((each) => (each.id === note.id ? note : each)))
 }
 
-/** The record is deleted last. If the app ends before that, the note is sent again, under the id that is known by then. */
+/** The record is deleted last. If the app ends before that, the note is sent again, with an id known by then. */
 export const removeQueuedNote = async (note: QueuedCaptureNote): Promise<void> => {
   await files.remove(soundOf(note))
   await files.remove(fileOf(note, "json"))

@@ -11,7 +11,7 @@ import { rowId } from "../order/threadMoves"
 /** A row slides out, and then closes up. */
 export const ROW_LEAVES = { slideMs: 220, closeMs: 180 } as const
 
-/** For a computer that took the command and never says what came of it. */
+/** After this the row shows again, if the computer has accepted the command but never reported the change. */
 const LONGEST_ABSENCE_MS = 10_000
 
 export const leavingThreadsAtom = Atom.make<ReadonlyMap<string, "leaving" | "gone">>(new Map()).pipe(
@@ -29,7 +29,7 @@ const setAway = (id: string, state: "leaving" | "gone" | null) =>
 
 let listsOnScreen = 0
 
-/** A list that shows rows leaving says so for as long as it is on the screen: nobody waits for a row that nobody sees. */
+/** To be called by a list while it is on the screen. Without any, commands do not wait for the animation. */
 export const showLeavingThreads = (): (() => void) => {
   listsOnScreen++
   return () => {
@@ -37,7 +37,7 @@ export const showLeavingThreads = (): (() => void) => {
   }
 }
 
-/** Goes by the clock, not by the row: that may be scrolled away or hidden, and the command must be sent all the same. */
+/** Waits for a fixed time, not for the row itself: that may be scrolled away, but the command must be sent. */
 const slidOut = () =>
   new Promise<void>((resolve) => {
     if (listsOnScreen === 0 || appState.current() !== "active") return resolve()

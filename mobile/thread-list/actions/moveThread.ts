@@ -85,8 +85,8 @@ const giveKeys = async (
 ): Promise<boolean> => {
   const isOfPins = section === "pinned"
   const command = isOfPins ? threadEnvironment.reorderPin : threadEnvironment.reorderActive
-  // Pins without a key stand below those that have one, active conversations above. Begun from that side, a move that
-  // breaks off half way, because the app was closed or the connection lost, leaves no row where nobody put it.
+  // Pins without a key stand below those that have one, active conversations above. Keys are given from the other end,
+  // so that a move that breaks off half way, because the app was closed or it lost contact, leaves no row misplaced.
   for (const { id, orderKey } of isOfPins ? updates : updates.toReversed()) {
     if (!isStillWanted()) return false
     const thread = appAtomRegistry.get(threadShellsAtom).find((shell) => rowId(shell) === id)

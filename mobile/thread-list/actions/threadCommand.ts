@@ -6,7 +6,7 @@ import { succeededOrAlert } from "../../connection/succeededOrAlert"
 import { showAlert } from "../../platform/screen/alerts"
 import { haptics } from "../../platform/screen/haptics"
 
-/** The hand feels that the press counted. A phone that cannot tap does the same without. */
+/** Lets the user feel that the press counted. A phone without haptics is no failure. */
 export const tap = (): void => void haptics.impact("light").catch(() => undefined)
 
 /** Says why nothing is done. Always false. */

@@ -16,7 +16,7 @@ import { ask, refuse, tap } from "./threadCommand"
 // What every list lets the user do with a conversation. Each answers whether it was done; what was refused or failed has
 // been told to the user by then.
 
-/** Has the computer been updated far enough? If not, says what for. */
+/** Whether the computer is new enough for this. If not, the user is told. */
 const offers = (
   { environmentId }: ScopedThreadShell,
   capability: ThreadCapability,
@@ -39,7 +39,7 @@ const archivedOrBack = async (thread: ScopedThreadShell, work: () => Promise<boo
   return isDone
 }
 
-/** Putting away and taking back are one kind of work: the second of two quick presses counts for nothing. */
+/** Shared by putting away and taking back, so that the second of two quick presses does nothing. */
 const PUT_AWAY = "put away"
 
 export const archiveThread = (thread: ScopedThreadShell): Promise<boolean> =>

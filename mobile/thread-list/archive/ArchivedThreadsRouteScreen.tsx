@@ -104,7 +104,7 @@ export default function ArchivedThreadsRouteScreen() {
     ({ key }) => leaving.get(key) !== "gone"
   )
   const isFirstLoad = isLoading && rows.length === 0 && error === null
-  // Nobody knows then what there is.
+  // No computer has answered: there may well be archived conversations.
   const isUnknown = snapshots.length === 0 && error !== null
   const count = isUnknown ? "" : `${rows.length} 条`
   const isFiltered = searchQuery.trim() !== "" || environmentId !== null

@@ -10,7 +10,7 @@ interface DragHandleProps {
   readonly place: number
   readonly caseTitle: string
   readonly disabled: boolean
-  /** Every move that a drag can make, for who cannot drag. */
+  /** The moves that a drag can make, offered to screen readers. */
   readonly actions: ReadonlyArray<AccessibilityActionInfo>
   readonly onAction: (name: string) => void
   readonly onDragStart: () => void
@@ -50,7 +50,7 @@ export function DragHandle(props: DragHandleProps) {
         onAccessibilityAction={({ nativeEvent }) => act(nativeEvent.actionName)}
         onKeyDown={(event) => {
           const action = KEY_ACTIONS[event.nativeEvent.key]
-          // The list stays where it is.
+          // Otherwise the arrow keys would also scroll the list.
           if (action !== undefined) event.preventDefault()
           act(action)
         }}

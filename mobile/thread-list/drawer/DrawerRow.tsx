@@ -34,7 +34,7 @@ interface RecentDetail {
   /** What it does right now, waits for, or has said. */
   readonly summary: string | null
   readonly hasFailed: boolean
-  /** Where it can be had: on this phone always, on a computer while that is there. */
+  /** Where it is stored. */
   readonly livesOn: "phone" | "computer"
 }
 

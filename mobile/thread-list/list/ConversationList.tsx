@@ -47,18 +47,18 @@ export interface ConversationListProps extends ConversationLists {
   /** Kept free below the last row. */
   readonly bottomInset: number
   readonly onScroll?: ((offset: number) => void) | undefined
-  /** What a finger that pulls the list down asks for. Without it, the computers themselves. */
+  /** Called when the list is pulled down. Absent: all computers are connected anew. */
   readonly refresh?: (() => Promise<unknown>) | undefined
 }
 
 type ThreadEntry = Extract<ThreadListV2ListItem, { readonly type: "v2-thread" }>
 
-/** So many rows are on the screen before anybody scrolls. */
+/** About how many rows are visible without scrolling. */
 const SEEN_AT_ONCE = 6
 
 const SHELVES = { "v2-snoozed-shelf": "已暂停", "v2-settled-shelf": "已收起" } as const
 
-/** While a computer is reached for the first time, nobody knows yet whether it is there. */
+/** The phases in which a computer is marked as present or absent. During the first attempt neither is known. */
 const KNOWN: ReadonlySet<ConnectionPresentation["phase"]> = new Set([
   "connected",
   "reconnecting",

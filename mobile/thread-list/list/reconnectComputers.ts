@@ -4,8 +4,8 @@ import { workspaceEnvironmentsAtom } from "../../connection/computers/environmen
 import { environmentCatalog } from "../../connection/environmentCatalog"
 
 /**
- * For who doubts that a list is up to date: reaches for every computer anew, also where the connection seems to stand.
- * One that another phone has taken over is taken back on purpose, not by the way.
+ * Connects to every computer anew, even where the connection seems to work: the user doubts that the list is current.
+ * Computers that another phone has taken over are left alone, because taking one back is a decision of its own.
  */
 export const reconnectComputers = (): Promise<unknown> =>
   Promise.all(

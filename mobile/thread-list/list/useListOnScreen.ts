@@ -5,7 +5,7 @@ import { showLeavingThreads } from "../actions/leavingThreads"
 import type { PendingNewTask } from "../tasks/pendingNewTasks"
 import { pendingTaskParameters } from "../tasks/pendingTaskActions"
 
-/** Where the rows of a list lead that stands on a screen; while that is looked at, rows leave before it. */
+/** For a list that fills a screen: what its rows open. While the screen is focused, rows leave with an animation. */
 export const useListOnScreen = () => {
   const navigation = useNavigation()
   const isFocused = useIsFocused()

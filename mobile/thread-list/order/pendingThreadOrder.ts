@@ -22,7 +22,7 @@ export const threadDropBusyAtom = Atom.make(false).pipe(
 
 const { threadShellsAtom } = environmentThreadShells
 
-/** What decides which conversations lie on the shelves, but for the time. */
+/** What decides which conversations are snoozed or settled, apart from the time. */
 export const shelfRulesAtom = Atom.make((get): Omit<ShelfRules, "now"> => ({
   settlementEnvironmentIds: get(perhapsCapableComputersAtom("threadSettlement")),
   snoozeEnvironmentIds: get(perhapsCapableComputersAtom("threadSnooze")),
@@ -76,7 +76,7 @@ export const beginPendingThreadOrder = (order: PendingThreadOrder) => {
   }
 }
 
-/** Asks again first: time alone can change a section, for a conversation wakes. */
+/** Checks it first: a section also changes with time alone, when a conversation wakes. */
 export const getPendingThreadOrder = (): PendingThreadOrder | null => {
   recheck?.()
   return appAtomRegistry.get(pendingThreadOrderAtom)

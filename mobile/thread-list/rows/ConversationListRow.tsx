@@ -32,7 +32,7 @@ function Marker({ marker }: { readonly marker: ConversationRowMarker }) {
   }
 }
 
-/** Whether the computer that was named answers, before anybody writes to it. */
+/** Shows whether the computer of the conversation is connected. */
 function ComputerMark({ isThere }: { readonly isThere: boolean }) {
   return (
     <View className="items-center justify-center">
@@ -54,7 +54,7 @@ export interface ConversationSurroundings {
   readonly projectTitle: string | null
   /** Null with one computer: there is nothing to tell apart. */
   readonly environmentLabel: string | null
-  /** Said where the computer is named. Undefined while nobody knows. */
+  /** Whether the computer is connected. Undefined while that is unknown, or there is only one computer. */
   readonly isComputerThere?: boolean | undefined
   readonly isPinned: boolean
   readonly hasQueuedMessages: boolean

@@ -57,7 +57,7 @@ function PendingRequest(props: ComponentProps<typeof ThreadCardPendingRequest>) 
   return !useIsBesideList({ environmentId, id: threadId }) && <ThreadCardPendingRequest {...props} />
 }
 
-/** A conversation with all that can be done with it: by a swipe, and by a menu for who cannot or does not swipe. */
+/** A conversation with its actions, which a swipe and a menu offer. */
 export const ThreadListV2Row = memo(function ThreadListV2Row(props: ThreadListV2RowProps) {
   const { capabilities, isLeaving, item, now, onOpenMenu, onSelectThread, searchMatch, searchQuery } = props
   const { thread } = item

@@ -1,4 +1,4 @@
-/** Only these change their case here: folded and shown text must keep the same places. */
+/** Lower case for A to Z only: other letters may change their length, and then no place in the text would fit. */
 const folded = (text: string) => text.replaceAll(/[A-Z]/g, (letter) => letter.toLowerCase())
 
 interface ExcerptSegment {

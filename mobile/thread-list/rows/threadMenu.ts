@@ -69,7 +69,7 @@ const PRIMARY_ENTRIES: Readonly<Record<Exclude<PrimarySwipe, null>, MenuActionIt
   archive: entry("archive", "归档", "archivebox")
 }
 
-/** Everything that can be done with a row, also by who cannot swipe. */
+/** Everything that can be done with a row, including what a swipe offers. */
 export const buildThreadMenu = ({
   can,
   canMoveDown,
@@ -115,7 +115,7 @@ export const buildThreadMenu = ({
 
 const PRIMARY_LABELS = { settle: "收起", unsettle: "取消收起", unsnooze: "唤醒", archive: "归档" } as const
 
-/** Tells who cannot see the buttons behind a row that they are there. */
+/** For screen readers: names the actions that a swipe shows. */
 export const swipeHint = ({
   primary,
   secondary

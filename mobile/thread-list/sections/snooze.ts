@@ -1,7 +1,7 @@
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import { toSortableTimestamp } from "../order/threadOrder"
 
-/** A message that no turn has answered for so long is not about to start one. */
+/** A message that has started no turn after this time is not expected to start one any more. */
 const QUEUED_TURN_START_GRACE_MS = 120_000
 
 const HOUR_MS = 3_600_000
@@ -13,7 +13,7 @@ interface At {
   readonly now: string
 }
 
-/** Absent or unreadable, it is later than nothing, and nothing is later than it. */
+/** False if either time is absent or unreadable. */
 const isLater = (time: string | null | undefined, than: string | null | undefined): boolean => {
   const [a, b] = [toSortableTimestamp(time), toSortableTimestamp(than)]
   return a !== null && b !== null && a > b
@@ -32,7 +32,7 @@ const hasQueuedTurnStart = (thread: ScopedThreadShell, { now }: At): boolean => 
   return [requestedAt, startedAt, completedAt].every((time) => !time || isLater(latestUserMessageAt, time))
 }
 
-/** What waits for the user, or is only just beginning, would come back at once. */
+/** False for what waits for the user or is about to start: it would wake at once. */
 export const canSnooze = (thread: ScopedThreadShell, at: At): boolean =>
   !waitsForUser(thread) && !hasQueuedTurnStart(thread, at)
 

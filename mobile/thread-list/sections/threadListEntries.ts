@@ -63,7 +63,7 @@ const shelf = (
 ): ReadonlyArray<ThreadListV2ListItem> =>
   rows.length === 0 ? [] : [{ type, key: type, count: rows.length }, ...rows]
 
-/** What needs the user first, what she has not sent yet, then what rests and what is done. */
+/** Pinned and active conversations, unsent tasks, then what is snoozed and what is settled. */
 const build = (threads: ReadonlyArray<ScopedThreadShell>, rules: ListRules): ThreadList => {
   const { now, pendingTasks } = rules
   const { active, pinned, settled, snoozed } = buildThreadListV2Sections(threads, rules)
@@ -97,7 +97,7 @@ const PLACE = [
   "snoozedUntil"
 ] as const
 
-/** Whatever else has changed of it, such as its title or what its agent is at, it stands where it stood. */
+/** Whether the conversation keeps its place in the list. Other changes, such as a new title, do not move it. */
 const standsLike = (before: ScopedThreadShell, after: ScopedThreadShell) =>
   before.settledOverride !== "settled" &&
   !before.snoozedUntil &&
@@ -132,8 +132,8 @@ const sameEntry = (a: ThreadListV2ListItem | undefined, b: ThreadListV2ListItem)
 }
 
 /**
- * Makes one list again and again. Lines that say what they said stay the same objects, and nothing is sorted for an agent
- * that writes: it changes its conversation many times a minute, but not where that stands.
+ * Builds one list again and again. Unchanged lines stay the same objects. Nothing is sorted while an agent writes:
+ * that changes its conversation many times a minute, but not its place.
  */
 export const createThreadListBuilder = () => {
   let last:

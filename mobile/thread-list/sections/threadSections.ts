@@ -34,7 +34,7 @@ export interface ShelfRules {
   /** Computers whose conversations can be settled, and snoozed; without a set those of all. */
   readonly settlementEnvironmentIds?: ReadonlySet<EnvironmentId> | undefined
   readonly snoozeEnvironmentIds?: ReadonlySet<EnvironmentId> | undefined
-  /** Conversations in which a message waits to be sent: nobody is done with those. */
+  /** Conversations in which a message waits to be sent. They are never shown as settled. */
   readonly queuedThreadKeys?: ReadonlySet<string> | undefined
 }
 

@@ -5,7 +5,7 @@ import { useWorkspaceState } from "../../connection/computers/environments"
 import { ConnectionStatus, type ConnectionStatusProps } from "./ConnectionStatus"
 import { targetedConnectionStatusPresentation } from "./workspaceConnectionStatus"
 
-/** A connection that is back sooner was never worth a word. */
+/** Shorter interruptions are not shown. */
 const WORTH_TELLING_MS = 800
 
 const useHasLasted = (is: boolean): boolean => {

@@ -81,7 +81,7 @@ export const caseConversationSummary = (thread: ScopedThreadShell): string => {
   return (status === "working" && thread.planProgress?.step) || text
 }
 
-/** Long ago is said by its day, which is the day here. */
+/** How long ago, or the date for what was before today in the phone's time zone. */
 export const caseConversationTime = (at: string, now: number): string => {
   const [day, today] = [localDateKey(new Date(at)), localDateKey(new Date(now))]
   // A clock that is ahead does not make a conversation old.

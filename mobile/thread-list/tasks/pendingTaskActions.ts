@@ -21,7 +21,7 @@ const removeQueued = async ({ message }: PendingNewTask & { readonly kind: "pend
   }
 }
 
-/** Throws a task away that no computer knows of, once the user has said so again. */
+/** Deletes an unsent task, after the user has confirmed it. */
 export const confirmDeletePendingTask = (task: PendingNewTask): void => {
   if (task.kind === "draft") {
     const discard = () =>

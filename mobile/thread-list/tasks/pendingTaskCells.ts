@@ -7,7 +7,7 @@ import { flattenQueuedThreadMessages } from "../../outbox/queue/queuedThreadMess
 import { queuedMessagesAtom } from "../../outbox/queue/threadOutbox"
 import { buildPendingNewTasks, type PendingNewTask } from "./pendingNewTasks"
 
-/** What is typed for a conversation is nothing to the lists. */
+/** Only drafts of new tasks: typing in a conversation must not redraw the lists. */
 const newTaskDraftsAtom = Atom.make(
   (get) => new Map(Object.entries(get(composerDraftsAtom)).filter(([key]) => isNewTaskDraftKey(key)))
 ).pipe(Atom.withEquality(mapsEqual), Atom.withLabel("mobile:new-task-drafts"))

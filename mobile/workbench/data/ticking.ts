@@ -3,10 +3,10 @@ import type { Ticked } from "../rules/toDo"
 import type { WorkbenchItem } from "../rules/workbenchItems"
 import { toggleItem } from "./toggleItem"
 
-/** So long a tick can be taken back where it was made. */
+/** How long a tick can be taken back in its row. */
 export const WORKBENCH_UNDO_MS = 5000
 
-/** Ticking, with some time to think again. */
+/** Ticks items, and offers for some seconds to take the last tick back. */
 export const createTicking = (show: (ticked: Ticked) => void) => {
   const underWay = new Set<string>()
   let undoId: string | null = null
@@ -22,7 +22,7 @@ export const createTicking = (show: (ticked: Ticked) => void) => {
 
   return {
     toggle: async (item: WorkbenchItem): Promise<void> => {
-      // A second touch before the first has worked.
+      // A second touch, before the first has been answered.
       if (underWay.has(item.id)) return
       underWay.add(item.id)
       offerUndo(null)

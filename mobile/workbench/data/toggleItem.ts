@@ -20,7 +20,7 @@ const setCompleted = (
     : decide({ environmentId, op: "workbench.completeTask", payload: { taskId, completed } })
 }
 
-/** Ticks an item, or opens it again. Null for a second touch that comes before the first has worked. */
+/** Ticks an item, or opens it again. Null for a second touch, before the first has been answered. */
 export const toggleItem = (item: WorkbenchItem): Promise<Toggled | null> =>
   onceAtATime(`workbench:${item.id}`, async () => {
     if (!item.checkable) return NOT_NOW

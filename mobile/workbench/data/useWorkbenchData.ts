@@ -6,12 +6,12 @@ import { workbenchOf, workbenchSourcesAtom } from "./workbenchAtom"
 
 interface WorkbenchData {
   readonly sources: ReadonlyArray<WorkbenchSource>
-  /** A computer is asked that has never answered. */
+  /** A computer that has never answered is being asked. */
   readonly isLoading: boolean
   readonly refresh: () => Promise<void>
 }
 
-/** The workbenches of all computers, kept fresh while somebody looks. */
+/** The workbenches of all computers, kept fresh while the screen is seen. */
 export const useWorkbenchData = (isLookedAt: boolean): WorkbenchData => {
   const { environments, hiddenEnvironmentIds } = useTabEnvironments()
   const cells = environments.flatMap(({ environmentId }) =>

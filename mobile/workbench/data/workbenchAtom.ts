@@ -24,7 +24,7 @@ const snapshotAtom = createCachedQuery({
   cacheKey: () => SNAPSHOT_KEY
 })
 
-/** What a computer has said last of its dates and to-dos. */
+/** The latest answer of a computer on its dates and to-dos. */
 export const workbenchOf = (environmentId: EnvironmentId) => snapshotAtom({ environmentId, input: {} })
 
 /** The same, with what was decided since, and whether it can be worked with. */
@@ -67,7 +67,7 @@ export const hasOldComputerAtom = Atom.make((get) =>
   })
 ).pipe(Atom.withLabel("mobile:workbench-old-computer"))
 
-/** For whoever has added something elsewhere. */
+/** To be called after something was added on another screen. */
 export const requestWorkbenchRefresh = (): void => {
   for (const { environmentId } of appAtomRegistry.get(workbenchSourcesAtom)) {
     appAtomRegistry.refresh(workbenchOf(environmentId))

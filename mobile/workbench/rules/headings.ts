@@ -26,9 +26,9 @@ export const workbenchHeaderTitle = (
 const countOf = (items: ReadonlyArray<WorkbenchItem>, test: (item: WorkbenchItem) => boolean) =>
   items.reduce((count, item) => count + Number(test(item)), 0)
 
-/** One line on the chosen day. Nobody is told that it is free before anything is known. */
+/** One line on the chosen day. It is called free only once a computer has answered. */
 export const workbenchSummary = (given: {
-  /** Null while no computer has told of any. */
+  /** Null while no computer has answered. */
   readonly items: ReadonlyArray<WorkbenchItem> | null
   /** How much there is to act on. */
   readonly actionCount: number

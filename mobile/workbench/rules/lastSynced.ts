@@ -19,7 +19,7 @@ export const latestSyncTimestamp = (values: ReadonlyArray<string | null>): strin
     return time > best || (Number.isNaN(best) && !Number.isNaN(time)) ? value : latest
   }, null)
 
-/** What is shown while none of these computers can be asked, and from when it is. */
+/** Says that none of these computers is connected, and how old what is shown is. */
 export const awayText = (
   computers: ReadonlyArray<string>,
   isPhoneOffline: boolean,

@@ -11,7 +11,7 @@ const TONES: ReadonlyMap<string, WorkbenchTone> = new Map([
   ["会见", "violet"]
 ])
 
-/** A meeting that nobody can tick is over when its day is. */
+/** A past event without a box to tick is simply over, unless it is a deadline. */
 export const isItemOverdue = (
   { completed, date, eventKind, showCheckbox }: WorkbenchItem,
   today: string

@@ -59,7 +59,7 @@ export const WORKBENCH_OFFLINE_SUFFIX = "电脑离线"
 /** A past date that still has to be ticked. */
 const TO_REVIEW = "待核对"
 
-/** So long after its day an event still waits for somebody to say that it took place. */
+/** For so many days after its date, an event waits to be ticked as having taken place. */
 export const WORKBENCH_REVIEW_LOOKBACK_DAYS = 30
 
 const EVENT_TAGS: Readonly<Record<WorkbenchEventKind, string>> = {
@@ -189,7 +189,7 @@ interface Made {
   readonly item: WorkbenchItem | null
 }
 
-/** By the records of the computers. What has not changed stays the same object, and is not drawn again. */
+/** Items by the records that they were made from: an unchanged item stays the same object, and is not drawn again. */
 const made = new WeakMap<VeskoraWorkbenchEvent | VeskoraWorkbenchTask, Made>()
 
 const madeOnce = <Entry extends VeskoraWorkbenchEvent | VeskoraWorkbenchTask>(

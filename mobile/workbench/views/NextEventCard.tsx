@@ -111,7 +111,7 @@ function CardButton({
   )
 }
 
-/** Where the lawyer has to be next today, how long she has, and the way there. */
+/** The next event of today, with the time that is left and the way there. */
 export function NextEventCard({
   nextEvent,
   nowMinutes,

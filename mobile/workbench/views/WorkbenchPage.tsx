@@ -33,7 +33,7 @@ interface WorkbenchPageProps extends Omit<TodayViewProps, "nowMinutes" | "today"
   readonly isWide: boolean
   /** Why there is nothing to show. Null where there is. */
   readonly absence: string | null
-  /** From when all of this is, while no computer can be asked. */
+  /** How old all of this is, while no computer is connected. */
   readonly age: string | null
 }
 

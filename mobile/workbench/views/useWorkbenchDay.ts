@@ -4,7 +4,7 @@ import type { WorkbenchCalendarMode } from "../rules/headings"
 
 export type WorkbenchDay = ReturnType<typeof useWorkbenchDay>
 
-/** The clock and the chosen day. At midnight whoever looked at today looks at the new day. */
+/** The clock and the chosen day. At midnight the new day is chosen. */
 export const useWorkbenchDay = (now: number) => {
   const clock = new Date(now)
   const today = localDateKey(clock)
