@@ -76,13 +76,14 @@ export const make = Effect.gen(function* () {
   const save = <Record>(
     schema: Schema.ConstraintCodec<Record, string>,
     operation: ConnectionPersistenceOperation,
-    version: number,
-    record: Record & { readonly environmentId: EnvironmentId },
+    record: Record & { readonly environmentId: EnvironmentId; readonly schemaVersion: number },
     kind: ClientCacheKind,
     cacheKey: string
   ) =>
     Schema.encodeEffect(schema)(record).pipe(
-      Effect.flatMap((payload) => database.saveCache(record.environmentId, kind, cacheKey, version, payload)),
+      Effect.flatMap((payload) =>
+        database.saveCache(record.environmentId, kind, cacheKey, record.schemaVersion, payload)
+      ),
       failing(operation)
     )
 
@@ -129,7 +130,6 @@ export const make = Effect.gen(function* () {
       return save(
         ThreadEnvelope,
         "save-thread",
-        THREAD_VERSION,
         { schemaVersion: THREAD_VERSION, environmentId, threadId, snapshot },
         "thread",
         threadId
@@ -147,7 +147,6 @@ export const make = Effect.gen(function* () {
       save(
         ServerConfigEnvelope,
         "save-server-config",
-        SERVER_CONFIG_VERSION,
         { schemaVersion: SERVER_CONFIG_VERSION, environmentId, config },
         "server-config",
         "config"
@@ -163,7 +162,6 @@ export const make = Effect.gen(function* () {
       save(
         VcsRefsEnvelope,
         "save-vcs-refs",
-        VCS_REFS_VERSION,
         { schemaVersion: VCS_REFS_VERSION, environmentId, cwd, refs },
         "vcs-refs",
         cwd
