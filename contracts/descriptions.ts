@@ -1,7 +1,7 @@
 import * as Schema from "effect/Schema"
 
 /**
- * A text for whoever reads the published JSON Schema, an agent choosing a tool for one. It has to stand on the wire
+ * A text for readers of the published JSON Schema, such as an agent that chooses a tool. It has to stand on the wire
  * form: on a type that trims or converts, `annotate` would keep it out of what is published.
  */
 export const described = <S extends Schema.Top>(description: string, schema: S): S["Rebuild"] =>

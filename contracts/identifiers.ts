@@ -1,7 +1,7 @@
 import * as Schema from "effect/Schema"
 import { NonNegativeInt, TrimmedNonEmptyString } from "./schema.ts"
 
-// Any text that is not blank is an identifier: whoever puts one into a path or a key must encode it.
+// Any text that is not blank is an identifier, so it has to be encoded in a path or a key.
 
 /** One conversation with an agent. */
 export const ThreadId = TrimmedNonEmptyString.pipe(Schema.brand("ThreadId"))

@@ -1,4 +1,4 @@
-/** One release of the browser app. Whoever serves the app says here which one it serves now. */
+/** One release of the browser app, as the server of the app names the one that it serves now. */
 export interface AppRelease {
   readonly id: string
   /** As an ISO date. */

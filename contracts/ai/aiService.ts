@@ -1,6 +1,6 @@
 import * as Schema from "effect/Schema"
 
-// The AI service answers at the account service's address, for whoever is signed in there.
+// The AI service has the address of the account service, and takes the same sign-in.
 
 export const AI_PATHS = {
   models: "/v1/models",

@@ -78,7 +78,7 @@ export const QuickTurn = Schema.Struct({
   }),
   answer: Schema.Struct({
     text: Schema.String,
-    /** How it ended. One that is still being written says "stopped", which is what it is if nobody goes on with it. */
+    /** How it ended. One still being written says "stopped", which holds if nothing more of it arrives. */
     status: Schema.Literals(["completed", "stopped", "failed"]),
     completedAt: Instant,
     errorText: Schema.optionalKey(Schema.String),

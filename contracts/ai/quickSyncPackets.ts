@@ -28,7 +28,7 @@ const ofKind = <Kind extends string>(kind: Kind) => ({
 
 const isWebAddress = (text: string): boolean => /^https?:/i.test(text) && URL.canParse(text)
 
-/** A source can be opened, and leads nowhere but to a page. Whatever is drawn has a name. */
+/** Sources may link to web pages only, and everything that is drawn needs a name. */
 const canBeShown = ({ citations = [], steps, user }: QuickTurn): boolean =>
   citations.every(
     ({ marker, title, url }) => marker !== "" && title !== "" && (url === undefined || isWebAddress(url))

@@ -206,7 +206,7 @@ export const RepositoryIdentity = Schema.Struct({
 })
 export type RepositoryIdentity = typeof RepositoryIdentity.Type
 
-// Identifiers are unique within one computer only: whoever holds records of several keys them by these pairs.
+// Identifiers are unique within one computer only, so records of several computers are keyed by these pairs.
 
 export const ScopedProjectRef = Schema.Struct({ environmentId: EnvironmentId, projectId: ProjectId })
 export type ScopedProjectRef = typeof ScopedProjectRef.Type

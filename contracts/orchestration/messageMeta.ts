@@ -1,7 +1,7 @@
 import * as Schema from "effect/Schema"
 import { ForwardCompatibleArray, ForwardCompatibleOptional, IsoDateTime } from "../schema.ts"
 
-// What the product adds to a message. Whatever fails in here is left out, and the message stays.
+// What the product adds to a message. A part that cannot be read is left out, and the message stays.
 
 /** What a citation points at. */
 export const VeskoraSourceKind = Schema.Literals(["attachment", "source_file", "artifact"])

@@ -11,6 +11,6 @@ export const PROVIDER_SEND_TURN_SUPPORTED_IMAGE_MIME_TYPES = [
   "image/webp"
 ] as const
 
-/** Neither white space nor parameters are looked through. */
+/** Expects the type alone, without white space or parameters, in any letter case. */
 export const isProviderSendTurnSupportedImageMimeType = (mimeType: string): boolean =>
   (PROVIDER_SEND_TURN_SUPPORTED_IMAGE_MIME_TYPES as ReadonlyArray<string>).includes(mimeType.toLowerCase())

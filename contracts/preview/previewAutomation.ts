@@ -55,7 +55,7 @@ const timeout = {
   )
 }
 
-// An agent gets its mistake back in place of a value trimmed for it.
+// Not trimmed: an agent is told of its mistake instead.
 const AsWritten = Schema.String.check(Schema.isTrimmed(), Schema.isMinLength(1))
 const AutomationUrl = AsWritten.check(Schema.isMaxLength(PREVIEW_URL_MAX_LENGTH))
 const URL_HINT =

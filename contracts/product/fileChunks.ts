@@ -1,7 +1,7 @@
 import * as Schema from "effect/Schema"
 import { NonNegativeInt, PositiveInt } from "../schema.ts"
 
-/** Bytes in base64url without padding. Left as text, so that a reader can say itself what a bad chunk means. */
+/** Bytes in base64url without padding. Not decoded here, so that each reader decides what a bad chunk means. */
 export const ChunkData = Schema.String
 
 export const NonEmptyText = Schema.String.check(Schema.isNonEmpty())

@@ -11,7 +11,7 @@ export type ProviderDriverKind = typeof ProviderDriverKind.Type
 export const ProviderInstanceId = Slug.pipe(Schema.brand("ProviderInstanceId"))
 export type ProviderInstanceId = typeof ProviderInstanceId.Type
 
-/** White space around the value is not looked through. */
+/** The value is not trimmed first. */
 export const isProviderDriverKind = Schema.is(ProviderDriverKind)
 
 /** A driver's default instance is spelled like the driver. */

@@ -67,7 +67,7 @@ export const UserInputQuestion = Schema.Struct({
   question: TrimmedNonEmptyString,
   options: Schema.Array(UserInputQuestionOption),
   allowCustomAnswer: Schema.optionalKey(Schema.Boolean),
-  /** A question made here says false. One that was received may say nothing. */
+  /** False in a question that is made here. A received one may leave it out. */
   multiSelect: Schema.optionalKey(Schema.Boolean).pipe(Schema.withConstructorDefault(Effect.succeed(false)))
 })
 export type UserInputQuestion = typeof UserInputQuestion.Type

@@ -32,7 +32,7 @@ const mainAgentUsage = {
   hasSubagents: Schema.Boolean
 }
 
-/** What the main agent used in one turn. Only a complete record is sure to count both ways. */
+/** What the main agent used in one turn. Only a complete record is sure to have both counts. */
 export const TurnTokenUsage = Schema.Union([
   Schema.Struct({
     ...mainAgentUsage,

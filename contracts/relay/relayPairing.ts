@@ -18,7 +18,7 @@ export const PairRequest = Schema.Struct({
 })
 export type PairRequest = typeof PairRequest.Type
 
-/** The computer has asked its user. */
+/** The computer is asking its user. */
 export const PairPending = Schema.Struct({
   type: Schema.Literal("pair_pending"),
   timeoutSeconds: Schema.optionalKey(Schema.Unknown)

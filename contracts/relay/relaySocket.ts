@@ -1,5 +1,5 @@
-// What phone, relay and computer say to each other in the clear. Once a session is ready, only the relay's own
-// business is: everything else travels in sealed frames.
+// The messages between phone, relay and computer that are not sealed. Once a session is ready, these are only the
+// relay's own notices.
 
 /** Where phones find the relay, below its own address. */
 export const RELAY_PATH = "/v1/relay"
@@ -24,7 +24,7 @@ export type RelaySocketMessage =
   /** The relay is about to drop the phone. */
   | { readonly type: "relay_disconnect"; readonly reason: string }
 
-/** With a reason that says why the relay ended the connection. */
+/** The relay ended the connection. The reason that comes with the code says why. */
 export const RELAY_ENDED = 4001
 /** The computer cannot be reached, or belongs to another account. */
 export const DEVICE_NOT_ONLINE = 4404

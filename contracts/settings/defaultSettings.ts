@@ -2,7 +2,7 @@ import * as Schema from "effect/Schema"
 import { ClientSettingsSchema } from "./clientSettings.ts"
 import { ServerSettings } from "./serverSettings.ts"
 
-// A module of its own: whoever imports it pays for decoding both documents.
+// A module of its own, because importing it decodes both documents.
 
 export const DEFAULT_SERVER_SETTINGS = Schema.decodeSync(ServerSettings)({})
 export const DEFAULT_CLIENT_SETTINGS = Schema.decodeSync(ClientSettingsSchema)({})

@@ -58,13 +58,13 @@ const restoreVariable = (variable: Entries, stored: Entries): Entries => {
   return {
     ...rest,
     value: stored["value"],
-    // Who never saw the value cannot declare it harmless, and so have it shown.
+    // A client that never saw the value cannot declare it harmless, which would make it visible.
     sensitive: stored["sensitive"] === true || rest["sensitive"] === true,
     ...(stored["valueRedacted"] === true ? { valueRedacted: true } : {})
   }
 }
 
-/** Variables are known by their names, other items by all of them that is no secret. */
+/** Variables are matched by name, other items by everything but their secrets. */
 const isSameItem = (item: unknown, other: unknown): boolean => {
   if (!isRecord(item) || !isRecord(other)) return item === other
   if (typeof item["name"] === "string") return item["name"] === other["name"]
@@ -78,7 +78,7 @@ const restore = (value: unknown, stored: unknown, depth: number): unknown => {
     const candidates: Array<unknown> = Array.isArray(stored) ? [...stored] : []
     return mapList(value, (item) => {
       const index = candidates.findIndex((other) => isSameItem(item, other))
-      // A name may occur twice: the first belongs to the first.
+      // A name may occur twice: they are matched in order.
       return restore(item, index === -1 ? undefined : candidates.splice(index, 1)[0], depth + 1)
     })
   }

@@ -1,6 +1,6 @@
 import type * as Schema from "effect/Schema"
 
-/** The failures of workspace files carry their message on the wire. Whoever makes one may leave it to the default. */
+/** The failures of workspace files carry their message on the wire. If none is given, the default is used. */
 export type WithDefaultMessage<Fields extends Schema.Struct.Fields> = Omit<
   Schema.Struct<Fields>["~type.make.in"],
   "message"

@@ -152,7 +152,7 @@ export const TerminalEvent = Schema.Union([
 ])
 export type TerminalEvent = typeof TerminalEvent.Type
 
-/** Who attaches gets the terminal as it stands, then what happens to it. */
+/** Begins with the terminal as it stands. What happens to it follows. */
 export const TerminalAttachStreamEvent = Schema.Union([
   Schema.Struct({ type: Schema.Literal("snapshot"), snapshot: TerminalSessionSnapshot }),
   ...afterStart
