@@ -9,7 +9,7 @@ export type Reading<A> = (value: unknown) => A | undefined
 
 export type Readings = Readonly<Record<string, Reading<unknown>>>
 
-/** An absent field was never chosen: whoever reads it supplies the default. */
+/** An absent field was never chosen, and its reader supplies the default. */
 export type Chosen<Fields extends Readings> = {
   readonly [Field in keyof Fields]?: Exclude<ReturnType<Fields[Field]>, undefined>
 }

@@ -31,7 +31,7 @@ const LONGEST_WAIT_MS = 1000
 interface ComposerDraftsStoreOptions {
   readonly registry: AtomRegistry.AtomRegistry
   readonly files: Files
-  /** Who types. It stays the same for as long as the app runs, and is null while nobody is signed in. */
+  /** The account that is signed in, or null. The app restarts before another one takes its place. */
   readonly accountId: () => string | null
   readonly queue: StoredQueue & {
     /** What was queued when the app started. */

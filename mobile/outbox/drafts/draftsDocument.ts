@@ -21,7 +21,7 @@ export interface DraftsDocument {
   readonly writes: number
   /** Messages that are on their way back: what they say stands in their fields already, and their files are to go. */
   readonly returned: ReadonlyArray<string>
-  /** Who has typed all this. Null as long as nobody has. */
+  /** The account that the drafts belong to. Null if none had signed in yet. */
   readonly accountId: string | null
   readonly drafts: ComposerDrafts
   /** The model that was chosen last. New tasks begin with it. */

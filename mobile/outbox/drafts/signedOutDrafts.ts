@@ -28,8 +28,8 @@ const withPutAway = (
 
 /**
  * Puts away what another account has left in its fields and on its way, and gives `accountId` back what is its own. The
- * app may be ended after any step: whoever signs in next, nothing is lost and nothing comes into other hands. That is why
- * the document names its new owner last.
+ * document names its new owner last: if the app ends before that, the next start does all of this again, and nothing is
+ * lost or shown to another account.
  */
 export const handOverDrafts = async (
   document: DraftsDocument,
