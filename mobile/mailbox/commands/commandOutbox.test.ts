@@ -196,3 +196,36 @@ it("a connected computer is asked itself, also while the mailbox does not answer
   await outbox.drain()
   expect([asked, done, waiting()]).toEqual([["a"], ["b", "a"], []])
 })
+
+it("a computer that is back is asked at once, but for what its mailbox took without an answer", async () => {
+  const { asked, called, connected, envelopeOf, receipts, start, state, waiting } = phone()
+  state.answer = () => "away"
+  const outbox = start()
+  await queue(outbox, tick("taken", "office"))
+  await queue(outbox, tick("lost", "home"))
+  receipts.set(envelopeOf("taken"), "pending").set(envelopeOf("lost"), "unknown")
+  connected.set("office", "done").set("home", "done")
+  // Asked itself as well, the computer would tick again from its mailbox what was opened in between.
+  state.answer = () => "posted"
+  await queue(outbox, tick("untick", "office"))
+  expect([called, asked]).toEqual([["lost"], ["taken", "lost", "untick"]])
+  expect(waiting()).toEqual([])
+})
+
+it("what is done leaves the file as soon as the disk has room, and holds up nothing meanwhile", async () => {
+  const { called, connected, start, state, waiting } = phone()
+  state.answer = () => "unknown"
+  const outbox = start()
+  await queue(outbox, tick("a", "office"))
+  await queue(outbox, tick("b", "home"))
+  connected.set("office", "done").set("home", "done")
+  state.isDiskFull = true
+  await outbox.drain()
+  expect([called, waiting()]).toEqual([
+    ["a", "b"],
+    ["a", "b"]
+  ])
+  state.isDiskFull = false
+  await outbox.drain()
+  expect([called, waiting()]).toEqual([["a", "b"], []])
+})

@@ -58,6 +58,15 @@ const RECEIPTS_AT_A_TIME = 100
 export const retryDelayMs = (attempts: number): number =>
   Math.min(30_000 * 2 ** Math.min(Math.max(attempts - 1, 0), 5), LONGEST_DELAY_MS)
 
+/** Whether the mailbox may be asked again. A clock that was set back meanwhile does not make the wait longer. */
+const isDue = (
+  { attempts, nextAttemptAt }: Pick<QueuedOfflineCommand, "attempts" | "nextAttemptAt">,
+  now: number
+): boolean => {
+  const waitMs = Date.parse(nextAttemptAt) - now
+  return waitMs <= 0 || waitMs > retryDelayMs(attempts)
+}
+
 export interface OfflineCommandOutboxOptions {
   readonly load: () => Promise<ReadonlyArray<QueuedOfflineCommand>>
   readonly save: (commands: ReadonlyArray<QueuedOfflineCommand>) => Promise<void>
@@ -84,11 +93,20 @@ export interface OfflineCommandOutboxOptions {
 export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions) => {
   const { accountId, now, onChange, onDone, onGivenUp } = options
   const inTurn = makeTurns()
+  /** The envelopes that no mailbox can have: they are from this start, and none was asked to take them. */
+  const unposted = new Set<string>()
   let queue: ReadonlyArray<QueuedOfflineCommand> = []
+  /** What the file holds. It falls behind while the disk is full. */
+  let saved = queue
   let loading: Promise<void> | undefined
   let passing: Promise<number> | undefined
 
-  const save = () => inTurn(() => options.save(queue))
+  const save = () =>
+    inTurn(async () => {
+      const saving = queue
+      await options.save(saving)
+      saved = saving
+    })
 
   /** In one step, whatever else waits meanwhile. */
   const change = (
@@ -99,12 +117,16 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
     return save()
   }
 
+  /** For what has happened, whether the disk takes it or not: the next pass writes what it refuses. */
+  const note: typeof change = (next) => change(next).catch(() => undefined)
+
   const load = (): Promise<void> => {
     loading ??= options.load().then(
       (stored) => {
         // What was queued since the start comes after it, and counts where it is the same command.
         const ids = new Set(queue.map(({ id }) => id))
         queue = [...stored.filter(({ id }) => !ids.has(id)), ...queue]
+        saved = queue
         onChange(queue)
       },
       (error: unknown) => {
@@ -119,17 +141,21 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
     queue.some((command) => command.envelopeId === envelopeId)
 
   const remove = ({ envelopeId }: QueuedOfflineCommand) =>
-    change((commands) => commands.filter((command) => command.envelopeId !== envelopeId))
+    note((commands) => commands.filter((command) => command.envelopeId !== envelopeId))
 
   const replace = (
     { envelopeId }: QueuedOfflineCommand,
     next: (command: QueuedOfflineCommand) => Partial<QueuedOfflineCommand>
   ) =>
-    change((commands) =>
+    note((commands) =>
       commands.map((command) =>
         command.envelopeId === envelopeId ? { ...command, ...next(command) } : command
       )
     )
+
+  const markPosted = async (command: QueuedOfflineCommand) => {
+    if (command.isPosted !== true) await replace(command, () => ({ isPosted: true }))
+  }
 
   const postpone = (command: QueuedOfflineCommand) =>
     replace(command, ({ attempts }) => ({
@@ -147,24 +173,32 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
     onGivenUp(command, reason)
   }
 
-  /** Asks what has become of those that lie in a mailbox. */
+  /**
+   * Asks what has become of those that lie in a mailbox. One may have been taken without an answer: carried out from
+   * there after the computer was asked itself, it would undo what was decided in between.
+   */
   const followUp = async (account: string | null): Promise<void> => {
-    const posted = queue.filter((command) => command.accountId === account && command.isPosted === true)
-    for (let from = 0; from < posted.length; from += RECEIPTS_AT_A_TIME) {
-      const some = posted.slice(from, from + RECEIPTS_AT_A_TIME)
+    const tried = queue.filter(
+      ({ accountId, envelopeId }) => accountId === account && !unposted.has(envelopeId)
+    )
+    for (let from = 0; from < tried.length; from += RECEIPTS_AT_A_TIME) {
+      const some = tried.slice(from, from + RECEIPTS_AT_A_TIME)
       const receipts = await options.receipts(some.map(({ envelopeId }) => envelopeId))
       if (accountId() !== account) return
       for (const command of some) {
-        const receipt = receipts.get(command.envelopeId) ?? "pending"
+        const receipt = receipts.get(command.envelopeId)
+        if (receipt === undefined || !isQueued(command)) continue
+        if (receipt === "expired") await giveUp(command, null)
+        else if (receipt === "pending") await markPosted(command)
         // The mailbox forgets what was taken long ago.
-        if (receipt === "pending" || !isQueued(command)) continue
-        await (receipt === "expired" ? giveUp(command, null) : endDone(command))
+        else if (receipt === "delivered" || command.isPosted === true) await endDone(command)
       }
     }
   }
 
   const pass = async (): Promise<number> => {
     await load()
+    if (queue !== saved) await save().catch(() => undefined)
     const account = accountId()
     await followUp(account).catch(() => undefined)
     const [waiting, inMailbox] = [new Set<string>(), new Set<string>()]
@@ -194,12 +228,18 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
         continue
       }
       if (accountId() !== account) break
+      // However long the mailbox did not answer, a computer that is back is asked at once.
+      if (!isDue(command, now())) {
+        waiting.add(environmentId)
+        continue
+      }
+      unposted.delete(command.envelopeId)
       // What is sent is this account's. Whoever signs in meanwhile has a queue of her own.
       const outcome = isMailboxAway ? "unknown" : await options.post(command)
       if (outcome === "posted") {
         delivered += 1
         inMailbox.add(environmentId)
-        await replace(command, () => ({ isPosted: true }))
+        await markPosted(command)
       } else if (outcome === "refused") {
         await giveUp(command, null)
       } else {
@@ -235,6 +275,7 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
         attempts: 0,
         nextAttemptAt: createdAt
       }
+      unposted.add(queued.envelopeId)
       const replaced = queue.filter(({ id }) => id === command.id)
       try {
         await change((commands) => [...commands.filter(({ id }) => id !== command.id), queued])

@@ -50,7 +50,9 @@ const call = async ({ environmentId, op, payload }: QueuedOfflineCommand) => {
 
 export const offlineCommandOutbox = createOfflineCommandOutbox({
   load: read,
-  save: (commands) => files.write(FILE, JSON.stringify(commands)),
+  // A file can be removed also where the disk is full.
+  save: (commands) =>
+    commands.length === 0 ? files.remove(FILE) : files.write(FILE, JSON.stringify(commands)),
   accountId: getAccountUserId,
   now: () => Date.now(),
   makeId: uuidv4,
