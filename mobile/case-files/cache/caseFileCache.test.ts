@@ -112,6 +112,31 @@ it("says why a file did not come, and leaves no half of one", async () => {
   expect(await inspectCaseFileCache()).toEqual({ fileCount: 0, totalBytes: 0 })
 })
 
+it("clears at once what a computer has stopped sending, and writes nothing more into a folder that goes", async () => {
+  const { remove, writePieces } = files
+  let writing = 0
+  const spies = [
+    vi.spyOn(files, "writePieces").mockImplementation(async (...file) => {
+      writing += 1
+      await writePieces(...file).finally(() => (writing -= 1))
+    }),
+    // As browsers do.
+    vi.spyOn(files, "remove").mockImplementation(async (path) => {
+      if (writing > 0) throw new Error("NoModificationAllowedError")
+      await remove(path)
+    })
+  ]
+  const silent = Promise.withResolvers<void>()
+  readChunk.mockImplementationOnce(readChunk.getMockImplementation()!).mockImplementationOnce(() => {
+    silent.resolve()
+    return new Promise(() => {})
+  })
+  const [coming] = [Promise.allSettled([fetchFile()]), await silent.promise]
+  await clearCaseFileCache()
+  expect(await coming).toMatchObject([{ reason: { name: "AbortError" } }])
+  for (const spy of spies) spy.mockRestore()
+})
+
 it("clears one computer with what is on its way, and goes on where a manifest is damaged", async () => {
   await fetchFile({ environmentId: home })
   const coming = fetchFile()

@@ -62,6 +62,23 @@ const cancelled = () => new DownloadCancelled("文件下载已取消。")
 /** Reading and writing a manifest is one step: of two files that come at once both are to be found. */
 const alone = makeTurns()
 
+/** For a download. Whoever clears the cache waits for its end, so once it is cancelled it must not wait for that. */
+const aloneUnless = <A>(signal: AbortSignal, task: () => Promise<A>): Promise<A> => {
+  if (signal.aborted) throw cancelled()
+  return alone(async () => {
+    if (signal.aborted) throw cancelled()
+    return task()
+  })
+}
+
+/** Does not wait for the answer of a computer that nobody needs any more. */
+const unlessCancelled = <A>(signal: AbortSignal, answer: Promise<A>): Promise<A> =>
+  new Promise((resolve, reject) => {
+    const cancel = () => reject(cancelled())
+    signal.addEventListener("abort", cancel)
+    answer.finally(() => signal.removeEventListener("abort", cancel)).then(resolve, reject)
+  })
+
 const { subscribe, tell } = makeListeners<[environmentId?: EnvironmentId]>()
 
 /** Told of each file that has come, and of each clearing: of one computer, or of all. */
@@ -94,6 +111,18 @@ const savedCopy = async (wanted: WantedCaseFile): Promise<LocalCaseFile | null> 
   return { path, name, mimeType, totalBytes, offlineCopy: { savedAt } }
 }
 
+const removeHalves = async (folder: FilePath): Promise<void> => {
+  for (const { isDirectory, name } of await files.list(folder)) {
+    if (isDirectory) await removeHalves(`${folder}/${name}`)
+    else if (name.endsWith(".tmp")) await files.remove(`${folder}/${name}`)
+  }
+}
+
+let isTidy: Promise<void> | undefined
+
+/** A phone that ends the app in the middle of a large file keeps what had come of it. Done once, before any is written. */
+const tidyUp = () => (isTidy ??= removeHalves(CASE_FILE_CHUNK_CACHE_DIRECTORY).catch(() => undefined))
+
 const load = async (wanted: WantedCaseFile, signal: AbortSignal): Promise<LocalCaseFile> => {
   const { chunkBytes, client, cwd, environmentId, exportFormat, onProgress, relativePath } = wanted
   const file = {
@@ -103,7 +132,10 @@ const load = async (wanted: WantedCaseFile, signal: AbortSignal): Promise<LocalC
   }
   const visible = (error: unknown) => visibleRpcError(error, exportFormat !== undefined)
   const readChunk = (offset: number, length: number) =>
-    client.readChunk({ ...file, offset, length }).catch((error: unknown) => Promise.reject(visible(error)))
+    unlessCancelled(
+      signal,
+      client.readChunk({ ...file, offset, length }).catch((error: unknown) => Promise.reject(visible(error)))
+    )
 
   let first: VeskoraFileChunk
   try {
@@ -114,13 +146,14 @@ const load = async (wanted: WantedCaseFile, signal: AbortSignal): Promise<LocalC
     if (saved === null) throw error
     return saved
   }
-  if (signal.aborted) throw cancelled()
 
   const { mimeType, totalBytes, version } = first
   const name = first.name || wanted.name
   const cacheFileName = caseFileCacheName(file, version, name)
   const path: FilePath = `${caseFileFolder(environmentId)}/${cacheFileName}`
-  if (!(await isWhole(path, totalBytes))) {
+  await tidyUp()
+  // In line, or the file may be about to go with all others.
+  if (!(await aloneUnless(signal, () => isWhole(path, totalBytes)))) {
     await writeChunkedFile({
       target: path,
       first,
@@ -133,10 +166,8 @@ const load = async (wanted: WantedCaseFile, signal: AbortSignal): Promise<LocalC
     })
   }
   const savedAt = new Date().toISOString()
-  await alone(async () => {
-    // Whoever clears the cache means this file too.
-    if (signal.aborted) throw cancelled()
-    await writeEntry(environmentId, {
+  await aloneUnless(signal, () =>
+    writeEntry(environmentId, {
       environmentId,
       ...file,
       version,
@@ -146,7 +177,7 @@ const load = async (wanted: WantedCaseFile, signal: AbortSignal): Promise<LocalC
       name,
       savedAt
     })
-  })
+  )
   tell(environmentId)
   return { path, name, mimeType, totalBytes }
 }
@@ -219,21 +250,26 @@ const sizesBelow = async (folder: FilePath): Promise<ReadonlyArray<number>> => {
 }
 
 export const inspectCaseFileCache = async (): Promise<CaseFileCacheSummary> => {
+  await tidyUp()
   const sizes = await sizesBelow(CASE_FILE_CHUNK_CACHE_DIRECTORY)
   return { fileCount: sizes.length, totalBytes: sizes.reduce((sum, size) => sum + size, 0) }
 }
 
 /** Of one computer, or of all. What is on its way stays away. */
 export const clearCaseFileCache = async (environmentId?: EnvironmentId): Promise<void> => {
+  const ended: Array<Promise<unknown>> = []
   for (const [key, flight] of flights) {
     if (environmentId !== undefined && flight.environmentId !== environmentId) continue
     flight.controller.abort()
     land(key, flight)
+    ended.push(flight.file)
   }
-  await alone(() =>
-    files.remove(
+  await alone(async () => {
+    // A browser removes no folder in which a file is being written.
+    await Promise.allSettled(ended)
+    await files.remove(
       environmentId === undefined ? CASE_FILE_CHUNK_CACHE_DIRECTORY : caseFileFolder(environmentId)
     )
-  )
+  })
   tell(environmentId)
 }
