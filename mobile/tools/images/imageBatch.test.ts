@@ -106,6 +106,31 @@ it("keeps what could not be sent, and goes on from there at a touch", async () =
   expect(shown()[1]).toBe("2.jpg ready")
 })
 
+it("has an image that is sent again while others are on their way prepared once", async () => {
+  const { batch, hooks, log, shown } = setup()
+  const third = Promise.withResolvers<void>()
+  let again: Promise<void> | undefined
+  hooks.upload = async (name) => {
+    if (name === "1.jpg" && log.length === 1) throw new Error("The connection is gone.")
+    if (name !== "3.jpg") return
+    again = batch.retry(batch.get().materials[0]!.localId)
+    await third.promise
+  }
+  const answers = Promise.withResolvers<void>()
+  hooks.prepare = async (items) => {
+    await answers.promise
+    return items
+  }
+  const added = batch.addLocalImages(OFFICE, photos(3))
+  await new Promise((resolve) => setTimeout(resolve))
+  third.resolve()
+  await new Promise((resolve) => setTimeout(resolve))
+  answers.resolve()
+  await Promise.all([added, again])
+  expect(log.filter((line) => line.includes("prepares"))).toEqual(["office prepares 1", "office prepares 2"])
+  expect(shown()).toEqual(["1.jpg ready", "2.jpg ready", "3.jpg ready"])
+})
+
 it("ends the upload of an image that is taken out, without a word", async () => {
   const { batch, hooks, log, shown } = setup()
   hooks.upload = async (_, signal) => {

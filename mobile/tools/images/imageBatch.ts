@@ -138,12 +138,14 @@ export const createImageBatch = (work: ImageWork) => {
   /** Uploads one after another, then has the computer look at all that came through. */
   const process = async (environmentId: EnvironmentId, localIds: ReadonlyArray<string>) => {
     const begunIn = generation
+    // One that failed may be on its way again, by itself, before the others are all there.
+    const waiting: Array<string> = []
     for (const localId of localIds) {
       const material = find(localId)
       if (material?.status === "uploading") await upload(environmentId, material)
       if (generation !== begunIn) return
+      if (find(localId)?.status === "analyzing") waiting.push(localId)
     }
-    const waiting = localIds.filter((localId) => find(localId)?.status === "analyzing")
     for (let start = 0; start < waiting.length; start += PREPARED_AT_ONCE) {
       const group = waiting.slice(start, start + PREPARED_AT_ONCE).flatMap((localId) => {
         const material = find(localId)
