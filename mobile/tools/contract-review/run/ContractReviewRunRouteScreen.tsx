@@ -34,10 +34,11 @@ function Confirming({ detail, environmentId, run }: RunProps) {
     onceAtATime(name, async () => {
       try {
         await contractReviews.confirm(EnvironmentId.make(environmentId), { runId, ...plan })
-        await run.refresh()
       } catch (error) {
         tellToolFailure("没能开始审查", error)
       }
+      // Also after a refusal: it may have begun at the computer itself, or without an answer.
+      await run.refresh()
     })
   return (
     <Screen
