@@ -66,6 +66,9 @@ const savedName = async (environmentId: EnvironmentId): Promise<string | undefin
   return undefined
 }
 
+const phaseOf = (environmentId: EnvironmentId) =>
+  appAtomRegistry.get(remoteEnvironments.runtimeStateAtom(environmentId))?.connectionState
+
 /** Offers to remove the older entries of a newly paired computer. */
 export const promptRemoveStaleSameNameComputers = async (
   environmentId: EnvironmentId,
@@ -76,9 +79,11 @@ export const promptRemoveStaleSameNameComputers = async (
   const candidates = [...appAtomRegistry.get(savedConnectionsByIdAtom)].map(([id, { environmentLabel }]) => ({
     environmentId: id,
     label: environmentLabel,
-    phase: appAtomRegistry.get(remoteEnvironments.runtimeStateAtom(id))?.connectionState
+    phase: phaseOf(id)
   }))
   showStaleComputersAlert(findStaleSameNameComputers(candidates, environmentId, name), (stale) => {
+    // It was only slow: with it would go all that waits for it.
+    if (phaseOf(stale) === "connected") return
     void runAtomCommand(appAtomRegistry, environmentCatalog.remove, stale, { label: "environment remove" })
   })
 }

@@ -178,9 +178,7 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
    * there after the computer was asked itself, it would undo what was decided in between.
    */
   const followUp = async (account: string | null): Promise<void> => {
-    const tried = queue.filter(
-      ({ accountId, envelopeId }) => accountId === account && !unposted.has(envelopeId)
-    )
+    const tried = queue.filter((each) => each.accountId === account && !unposted.has(each.envelopeId))
     for (let from = 0; from < tried.length; from += RECEIPTS_AT_A_TIME) {
       const some = tried.slice(from, from + RECEIPTS_AT_A_TIME)
       const receipts = await options.receipts(some.map(({ envelopeId }) => envelopeId))

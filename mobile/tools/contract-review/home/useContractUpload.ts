@@ -23,7 +23,8 @@ export const useContractUpload = (
   const send = async (environmentId: EnvironmentId): Promise<void> => {
     const count = contractPages().length
     if (count === 0 || running.current !== null) return
-    const { signal } = (running.current = new AbortController())
+    const own = (running.current = new AbortController())
+    const { signal } = own
     const startedAt = Date.now()
     try {
       const ids = await sendContractPages({
@@ -39,12 +40,16 @@ export const useContractUpload = (
         showAlert("上传失败", userFacingErrorText(error, "上传失败，请稍后重试"), [{ text: "知道了" }])
       }
     } finally {
-      running.current = null
-      setProgress(null)
+      if (running.current === own) {
+        running.current = null
+        setProgress(null)
+      }
     }
   }
   const cancel = () => {
     running.current?.abort()
+    // The computer may take a while to answer what it was sent: who begins again does not wait for that.
+    running.current = null
     setProgress(null)
   }
   return { progress, send, cancel }
