@@ -17,7 +17,8 @@ const phone = (count: number) => {
   const state = {
     account: "chen" as string | null,
     isReachable: true,
-    apply: (_: MobileSyncRecord): AppliedRecord => "applied"
+    apply: (_: MobileSyncRecord): AppliedRecord => "applied",
+    writing: async (_: string) => {}
   }
   const since: Array<number> = []
   const sealed: Array<string> = []
@@ -34,7 +35,10 @@ const phone = (count: number) => {
     apply: async (some) => some.map((each) => state.apply(each)),
     onSealed: ({ id }) => sealed.push(id),
     loadCursor: async () => cursor,
-    saveCursor: async (text) => void (cursor = text)
+    saveCursor: async (text) => {
+      await state.writing(text)
+      cursor = text
+    }
   })
   return { state, since, sealed, pull }
 }
@@ -66,4 +70,19 @@ it.each<[string, (phone_: ReturnType<typeof phone>) => unknown]>([
   it_.state.account = "chen"
   it_.state.apply = () => "applied"
   expect(await it_.pull.pull()).toBe(RECORDS_AT_A_TIME + 5)
+})
+
+it("another key counts also where the disk is still writing how far the pull had come", async () => {
+  const { pull, since, state } = phone(5)
+  let resetting: Promise<void> | undefined
+  state.writing = async (text) => {
+    if (text === "null") return
+    resetting = pull.reset()
+    await new Promise((resolve) => setTimeout(resolve))
+  }
+  await pull.pull()
+  await resetting
+  state.writing = async () => {}
+  await pull.pull()
+  expect(since).toEqual([0, 0])
 })

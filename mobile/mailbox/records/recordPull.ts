@@ -3,6 +3,7 @@ import {
   MobileSyncPage,
   MobileSyncRecord
 } from "@quarnix/contracts/account/mailbox"
+import { makeTurns } from "@quarnix/shared/turns"
 import * as Option from "effect/Option"
 import * as Schema from "effect/Schema"
 import type { AppliedRecord } from "./applyRecords"
@@ -37,6 +38,10 @@ export const createRecordPull = (options: RecordPullOptions) => {
   /** Grows when everything is to be read again: a pull that began before saves no place. */
   let resets = 0
 
+  const inTurn = makeTurns()
+  /** Whatever the disk takes longest for, the last one stays. A place that is not kept is read again. */
+  const saveCursor = (text: string) => inTurn(() => options.saveCursor(text)).catch(() => undefined)
+
   const cursorOf = async (account: string): Promise<number> => {
     const text = await options.loadCursor().catch(() => null)
     const stored = Schema.decodeUnknownOption(Cursor)(text)
@@ -65,7 +70,7 @@ export const createRecordPull = (options: RecordPullOptions) => {
       if (!goesOn()) break
       if (page.cursor > cursor) {
         cursor = page.cursor
-        await options.saveCursor(JSON.stringify({ accountId: account, cursor })).catch(() => undefined)
+        await saveCursor(JSON.stringify({ accountId: account, cursor }))
       }
       if (records.length < MAX_SYNC_RECORDS_PER_PAGE) break
     }
@@ -82,7 +87,7 @@ export const createRecordPull = (options: RecordPullOptions) => {
     /** All is read again: a new key opens what was passed over. */
     reset: async (): Promise<void> => {
       resets += 1
-      await options.saveCursor("null").catch(() => undefined)
+      await saveCursor("null")
       await pulling?.catch(() => 0)
     }
   }
