@@ -73,6 +73,13 @@ export const ensureLocalAttachmentFile = (wanted: WantedAttachment): Promise<Fil
   return fetching
 }
 
-/** Of one computer, or of all. */
-export const clearAttachmentChunkCache = (environmentId?: EnvironmentId): Promise<void> =>
-  files.remove(environmentId === undefined ? FOLDER : folderOf(environmentId))
+/**
+ * Of one computer, or of all, with what is just coming: that would stay behind, and a browser removes no folder in which a
+ * file is being written.
+ */
+export const clearAttachmentChunkCache = async (environmentId?: EnvironmentId): Promise<void> => {
+  const begins = environmentId === undefined ? "" : `${environmentId}:`
+  const coming = [...underWay].flatMap(([key, file]) => (key.startsWith(begins) ? [file] : []))
+  await Promise.allSettled(coming)
+  await files.remove(environmentId === undefined ? FOLDER : folderOf(environmentId))
+}
