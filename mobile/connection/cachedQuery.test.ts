@@ -103,7 +103,7 @@ it("shows the last answer at once, after a restart and while the computer is awa
 it("goes by the computer's clock for what it published, and by the latest question after that", async () => {
   const anHourBehind = Date.now() - 3_600_000
   const at = (minute: number) => listOf(new Date(anHourBehind + minute * 60_000).toISOString())
-  const publish = (minute: number) =>
+  const publish = (minute: number, meanwhile = async () => {}) =>
     Effect.runPromise(
       cases
         .newsOf(environmentId, "snapshot", {
@@ -112,6 +112,7 @@ it("goes by the computer's clock for what it published, and by the latest questi
           snapshot: at(minute)
         })
         .pipe(
+          Effect.tap(Effect.promise(meanwhile)),
           Effect.flatMap((news) =>
             news === null ? Effect.succeed(false) : Effect.as(saveNews(environmentId, [news]), true)
           ),
@@ -121,10 +122,13 @@ it("goes by the computer's clock for what it published, and by the latest questi
     )
   Effect.runSync(office.lost({ phase: "connecting" }))
   const app = await start(appAtomRegistry)
-  await connect([Effect.succeed(at(10)), Effect.succeed(at(5))])
+  await connect([Effect.succeed(at(10)), Effect.succeed(at(13)), Effect.succeed(at(5))])
   expect(await publish(11)).toBe(true)
   expect(await publish(9)).toBe(false)
   expect(app.known().answer).toBe(at(11).generatedAt)
+  // The computer answers while they are being stored.
+  expect(await publish(12, app.refresh)).toBe(true)
+  expect(app.known().answer).toBe(at(13).generatedAt)
   // Somebody has set the computer's clock.
   await app.refresh()
   expect(app.known().answer).toBe(at(5).generatedAt)

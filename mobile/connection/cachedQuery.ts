@@ -57,14 +57,18 @@ const NOTHING: Known<never> = {
 
 const NOT_ASKED = AsyncResult.initial<never, never>()
 
-/** The later of two, or the one that there is. */
+/**
+ * What the computer answered, or what came unasked after that. News may have been on their way to the disk when the
+ * computer answered: then they come last, and are older.
+ */
 const latest = <Answer>(
-  one: Option.Option<ArrivedRow<Answer>>,
-  other: Option.Option<ArrivedRow<Answer>>
-): Option.Option<ArrivedRow<Answer>> =>
-  Option.isSome(one) && Option.isSome(other) && other.value.cameAt > one.value.cameAt
-    ? other
-    : Option.orElse(one, () => other)
+  asked: ArrivedRow<Answer> | null,
+  news: ArrivedRow<Answer> | null,
+  isNewer: StoredAnswer<Answer>["isNewer"]
+): ArrivedRow<Answer> | null => {
+  if (asked === null || news === null) return asked ?? news
+  return news.cameAt > asked.cameAt && isNewer(news.snapshot, asked.snapshot) ? news : asked
+}
 
 interface CachedQueryOptions<Method extends RequestMethod, Answer> {
   readonly method: Method
@@ -131,8 +135,8 @@ export const createCachedQuery = <Method extends RequestMethod, Answer extends R
     const read = (get: Atom.AtomContext): Known<Answer> => {
       if (!get(isPairedAtom)) return NOTHING
       const asked = get(isOfferedAtom) ? get(cell) : NOT_ASKED
-      const fresh = AsyncResult.value(asked)
-      const sinceStart = latest(fresh, Option.fromNullishOr(get(newsAtom)))
+      const fresh = Option.getOrNull(AsyncResult.value(asked))
+      const sinceStart = Option.fromNullishOr(latest(fresh, get(newsAtom), stored.isNewer))
       const row: Option.Option<AnswerRow<Answer>> = Option.orElse(sinceStart, () =>
         Option.flatten(AsyncResult.value(get(storedAtom)))
       )
