@@ -169,8 +169,10 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
   }
 
   const giveUp = async (command: QueuedOfflineCommand, reason: string | null) => {
-    await remove(command)
+    const removed = remove(command)
+    // Before the disk has forgotten it: whoever ends the app in between is told at the next start.
     onGivenUp(command, reason)
+    await removed
   }
 
   /**
