@@ -223,10 +223,6 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
         await giveUp(command, called.reason)
         continue
       }
-      if (Date.parse(command.nextAttemptAt) > now()) {
-        waiting.add(environmentId)
-        continue
-      }
       if (accountId() !== account) break
       // However long the mailbox did not answer, a computer that is back is asked at once.
       if (!isDue(command, now())) {
