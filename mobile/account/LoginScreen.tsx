@@ -58,7 +58,7 @@ function ScaledText({
   )
 }
 
-/** Why nobody is signed in, where the user may wonder. A session that could not be read can be read again. */
+/** Why the user has been signed out. A session that could not be read can be read again. */
 function Reason({ reason }: { readonly reason: string }) {
   const { muted } = useAuthPalette()
   const [isReading, setIsReading] = useState(false)

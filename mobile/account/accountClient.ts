@@ -39,7 +39,7 @@ export const setAccountAuthFailureHandler = (handler: AccountAuthFailureHandler)
   authFailureHandler = handler
 }
 
-/** For everyone whose request with the session's token was refused. */
+/** To be called when a service has refused a request with the session's token. */
 export const notifyAccountAuthFailure: AccountAuthFailureHandler = (message, token) =>
   authFailureHandler?.(message, token)
 

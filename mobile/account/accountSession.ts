@@ -15,7 +15,9 @@ const accountSessionAtom = Atom.make<AccountSession>({ phase: "loading" }).pipe(
   Atom.withLabel("mobile:account-session")
 )
 
-/** Whose data this is. Null while nobody is signed in, undefined until the stored session has been read. */
+/**
+ * The id of the account whose data is shown. Null while signed out, undefined until the stored session has been read.
+ */
 export const accountUserIdAtom = Atom.make((get): string | null | undefined => {
   const session = get(accountSessionAtom)
   if (session.phase === "loading") return undefined
@@ -25,8 +27,8 @@ export const accountUserIdAtom = Atom.make((get): string | null | undefined => {
 const listeners = new Set<() => unknown>()
 
 /**
- * For code outside screens whose data belongs to one account. The listener reads the new session itself; whoever
- * signs in or out waits until the promises of all listeners have settled. The result ends it.
+ * For code outside screens whose data belongs to one account. The listener reads the new session itself. Signing in and
+ * out wait until the promises of all listeners have settled. The result unsubscribes.
  */
 export const subscribeAccountSession = (listener: () => unknown): (() => void) => {
   listeners.add(listener)

@@ -59,7 +59,7 @@ export const registrationDevice = (
   }
 }
 
-/** Who is signed in, and on what. */
+/** This phone, and the account that is signed in on it. */
 export interface RegisteringPhone {
   readonly getDeviceToken: () => string | null
   readonly getDeviceId: () => Promise<string>
@@ -81,7 +81,7 @@ const deviceId = ({ getDeviceId }: RegisteringPhone, failure: string) =>
     Effect.catch((error) => Effect.as(warn(failure)(error), undefined))
   )
 
-/** Such a computer's registration is noted with how it is reached, and goes with that. */
+/** The registration of such a computer is kept with its relay pairing, and is deleted with that. */
 const isReachedByRelayOnly = (
   { profile, target }: ConnectionCatalogEntry,
   relayPairing: RelayPairingMetadata | null

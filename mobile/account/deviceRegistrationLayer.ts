@@ -94,7 +94,7 @@ export const mobileDeviceRegistrationLayer = Layer.effectDiscard(
       Effect.forkScoped
     )
 
-    // Weak, and outside the streams: they start over with every computer that is added.
+    // Outside the streams, which start over with every computer that is added.
     const greeted = new WeakSet<RpcSession>()
     const greet = Effect.fnUntraced(function* (environmentId: EnvironmentId, session: RpcSession) {
       const capabilities = yield* Effect.timeoutOrElse(capabilitiesOf(session), {

@@ -56,7 +56,10 @@ const tableLock = Semaphore.makeUnsafe(1)
 
 const removals = new Map<EnvironmentId, number>()
 
-/** How often the computer's record was removed. Who registers with a computer asks first, and hands it back. */
+/**
+ * How often the computer's record was removed. A registration reads this before it asks the computer, and gives it to
+ * `keepDeviceRegistration`.
+ */
 export const removalsOf = (environmentId: EnvironmentId): number => removals.get(environmentId) ?? 0
 
 /** Leaves no trace of a computer that was removed, or paired anew, since its removals were counted. */

@@ -24,7 +24,7 @@ export const preferredNameForUser = (
   userId: string
 ): string | null => (names !== undefined && Object.hasOwn(names, userId) ? (names[userId] ?? null) : null)
 
-/** Null for what is a number or a masked one: nobody wants to be greeted by it. */
+/** Null for a telephone number, masked or not, because a greeting by number looks like a fault. */
 const greetingAddress = (text: string | null | undefined): string | null => {
   const name = normalizePreferredName(text)
   return name === null || /[0-9*]/.test(name) ? null : name

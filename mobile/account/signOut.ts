@@ -5,7 +5,7 @@ import { accountClient } from "./accountClient"
 import { getDeviceToken } from "./accountSession"
 import { signOutLocally } from "./signingIn"
 
-/** A service that answers at once needs no word in between. */
+/** When the service answers sooner than this, no message is shown. */
 const PATIENCE_MS = 600
 
 /** The service may be away: the phone forgets the session all the same. */
@@ -14,7 +14,8 @@ export const signOut = async (): Promise<void> => {
   const telling = setTimeout(() => showTopToast("正在退出登录…"), PATIENCE_MS)
   if (token !== null) await runtime.runPromise(accountClient.logout(token)).catch(() => undefined)
   clearTimeout(telling)
-  // A service that is away takes seconds, in which a second touch may have ended this session, and a new one begun.
+  // An unreachable service takes seconds. Meanwhile a second press may have ended this session, and a new one have
+  // begun.
   const present = getDeviceToken()
   if (present !== null && present !== token) return
   if (!(await signOutLocally("已退出登录。"))) showAlert("无法退出登录", "请重试。", [{ text: "知道了" }])

@@ -76,8 +76,8 @@ export const loadAccountSession = (): Promise<void> =>
   })
 
 /**
- * Rejects, and changes nothing, if the session cannot be stored: the user would be signed out by the next start. Whoever
- * signs in after another user gets a new start, because screens and cells still remember what that one did.
+ * Rejects, and changes nothing, if the session cannot be stored: the user would be signed out by the next start. After
+ * another user the app is restarted, because screens and cells still hold that user's data.
  */
 export const signIn = async (answer: TokenResponse): Promise<void> => {
   await change(async () => {
@@ -92,7 +92,7 @@ const signOut = async (reason: string | undefined): Promise<AccountSession | und
   const session = accountSession()
   if (session.phase === "signedIn") await clearPreferredNameCache(session.user.id)
   try {
-    // First, because the app may be ended in between: the next start paints it before it knows who is signed in.
+    // First, because the app may be ended in between, and the next start draws this before it knows who is signed in.
     startStorage.forget()
     await forget()
     return { phase: "signedOut", ...(reason && { reason }) }

@@ -73,7 +73,7 @@ const useCaseBeside = (
   const inAddress = useCaseInAddress()
   const chosen = useSyncExternalStore(subscribeSelectedCase, getSelectedCase)
   const shown = resolveEffectiveSelectedCase(chosen ?? inAddress, entries)
-  // The cases of one computer may be read before those of another.
+  // The case in the address may still be missing: computers load their cases one after the other.
   const isAwaited = chosen === null && inAddress !== null && !sameCaseRef(shown, inAddress)
   useEffect(() => {
     if (!isLookedAt || shown === null || isAwaited) return
@@ -103,7 +103,8 @@ function CasesWithOneBeside({ isLookedAt, ...list }: Shared & { readonly isLooke
       />
     )
   return (
-    // The first case stands in for one that does not come, and not for a moment before it comes.
+    // Until the case in the address is there, the first one stands in for it, but only if that takes more than a
+    // moment.
     <BesidePageContext value={isAwaited ? <AfterAMoment key={pane.key}>{pane}</AfterAMoment> : pane}>
       <TwoPaneSingle header={{ title: "案件", showAvatar: true }}>
         <CaseListContent

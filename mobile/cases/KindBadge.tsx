@@ -1,7 +1,7 @@
 import { View } from "react-native"
 import { AppText } from "../theme/text/AppText"
 
-/** The kind of a case, before its name. Whoever reads aloud is told the name. */
+/** The kind of a case, before its name. Hidden from screen readers, which say the name. */
 export function KindBadge({ label }: { readonly label: string }) {
   return (
     <View

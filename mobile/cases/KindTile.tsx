@@ -2,7 +2,7 @@ import type { ReactNode } from "react"
 import { View } from "react-native"
 import { AppText } from "../theme/text/AppText"
 
-/** Before a name in a list of cases. Whoever reads aloud is told the name. */
+/** Stands before a name in a list of cases. Hidden from screen readers, which say the name. */
 export function Tile({
   children,
   className = "bg-subtle-strong"

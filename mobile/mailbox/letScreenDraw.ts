@@ -1,9 +1,9 @@
-/** Longer at a time, and whoever types or scrolls would notice. */
+/** How long work may keep the thread busy without being noticed while typing or scrolling. */
 const BUSY_MS = 8
 
 let freeAt = 0
 
-/** Between the steps of long work: whoever looks at the screen comes first. */
+/** To be awaited between the steps of long work, so that the screen can be drawn and touched meanwhile. */
 export const letScreenDraw = async (): Promise<void> => {
   if (performance.now() < freeAt) return
   await new Promise((resolve) => setTimeout(resolve))

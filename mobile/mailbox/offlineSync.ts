@@ -97,7 +97,7 @@ export const startOfflineSync = (): (() => void) => {
     if (next === account) return
     const before = account
     account = next
-    // Decisions wait for whoever made them: an expired sign-in ends by itself, in the middle of the night.
+    // Kept while nobody is signed in: a sign-in may expire overnight, and decisions must not be lost by that.
     if (next !== null) await offlineCommandOutbox.keepOnly(next).catch(() => undefined)
     if (before !== null) await forgetAccount()
     cycle()

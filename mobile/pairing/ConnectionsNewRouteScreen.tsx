@@ -48,7 +48,7 @@ const explainRefusal = (access: Exclude<CameraAccess, "granted">) => {
   }
 }
 
-/** Adds a computer: one of the user's account, one whose QR code she scans, or one by its address and pairing code. */
+/** Adds a computer: one of the user's account, one by its QR code, or one by its address and pairing code. */
 export default function ConnectionsNewRouteScreen() {
   const navigation = useNavigation()
   const { params } = useRoute()

@@ -9,7 +9,7 @@ import { NoComputers } from "./NoComputers"
 import { PairedComputers } from "./PairedComputers"
 import { CONNECTIONS_NEW_SCAN_PARAMS } from "./pairingRoutes"
 
-/** The paired computers, for whoever came here to mend a connection. */
+/** The paired computers as a screen of their own, outside the settings. */
 export default function ConnectionsRouteScreen() {
   const navigation = useNavigation()
   const { environments, state } = useWorkspaceState()

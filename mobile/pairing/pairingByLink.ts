@@ -12,7 +12,7 @@ import { pairingErrorCopy } from "./pairingErrorCopy"
 import { readPairingUrl, stripRelayPairingMetadata } from "./pairingLink"
 import { enqueueStaleComputerPrompt } from "./staleComputerPrompts"
 
-// Both outlive the screen on which they came up.
+// Both are kept when the screen closes.
 
 /** The link that was scanned or typed last, until it has served. */
 const linkAtom = Atom.make("").pipe(Atom.keepAlive, Atom.withLabel("mobile:connection-pairing-url"))

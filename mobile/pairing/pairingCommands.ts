@@ -57,7 +57,7 @@ const registerRelayPairing = Effect.fn("mobile.connection.registerRelayPairing")
 
 const scheduler = createAtomCommandScheduler()
 
-/** A link serves once: whoever presses twice gets the same computer. */
+/** A link works only once, so a second press joins the pairing that the first has begun. */
 export const connectPairingUrl = createRuntimeCommand(connectionAtomRuntime, {
   label: "mobile:connection:connect-pairing-url",
   scheduler,

@@ -55,7 +55,7 @@ const relayDetails = (url: URL): RelayDetails => {
   const publicKey = trimmedParameter(url, "pk")
   if (publicKey !== "" && !isPairingKey(publicKey)) throw new PairingPublicKeyInvalidError()
   const relay = trimmedParameter(url, "relay")
-  // A link that leads to somebody else's relay is one to the computer's own address.
+  // The details of another relay are dropped, which leaves the computer's own address.
   if (relay !== "" && !isProductRelay(relay)) return {}
   return Object.fromEntries(
     RELAY_KEYS.map(([key, field]) => [field, trimmedParameter(url, key)] as const).filter(

@@ -26,7 +26,7 @@ function MeLogoutButton() {
   )
 }
 
-/** The user's own page: who is signed in, her computers, and all that can be set. */
+/** The user's own page: the account, the computers, and all that can be set. */
 export default function SettingsRouteScreen() {
   const isFocused = useIsFocused()
   const nowMs = useNow(isFocused)

@@ -59,7 +59,7 @@ export function DuoPaneTransitions({ navigation, state }: DuoPaneTransitionsProp
       threadBeside: getSelectedThread()
     })
     if (threadPlan?.type === "push-thread") {
-      // From now on it is that screen, and whoever leaves it has left the conversation.
+      // It is no longer chosen in the list, or it would open beside the list again after the user has left its screen.
       setSelectedThread(null)
       navigation.dispatch(StackActions.push("Thread", { ...threadPlan.thread, from: "list" }))
     } else if (threadPlan?.type === "pop-thread") {
@@ -69,15 +69,15 @@ export function DuoPaneTransitions({ navigation, state }: DuoPaneTransitionsProp
   })
 
   useEffect(() => {
-    // Who unfolds it to see a picture larger goes on looking at that.
+    // A picture that covers the screens stays open: the foldable may have been unfolded to see it larger.
     if (areCovered) return
-    // What stood beside its list below another screen opens when the way back leads there.
+    // While another screen lies over the tabs, this waits until the user comes back to them.
     if (panes === "single" && !isOnTabs) return
     const direction = detectDuoPaneTransition(before.current, panes)
     before.current = panes
     if (direction !== null) keepPlace(direction)
   }, [areCovered, isOnTabs, panes])
-  // Whoever signs in next has conversations of her own.
+  // The next account has other conversations.
   useEffect(() => () => setSelectedThread(null), [])
   return null
 }

@@ -53,7 +53,10 @@ const CONTENT: Readonly<Record<MainTabKey, ComponentType>> = {
   tools: loadedTab("tools")
 }
 
-/** What was pressed before the app could open it; a moment later, so that the way back leads here. */
+/**
+ * Opens the case that was pressed on the first picture, before the app could open it. It waits a moment for the tabs,
+ * to which the way back leads.
+ */
 const useEarlyPress = () => {
   const navigation = useNavigation()
   useEffect(() => {
@@ -156,7 +159,7 @@ function MainTabs() {
   )
 }
 
-/** All work lies on a computer, so whoever has none is led to it first. */
+/** All work lies on a computer, so a user without one is asked to pair it first. */
 export default function MainTabsRouteScreen() {
   const { phoneLabel, skip, visible } = useConnectFirst()
   if (!visible) return <MainTabs />

@@ -35,7 +35,7 @@ const withLinkParametersOnly = (state: State): State =>
 
 const linkPrefixes = [links.home(), "veskora://", "veskora-dev://", "veskora-preview://"]
 
-/** A link that came while nobody was signed in goes before the one that started the app. */
+/** A link that was opened while signed out goes before the one that started the app. */
 const initialLink = async () => takePendingUrl() ?? (await links.initial())
 
 /** Such a link tells a development build where its code is served. */

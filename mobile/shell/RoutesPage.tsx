@@ -13,7 +13,7 @@ const Addresses = ({ below, routes }: { readonly below: string; readonly routes:
     )
   )
 
-/** Every screen that a link can open, for whoever wants to look at all of them. */
+/** A development page with every screen that a link can open. */
 export default function RoutesPage() {
   const insets = useSafeAreaInsets()
   return (

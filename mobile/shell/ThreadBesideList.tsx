@@ -27,7 +27,7 @@ const Thread = loadedScreen(async () => ({ default: (await import("../thread/Thr
 /** No line of a new conversation is longer than is read with ease. */
 const CHAT_MAX_WIDTH = 620
 
-/** Who has opened a conversation can still ask something new. */
+/** Closes the open conversation, so that a new one can be written in its place. */
 const NEW_CONVERSATION: HeaderAction = {
   accessibilityLabel: "新会话",
   icon: "square.and.pencil",

@@ -28,7 +28,7 @@ export function Start() {
     <View style={styles.all}>
       {App && <App />}
       {picture && (
-        // Nobody who listens to the screen is told of what cannot be used yet.
+        // Hidden from screen readers, because nothing in the picture can be used yet.
         <View aria-hidden style={styles.over}>
           <FirstScreenPicture picture={picture} />
         </View>

@@ -30,7 +30,9 @@ const inPicture = ({ environmentId, label, snapshot }: WorkbenchSource): FirstPi
   return [{ environmentId, label, snapshot: { ...snapshot, events, tasks } }]
 }
 
-/** The picture covers the app: whoever has no workbench any more, or begins on another screen, is shown what there is. */
+/**
+ * Removes the picture after a while in any case: without a workbench, or on another first screen, nothing else would.
+ */
 export const useEndOfFirstPicture = (): void =>
   useEffect(() => {
     const timer = setTimeout(firstPicture.lift, MOST_PATIENCE_MS)

@@ -94,7 +94,7 @@ export function Look({
     () => new AppearanceControl({ carryOut, systemAppearance: systemAppearance.current })
   )
 
-  // After every drawing: a choice that could not be saved is taken back here.
+  // Without dependencies on purpose: it also has to run when a choice that could not be saved was taken back.
   useLayoutEffect(() => control.drawn(runtimeState, themeIds))
   const background = themeVariables["--color-status-bar"]
   useLayoutEffect(() => {

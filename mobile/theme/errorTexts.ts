@@ -1,7 +1,6 @@
 import * as Predicate from "effect/Predicate"
 
-// Failures come from everywhere, and most speak English to whoever maintains the program that failed. The app shows
-// only sentences that a lawyer can read.
+// Most failures carry an English text for developers. The app shows only sentences that a lawyer can read.
 
 /** For a reply of the computer that is none the app knows. */
 export const REMOTE_UNRECOGNIZED_RESULT_COPY =

@@ -4,8 +4,8 @@ import { useIsAppActive } from "./useIsAppActive"
 const MINUTE_MS = 60_000
 
 /**
- * The present time, anew each minute: for texts such as "3分钟前". It stands while nobody sees the screen, and is right
- * at once when somebody does: a phone's timers sleep with it, and in the morning nobody must read yesterday's date.
+ * The present time, updated every minute, for texts such as "3分钟前". It stops while the screen is not seen, and is
+ * updated at once when it is seen again: timers stop while a phone sleeps, and yesterday's date must not show.
  */
 export const useNow = (isSeen = true): number => {
   const [now, setNow] = useState(Date.now)

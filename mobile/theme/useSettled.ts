@@ -1,6 +1,6 @@
 import { useEffect, useState } from "react"
 
-/** The value once it has been the same for so long: what is typed is not searched letter by letter. */
+/** The value once it has not changed for `quietMs`, so that a search does not run for every letter. */
 export const useSettled = <A>(value: A, quietMs: number): A => {
   const [settled, setSettled] = useState(value)
   useEffect(() => {

@@ -11,7 +11,7 @@ const readings = {
 }
 const toolPreferences = definePreferences(readings)
 
-/** They name cases and amounts: whoever signs in next on this phone sees none of them. */
+/** They name cases and amounts, so another account on this phone must not see them. */
 const ownUses = ({ recentTools = [], recentToolsAccount }: Chosen<typeof readings>) =>
   recentToolsAccount === (getAccountUserId() ?? undefined) ? recentTools : []
 

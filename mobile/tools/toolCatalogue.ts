@@ -114,7 +114,7 @@ export const isToolKey = (value: unknown): value is ToolKey => ALL_TOOLS.some(({
 export const toolByKey = (wanted: string): ToolDefinition | undefined =>
   ALL_TOOLS.find(({ key }) => key === wanted)
 
-/** What the user is told who presses a tool that does not open here. Null for one that does. */
+/** The alert for a press on a tool that does not open here. Null for one that does. */
 export const toolRefusal = ({
   availability,
   title

@@ -5,7 +5,10 @@ import { fetchLaterScripts } from "../platform/device/laterScripts"
 /** By then the first screen has what it asked for. */
 const AFTER_MS = 10_000
 
-/** In a browser, each screen's code comes when it is first opened. Whoever goes to court should have it before. */
+/**
+ * In a browser, the code of a screen is fetched when that is first opened. This fetches all of it early, because there
+ * may be no network later, in a courthouse for example.
+ */
 export default function LaterScripts() {
   const isPhoneOffline = useIsPhoneOffline()
   const hasAll = useRef(false)

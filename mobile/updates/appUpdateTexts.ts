@@ -4,11 +4,11 @@ import type { AppUpdateCheckState } from "./appUpdateState"
 
 const percent = (progress: number): number => Math.min(1, Math.max(0, progress)) * 100
 
-/** Null while nobody knows how much there is. */
+/** Null while the size of the download is unknown. */
 export const formatAppUpdateProgress = (progress: number | null): string | null =>
   progress === null || !Number.isFinite(progress) ? null : `${Math.round(percent(progress))}%`
 
-/** For ears: a number that changes all the time would be read out all the time. */
+/** For screen readers, in steps of ten: they read out every change. */
 export const spokenAppUpdateProgress = (progress: number | null): string =>
   progress === null || !Number.isFinite(progress)
     ? "正在下载新版本"

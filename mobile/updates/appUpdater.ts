@@ -10,7 +10,7 @@ import {
   shouldRecheckAppUpdateOnForeground
 } from "./appUpdateState"
 
-/** Whoever wants to know how a look for an update goes on. */
+/** Told how a check for an update goes on. */
 interface AppUpdateWatcher {
   readonly onStateChange?: (state: AppUpdateCheckState) => void
   /** Gets one sentence for the user. */
@@ -27,7 +27,7 @@ interface AppUpdaterOptions {
   readonly appState: AppState
   /** Rejects while something that was typed is not on the disk. */
   readonly flushPendingWrites: () => Promise<void>
-  /** Whether the user has only stepped aside, to the camera for example, and comes back to what she was doing. */
+  /** Whether a part of the system lies over the app, such as the camera, from which the user comes back to it. */
   readonly isHandedOver: () => boolean
   readonly now: () => number
   readonly warn: (line: string, error: unknown) => void
@@ -39,7 +39,7 @@ const NO_FAILURES = ["ERR_NOT_AVAILABLE_IN_DEV_CLIENT", "ERR_UPDATES_DISABLED"]
 const isNoFailure = (error: unknown): boolean =>
   typeof error === "object" && error !== null && "code" in error && NO_FAILURES.includes(String(error.code))
 
-/** One look for an update. Whoever asks meanwhile joins it, and first hears what it said last. */
+/** One check for an update. Later calls join it, and are first told its last state. */
 interface Flight {
   readonly watchers: Set<AppUpdateWatcher>
   readonly ended: Promise<void>
@@ -149,7 +149,7 @@ export const createAppUpdater = ({
       fail(watcher, error, step)
       return report(watcher, "idle")
     }
-    // A version that is called back may harm what it touches: nobody works on with it until the app rests.
+    // The running version has been withdrawn and may do harm, so it is replaced without waiting for the background.
     if (isImmediate || (found === "way-back" && !isHandedOver())) return installNow(watcher)
     report(watcher, "ready")
     installLater()

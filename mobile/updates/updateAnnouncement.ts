@@ -8,13 +8,13 @@ const KEY = "veskora.update-announced.v1"
 
 const SHOWN_MS = 4000
 
-/** Whether the user has a version that is new to her, and did not come with the installation. */
+/** Whether the running version is an update that this installation has not announced yet. */
 const shouldAnnounceAppUpdate = (
   { id, isEmbedded }: { readonly id: string; readonly isEmbedded: boolean },
   announcedId: string | null
 ): boolean => id !== "" && !isEmbedded && announcedId !== null && announcedId !== id
 
-/** Nobody is told twice, also when the banner comes back meanwhile. */
+/** Kept outside the hook, because the banner may be mounted again. */
 let isAnnounced = false
 
 /** What to tell at the first start after an update, for a moment. */

@@ -67,7 +67,7 @@ it("is one download for all who wait, which ends with the last of them", async (
   const alone = new AbortController()
   const given = fetchFile({ signal: alone.signal, onProgress: () => alone.abort() })
   await expect(given).rejects.toMatchObject({ name: "AbortError" })
-  // Who comes back at once gets the whole file, and not the end of the other's.
+  // A new call right after that must get the whole file, and not the rest of the cancelled download.
   expect(await files.readText((await fetchFile()).path)).toBe("loan 123")
 })
 

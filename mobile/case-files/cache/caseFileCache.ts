@@ -17,7 +17,8 @@ import {
 } from "./caseFileManifest"
 import { caseFileCacheKey, caseFileCacheName, type CaseFileRef } from "./caseFilePlace"
 
-// Files of cases on this phone. Each is fetched once, whoever wants it, and can then be read without its computer.
+// Files of cases on this phone. Several callers that want one file share its download. After that it can be read
+// without its computer.
 
 export interface CaseFileChunkClient {
   readonly readChunk: (
@@ -41,7 +42,7 @@ export interface WantedCaseFile extends CaseFileRef {
   readonly client: CaseFileChunkClient
   readonly name: string
   readonly chunkBytes: number
-  /** Ends the waiting of this caller. The download ends with the last who waits. */
+  /** Ends the waiting of this caller. The download is cancelled once no caller waits for it any more. */
   readonly signal?: AbortSignal | undefined
   readonly onProgress?: OnProgress | undefined
 }
@@ -227,7 +228,7 @@ export const ensureLocalCaseFile = (wanted: WantedCaseFile): Promise<LocalCaseFi
       reject(cancelled())
       if (flight.waiting > 0) return
       flight.controller.abort()
-      // Who wants the file from now on begins anew.
+      // A later caller must begin a new download, and not join the cancelled one.
       land(key, flight)
     }
     signal?.addEventListener("abort", cancel)

@@ -24,7 +24,7 @@ export const caseFileCacheKey = (file: CaseFileRef): string =>
 
 const shortHash = (text: string) => bytesToHex(sha256(utf8ToBytes(text))).slice(0, 16)
 
-/** Another content has another name: nobody is shown the old one. */
+/** The version is part of the name, so a changed file never opens with its old content. */
 export const caseFileCacheName = (
   file: Omit<CaseFileRef, "environmentId">,
   version: string,

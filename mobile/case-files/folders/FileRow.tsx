@@ -70,7 +70,7 @@ interface FileRowProps {
 
 export function FileRow({ entry, match, onPress, refusal }: FileRowProps) {
   const { kind = "unknown", name, size } = entry
-  // What an older computer does not call a file may be a folder.
+  // Older computers do not say what is a folder, so an unknown entry can always be opened.
   const refused = kind === "file" ? refusal : null
   const type = kind === "directory" ? "文件夹" : (refused ?? caseFileTypeLabel(name, size))
   return (

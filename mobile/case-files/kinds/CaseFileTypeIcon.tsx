@@ -9,7 +9,7 @@ interface CaseFileTypeIconProps {
   readonly size?: number
 }
 
-/** Says at a glance what a file is. Its name stands beside it, so nobody needs to be read the picture. */
+/** The icon for a kind of file. The file's name stands beside it, so screen readers pass over the icon. */
 export function CaseFileTypeIcon({
   name,
   kind = caseFileIconForName(name),

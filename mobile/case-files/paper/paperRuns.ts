@@ -54,7 +54,7 @@ function* styledRuns(nodes: ReadonlyArray<MarkdownNode>, style: PaperStyle): Gen
   }
 }
 
-/** Blanks that somebody typed to indent a line would add to the sheet's own. */
+/** Removes blanks that were typed to indent a line, because the sheet indents by itself. */
 const trimmed = (runs: PaperRuns): PaperRuns => {
   const first = runs.findIndex(({ text }) => text.trim() !== "")
   const last = runs.findLastIndex(({ text }) => text.trim() !== "")

@@ -19,7 +19,7 @@ export function PaperReader({ children, isCutShort, reader }: PaperReaderProps) 
   return (
     <ScrollView
       ref={reader.scroll}
-      // Who has no mouse scrolls with the keys.
+      // Focusable, so that the keyboard can scroll it.
       tabIndex={0}
       keyboardDismissMode="interactive"
       keyboardShouldPersistTaps="handled"

@@ -3,7 +3,7 @@ import { saveFile } from "../../platform/exchange/saving"
 import { files } from "../../platform/storage/files"
 import type { LocalCaseFile } from "../cache/caseFileCache"
 
-/** For whoever gets the file it has the name by which people know it. */
+/** Shares the file under the name that the user knows, and not under that of the cache. */
 export const shareCaseFile = (
   { mimeType, name, path }: LocalCaseFile,
   signal: AbortSignal,

@@ -8,7 +8,7 @@ import { isReachedSoon } from "../../feed/contentPresentation"
 import { isOfAnotherCase } from "../caseOfAnswer"
 import { caseTextAtom } from "./caseTextAtom"
 
-/** Who reads a pleading sees what the agent changes in it, though not at every moment. */
+/** An open pleading is read again this often, because an agent may be changing it. */
 const READ_AGAIN_MS = 300_000
 
 export interface CaseText {

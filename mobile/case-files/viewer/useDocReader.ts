@@ -41,12 +41,12 @@ export const useDocReader = (blocks: ReadonlyArray<PaperBlock>) => {
       scroll.current?.scrollTo({ y: Math.max(0, top - SCROLL_MARGIN), animated: false })
     }
     show()
-    // What was far away is measured only when it is near, and then stands a little higher or lower.
+    // Blocks far away have only a guessed height until they are drawn, so the place is corrected two frames later.
     const frames = [requestAnimationFrame(() => frames.push(requestAnimationFrame(show)))]
     return () => frames.forEach(cancelAnimationFrame)
   }, [current])
 
-  // Whoever has found her place goes back to reading there, not out of the document.
+  // Back ends the search or the picking first, and leaves the document only after that.
   useBackInstead(mode !== "read", () => setMode("read"))
 
   useEffect(() => {

@@ -11,7 +11,7 @@ interface OfCase {
   readonly projectId: string
 }
 
-/** Nobody may read one client's matters under another's name. */
+/** Refuses an answer about another case: one client's matters must never show under another's name. */
 const refusalOf = (answer: OfCase, asked: OfCase): string | null =>
   answer.projectId === asked.projectId ? null : "电脑端返回的案件不匹配，请重试"
 

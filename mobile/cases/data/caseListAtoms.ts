@@ -11,8 +11,8 @@ import { itemsByCase, nextEventForCase, scheduledCases } from "../rules/caseSche
 import { caseEntriesAtom } from "./caseEntriesAtom"
 import { knownPartiesAtom } from "./knownParties"
 
-// What the list of cases says on a day, by the keys of the cases. It stays as it is while somebody types: with a thousand
-// cases, to make it anew would be felt at every key.
+// What the list of cases says on a day, by the keys of the cases. Kept apart from the search, because computing it anew
+// for a thousand cases would slow down every keystroke.
 
 const itemsAtom = Atom.family((today: string) =>
   Atom.make((get) => itemsByCase(collectWorkbenchItems(get(workbenchSourcesAtom), today)))
@@ -44,7 +44,9 @@ export const caseFiltersAtom = Atom.family((today: string) =>
   }).pipe(Atom.withLabel(`mobile:case-filters:${today}`))
 )
 
-/** What each is found by: its title, its computer, who is in it, and what is to be done. In small letters. */
+/**
+ * The text in which a search looks for each case, in small letters: title, computer, parties and what is to be done.
+ */
 export const searchableTextsAtom = Atom.family((today: string) =>
   Atom.make((get): ReadonlyMap<string, string> => {
     const items = get(itemsAtom(today))

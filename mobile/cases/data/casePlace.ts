@@ -33,5 +33,5 @@ export const moveInCase = (ref: CaseRef, place: Partial<CasePlace>): void => {
   if (place.tab !== undefined) appAtomRegistry.set(caseOffsetAtom(ref), 0)
 }
 
-/** For whoever chooses it in a list. */
+/** A case that is chosen in a list opens at its beginning, and not where it was left. */
 export const beginInCase = (ref: CaseRef): void => moveInCase(ref, BEGINNING)

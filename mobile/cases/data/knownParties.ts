@@ -20,10 +20,10 @@ const decodeStored = Schema.decodeUnknownOption(Stored)
 
 const [BEFORE, AFTER] = ['["case-detail",', '"overview"]']
 
-/** Computers publish many overviews at once. */
+/** Computers publish many overviews at once. The parties are read again only after the last of them. */
 const SETTLING = "100 millis"
 
-/** By the keys of the cases, who is in them, as far as the phone keeps their overviews. */
+/** The names of the parties by the keys of their cases, from the overviews that the phone has stored. */
 export const knownPartiesAtom = connectionAtomRuntime
   .atom((get) => {
     get(storedCaseOverview.savesAtom)

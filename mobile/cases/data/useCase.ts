@@ -40,7 +40,7 @@ export const useCase = (ref: ScopedProjectRef): Case => {
   }
 }
 
-/** Who is against whom, or else its name. */
+/** The parties against each other, or else the name of the case. */
 export const useCaseTitle = (ref: ScopedProjectRef): string => {
   const { environmentId, projectId } = ref
   const { answer } = useAtomValue(caseOverviewAtom({ environmentId, input: { projectId } }))

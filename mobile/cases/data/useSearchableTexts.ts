@@ -3,6 +3,8 @@ import { searchableTextsAtom } from "./caseListAtoms"
 
 const NO_TEXTS: ReadonlyMap<string, string> = new Map()
 
-/** What each case is found by. Who is in them is read from the phone's memory only while somebody searches. */
+/**
+ * The texts in which a search looks for cases. Without a search none are made, because the parties come from the disk.
+ */
 export const useSearchableTexts = (query: string, today: string): ReadonlyMap<string, string> =>
   useCell(query.trim() === "" ? null : searchableTextsAtom(today)) ?? NO_TEXTS

@@ -4,7 +4,7 @@ import type { SymbolName } from "../../theme/icons/symbolIcons"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
 
-/** One of a few cards beside each other. */
+/** A button as a small card, one of a few beside each other. */
 export function QuickAction({
   icon,
   label,

@@ -89,7 +89,7 @@ export function CasePicker(props: CasePickerProps) {
   const isFound = (choice: CaseChoice) => isSearchedFor(choice, query, texts)
   const isChosen = (choice: CaseChoice) => sameCaseRef(choice, chosen ?? null)
   const lines = pickerLines(choices, isFound, useIsPhoneOffline())
-  // Whoever opens it sees what is chosen now.
+  // The list opens at the chosen case.
   const [initialLine] = useState(() =>
     lines.findIndex((line) => line.kind === "case" && isChosen(line.choice))
   )
@@ -105,7 +105,7 @@ export function CasePicker(props: CasePickerProps) {
             value={query}
             onChange={(next) => {
               setQuery(next)
-              // What is found is read from its beginning.
+              // Results are read from the first one on.
               void listRef.current?.scrollToOffset({ offset: 0, animated: false })
             }}
           />

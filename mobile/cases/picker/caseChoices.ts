@@ -63,7 +63,7 @@ export type PickerLine =
 export const pickerLines = (
   choices: ReadonlyArray<CaseChoice>,
   isFound: (choice: CaseChoice) => boolean,
-  /** Then nobody can say how the computers are. */
+  /** Without a network the state of the computers is unknown, so none is shown as away. */
   isPhoneOffline = false
 ): ReadonlyArray<PickerLine> => {
   const computers = [...Map.groupBy(choices, ({ environmentId }) => environmentId).values()].toSorted(

@@ -1,7 +1,7 @@
 import type { VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods"
 import { caseBadge } from "../caseKindBadge"
 
-// Who is against whom. Whoever brought the case is named first, also where the lawyer stands on the other side.
+// The parties of a case. The one that brought it is named first, also where the lawyer stands on the other side.
 
 type Parties = VeskoraCaseOverview["parties"]
 type Named = Pick<VeskoraCaseOverview, "matterType" | "parties" | "title">
@@ -49,7 +49,7 @@ const isNonLitigation = ({ matterType }: Pick<Named, "matterType">) => matterTyp
 
 const caseTitle = ({ title }: Pick<Named, "title">): string => title.trim() || "案件"
 
-/** In the order in which they are named. Nobody in a matter that nobody fights over. */
+/** In the order in which they are named. Empty for a matter without litigation. */
 export const caseParties = (overview: Named): ReadonlyArray<CaseParty> => {
   const { parties } = overview
   if (isNonLitigation(overview)) return []

@@ -29,7 +29,7 @@ export const formatAmountInDisputeStat = (
 const untilEvent = (days: number): Pick<CaseStatCell, "unit" | "value"> =>
   days < 2 ? { value: days === 0 ? "今天" : "明天", unit: "" } : { value: String(days), unit: "天后" }
 
-/** One figure alone is none worth a strip. */
+/** Empty for a single figure, which is not worth a strip of its own. */
 export const buildCaseStatCells = (
   { amountInDisputeCents, timeline }: Pick<VeskoraCaseOverview, "amountInDisputeCents" | "timeline">,
   today: string

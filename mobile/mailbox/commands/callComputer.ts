@@ -9,7 +9,7 @@ import { runOrThrow } from "../../connection/runOrThrow"
 import { UserFacingError } from "../../theme/errorTexts"
 import type { OfflineOperation } from "./commandOutbox"
 
-// A computer that is connected is asked itself for what it would otherwise find in its mailbox.
+// A connected computer is called directly. The same operations wait in its mailbox while it is away.
 
 const METHODS = {
   "assistant.answer": WS_METHODS.veskoraAssistantAnswer,
@@ -26,7 +26,7 @@ type Method<Operation extends OfflineOperation> = (typeof METHODS)[Operation]
 export type OperationInput<Operation extends OfflineOperation> = MethodInput<Method<Operation>>
 export type OperationReply<Operation extends OfflineOperation> = RequestSuccess<Method<Operation>>
 
-/** Whoever is connected and does not answer may have better luck with the mailbox. */
+/** A connected computer that has not answered by then is tried through its mailbox. */
 const TIME_LIMIT = "15 seconds"
 
 const commands = Object.fromEntries(

@@ -117,7 +117,7 @@ it("a command goes out under the account that gave it, also when another is sign
   await expect(outbox.enqueue(tick("nobody's"))).rejects.toThrow()
   asked.length = 0
 
-  // She signs out while her own command is being posted: the next one stays.
+  // The user signs out while the first command is being posted: the next one stays.
   state.account = "chen"
   state.answer = () => "unknown"
   await queue(outbox, tick("second"))

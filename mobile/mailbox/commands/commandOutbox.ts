@@ -230,7 +230,7 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
         continue
       }
       unposted.delete(command.envelopeId)
-      // What is sent is this account's. Whoever signs in meanwhile has a queue of her own.
+      // The account was checked right before, because a command must never be sent with another account's token.
       const outcome = isMailboxAway ? "unknown" : await options.post(command)
       if (outcome === "posted") {
         delivered += 1
@@ -247,7 +247,7 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
     return delivered
   }
 
-  /** Answers how many commands have left the phone. One pass at a time: whoever comes meanwhile waits for it. */
+  /** Answers how many commands have left the phone. There is one pass at a time, which later calls wait for. */
   const drain = (): Promise<number> => {
     passing ??= pass().finally(() => (passing = undefined))
     return passing
@@ -276,7 +276,7 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
       try {
         await change((commands) => [...commands.filter(({ id }) => id !== command.id), queued])
       } catch (error) {
-        // Whoever is told that it failed may decide otherwise.
+        // The caller reports a failure, so the command must not be sent later after all.
         queue = queue.flatMap((each) => (each === queued ? replaced : [each]))
         onChange(queue)
         throw error
@@ -286,7 +286,7 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
       return { sent: seen.then(drain).catch(() => 0) }
     },
 
-    /** Those of everybody else go. Who signs out keeps hers, and finds them when she is back. */
+    /** Deletes the commands of all other accounts. Signing out deletes none: they are sent after the next sign-in. */
     keepOnly: async (account: string): Promise<void> => {
       await load()
       if (queue.some((command) => command.accountId !== account)) {

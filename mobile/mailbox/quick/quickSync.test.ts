@@ -65,7 +65,7 @@ const onPhone = async () => {
     (await app.listQuickConversations()).map(({ id }) => app.getQuickConversation(id))
   )
   return contentOf(
-    // One in which nothing was asked yet is nobody's business.
+    // Conversations without a question are never synchronised.
     found.flatMap((each) =>
       each!.turns.length === 0 ? [] : [{ meta: each!.meta, turns: each!.turns.map(({ turn }) => turn) }]
     )

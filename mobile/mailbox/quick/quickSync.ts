@@ -99,7 +99,7 @@ const fly = async (): Promise<boolean> => {
       if (!(error instanceof PassEnded)) noteFailure(failureReason(error))
     }
   } while (isAskedAgain)
-  // In the same breath: whoever joined it any later would be forgotten.
+  // No `await` may come between the loop and this line: a request in between would join a flight that has ended.
   flight = undefined
   const isCompleted = isDone && listQuickSyncPeers().length > 0
   setState({ running: false, ...(isCompleted && { lastCompletedAt: new Date().toISOString() }) })

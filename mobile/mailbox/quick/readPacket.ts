@@ -23,7 +23,7 @@ const cutToLength = (key: string, value: unknown): unknown => {
   return value
 }
 
-/** "unknown" is what a later version may say, "invalid" what none does. Members that nobody here knows are kept. */
+/** "unknown" may be valid for a later version, "invalid" is not for any. Unknown members are kept. */
 export const readQuickPacket = (plaintext: string): QuickPacket | "invalid" | "unknown" => {
   let value: unknown
   try {

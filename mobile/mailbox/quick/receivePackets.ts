@@ -19,7 +19,7 @@ import { attempt, type SyncPass } from "./syncPass"
 
 const AT_A_TIME = 50
 
-/** Who sealed it. The key says that, not what the letter says of itself. */
+/** The computer that sealed it, known by its key: what the letter itself says could be forged. */
 const senderOf = (body: string): QuickSyncPeer | undefined => {
   const key = bytesToBase64Url(quickEnvelopeSenderPublicKey(body))
   return listQuickSyncPeers().find(({ publicKey }) => bytesToBase64Url(base64UrlToBytes(publicKey)) === key)
@@ -27,7 +27,7 @@ const senderOf = (body: string): QuickSyncPeer | undefined => {
 
 type Letter =
   | { readonly packet: QuickPacket; readonly sender: QuickSyncPeer }
-  /** It can only be thrown away; null where that is nobody's fault. */
+  /** It cannot be used and is thrown away. Null where that is no failure. */
   | { readonly failure: string | null }
 
 const openLetter = async (
@@ -69,13 +69,13 @@ interface OpenedLetter {
   readonly change: RemoteChange
 }
 
-/** So often in a row the store may refuse a letter, until the app ends. */
+/** How often the store may refuse a letter for the same reason before it is thrown away. */
 const MOST_REFUSALS = 3
 const refusals = new Map<string, { readonly reason: string; readonly count: number }>()
 
 /**
- * One that is refused for ever would come again each minute, and fifty of them would leave no room for any other. A full
- * disk, though, is no letter's fault.
+ * A letter that is always refused would come again each minute, and fifty of them would leave no room for any other.
+ * While the disk is full, every letter is refused, so none is given up.
  */
 const isHopeless = async ({ still }: SyncPass, id: string, reason: string): Promise<boolean> => {
   if (!(await still(hasRoomForChanges()))) return false

@@ -17,7 +17,7 @@ const namesOf = (id: string): readonly [did: string, suffix: string] | null => {
 }
 
 /**
- * - applied: it is news, and whoever looks sees it
+ * - applied: it is news, and is shown now
  * - skipped: there is no use for it here
  * - missing_key: it can be read once its computer has been asked for the key
  * - sealed: the key that is known does not open it
@@ -79,7 +79,7 @@ export const applyMobileSyncRecords = Effect.fn("applyMobileSyncRecords")(functi
     opened.push(yield* Effect.promise(() => openRecord(record, keyring)))
     yield* Effect.promise(letScreenDraw)
   }
-  // What is known is looked at only now: the computer itself may have answered while they were opened.
+  // Compared with what is stored only now, because the computer itself may have answered meanwhile.
   const news = new Map<EnvironmentId, Map<number, News>>()
   for (const [index, record] of opened.entries()) {
     if (typeof record === "string") continue

@@ -78,7 +78,7 @@ export const createRecordPull = (options: RecordPullOptions) => {
   }
 
   return {
-    /** Answers how many records were news. Whoever comes while one is under way waits for that. */
+    /** Answers how many records were news. A call during a pull waits for that one. */
     pull: (): Promise<number> => {
       pulling ??= pull().finally(() => (pulling = undefined))
       return pulling

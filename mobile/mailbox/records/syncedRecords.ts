@@ -10,8 +10,8 @@ import * as Effect from "effect/Effect"
 import * as Schema from "effect/Schema"
 import { type ArrivedRow, defineStoredAnswer, type StoredAnswerOptions } from "../../connection/storedAnswer"
 
-// What computers publish for the time in which they are away. Each kind lies where the screens keep the same answer from
-// the computer itself, so whoever follows that query sees the news.
+// What computers publish for the time in which they are away. Each record is stored where the query for the same answer
+// keeps its last one, so screens that follow the query show it.
 
 const version1 = <Answer extends { readonly generatedAt?: string }>(
   answer: StoredAnswerOptions<Answer>["answer"],
@@ -64,7 +64,7 @@ const ofCase = <Answer extends { readonly projectId: string }>(
   newsOf: (environmentId: EnvironmentId, suffix: string, value: unknown, made: Made) =>
     Effect.gen(function* () {
       const snapshot = (yield* Schema.decodeUnknownEffect(Schema.toCodecJson(stored.answer))(value)) as Answer
-      // Nobody may put one client's papers into another's case.
+      // A record named after one case must not bring the papers of another.
       if (snapshot.projectId !== suffix) return null
       const key = caseDetailCacheKey(environmentId, suffix, part)
       return yield* stored.newsOf(environmentId, key, { ...made, snapshot })

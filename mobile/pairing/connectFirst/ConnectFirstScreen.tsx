@@ -15,7 +15,7 @@ const refreshText = (hasDesktops: boolean, isLoading: boolean) => {
   return hasDesktops ? "刷新电脑状态" : "刷新查找同账号电脑"
 }
 
-/** Leads a user without a computer to hers. */
+/** Shown to a user without a paired computer, in place of the main tabs. */
 export default function ConnectFirstScreen({
   onSkip,
   phoneLabel

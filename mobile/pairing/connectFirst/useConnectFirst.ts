@@ -8,7 +8,7 @@ import {
   withConnectFirstOptOut
 } from "./connectFirst"
 
-/** Whether the user is led to her computer before anything else. */
+/** Whether the user is asked to pair a computer before anything else. */
 export const useConnectFirst = () => {
   const session = useAccountSession()
   const user = session.phase === "signedIn" ? session.user : null

@@ -16,7 +16,7 @@ import type { RelayPairingPhase } from "./relayPairingRun"
 /** A computer that answers at once needs no advice. */
 const CONNECTING_HINT_DELAY_MS = 5_000
 
-/** Rarer than the phases change: a view of its own, so that each begins anew. */
+/** A view of its own, so that its wait starts over with each phase that shows it. */
 function HintAfterAWhile() {
   const [isLate, setIsLate] = useState(false)
   useEffect(() => {

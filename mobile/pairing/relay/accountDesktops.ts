@@ -23,7 +23,7 @@ export interface AccountDesktop {
   readonly relayUrl: string
 }
 
-/** Nobody waits longer for a list that only saves scanning a code. */
+/** The list only saves scanning a code, so it is not worth a longer wait. */
 const TIMEOUT_MS = 8_000
 
 const Listing = Schema.Struct({ desktops: Schema.Array(Schema.Unknown) })
@@ -67,7 +67,7 @@ export const discoverAccountDesktops = Effect.gen(function* () {
   if (response.status === 401) notifyAccountAuthFailure("登录已过期，请重新登录。", token)
   if (response.status < 200 || response.status > 299) return []
   const { desktops } = yield* HttpClientResponse.schemaBodyJson(Listing)(response)
-  // They belong to whoever was signed in when they were asked for.
+  // Another account may have signed in meanwhile.
   return getDeviceToken() === token ? desktops.flatMap(readDesktop) : []
 }).pipe(
   Effect.timeout(TIMEOUT_MS),

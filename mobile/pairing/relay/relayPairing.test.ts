@@ -151,7 +151,7 @@ it("a computer that is paired by its code answers over the relay, word by word",
     }
   })
   await answered
-  // The computer's own address was asked for nothing: from elsewhere somebody else may have it.
+  // No request went to the computer's own address: in another network it may belong to somebody else.
   const asked = relay.requests.all.filter(({ at, request }) => at >= since && request.includes(" /api"))
   expect(asked).toEqual([])
 })

@@ -35,7 +35,7 @@ export type RelayPairingPhase =
   /** `message` is the reason in the user's words. */
   | { readonly phase: "failed"; readonly reason: string; readonly message: string }
 
-/** What a pairing needs of the phone, and of who is signed in on it. */
+/** What a pairing needs of the phone and of the account that is signed in. */
 export interface PairingPhone extends RelayHost {
   readonly getAccountUserId: () => string | null
   readonly getDeviceId: () => Promise<string>
@@ -169,8 +169,8 @@ const askComputer = Effect.fnUntraced(function* (
 })
 
 /**
- * One pairing, from the first step to the last phase that it reports. Whoever interrupts it hears no more, and nothing
- * that it waits for goes on: only a computer that has let the phone in is still stored.
+ * One pairing, from the first step to the last phase that it reports. Interrupting it ends the reports and all waiting.
+ * Only a computer that has already let the phone in is still stored.
  */
 export const pairOverRelay = (
   source: RelayPairingSource,

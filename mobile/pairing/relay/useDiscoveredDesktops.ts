@@ -9,7 +9,7 @@ import { relayPairingsAtom } from "../../persistence/relayPairings"
 import { useIsSeen } from "../../theme/navigation/useIsSeen"
 import { type ConnectedComputer, discoverAccountDesktops, withoutConnected } from "./accountDesktops"
 
-/** A list of its own for every sign-in: nobody sees another account's computers. */
+/** By the account's token, so that no list is shown to another account. */
 const accountDesktopsAtom = Atom.family((_token: string) =>
   connectionAtomRuntime.atom(discoverAccountDesktops)
 )
@@ -63,6 +63,6 @@ export const useDiscoveredDesktops = (enabled: boolean) => {
     return () => clearTimeout(timer)
     // oxlint-disable-next-line react/exhaustive-effect-dependencies -- each answer starts the wait anew
   }, [isShown, isAnyBusy, data])
-  // While one is busy they are asked for again and again: nobody wants to read that each time.
+  // While one is busy the list is asked for every few seconds, which must not show as loading each time.
   return { desktops, loading: isPending && !isAnyBusy, refresh }
 }

@@ -5,15 +5,15 @@ export interface UpdateActivity {
   readonly isDownloading: boolean
   /** A downloaded update waits for the app to start anew. */
   readonly isPending: boolean
-  /** Of the download, from 0 to 1; null while nobody knows. */
+  /** Of the download, from 0 to 1. Null while unknown. */
   readonly progress: number | null
 }
 
 /** Where newer versions of the app's own code come from, without a store. */
 export interface AppUpdates {
-  /** False in a build that nobody updates this way. Nothing else is asked for then. */
+  /** False in builds without updates. Nothing else may be called then. */
   readonly isEnabled: boolean
-  /** What is running. The id is empty where nobody knows it. */
+  /** The running version. The id is empty where it is unknown. */
   readonly running: {
     readonly id: string
     readonly createdAt: Date | null

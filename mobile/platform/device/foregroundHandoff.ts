@@ -10,7 +10,10 @@ const beginForegroundHandoff = (): (() => void) => {
   }
 }
 
-/** The user has only stepped aside: the app must be as it was when she comes back. */
+/**
+ * Runs a picker, a share sheet or the like of the system. The app must not restart meanwhile, because the user comes
+ * back to it.
+ */
 export const steppingAside = async <A>(open: () => Promise<A>): Promise<A> => {
   const comeBack = beginForegroundHandoff()
   try {

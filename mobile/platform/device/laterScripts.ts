@@ -1,4 +1,4 @@
-/** Fetches the code of screens that nobody has opened yet, so that they open without a network too. */
+/** Fetches the code of all screens, so that they also open without a network. */
 export type FetchLaterScripts = () => Promise<void>
 
 /** An installed app has all of its code. */

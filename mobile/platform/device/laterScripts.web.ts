@@ -1,9 +1,9 @@
 import type { FetchLaterScripts } from "./laterScripts"
 
-/** Written by whoever builds the app. A page from a bundler has none. */
+/** The list is written by the build. A page from a development server has none. */
 const LIST = "/scripts.json"
 
-/** Whatever the user does meanwhile goes first. */
+/** How many are fetched at a time, so that the user's own requests are not held up. */
 const AT_ONCE = 4
 
 export const fetchLaterScripts: FetchLaterScripts = async () => {

@@ -17,7 +17,7 @@ export const moveNetworkTo = (state: NetworkState): void => {
   for (const listener of listeners) listener(state)
 }
 
-/** The same while the phone sleeps, when nobody is told. */
+/** The same without telling the app, as while the phone sleeps. */
 export const changeNetworkUnseen = (state: NetworkState): void => {
   now = state
 }

@@ -1,2 +1,2 @@
-/** Whoever serves the page also answers for the account service. */
+/** The server of the page also answers for the account service. */
 export const serviceOrigin: string = window.location.origin

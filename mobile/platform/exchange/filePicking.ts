@@ -10,7 +10,7 @@ import { steppingAside } from "../device/foregroundHandoff"
 import { newFileAt } from "../storage/fileAt"
 import type { FilePath } from "../storage/filePath"
 
-/** Something that the user chose. It may be gone a moment later, so whoever wants it copies it at once. */
+/** A file that the user chose. The system may delete it at any moment, so copy it at once. */
 export interface PickedFile {
   readonly name: string
   /** Empty when the system does not know. */
@@ -27,7 +27,7 @@ export interface MediaWanted {
   readonly most: number
 }
 
-/** Nothing when the user thinks better of it. */
+/** Gives nothing when the user cancels. */
 export interface FilePicking {
   readonly pickFiles: () => Promise<ReadonlyArray<PickedFile>>
   readonly pickMedia: (wanted: MediaWanted) => Promise<ReadonlyArray<PickedFile>>

@@ -6,7 +6,7 @@ export interface Links {
   readonly home: () => string
   /** The link that started the app, if one did. */
   readonly initial: () => Promise<string | null>
-  /** Whoever signs in next begins at the first screen, and not where the last user was. */
+  /** Makes the next sign-in begin at the first screen, and not where the last user was. */
   readonly forgetPlace: () => void
   /** Calls the listener with each link that reaches the running app; the result ends that. */
   readonly subscribe: (listener: (url: string) => void) => () => void
@@ -18,7 +18,7 @@ export interface Links {
 
 export const links: Links = {
   home: () => Linking.createURL("/"),
-  // The other way to ask for it gives the same link again after each restart, whoever is signed in by then.
+  // `getInitialURL` would give the same link again after a restart, to another account too.
   initial: async () => Linking.getLinkingURL(),
   forgetPlace: () => Linking.clearInitialURL(),
   subscribe: (listener) => {

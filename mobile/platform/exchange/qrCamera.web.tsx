@@ -29,7 +29,7 @@ const request = async (): Promise<CameraAccess> => {
     return "granted"
   } catch (error) {
     if (!(error instanceof DOMException && error.name === "NotAllowedError")) return "missing"
-    // Whoever only closed the question may be asked again.
+    // Where the user has only closed the browser's question, it can be asked again.
     return currentAccess()
   }
 }

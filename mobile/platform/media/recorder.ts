@@ -6,7 +6,7 @@ import { sweepOffered } from "../storage/sweepOffered"
 import { recordInTurn } from "./recordingTurns"
 import { soundLevel } from "./soundLevel"
 
-/** It lies in the cache until whoever made it moves or removes it. */
+/** The file lies in the cache. The caller has to move or remove it. */
 export interface RecordedSound {
   readonly path: FilePath
   readonly mimeType: "audio/mp4" | "audio/wav"
@@ -49,7 +49,7 @@ const FOLDER = "cache/Audio"
 
 const POLL_MS = 100
 
-/** Who speaks does not touch the screen. When that goes dark, the app has been left, and the microphone is taken from it. */
+/** Keeps the screen on. Nobody touches it while speaking, and once it is dark the system takes the microphone away. */
 const STAYS_LIT = "recording"
 
 const openRecorder = async (fileName: string, maxFileSize: number | undefined) => {
@@ -63,7 +63,7 @@ const openRecorder = async (fileName: string, maxFileSize: number | undefined) =
   try {
     await recorder.prepareToRecordAsync()
     recorder.record()
-    // One that may not use the microphone does nothing, and says nothing.
+    // Without access to the microphone, `record` does nothing and throws nothing.
     if (!recorder.isRecording) throw new Error("The recorder did not start.")
     return recorder
   } catch (error) {

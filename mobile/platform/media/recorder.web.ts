@@ -38,7 +38,7 @@ const listen = async (
   const node = new AudioWorkletNode(context, "listener", { channelCount: 1, channelCountMode: "explicit" })
   node.port.addEventListener("message", ({ data }) => onHeard(data))
   node.port.start()
-  // It hands on silence; but what leads nowhere is not run.
+  // The node gives out silence, but browsers only run nodes that are connected to an output.
   context.createMediaStreamSource(microphone).connect(node).connect(context.destination)
   await context.resume()
 }

@@ -14,5 +14,5 @@ export const onBack: OnBack = (handler) => {
 /** A browser's own way back leaves the page under an open drawer. Until the result is called, it closes that first. */
 export const closeBeforeLeaving: () => () => void = () => () => undefined
 
-/** Calls when nothing else has gone back. The phone's own way back leads from screen to screen without that. */
+/** Calls `leave` when going back closes nothing else. Phones go back from screen to screen without it. */
 export const leaveOnBack: (leave: () => void) => () => void = () => () => undefined

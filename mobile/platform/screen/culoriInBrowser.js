@@ -1,6 +1,6 @@
 /**
- * What the styling library needs of a colour library (109 KB) in a browser, which takes any colour as it is written.
- * A parsed colour is its own text.
+ * Stands in for the colour library (109 KB) of the styling library. Browsers take every colour as it is written, so a
+ * parsed colour is its own text.
  */
 export const parse = (color) => (CSS.supports("color", color) ? Object(color) : undefined)
 export const formatHex = (color) => String(color)

@@ -15,5 +15,5 @@ export type FollowOpenedRow = (
   beside: ComponentRef<typeof View>
 ) => () => void
 
-/** Whoever hears the screen finds the other pane by touch. */
+/** On a phone, screen readers reach the other pane by touch. */
 export const followOpenedRow: FollowOpenedRow = () => () => {}

@@ -21,7 +21,8 @@ export const enterFocus: EnterFocus = (opened) => {
   }
   element.addEventListener("keydown", stayInside)
   let frame = 0
-  // What slides in is hidden at first, and takes no focus then. The browser must not go after it to where it starts.
+  // What slides in is hidden at first and cannot take the focus yet. `preventScroll` keeps the browser from scrolling
+  // to where it starts.
   const enter = () => {
     reachable()[0]?.focus({ preventScroll: true })
     if (!element.contains(document.activeElement)) frame = requestAnimationFrame(enter)

@@ -32,7 +32,8 @@ export function ModalDialog({
     onBack()
   }
 
-  // A text field keeps its keys to itself; the browser's own way out still comes. So does that of a file picker inside.
+  // Text fields do not pass Escape on, but the browser then still cancels the dialog. Cancelling a file picker inside
+  // also ends up here, and must not close it.
   const onCancel = (event: SyntheticEvent) => {
     event.preventDefault()
     if (event.target === event.currentTarget) onBack()

@@ -22,7 +22,7 @@ interface ByteRange {
 export interface Files {
   readonly readText: (path: FilePath) => Promise<string | null>
   readonly readBytes: (path: FilePath, range?: ByteRange) => Promise<Uint8Array | null>
-  /** Replaces the whole file at once: whoever reads, also after a crash, finds the old content or the new. */
+  /** Replaces the whole file at once: a reader finds the old content or the new one, also after a crash. */
   readonly write: (path: FilePath, content: string | Uint8Array) => Promise<void>
   /**
    * The same for a content that comes piece by piece, of which never more than one is in memory. `next` gives null at

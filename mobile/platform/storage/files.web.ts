@@ -27,8 +27,8 @@ const parentOf = async (path: FilePath, create: boolean) => {
 }
 
 /**
- * The file itself, of which only what is used comes into memory. A new file stands there empty until its content is
- * complete: whoever comes after a crash finds nothing, as before.
+ * The file itself, of which only the parts that are read come into memory. A new file is empty until its content is
+ * complete, so an empty one counts as absent, also after a crash.
  */
 export const readBlob = async (path: FilePath): Promise<File | null> => {
   const open = async () => {

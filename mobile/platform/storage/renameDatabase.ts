@@ -3,7 +3,7 @@ import { moveAsync } from "expo-file-system/legacy"
 import { defaultDatabaseDirectory } from "expo-sqlite"
 import { openExpoDatabase } from "./expoDatabaseEngine"
 
-/** Gives a database that nobody has open another name. Nothing happens if it is not there, or if the name is taken. */
+/** Renames a database that is not open. Does nothing if it does not exist, or if the new name is taken. */
 export type RenameDatabase = (from: string, to: string) => Promise<void>
 
 const fileOf = (name: string) => new File(`file://${encodeURI(String(defaultDatabaseDirectory))}`, name)

@@ -18,8 +18,8 @@ const cleaned = (name: string): string => {
 }
 
 /**
- * A name for a file on this phone, from one that somebody else proposed: it leads into no other folder, and every file
- * system takes it. The first proposal of which something is left counts.
+ * Makes a name from outside safe for a file on this phone: it leads into no other folder, and every file system takes
+ * it. The first proposal of which something is left counts.
  */
 export const safeFileName = (...proposals: ReadonlyArray<string>): string =>
   proposals.map(cleaned).find((name) => name !== "") ?? "文件"

@@ -1,7 +1,7 @@
 import type { FilePath } from "./filePath"
 import { files } from "./files"
 
-/** Nobody says when another app has read what it was offered. */
+/** Other apps do not tell when they have read a file, so it is kept for a day. */
 const KEPT_MS = 86_400_000
 
 /** Removes what was offered to other apps before yesterday. The names in the folder begin with the time, in milliseconds. */

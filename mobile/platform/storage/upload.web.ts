@@ -7,7 +7,7 @@ const formWith = (field: string, file: File, mimeType: string): FormData => {
   return form
 }
 
-/** `fetch` tells nobody how far it has got. */
+/** With XMLHttpRequest, because `fetch` does not tell the progress of an upload. */
 export const upload: Upload = async (url, path, { field, headers = {}, mimeType, onProgress, signal }) => {
   const file = await readBlob(path)
   if (file === null) throw new Error("There is no file to send")

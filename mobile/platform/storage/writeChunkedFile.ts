@@ -11,7 +11,7 @@ const SMALL_PIECE_BYTES = 131_072
 const SLOW_MS = 4_000
 const QUICK_MS = 1_000
 
-/** How much to ask for at first, when nobody knows how fast the network is. */
+/** The size of the first request, while the speed of the network is unknown. */
 export const firstPieceBytes = (chunkBytes = FILE_CHUNK_BYTES) => Math.min(chunkBytes, SMALL_PIECE_BYTES)
 
 const nextPieceBytes = (pieceBytes: number, tookMs: number, chunkBytes: number): number => {
@@ -21,12 +21,12 @@ const nextPieceBytes = (pieceBytes: number, tookMs: number, chunkBytes: number):
 
 export type FileChunk = Pick<VeskoraFileChunk, "data" | "totalBytes" | "version">
 
-/** A computer may have made the file anew while it was read. Beginning again is worth a try. */
+/** The file has changed on its computer while it was read. The download is worth a second try. */
 export class FileChangedError extends Error {
   override readonly name = "FileChangedError"
 }
 
-/** Nothing to tell the user, who wanted it so. */
+/** The user has cancelled it, so there is nothing to report. */
 export class DownloadCancelled extends Error {
   override readonly name = "AbortError"
 }

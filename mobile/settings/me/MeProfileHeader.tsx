@@ -5,7 +5,6 @@ import { usePreferredName } from "../../account/preferredNameStore"
 import { AppText } from "../../theme/text/AppText"
 import { maskPhoneNumber } from "./maskPhoneNumber"
 
-/** Who is signed in. */
 export function MeProfileHeader() {
   const session = useAccountSession()
   const name = usePreferredName()

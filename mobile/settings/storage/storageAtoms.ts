@@ -19,7 +19,7 @@ type ClientCacheClearTarget =
   | { readonly type: "all" }
   | { readonly type: "environment"; readonly environmentId: EnvironmentId }
 
-// Whoever leaves the page meanwhile has still asked for all of it.
+// Clearing cannot be interrupted: leaving the page does not stop it halfway.
 
 export const clearClientCacheAtom = runtime
   .fn((target: ClientCacheClearTarget, get) =>

@@ -10,7 +10,7 @@ import { AppText } from "../../theme/text/AppText"
 import { openSettings } from "../../theme/views/openSettings"
 import { COMPACT, FULL, ITEM, Label } from "./LeftRail"
 
-/** Who is signed in and whether the office answers; leads to the settings. */
+/** The user's name and the state of the computers. Leads to the settings. */
 export function PersonalRow({ compact }: { readonly compact: boolean }) {
   const navigation = useNavigation()
   const name = displayGreetingName(usePreferredName()) ?? "我的"

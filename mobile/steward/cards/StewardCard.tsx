@@ -54,7 +54,7 @@ interface StewardCardProps {
   /** Absent where only one case is shown anyway. */
   readonly onFocusProject?: ((projectId: string, projectTitle: string) => void) | undefined
   readonly onSelectNote: (selection: CaseSelection) => void
-  /** Leads to all cases. */
+  /** Opens the list of all cases, to choose one that the steward does not propose. */
   readonly onPickNote: () => void
 }
 

@@ -24,7 +24,7 @@ const KINDS: Readonly<Record<string, string>> = {
 
 export const memoryCategoryLabel = (category: string): string => labelIn(CATEGORIES, category) ?? category
 
-/** What somebody is, and which part he plays. */
+/** What kind of person or thing it is, and its part in the case. */
 export const entityRole = ({ kind, roleHint }: VeskoraAssistantMemoryEntity): string =>
   joined([labelIn(KINDS, kind) ?? "其他对象", roleHint])
 

@@ -116,7 +116,7 @@ export function SnoozedRow({ host, row }: { readonly host: ChatHost; readonly ro
 
 const SECOND_MS = 1000
 
-/** Counts for as long as it is shown: another answer has another one. */
+/** Counts the seconds since it was mounted, so every answer needs one with a key of its own. */
 export function StewardThinkingPill({
   host,
   row: { askedAt, stepLabel }

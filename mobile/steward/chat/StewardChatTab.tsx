@@ -44,17 +44,17 @@ interface StewardChatTabProps {
   readonly onFocusProject: (projectId: string) => void
   readonly onLeaveCase: () => void
   readonly onOpenPrompts: () => void
-  /** With the card that has the field, or null once nobody writes into one. */
+  /** Called with the id of the card whose field has the focus, or with null once none has. */
   readonly onInlineInputFocusChange: (cardId: string | null) => void
 }
 
-/** Remembers what it gave last. To compare hundreds of rows takes time, so nothing is drawn twice for it. */
+/** Gives the objects of the last result again wherever nothing has changed, so that their rows are not drawn anew. */
 const reusing = <A,>(reuse: (before: A, next: A) => A, first: A) => {
   let held = first
   return (next: A): A => (held = reuse(held, next))
 }
 
-/** The same object for as long as it says the same. For what comes out of JSON. */
+/** The same object for as long as its content stays the same. Only for values that JSON can hold. */
 const useUnchanged = <A,>(value: A): A => {
   const [reused] = useState(() => reusing<A>(reuseUnchanged, value))
   return reused(value)
@@ -90,10 +90,10 @@ function JumpButton({ bottom, onPress }: { readonly bottom: number; readonly onP
   )
 }
 
-/** What the lawyer and her steward say to each other, and the cards between. */
+/** The conversation between the lawyer and the steward, with the steward's cards in it. */
 export function StewardChatTab(props: StewardChatTabProps) {
   const { bottomClearance, cases, listRef, onInlineInputFocusChange, project, steward } = props
-  // Whoever scrolls or writes goes before what the steward brings.
+  // Scrolling and typing go first: a new answer of the steward may be drawn a moment later.
   const snapshot = useDeferredValue(props.snapshot)
   const queuedIds = useDeferredValue(props.queuedIds)
   const [expandedIds, setExpandedIds] = useState<ReadonlySet<string>>(new Set())

@@ -78,7 +78,7 @@ const NOT_ANSWERED = "本轮未能生成回复，请点击重试。"
 
 const isQuestion = ({ class: cardClass }: VeskoraAssistantCard) => cardClass === "ask"
 
-/** So a message is called until the computer's own answer has it. */
+/** The id of a message until the computer's answer contains it. */
 const PENDING_ID = /^queued-/
 
 export const chatRows = (input: ChatInput): ReadonlyArray<ChatRow> => {

@@ -14,7 +14,7 @@ export const shouldShowMessageClock = (
 ): boolean => {
   if (message.patrol) return false
   if (prev === undefined) return true
-  // It has just said the time itself.
+  // A patrol is marked with its own time.
   if (prev.patrol) return false
   const [before, now] = [parseAssistantTime(prev.createdAt), parseAssistantTime(message.createdAt)]
   if (before === null || now === null) return false

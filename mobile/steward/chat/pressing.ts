@@ -23,7 +23,7 @@ import {
 
 // What a press on the steward's screen does, and what the lawyer is told of it. Each answers with whether it was taken.
 
-/** Whom a press goes to, and how far that steward can be reached. */
+/** The steward that a press is meant for, and what can be asked of it now. */
 export interface AskedSteward {
   readonly environmentId: string
   readonly reachable: boolean

@@ -9,7 +9,7 @@ const GAP = { above: 8, below: 20 }
 /** Less than this is not worth a movement. */
 const LEAST = 2
 
-/** Keeps the field into which the lawyer writes between the header and the keyboard. To be told which that is. */
+/** Keeps the focused field between the header and the keyboard. Call the result with that field, or with null. */
 export const useVisibleInput = (
   list: RefObject<ConversationListRef | null>,
   topPadding: number

@@ -27,7 +27,7 @@ export function ComposerActionButton({ action, onSend, onStop, onToggleVoice }: 
     if (isVoice) onToggleVoice()
     else if (kind === "stop") onStop()
     else {
-      // Who taps twice must not stop what the first tap has sent.
+      // The button now stops the answer, which the second tap of a double tap must not do.
       catchSecondTap()
       onSend()
     }

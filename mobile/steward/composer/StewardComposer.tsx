@@ -57,7 +57,7 @@ function Fog({ height }: { readonly height: number }) {
   )
 }
 
-/** Where the lawyer writes to her steward. It floats over every page. */
+/** The field for writing to the steward. It floats over every page. */
 export function StewardComposer(props: StewardComposerProps) {
   const { attachments, bottomInset, draft, fieldRef, isChat, onHeightChange, onJumpToChat, v2Supported } =
     props

@@ -29,7 +29,7 @@ export const composerAction = (situation: ComposerSituation): ComposerAction => 
     return stopping ? { kind: "busy", label: "正在停止" } : { kind: "stop", label: "停止生成" }
   }
   if (sending) return { kind: "busy", label: "正在发送" }
-  // To a computer that is there, what waits is about to go.
+  // With its computer connected, a waiting attachment is uploaded in a moment.
   const isOnItsWay = ({ status }: StewardInputAttachment) =>
     status === "uploading" || (online && status === "waiting")
   if (attachments.some(isOnItsWay)) return { kind: "busy", label: "正在上传附件" }

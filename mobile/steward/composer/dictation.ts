@@ -37,7 +37,7 @@ const discard = async (recording: Recording) => {
   if (sound !== null) await files.remove(sound.path)
 }
 
-/** Nothing of it stays on the phone. */
+/** Reads the recording and removes its file. */
 const takeAudio = async ({ path }: RecordedSound): Promise<string> => {
   try {
     return bytesToBase64Url((await files.readBytes(path)) ?? new Uint8Array())
@@ -46,7 +46,9 @@ const takeAudio = async ({ path }: RecordedSound): Promise<string> => {
   }
 }
 
-/** What is spoken is written down by the steward's computer. One at a time; whoever ends it hears no more of it. */
+/**
+ * Records speech and has the steward's computer write it down, one recording at a time. A cancelled one gives no text.
+ */
 export const createDictation = (onPhase: (phase: DictationPhase) => void) => {
   let take: Take | null = null
 
@@ -128,7 +130,7 @@ export const createDictation = (onPhase: (phase: DictationPhase) => void) => {
   }
 
   return {
-    /** Begins, or ends what is being spoken. */
+    /** Begins a recording, or ends the one that is running. */
     toggle: (place: DictationPlace): void => {
       if (take !== null) return finish()
       const own: Take = { ...place, spoken: null }
@@ -140,9 +142,9 @@ export const createDictation = (onPhase: (phase: DictationPhase) => void) => {
       })
     },
     cancel,
-    /** For as long as somebody sees the screen. */
+    /** To be called while the screen is shown. The result cancels a recording that is left. */
     watch: (): (() => void) => {
-      // A phone lets nobody listen from the background.
+      // Phones do not let an app record in the background.
       const unsubscribe = appState.subscribe((state) => {
         if (state === "background") finish()
       })

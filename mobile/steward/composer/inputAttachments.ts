@@ -26,7 +26,7 @@ const statusOf = (
   isThere: boolean
 ): StewardInputAttachment["status"] => {
   if (state?.status === "failed" || remoteStatus === "failed") return "error"
-  // The steward itself waits until the computer has read it.
+  // It can be sent before the computer has read it: the steward waits for that.
   if (isThere) return "ready"
   return state === undefined ? "waiting" : "uploading"
 }

@@ -7,9 +7,9 @@ import { assistantComputersAtom, pickAssistantComputer } from "./assistantComput
 
 /** How often the steward's own screen asks. */
 export const ASSISTANT_SHEET_REFRESH_MS = 15_000
-/** While the steward answers, everybody asks at least so often. */
+/** While the steward answers, every screen asks at least this often. */
 const ASSISTANT_RUNNING_REFRESH_MS = 2500
-/** For what only counts. */
+/** For badges, which only show a number. */
 export const ASSISTANT_BADGE_REFRESH_MS = 120_000
 
 export interface AssistantState {
@@ -31,12 +31,14 @@ export interface AssistantState {
 }
 
 interface AssistantOptions {
-  /** False while nobody looks: then nobody is asked. */
+  /** False while the screen is not seen: then the computer is not asked. */
   readonly active: boolean
   readonly intervalMs: number
   /** Whose steward: a question about a case goes to the computer that has the case. Left out, the app finds one. */
   readonly environmentId?: string | undefined
-  /** For a screen on which somebody reads and decides: the steward that it shows stays, also when it is cut off. */
+  /**
+   * For a screen on which the lawyer reads and decides: it keeps the steward that it shows, also when that is cut off.
+   */
   readonly stays?: boolean
 }
 

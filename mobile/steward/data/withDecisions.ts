@@ -59,7 +59,7 @@ const withPrompt = (
   const isSame = ({ content, createdAt, role }: VeskoraAssistantMessage) =>
     role === "user" &&
     content.trim() === text.trim() &&
-    // Without a time it may be the one.
+    // A message whose time cannot be read is taken for the one that was sent.
     !(Date.parse(createdAt) < Date.parse(decidedAt) - CLOCKS_DIFFER_MS)
   const there = snapshot.messages?.find((message) => isSame(message) && !arrived.has(message.id))
   if (there !== undefined) {

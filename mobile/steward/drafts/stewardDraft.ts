@@ -2,8 +2,8 @@ import type { ComposerDraft, ComposerDrafts } from "../../outbox/drafts/composer
 import { withAttachments, withText } from "../../outbox/drafts/draftChanges"
 
 /**
- * Names what is written to the steward about one case, or about none. The computer stands first, as in every name of a
- * draft: its files go there.
+ * The key of the steward's draft for one case, or for none. Like every draft key it begins with the computer, to which
+ * the draft's files are uploaded.
  */
 export const stewardDraftKey = (environmentId: string, projectId: string | null): string =>
   `${environmentId}:steward${projectId === null ? "" : `/${encodeURIComponent(projectId)}`}`

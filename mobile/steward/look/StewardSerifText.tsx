@@ -6,11 +6,11 @@ import { scaledStewardText, useStewardTextScale } from "./textScale"
 const LINE = 1.72
 
 interface StewardSerifTextProps extends StewardTextProps {
-  /** The typeface of documents is large: only who reads a whole one loads it. Until then it is the system's own. */
+  /** The serif typeface is a large download, so only a view that shows a whole document loads it. */
   readonly isFontLoaded?: boolean
 }
 
-/** What is read like paper. */
+/** A text that looks printed, such as a document. */
 export function StewardSerifText({ isFontLoaded = false, size = 14, style, ...text }: StewardSerifTextProps) {
   const { fontSize } = scaledStewardText(size, useStewardTextScale().baseFontSize)
   return (

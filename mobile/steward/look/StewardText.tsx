@@ -12,7 +12,7 @@ const WEIGHTS = {
 } as const
 
 export interface StewardTextProps extends Omit<TextProps, "className"> {
-  /** Where the user has left the text size as it was; it grows and shrinks with that. */
+  /** At the app's usual text size; it grows and shrinks with the one that the user has chosen. */
   readonly size?: number
   readonly weight?: keyof typeof WEIGHTS
   readonly color?: StewardColor

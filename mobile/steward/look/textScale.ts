@@ -44,7 +44,7 @@ export const useStewardTextScale = (): StewardTextScale =>
 const SMALLEST = 12
 const LINE = 1.46
 
-/** For a text that the scale has no name for: its size where the user has left hers as it was. */
+/** For a text that the scale has no name for. `size` is what it has at the app's usual text size. */
 export const scaledStewardText = (size: number, baseFontSize: number) => {
   const fontSize = Math.max(
     Math.min(size, SMALLEST),

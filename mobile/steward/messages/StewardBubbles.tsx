@@ -35,7 +35,7 @@ interface LawyerBubbleProps {
   readonly attached?: ReadonlyArray<string>
 }
 
-/** What the lawyer has said: as she wrote it, and not as markdown. */
+/** A message of the lawyer. It is shown as typed, and not read as markdown. */
 export function LawyerBubble({ attached = [], text }: LawyerBubbleProps) {
   const palette = useStewardPalette()
   const scale = useStewardTextScale()

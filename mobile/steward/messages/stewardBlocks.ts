@@ -47,7 +47,7 @@ type StewardRichSegment =
       readonly questions: ReadonlyArray<StewardChoiceQuestion>
     }
 
-/** The files of the computer are not to be had here. */
+/** Links to files on the computer open nothing in the app. */
 export const isStewardBriefLinkNavigable = (link: StewardBriefLink | null): boolean =>
   link !== null && link.type !== "files"
 

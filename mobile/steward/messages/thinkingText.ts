@@ -1,10 +1,10 @@
-/** So long a steward usually takes at most. After that it may be waiting for somebody. */
+/** Answers rarely take longer. After that the text says that the computer may be waiting for a confirmation. */
 export const LONG_THOUGHT_S = 90
 const COUNTED_FROM_S = 3
 
 const ON = /[….]+$/
 
-/** What a steward who is at work is at, and since when. */
+/** What the steward is doing, and for how long. */
 export const thinkingText = (stepLabel: string | null | undefined, seconds: number): string => {
   const label = stepLabel?.trim() || "正在思考…"
   if (seconds < COUNTED_FROM_S) return label

@@ -29,7 +29,9 @@ export function StewardPromptsModal(props: StewardPromptsModalProps) {
   const [category, setCategory] = useState<PracticeCategory>("全部")
   const [open, setOpen] = useState<OpenPrompt | null>(null)
   const [isSending, setIsSending] = useState(false)
-  /** Null once the lawyer has turned away from it: the sheet is hers again then. */
+  /**
+   * The prompt that is being sent. Null once the lawyer has left it: the sheet then stays as it is when it has arrived.
+   */
   const awaited = useRef<OpenPrompt | null>(null)
   if (!visible) return null
 

@@ -29,7 +29,7 @@ export interface AssistantCardActions {
   readonly copyOnly: boolean
 }
 
-/** Whoever allows these sits in front of the computer and sees what happens. */
+/** Mails, web pages and programs of the computer: allowed only there, where the lawyer sees what happens. */
 const ONLY_AT_THE_COMPUTER = new Set(["mail_send", "browser_act", "local_fs_trash", "computer_act"])
 
 export const assistantCardActions = (

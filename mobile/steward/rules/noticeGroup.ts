@@ -16,7 +16,7 @@ export interface StewardInfoItem {
 
 const NOTICES = new Set(["finding", "deadline_warning", "law_change"])
 
-/** The steward has found it out by itself, and nobody has to decide anything. */
+/** A notice asks for no decision. */
 export const isNotice = ({ kind }: VeskoraAssistantCard): boolean => NOTICES.has(kind)
 
 export const noticeItem = (

@@ -3,7 +3,7 @@ import { View } from "react-native"
 import { assistantComputersAtom } from "../data/assistantComputers"
 import { StewardText } from "../look/StewardText"
 
-/** For whoever has no computer with a steward, or one that has never answered. */
+/** Shown while no computer has a steward, or none has ever answered. */
 export function NothingKnown() {
   const isTooOld = useAtomValue(assistantComputersAtom).some((computer) => computer.isTooOld)
   return (

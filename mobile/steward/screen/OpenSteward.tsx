@@ -99,7 +99,7 @@ function OtherPages({
 export function OpenSteward(props: OpenStewardProps) {
   const { assistant, environmentId, givenProject, isSeen, onOpenShowcase } = props
   const { actions, offlineSync, queuedIds, reachable, refresh, snapshot } = assistant
-  // Nobody is told to renew a computer of which nothing is known yet.
+  // While the computer cannot be reached its version is unknown, and nothing may say that it is too old.
   const v2 = assistant.v2 || !reachable
   const steward = { environmentId, reachable, offlineSync, v2 }
   const environmentLabel = assistant.environmentLabel ?? "电脑"

@@ -156,7 +156,7 @@ export function StewardHeader(props: StewardHeaderProps) {
       pointerEvents="box-none"
       style={{
         position: "absolute",
-        // It comes before the pages, for whoever goes through them one by one, and stands over them.
+        // It comes before the pages in the tree, so that screen readers and the keyboard reach it first.
         zIndex: 1,
         top: 0,
         left: 0,

@@ -57,7 +57,7 @@ export default function StewardRouteScreen() {
       {showcase.isOpen && (
         <Showcase onClose={() => (asked ? goBack() : setShowcase({ asked, isOpen: false }))} />
       )}
-      {/* It stays as it is behind the samples, and whoever came for them alone needs no steward. */}
+      {/* Hidden rather than unmounted behind the samples. A link to the samples alone never mounts it. */}
       {!asked && (
         <View className="flex-1" style={{ display: showcase.isOpen ? "none" : "flex" }}>
           <StewardScreen

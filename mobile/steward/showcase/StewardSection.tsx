@@ -32,7 +32,7 @@ const FACES = [
   { size: 72, count: 120, active: false }
 ]
 
-/** The steward's face, and those of its cards that nobody decides on. */
+/** The steward's picture, and the small cards that ask for no decision. */
 export function StewardSection() {
   const { dark } = useStewardPalette()
   return (

@@ -50,7 +50,7 @@ function SampleBadge({ entry }: { readonly entry: StewardShowcaseEntry }) {
           {place} / {TOTAL} · {entry.kindLabel}
         </StewardText>
       </View>
-      {/* As whoever makes such cards calls it. */}
+      {/* The name by which computers send this kind of card. */}
       <StewardText size={11} color="fgMuted">
         {entry.kindKey}
       </StewardText>

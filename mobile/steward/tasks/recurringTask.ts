@@ -3,7 +3,7 @@ import { writtenDay } from "../rules/assistantTime"
 import { recurringFrequencyLabel } from "../rules/labels"
 import { joined } from "../rules/payload"
 
-/** "2026-12-14T08:30": whoever names no hour has none shown. */
+/** "08:30" of "2026-12-14T08:30". A start that is only a date has no hour to show. */
 const hourOf = (startsAt: string) => (startsAt.length >= 16 ? startsAt.slice(11, 16) : null)
 
 const nextOf = (nextDate: string, today: string): string => {

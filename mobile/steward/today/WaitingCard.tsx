@@ -42,7 +42,7 @@ const carryOut = async (
   onDecide: Host["onDecide"]
 ) => {
   if (copy) {
-    // What is not on the clipboard has not been sent either.
+    // A text that could not be copied cannot be sent by hand either, so its card stays undecided.
     if (!(await tryCopyTextWithHaptic(copy.text, { target: "steward message" }))) return
     showTopToast("已复制，可直接粘贴")
   }

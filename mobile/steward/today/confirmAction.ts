@@ -6,7 +6,7 @@ import type { AssistantCardViewModel } from "../rules/cardView"
 /** Something is chosen on these before they are approved. */
 const TODAY_GO_CHAT_KINDS = new Set(["note_file", "file_triage", "case_facts", "autonomy_grant"])
 
-/** What warns has to be read first, and there is no room for it in a row. */
+/** A row has no room for a warning, which must be read before the card is approved. */
 const warns = ({ badgeTone, conflictHits, noteTone }: AssistantCardViewModel): boolean =>
   badgeTone === "danger" || noteTone === "danger" || conflictHits.length > 0
 

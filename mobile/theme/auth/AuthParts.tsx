@@ -123,7 +123,7 @@ export function AuthInput({
   )
 }
 
-/** Nobody presses it again while it is busy. */
+/** It cannot be pressed while it is busy. */
 export function AuthButton({
   label,
   busyLabel = "请稍候",

@@ -1,4 +1,4 @@
 import type { ReactNode } from "react"
 
-/** Whoever comes back to a screen finds the keyboard's focus where it was. A phone's system sees to that itself. */
+/** Gives the keyboard's focus back to where it was when the user returns to a screen. Phones do this by themselves. */
 export const KeepsFocus = ({ children }: { readonly children: ReactNode }) => children

@@ -1,7 +1,7 @@
 import { useState } from "react"
 import { useIsSeen } from "./useIsSeen"
 
-/** The value; while another screen or main tab covers this one, what it was before: nobody sees the screen follow. */
+/** The value as it was when the screen was last seen, so that a covered screen is not drawn again for every change. */
 export const useWhileSeen = <Value>(value: Value): Value => {
   const isSeen = useIsSeen()
   const [shown, setShown] = useState(() => value)

@@ -2,7 +2,7 @@ import { useAtomValue } from "@effect/atom-react/Hooks"
 import { StyleSheet, View } from "react-native"
 import { isCatchingTapsAtom } from "./secondTap"
 
-/** Lies over the whole app for the blink of an eye. */
+/** Covers the whole app for a moment, and takes the tap that `catchSecondTap` expects. */
 export function SecondTapCatcher() {
   if (!useAtomValue(isCatchingTapsAtom)) return null
   return (

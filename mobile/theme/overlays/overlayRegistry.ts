@@ -16,7 +16,7 @@ const change = (next: Overlays) => {
 export const newOverlayId = (): number => ++lastId
 
 export const showOverlay = (id: number, content: ReactNode): void => {
-  // A portal speaks up after every drawing. The same content again must not redraw what is inside it.
+  // Portals call this after every drawing, and the same content must not be drawn again.
   if (overlays.has(id) && overlays.get(id) === content) return
   change(new Map(overlays).set(id, content))
 }

@@ -1,7 +1,7 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import * as Atom from "effect/reactivity/Atom"
 
-/** For as long a second tap may belong to the first. */
+/** A second tap within this time is taken for part of a double tap. */
 const DOUBLE_TAP_MS = 300
 
 export const isCatchingTapsAtom = Atom.make(false).pipe(Atom.keepAlive)
@@ -9,8 +9,8 @@ export const isCatchingTapsAtom = Atom.make(false).pipe(Atom.keepAlive)
 let end: ReturnType<typeof setTimeout> | undefined
 
 /**
- * For when a dialog has gone, or a button does something else from now on: the second of two hurried taps would fall on
- * what is there then, and change that.
+ * Call this when a dialog closes or a button changes its meaning: the second tap of a double tap would otherwise press
+ * whatever is in that place now.
  */
 export const catchSecondTap = (): void => {
   clearTimeout(end)

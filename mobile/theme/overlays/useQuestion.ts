@@ -1,7 +1,9 @@
 import { useEffect, useState } from "react"
 import type { Question } from "./question"
 
-/** What is asked right now. A question that follows another has another turn: as a key that makes the dialog start anew. */
+/**
+ * The question that is open now. `turn` differs for each one: use it as the dialog's key, so that each begins afresh.
+ */
 export const useQuestion = <Request>(question: Question<Request>) => {
   const [asked, setAsked] = useState<{ readonly request: Request | null; readonly turn: number }>({
     request: null,

@@ -3,7 +3,7 @@ import { joinClasses } from "../joinClasses"
 import { AppText } from "../text/AppText"
 
 interface ChoiceChipsProps<Value> {
-  /** What is chosen, for who does not see it. */
+  /** For screen readers: what is being chosen. */
   readonly name: string
   readonly choices: ReadonlyArray<{
     readonly value: Value

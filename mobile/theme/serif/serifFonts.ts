@@ -7,7 +7,7 @@ export const VESK_ORA_SERIF_SEMIBOLD = "VeskoraSerifV2-SemiBold"
 
 let loading: Promise<boolean> | undefined
 
-/** The typeface of documents, which is large: whoever first shows one begins to load it. False where it does not come. */
+/** Loads the large typeface of documents when a document is first shown. False if it cannot be loaded. */
 const loadSerifFonts = (): Promise<boolean> =>
   (loading ??= loadFonts({
     [VESK_ORA_SERIF_REGULAR]: SERIF_FILES.regular,

@@ -15,7 +15,7 @@ interface SegmentsProps<Value> {
   }>
   readonly value: Value
   readonly onChange: (value: Value) => void
-  /** What is chosen, for who does not see it. Without it these are the parts of a page, of which one is shown. */
+  /** For screen readers: what is being chosen. Without it, the segments are the tabs of a page. */
   readonly name?: string
   readonly className?: string
 }

@@ -43,7 +43,7 @@ function Pages({ onPage, page }: { readonly page: number; readonly onPage: (page
       horizontal
       pagingEnabled
       testID="pages"
-      // Nothing in it takes the focus, and without that no key would turn the pages.
+      // Focusable, because without the focus no key would turn the pages.
       tabIndex={0}
       showsHorizontalScrollIndicator={false}
       scrollEventThrottle={32}
@@ -114,7 +114,7 @@ export default function ImagePreviewScreen() {
   const isOnline = useTabEnvironments().environments.some(
     (each) => each.environmentId === environmentId && each.connectionState === "connected"
   )
-  // A computer that has gone may never answer.
+  // The screen can be left when the computer is gone, which may never answer.
   usePreventRemove(exporting && isOnline, () => undefined)
 
   const pages = buildPreviewPages(materials, settings)
@@ -138,7 +138,7 @@ export default function ImagePreviewScreen() {
         projectTitle: cases.find((entry) => entry.projectId === projectId)?.title ?? null,
         at: new Date().toISOString()
       })
-      // Whoever has left meanwhile stays where she is.
+      // The user may have left the screen meanwhile.
       if (imageBatch.get().result !== null && navigation.isFocused())
         navigation.dispatch(StackActions.replace("ImageProcessingDone", { environmentId }))
     } catch (error) {

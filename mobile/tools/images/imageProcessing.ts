@@ -57,7 +57,7 @@ export const useExportProgress = (
         setKnown({ done, total })
         timer = setTimeout(() => void ask(), POLL_MS)
       } catch {
-        // The last that it said stays.
+        // The last known progress stays.
       }
     }
     void ask()

@@ -34,7 +34,7 @@ function Tile({ isShown, tile }: { readonly tile: RevenueTile; readonly isShown:
   )
 }
 
-/** The lawyer's fees, hidden from whoever looks over her shoulder until she asks for them. */
+/** The lawyer's fees. They are hidden until a press, because clients and colleagues may see the screen. */
 export function RevenueSection({ isSeen }: { readonly isSeen: boolean }) {
   const summary = useRevenueSummary(isSeen)
   const [isShown, setIsShown] = useState(false)

@@ -92,7 +92,7 @@ export function ComputerWorkCard(props: ComputerWorkCardProps) {
 
 const stay = () => undefined
 
-/** Covers the screen while a computer takes something over. Only whoever shows it takes it away. */
+/** Covers the screen while a computer takes something over. The user cannot close it. */
 export function ComputerWorkSheet({ children }: { readonly children: ReactNode }) {
   const { bottom } = useSafeAreaInsets()
   return (

@@ -30,7 +30,7 @@ interface ComputerLineProps {
   readonly onChoose: (computer: ToolComputer) => void
 }
 
-/** Who does the work. There is something to press only where there is a choice. */
+/** The computer that does the work. It is a button only where there are several to choose from. */
 function ComputerLine({ chosen, computers, onChoose, work }: ComputerLineProps) {
   const [isOpen, setIsOpen] = useState(false)
   const hasChoice = computers.length > 1

@@ -20,7 +20,7 @@ export const elapsedLabel = (startedAt: number, now: number): string | null => {
 
 const between = (value: number, least: number, most: number) => Math.min(most, Math.max(least, value))
 
-/** As in "第 2 / 5 页". Nothing where nobody knows how many there are. */
+/** As in "第 2 / 5 页". Undefined while the total is not known. */
 export const countTrailing = (current: number, total: number, unit: string): string | undefined =>
   Number.isFinite(total) && total > 0 ? `第 ${between(current, 0, total)} / ${total} ${unit}` : undefined
 

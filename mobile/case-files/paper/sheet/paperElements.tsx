@@ -3,7 +3,7 @@ import { Pressable, Text, type TextStyle } from "react-native"
 import type { PaperRole } from "./paperLook"
 import { usePaperLook } from "./paperLook"
 
-/** Knows where on the screen it stands. */
+/** An element that can be asked for its place on the screen. */
 export interface Placed {
   readonly getBoundingClientRect: () => { readonly top: number }
 }

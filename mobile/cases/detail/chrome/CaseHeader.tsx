@@ -161,7 +161,7 @@ function Stages({ steps }: { readonly steps: VeskoraCaseOverview["stage"]["steps
   )
 }
 
-/** Who is against whom about what, before which court, and how far it has come. */
+/** The parties, the cause of action, the court and the stage of a case. */
 export function CaseHeader({
   compact,
   overview,

@@ -17,7 +17,7 @@ interface AskTextFieldProps {
   readonly onChange: (text: string) => void
   readonly onSend: () => void
   readonly onFocusChange: (focused: boolean) => void
-  /** What stands above it has come or gone. */
+  /** The field has moved on the screen, because something above it appeared or went away. */
   readonly onMove: () => void
 }
 

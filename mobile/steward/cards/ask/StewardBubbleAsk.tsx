@@ -101,7 +101,7 @@ export function StewardBubbleAsk(props: StewardBubbleAskProps) {
     const { optionIds, text } = sentAnswer(steps, kept)
     const isTaken = (await onSubmit(optionIds, text)) !== false
     if (isRun) return
-    // What the lawyer wrote stays until it has arrived, and a tap that did not can be made anew.
+    // A text stays in its field until it has been taken. A tapped option that was not taken can be tapped again.
     if (isTaken) keep({ ...given, otherText: "" })
     else if (!step.multiSelect && text === null) keep(NO_ANSWER)
   }

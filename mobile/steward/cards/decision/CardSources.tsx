@@ -4,7 +4,7 @@ import { useStewardPalette } from "../../look/stewardPalette"
 import { VESKORA_RADIUS } from "../../look/tokens"
 import type { AssistantCardViewModel } from "../../rules/cardView"
 
-/** From which papers the steward has it. */
+/** The files on which the card is based. */
 export function CardSources({ sources }: Pick<AssistantCardViewModel, "sources">) {
   const palette = useStewardPalette()
   return (

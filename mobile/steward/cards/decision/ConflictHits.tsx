@@ -9,7 +9,7 @@ import { CardDisclosure } from "../parts/CardDisclosure"
 
 const FIRST_HITS = 3
 
-/** Whom the office may not act against. */
+/** Parties of a new case with whom the office may have a conflict of interest. */
 export function ConflictHits({ hits }: { readonly hits: CardDetails["conflictHits"] }) {
   const palette = useStewardPalette()
   const [isOpen, setIsOpen] = useState(false)

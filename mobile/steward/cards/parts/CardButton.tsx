@@ -8,13 +8,13 @@ interface CardButtonProps {
   readonly onPress: () => void
   readonly isPrimary?: boolean
   readonly disabled?: boolean
-  /** It stays as it is while it is disabled: the whole card is faint then. */
+  /** Drawn pale, because something is still to be chosen. Not for `disabled`: the whole card is pale then. */
   readonly isFaint?: boolean
   /** Its share of the room that is left in its row. */
   readonly grow?: number
 }
 
-/** What decides a card. */
+/** A button that decides on a card. */
 export function CardButton({
   disabled = false,
   isFaint = false,

@@ -6,7 +6,7 @@ import { VESKORA_RADIUS } from "../../look/tokens"
 interface CardPillProps {
   readonly label: string
   readonly onPress: () => void
-  /** It is the one that counts. */
+  /** It is the chosen one. */
   readonly filled?: boolean
   /** One of several, of which one is chosen. */
   readonly isChoice?: boolean

@@ -15,7 +15,7 @@ interface FoldedTextProps extends Omit<StewardTextProps, "children" | "numberOfL
   readonly closeLabel?: string
 }
 
-/** A text of any length. Whoever decides on it can read all of it: it is cut only where it can be opened. */
+/** A text of any length. The lawyer decides on what it says, so it is cut only where it can be opened in full. */
 export function FoldedText({
   closeLabel = "收起",
   lines,

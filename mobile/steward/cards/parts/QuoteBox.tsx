@@ -3,7 +3,7 @@ import { View } from "react-native"
 import { useStewardPalette } from "../../look/stewardPalette"
 import { VESKORA_RADIUS } from "../../look/tokens"
 
-/** What somebody wrote, or will read. */
+/** Sets a text or a few rows off from the card around them. */
 export function QuoteBox({ children }: { readonly children: ReactNode }) {
   const palette = useStewardPalette()
   return (

@@ -24,7 +24,7 @@ interface StewardDoingCardProps {
   readonly isQueued?: boolean
 }
 
-/** Something that the steward is at. */
+/** Something that the steward is working on. */
 export function StewardDoingCard({ isQueued = false, metaLeft, progress, title }: StewardDoingCardProps) {
   const palette = useStewardPalette()
   const back = whenBack(useIsPhoneOffline())

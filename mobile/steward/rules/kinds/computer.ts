@@ -10,7 +10,7 @@ const folderRow = (payload: JsonObject) =>
 
 const OPERATIONS = { rename: "改名", mkdir: "新建夹", write_text: "新建文" }
 
-/** Also what this app does not know by name: whoever allows it has seen it. */
+/** An operation that this app does not know is shown too: the lawyer must see all that is being allowed. */
 const operationRow = (entry: JsonObject): ReadonlyArray<CardRow> => {
   const operation = textOf(entry["op"])
   const content = textOf(entry["content"])

@@ -10,7 +10,7 @@ const AT_END = 0.01
 /** Above the first item. */
 const PADDING = 12
 
-/** What people and agents say, read from its end. It never moves under whoever reads further up. */
+/** A conversation, which opens at its end. Rows that come or grow do not move what is being read further up. */
 export function ConversationList<Item>(props: ConversationListProps<Item>) {
   const {
     beginsAtTop = false,

@@ -18,9 +18,9 @@ const FIRST_HEIGHT = 1200
 const MORE_HEIGHT = 480
 /** Height that is kept ready above what is seen. */
 const READY_ABOVE = 1500
-/** However high they are: whoever hears the screen read does not scroll. */
+/** Drawn whatever their height, because a screen reader goes from row to row without scrolling. */
 const LEAST_ROWS = 30
-/** More than these are not kept for somebody who comes back to the end. */
+/** Back at the end, only this many rows stay drawn. */
 const MOST_ROWS_AT_END = 200
 
 interface RowProps {
@@ -137,7 +137,7 @@ export function ConversationList<Item>(props: ConversationListProps<Item>) {
   return (
     <div
       ref={scroller}
-      // Who has no mouse scrolls with the keys.
+      // Focusable, so that the keyboard can scroll it.
       tabIndex={0}
       onScroll={onScroll}
       style={{
@@ -150,8 +150,8 @@ export function ConversationList<Item>(props: ConversationListProps<Item>) {
         scrollbarWidth: "none"
       }}
     >
-      {/* Whatever is around the rows must keep its padding and height while somebody reads: a change switches scroll
-          anchoring off for that frame. So all that changes stands beside the rows. */}
+      {/* The elements around the rows must not change their padding or height while the user reads, because that
+          switches scroll anchoring off for a frame. So everything that changes stands beside the rows. */}
       <div style={{ flexShrink: 0, paddingTop: 12, minHeight: beginsAtTop ? "100%" : 0 }}>
         {/* Earlier rows come in below it: the browser must hold one of them, not this. */}
         {first === 0 && <div style={{ overflowAnchor: "none" }}>{header}</div>}

@@ -9,7 +9,7 @@ export interface ConversationListRef {
   readonly keepInPlace: (key: string, change: () => void) => void
 }
 
-/** Where somebody reads who is not at the end. */
+/** The place of a reader who is not at the end. */
 export interface ReadingPlace {
   /** Of the item at the top of the screen. */
   readonly key: string
@@ -31,19 +31,19 @@ export interface ConversationListProps<Item> {
   readonly usualHeight?: number
   /** Stands above the first item. */
   readonly header?: ReactElement | null | undefined
-  /** For who pulls at the first item. */
+  /** For pulling down at the first item. */
   readonly refreshControl?: ReactElement<RefreshControlProps> | undefined
   /** Kept free below the last item, for what floats over it. */
   readonly bottomInset: number
   /** What does not fill the screen stands at its top, with room below for what follows, and not at its foot. */
   readonly beginsAtTop?: boolean
-  /** Where the list opens, if not at its end, and who is told whenever the reader is elsewhere. */
+  /** Where the list opens, if not at its end. `remember` is called whenever that place changes. */
   readonly place?:
     | {
         readonly initial: ReadingPlace | null
         readonly remember: (place: ReadingPlace | null) => void
       }
     | undefined
-  /** The end stays in view while anything grows, until the user scrolls away from it; there again, it does once more. */
+  /** True while the list follows its end as it grows. Scrolling away stops that, and scrolling back resumes it. */
   readonly onFollowChange: (followsEnd: boolean) => void
 }

@@ -1,4 +1,4 @@
-/** Who moves towards the end and comes this near is taken there. */
+/** Scrolling towards the end that stops this close to it goes on to the end. */
 const NEAR_END = 100
 const GLIDE_MS = 250
 

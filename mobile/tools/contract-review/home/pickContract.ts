@@ -48,8 +48,8 @@ const photograph = async (capabilities: Capabilities): Promise<boolean> => {
 }
 
 /**
- * Puts what the lawyer photographs or chooses among the pages of the contract. False where something of it is missing:
- * whether it is to be reviewed without that is hers to say.
+ * Adds what the lawyer photographs or chooses to the pages of the contract. False where some of it could not be added:
+ * the review then does not start by itself.
  */
 export const pickContract = async (
   kind: Exclude<ContractSource, "case">,

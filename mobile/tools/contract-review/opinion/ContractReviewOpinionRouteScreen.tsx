@@ -40,7 +40,7 @@ function CountRow({ count, isFirst = false, label }: CountRowProps) {
   )
 }
 
-/** What the computer asks itself once, when the screen is there and so is the computer. */
+/** Asks for the opinion once, as soon as the computer is connected. */
 const useOpinion = (environmentId: EnvironmentId, runId: string) => {
   const [opinion] = useState(() =>
     createLatestAnswer(() => contractReviews.opinion(environmentId, { runId }))

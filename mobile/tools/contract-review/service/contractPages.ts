@@ -15,8 +15,8 @@ import { withAttachmentChanged, withContent } from "../../../outbox/drafts/draft
 import { clearComposerDraftContent } from "../../../outbox/drafts/draftOperations"
 import { UserFacingError } from "../../../theme/errorTexts"
 
-// The pages of a contract are kept like the attachments of a message that is not sent yet, until their review has
-// begun: nobody has to photograph a contract again because a connection was lost or the app was closed.
+// The pages of a contract are kept like the attachments of an unsent message until their review has begun, so that a
+// lost connection or a closed app does not cost the photographs.
 
 const DRAFT = "contract-review"
 

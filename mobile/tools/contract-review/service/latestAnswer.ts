@@ -38,7 +38,10 @@ export const createLatestAnswer = <Answer>(ask: () => Promise<Answer>) => {
         show(question > answered ? { error } : {})
       }
     },
-    /** For what the computer said in another way. Whatever was asked before knows nothing of it yet. */
+    /**
+     * For news that did not come as an answer to `ask`. Questions that were asked before it are ignored when they are
+     * answered, because they may not know of it yet.
+     */
     change: (changed: (answer: Answer) => Answer): void => {
       const { answer } = appAtomRegistry.get(atom)
       if (answer === null) return
