@@ -1,7 +1,6 @@
 import type { ReactNode } from "react"
-import { ScrollView } from "react-native"
 import { AfterAMoment } from "../../theme/views/AfterAMoment"
-import { FilterChip } from "../../theme/views/FilterChip"
+import { FilterRow } from "../../theme/views/FilterRow"
 import { ListNote } from "../../theme/views/ListNote"
 import { caseEntryKey } from "../../thread-list/caseListEntries"
 import { caseListOffsetAtom } from "../data/casePlace"
@@ -45,22 +44,11 @@ export function CaseListContent(props: CaseListContentProps) {
     <ScrollingPage
       frame={{ offset: caseListOffsetAtom, header, paddingTop, paddingBottom, refresh, onScroll }}
       top={
-        <ScrollView
-          horizontal
-          showsHorizontalScrollIndicator={false}
-          keyboardShouldPersistTaps="handled"
-          contentContainerClassName="gap-2 px-4 py-2"
-        >
-          {TABS.map(([tab, label]) => (
-            <FilterChip
-              key={tab}
-              label={label}
-              count={counts[tab]}
-              isChosen={tab === search.tab}
-              onPress={() => search.setTab(tab)}
-            />
-          ))}
-        </ScrollView>
+        <FilterRow
+          filters={TABS.map(([tab, label]) => [tab, label, counts[tab]])}
+          chosen={search.tab}
+          onChoose={search.setTab}
+        />
       }
       rows={shown}
       keyOf={caseEntryKey}

@@ -18,7 +18,7 @@ const hexOf = (bytes: Uint8Array) => Array.from(bytes, (byte) => byte.toString(1
 
 const pathOf = async ({ environmentId, resource }: ComputerFile): Promise<FilePath> => {
   const name = new TextEncoder().encode(JSON.stringify([environmentId, resource]))
-  return `${FOLDER}/${hexOf(await digest("SHA-256", name))}`
+  return `${FOLDER}/${hexOf(await digest(name))}`
 }
 
 const copies = new Map<FilePath, Promise<FilePath>>()

@@ -116,7 +116,7 @@ export const prepareRelayRegistration = Effect.fnUntraced(function* (
 ) {
   const { did, environment, pairingToken, pk, relayUrl } = result
   const { environmentId, label } = environment
-  const idDigest = yield* Effect.promise(() => digest("SHA-256", new TextEncoder().encode(did)))
+  const idDigest = yield* Effect.promise(() => digest(new TextEncoder().encode(did)))
   const address = addressOf(known)
   const backendOrigin = address ?? relayOnlyOriginOf(idDigest)
   yield* putRelayPairing({

@@ -1,4 +1,4 @@
 import type { Digest } from "./digest"
 
-export const digest: Digest = async (algorithm, bytes) =>
-  new Uint8Array(await crypto.subtle.digest(algorithm, bytes as Uint8Array<ArrayBuffer>))
+export const digest: Digest = async (bytes) =>
+  new Uint8Array(await crypto.subtle.digest("SHA-256", bytes as Uint8Array<ArrayBuffer>))

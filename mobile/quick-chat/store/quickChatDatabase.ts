@@ -13,7 +13,7 @@ import { LONGEST_GIVEN_TITLE, QUICK_PLACEHOLDER_TITLE } from "./quickTitles"
 const FIRST_FILE = "veskora-quick.db"
 
 export const databaseNameForAccount = async (account: string): Promise<string> => {
-  const bytes = await digest("SHA-256", new TextEncoder().encode(account))
+  const bytes = await digest(new TextEncoder().encode(account))
   const digits = Array.from(bytes.subarray(0, 8), (byte) => byte.toString(16).padStart(2, "0"))
   return `veskora-quick-${digits.join("")}.db`
 }

@@ -1,16 +1,11 @@
 import { View } from "react-native"
-import { useAppearancePreferences } from "../../theme/appearance"
-import {
-  BASE_FONT_SIZE_STEP,
-  MAX_BASE_FONT_SIZE,
-  MIN_BASE_FONT_SIZE,
-  resolveMarkdownFontSizes
-} from "../../theme/fontScale"
+import { resolveMarkdownFontSizes } from "../../theme/fontScale"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
 import { SettingsSection } from "../../theme/views/SettingsSection"
 import { StepSlider } from "../slider/StepSlider"
+import { useFontSizeSlider } from "../slider/useFontSizeSlider"
 import type { StepSliderInput } from "../slider/useStepSlider"
 
 function TextAppearancePreview({ fontSize }: { readonly fontSize: number }) {
@@ -55,19 +50,12 @@ function FontSizeSliderRow(slider: StepSliderInput) {
 
 /** The size of all texts, with a sample of how they will read. */
 export function TextAppearanceSection() {
-  const { appearance, isReady, setBaseFontSize } = useAppearancePreferences()
+  const slider = useFontSizeSlider()
   return (
     <SettingsSection title="文字" card>
-      <TextAppearancePreview fontSize={appearance.baseFontSize} />
+      <TextAppearancePreview fontSize={slider.value} />
       <View className="h-px bg-separator" />
-      <FontSizeSliderRow
-        min={MIN_BASE_FONT_SIZE}
-        max={MAX_BASE_FONT_SIZE}
-        step={BASE_FONT_SIZE_STEP}
-        value={appearance.baseFontSize}
-        onChange={setBaseFontSize}
-        disabled={!isReady}
-      />
+      <FontSizeSliderRow {...slider} />
     </SettingsSection>
   )
 }

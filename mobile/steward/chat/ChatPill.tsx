@@ -1,14 +1,12 @@
 import type { ReactNode } from "react"
 import { Pressable } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
-import type { SymbolName } from "../../theme/icons/symbolIcons"
 import { StewardText } from "../look/StewardText"
 import { useStewardPalette } from "../look/stewardPalette"
 import { StewardWorkMark } from "../look/StewardWorkMark"
 import { VESKORA_RADIUS } from "../look/tokens"
 
 interface ChatPillProps {
-  readonly symbol: SymbolName
   readonly label: string
   readonly busy?: boolean
   readonly isOpen?: boolean
@@ -16,8 +14,8 @@ interface ChatPillProps {
   readonly children?: ReactNode
 }
 
-/** Brings more of the conversation. */
-export function ChatPill({ busy = false, children, isOpen, label, onPress, symbol }: ChatPillProps) {
+/** Shows more of the conversation: earlier days, or cards that were put off. */
+export function ChatPill({ busy = false, children, isOpen, label, onPress }: ChatPillProps) {
   const palette = useStewardPalette()
   return (
     <Pressable
@@ -37,7 +35,7 @@ export function ChatPill({ busy = false, children, isOpen, label, onPress, symbo
       {busy ? (
         <StewardWorkMark size={15} />
       ) : (
-        <SymbolView name={symbol} size={14} tintColor={palette.fgSecondary} />
+        <SymbolView name="clock" size={14} tintColor={palette.fgSecondary} />
       )}
       <StewardText size={13} weight="medium" color="fgSecondary" tabular style={{ flexShrink: 1 }}>
         {label}

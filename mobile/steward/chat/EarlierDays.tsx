@@ -20,7 +20,6 @@ export function EarlierDays({
     return (
       <View className="py-1.5">
         <ChatPill
-          symbol="clock"
           label={
             isLoading ? "正在加载更早记录…" : `加载更早记录 · ${dayOf(next.date)}（${next.messageCount} 条）`
           }

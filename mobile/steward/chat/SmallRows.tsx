@@ -99,7 +99,6 @@ export function SnoozedRow({ host, row }: { readonly host: ChatHost; readonly ro
   return (
     <View className="self-start">
       <ChatPill
-        symbol="clock"
         label={`稍后提醒（${row.count}）`}
         isOpen={row.isOpen}
         onPress={host.onToggleSnoozed}

@@ -8,7 +8,7 @@ export interface WorkStep {
   readonly trailing?: string | undefined
 }
 
-/** What is over sooner needs no clock. */
+/** Work that takes less shows no clock. */
 const ELAPSED_SHOW_AFTER_MS = 3000
 
 export const elapsedLabel = (startedAt: number, now: number): string | null => {
@@ -18,13 +18,13 @@ export const elapsedLabel = (startedAt: number, now: number): string | null => {
   return seconds < 60 ? `已用 ${seconds} 秒` : `已用 ${Math.floor(seconds / 60)} 分 ${seconds % 60} 秒`
 }
 
-const between = (value: number, least: number, most: number) => Math.min(most, Math.max(least, value))
+const upTo = (most: number, value: number) => Math.min(most, Math.max(0, value))
 
 /** As in "第 2 / 5 页". Undefined while the total is not known. */
 export const countTrailing = (current: number, total: number, unit: string): string | undefined =>
-  Number.isFinite(total) && total > 0 ? `第 ${between(current, 0, total)} / ${total} ${unit}` : undefined
+  Number.isFinite(total) && total > 0 ? `第 ${upTo(total, current)} / ${total} ${unit}` : undefined
 
 export const percentTrailing = (fraction: number | null | undefined): string | undefined =>
   typeof fraction === "number" && Number.isFinite(fraction)
-    ? `${Math.round(between(fraction, 0, 1) * 100)}%`
+    ? `${Math.round(upTo(1, fraction) * 100)}%`
     : undefined

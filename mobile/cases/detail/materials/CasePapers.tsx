@@ -1,11 +1,11 @@
 import { PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
 import type { VeskoraCaseMaterial, VeskoraCaseMaterials } from "@quarnix/contracts/product/caseMethods"
 import { useState } from "react"
-import { ScrollView, View } from "react-native"
+import { View } from "react-native"
 import { useIsPhoneOffline } from "../../../connection/environmentCatalog"
 import { SymbolView } from "../../../theme/icons/SymbolView"
 import { AppText } from "../../../theme/text/AppText"
-import { FilterChip } from "../../../theme/views/FilterChip"
+import { FilterRow } from "../../../theme/views/FilterRow"
 import { ListNote } from "../../../theme/views/ListNote"
 import { SectionHeading } from "../../../theme/views/SectionHeading"
 import type { CaseDetail } from "../../data/useCaseDetail"
@@ -73,7 +73,7 @@ export function CasePapers({
   const total = all.documents.length + all.materials.length
   const shown = filterCaseMaterials(all, filter, query, saved)
   const rows = [...group("文书", "按版本", shown.documents), ...group("材料", "按修改时间", shown.materials)]
-  const chips: ReadonlyArray<readonly [MaterialFilter, label: string, count?: number]> = [
+  const filters: ReadonlyArray<readonly [MaterialFilter, label: string, count?: number]> = [
     ["all", "全部"],
     ["documents", "文书", all.documents.length],
     ["materials", "证据材料", all.materials.length],
@@ -91,22 +91,7 @@ export function CasePapers({
               onChange={setQuery}
               focusVersion={focusVersion}
             />
-            <ScrollView
-              horizontal
-              showsHorizontalScrollIndicator={false}
-              keyboardShouldPersistTaps="handled"
-              contentContainerClassName="gap-2 px-4 py-2"
-            >
-              {chips.map(([key, label, count]) => (
-                <FilterChip
-                  key={key}
-                  label={label}
-                  count={count}
-                  isChosen={key === filter}
-                  onPress={() => setFilter(key)}
-                />
-              ))}
-            </ScrollView>
+            <FilterRow filters={filters} chosen={filter} onChoose={setFilter} />
             {!online && (
               <View className="flex-row items-center gap-2 px-4 pt-1">
                 <SymbolView name="wifi.exclamationmark" size={14} tintColorClassName="accent-icon-muted" />

@@ -1,12 +1,14 @@
-import { ScrollView, View } from "react-native"
+import { View } from "react-native"
 import { joinClasses } from "../../../theme/joinClasses"
 import { ControlPill } from "../../../theme/views/ControlPill"
-import { FilterChip } from "../../../theme/views/FilterChip"
+import { FilterRow } from "../../../theme/views/FilterRow"
 import {
   THREAD_STATUS_FILTER_LABEL,
   THREAD_STATUS_FILTERS,
   type ThreadStatusFilter
 } from "../../../thread-list/status/statusFilter"
+
+const FILTERS = THREAD_STATUS_FILTERS.map((filter) => [filter, THREAD_STATUS_FILTER_LABEL[filter]] as const)
 
 export function CaseThreadsFilterHeader({
   onAsk,
@@ -20,20 +22,7 @@ export function CaseThreadsFilterHeader({
 }) {
   return (
     <View className={joinClasses("flex-row items-center", onAsk && "pr-4")}>
-      <ScrollView
-        horizontal
-        showsHorizontalScrollIndicator={false}
-        contentContainerClassName="gap-2 px-4 py-2"
-      >
-        {THREAD_STATUS_FILTERS.map((filter) => (
-          <FilterChip
-            key={filter}
-            label={THREAD_STATUS_FILTER_LABEL[filter]}
-            isChosen={filter === statusFilter}
-            onPress={() => onStatusFilterChange(filter)}
-          />
-        ))}
-      </ScrollView>
+      <FilterRow filters={FILTERS} chosen={statusFilter} onChoose={onStatusFilterChange} />
       {onAsk && <ControlPill variant="neutral" icon="plus" label="新对话" onPress={onAsk} />}
     </View>
   )

@@ -11,7 +11,6 @@ interface FoldedTextProps extends Omit<StewardTextProps, "children" | "numberOfL
   readonly text: string
   /** As much is seen of a long text until it is opened. */
   readonly lines: number
-  readonly openLabel?: string
   readonly closeLabel?: string
 }
 
@@ -19,7 +18,6 @@ interface FoldedTextProps extends Omit<StewardTextProps, "children" | "numberOfL
 export function FoldedText({
   closeLabel = "收起",
   lines,
-  openLabel = "展开全部",
   text,
   ...look
 }: FoldedTextProps) {
@@ -32,7 +30,7 @@ export function FoldedText({
       </StewardText>
       {isLong && (
         <CardDisclosure
-          label={isOpen ? closeLabel : openLabel}
+          label={isOpen ? closeLabel : "展开全部"}
           isOpen={isOpen}
           onPress={() => setIsOpen(!isOpen)}
         />
