@@ -67,7 +67,7 @@ export interface RegisteringPhone {
   readonly platform: RegistrationDevice["platform"]
 }
 
-/** By computer: with which id it was last tried in vain, and when. */
+/** The last failed attempt of each computer. */
 export type FailedAttempts = Map<EnvironmentId, { readonly deviceId: string; readonly failedAt: number }>
 
 const warn = (message: string, environmentId?: EnvironmentId) => (error: unknown) =>
@@ -90,7 +90,7 @@ const isReachedByRelayOnly = (
   relayPairing?.relayOnly === true ||
   (profile?._tag === "BearerConnectionProfile" && isRelayOnlyBackendOrigin(profile.httpBaseUrl))
 
-/** Tells each computer of this phone that wants to know and does not yet. Never fails. */
+/** Registers this phone with every computer that supports it and does not know the phone yet. Never fails. */
 export const runDeviceRegistrationRound = Effect.fn("mobile.deviceRegistration.round")(function* (
   input: RegisteringPhone & {
     readonly entries: ReadonlyMap<EnvironmentId, ConnectionCatalogEntry>
@@ -147,7 +147,7 @@ export const runDeviceRegistrationRound = Effect.fn("mobile.deviceRegistration.r
       if (isKept) failedAttempts.delete(environmentId)
     })
 
-  /** Read for the first computer that is noted there, if any is. Null while it is out of reach. */
+  /** Read when the first computer needs it. Null where it cannot be read. */
   const table = yield* Effect.cached(
     Effect.map(readDeviceRegistrationTable(storage), (stored): DeviceRegistrationTable | null => {
       if (stored._tag === "unavailable") return null

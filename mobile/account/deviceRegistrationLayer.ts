@@ -95,8 +95,8 @@ export const mobileDeviceRegistrationLayer = Layer.effectDiscard(
     )
 
     // Outside the streams, which start over with every computer that is added.
-    const greeted = new WeakSet<RpcSession>()
-    const greet = Effect.fnUntraced(function* (environmentId: EnvironmentId, session: RpcSession) {
+    const introducedTo = new WeakSet<RpcSession>()
+    const introduceTo = Effect.fnUntraced(function* (environmentId: EnvironmentId, session: RpcSession) {
       const capabilities = yield* Effect.timeoutOrElse(capabilitiesOf(session), {
         duration: DEVICE_REGISTRATION_CAPABILITY_TIMEOUT_MS,
         orElse: () => Effect.succeed(null)
@@ -109,10 +109,10 @@ export const mobileDeviceRegistrationLayer = Layer.effectDiscard(
         register: (device) => session.client[WS_METHODS.veskoraRegisterDevice]({ device }),
         onDeclared: (at) => requestThreadSnapshotRefresh(environmentId, at)
       })
-      greeted.add(session)
+      introducedTo.add(session)
     })
 
-    const greetSessionsOf = (environmentId: EnvironmentId) =>
+    const introduceToSessionsOf = (environmentId: EnvironmentId) =>
       registry
         .followStream(
           environmentId,
@@ -120,15 +120,17 @@ export const mobileDeviceRegistrationLayer = Layer.effectDiscard(
         )
         .pipe(
           Stream.switchMap((session) =>
-            Option.isNone(session) || greeted.has(session.value)
+            Option.isNone(session) || introducedTo.has(session.value)
               ? Stream.empty
-              : Stream.fromEffect(greet(environmentId, session.value))
+              : Stream.fromEffect(introduceTo(environmentId, session.value))
           )
         )
     yield* SubscriptionRef.changes(registry.entries).pipe(
       Stream.map((entries) => Array.from(entries.keys())),
       Stream.changesWith(sameIds),
-      Stream.switchMap((ids) => Stream.mergeAll(ids.map(greetSessionsOf), { concurrency: "unbounded" })),
+      Stream.switchMap((ids) =>
+        Stream.mergeAll(ids.map(introduceToSessionsOf), { concurrency: "unbounded" })
+      ),
       Stream.runDrain,
       Effect.forkScoped
     )

@@ -2,5 +2,5 @@ import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Effect from "effect/Effect"
 import { clearCaseFileCache } from "./cache/caseFileCache"
 
-/** Files of clients do not outlast the pairing that let them come here. */
+/** A removed computer takes the files of its clients with it. */
 export default (environmentId: EnvironmentId) => Effect.tryPromise(() => clearCaseFileCache(environmentId))

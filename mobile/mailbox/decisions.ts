@@ -31,7 +31,7 @@ export interface Decision extends OfflineCommand {
   readonly doneAt: number | null
 }
 
-/** As many of the past are remembered as could still be missing in an answer. */
+/** How many carried-out decisions are kept, because the computer's next answer may not contain them yet. */
 const MOST_DONE = 200
 
 /** Those that a computer is asked for right now, and those that are done. */
@@ -99,14 +99,14 @@ export type Decided<Operation extends OfflineOperation> =
   | { readonly ok: false; readonly message: string }
 
 /**
- * Has a computer do something: at once, or as soon as it can be reached; then the reply is null. What it refuses is
- * refused for good: the mailbox is no way around that.
+ * Has a computer do something: at once, or as soon as it can be reached, and then the reply is null. A refusal is
+ * final, and is not tried again through the mailbox.
  */
 export const decide = async <Operation extends OfflineOperation>(decision: {
   readonly environmentId: string
   readonly op: Operation
   readonly payload: OperationInput<Operation>
-  /** By which the computer carries it out once. */
+  /** The computer carries out each id only once. */
   readonly id?: string
   /** False for what only a connected computer can do. */
   readonly mayWait?: boolean
@@ -129,7 +129,7 @@ export const decide = async <Operation extends OfflineOperation>(decision: {
     const canWait = mayWait && appAtomRegistry.get(takesCommandsAsleepAtom(environmentId))
     const isAway = !isConnected(environmentId)
     if (isAway && !canWait) throw new Error(whyAway())
-    // What was decided before it goes first.
+    // Earlier decisions that still wait must arrive first.
     const isNext = !appAtomRegistry
       .get(offlineCommandsAtom)
       .some((waiting) => waiting.environmentId === environmentId)

@@ -27,7 +27,7 @@ import { accountServiceErrorMessage, isAccountAuthFailure } from "../account/acc
 import { getDeviceToken } from "../account/accountSession"
 import { getDeviceId } from "../account/deviceId"
 
-/** The service answered, and not as agreed. */
+/** The service's answer does not have the agreed form. */
 class MailboxClientError extends Error {
   override readonly name = "MailboxClientError"
   readonly code = "invalid_response"

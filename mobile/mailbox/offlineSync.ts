@@ -89,7 +89,8 @@ export const startOfflineSync = (): (() => void) => {
     if (keys === null) return
     const [before, next] = [signature, signatureOf(keys)]
     signature = next
-    // With another key, what was passed over can be read. Those from before the start have read it already.
+    // A new key may open records that were passed over, so all are read again. The keys that were there at the start
+    // have been used for that already.
     if (before !== null && next !== before && next !== "") void records.reset().then(cycle)
   }
   const onAccount = async () => {
@@ -109,7 +110,7 @@ export const startOfflineSync = (): (() => void) => {
       publishingComputersAtom,
       () => {
         askForKeys()
-        // What waited for them can go straight there.
+        // Commands that waited for a computer go straight to it once it is connected.
         void offlineCommandOutbox.drain().catch(() => undefined)
       },
       { immediate: true }

@@ -38,7 +38,7 @@ const withoutUselessRelay = (link: string): string => {
 export const usePairingByLink = () => {
   const connect = useAtomCommand(connectPairingUrl, { reportFailure: false })
 
-  /** Whether it has. Never rejects. */
+  /** Answers whether the computer was paired. Never rejects. */
   const pair = async (link: string): Promise<boolean> => {
     setLink(link)
     setError(null)

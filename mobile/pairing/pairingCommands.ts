@@ -17,12 +17,12 @@ import { connectionAtomRuntime } from "../connection/runtime/connectionRuntime"
 import { type PairingPublicKeyInvalidError, parsePairingUrl } from "./pairingLink"
 import { noteRelay, prepareRelayRegistration, type RelayPairingResult } from "./relay/relayRegistration"
 
-/** The first attempt needs to find how the computer is reached, so this comes last. */
+/** To be called once it is stored how the computer is reached, which the first attempt to connect needs. */
 const connect = Effect.fnUntraced(function* (registration: BearerConnectionRegistration) {
   const { environmentId } = registration.target
   // A computer that is paired anew may be a new installation: it learns of this phone again.
   yield* removeDeviceRegistration(environmentId)
-  // What was allowed before, or taken away, does not count any more.
+  // Access that was granted before, or taken over by another phone, does not count any more.
   clearRelayReplaced(environmentId)
   const { invalidate } = yield* RemoteEnvironmentAuthorization
   if (invalidate !== undefined) yield* invalidate(environmentId)
@@ -31,7 +31,7 @@ const connect = Effect.fnUntraced(function* (registration: BearerConnectionRegis
   return environmentId
 })
 
-/** Pairs the computer that a link names, and connects it. Its id answers. */
+/** Pairs the computer that a link names, and connects it. Gives its id. */
 const connectPairing = Effect.fn("mobile.connection.connectPairing")(function* (pairingUrl: string) {
   const link = yield* Effect.try({
     try: () => parsePairingUrl(pairingUrl),

@@ -19,7 +19,7 @@ export default function ChatsDrawer({ onClose }: { readonly onClose: () => void 
   const panel = useRef<ComponentRef<typeof View>>(null)
   useEffect(() => (panel.current ? enterFocus(panel.current) : undefined), [])
   return (
-    // Beside the screen, where it slides in from, it would make the browser's window wider.
+    // Clipped, because the drawer starts beside the screen, and a browser would let the page scroll there.
     <View accessibilityViewIsModal className="overflow-hidden" style={StyleSheet.absoluteFill}>
       <Animated.View
         entering={FadeIn.duration(SLIDE_MS)}

@@ -34,7 +34,7 @@ import { FEATURES } from "./features"
 import { loadedScreen } from "./loadedScreen"
 import { ScreenErrorBoundary } from "./ScreenErrorBoundary"
 
-/** Comes with the app and not when it is opened: the app opens on it. */
+/** Part of the first bundle, because the app opens on it. */
 function FirstTab() {
   useFirstPicture(useAtomValue(workbenchSourcesAtom))
   return <WorkbenchTab />
@@ -113,7 +113,7 @@ function MainTabs() {
   useEffect(() => void refreshPreferredName(), [])
 
   const rail = useWindowRail()
-  // Another tab or another number of panes is another frame, in which the drawer is closed.
+  // The drawer was opened for one tab and one number of panes. With any other it is closed.
   const frame = `${selected} ${useWindowPanes()}`
   const [drawerFrame, setDrawerFrame] = useState<string | null>(null)
   const closeDrawer = useCallback(() => setDrawerFrame(null), [])

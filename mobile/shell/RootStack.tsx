@@ -38,7 +38,7 @@ const screensFrom = (routes: RouteTable) =>
     )
   )
 
-/** What a screen's code takes to load is short, and shows the screen's own background. */
+/** While a screen's code loads, its background is shown. */
 const screenLayout = ({ children }: { readonly children: ReactElement }) => (
   <ScreenErrorBoundary>
     <KeepsFocus>

@@ -2,14 +2,14 @@ import { type ComponentType, lazy, useState } from "react"
 
 type Load<Props> = () => Promise<{ readonly default: ComponentType<Props> }>
 
-/** The screen itself may be sound. */
+/** The code of a screen could not be loaded. That is no fault of the screen itself. */
 export class ScreenNotLoadedError extends Error {
   override readonly name = "ScreenNotLoadedError"
 }
 
 let openings = 0
 
-/** From now on, screens whose code did not arrive ask for it again. */
+/** Lets screens whose code could not be loaded try again when they are next opened. */
 export const loadScreensAgain = (): void => void openings++
 
 /**

@@ -37,7 +37,7 @@ const { subscribe, tell } = makeListeners()
 export const firstPicture = {
   current: () => shown,
   subscribe,
-  /** The app itself has drawn. */
+  /** Removes the picture, because the app itself has drawn. */
   lift: () => {
     if (shown === null) return
     shown = null

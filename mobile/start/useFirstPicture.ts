@@ -6,10 +6,10 @@ import { dayNumber } from "../workbench/rules/days"
 import { WORKBENCH_REVIEW_LOOKBACK_DAYS, type WorkbenchSource } from "../workbench/rules/workbenchItems"
 import { type FirstPicture, firstPicture } from "./firstPicture"
 
-/** What changes all the time is written down when it rests. */
+/** The workbench is stored for the next start once it has not changed for this long. */
 const QUIET_MS = 1000
 
-/** So long the app may take to read what it knows. */
+/** The longest time for which the picture may cover the app. */
 const MOST_PATIENCE_MS = 2000
 
 /** A workbench may hold years. The picture shows what is open, and the dates around this month. */

@@ -40,7 +40,7 @@ const isNoFailure = (error: unknown): boolean =>
   typeof error === "object" && error !== null && "code" in error && NO_FAILURES.includes(String(error.code))
 
 /** One check for an update. Later calls join it, and are first told its last state. */
-interface Flight {
+interface RunningCheck {
   readonly watchers: Set<AppUpdateWatcher>
   readonly ended: Promise<void>
   state?: AppUpdateCheckState
@@ -61,7 +61,7 @@ export const createAppUpdater = ({
 }: AppUpdaterOptions) => {
   let state = NO_APP_UPDATE
   const { subscribe, tell } = makeListeners()
-  let flight: Flight | null = null
+  let runningCheck: RunningCheck | null = null
   /** A downloaded update is installed the next time that the app rests. */
   let isWaiting = false
   let isInstalling = false
@@ -155,7 +155,7 @@ export const createAppUpdater = ({
     installLater()
   }
 
-  const join = async (running: Flight, { applyMode, ...watcher }: AppUpdateCheckOptions) => {
+  const join = async (running: RunningCheck, { applyMode, ...watcher }: AppUpdateCheckOptions) => {
     running.watchers.add(watcher)
     if (running.failure !== undefined) watcher.onFailure?.(running.failure)
     if (running.state !== undefined) watcher.onStateChange?.(running.state)
@@ -166,13 +166,13 @@ export const createAppUpdater = ({
 
   const check = async (options: AppUpdateCheckOptions = {}): Promise<void> => {
     if (!client.isEnabled) return
-    if (flight !== null) return join(flight, options)
+    if (runningCheck !== null) return join(runningCheck, options)
     let end = () => {}
-    const own: Flight = {
+    const own: RunningCheck = {
       watchers: new Set([options]),
       ended: new Promise((resolve) => void (end = resolve))
     }
-    flight = own
+    runningCheck = own
     await look(
       {
         onStateChange: (next) => {
@@ -186,7 +186,7 @@ export const createAppUpdater = ({
       },
       options.applyMode === "immediate"
     )
-    flight = null
+    runningCheck = null
     end()
   }
 

@@ -28,11 +28,11 @@ export interface CaseFileChunkClient {
 
 export interface LocalCaseFile {
   readonly path: FilePath
-  /** Under which it is shown and saved. */
+  /** The name for people, under which it is shown and saved. */
   readonly name: string
   readonly mimeType: string
   readonly totalBytes: number
-  /** The computer could not be asked whether it still is so. */
+  /** Set while the computer cannot be reached: the file may have changed there. */
   readonly offlineCopy?: { readonly savedAt: string }
 }
 
@@ -47,7 +47,7 @@ export interface WantedCaseFile extends CaseFileRef {
   readonly onProgress?: OnProgress | undefined
 }
 
-interface Flight {
+interface Download {
   readonly environmentId: EnvironmentId
   readonly file: Promise<LocalCaseFile>
   readonly controller: AbortController
@@ -56,14 +56,14 @@ interface Flight {
   waiting: number
 }
 
-const flights = new Map<string, Flight>()
+const downloads = new Map<string, Download>()
 
 const cancelled = () => new DownloadCancelled("文件下载已取消。")
 
-/** Reading and writing a manifest is one step: of two files that come at once both are to be found. */
+/** Changes of a manifest take turns, so that of two files that arrive at once none is lost. */
 const alone = makeTurns()
 
-/** For a download. Whoever clears the cache waits for its end, so once it is cancelled it must not wait for that. */
+/** For a download. Clearing the cache waits for its end, so once it is cancelled it must not wait for the clearing. */
 const aloneUnless = <A>(signal: AbortSignal, task: () => Promise<A>): Promise<A> => {
   if (signal.aborted) throw cancelled()
   return alone(async () => {
@@ -72,7 +72,7 @@ const aloneUnless = <A>(signal: AbortSignal, task: () => Promise<A>): Promise<A>
   })
 }
 
-/** Does not wait for the answer of a computer that nobody needs any more. */
+/** Rejects as soon as the download is cancelled, without waiting for the computer's answer. */
 const unlessCancelled = <A>(signal: AbortSignal, answer: Promise<A>): Promise<A> =>
   new Promise((resolve, reject) => {
     const cancel = () => reject(cancelled())
@@ -82,7 +82,7 @@ const unlessCancelled = <A>(signal: AbortSignal, answer: Promise<A>): Promise<A>
 
 const { subscribe, tell } = makeListeners<[environmentId?: EnvironmentId]>()
 
-/** Told of each file that has come, and of each clearing: of one computer, or of all. */
+/** Calls the listener after each new file, and after each clearing: of one computer, or without an id of all. */
 export const subscribeCaseFileCache = subscribe
 
 const presentEntries = async (environmentId: EnvironmentId): Promise<ReadonlyArray<CaseFileCacheEntry>> => {
@@ -183,56 +183,56 @@ const load = async (wanted: WantedCaseFile, signal: AbortSignal): Promise<LocalC
   return { path, name, mimeType, totalBytes }
 }
 
-const takeOff = (key: string, wanted: WantedCaseFile): Flight => {
+const beginDownload = (key: string, wanted: WantedCaseFile): Download => {
   const controller = new AbortController()
-  const heard = new Set<OnProgress>()
+  const listeners = new Set<OnProgress>()
   const onProgress: OnProgress = (...progress) => {
-    flight.progress = progress
-    for (const listener of heard) listener(...progress)
+    download.progress = progress
+    for (const listener of listeners) listener(...progress)
   }
-  const flight: Flight = {
+  const download: Download = {
     environmentId: wanted.environmentId,
-    file: load({ ...wanted, onProgress }, controller.signal).finally(() => land(key, flight)),
+    file: load({ ...wanted, onProgress }, controller.signal).finally(() => forgetDownload(key, download)),
     controller,
-    listeners: heard,
+    listeners,
     progress: null,
     waiting: 0
   }
-  flights.set(key, flight)
-  return flight
+  downloads.set(key, download)
+  return download
 }
 
-const land = (key: string, flight: Flight) => {
-  if (flights.get(key) === flight) flights.delete(key)
+const forgetDownload = (key: string, download: Download) => {
+  if (downloads.get(key) === download) downloads.delete(key)
 }
 
-/** The file as it is on the computer now; while that cannot be reached, as it was when it last came. */
+/** The file as it is on its computer now. While that cannot be reached, the last copy. */
 export const ensureLocalCaseFile = (wanted: WantedCaseFile): Promise<LocalCaseFile> => {
   const { onProgress, signal } = wanted
   if (signal?.aborted === true) return Promise.reject(cancelled())
   const key = caseFileCacheKey(wanted)
-  const flight = flights.get(key) ?? takeOff(key, wanted)
-  flight.waiting += 1
+  const download = downloads.get(key) ?? beginDownload(key, wanted)
+  download.waiting += 1
   if (onProgress !== undefined) {
-    flight.listeners.add(onProgress)
-    if (flight.progress !== null) onProgress(...flight.progress)
+    download.listeners.add(onProgress)
+    if (download.progress !== null) onProgress(...download.progress)
   }
   return new Promise((resolve, reject) => {
     const leave = () => {
       signal?.removeEventListener("abort", cancel)
-      flight.waiting -= 1
-      if (onProgress !== undefined) flight.listeners.delete(onProgress)
+      download.waiting -= 1
+      if (onProgress !== undefined) download.listeners.delete(onProgress)
     }
     const cancel = () => {
       leave()
       reject(cancelled())
-      if (flight.waiting > 0) return
-      flight.controller.abort()
+      if (download.waiting > 0) return
+      download.controller.abort()
       // A later caller must begin a new download, and not join the cancelled one.
-      land(key, flight)
+      forgetDownload(key, download)
     }
     signal?.addEventListener("abort", cancel)
-    flight.file.finally(leave).then(resolve, reject)
+    download.file.finally(leave).then(resolve, reject)
   })
 }
 
@@ -256,14 +256,14 @@ export const inspectCaseFileCache = async (): Promise<CaseFileCacheSummary> => {
   return { fileCount: sizes.length, totalBytes: sizes.reduce((sum, size) => sum + size, 0) }
 }
 
-/** Of one computer, or of all. What is on its way stays away. */
+/** Deletes the files of one computer, or of all, and cancels their downloads. */
 export const clearCaseFileCache = async (environmentId?: EnvironmentId): Promise<void> => {
   const ended: Array<Promise<unknown>> = []
-  for (const [key, flight] of flights) {
-    if (environmentId !== undefined && flight.environmentId !== environmentId) continue
-    flight.controller.abort()
-    land(key, flight)
-    ended.push(flight.file)
+  for (const [key, download] of downloads) {
+    if (environmentId !== undefined && download.environmentId !== environmentId) continue
+    download.controller.abort()
+    forgetDownload(key, download)
+    ended.push(download.file)
   }
   await alone(async () => {
     // A browser removes no folder in which a file is being written.

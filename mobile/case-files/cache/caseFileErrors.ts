@@ -14,7 +14,7 @@ const UNREACHED = new Set([
 
 const SOCKET_FAILURE = /^Socket(?:Read|Write|Open|Close)Error$/
 
-/** Whether the computer could not be asked, as opposed to what it answered. */
+/** Whether the computer could not be reached. False for an error with which it has answered. */
 export const isConnectionFailure = (error: unknown): boolean => {
   if (isLostConnection(error)) return true
   if (!Predicate.hasProperty(error, "_tag") || typeof error._tag !== "string") return false

@@ -6,7 +6,7 @@ import { files } from "../../platform/storage/files"
 import { folderOfId } from "../../platform/storage/folderOfId"
 import { caseFileCacheKey, caseFileCacheName } from "./caseFilePlace"
 
-// What the files of the cache are: their own names say nothing.
+// The list of what the cached files are, because their own names do not tell.
 
 /** The system may empty it when space is short. */
 export const CASE_FILE_CHUNK_CACHE_DIRECTORY = "cache/case-files"
@@ -34,11 +34,11 @@ const Manifest = Schema.fromJsonString(
 export const caseFileFolder = (environmentId: string): FilePath =>
   folderOfId(CASE_FILE_CHUNK_CACHE_DIRECTORY, environmentId)
 
-/** A file that was written in part, or that the system has taken away, is none. */
+/** False for a file that is incomplete, or that the system has deleted to free space. */
 export const isWhole = async (path: FilePath, totalBytes: number): Promise<boolean> =>
   (await files.info(path))?.size === totalBytes
 
-/** One that cannot be read names nothing; the next file that comes writes it anew. */
+/** A manifest that cannot be read counts as empty. The next download writes a new one. */
 export const readManifest = async (
   environmentId: EnvironmentId
 ): Promise<ReadonlyArray<CaseFileCacheEntry>> => {
@@ -47,7 +47,7 @@ export const readManifest = async (
   return entries.filter(
     (entry) =>
       entry.environmentId === environmentId &&
-      // A name from a file that others may write leads nowhere else.
+      // The name becomes part of a path, so it must be the one that the app itself would give.
       entry.cacheFileName === caseFileCacheName(entry, entry.version, entry.name)
   )
 }
@@ -55,7 +55,7 @@ export const readManifest = async (
 const keyOf = (entry: CaseFileCacheEntry) =>
   caseFileCacheKey({ ...entry, environmentId: entry.environmentId as EnvironmentId })
 
-/** In place of what was known of the same file. */
+/** Replaces the entry of the same file. */
 export const writeEntry = async (environmentId: EnvironmentId, entry: CaseFileCacheEntry): Promise<void> => {
   const others = (await readManifest(environmentId)).filter((known) => keyOf(known) !== keyOf(entry))
   await files.write(

@@ -69,7 +69,7 @@ function Foot(props: FileTreeBrowserProps) {
   )
 }
 
-/** The folder that is open, or what a search has found. Also where it cannot be opened, it is pulled to try again. */
+/** The open folder, or the results of a search. Pulling it down asks again, also after a failure. */
 export function FileTreeBrowser(props: FileTreeBrowserProps) {
   const { bottomInset, onPressEntry, onPressParent, onRefresh } = props
   const refreshControl = usePullToRefresh(onRefresh)

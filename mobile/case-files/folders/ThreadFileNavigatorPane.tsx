@@ -39,7 +39,7 @@ interface ThreadFileNavigatorPaneProps {
   readonly onSelectFile: (entry: FilesystemBrowseEntry) => void
 }
 
-/** What lies in the folder. An answer about another client's case is none. */
+/** The content of a folder. An answer about another client's case counts as a failure. */
 const useCaseFolder = (environmentId: EnvironmentId, cwd: string, partialPath: string) => {
   const cell = caseFolderAtom({ environmentId, input: { partialPath, cwd } })
   const known = useKnown([cell], useIsFocused())[0]!
@@ -71,7 +71,9 @@ function Content(props: ThreadFileNavigatorPaneProps) {
     )
     setText("")
   }
-  /** Older computers do not say what is a folder. One lists what is in it, a file at best itself. */
+  /**
+   * Older computers do not say what is a folder. Asked for the content of a file, they fail or list the file itself.
+   */
   const tryToEnter = async (entry: FilesystemBrowseEntry, match?: CaseTreeSearchMatch) => {
     setIsOpening(true)
     const listed = await listCaseFolder(environmentId, { partialPath: entry.fullPath, cwd })

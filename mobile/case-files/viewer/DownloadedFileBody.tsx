@@ -22,7 +22,7 @@ interface DownloadedFileBodyProps {
 const withSize = (label: string, size: number | undefined) =>
   size === undefined ? label : `${label}（${formatCaseFileSize(size)}）`
 
-/** What is no text comes here as a whole before it is shown or opened. */
+/** A file that is not a text is downloaded as a whole, and then shown or opened. */
 export function DownloadedFileBody(props: DownloadedFileBodyProps) {
   const { downloading, isOffered, name, onOpen, size } = props
   const { cancel, download, start } = downloading

@@ -108,7 +108,7 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
       saved = saving
     })
 
-  /** In one step, whatever else waits meanwhile. */
+  /** Changes the queue at once. Resolves when it has been saved. */
   const change = (
     next: (commands: ReadonlyArray<QueuedOfflineCommand>) => ReadonlyArray<QueuedOfflineCommand>
   ) => {
@@ -190,7 +190,7 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
         if (receipt === undefined || !isQueued(command)) continue
         if (receipt === "expired") await giveUp(command, null)
         else if (receipt === "pending") await markPosted(command)
-        // The mailbox forgets what was taken long ago.
+        // "unknown" counts as delivered, because the mailbox forgets a command some time after it was taken.
         else if (receipt === "delivered" || command.isPosted === true) await endDone(command)
       }
     }
@@ -212,7 +212,8 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
         inMailbox.add(environmentId)
         continue
       }
-      // While something lies in the computer's mailbox, what was decided after it may only follow it there.
+      // An earlier command may still lie in the computer's mailbox. This one must follow it there, to be carried out
+      // after it.
       const called = inMailbox.has(environmentId) ? null : await options.call(command)
       if (called === "done") {
         delivered += 1
@@ -257,7 +258,7 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
     load,
     drain,
 
-    /** Rejects when it cannot be kept. What is kept is sent as soon as it can be: `sent` tells when that was tried. */
+    /** Rejects when the command cannot be saved. `sent` resolves after the first attempt to send it. */
     enqueue: async (command: OfflineCommand): Promise<{ readonly sent: Promise<unknown> }> => {
       await load()
       const account = accountId()

@@ -39,7 +39,7 @@ const { subscribe, tell } = makeListeners<Parameters<Listener>>()
 
 export const subscribeCommandEnds = subscribe
 
-/** Under the same name, so that a computer that did it without an answer does not do it again. */
+/** With the same id, so that a computer that has done it, but whose answer was lost, does not do it again. */
 const call = async ({ environmentId, op, payload }: QueuedOfflineCommand) => {
   if (!isConnected(environmentId)) return null
   return callComputer(environmentId, op, payload as OperationInput<typeof op>).then(

@@ -3,7 +3,8 @@ import { deleteQuickConversation } from "../../quick-chat/store/quickConversatio
 import { applyRemoteChanges, quickTransfer } from "../../quick-chat/store/sync/remoteChanges"
 import { requestQuickSync } from "./quickSync"
 
-// What the store notes here, the computers lack from that moment on: nothing is lost if the app ends right after it.
+// The store notes the change and which computers have to learn of it in one step, so nothing is lost if the app ends
+// right after.
 
 /** Deletes it everywhere. Rejects when it is still there. */
 export const queueQuickDelete = async (id: string): Promise<void> => {

@@ -57,7 +57,7 @@ const runPass = async (asksForReceipts: boolean): Promise<boolean> => {
       hasFailed = true
       noteFailure(code)
     },
-    still: async (waited) => {
+    whileSignedIn: async (waited) => {
       const answer = await waited
       if (getAccountUserId() !== account) throw new PassEnded()
       return answer
@@ -80,13 +80,13 @@ const runPass = async (asksForReceipts: boolean): Promise<boolean> => {
   return isDone || !hasPeers
 }
 
-let flight: Promise<boolean> | undefined
+let passes: Promise<boolean> | undefined
 let wantsReceipts = false
 
 const setState = (news: Partial<QuickSyncState>) =>
   appAtomRegistry.set(quickSyncStateAtom, { ...appAtomRegistry.get(quickSyncStateAtom), ...news })
 
-const fly = async (): Promise<boolean> => {
+const runPasses = async (): Promise<boolean> => {
   let isDone = false
   do {
     isAskedAgain = false
@@ -99,8 +99,8 @@ const fly = async (): Promise<boolean> => {
       if (!(error instanceof PassEnded)) noteFailure(failureReason(error))
     }
   } while (isAskedAgain)
-  // No `await` may come between the loop and this line: a request in between would join a flight that has ended.
-  flight = undefined
+  // No `await` may come between the loop and this line: a request in between would join passes that have ended.
+  passes = undefined
   const isCompleted = isDone && listQuickSyncPeers().length > 0
   setState({ running: false, ...(isCompleted && { lastCompletedAt: new Date().toISOString() }) })
   return isDone
@@ -116,11 +116,11 @@ const FOREGROUND: ReadonlySet<AppStateName> = new Set(["active", "unknown"])
 export const requestQuickSync = (asksForReceipts = false): Promise<boolean> => {
   if (!FOREGROUND.has(appState.current())) return Promise.resolve(false)
   wantsReceipts ||= asksForReceipts
-  if (flight !== undefined) {
+  if (passes !== undefined) {
     isAskedAgain = true
-    return flight
+    return passes
   }
-  flight = fly()
+  passes = runPasses()
   setState({ running: true })
-  return flight
+  return passes
 }

@@ -77,8 +77,8 @@ const refusals = new Map<string, { readonly reason: string; readonly count: numb
  * A letter that is always refused would come again each minute, and fifty of them would leave no room for any other.
  * While the disk is full, every letter is refused, so none is given up.
  */
-const isHopeless = async ({ still }: SyncPass, id: string, reason: string): Promise<boolean> => {
-  if (!(await still(hasRoomForChanges()))) return false
+const isHopeless = async ({ whileSignedIn }: SyncPass, id: string, reason: string): Promise<boolean> => {
+  if (!(await whileSignedIn(hasRoomForChanges()))) return false
   const before = refusals.get(id)
   const count = before?.reason === reason ? before.count + 1 : 1
   refusals.set(id, { reason, count })
@@ -93,7 +93,7 @@ const apply = async (
   letters: ReadonlyArray<OpenedLetter>
 ): Promise<ReadonlyArray<string>> => {
   if (letters.length === 0) return []
-  const applying = () => pass.still(applyRemoteChanges(letters.map(({ change }) => change)))
+  const applying = () => pass.whileSignedIn(applyRemoteChanges(letters.map(({ change }) => change)))
   let refusal = ""
   const outcomes = await attempt(pass, applying, (reason) => {
     refusal = reason
@@ -116,23 +116,23 @@ const apply = async (
  * be more.
  */
 export const receivePackets = async (pass: SyncPass): Promise<boolean> => {
-  const { fail, mailbox, still } = pass
-  const envelopes = await still(mailbox.fetch(AT_A_TIME))
+  const { fail, mailbox, whileSignedIn } = pass
+  const envelopes = await whileSignedIn(mailbox.fetch(AT_A_TIME))
   if (envelopes === null || envelopes.length === 0) return false
-  const phone = await still(phoneIdentity())
+  const phone = await whileSignedIn(phoneIdentity())
   const done: Array<string> = []
   const letters: Array<OpenedLetter> = []
   const byAge = envelopes.toSorted((one, other) => Date.parse(one.createdAt) - Date.parse(other.createdAt))
   for (const envelope of byAge) {
     const { id } = envelope
-    const letter = await still(openLetter(envelope, phone))
+    const letter = await whileSignedIn(openLetter(envelope, phone))
     if ("packet" in letter) letters.push({ id, change: changeOf(letter.packet, letter.sender) })
     else if (id !== "") done.push(id)
     if ("failure" in letter && letter.failure !== null) fail(letter.failure)
-    await still(letScreenDraw())
+    await whileSignedIn(letScreenDraw())
   }
   done.push(...(await apply(pass, letters)))
   if (done.length === 0) return false
-  const deleted = await attempt(pass, () => still(mailbox.ack(done)))
+  const deleted = await attempt(pass, () => whileSignedIn(mailbox.ack(done)))
   return deleted !== null && envelopes.length === AT_A_TIME
 }

@@ -28,7 +28,7 @@ const CONVERSATIONS_AT_A_TIME = 20
 const QUICK_SYNC_RETRY_DELAY_MS = 60_000
 const QUICK_SYNC_MAX_RETRY_DELAY_MS = 1_800_000
 
-/** The mailbox does not know it, and has had the time to. */
+/** A letter that the mailbox still does not know after this time is posted again. */
 const QUICK_SYNC_RESEND_AFTER_MS = 600_000
 
 export const mailboxFullRetryDelay = (retries: number): number =>
@@ -42,15 +42,15 @@ const FULL: ReadonlySet<string | null> = new Set(["mailbox_full", "account_full"
 const BUSY: ReadonlySet<string | null> = new Set(["http_429", "metering_concurrency_limit", "account_full"])
 
 const sealAll = async (
-  { still }: SyncPass,
+  { whileSignedIn }: SyncPass,
   phone: PhoneIdentity,
   peer: QuickSyncPeer,
   packets: ReadonlyArray<QuickPacket>
 ): Promise<ReadonlyArray<QuickSyncOutboxEntry>> => {
   const entries: Array<QuickSyncOutboxEntry> = []
   for (const packet of packets) {
-    await still(letScreenDraw())
-    entries.push(await still(sealPacket(phone, peer, packet)))
+    await whileSignedIn(letScreenDraw())
+    entries.push(await whileSignedIn(sealPacket(phone, peer, packet)))
   }
   return entries
 }
@@ -65,9 +65,10 @@ const sealConversation = async (
   try {
     return await sealAll(pass, phone, peer, splitQuickSyncPackets(header, turns))
   } catch (error) {
-    // It never will fit, and the rest of the conversation goes without it the next time.
+    // The turn fits into no letter. It is given up, so that the next pass sends the rest of the conversation without
+    // it.
     if (error instanceof TurnTooLargeError) {
-      await pass.still(abandonQuickSyncTurn(meta.id, peer.did, error.turnId))
+      await pass.whileSignedIn(abandonQuickSyncTurn(meta.id, peer.did, error.turnId))
     }
     throw error
   }
@@ -79,10 +80,10 @@ const sendClosures = async (pass: SyncPass, phone: PhoneIdentity, did: string): 
     const peers = listQuickSyncPeers()
     const peer = peers.find((each) => each.did === did)
     if (!peer?.convSyncV2) return true
-    const closures = await pass.still(listQuickClosures(did, CONVERSATIONS_AT_A_TIME))
+    const closures = await pass.whileSignedIn(listQuickClosures(did, CONVERSATIONS_AT_A_TIME))
     if (closures.length === 0) return true
     const packets = closures.map((closure) => closurePacket(phone.from, closure, peers))
-    await pass.still(putQuickSyncOutbox(await sealAll(pass, phone, peer, packets)))
+    await pass.whileSignedIn(putQuickSyncOutbox(await sealAll(pass, phone, peer, packets)))
     if (!(await postPackets(pass))) return false
   }
 }
@@ -98,7 +99,7 @@ const sendLacking = async (pass: SyncPass, phone: PhoneIdentity, did: string): P
     const { convSyncV2 } = peer
     // What could not be sealed is listed again, before the rest.
     const most = CONVERSATIONS_AT_A_TIME + failed
-    const listed = await pass.still(listQuickSyncCandidates(did, { convSyncV2, most }))
+    const listed = await pass.whileSignedIn(listQuickSyncCandidates(did, { convSyncV2, most }))
     const lacking = listed.filter(({ meta }) => !seen.has(meta.id))
     if (lacking.length === 0) return
     const entries: Array<QuickSyncOutboxEntry> = []
@@ -109,13 +110,13 @@ const sendLacking = async (pass: SyncPass, phone: PhoneIdentity, did: string): P
       if (sealed === null) failed += 1
       else entries.push(...sealed)
     }
-    await pass.still(putQuickSyncOutbox(entries))
+    await pass.whileSignedIn(putQuickSyncOutbox(entries))
     if (!(await postPackets(pass))) return
   }
 }
 
 export const sendWhatIsLacking = async (pass: SyncPass): Promise<void> => {
-  const phone = await pass.still(phoneIdentity())
+  const phone = await pass.whileSignedIn(phoneIdentity())
   for (const { did } of listQuickSyncPeers()) {
     await attempt(
       pass,
@@ -127,7 +128,7 @@ export const sendWhatIsLacking = async (pass: SyncPass): Promise<void> => {
 
 /** Notes what the mailbox has taken, and when the rest is tried again. */
 const noteOutcomes = async (
-  { fail, mailbox, now, still }: SyncPass,
+  { fail, mailbox, now, whileSignedIn }: SyncPass,
   posted: ReadonlyArray<QuickSyncOutboxEntry>,
   reply: MailboxPostReply | null
 ): Promise<void> => {
@@ -140,7 +141,7 @@ const noteOutcomes = async (
     const reason = reply?.rejected.find(({ id }) => id === envelopeId)?.reason ?? null
     if (reason !== null && NEVER.has(reason)) {
       fail(`rejected_${reason}`)
-      await still(abandonQuickSyncOutbox(envelopeId, reason))
+      await whileSignedIn(abandonQuickSyncOutbox(envelopeId, reason))
       continue
     }
     const isFull = reply === null ? BUSY.has(mailbox.lastFailureCode()) : FULL.has(reason)
@@ -148,7 +149,7 @@ const noteOutcomes = async (
     const delay = isFull ? mailboxFullRetryDelay(retries) : QUICK_SYNC_RETRY_DELAY_MS
     news.set(envelopeId, { retryCount: retries, nextAttemptAt: new Date(now() + delay).toISOString() })
   }
-  await still(updateQuickSyncOutbox(news))
+  await whileSignedIn(updateQuickSyncOutbox(news))
 }
 
 /** Into an envelope of its own, for the key that the computer has today. */
@@ -161,20 +162,20 @@ const sealAgain = async (entry: QuickSyncOutboxEntry): Promise<void> => {
 
 /** Posts what is due. Answers whether the mailbox took it all: while it does not, there is no use in sealing more. */
 export const postPackets = async (pass: SyncPass): Promise<boolean> => {
-  const { mailbox, now, still } = pass
+  const { mailbox, now, whileSignedIn } = pass
   let tookAll = true
   for (;;) {
     const keys = new Map(listQuickSyncPeers().map(({ did, publicKey }) => [did, publicKey]))
     const dueBy = new Date(now()).toISOString()
-    const due = await still(listDueQuickSyncOutbox(dueBy, [...keys.keys()], POSTED_AT_A_TIME))
+    const due = await whileSignedIn(listDueQuickSyncOutbox(dueBy, [...keys.keys()], POSTED_AT_A_TIME))
     if (due.length === 0) return tookAll
     const unreadable = due.filter(
       ({ recipient, recipientPublicKey }) => keys.get(recipient) !== recipientPublicKey
     )
-    for (const entry of unreadable) await still(sealAgain(entry))
+    for (const entry of unreadable) await whileSignedIn(sealAgain(entry))
     if (unreadable.length > 0) continue
     const reply = await attempt(pass, () =>
-      still(
+      whileSignedIn(
         mailbox.post(due.map(({ body, envelopeId, recipient }) => ({ id: envelopeId, to: recipient, body })))
       )
     )
@@ -186,13 +187,13 @@ export const postPackets = async (pass: SyncPass): Promise<boolean> => {
 
 /** Asks which letters have arrived, and sends those again that were lost. */
 export const followUpPackets = async (pass: SyncPass): Promise<void> => {
-  const { mailbox, now, still } = pass
+  const { mailbox, now, whileSignedIn } = pass
   let after = ""
   for (;;) {
-    const posted = await still(listPostedQuickSyncOutbox(after, RECEIPTS_AT_A_TIME))
+    const posted = await whileSignedIn(listPostedQuickSyncOutbox(after, RECEIPTS_AT_A_TIME))
     if (posted.length === 0) return
     after = posted.at(-1)!.envelopeId
-    const receipts = await still(mailbox.receipts(posted.map(({ envelopeId }) => envelopeId)))
+    const receipts = await whileSignedIn(mailbox.receipts(posted.map(({ envelopeId }) => envelopeId)))
     if (receipts === null) return
     const statusOf = new Map(receipts.map(({ id, status }) => [id, status]))
     const delivered: Array<string> = []
@@ -203,9 +204,9 @@ export const followUpPackets = async (pass: SyncPass): Promise<void> => {
       if (status === "delivered") {
         delivered.push(envelopeId)
       } else if (status === "expired" || isLost) {
-        await still(sealAgain(entry))
+        await whileSignedIn(sealAgain(entry))
       }
     }
-    await still(settleQuickSyncOutbox(delivered))
+    await whileSignedIn(settleQuickSyncOutbox(delivered))
   }
 }

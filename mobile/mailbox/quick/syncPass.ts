@@ -4,9 +4,9 @@ import type { MailboxClient } from "../mailboxClient"
 /** One round of sending and fetching, which belongs to one account. */
 export interface SyncPass {
   readonly mailbox: Pick<MailboxClient, "ack" | "fetch" | "lastFailureCode" | "post" | "receipts">
-  /** What was waited for; unless another account is signed in by now, which ends the pass where it is. */
-  readonly still: <A>(waited: Promise<A>) => Promise<A>
-  /** Notes why something did not work. The pass goes on. */
+  /** Awaits the promise. If another account has signed in meanwhile, the pass ends there. */
+  readonly whileSignedIn: <A>(waited: Promise<A>) => Promise<A>
+  /** Notes a failure. The pass goes on. */
   readonly fail: (code: string) => void
   readonly now: () => number
 }
@@ -18,7 +18,7 @@ export class PassEnded extends Error {
 export const failureReason = (error: unknown): string =>
   error instanceof InvalidEnvelopeError || error instanceof TypeError ? "invalid_envelope" : "sync_failed"
 
-/** What it answers; or null, with a note of why it failed. */
+/** Runs a step of the pass. If it fails, that is noted, and the answer is null. */
 export const attempt = async <A>(
   { fail }: SyncPass,
   run: () => Promise<A>,

@@ -35,7 +35,7 @@ const decodeRecord = Schema.decodeUnknownOption(MobileSyncRecord)
 export const createRecordPull = (options: RecordPullOptions) => {
   const { accountId, apply, fetchPage, onSealed } = options
   let pulling: Promise<number> | undefined
-  /** Grows when everything is to be read again: a pull that began before saves no place. */
+  /** Counts the resets. A pull that began before one must not save its place. */
   let resets = 0
 
   const inTurn = makeTurns()

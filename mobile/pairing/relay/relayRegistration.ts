@@ -29,7 +29,7 @@ const RelayCredential = Schema.Struct({
   relay_url: Schema.optionalKey(Schema.NullOr(Schema.String))
 })
 
-/** Tells a computer by which key it will know the phone on the relay, and hears where that is. */
+/** Gives the computer the phone's key for the relay, and gets the relay's address. */
 const fetchRelayCredential = Effect.fn("mobile.connection.fetchRelayCredential")(function* (input: {
   readonly httpBaseUrl: string
   /** What the computer issued for the pairing code, which has served by now. */
@@ -72,7 +72,7 @@ const setUpRelay = Effect.fnUntraced(function* (
 })
 
 /**
- * Notes how a computer that was paired at its own address is reached from elsewhere, or that it is not. The pairing
+ * Stores how a computer that was paired at its own address is reached over the relay, or that it is not. The pairing
  * itself does not depend on it: a computer that is not signed in has no relay.
  */
 export const noteRelay = (registration: BearerConnectionRegistration, details: RelayDetails) => {

@@ -3,10 +3,13 @@ import type { OpenDatabase } from "./database"
 import { openExpoDatabase } from "./expoDatabaseEngine"
 import { turnedDatabase } from "./turnedDatabase"
 
-/** Only one window at a time can have the files. It holds this name until it is closed. */
+/** Only one window at a time can open the databases. It holds this lock until it is closed. */
 const LOCK = "veskora-databases"
 
-/** After a reload, the page before takes a moment to go. A window that waited in vain once asks only whether it is free now. */
+/**
+ * How long to wait for the lock. After a reload the old page takes a moment to release it. Once that was in vain,
+ * another window is open, and a short look is enough.
+ */
 const PATIENCE_MS = { first: 3000, later: 500 }
 let patience = PATIENCE_MS.first
 
@@ -25,7 +28,7 @@ const takeFiles = (): Promise<void> =>
     })
   })
 
-/** The files are free a little later than their name. */
+/** The files are released a little later than the lock, so opening them is tried again after these waits. */
 const WAITS_MS = [50, 100, 200, 400, 800, 1600]
 
 const open: OpenDatabase = async (name) => {
@@ -40,17 +43,14 @@ const open: OpenDatabase = async (name) => {
   return turnedDatabase(await openExpoDatabase(name))
 }
 
-/** Where the engine keeps its files, and what it notes at the beginning of each. Nothing follows that in a free one. */
+/** The engine's folder. Each of its files begins with a header of this size, and an unused one holds nothing else. */
 const DIRECTORY = "expo-sqlite"
 const HEADER_BYTES = 4096
 
-/** For another lawyer's database, and the journals of changes. The app begins anew when another one signs in. */
+/** Enough for the database of another account, which restarts the app when it signs in, and for the journals. */
 const SPARE_FILES = 4
 
-/**
- * The engine has a place only for as many databases as there were files when it started, and by itself never makes more
- * than the first six.
- */
+/** The engine can only use files that were there when it started, and makes no more than six by itself. */
 const makeRoomForNextStart = async (): Promise<void> => {
   const directory = await (await navigator.storage.getDirectory()).getDirectoryHandle(DIRECTORY)
   const sizes: Array<Promise<number>> = []

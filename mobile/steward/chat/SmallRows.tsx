@@ -98,11 +98,7 @@ export function SnoozedRow({ host, row }: { readonly host: ChatHost; readonly ro
   const palette = useStewardPalette()
   return (
     <View className="self-start">
-      <ChatPill
-        label={`稍后提醒（${row.count}）`}
-        isOpen={row.isOpen}
-        onPress={host.onToggleSnoozed}
-      >
+      <ChatPill label={`稍后提醒（${row.count}）`} isOpen={row.isOpen} onPress={host.onToggleSnoozed}>
         <SymbolView
           name={row.isOpen ? "chevron.up" : "chevron.down"}
           size={12}

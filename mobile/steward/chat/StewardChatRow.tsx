@@ -4,7 +4,7 @@ import type { ChatRow } from "./chatRows"
 import { BrokenRow, LeadRow, PlaysRow, ScopeRow, SnoozedRow, StewardThinkingPill } from "./SmallRows"
 import { StewardChatMessageItem } from "./StewardChatMessageItem"
 
-/** Whatever stands in the chat. */
+/** One row of the chat, drawn by its kind. */
 export function StewardChatRow({ host, row }: { readonly host: ChatHost; readonly row: ChatRow }) {
   switch (row.kind) {
     case "message":

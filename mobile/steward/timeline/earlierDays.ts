@@ -14,7 +14,7 @@ const timeOf = ({ createdAt }: VeskoraAssistantMessage): number =>
 const compareMessages = (a: VeskoraAssistantMessage, b: VeskoraAssistantMessage): number =>
   timeOf(a) - timeOf(b) || a.createdAt.localeCompare(b.createdAt)
 
-/** Both in one order, oldest first. What the steward's latest answer holds too counts as it stands there. */
+/** All messages, oldest first. One that is in both counts as the steward's latest answer has it. */
 export const mergeStewardHistoryMessages = (
   history: StewardHistory,
   live: ReadonlyArray<VeskoraAssistantMessage>

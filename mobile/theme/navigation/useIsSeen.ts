@@ -12,7 +12,7 @@ export const useIsSeen = (): boolean => {
     const endings = [navigation?.addListener("focus", onChange), navigation?.addListener("blur", onChange)]
     return () => endings.forEach((end) => end?.())
   }
-  // What stands beside all screens is covered by none.
+  // Outside of all screens there is no navigation, and nothing that could cover it.
   const isFocused = useSyncExternalStore(subscribe, () => navigation?.isFocused() ?? true)
   return isFocused && isSelected
 }

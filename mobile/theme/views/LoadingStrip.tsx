@@ -1,6 +1,6 @@
 import { View } from "react-native"
 
-/** A thin line along the top of what is loading, as long as it has come. */
+/** A thin line at the top, as wide as the share that has been loaded. */
 export function LoadingStrip({ progress }: { readonly progress: number }) {
   return (
     <View pointerEvents="none" className="absolute inset-x-0 top-0 z-10 h-0.5">

@@ -7,7 +7,7 @@ type LongListProps<Item> = Omit<LegendListProps<Item>, "extraData" | "recycleIte
   Required<Pick<LegendListProps<Item>, "data" | "keyExtractor" | "renderItem">> &
   RefAttributes<LegendListRef>
 
-/** What is covered has no height: drawn anew there, a list would look for ever more rows to fill its window. */
+/** A covered list has no height. Drawn anew, it would load more and more rows to fill its window. */
 const ListWhileSeen = memo(
   function ListWhileSeen({ list }: { readonly list: ReactElement; readonly isSeen: boolean }) {
     return list

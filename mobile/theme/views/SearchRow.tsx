@@ -4,7 +4,7 @@ import { useBackInstead } from "../navigation/useBackInstead"
 import { AppText } from "../text/AppText"
 import { SearchField } from "./SearchField"
 
-/** What the field stands on has to be there before it can take the keyboard. */
+/** The page around the field must be shown before the field can take the focus. */
 const FOCUS_AFTER_MS = 250
 
 /** A search over a list, to which a button elsewhere may lead. */
@@ -18,14 +18,15 @@ export function SearchRow({
   readonly label: string
   readonly value: string
   readonly onChange: (value: string) => void
-  /** Grows with each wish to write here. 0 is no wish. */
+  /** Every new value moves the focus into the field, except 0. */
   readonly focusVersion?: number
   /** Without it the field is always there. */
   readonly onCancel?: (() => void) | undefined
 }) {
   const fieldRef = useRef<ComponentRef<typeof TextInput>>(null)
   const [text, setText] = useState(value)
-  // What is typed shows at once, and the rows follow: a slow phone may take longer to draw them than a hand to type.
+  // The field shows each letter at once. The rows may follow later, because a slow phone draws them more slowly than
+  // one types.
   const change = (next: string) => {
     setText(next)
     startTransition(() => onChange(next))

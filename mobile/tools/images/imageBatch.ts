@@ -190,7 +190,7 @@ export const createImageBatch = (work: ImageWork) => {
     )
   }
 
-  /** What the computer holds of an image that it could not prepare, and the phone's copy. */
+  /** Deletes the phone's copies, and on the computer the uploads that it has not prepared. */
   const forget = (environmentId: EnvironmentId | null, materials: ReadonlyArray<ImageMaterial>) => {
     for (const { localId, prepared, status, uploadedId } of materials) {
       uploads.get(localId)?.abort()

@@ -60,7 +60,7 @@ export function CasePapers({
   readonly computerLabel: string
   /** The ids of those that the phone has kept. */
   readonly saved: ReadonlySet<string>
-  /** Grows with each wish to search here. */
+  /** Every new value moves the focus into the search field, except 0. */
   readonly focusVersion: number
   readonly onPressMaterial: (material: VeskoraCaseMaterial) => void
 }) {

@@ -33,7 +33,7 @@ interface StewardBubbleAskProps {
     optionIds: ReadonlyArray<string>,
     text: string | null
   ) => boolean | void | Promise<boolean | void>
-  /** With the field that has it, to be kept above the keyboard. */
+  /** Called with the focused field, which has to stay above the keyboard. */
   readonly onInputFocusChange?: (focused: boolean, input: AskInput | null) => void
 }
 

@@ -15,12 +15,7 @@ interface FoldedTextProps extends Omit<StewardTextProps, "children" | "numberOfL
 }
 
 /** A text of any length. The lawyer decides on what it says, so it is cut only where it can be opened in full. */
-export function FoldedText({
-  closeLabel = "收起",
-  lines,
-  text,
-  ...look
-}: FoldedTextProps) {
+export function FoldedText({ closeLabel = "收起", lines, text, ...look }: FoldedTextProps) {
   const [isOpen, setIsOpen] = useState(false)
   const isLong = text.length > lines * CHARACTERS_A_LINE || text.split("\n").length > lines
   return (

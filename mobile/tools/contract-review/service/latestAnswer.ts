@@ -9,8 +9,8 @@ interface LatestAnswer<Answer> {
 }
 
 /**
- * The answer to a question that is asked again and again, without waiting for the answer before. On a slow connection
- * each comes when the next is long on its way: it counts as long as none that was asked for later is there.
+ * The latest answer to a question that is repeated without waiting for the one before. Over a slow connection the
+ * answers may overlap, so one counts unless a later question has already been answered.
  */
 export const createLatestAnswer = <Answer>(ask: () => Promise<Answer>) => {
   const atom = Atom.make<LatestAnswer<Answer>>({ answer: null, error: null, isAsking: true })
