@@ -13,6 +13,8 @@ export const MAILBOX_PATHS = {
 
 export const MAX_ENVELOPES_PER_POST = 20
 export const MAX_ENVELOPES_PER_FETCH = 100
+/** Of envelopes whose receipts are asked for, or that are acknowledged. */
+export const MAX_IDS_PER_REQUEST = 100
 /** Of an envelope, once it is bytes. */
 export const MAX_ENVELOPE_BYTES = 262_144
 

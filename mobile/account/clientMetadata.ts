@@ -14,31 +14,33 @@ const telling = (name: string | null | undefined) => {
 }
 
 /** What people call a device, so that they recognise it in a list. */
-const deviceLabel = (options: {
-  readonly os: string
-  readonly deviceType: DeviceType
-  readonly deviceName?: string | null
-  readonly modelName?: string | null
-}): string => {
-  const { deviceName, deviceType, modelName, os } = options
-  const ownName = os === "android" ? telling(deviceName) : undefined
-  const kinds: Readonly<Record<string, string>> = { android: "安卓手机", ios: "iPhone" }
-  return ownName ?? telling(modelName) ?? (deviceType === "tablet" ? "平板" : (kinds[os] ?? "手机"))
-}
+const deviceLabel = ({ kind, modelName, name }: ReturnType<typeof device>): string =>
+  telling(name) ?? telling(modelName) ?? (kind === "tablet" ? "平板" : "安卓手机")
 
 /** How this phone introduces itself, everywhere in the same words. */
 export const authClientMetadata = (appVersion?: string): AuthClientPresentationMetadata => {
-  const { kind, modelName, name, osVersion } = device()
-  const deviceType = DEVICE_TYPES[kind] ?? "unknown"
+  const thisDevice = device()
+  const { kind, modelName, osVersion } = thisDevice
   const osMajorVersion = Number.parseInt(osVersion ?? "", 10)
   const deviceModel = modelName?.trim()
   return {
-    label: deviceLabel({ os: "android", deviceType, deviceName: name, modelName }),
-    deviceType,
+    label: deviceLabel(thisDevice),
+    deviceType: DEVICE_TYPES[kind] ?? "unknown",
     os: "Android",
     ...(osMajorVersion > 0 && { osMajorVersion }),
     ...(deviceModel && { deviceModel }),
     surface: "mobile",
     ...(appVersion && { appVersion })
   }
+}
+
+const LONGEST_NAME = 64
+
+/** The phone's names as computers store them in their lists of phones. */
+export const registeredNames = ({
+  deviceModel,
+  label
+}: AuthClientPresentationMetadata): { readonly label: string; readonly model?: string } => {
+  const model = deviceModel?.trim().slice(0, LONGEST_NAME)
+  return { label: label?.trim().slice(0, LONGEST_NAME) || "手机", ...(model && { model }) }
 }

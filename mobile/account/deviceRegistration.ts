@@ -13,6 +13,7 @@ import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
 import * as Clock from "effect/Clock"
 import * as Effect from "effect/Effect"
 import type { MobileSecureStorage } from "../persistence/MobileSecureStorage"
+import { registeredNames } from "./clientMetadata"
 import { DEVICE_FEATURES } from "./deviceFeatures"
 import { relayPairingOf, updateRelayPairing } from "../persistence/relayPairings"
 import {
@@ -31,8 +32,6 @@ export const DEVICE_REGISTRATION_INTERVAL_MS = 300_000
 export const DEVICE_REGISTRATION_CAPABILITY_TIMEOUT_MS = 5_000
 const DEVICE_REGISTRATION_REQUEST_TIMEOUT_MS = 15_000
 
-const LONGEST_TEXT = 64
-
 interface RegistrationDevice {
   readonly id: string
   readonly label: string
@@ -48,15 +47,7 @@ export const registrationDevice = (
   platform: RegistrationDevice["platform"]
 ): RegistrationDevice | null => {
   if (!/^[\w-]{1,64}$/.test(id)) return null
-  const { deviceModel, label } = clientMetadata()
-  const model = deviceModel?.trim().slice(0, LONGEST_TEXT)
-  return {
-    id,
-    label: label?.trim().slice(0, LONGEST_TEXT) || "手机",
-    platform,
-    ...(model && { model }),
-    features: DEVICE_FEATURES
-  }
+  return { id, ...registeredNames(clientMetadata()), platform, features: DEVICE_FEATURES }
 }
 
 /** This phone, and the account that is signed in on it. */

@@ -1,9 +1,5 @@
+import type { CaseRef } from "../frame/navigation/selectedCase"
 import type { Feature } from "../theme/navigation/feature"
-
-interface CaseRef {
-  readonly environmentId: string
-  readonly projectId: string
-}
 
 interface ThreadRef {
   readonly environmentId: string

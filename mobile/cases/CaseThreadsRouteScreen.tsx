@@ -43,7 +43,7 @@ export default function CaseThreadsRouteScreen() {
     <CaseDetailView
       key={`${environmentId}:${projectId}`}
       caseRef={{ environmentId: EnvironmentId.make(environmentId), projectId: ProjectId.make(projectId) }}
-      isLookedAt={isFocused}
+      isSeen={isFocused}
     />
   )
 }

@@ -65,9 +65,7 @@ const useCaseInAddress = (): CaseRef | null => {
 }
 
 /** The chosen case, or the first one. What is shown is remembered: the other layout goes on with it. */
-const useCaseBeside = (
-  isLookedAt: boolean
-): { readonly beside: CaseRef | null; readonly isAwaited: boolean } => {
+const useCaseBeside = (isSeen: boolean): { readonly beside: CaseRef | null; readonly isAwaited: boolean } => {
   const navigation = useNavigation<NavigationProp<ReactNavigation.RootParamList, "MainTabs">>()
   const entries = useAtomValue(caseEntriesAtom)
   const inAddress = useCaseInAddress()
@@ -76,15 +74,15 @@ const useCaseBeside = (
   // The case in the address may still be missing: computers load their cases one after the other.
   const isAwaited = chosen === null && inAddress !== null && !sameCaseRef(shown, inAddress)
   useEffect(() => {
-    if (!isLookedAt || shown === null || isAwaited) return
+    if (!isSeen || shown === null || isAwaited) return
     setSelectedCase(shown)
     navigation.setParams({ caseEnvironmentId: shown.environmentId, projectId: shown.projectId })
-  }, [isAwaited, isLookedAt, navigation, shown])
+  }, [isAwaited, isSeen, navigation, shown])
   return { beside: shown, isAwaited }
 }
 
-function CasesWithOneBeside({ isLookedAt, ...list }: Shared & { readonly isLookedAt: boolean }) {
-  const { beside, isAwaited } = useCaseBeside(isLookedAt)
+function CasesWithOneBeside({ isSeen, ...list }: Shared & { readonly isSeen: boolean }) {
+  const { beside, isAwaited } = useCaseBeside(isSeen)
   const select = (entry: DecoratedCaseEntry) => {
     if (!sameCaseRef(beside, entry)) beginInCase(entry)
     setSelectedCase(entry)
@@ -99,7 +97,7 @@ function CasesWithOneBeside({ isLookedAt, ...list }: Shared & { readonly isLooke
           environmentId: EnvironmentId.make(beside.environmentId),
           projectId: ProjectId.make(beside.projectId)
         }}
-        isLookedAt={isLookedAt}
+        isSeen={isSeen}
       />
     )
   return (
@@ -120,14 +118,14 @@ function CasesWithOneBeside({ isLookedAt, ...list }: Shared & { readonly isLooke
 /** All cases, and beside them the chosen one where there is room. */
 export default function CasesTab() {
   const navigation = useNavigation()
-  const isLookedAt = useIsSeen()
+  const isSeen = useIsSeen()
   const { mode, panes } = useShellLayout()
   const { width } = useWindowDimensions()
   const { left, right } = useSafeAreaInsets()
   const paddingBottom = useTabBarContentInset()
   const { searchVersion } = useMainTabChrome()
   const search = useCaseSearch()
-  const list = useCaseList(search, isLookedAt)
+  const list = useCaseList(search, isSeen)
   const [cancelledVersion, setCancelledVersion] = useState(0)
 
   const open = (entry: DecoratedCaseEntry) => {
@@ -168,7 +166,7 @@ export default function CasesTab() {
     )
   }
   return panes === "two" ? (
-    <CasesWithOneBeside {...shared} isLookedAt={isLookedAt} />
+    <CasesWithOneBeside {...shared} isSeen={isSeen} />
   ) : (
     <CasesAlone {...shared} onSelect={open} />
   )

@@ -171,11 +171,11 @@ const areSame = (a: ReadonlyArray<unknown>, b: ReadonlyArray<unknown>) =>
  */
 export const useKnown = <Answer>(
   wanted: ReadonlyArray<Atom.Atom<Known<Answer>>>,
-  isLookedAt: boolean,
+  isSeen: boolean,
   everyMs = REFRESH_MS
 ): ReadonlyArray<Known<Answer>> => {
   const registry = useContext(RegistryContext)
-  const isActive = useIsAppActive() && isLookedAt
+  const isActive = useIsAppActive() && isSeen
   const [cells, setCells] = useState(wanted)
   if (!areSame(cells, wanted)) setCells(wanted)
   const known = useAtomValue(useMemo(() => Atom.make((get) => cells.map((cell) => get(cell))), [cells]))

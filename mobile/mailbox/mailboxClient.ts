@@ -9,6 +9,7 @@ import {
   MAX_ENVELOPE_BYTES,
   MAX_ENVELOPES_PER_FETCH,
   MAX_ENVELOPES_PER_POST,
+  MAX_IDS_PER_REQUEST,
   MAX_SYNC_RECORDS_PER_PAGE,
   MobileSyncPage
 } from "@quarnix/contracts/account/mailbox"
@@ -61,7 +62,10 @@ const refuseUnless = (isFine: boolean, message: string): void => {
 
 const checkIds = (ids: ReadonlyArray<string>): void =>
   refuseUnless(
-    ids.length >= 1 && ids.length <= 100 && new Set(ids).size === ids.length && ids.every(isEnvelopeId),
+    ids.length >= 1 &&
+      ids.length <= MAX_IDS_PER_REQUEST &&
+      new Set(ids).size === ids.length &&
+      ids.every(isEnvelopeId),
     "Mailbox envelope ids are invalid"
   )
 

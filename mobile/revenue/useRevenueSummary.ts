@@ -18,13 +18,13 @@ const revenueAtom = createCachedQuery({
 })
 
 /** The fees from the first computer that has any, kept fresh while the screen is seen. */
-export const useRevenueSummary = (isLookedAt: boolean): VeskoraRevenueSummary | null => {
+export const useRevenueSummary = (isSeen: boolean): VeskoraRevenueSummary | null => {
   const { environments, hiddenEnvironmentIds } = useTabEnvironments()
   const known = useKnown(
     environments.flatMap(({ environmentId }) =>
       hiddenEnvironmentIds.has(environmentId) ? [] : [revenueAtom({ environmentId, input: {} })]
     ),
-    isLookedAt,
+    isSeen,
     REVENUE_SUMMARY_REFRESH_INTERVAL_MS
   )
   return known.find(({ answer }) => answer !== null)?.answer ?? null

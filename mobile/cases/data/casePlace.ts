@@ -1,13 +1,9 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import type { CaseRef } from "../../frame/navigation/selectedCase"
 import { handedOver } from "../../theme/navigation/handedOver"
 import { caseEntryKey } from "../../thread-list/caseListEntries"
 import type { ThreadStatusFilter } from "../../thread-list/status/statusFilter"
 import type { CaseDetailTab } from "../rules/caseTabs"
-
-interface CaseRef {
-  readonly environmentId: string
-  readonly projectId: string
-}
 
 /** What the lawyer looks at in a case. */
 interface CasePlace {

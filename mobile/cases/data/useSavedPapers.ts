@@ -11,15 +11,15 @@ const NONE: ReadonlySet<string> = new Set()
 export const useSavedPapers = (
   { project, ref }: Pick<Case, "project" | "ref">,
   materials: VeskoraCaseMaterials | null,
-  isLookedAt: boolean
+  isSeen: boolean
 ): ReadonlySet<string> => {
   const cell = savedPapersAtom(ref.environmentId, project?.workspaceRoot ?? "")
   const saved = AsyncResult.getOrElse(useAtomValue(cell), () => NONE)
   const lookAgain = useAtomRefresh(cell)
   // One of them may have been read in the meantime.
   useEffect(() => {
-    if (isLookedAt) lookAgain()
-  }, [isLookedAt, lookAgain])
+    if (isSeen) lookAgain()
+  }, [isSeen, lookAgain])
   return new Set(
     [...(materials?.documents ?? []), ...(materials?.materials ?? [])].flatMap(({ id, path }) =>
       path !== null && saved.has(path) ? [id] : []

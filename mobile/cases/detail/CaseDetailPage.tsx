@@ -46,7 +46,7 @@ export interface CaseLayoutProps {
   readonly of: Case
   /** Its computer is connected. */
   readonly online: boolean
-  readonly isLookedAt: boolean
+  readonly isSeen: boolean
   /** It stands beside the list, under a header of the pane. */
   readonly embedded: boolean
 }
@@ -54,7 +54,7 @@ export interface CaseLayoutProps {
 /** A case whose computer keeps an overview of it. */
 export function CaseDetailPage({
   embedded,
-  isLookedAt,
+  isSeen,
   of,
   online,
   overview
@@ -62,11 +62,11 @@ export function CaseDetailPage({
   const { computerLabel, conversations, ref, title } = of
   const place = useAtomValue(casePlaceAtom(ref))
   const tab = place.tab === "schedule" ? "overview" : place.tab
-  const materials = useCaseMaterials(ref, isLookedAt && tab === "files")
-  const saved = useSavedPapers(of, materials.data, isLookedAt && tab === "files")
+  const materials = useCaseMaterials(ref, isSeen && tab === "files")
+  const saved = useSavedPapers(of, materials.data, isSeen && tab === "files")
   const actions = useCaseActions(of)
   const { isScrolled, isTitleGone, onScroll } = useMoved(tab)
-  const today = localDateKey(new Date(useNow(isLookedAt)))
+  const today = localDateKey(new Date(useNow(isSeen)))
   const window = useWindowDimensions()
   const [width, setWidth] = useState(Math.min(window.width, TOP_BAR.maxPageWidth))
   const { top } = useSafeAreaInsets()
@@ -177,7 +177,7 @@ export function CaseDetailPage({
         <>
           <CaseCaptureAccessory />
           <CaseStewardButton
-            active={isLookedAt}
+            active={isSeen}
             environmentId={ref.environmentId}
             projectId={ref.projectId}
             projectTitle={title}

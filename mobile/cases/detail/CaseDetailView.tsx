@@ -8,16 +8,16 @@ import { PlainCasePage } from "./plain/PlainCasePage"
 export function CaseDetailView({
   caseRef,
   embedded = false,
-  isLookedAt
+  isSeen
 }: {
   readonly caseRef: ScopedProjectRef
-  readonly isLookedAt: boolean
+  readonly isSeen: boolean
   readonly embedded?: boolean
 }) {
   const of = useCase(caseRef)
   const { hasOverviews, isConnected } = useCaseComputer(caseRef.environmentId)
-  const overview = useCaseOverview(caseRef, isLookedAt)
-  const layout = { of, online: isConnected, isLookedAt, embedded }
+  const overview = useCaseOverview(caseRef, isSeen)
+  const layout = { of, online: isConnected, isSeen, embedded }
   return hasOverviews === false && overview.data === null ? (
     <PlainCasePage {...layout} />
   ) : (

@@ -10,10 +10,10 @@ import { CaseStatusMenu } from "./chrome/CaseStatusMenu"
 /** A case beside the list that it was chosen from. */
 export function CasePane({
   caseRef,
-  isLookedAt
+  isSeen
 }: {
   readonly caseRef: ScopedProjectRef
-  readonly isLookedAt: boolean
+  readonly isSeen: boolean
 }) {
   const { conversations } = useCase(caseRef)
   return (
@@ -31,7 +31,7 @@ export function CasePane({
           </CaseStatusMenu>
         }
       />
-      <CaseDetailView caseRef={caseRef} isLookedAt={isLookedAt} embedded />
+      <CaseDetailView caseRef={caseRef} isSeen={isSeen} embedded />
     </View>
   )
 }

@@ -15,13 +15,13 @@ import { buildCasesSubrow } from "../rules/casesSubrow"
 import type { CaseSearch } from "./useCaseSearch"
 
 /** All that the list of cases shows, from what the phone holds. */
-export const useCaseList = ({ query, tab }: Pick<CaseSearch, "query" | "tab">, isLookedAt: boolean) => {
+export const useCaseList = ({ query, tab }: Pick<CaseSearch, "query" | "tab">, isSeen: boolean) => {
   const computers = useTabEnvironments()
   const entries = useWhileSeen(useAtomValue(caseEntriesAtom))
-  const { refresh, sources } = useWorkbenchData(isLookedAt)
-  const meta = useCaseListMeta(isLookedAt)
+  const { refresh, sources } = useWorkbenchData(isSeen)
+  const meta = useCaseListMeta(isSeen)
   const lastContact = useAtomValue(latestContactAtom)
-  const now = useNow(isLookedAt)
+  const now = useNow(isSeen)
   const today = localDateKey(new Date(now))
   const { counts, keys } = useAtomValue(caseFiltersAtom(today))
   const nextOf = useAtomValue(nextEventsAtom(today))

@@ -1,3 +1,4 @@
+import { MAX_IDS_PER_REQUEST } from "@quarnix/contracts/account/mailbox"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { makeTurns } from "@quarnix/shared/turns"
 import * as Schema from "effect/Schema"
@@ -52,8 +53,6 @@ export type Delivery = "posted" | "refused" | "later" | "away" | "unknown"
 export type Receipt = "pending" | "delivered" | "expired" | "unknown"
 
 const LONGEST_DELAY_MS = 900_000
-
-const RECEIPTS_AT_A_TIME = 100
 
 export const retryDelayMs = (attempts: number): number =>
   Math.min(30_000 * 2 ** Math.min(Math.max(attempts - 1, 0), 5), LONGEST_DELAY_MS)
@@ -181,8 +180,8 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
    */
   const followUp = async (account: string | null): Promise<void> => {
     const tried = queue.filter((each) => each.accountId === account && !unposted.has(each.envelopeId))
-    for (let from = 0; from < tried.length; from += RECEIPTS_AT_A_TIME) {
-      const some = tried.slice(from, from + RECEIPTS_AT_A_TIME)
+    for (let from = 0; from < tried.length; from += MAX_IDS_PER_REQUEST) {
+      const some = tried.slice(from, from + MAX_IDS_PER_REQUEST)
       const receipts = await options.receipts(some.map(({ envelopeId }) => envelopeId))
       if (accountId() !== account) return
       for (const command of some) {

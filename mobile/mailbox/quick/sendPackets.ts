@@ -1,4 +1,8 @@
-import type { MailboxPostReply } from "@quarnix/contracts/account/mailbox"
+import {
+  type MailboxPostReply,
+  MAX_ENVELOPES_PER_POST,
+  MAX_IDS_PER_REQUEST
+} from "@quarnix/contracts/account/mailbox"
 import type { QuickPacket } from "@quarnix/contracts/ai/quickSyncPackets"
 import type { QuickSyncOutboxEntry } from "../../quick-chat/store/sync/outboxRows"
 import { listQuickClosures } from "../../quick-chat/store/sync/syncClosures"
@@ -18,9 +22,6 @@ import { splitQuickSyncPackets, TurnTooLargeError } from "./packetSize"
 import { listQuickSyncPeers, type QuickSyncPeer } from "./quickPeers"
 import { type PhoneIdentity, phoneIdentity, sealPacket, sealPayload } from "./sealPacket"
 import { attempt, type SyncPass } from "./syncPass"
-
-const POSTED_AT_A_TIME = 20
-const RECEIPTS_AT_A_TIME = 100
 
 /** A computer that is new lacks everything, which is more than fits into memory. */
 const CONVERSATIONS_AT_A_TIME = 20
@@ -167,7 +168,7 @@ export const postPackets = async (pass: SyncPass): Promise<boolean> => {
   for (;;) {
     const keys = new Map(listQuickSyncPeers().map(({ did, publicKey }) => [did, publicKey]))
     const dueBy = new Date(now()).toISOString()
-    const due = await whileSignedIn(listDueQuickSyncOutbox(dueBy, [...keys.keys()], POSTED_AT_A_TIME))
+    const due = await whileSignedIn(listDueQuickSyncOutbox(dueBy, [...keys.keys()], MAX_ENVELOPES_PER_POST))
     if (due.length === 0) return tookAll
     const unreadable = due.filter(
       ({ recipient, recipientPublicKey }) => keys.get(recipient) !== recipientPublicKey
@@ -190,7 +191,7 @@ export const followUpPackets = async (pass: SyncPass): Promise<void> => {
   const { mailbox, now, whileSignedIn } = pass
   let after = ""
   for (;;) {
-    const posted = await whileSignedIn(listPostedQuickSyncOutbox(after, RECEIPTS_AT_A_TIME))
+    const posted = await whileSignedIn(listPostedQuickSyncOutbox(after, MAX_IDS_PER_REQUEST))
     if (posted.length === 0) return
     after = posted.at(-1)!.envelopeId
     const receipts = await whileSignedIn(mailbox.receipts(posted.map(({ envelopeId }) => envelopeId)))

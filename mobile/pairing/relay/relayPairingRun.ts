@@ -18,6 +18,7 @@ import * as Clock from "effect/Clock"
 import * as Effect from "effect/Effect"
 import * as Queue from "effect/Queue"
 import * as Schema from "effect/Schema"
+import { registeredNames } from "../../account/clientMetadata"
 import { pairingFailureMessage } from "../../connection/relay/relayTexts"
 import type { PairingQrV2Payload } from "../pairingQr"
 import type { AccountDesktop } from "./accountDesktops"
@@ -50,7 +51,6 @@ const ANSWER_TIMEOUT_MS = 15_000
 const CONFIRMATION_SECONDS = 60
 /** The computer's own refusal should come first. */
 const GRACE_SECONDS = 15
-const LONGEST_TEXT = 64
 
 const keysOf = (source: RelayPairingSource) =>
   "ps" in source ? { did: source.did, pk: source.pk } : { did: source.deviceId, pk: source.publicKey }
@@ -79,17 +79,15 @@ const requestOf = async (
   phone: PairingPhone,
   proofOf: (secret: string) => string
 ): Promise<PairRequest> => {
-  const { deviceModel, label, os } = phone.clientMetadata()
-  const model = deviceModel?.slice(0, LONGEST_TEXT)
+  const metadata = phone.clientMetadata()
   return {
     type: "pair_request",
     v: 1,
     ...("ps" in source ? { proof: proofOf(source.ps) } : { mode: "account" }),
     device: {
       id: await phone.getDeviceId(),
-      label: label?.slice(0, LONGEST_TEXT) || "手机",
-      platform: os === "Android" ? "android" : "ios",
-      ...(model && { model })
+      ...registeredNames(metadata),
+      platform: metadata.os === "Android" ? "android" : "ios"
     }
   }
 }

@@ -46,7 +46,8 @@ const RANK: Readonly<Record<StewardCardRowKind, number>> = {
   receipt: 4
 }
 
-const CLOCKS_DIFFER_MS = 2000
+/** A card this little older than a message still counts as made after it, because clocks differ. */
+const SLACK_MS = 2000
 /** So long after a card its answer may still follow. */
 const ANSWER_AFTER_MS = { info: 60_000, other: 900_000 }
 
@@ -101,7 +102,7 @@ const placeOf = (
     if (isInfo) return null
     return kind === "ask" || kind === "doing" ? messages.length - 1 : BEFORE_ALL
   }
-  const anchor = times.findLastIndex((each) => each !== null && each <= time + CLOCKS_DIFFER_MS)
+  const anchor = times.findLastIndex((each) => each !== null && each <= time + SLACK_MS)
   if (anchor === BEFORE_ALL && isInfo) return null
   const next = messages[anchor + 1]
   if (next === undefined || !isDirectAssistantReply(next)) return anchor

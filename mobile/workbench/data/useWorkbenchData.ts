@@ -12,12 +12,12 @@ interface WorkbenchData {
 }
 
 /** The workbenches of all computers, kept fresh while the screen is seen. */
-export const useWorkbenchData = (isLookedAt: boolean): WorkbenchData => {
+export const useWorkbenchData = (isSeen: boolean): WorkbenchData => {
   const { environments, hiddenEnvironmentIds } = useTabEnvironments()
   const cells = environments.flatMap(({ environmentId }) =>
     hiddenEnvironmentIds.has(environmentId) ? [] : [workbenchOf(environmentId)]
   )
-  const known = useKnown(cells, isLookedAt)
+  const known = useKnown(cells, isSeen)
   return {
     sources: useAtomValue(workbenchSourcesAtom),
     isLoading: known.some(({ answer, isAsking }) => isAsking && answer === null),

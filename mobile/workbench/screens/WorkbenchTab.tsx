@@ -39,10 +39,10 @@ const useAge = (sources: ReadonlyArray<WorkbenchSource>, now: number): string | 
 
 export default function WorkbenchTab() {
   const navigation = useNavigation()
-  const isLookedAt = useIsSeen()
+  const isSeen = useIsSeen()
   const isWide = useShellLayout().panes === "two"
-  const { isLoading, refresh, sources } = useWorkbenchData(isLookedAt)
-  const now = useNow(isLookedAt)
+  const { isLoading, refresh, sources } = useWorkbenchData(isSeen)
+  const now = useNow(isSeen)
   const day = useWorkbenchDay(now)
   const toggle = useWorkbenchToggle()
   const openCase = useOpenCase()

@@ -1,7 +1,7 @@
 import type { ReactNode } from "react"
 import { Pressable, Text, type TextStyle } from "react-native"
 import type { PaperRole } from "./paperLook"
-import { usePaperLook } from "./paperLook"
+import { PICK_TINT, usePaperLook } from "./paperLook"
 
 /** An element that can be asked for its place on the screen. */
 export interface Placed {
@@ -15,8 +15,6 @@ interface PaperAreaProps {
   readonly onPick: (() => void) | null
   readonly children: ReactNode
 }
-
-export const PICK_TINT = "rgba(37, 99, 235, 0.08)"
 
 /** Takes the place of a block, and a press on it. */
 export function PaperArea({ children, isPicked, onPick, placedRef }: PaperAreaProps) {

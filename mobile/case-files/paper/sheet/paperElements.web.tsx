@@ -1,14 +1,12 @@
 import type { CSSProperties, KeyboardEvent } from "react"
 import type { TextStyle } from "react-native"
 import type * as Native from "./paperElements"
-import { type PaperRole, usePaperLook } from "./paperLook"
+import { type PaperRole, PICK_TINT, usePaperLook } from "./paperLook"
 
 export type { Placed } from "./paperElements"
 
 // A long pleading has a thousand blocks: bare elements cost a fraction of views, are selected across, and are read out
 // as what they are.
-
-export const PICK_TINT = "rgba(37, 99, 235, 0.08)"
 
 export const PaperArea: typeof Native.PaperArea = ({ children, isPicked, onPick, placedRef }) => (
   <div

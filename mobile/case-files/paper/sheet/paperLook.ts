@@ -20,6 +20,9 @@ export const PAPER = {
   marginX: 10
 } as const
 
+/** Behind a block that was picked. */
+export const PICK_TINT = "rgba(37, 99, 235, 0.08)"
+
 /** Behind the sheet, which is white by night too. */
 export const paperPageColor = (isDark: boolean): string => (isDark ? "#2a2a2a" : "#f7f7f7")
 

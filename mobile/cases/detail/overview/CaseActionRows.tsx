@@ -1,7 +1,7 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { VeskoraCaseAction, VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
-import { useEffect, useEffectEvent, useMemo, useRef, useState } from "react"
+import { type ReactNode, useEffect, useEffectEvent, useMemo, useRef, useState } from "react"
 import { Pressable, View } from "react-native"
 import { takesCommandsAsleepAtom } from "../../../mailbox/commands/sleepingComputers"
 import { decisionsAtom, isAheadOf } from "../../../mailbox/decisions"
@@ -50,34 +50,60 @@ function TaskNote({ origin, priority }: Pick<Of<"task">, "origin" | "priority">)
   )
 }
 
-function Milestone({ daysLeft, startsAt, title }: Of<"milestone">) {
-  const due = milestoneDueLabel(daysLeft)
-  const moment = milestoneMoment(startsAt)
+/** Looks like a to-do of the workbench, with a mark in place of the box to tick. */
+function ActionLine({
+  end,
+  mark,
+  note,
+  title
+}: {
+  readonly mark: ReactNode
+  readonly title: string
+  readonly note: ReactNode
+  readonly end: ReactNode
+}) {
   return (
-    <View className="flex-row items-center">
-      <View className="h-11 w-11 items-center justify-center">
-        <View
-          className={joinClasses(
-            "h-6 w-6 items-center justify-center rounded-full border-[1.5px] opacity-45",
-            due.isRed ? "border-danger-foreground" : "border-foreground"
-          )}
-        >
-          <View
-            className={`h-1.5 w-1.5 rounded-full ${due.isRed ? "bg-danger-foreground" : "bg-foreground"}`}
-          />
-        </View>
-      </View>
+    <>
+      <View className="h-11 w-11 items-center justify-center">{mark}</View>
       <View className="min-h-14 min-w-0 flex-1 flex-row items-center gap-3 border-b border-separator py-2.5 pl-1">
         <View className="min-w-0 flex-1 gap-0.5">
           <AppText numberOfLines={2} className="text-base">
             {title}
           </AppText>
-          {moment !== null && (
-            <AppText className="text-xs tabular-nums text-foreground-muted">{moment}</AppText>
-          )}
+          {note}
         </View>
-        <DuePill {...due} />
+        {end}
       </View>
+    </>
+  )
+}
+
+function Milestone({ daysLeft, startsAt, title }: Of<"milestone">) {
+  const due = milestoneDueLabel(daysLeft)
+  const moment = milestoneMoment(startsAt)
+  return (
+    <View className="flex-row items-center">
+      <ActionLine
+        title={title}
+        mark={
+          <View
+            className={joinClasses(
+              "h-6 w-6 items-center justify-center rounded-full border-[1.5px] opacity-45",
+              due.isRed ? "border-danger-foreground" : "border-foreground"
+            )}
+          >
+            <View
+              className={`h-1.5 w-1.5 rounded-full ${due.isRed ? "bg-danger-foreground" : "bg-foreground"}`}
+            />
+          </View>
+        }
+        note={
+          moment !== null && (
+            <AppText className="text-xs tabular-nums text-foreground-muted">{moment}</AppText>
+          )
+        }
+        end={<DuePill {...due} />}
+      />
     </View>
   )
 }
@@ -96,22 +122,24 @@ function ReadFailures({ files, onPress }: Of<"readFailures"> & { readonly onPres
       onPress={onPress}
       className="flex-row items-center active:opacity-60"
     >
-      <View className="h-11 w-11 items-center justify-center">
-        <SymbolView name="exclamationmark.triangle" size={20} tintColorClassName="accent-danger-foreground" />
-      </View>
-      <View className="min-h-14 min-w-0 flex-1 flex-row items-center gap-3 border-b border-separator py-2.5 pl-1">
-        <View className="min-w-0 flex-1 gap-0.5">
-          <AppText numberOfLines={2} className="text-base">
-            {title}
-          </AppText>
-          {names !== "" && (
+      <ActionLine
+        title={title}
+        mark={
+          <SymbolView
+            name="exclamationmark.triangle"
+            size={20}
+            tintColorClassName="accent-danger-foreground"
+          />
+        }
+        note={
+          names !== "" && (
             <AppText numberOfLines={1} className="text-sm text-foreground-muted">
               {names}
             </AppText>
-          )}
-        </View>
-        <SymbolView name="chevron.right" size={14} tintColorClassName="accent-chevron" />
-      </View>
+          )
+        }
+        end={<SymbolView name="chevron.right" size={14} tintColorClassName="accent-chevron" />}
+      />
     </Pressable>
   )
 }

@@ -53,13 +53,13 @@ const NOTES = {
 /** What lies in the folder of a case, and the way to all that is below. */
 export function CaseFilesTabPanel({
   actions: { openFile, openFileTree },
-  isLookedAt,
+  isSeen,
   of: { project, ref },
   online
 }: {
   readonly of: Case
   readonly online: boolean
-  readonly isLookedAt: boolean
+  readonly isSeen: boolean
   readonly actions: CaseActions
 }) {
   const folder = project?.workspaceRoot
@@ -72,7 +72,7 @@ export function CaseFilesTabPanel({
             input: { partialPath: folder, cwd: folder }
           })
         ],
-    isLookedAt
+    isSeen
   )
   const entries = known?.answer?.entries ?? []
   const isPending = online && known?.isAsking === true

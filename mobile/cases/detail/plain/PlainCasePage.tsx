@@ -56,16 +56,16 @@ function Bar({ of: { conversations, ref }, onAsk }: { readonly of: Case; readonl
 }
 
 /** A case whose computer keeps no overview of it: its dates, its folder and its conversations. */
-export function PlainCasePage({ embedded, isLookedAt, of, online }: CaseLayoutProps) {
+export function PlainCasePage({ embedded, isSeen, of, online }: CaseLayoutProps) {
   const { conversations, project, ref } = of
   const { statusFilter, tab } = useAtomValue(casePlaceAtom(ref))
   const navigation = useNavigation()
-  const { refresh, sources } = useWorkbenchData(isLookedAt)
+  const { refresh, sources } = useWorkbenchData(isSeen)
   const toggle = useWorkbenchToggle()
   const actions = useCaseActions(of)
   const rows = useListOnScreen()
   const refreshControl = usePullToRefresh(refresh)
-  const today = localDateKey(new Date(useNow(isLookedAt)))
+  const today = localDateKey(new Date(useNow(isSeen)))
   const { top } = useSafeAreaInsets()
   const bottomInset = useTabBarContentInset()
 
@@ -135,7 +135,7 @@ export function PlainCasePage({ embedded, isLookedAt, of, online }: CaseLayoutPr
       />
     ),
     schedule: scrolling(<CaseScheduleTabPanel {...schedule} caseRef={ref} />),
-    files: scrolling(<CaseFilesTabPanel of={of} online={online} isLookedAt={isLookedAt} actions={actions} />),
+    files: scrolling(<CaseFilesTabPanel of={of} online={online} isSeen={isSeen} actions={actions} />),
     threads: chats(
       <CaseThreadsFilterHeader
         statusFilter={statusFilter}
