@@ -121,9 +121,10 @@ export const withFailure = (form: LoginForm, failure: unknown, sentIn: LoginMode
   if (mayRegister && form.inviteCode === "" && (code === "invite_required" || code === "invite_invalid")) {
     return { ...form, isInviteRequested: true, knownPhone: null, error: null }
   }
-  // Asked for by a number without an account, which has no password to replace, and no field for an invite here.
+  // Resetting a password without an account ends in this code. The form then has no field for an invite.
   if (sentIn === "reset" && code === "invite_required") return { ...form, error: "这个号码还没注册" }
-  // Too many wrong passwords leave the way in by SMS open.
+  // Only a refused SMS code makes the user wait for the next one. After too many wrong passwords, an SMS code still
+  // works.
   const mustWait = code === "rate_limited" && retryAfter !== undefined && sentIn !== "password"
   return {
     ...form,

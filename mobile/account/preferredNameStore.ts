@@ -28,8 +28,8 @@ export const namePreferences = definePreferences({ preferredNamesByUserId: names
 const lastRefreshAt = new Map<string, number>()
 
 /**
- * Builds on the names as screens see them, of which some may not be saved yet: read from storage, they would lose
- * the change before this one. `stillWanted` is asked once the names are known.
+ * Changes the names that screens see, not the stored ones: an earlier change may not be saved yet, and would be lost.
+ * `stillWanted` is asked once the names are known.
  */
 const changeName = async (
   userId: string,

@@ -18,7 +18,7 @@ import { clearPreferredNameCache, refreshPreferredName } from "./preferredNameSt
 
 const SESSION_KEY = "veskora.account.session.v1"
 
-/** The reason that the sign-in screen need not show: there is nothing to explain. */
+/** A reason that the sign-in screen does not show, because it explains nothing. */
 export const PLEASE_SIGN_IN = "请先登录梧岚。"
 /** The session may still be there: reading it again can sign the user in. */
 export const SESSION_UNREADABLE = "无法读取登录状态，请重试。"
@@ -27,12 +27,12 @@ const StoredSession = Schema.fromJsonString(
   Schema.Struct({
     ...AccountTokenResponse.fields,
     token: Schema.NonEmptyString,
-    // Whatever a later version knows of the user besides.
+    // Keeps what a later version has stored of the user.
     user: Schema.StructWithRest(AccountUser, [Schema.Record(Schema.String, Schema.Unknown)])
   })
 )
 
-/** Whether the session is still good only the service can say, so `expiresAt` decides nothing here. */
+/** `expiresAt` is not checked here: only the service can say whether the session is still valid. */
 const decodeSession = (text: string | null): TokenResponse | undefined =>
   Option.getOrUndefined(Schema.decodeUnknownOption(StoredSession)(text ?? ""))
 
@@ -50,8 +50,8 @@ const forget = () =>
 let lastUserId: string | null = null
 
 /**
- * Reading, signing in and signing out each change storage and the session shown; one at a time, so that both agree.
- * Listeners run after the turn: one of them may itself wait for a sign-out.
+ * Reading the session, signing in and signing out take turns, so that what is stored and what is shown agree. Listeners
+ * run after the turn, because one of them may itself wait for a sign-out.
  */
 const inTurn = makeTurns()
 const change = async (decide: () => Promise<AccountSession | undefined>): Promise<void> => {
@@ -116,7 +116,7 @@ export const signOutLocally = async (reason?: string): Promise<boolean> => {
   return done
 }
 
-// An answer may come late, when another session has begun: only the refusal of the present token ends it.
+// A refusal may arrive when another session has begun, so it only counts for the token that is in use.
 setAccountAuthFailureHandler((message, token) => {
   void change(async () => (getDeviceToken() === token ? signOut(message) : undefined))
 })

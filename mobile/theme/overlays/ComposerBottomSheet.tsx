@@ -12,14 +12,14 @@ import { ModalWindow } from "./ModalWindow"
 interface ComposerBottomSheetProps {
   readonly visible: boolean
   readonly title: string
-  /** Beside a leading title stands no button. */
+  /** A leading title has no close button beside it. */
   readonly titleAlign?: "leading" | undefined
   /** At the right end of a centred header. */
   readonly headerRight?: ReactNode
   readonly onClose: () => void
   /** Makes this a page of the sheet from which one goes back, not away. */
   readonly onBack?: (() => void) | undefined
-  /** Once after each closing, when nothing of the sheet is left: what opens only now is not covered by it. */
+  /** Called once after each closing, when the sheet has left the screen and can no longer cover what is opened next. */
   readonly onDismissed?: (() => void) | undefined
   readonly instantDismiss?: boolean | undefined
   readonly children: ReactNode

@@ -10,7 +10,7 @@ export interface ModalWindowProps {
   readonly onBack: () => void
   /** Names the dimmed screen, which then leads back too. Without it a touch beside the content does nothing. */
   readonly backdropLabel?: string | undefined
-  /** Comes and goes without a fade, for what waits behind it. */
+  /** Without a fade, so that what opens next need not wait for it. */
   readonly isInstant?: boolean | undefined
   readonly className?: string | undefined
   readonly children: ReactNode

@@ -9,8 +9,8 @@ import {
 } from "./overlayRegistry"
 
 /**
- * Draws its children above every screen, from wherever it stands. They live under the host: of the contexts
- * between the app's root and this place they see none.
+ * Draws its children above every screen. They are mounted under the host, so they see none of the contexts between the
+ * app's root and this place.
  */
 export function OverlayPortal({ children }: { readonly children: ReactNode }) {
   const [id] = useState(newOverlayId)

@@ -1,7 +1,7 @@
 import { makeListeners } from "@quarnix/shared/listeners"
 import { useEffect, useSyncExternalStore } from "react"
 
-// Whether a window lies over all screens. It belongs to the screen that opened it, and goes with that.
+// Whether a window covers all screens. Each counts for as long as the screen that opened it keeps it mounted.
 
 let windows = 0
 const { subscribe, tell } = makeListeners()

@@ -3,7 +3,7 @@ import { haptics } from "../../platform/screen/haptics"
 import { AndroidAnchoredMenu, type MenuProps } from "./AndroidAnchoredMenu"
 
 interface ControlPillMenuProps extends MenuProps {
-  /** The child keeps its own press; holding it opens the menu. */
+  /** The trigger keeps its own press, and opens the menu when it is held. */
   readonly shouldOpenOnLongPress?: boolean | undefined
   readonly longPressHapticStyle?: "light" | "medium" | "heavy" | undefined
   /** The trigger. */
@@ -30,7 +30,7 @@ export function ControlPillMenu({
         {(open) =>
           cloneElement(trigger, {
             onLongPress: () => {
-              // A phone that cannot tap still opens the menu.
+              // On a phone without haptics this rejects, and the menu still opens.
               haptics.impact(longPressHapticStyle).catch(() => {})
               open()
             }

@@ -5,8 +5,8 @@ import { whyAway } from "../../connection/away"
 import { userFacingErrorText } from "../../theme/errorTexts"
 
 /** Errors of the computer's own work are written for the lawyer, so they are shown as they are, in any language. */
-export const toolErrorText = (error: unknown): string => {
+export const toolErrorText = (error: unknown, fallback = "操作没有成功，请稍后再试"): string => {
   const isItsOwn = error instanceof VeskoraReviewError || error instanceof VeskoraImageError
   if (isItsOwn && error.message.trim() !== "") return error.message
-  return isLostConnection(error) ? whyAway() : userFacingErrorText(error, "操作没有成功，请稍后再试")
+  return isLostConnection(error) ? whyAway() : userFacingErrorText(error, fallback)
 }

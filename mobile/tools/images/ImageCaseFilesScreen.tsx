@@ -6,7 +6,7 @@ import { CaseFilePicker } from "../widgets/CaseFilePicker"
 import { isImageFileName, MAX_MATERIALS } from "./imageMaterials"
 import { imageBatch } from "./imageProcessing"
 
-/** A touch on an image takes it along. */
+/** The folder of a case. A press on an image adds it to the batch. */
 export default function ImageCaseFilesScreen() {
   const navigation = useNavigation()
   const given = useRouteText("ImageProcessingCaseFiles")

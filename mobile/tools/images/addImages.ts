@@ -25,7 +25,7 @@ const pick = async (
     .capabilities
   const room = {
     ...attachmentRoom(capabilities ?? null, taken),
-    // They are no message: a whole file can be photographed in one go.
+    // The limit of attachments is for messages. A file may have more pages.
     maxCount: MAX_MATERIALS,
     acceptedExtensions: IMAGE_EXTENSIONS
   }

@@ -7,7 +7,10 @@ import { useImageBatch } from "./imageProcessing"
 
 const imageComputersAtom = toolComputersAtom("images", supportsImageProcessing)
 
-/** The computer that does the work: that of the batch, also while it is away; before there is one, the first that can. */
+/**
+ * The computer that does the work. A batch with images stays with its computer, also while that is away. Before, it is
+ * the chosen one, or the first that can.
+ */
 export const useActiveImageComputer = () => {
   const { environmentId, materials } = useImageBatch()
   const computers = useAtomValue(imageComputersAtom)
@@ -16,7 +19,7 @@ export const useActiveImageComputer = () => {
   const own = (isBound ? computers : usable).find((each) => each.environmentId === environmentId)
   return {
     computers,
-    /** Once there are images, none else can take over. */
+    /** Empty once there are images, which stay with their computer. */
     offered: isBound ? [] : usable,
     active: own ?? (isBound ? null : (usable[0] ?? null))
   }

@@ -61,7 +61,7 @@ interface WaitingPagesProps {
   readonly onSend: () => void
 }
 
-/** A contract whose way to the computer was cut short. */
+/** A contract that is still on the phone, because its upload was cancelled or has failed. */
 function WaitingPages({ disabled, onSend, pages }: WaitingPagesProps) {
   const document = pages.find(({ type }) => type === "file")
   const what = document ? `${document.name} 还在手机上，不用重选` : `${pages.length} 页都留在手机上，不用重拍`

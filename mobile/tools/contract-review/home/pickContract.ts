@@ -22,7 +22,7 @@ const MOST_PAGES = 60
 
 const roomFor = (capabilities: Capabilities, acceptedExtensions: ReadonlyArray<string>) => ({
   ...attachmentRoom(capabilities, contractPages().length),
-  // A contract is no message, of which computers take only a few attachments.
+  // The limit of attachments is for messages. A contract may have more pages.
   maxCount: MOST_PAGES,
   acceptedExtensions
 })

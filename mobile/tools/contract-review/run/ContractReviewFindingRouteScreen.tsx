@@ -112,7 +112,7 @@ export default function ContractReviewFindingRouteScreen() {
   )
   const isSaving = useIsUnderWay(decisionName(findingId))
   const [isRewriting, setIsRewriting] = useState(false)
-  /** Stays when the sheet is closed by a touch beside it. */
+  /** Kept when the sheet is closed by a touch beside it. */
   const [written, setWritten] = useState<string | null>(null)
   const finding = detail?.findings.find((each) => each.findingId === findingId)
   if (detail === null || finding === undefined) {

@@ -15,7 +15,7 @@ import { useReachability } from "./useReachability"
 
 const CONTRACT_REVIEW_POLL_INTERVAL_MS = 3000
 
-/** One for all screens that show the run, so that what is decided on one stands on the others. */
+/** Shared by all screens of the run, so that a decision made on one shows on the others. */
 const runOf = Atom.family((key: string) => {
   const [environmentId, runId] = JSON.parse(key) as [EnvironmentId, string]
   return createLatestAnswer(() => contractReviews.get(environmentId, { runId }))
@@ -29,7 +29,7 @@ interface Decision {
   readonly rewrittenText: string | null
 }
 
-/** One review, asked after whenever its screen is seen, and again and again while the computer is at it. */
+/** One review. It is asked for whenever its screen is seen, and every few seconds while the computer works on it. */
 export const useContractReviewRun = (environment: string, runId: string) => {
   const environmentId = EnvironmentId.make(environment)
   const run = runOf(JSON.stringify([environmentId, runId]))
@@ -51,7 +51,7 @@ export const useContractReviewRun = (environment: string, runId: string) => {
     detail,
     error: error === null || isAsking ? null : toolErrorText(error),
     refresh: run.refresh,
-    /** Whether the computer has taken the decision down. What it refuses is said. */
+    /** Answers whether the computer has stored the decision. A failure is shown in an alert. */
     decide: async (decision: Decision): Promise<boolean> => {
       const finding = await onceAtATime(decisionName(decision.findingId), () =>
         contractReviews

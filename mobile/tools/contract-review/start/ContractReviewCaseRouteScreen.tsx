@@ -56,7 +56,7 @@ function CaseForContract({
   )
 }
 
-/** The case that keeps the contract, or that has it already. */
+/** Chooses the case in which an uploaded contract is stored, or from which one is taken. */
 export default function ContractReviewCaseRouteScreen() {
   const given = useRouteText("ContractReviewCase")
   const params = useRoute().params as ReactNavigation.RootParamList["ContractReviewCase"] | undefined
