@@ -8,10 +8,10 @@ import { useRouteText } from "../theme/navigation/useRouteText"
 import { selectedThreadAtom } from "../thread/creation/threadCreationAtom"
 
 export interface FilesPlace {
-  /** The case whose files these are. Null while it, or the conversation that was given in its stead, is not known. */
+  /** The case whose files these are. Null while the case, or the conversation that leads to it, has not been loaded. */
   readonly project: ScopedProject | null
   readonly openFile: (file: FilesystemBrowseEntry) => void
-  /** Where a link led here, to the case or the conversation. */
+  /** Goes back. If a link has opened the screen, to the case or the conversation. */
   readonly goBack: () => void
 }
 

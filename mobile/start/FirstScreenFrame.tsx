@@ -10,7 +10,7 @@ import { LeftRail } from "../shell/bars/LeftRail"
 import { GlassSurface } from "../theme/glass/GlassSurface"
 
 const nothing = () => {}
-/** What is pressed before the app is there opens with it. */
+/** A tab that is pressed now is the open one once the app has loaded. */
 const BAR = { selected: "workbench", onSelect: requestMainTab, onOpenSteward: nothing } as const
 
 export const useFirstRail = (): RailLayout | null => {

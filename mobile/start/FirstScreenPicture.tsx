@@ -15,7 +15,9 @@ const NO_INSETS = { top: 0, right: 0, bottom: 0, left: 0 }
 const nothing = () => {}
 const NO_TOGGLE = { ...NOTHING_TICKED, onToggle: nothing }
 
-/** Whether a computer can be worked with is known in a moment: until then its boxes look as if it could. */
+/**
+ * Whether a computer can be reached is only known in a moment. Until then its to-dos look as if they could be ticked.
+ */
 const asIfConnected = (source: FirstPicture["sources"][number]): WorkbenchSource => ({
   ...source,
   online: true,

@@ -4,7 +4,7 @@ import { StyleSheet, View } from "react-native"
 import { firstPicture } from "./firstPicture"
 import { FirstScreenPicture } from "./FirstScreenPicture"
 
-/** Everything else is loaded and evaluated once the first picture is on the screen. */
+/** Loaded only once the first picture is on the screen. */
 const openDatabase = () =>
   import("../platform/storage/clientDatabase").then(({ openClientDatabaseEarly }) =>
     openClientDatabaseEarly()

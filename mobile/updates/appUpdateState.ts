@@ -1,16 +1,21 @@
-/** What the app shows of an update, wherever the user is. */
+/** The state of an update, as the banner shows it on every screen. */
 export interface AppUpdateState {
   readonly phase: "idle" | "downloading" | "ready"
-  /** The user has put it aside. It is still installed when the app rests. */
+  /** The user has closed the banner. The update is still installed when the app goes to the background. */
   readonly isDismissed: boolean
 }
 
-/** How far one look for an update has come. "current": there is none. "idle": it ended without an answer. */
+/**
+ * The state of one check for an update. "current" means that there is none, "idle" that the check has ended without an
+ * answer.
+ */
 export type AppUpdateCheckState = "checking" | "downloading" | "ready" | "restarting" | "current" | "idle"
 
 export const NO_APP_UPDATE: AppUpdateState = { phase: "idle", isDismissed: false }
 
-/** A new look asks for attention again; what was put aside while it came stays aside when it is there. */
+/**
+ * A new check may show the banner again. One that was closed during the download stays closed when the update is ready.
+ */
 export const afterCheckState = (state: AppUpdateState, check: AppUpdateCheckState): AppUpdateState => {
   const { isDismissed, phase } = state
   switch (check) {
@@ -28,7 +33,7 @@ export const afterCheckState = (state: AppUpdateState, check: AppUpdateCheckStat
   }
 }
 
-/** Long enough away that there may be something new. */
+/** After this long in the background, it is worth checking again. */
 const FOREGROUND_APP_UPDATE_RECHECK_AFTER_MS = 15 * 60_000
 
 export const shouldRecheckAppUpdateOnForeground = (awaySince: number | null, now: number): boolean =>

@@ -76,7 +76,7 @@ const heard = () => {
   }
 }
 
-it("installs what it found once the app rests, and everything that was typed is saved", async () => {
+it("installs what it found once the app is in the background, and everything that was typed is saved", async () => {
   const { done, restFor, updater } = device()
   updater.start()
   await settled()

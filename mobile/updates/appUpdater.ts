@@ -18,7 +18,10 @@ interface AppUpdateWatcher {
 }
 
 interface AppUpdateCheckOptions extends AppUpdateWatcher {
-  /** "immediate" starts the app anew as soon as the update is there. Otherwise that waits until the app rests. */
+  /**
+   * "immediate" restarts the app as soon as the update is there. Otherwise it is installed once the app is in the
+   * background.
+   */
   readonly applyMode?: "immediate"
 }
 
@@ -33,7 +36,7 @@ interface AppUpdaterOptions {
   readonly warn: (line: string, error: unknown) => void
 }
 
-/** Where updates cannot be had by design there is nothing to report. */
+/** These only say that the build has no updates, which is no failure. */
 const NO_FAILURES = ["ERR_NOT_AVAILABLE_IN_DEV_CLIENT", "ERR_UPDATES_DISABLED"]
 
 const isNoFailure = (error: unknown): boolean =>
@@ -62,7 +65,7 @@ export const createAppUpdater = ({
   let state = NO_APP_UPDATE
   const { subscribe, tell } = makeListeners()
   let runningCheck: RunningCheck | null = null
-  /** A downloaded update is installed the next time that the app rests. */
+  /** A downloaded update is to be installed once the app is in the background. */
   let isWaiting = false
   let isInstalling = false
   let isStarted = false
@@ -94,7 +97,7 @@ export const createAppUpdater = ({
     }
   }
 
-  const installAtRest = async (): Promise<void> => {
+  const installInBackground = async (): Promise<void> => {
     if (!isWaiting || isInstalling) return
     isInstalling = true
     try {
@@ -111,7 +114,7 @@ export const createAppUpdater = ({
     if (isWaiting) return
     isWaiting = true
     change(afterCheckState(state, "ready"))
-    if (appState.current() === "background") void installAtRest()
+    if (appState.current() === "background") void installInBackground()
   }
 
   const installNow = async (watcher: AppUpdateWatcher) => {
@@ -205,8 +208,8 @@ export const createAppUpdater = ({
     dismiss: () => change({ ...state, isDismissed: true }),
 
     /**
-     * Looks once now, and again whenever the app comes back after a long time. From now on, what waits is installed
-     * when the app rests.
+     * Checks now, and whenever the app comes back after a long time. From now on, a downloaded update is installed once
+     * the app is in the background.
      */
     start: () => {
       if (isStarted || !client.isEnabled) return
@@ -215,7 +218,7 @@ export const createAppUpdater = ({
       appState.subscribe((next) => {
         if (next === "background") {
           awaySince = now()
-          void installAtRest()
+          void installInBackground()
         }
         if (next !== "active") return
         const isDue = !isWaiting && shouldRecheckAppUpdateOnForeground(awaySince, now())

@@ -13,7 +13,6 @@ const flushPendingWrites = async () => {
   await Promise.all([composerDrafts.flush(), threadOutbox.flush()])
 }
 
-/** The one that looks after this app. */
 export const appUpdater = createAppUpdater({
   client: appUpdates,
   appState,

@@ -17,7 +17,7 @@ const shouldAnnounceAppUpdate = (
 /** Kept outside the hook, because the banner may be mounted again. */
 let isAnnounced = false
 
-/** What to tell at the first start after an update, for a moment. */
+/** The text that is shown for a moment at the first start after an update, else null. */
 export const useUpdateAnnouncement = (): string | null => {
   const [text, setText] = useState<string | null>(null)
   useEffect(() => {

@@ -3,7 +3,7 @@ import { OrvelWordmark } from "../../theme/brand/OrvelWordmark"
 import { VeskoraWordmark } from "../../theme/brand/VeskoraWordmark"
 import { AppText } from "../../theme/text/AppText"
 
-/** Says below a document where it was read. */
+/** The app's name, below a document. */
 export function DocumentWatermark() {
   return (
     <View

@@ -5,7 +5,7 @@ import { DownloadStatus, FileDetailsCard } from "./FileDetailsCard"
 import { LocalPicture, LocalVideo } from "./LocalMedia"
 import type { useCaseFileDownload } from "./useCaseFileDownload"
 
-/** Larger pictures cost the reader something, and are asked for. */
+/** Larger pictures are downloaded only after a press, because mobile data costs money. */
 const MOST_UNASKED_BYTES = 20_000_000
 
 const NO_PREVIEW = "这种文件无法在手机上直接预览，可以用其他应用打开或保存到手机。"

@@ -15,7 +15,7 @@ interface FileDetailsCardProps {
   readonly children?: ReactNode
 }
 
-/** A file that does not show itself, or not yet. */
+/** Stands for a file that cannot be shown here, or has not been downloaded yet. */
 export function FileDetailsCard({ action = null, children, detail, name, size }: FileDetailsCardProps) {
   return (
     <ScrollView contentContainerClassName="grow items-center justify-center p-6">

@@ -6,7 +6,9 @@ import { READING_WIDTH } from "../../theme/views/Screen"
 import { stripCaseFileDedupeSuffix } from "../kinds/caseFileExtension"
 import { CutShortNote, LegacyDesktopHint } from "./TextNotes"
 
-/** So many lines are one text: only those near the screen are drawn, and one selects within them. */
+/**
+ * How many lines are drawn as one text. Only texts near the screen are drawn, and a selection stays within one of them.
+ */
 const LINES_AT_ONCE = 60
 
 const piecesOf = (text: string): ReadonlyArray<string> => {
@@ -16,7 +18,7 @@ const piecesOf = (text: string): ReadonlyArray<string> => {
   )
 }
 
-/** What programs write stands in columns. */
+/** Files written by programs often have columns, which need letters of one width. */
 const isColumned = (path: string) => /\.(?:json|xml|csv|log)$/i.test(stripCaseFileDedupeSuffix(path))
 
 interface PlainTextPreviewProps {

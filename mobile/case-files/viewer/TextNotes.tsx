@@ -13,7 +13,7 @@ export function CutShortNote() {
   )
 }
 
-/** What is shown was true then. The file may have changed on its computer. */
+/** The text is the phone's copy, and may have changed on its computer since. */
 export function SavedTextNote({ fetchedAt }: { readonly fetchedAt: string }) {
   const time = relativeTime(fetchedAt, useNow())
   return (

@@ -19,7 +19,7 @@ interface WantedFile extends CaseFileRef {
   readonly chunkBytes: number | null
 }
 
-/** How a file comes to this phone. All that is known belongs to one file in one form: another begins anew. */
+/** The download of one file in one format. Another file or format starts over. */
 export const useCaseFileDownload = (wanted: WantedFile) => {
   const key = caseFileCacheKey(wanted)
   const [known, setKnown] = useState<{ readonly key: string; readonly download: CaseFileDownload } | null>(

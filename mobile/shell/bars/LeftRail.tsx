@@ -10,11 +10,11 @@ import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
 import type { TabBarProps } from "./TabItems"
 
-export const ITEM = "items-center rounded-[11px] active:opacity-70"
-export const FULL = "flex-row gap-[11px] px-3"
-export const COMPACT = "w-[62px] justify-center gap-[3px]"
+export const RAIL_ITEM = "items-center rounded-[11px] active:opacity-70"
+export const FULL_RAIL_ITEM = "flex-row gap-[11px] px-3"
+export const COMPACT_RAIL_ITEM = "w-[62px] justify-center gap-[3px]"
 
-export const Label = ({
+export const RailLabel = ({
   children,
   compact,
   isBold = false
@@ -75,15 +75,15 @@ export function LeftRail({
             testID={`main-tab-${key}`}
             onPress={() => onSelect(key)}
             className={joinClasses(
-              ITEM,
-              compact ? `${COMPACT} h-14` : `${FULL} h-11`,
+              RAIL_ITEM,
+              compact ? `${COMPACT_RAIL_ITEM} h-14` : `${FULL_RAIL_ITEM} h-11`,
               key === selected && "bg-screen shadow-sm"
             )}
           >
             <SymbolView name={symbol} size={20} tintColorClassName="accent-foreground" />
-            <Label compact={compact} isBold={key === selected}>
+            <RailLabel compact={compact} isBold={key === selected}>
               {title}
-            </Label>
+            </RailLabel>
           </Pressable>
         ))}
       </View>
@@ -93,17 +93,20 @@ export function LeftRail({
         accessibilityLabel={stewardButtonLabel(stewardNews?.waiting)}
         testID="main-tab-steward"
         onPress={onOpenSteward}
-        className={joinClasses(ITEM, compact ? `${COMPACT} h-[60px]` : `${FULL} h-[52px]`)}
+        className={joinClasses(
+          RAIL_ITEM,
+          compact ? `${COMPACT_RAIL_ITEM} h-[60px]` : `${FULL_RAIL_ITEM} h-[52px]`
+        )}
       >
         <View
           className="items-center justify-center rounded-full bg-foreground"
           style={{ width: compact ? 34 : 30, height: compact ? 34 : 30 }}
         >
           <OrvelWordmark height={compact ? 20 : 18} colorClassName="accent-screen" />
-          {/* Its usual place would hide the mark, which is smaller here than on a phone. */}
+          {/* The badge is moved outwards, because it would cover the mark, which is smaller here than on a phone. */}
           <View className="pointer-events-none absolute -inset-x-1 -inset-y-2">{stewardNews?.badge}</View>
         </View>
-        <Label compact={compact}>{compact ? "助理" : "律师助理"}</Label>
+        <RailLabel compact={compact}>{compact ? "助理" : "律师助理"}</RailLabel>
       </Pressable>
       {children}
     </View>

@@ -8,7 +8,7 @@ import { railComputerStatus } from "../../frame/railComputerStatus"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
 import { openSettings } from "../../theme/views/openSettings"
-import { COMPACT, FULL, ITEM, Label } from "./LeftRail"
+import { COMPACT_RAIL_ITEM, FULL_RAIL_ITEM, RAIL_ITEM, RailLabel } from "./LeftRail"
 
 /** The user's name and the state of the computers. Leads to the settings. */
 export function PersonalRow({ compact }: { readonly compact: boolean }) {
@@ -22,8 +22,10 @@ export function PersonalRow({ compact }: { readonly compact: boolean }) {
       accessibilityLabel={`${name}，${status}`}
       onPress={() => openSettings(navigation)}
       className={joinClasses(
-        ITEM,
-        compact ? `${COMPACT} h-[52px]` : `${FULL} h-[60px] rounded-none border-t border-border-subtle pt-2`
+        RAIL_ITEM,
+        compact
+          ? `${COMPACT_RAIL_ITEM} h-[52px]`
+          : `${FULL_RAIL_ITEM} h-[60px] rounded-none border-t border-border-subtle pt-2`
       )}
     >
       <View className="h-[30px] w-[30px] items-center justify-center rounded-full bg-foreground">
@@ -33,7 +35,7 @@ export function PersonalRow({ compact }: { readonly compact: boolean }) {
       </View>
       {!compact && (
         <View className="min-w-0 flex-1">
-          <Label compact={false}>{name}</Label>
+          <RailLabel compact={false}>{name}</RailLabel>
           <AppText
             allowFontScaling={false}
             numberOfLines={1}

@@ -19,7 +19,7 @@ const FIRST_ROWS = 3
 
 type Host = Pick<StewardPageProps, "busyIds" | "onDecide" | "onGoChat" | "policy">
 
-/** A text to send is no date: its tile is round. */
+/** Round, to tell a message apart from the tiles that show a date. */
 function MessageBadge({ value }: Pick<ReceiptTile, "value">) {
   const { ok, okSoft } = useStewardPalette()
   return (

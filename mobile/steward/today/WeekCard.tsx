@@ -24,7 +24,7 @@ interface DayPillProps {
 
 function DayPill({ day, isSelected, onPress }: DayPillProps) {
   const palette = useStewardPalette()
-  // A filled day is like a piece of the other appearance.
+  // The selected day has the colours of the other appearance, and its dots too.
   const dots = isSelected ? stewardPalette(!palette.dark) : palette
   const color = isSelected ? "inkAccentFg" : "fgPrimary"
   return (

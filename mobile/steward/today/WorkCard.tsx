@@ -13,7 +13,7 @@ interface WorkCardProps {
   readonly onPress: () => void
 }
 
-/** What the computer is at. */
+/** The work that the computer is doing now. */
 export function WorkCard({ card, environmentLabel, onPress }: WorkCardProps) {
   const { done = 0, total = 0 } = card.progress ?? {}
   return (
