@@ -15,7 +15,7 @@ const hasCamera = async (): Promise<boolean> =>
 
 const currentAccess = async (): Promise<CameraAccess> => {
   if (!(await hasCamera())) return "missing"
-  // Some browsers do not tell about cameras; they are asked when the user wants one.
+  // Some browsers do not say whether the camera is allowed. They ask the user once it is opened.
   const permission = await navigator.permissions.query({ name: "camera" }).catch(() => undefined)
   if (permission?.state === "granted") return "granted"
   return permission?.state === "denied" ? "refused" : "askable"

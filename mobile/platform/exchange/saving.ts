@@ -24,8 +24,8 @@ const pickFolder = async (): Promise<Directory | null> => {
 }
 
 /**
- * The library's own copy begins with deleting what is at the new place, also what was only made to be written. There is no
- * such document any more then, and nothing can be written to it.
+ * The library's `copy` first deletes what is at the target. The document that the system has just created would be
+ * gone, and could not be written to.
  */
 const writeInto = async (target: File, source: File): Promise<void> => {
   const from = source.open(FileMode.ReadOnly)

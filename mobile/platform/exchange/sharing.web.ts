@@ -16,14 +16,14 @@ export const download = (blob: Blob, name: string) => {
 const blobOf = async ({ mimeType, path }: SharedFile): Promise<Blob> => {
   const file = await readBlob(path)
   if (file === null) throw new Error("There is no file to share")
-  // A part of a file that is all of it: unlike a new blob it takes no room in memory.
+  // A slice of the whole file, which unlike a new blob takes no memory.
   return file.slice(0, file.size, mimeType)
 }
 
 const shareFile: Sharing["shareFile"] = async (file) =>
   download(await blobOf(file), fileNames(file.path).at(-1) ?? "")
 
-/** A page would act in the name of this app, so of all documents only these are opened by the browser itself. */
+/** Opened from this origin, a page could act as this app. So the browser only opens documents that run no scripts. */
 const isHarmless = (mimeType: string) => mimeType === "application/pdf"
 
 export const sharing: Sharing = {
@@ -31,7 +31,7 @@ export const sharing: Sharing = {
   shareFile,
   openFile: async (file) => {
     const url = isHarmless(file.mimeType) ? URL.createObjectURL(await blobOf(file)) : null
-    // The browser opens no window long after a press.
+    // Browsers only open windows right after a press.
     if (url === null || window.open(url) === null) await shareFile(file)
     if (url !== null) setTimeout(() => URL.revokeObjectURL(url), DOWNLOAD_GRACE_MS)
   },

@@ -4,10 +4,7 @@ import type { RecordedSound, Recorder, RecordingRequest } from "./recorder"
 /** Ends what was opened, and gives what came of it. */
 type CloseMicrophone = () => Promise<RecordedSound | null>
 
-/**
- * There is one microphone. A recording that is begun while the one before is still being put away waits for that, or the
- * device would refuse it.
- */
+/** A device refuses a recording while another one is still being stopped, so the next one waits for that. */
 export const recordInTurn = (
   open: (request: RecordingRequest) => Promise<CloseMicrophone>
 ): Recorder["start"] => {

@@ -9,7 +9,8 @@ const goBack = (event: KeyboardEvent) => {
   // Escape also closes the list of characters while Chinese is typed.
   if (event.defaultPrevented || event.isComposing) return
   if (handlers.toReversed().some((handler) => handler())) return event.preventDefault()
-  // One that is made up only asks what lies over the screen. A dialog without the focus is closed by the browser.
+  // The Escape that `closeTopmost` sends must not leave the screen. A dialog without the focus is closed by the browser
+  // itself.
   if (leaveScreen === null || !event.isTrusted || isDialogOpen()) return
   const field = document.activeElement
   // On a phone the way back puts away the keyboard first.
@@ -20,7 +21,7 @@ const goBack = (event: KeyboardEvent) => {
 
 const isInField = ({ target }: Event) => target instanceof Element && target.matches("input, textarea")
 
-// Text fields keep their keys to themselves, so theirs are heard before, and count once the field has had them.
+// Text fields stop their key events, so these are caught before they reach the field, and handled after it.
 window.addEventListener(
   "keydown",
   (event) => {
@@ -49,7 +50,7 @@ export const leaveOnBack: typeof Native.leaveOnBack = (leave) => {
   }
 }
 
-/** Whether something lay over the screen and has closed. Escape finds the topmost, be it a dialog or a menu. */
+/** Closes the topmost dialog, menu or drawer with an Escape of its own. False if there was none. */
 const closeTopmost = (): boolean => {
   const top = [...document.querySelectorAll("dialog:modal")].at(-1) ?? document.body
   const escape = new KeyboardEvent("keydown", { key: "Escape", bubbles: true, cancelable: true })

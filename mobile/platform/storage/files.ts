@@ -66,7 +66,7 @@ const rename = (from: File, to: File) => moveAsync({ from: from.uri, to: to.uri 
 
 let temporaryFiles = 0
 
-/** What is being written lies beside its place, and takes it when it is whole. */
+/** Writes a temporary file beside the target, which replaces it in one step once it is complete. */
 const replace = async (path: FilePath, fill: (temporary: File) => Promise<void>) => {
   const temporary = newFileAt(`${path}.${++temporaryFiles}.tmp`)
   try {
@@ -100,7 +100,7 @@ export const files: Files = {
   write: (path, content) => replace(path, (temporary) => temporary.write(content)),
   writePieces: (path, next) =>
     replace(path, async (temporary) => {
-      // One of an earlier start, when the counter was as far, may have been left behind.
+      // An earlier start may have left a temporary file with the same number.
       await temporary.write("")
       for (let piece = await next(); piece !== null; piece = await next()) {
         await temporary.write(piece, { append: true })

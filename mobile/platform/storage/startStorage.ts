@@ -11,7 +11,7 @@ export interface StartStorage {
 
 const KEY = "first-picture"
 
-/** Some phones refuse their own keys for a while. No start is worth ending the app for. */
+/** The keystore of some phones fails for a while, which must not end the app at its start. */
 const tryTo = (store: () => void, otherwise?: () => void) => {
   try {
     store()
@@ -31,7 +31,7 @@ export const startStorage: StartStorage = {
   forget: () =>
     tryTo(
       () => setItem(KEY, ""),
-      // This takes its time, but needs no key.
+      // Deleting is slower, but works without the keystore.
       () => void deleteItemAsync(KEY).catch(() => undefined)
     )
 }

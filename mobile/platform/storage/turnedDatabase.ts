@@ -32,8 +32,8 @@ export interface DatabaseEngine extends Sql {
 }
 
 /**
- * One connection, one queue: a statement from elsewhere can never slip into a transaction that is under way.
- * That makes transactions exclusive without a second connection, which the browser's engine cannot open.
+ * Has all calls take turns on one connection, so that no other statement slips into a transaction. The browser's engine
+ * cannot open a second connection, which would be the other way to do that.
  */
 export const turnedDatabase = (engine: DatabaseEngine): Database => {
   const inTurn = makeTurns()
@@ -57,7 +57,7 @@ export const turnedDatabase = (engine: DatabaseEngine): Database => {
       return result
     } catch (error) {
       ended = true
-      // A full disk, for one, makes the engine undo everything by itself; there is then nothing to roll back.
+      // After some failures, such as a full disk, the engine has already rolled back by itself.
       await engine.exec("ROLLBACK").catch(() => undefined)
       throw error
     }
