@@ -1,5 +1,5 @@
 import type { ReactNode } from "react"
-import { Pressable, ScrollView, View } from "react-native"
+import { Pressable, View } from "react-native"
 import { FileEntryIcon } from "../../markdown/links/FileEntryIcon"
 import { GlassSurface } from "../../theme/glass/GlassSurface"
 import { SymbolView } from "../../theme/icons/SymbolView"
@@ -8,6 +8,7 @@ import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
 import type { ComposerCommandItem } from "./commandItems"
 import type { ComposerTrigger } from "./composerTrigger"
+import { OverhangingScrollView } from "./OverhangingScrollView"
 import { resolveProviderSkillSourceKind, type SkillSourceKind } from "./providerSkills"
 
 type TriggerKind = ComposerTrigger["kind"]
@@ -70,7 +71,7 @@ export function ComposerCommandPopover({
       {items.length === 0 ? (
         <AppText className="px-4 py-3 text-sm text-foreground-muted">{isLoading ? loading : empty}</AppText>
       ) : (
-        <ScrollView
+        <OverhangingScrollView
           style={{ maxHeight: 180 }}
           showsVerticalScrollIndicator={false}
           keyboardShouldPersistTaps="always"
@@ -99,7 +100,7 @@ export function ComposerCommandPopover({
               </View>
             </Pressable>
           ))}
-        </ScrollView>
+        </OverhangingScrollView>
       )}
     </GlassSurface>
   )

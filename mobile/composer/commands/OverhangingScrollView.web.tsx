@@ -1,0 +1,1 @@
+export { ScrollView as OverhangingScrollView } from "react-native"
