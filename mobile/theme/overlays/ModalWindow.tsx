@@ -1,6 +1,7 @@
 import type { ReactNode } from "react"
-import { KeyboardAvoidingView, Modal } from "react-native"
+import { Modal } from "react-native"
 import { GestureRoot } from "../../platform/screen/gestureRoot"
+import { AboveKeyboard } from "../../platform/screen/keyboardAwareScroll"
 import { joinClasses } from "../joinClasses"
 import { Backdrop } from "./Backdrop"
 import { useCoversScreens } from "./coveredScreens"
@@ -34,10 +35,10 @@ export function ModalWindow({
       onRequestClose={onBack}
     >
       <GestureRoot>
-        <KeyboardAvoidingView behavior="padding" className={joinClasses("flex-1 bg-backdrop", className)}>
+        <AboveKeyboard behavior="padding" className={joinClasses("flex-1 bg-backdrop", className)}>
           {children}
           <Backdrop label={backdropLabel} onPress={onBack} />
-        </KeyboardAvoidingView>
+        </AboveKeyboard>
       </GestureRoot>
     </Modal>
   )
