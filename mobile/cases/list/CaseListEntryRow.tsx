@@ -62,6 +62,7 @@ export function CaseListEntryRow(props: CaseListEntryRowProps) {
       accessibilityLabel={`打开案件 ${title}`}
       accessibilityHint={[subline, ...(next === null ? [] : [`${next.label} ${next.title}`])].join("，")}
       aria-current={selected || undefined}
+      accessibilityState={{ selected }}
       onPress={() => onPress(entry)}
       className={joinClasses(
         "mx-2 min-h-16 flex-row items-center gap-3 px-2 py-3 active:bg-subtle",

@@ -95,6 +95,7 @@ export const ConversationListRow = memo(function ConversationListRow(props: Conv
     <Pressable
       accessibilityRole="button"
       aria-current={isBesideList || undefined}
+      accessibilityState={{ selected: isBesideList }}
       accessibilityLabel={said.filter(Boolean).join("，")}
       accessibilityHint={accessibilityHint}
       onPress={() => onSelectThread(thread)}
