@@ -53,6 +53,9 @@ export class Phone implements AnyPhone {
   /** The pages that the app has had other apps open. */
   readonly visited: Array<string> = []
   clipboard = ""
+  /** What the app has had a screen reader say, and how each alert that it showed begins. */
+  readonly spoken: Array<string> = []
+  readonly #alerts = new Set<string>()
   /** The link that started the app, as its activity keeps it, and as the app may forget it. */
   startedBy: string | null = null
   link: string | null = null
@@ -76,6 +79,7 @@ export class Phone implements AnyPhone {
     this.screen = new Screen({
       emit: this.#emit,
       hasPicture: this.#hasPicture,
+      alert: (firstWords) => void this.#alerts.add(firstWords),
       codeInView: this.#codeInView
     })
     this.#app = startApp(this.#bundle, this)
@@ -95,6 +99,8 @@ export class Phone implements AnyPhone {
     this.storage.remove()
     const { failures } = this
     if (failures.length > 0) throw new AggregateError(failures, `Nothing caught: ${failures.join("; ")}`)
+    const unheard = [...this.#alerts].filter((words) => !this.spoken.some((text) => text.includes(words)))
+    if (unheard.length > 0) throw new Error(`Who listens to the screen was not told: ${unheard.join("; ")}`)
   }
 
   /** What the screen reads, for whoever wonders why a journey failed. */

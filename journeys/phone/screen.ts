@@ -12,6 +12,8 @@ const PICTURE = { width: 1200, height: 900 }
 export interface Surroundings {
   readonly emit: Emit
   readonly hasPicture: (address: string) => Promise<boolean>
+  /** A view calls itself an alert. That alone has no screen reader say it. */
+  readonly alert: (firstWords: string) => void
   /** What the text in the QR code before the camera is. */
   readonly codeInView: string | null
 }
@@ -19,6 +21,11 @@ export interface Surroundings {
 type TellBox = (...box: ReadonlyArray<number>) => void
 
 const scrolls = ({ kind }: View) => kind === "RCTScrollView"
+
+const firstWordsIn = (view: View): string => {
+  for (const { props } of allIn(view)) if (typeof props["text"] === "string") return props["text"]
+  return ""
+}
 
 /** Keeps what the app draws from its start to its end, without a picture of it, and passes on what a user does. */
 export class Screen {
@@ -110,7 +117,8 @@ export class Screen {
     this.#known.add(tag)
     const layout = { x: 0, y: 0, width: WINDOW.width, height: this.#heightOf(view) }
     if (props["onLayout"]) setTimeout(() => this.#handle(owner, "topLayout", { layout }))
-    const { codeInView } = this.#surroundings
+    const { alert, codeInView } = this.#surroundings
+    if (props["accessibilityRole"] === "alert") alert(firstWordsIn(view))
     if (kind === "ViewManagerAdapter_ExpoCamera" && codeInView !== null) {
       setTimeout(() => this.#handle(owner, "topBarcodeScanned", { type: "qr", data: codeInView }), 100)
     }

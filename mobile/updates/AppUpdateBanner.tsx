@@ -10,6 +10,7 @@ import { SymbolView } from "../theme/icons/SymbolView"
 import { joinClasses } from "../theme/joinClasses"
 import { OverlayPortal } from "../theme/overlays/OverlayPortal"
 import { AppText } from "../theme/text/AppText"
+import { SpokenAlert } from "../theme/views/SpokenAlert"
 import { appUpdater, useAppUpdateActivity, useAppUpdateState } from "./appUpdates"
 import { formatAppUpdateProgress, spokenAppUpdateProgress } from "./appUpdateTexts"
 import { useUpdateAnnouncement } from "./updateAnnouncement"
@@ -59,6 +60,7 @@ function DownloadingCapsule({ progress }: { readonly progress: number | null }) 
       ) : (
         <ProgressRing progress={progress} />
       )}
+      <SpokenAlert text="正在下载新版本" />
       <View accessible accessibilityLabel={spokenAppUpdateProgress(progress)} className="flex-row gap-1.5">
         <AppText className="text-sm">{percent === null ? "正在下载新版本…" : "正在下载新版本"}</AppText>
         {percent !== null && (
@@ -79,6 +81,7 @@ function ReadyCapsule() {
     <UpdateCapsule compact>
       <SymbolView name="arrow.down.circle" size={16} tintColorClassName="accent-foreground" />
       <AppText className="shrink text-sm">新版本已下载</AppText>
+      <SpokenAlert text="新版本已下载" />
       <View className="h-4 w-px bg-border" />
       <Pressable
         accessibilityRole="button"

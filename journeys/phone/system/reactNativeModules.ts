@@ -64,6 +64,7 @@ const ABSENT = new Set(["EXDevLauncher", "ExpoGo", "RNEdgeToEdge"])
 export const reactNativeModules = (phone: Phone) => {
   const modules: Readonly<Record<string, object>> = {
     NativeDOMCxx: phone.screen.tree,
+    AccessibilityInfo: { announceForAccessibility: (text: string) => void phone.spoken.push(text) },
     RNGestureHandlerModule: { installUIRuntimeBindings: () => true },
     NativeMicrotasksCxx: { queueMicrotask },
     NativePerformanceCxx: { now: () => performance.now(), timeOrigin: () => performance.timeOrigin },

@@ -5,6 +5,7 @@ import { GlassSurface } from "../../theme/glass/GlassSurface"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
+import { SpokenAlert } from "../../theme/views/SpokenAlert"
 import {
   type CaptureNotice,
   type CapturePhase,
@@ -96,6 +97,7 @@ function Notice({ notice: { text, tone } }: { readonly notice: CaptureNotice }) 
       >
         {text}
       </AppText>
+      <SpokenAlert text={text} />
     </>
   )
 }

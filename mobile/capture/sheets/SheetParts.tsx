@@ -4,6 +4,7 @@ import { KindBadge } from "../../cases/KindBadge"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
+import { SpokenAlert } from "../../theme/views/SpokenAlert"
 import type { ChosenCase } from "./useInitialCase"
 
 // What both sheets are made of.
@@ -20,6 +21,7 @@ export function SheetError({ message }: { readonly message: string | null }) {
   return message === null ? null : (
     <AppText accessibilityRole="alert" className="px-1 text-sm text-danger-foreground">
       {message}
+      <SpokenAlert text={message} />
     </AppText>
   )
 }

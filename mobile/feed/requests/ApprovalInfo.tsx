@@ -2,6 +2,7 @@ import { View } from "react-native"
 import type { CommandFailure } from "../../connection/succeededOrAlert"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
+import { SpokenAlert } from "../../theme/views/SpokenAlert"
 import type { VeskoraRisk } from "../worklog/activityMeta"
 import { VESKORA_APPROVAL_SUBTITLE, veskoraApprovalInfo, veskoraRiskLabel } from "./approvalTexts"
 import type { PendingApproval } from "./pendingRequests"
@@ -32,6 +33,7 @@ export function ApprovalInfo({ approval }: { readonly approval: PendingApproval 
 export function FailedResponse({ error: { detail, title } }: { readonly error: CommandFailure }) {
   return (
     <View accessibilityRole="alert" className="rounded-xl bg-danger px-3 py-2">
+      <SpokenAlert text={`${title}，${detail}`} />
       <AppText className="font-orvel-bold text-sm text-danger-foreground">{title}</AppText>
       <AppText numberOfLines={2} className="text-sm text-danger-foreground">
         {detail}

@@ -2,6 +2,7 @@ import { useEffect, useState } from "react"
 import { Pressable, View } from "react-native"
 import { useIsUnderWay } from "../../connection/underWay"
 import { SymbolView } from "../../theme/icons/SymbolView"
+import { SpokenAlert } from "../../theme/views/SpokenAlert"
 import { StewardCardSurface } from "../cards/parts/StewardCardSurface"
 import { StewardText } from "../look/StewardText"
 import { useStewardPalette } from "../look/stewardPalette"
@@ -154,6 +155,7 @@ export function BrokenRow({
   const palette = useStewardPalette()
   const retrying = useIsUnderWay(stewardPressName(host.steward.environmentId, RETRYING))
   const hasFailed = error !== null
+  const text = error ?? "上一轮已停止，尚未收到回复。"
   return (
     <View
       accessibilityRole="alert"
@@ -171,8 +173,9 @@ export function BrokenRow({
         tintColor={hasFailed ? palette.danger : palette.fgSecondary}
       />
       <StewardText size={13.5} color={hasFailed ? "danger" : "fgSecondary"} style={{ flexShrink: 1 }}>
-        {error ?? "上一轮已停止，尚未收到回复。"}
+        {text}
       </StewardText>
+      <SpokenAlert text={text} />
       <TextButton
         label={retrying ? "重试中…" : "重试"}
         accessibilityLabel={retrying ? "正在重试" : "重试上一轮回复"}

@@ -20,6 +20,7 @@ import { LongList } from "../../theme/views/LongList"
 import type { MenuActionItem } from "../../theme/views/menuActions"
 import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
 import { SearchField } from "../../theme/views/SearchField"
+import { SpokenAlert } from "../../theme/views/SpokenAlert"
 import { usePullToRefresh } from "../../theme/views/usePullToRefresh"
 import { SwipeArea } from "../../theme/views/swipe/SwipeArea"
 import { leavingThreadsAtom, showLeavingThreads } from "../actions/leavingThreads"
@@ -68,6 +69,7 @@ function Chip({
 function LoadError({ message, onRetry }: { readonly message: string; readonly onRetry: () => void }) {
   return (
     <View accessibilityRole="alert" className="mx-4 my-2 items-start gap-2 rounded-2xl bg-card p-4">
+      <SpokenAlert text={`无法加载全部归档，${message}`} />
       <AppText className="font-orvel-semibold text-base">无法加载全部归档</AppText>
       <AppText className="text-sm text-foreground-muted">{message}</AppText>
       <ControlPill variant="neutral" label="重试" onPress={onRetry} />

@@ -1,6 +1,7 @@
 import { Pressable, View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { AppText } from "../../theme/text/AppText"
+import { SpokenAlert } from "../../theme/views/SpokenAlert"
 
 interface ThreadSendRejectionBannerProps {
   readonly reason: string
@@ -16,6 +17,7 @@ export function ThreadSendRejectionBanner({ onDismiss, reason }: ThreadSendRejec
       accessibilityLabel={text}
       className="flex-row items-center gap-2.5 rounded-2xl border border-border bg-card py-1 pr-1 pl-4"
     >
+      <SpokenAlert text={text} />
       <View className="h-2 w-2 rounded-full bg-danger-foreground" />
       <AppText className="min-w-0 flex-1 py-2 text-sm">{text}</AppText>
       <Pressable

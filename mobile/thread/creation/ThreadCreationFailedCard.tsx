@@ -4,6 +4,7 @@ import type { QueuedThreadMessage } from "../../outbox/queue/queuedThreadMessage
 import { onceAtATime } from "../../connection/underWay"
 import { AppText } from "../../theme/text/AppText"
 import { Button } from "../../theme/views/Button"
+import { SpokenAlert } from "../../theme/views/SpokenAlert"
 import { takeBackFailedTask } from "./editFailedTask"
 
 interface ThreadCreationFailedCardProps {
@@ -24,6 +25,7 @@ export function ThreadCreationFailedCard({ message, reason }: ThreadCreationFail
     })
   return (
     <View accessibilityRole="alert" className="gap-2 rounded-[24px] border border-border bg-card p-5">
+      <SpokenAlert text={`无法启动任务，${reason}`} />
       <AppText className="font-orvel-bold text-sm text-danger-foreground">无法启动任务</AppText>
       <AppText className="text-base">{reason}</AppText>
       <AppText className="text-sm text-foreground-muted">你的输入已保存为草稿。</AppText>

@@ -1,6 +1,7 @@
 import { useRef, useState } from "react"
 import { Keyboard, View } from "react-native"
 import { AppText } from "../../../theme/text/AppText"
+import { SpokenAlert } from "../../../theme/views/SpokenAlert"
 import {
   CHOICE_OTHER_ID,
   type ChoiceAnswer,
@@ -22,6 +23,8 @@ import {
 } from "../questions/QuestionCardKit"
 import { RichCard, RichInlineText } from "../RichCard"
 import { TONE_TEXT_CLASS } from "../tones"
+
+const FAILED = "提交失败，选择已保留，请重试。"
 
 export interface ChoiceEditingCardProps {
   readonly block: ChoiceBlock
@@ -117,7 +120,8 @@ export function ChoiceEditingCard({ block, interactive, onSubmit }: ChoiceEditin
       />
       {hasFailed && (
         <AppText accessibilityRole="alert" className={`text-sm ${TONE_TEXT_CLASS.red}`}>
-          提交失败，选择已保留，请重试。
+          {FAILED}
+          <SpokenAlert text={FAILED} />
         </AppText>
       )}
       <QuestionActionArea
