@@ -26,6 +26,9 @@ export function LongList<Item>({ keyExtractor, ...props }: LongListProps<Item>) 
   // The library remembers items and their sizes by this function. The compiler would make one for all lists that name
   // their items alike, and what they held would never be let go.
   const [ownKeyExtractor] = useState(() => (item: Item, index: number) => keyExtractor(item, index))
+  // To begin elsewhere than at its start, the list scrolls as soon as it has measured its rows. On a phone that is before
+  // it can: rows that all fit the screen would then stay invisible. So they come once there is something to scroll.
+  const [hasRows, setHasRows] = useState(!props.initialScrollAtEnd && props.initialScrollIndex === undefined)
   return (
     <ListWhileSeen
       isSeen={useIsSeen()}
@@ -34,6 +37,8 @@ export function LongList<Item>({ keyExtractor, ...props }: LongListProps<Item>) 
           showsVerticalScrollIndicator={false}
           {...listKeyboard}
           {...props}
+          data={hasRows ? props.data : []}
+          refScrollView={(view) => void (view && setHasRows(true))}
           recycleItems={false}
           keyExtractor={ownKeyExtractor}
           extraData={props.renderItem}
