@@ -37,7 +37,7 @@ const childrenSeen = ({ children, kind }: View): ReadonlyArray<View> => {
 }
 
 export function* seenIn(view: View, around: ReadonlyArray<View> = [WHOLE_SCREEN]): Generator<Seen> {
-  if (view.props["display"] === "none") return
+  if (view.props["display"] === "none" || view.props["opacity"] === 0) return
   yield { view, around }
   for (const child of childrenSeen(view)) yield* seenIn(child, [view, ...around])
 }
