@@ -60,7 +60,7 @@ it("looks up an article, answers with it, and finds a name for the conversation"
 })
 
 it("what is stopped keeps what was said, and is no failure", async () => {
-  const { answer, id } = await ask("慢慢说")
+  const { answer, id } = await ask("**慢慢说**")
   await said(id, "双方")
   expect((await app.listQuickConversations())[0]).toMatchObject({ id, isRunning: true })
   await expect((await ask("再来", id)).answer).rejects.toThrow("当前对话已有一轮正在运行")
@@ -139,7 +139,7 @@ it("signing out stores what there is of an answer, and does not wait for its end
 })
 
 it("an app that the system ends in the background has lost nothing", async () => {
-  const { id } = await ask("慢慢说")
+  const { id } = await ask("**慢慢说**")
   await said(id, "双方")
   app.moveAppTo("background")
   await vi.waitUntil(async () => (await turnsOf(id))[0]?.turn.answer.text.includes("双方"))

@@ -1,8 +1,10 @@
+import { plainLine } from "../../theme/text/plainLine"
+
 const LONGEST = 72
 
 /** The title of a new conversation until the agent has written one. */
 export const deriveThreadTitleFromPrompt = (prompt: string): string => {
-  const title = prompt.replaceAll(/\s+/g, " ").trim()
+  const title = plainLine(prompt) || prompt.replaceAll(/\s+/g, " ").trim()
   if (title === "") return "新会话"
   return title.length <= LONGEST
     ? title

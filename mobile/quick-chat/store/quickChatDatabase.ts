@@ -7,7 +7,7 @@ import { renameDatabase } from "../../platform/storage/renameDatabase"
 import type { Database } from "../../platform/storage/turnedDatabase"
 import { makeAccountDatabases } from "./accountDatabases"
 import { RUNGS } from "./quickChatTables"
-import { LONGEST_GIVEN_TITLE, QUICK_PLACEHOLDER_TITLE } from "./quickTitles"
+import { QUICK_PLACEHOLDER_TITLE, quickTitleFrom } from "./quickTitles"
 
 /** From before files belonged to an account. Whoever signs in first has written it. */
 const FIRST_FILE = "veskora-quick.db"
@@ -25,14 +25,21 @@ export const databaseNameForAccount = async (account: string): Promise<string> =
 const stopInterruptedTurns = (database: Database) =>
   database.transaction(async (sql) => {
     const now = new Date().toISOString()
-    await sql.run(
-      `UPDATE quick_conversations SET title = substr(question, 1, ${LONGEST_GIVEN_TITLE}), title_updated_at = ?
-       FROM (SELECT conversation_id, json_extract(payload, '$.user.text') AS question FROM quick_turns
-         WHERE status = 'running' AND json_valid(payload))
-       WHERE id = conversation_id AND title = ? AND title_updated_at = created_at AND question <> ''`,
-      now,
+    const unnamed = await sql.all<{ readonly id: string; readonly question: string | null }>(
+      `SELECT conversation.id, json_extract(payload, '$.user.text') AS question
+       FROM quick_turns JOIN quick_conversations AS conversation ON conversation.id = conversation_id
+       WHERE status = 'running' AND json_valid(payload) AND title = ? AND title_updated_at = conversation.created_at`,
       QUICK_PLACEHOLDER_TITLE
     )
+    for (const { id, question } of unnamed) {
+      if (!question) continue
+      await sql.run(
+        "UPDATE quick_conversations SET title = ?, title_updated_at = ? WHERE id = ?",
+        quickTitleFrom(question),
+        now,
+        id
+      )
+    }
     await sql.run(
       `UPDATE quick_turns SET status = 'stopped',
          payload = json_set(payload, '$.answer.status', 'stopped', '$.answer.completedAt', ?)

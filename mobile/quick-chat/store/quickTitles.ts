@@ -1,15 +1,19 @@
 import { QUICK_TITLE_MAX_CHARACTERS } from "@quarnix/contracts/ai/quickConversation"
+import { plainLine } from "../../theme/text/plainLine"
 
 /** What a conversation is called until it has a title. Computers know it by this name, too. */
 export const QUICK_PLACEHOLDER_TITLE = "新快速问答"
 
-/** Of a title that nobody has typed. */
-export const LONGEST_GIVEN_TITLE = 16
+const LONGEST_GIVEN_TITLE = 16
 
 const firstCharacters = (text: string, most: number): string => Array.from(text).slice(0, most).join("")
 
 export const clipQuickTitle = (text: string, most = QUICK_TITLE_MAX_CHARACTERS): string =>
   firstCharacters(text.trim(), most) || QUICK_PLACEHOLDER_TITLE
+
+/** A title that nobody has typed, made of what was said. */
+export const quickTitleFrom = (text: string): string =>
+  clipQuickTitle(plainLine(text) || text, LONGEST_GIVEN_TITLE)
 
 /** Later than the title before, also where the clock runs behind: of two titles the later one holds. */
 export const nextTitleTimestamp = (previous: string | undefined, now: number): string => {

@@ -4,7 +4,7 @@ import { QUICK_DEFAULT_MAX_OUTPUT_TOKENS, streamChat } from "../service/streamCh
 import { quickChatDatabase } from "../store/quickChatDatabase"
 import type { QuickConversationDetail } from "../store/quickConversations"
 import { updateQuickTitleIfUnchanged } from "../store/quickTitleChanges"
-import { clipQuickTitle, LONGEST_GIVEN_TITLE, QUICK_PLACEHOLDER_TITLE } from "../store/quickTitles"
+import { QUICK_PLACEHOLDER_TITLE, quickTitleFrom } from "../store/quickTitles"
 
 const TIME_LIMIT_MS = 15_000
 
@@ -13,7 +13,7 @@ const INSTRUCTION =
 
 /** For a conversation whose first answer did not come to its end: how its first question begins. */
 export const fallbackTitle = ({ turns }: Pick<QuickConversationDetail, "turns">, question: string): string =>
-  clipQuickTitle(turns[0]?.turn.user.text ?? question, LONGEST_GIVEN_TITLE)
+  quickTitleFrom(turns[0]?.turn.user.text ?? question)
 
 /** Whether nobody has named the conversation yet, neither a user nor a model. */
 export const wantsTitle = ({ meta, turns }: QuickConversationDetail): boolean => {
@@ -35,7 +35,7 @@ const cleanedTitle = (answer: string, question: string): string => {
     .trim()
     .replace(new RegExp(`^${MARKS}|${MARKS}$`, "g"), "")
     .trim()
-  return clipQuickTitle(title || question, LONGEST_GIVEN_TITLE)
+  return quickTitleFrom(title || question)
 }
 
 /** Has the model think of a title. It may take its time: until then the conversation has no name. */

@@ -1,0 +1,27 @@
+/** Cards and code; what follows a fence that is not closed belongs to it. */
+const FENCED = /^[ \t]*```[^]*?(?:^[ \t]*```[ \t]*$|$(?![^]))/gm
+const LINK = /!?\[([^\]]*)\]\([^)]*\)/g
+const SIGNS = /^[ \t]*(?:(?:#{1,6}|>|[-*+])[ \t]+)+|\*\*|~~|`/gm
+
+/** An amount in dollars is no formula: one has a command in it, or brackets of its own. */
+const FORMULA = /\$\$?([^$\n]*\\[a-z%][^$\n]*)\$\$?|\\\[([^]*?)\\\]|\\\((.*?)\\\)/gi
+const FRACTION = /\\[dt]?frac\{([^{}]*)\}\{([^{}]*)\}/g
+const OPERATORS: Readonly<Record<string, string>> = { times: "×", cdot: "·", div: "÷", le: "≤", ge: "≥" }
+
+const formulaAsWords = (formula: string): string =>
+  formula
+    .replace(FRACTION, "$1/$2")
+    .replace(/\\([a-z]+)/gi, (_, command: string) => OPERATORS[command] ?? " ")
+    .replace(/[\\{}$]/g, "")
+
+/** What was written with signs for its form, on one line, as it reads when it is set. */
+export const plainLine = (text: string): string =>
+  text
+    .replace(FENCED, "")
+    .replace(FORMULA, (_, ...found: ReadonlyArray<string | undefined>) =>
+      formulaAsWords(found.slice(0, 3).find((formula) => formula !== undefined) ?? "")
+    )
+    .replace(LINK, "$1")
+    .replace(SIGNS, "")
+    .replace(/\s+/g, " ")
+    .trim()
