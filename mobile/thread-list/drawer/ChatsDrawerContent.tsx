@@ -15,6 +15,7 @@ import { askToDelete } from "../../quick-chat/conversation/changeConversation"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import type { SymbolName } from "../../theme/icons/symbolIcons"
 import { AppText } from "../../theme/text/AppText"
+import { queuedThreadKeysAtom } from "../../outbox/queue/threadOutbox"
 import { useNow } from "../../theme/useNow"
 import { ListNote } from "../../theme/views/ListNote"
 import { LongList } from "../../theme/views/LongList"
@@ -29,6 +30,7 @@ import {
   caseConversationSummary,
   resolveConversationStatus
 } from "../status/conversationStatus"
+import { rowId } from "../order/threadMoves"
 import { timeOf } from "../order/threadOrder"
 import { buildActiveGroups, groupRecentByDay, matchesDrawerQuery } from "./chatsDrawer"
 import { DrawerRow, type DrawerRowItem } from "./DrawerRow"
@@ -67,6 +69,7 @@ export function ChatsDrawerContent({ onLeave }: { readonly onLeave: () => void }
   const allThreads = useThreadShells()
   const quickConversations = useAtomValue(quickConversationsAtom).value ?? []
   const syncs = useSyncsToComputer()
+  const queued = useAtomValue(queuedThreadKeysAtom)
   const archivedCount = useArchivedThreadSnapshots(
     computers.environments.map(({ environmentId }) => environmentId)
   ).snapshots.flatMap(({ snapshot }) => snapshot.threads.filter(({ archivedAt }) => archivedAt)).length
@@ -121,11 +124,15 @@ export function ChatsDrawerContent({ onLeave }: { readonly onLeave: () => void }
       ...threads.map((thread) => {
         const status = resolveConversationStatus(thread)
         const caseTitle = caseTitles.get(caseEntryKey(thread)) ?? null
+        const isQueued = queued.has(rowId(thread))
         return {
           kind: "recent" as const,
           ...conversation(thread),
           caseTitle,
-          summary: status === "ready" && caseTitle !== null ? null : caseConversationSummary(thread),
+          summary:
+            status === "ready" && !isQueued && caseTitle !== null
+              ? null
+              : caseConversationSummary(thread, isQueued),
           hasFailed: status === "failed",
           livesOn: "computer" as const,
           onDelete: () => confirmDeleteThread(thread)

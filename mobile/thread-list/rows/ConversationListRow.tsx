@@ -78,15 +78,16 @@ export const ConversationListRow = memo(function ConversationListRow(props: Conv
   const isBesideList = useIsBesideList(thread)
   const status = resolveConversationStatus(thread)
   const isInCase = projectTitle === null
+  const summary = caseConversationSummary(thread, hasQueuedMessages)
   const timeOf = isInCase ? caseConversationTime : relativeTime
   const timeLabel = wakeLabel === undefined ? timeOf(activityTime(thread), now) : `${wakeLabel}唤醒`
   const [lead, rest] = isInCase
-    ? [caseConversationSummary(thread), ` · ${timeLabel}`]
+    ? [summary, ` · ${timeLabel}`]
     : conversationRowSubline({ status, projectTitle, timeLabel, environmentLabel })
   const said = [
     title,
     hasQueuedMessages && "消息已排队等待发送",
-    isInCase ? caseConversationSummary(thread) : CONVERSATION_STATUS_LABEL[status],
+    isInCase ? summary : CONVERSATION_STATUS_LABEL[status],
     projectTitle,
     timeLabel,
     !isInCase && environmentLabel && `${environmentLabel}${isComputerThere === false ? " 离线" : ""}`

@@ -73,10 +73,10 @@ const CASE_STATUS: Readonly<Record<ThreadListV2Status, string>> = {
 /** As the list of one case says it. */
 const caseConversationStatusText = (status: ThreadListV2Status): string => CASE_STATUS[status]
 
-/** The same, with the step that is under way, or with the reason of a failure. */
-export const caseConversationSummary = (thread: ScopedThreadShell): string => {
+/** The same, with the step that is under way, or with the reason of a failure. Nothing is done while something waits to be sent. */
+export const caseConversationSummary = (thread: ScopedThreadShell, hasQueuedMessages: boolean): string => {
   const status = resolveConversationStatus(thread)
-  const text = caseConversationStatusText(status)
+  const text = status === "ready" && hasQueuedMessages ? "待发送" : caseConversationStatusText(status)
   if (status === "failed") return userFacingErrorText(thread.session?.lastError, text)
   return (status === "working" && thread.planProgress?.step) || text
 }

@@ -27,9 +27,11 @@ it.each([
   [{ session: { status: "error", lastError: "the socket was closed" } }, "失败"],
   [{ session: { status: "running" }, planProgress: { step: "核对证据" } }, "核对证据"],
   [{ session: { status: "running" } }, "正在写"],
-  [{ planProgress: { step: "核对证据" } }, "已完成"]
-])("says in its case how a conversation goes: %j", (given, text) => {
-  expect(caseConversationSummary(threadOf("one", given))).toBe(text)
+  [{ planProgress: { step: "核对证据" } }, "已完成"],
+  [{}, "待发送", true],
+  [{ session: { status: "running" } }, "正在写", true]
+])("says in its case how a conversation goes: %j", (given, text, hasQueuedMessages = false) => {
+  expect(caseConversationSummary(threadOf("one", given), hasQueuedMessages)).toBe(text)
 })
 
 it.each([

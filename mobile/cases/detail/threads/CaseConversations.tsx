@@ -1,4 +1,6 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
 import { Pressable, View } from "react-native"
+import { queuedThreadKeysAtom } from "../../../outbox/queue/threadOutbox"
 import { SymbolView } from "../../../theme/icons/SymbolView"
 import { AppText } from "../../../theme/text/AppText"
 import { useNow } from "../../../theme/useNow"
@@ -12,6 +14,7 @@ import {
   THREAD_STATUS_FILTER_LABEL,
   type ThreadStatusFilter
 } from "../../../thread-list/status/statusFilter"
+import { rowId } from "../../../thread-list/order/threadMoves"
 import { timeOf } from "../../../thread-list/order/threadOrder"
 import type { Case } from "../../data/useCase"
 import { ScrollingPage, type ScrollingPageFrame } from "../../ScrollingPage"
@@ -44,6 +47,7 @@ export function CaseConversations({
   readonly onClearStatusFilter: () => void
 }) {
   const now = useNow()
+  const queued = useAtomValue(queuedThreadKeysAtom)
   const { onSelectThread } = useListOnScreen()
   const isFiltered = statusFilter !== "all"
   const shown = conversations
@@ -75,7 +79,7 @@ export function CaseConversations({
           projectTitle={null}
           environmentLabel={null}
           isPinned={false}
-          hasQueuedMessages={false}
+          hasQueuedMessages={queued.has(rowId(thread))}
           onSelectThread={onSelectThread}
         />
       )}
