@@ -40,6 +40,8 @@ const fetchedBefore = async ({ attachmentId, environmentId }: WantedAttachment):
 
 const fetch = async (wanted: WantedAttachment): Promise<FilePath> => {
   const { attachmentId, environmentId, readChunk } = wanted
+  const sent = sentCopy(environmentId, attachmentId)
+  if ((await files.info(sent)) !== null) return sent
   const read = (offset: number, length: number) => readChunk({ attachmentId, offset, length })
   const first = await read(0, firstPieceBytes())
   const fileName = attachmentCacheFileName(attachmentId, first.version, first.name)
@@ -54,6 +56,19 @@ const fetch = async (wanted: WantedAttachment): Promise<FilePath> => {
   })
   return target
 }
+
+const sentCopy = (environmentId: EnvironmentId, attachmentId: string): FilePath =>
+  `${folderOf(environmentId)}/${encodeURIComponent(attachmentId)}-sent`
+
+/** What this phone has sent is shown from here: the network that was slow to take it would be slow to bring it back. */
+export const keepSentAttachment = (
+  environmentId: EnvironmentId,
+  attachmentId: string,
+  file: FilePath
+): Promise<void> => files.copy(file, sentCopy(environmentId, attachmentId))
+
+export const forgetSentAttachment = (environmentId: EnvironmentId, attachmentId: string): Promise<void> =>
+  files.remove(sentCopy(environmentId, attachmentId))
 
 const underWay = new Map<string, Promise<FilePath>>()
 

@@ -8,6 +8,7 @@ import { isProviderSendTurnSupportedImageMimeType } from "@quarnix/contracts/orc
 import type { AttachmentCreateUploadUrlInput } from "@quarnix/contracts/workspace/assets"
 import * as Predicate from "effect/Predicate"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
+import { forgetSentAttachment, keepSentAttachment } from "../../connection/assets/assetUrlAttachments"
 import { findAsset } from "../../connection/assets/assetUrls"
 import { resolveAssetUrl } from "../../connection/assets/assetUrlState"
 import { attachmentEnvironment } from "../../connection/assets/environmentAttachments"
@@ -66,9 +67,17 @@ const inPieces = (environmentId: EnvironmentId, capability: AttachmentTransfer):
     find: (attachmentId) => statusOf(attachmentId).catch(missingIfUnknown),
     send: async (attachment, signal, onProgress) => {
       const sent = await uploadAttachmentViaTransfer({ client, attachment, capability, signal, onProgress })
-      return { id: sent.attachment.id, status: sent.status }
+      const { id } = sent.attachment
+      const file = ownedAttachmentPath(attachment.fileUri)
+      if (attachment.type === "image" && file !== null) {
+        await keepSentAttachment(environmentId, id, file).catch(() => undefined)
+      }
+      return { id, status: sent.status }
     },
-    forget: (attachmentId) => client.discard({ attachmentId })
+    forget: async (attachmentId) => {
+      await forgetSentAttachment(environmentId, attachmentId).catch(() => undefined)
+      return client.discard({ attachmentId })
+    }
   }
 }
 

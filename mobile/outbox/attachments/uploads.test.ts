@@ -15,6 +15,7 @@ import * as Scope from "effect/Scope"
 import { afterAll, afterEach, expect, it, vi } from "vitest"
 import type { ConsoleComputer } from "../../../sandbox/console/consoleComputer.ts"
 import { pairPhone, startTestSandbox } from "../../../sandbox/computers/sandbox.testing.ts"
+import type { FilePath } from "../../platform/storage/filePath"
 import { files } from "../../platform/storage/files"
 import type { DraftComposerAttachment } from "./draftAttachment"
 
@@ -39,7 +40,9 @@ vi.doMock("../../connection/runtime/connectionRuntime", () => ({
 }))
 const { serverEnvironment } = await import("../../connection/environmentServers")
 const { environmentSession } = await import("../../connection/environmentCatalog")
+const { ensureLocalAttachmentFile } = await import("../../connection/assets/assetUrlAttachments")
 const { prepareTurnAttachments } = await import("./prepareTurnAttachments")
+const { uploadRoadTo } = await import("./uploadRoads")
 
 const pair = async (computer: ConsoleComputer) => {
   const { pairingLink } = await Effect.runPromise(computer.state)
@@ -111,6 +114,19 @@ it.each([
   expect(await computer.held(ids![0]!)).toEqual(file.bytes)
   await files.remove("document/composer-attachments")
   expect((await prepare(computer, kept)).ids).toEqual(ids)
+})
+
+it("a picture that was sent is shown from the phone, until it is taken back", async () => {
+  const { bytes, ...file } = await attach(1000)
+  const readChunk = () => Promise.reject(new Error("asked the computer"))
+  const shown = (attachmentId: string) =>
+    ensureLocalAttachmentFile({ ...office, attachmentId, readChunk }).then(files.readBytes)
+  const picture = { ...file, type: "image", name: "借条.png", mimeType: "image/png", previewUri: "" } as const
+  const { ids } = await prepare(office, [picture])
+  await files.remove(picture.fileUri as FilePath)
+  expect(await shown(ids![0]!)).toEqual(bytes)
+  await uploadRoadTo(office.environmentId, office.capabilities).forget(ids![0]!)
+  await expect(shown(ids![0]!)).rejects.toThrow("asked the computer")
 })
 
 it.each(["drop-before", "drop-after"] as const)(
