@@ -26,6 +26,14 @@ export const chooseHomeTarget = (homeConversationTarget: HomeConversationTarget)
   choose(computerPreferences, { homeConversationTarget })
 }
 
+/**
+ * For a choice that no longer holds: what took its place stays, whichever computers come and go. The case of one question
+ * is no choice.
+ */
+export const replaceHomeTarget = (homeConversationTarget: HomeConversationTarget): void => {
+  if (appAtomRegistry.get(askedCaseAtom) === null) choose(computerPreferences, { homeConversationTarget })
+}
+
 /** For the question that begins now, until its screen is left. */
 export const askInCase = (target: HomeConversationTarget): void => appAtomRegistry.set(askedCaseAtom, target)
 

@@ -1,7 +1,7 @@
 import { expect, it } from "vitest"
 import type { HomeConversationTarget } from "../../connection/computers/computerPreferences"
 import { projectOfTarget, selectRecentProjectWithConversation } from "./homeProject"
-import { homeTargetAfterComputerRemoval, homeTargetWithoutV2Workbench } from "./homeTarget"
+import { homeTargetAfterComputerRemoval, homeTargetWithoutV2Workbench, settledHomeTarget } from "./homeTarget"
 import { greetingForHour } from "./homeTexts"
 
 const WORKBENCH = "veskora-workbench"
@@ -38,6 +38,14 @@ it("what belongs to no case is asked on the phone where the computer hears of it
     "computer",
     "computer"
   ])
+})
+
+it("what was asked of a computer that is gone is asked on the phone where the next one hears of it", () => {
+  const known = { loading: false, hasConnections: true, environments: [computer("A", true), computer("B")] }
+  const settled = (target: HomeConversationTarget) => settledHomeTarget(target, new Set(["A"]), known)
+  expect(settled(on("X", "p"))).toEqual({ kind: "quick" })
+  const chosen = on("B")
+  expect(settled(chosen)).toBe(chosen)
 })
 
 const project = (environmentId: string, id: string) => ({ environmentId, id })

@@ -3,10 +3,6 @@ import { WORKBENCH_PROJECT_ID } from "../../thread-list/caseListEntries"
 
 const QUICK: HomeConversationTarget = { kind: "quick" }
 
-export const defaultHomeConversationTarget = (
-  stored: HomeConversationTarget | null | undefined
-): HomeConversationTarget => stored ?? QUICK
-
 /** What belongs to no case is asked here where the computer gets the conversation all the same. */
 export const homeTargetWithoutV2Workbench = (
   target: HomeConversationTarget,
@@ -33,4 +29,14 @@ export const homeTargetAfterComputerRemoval = (
   const isThere = environments.some(({ environmentId }) => environmentId === target.environmentId)
   const next = environments.find(({ connected }) => connected) ?? environments[0]
   return isThere || next === undefined ? target : { kind: "computer", environmentId: next.environmentId }
+}
+
+/** Who is asked next: as chosen, and the same record, for as long as that is possible. */
+export const settledHomeTarget = (
+  chosen: HomeConversationTarget | undefined,
+  syncing: ReadonlySet<string>,
+  computers: HomeComputers
+): HomeConversationTarget => {
+  const here = homeTargetWithoutV2Workbench(chosen ?? QUICK, syncing)
+  return homeTargetWithoutV2Workbench(homeTargetAfterComputerRemoval(here, computers), syncing)
 }

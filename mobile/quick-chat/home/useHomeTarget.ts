@@ -4,18 +4,17 @@ import { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
 import { useEffect } from "react"
 import type { HomeConversationTarget } from "../../connection/computers/computerPreferences"
 import { useWorkspaceState } from "../../connection/computers/environments"
-import { useHomeConversationTarget } from "../../connection/computers/homeConversationTarget"
+import {
+  replaceHomeTarget,
+  useHomeConversationTarget
+} from "../../connection/computers/homeConversationTarget"
 import { useProjects } from "../../connection/environmentProjects"
 import { beginNewTask, newTaskPlace } from "../../new-task/flow/newTaskFlow"
 import { relayPairingsAtom } from "../../persistence/relayPairings"
 import { useIsSeen } from "../../theme/navigation/useIsSeen"
 import { convSyncV2EnvironmentIds } from "../conversations/syncingComputers"
 import { projectOfTarget } from "./homeProject"
-import {
-  defaultHomeConversationTarget,
-  homeTargetAfterComputerRemoval,
-  homeTargetWithoutV2Workbench
-} from "./homeTarget"
+import { settledHomeTarget } from "./homeTarget"
 
 export interface HomeTarget {
   /** Null until the choice has been read. */
@@ -31,25 +30,24 @@ export const useAsked = (): HomeConversationTarget | null => {
   const { environments, state } = useWorkspaceState()
   return chosen === null
     ? null
-    : homeTargetAfterComputerRemoval(
-        homeTargetWithoutV2Workbench(
-          defaultHomeConversationTarget(chosen),
-          convSyncV2EnvironmentIds(pairings?.values() ?? [])
-        ),
-        {
-          loading: state.isLoadingConnections,
-          hasConnections: state.hasConnections,
-          environments: environments.map(({ connectionState, environmentId }) => ({
-            environmentId,
-            connected: connectionState === "connected"
-          }))
-        }
-      )
+    : settledHomeTarget(chosen, convSyncV2EnvironmentIds(pairings?.values() ?? []), {
+        loading: state.isLoadingConnections,
+        hasConnections: state.hasConnections,
+        environments: environments.map(({ connectionState, environmentId }) => ({
+          environmentId,
+          connected: connectionState === "connected"
+        }))
+      })
 }
 
 /** The phone itself, or the agent in a case. */
 export const useHomeTarget = (): HomeTarget => {
   const target = useAsked()
+  const chosen = useHomeConversationTarget()
+  // Replaced once, and not anew by every computer that comes or goes: the model would change by itself.
+  useEffect(() => {
+    if (chosen && target !== null && target !== chosen) replaceHomeTarget(target)
+  }, [chosen, target])
   const projects = useProjects()
   const project = (target?.kind === "computer" && projectOfTarget(projects, target)) || null
 
