@@ -84,6 +84,27 @@ journeyOnBoth(
   }
 )
 
+journey(
+  "a question written without a network says so, and is asked once there is one",
+  async ({ phone, sandbox }) => {
+    await signInAlone(phone, sandbox)
+    // Under ground when the app starts.
+    await phone.addInitScript(() =>
+      Object.defineProperty(navigator, "onLine", { value: false, configurable: true })
+    )
+    await phone.reload()
+    await openQuickly(phone)
+    await enter(phone, "消息", "诉讼时效多久")
+    await phone.getByRole("button", { name: "当前处于离线状态，连上网络后再试" }).waitFor()
+    await phone.evaluate(() => {
+      Reflect.deleteProperty(navigator, "onLine")
+      window.dispatchEvent(new Event("online"))
+    })
+    await press(phone, "发送")
+    await phone.getByText(/^关于「诉讼时效多久」/).waitFor()
+  }
+)
+
 journeyOnBoth("two lawyers on one phone have questions of their own", async ({ phone, sandbox }) => {
   await signInAlone(phone, sandbox)
   await openQuickly(phone)

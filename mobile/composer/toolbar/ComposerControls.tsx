@@ -87,6 +87,7 @@ export function ComposerInlineControl({
 }
 
 interface ComposerModelPillProps {
+  /** Without a slug it only says that there is none. */
   readonly model: BrandedModel
   /** In place of its name, and short enough to be read in any row. */
   readonly label?: string | undefined
@@ -99,7 +100,7 @@ export const ComposerModelPill = ({ isAlone, label, model, onPress }: ComposerMo
   <ComposerInlineControl
     label={label ?? model.label}
     accessibilityLabel={`选择模型，当前${label ?? model.label}`}
-    iconNode={<ModelBrandIcon model={model} size={ICON_SIZE} />}
+    iconNode={model.slug !== "" && <ModelBrandIcon model={model} size={ICON_SIZE} />}
     onPress={onPress}
     className={isAlone ? "max-w-full" : label !== undefined && "shrink-0"}
   />

@@ -3,6 +3,8 @@ import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
 import { useEffect } from "react"
+import { NO_NETWORK } from "../../connection/away"
+import { environmentCatalog, useIsPhoneOffline } from "../../connection/environmentCatalog"
 import { definePreferences, text } from "../../persistence/preferences"
 import { choose, mobilePreferencesAtom } from "../../persistence/preferencesState"
 import { userFacingErrorText } from "../../theme/errorTexts"
@@ -31,6 +33,9 @@ export const defaultQuickChatModel = (models: ReadonlyArray<QuickChatModel>): Qu
  */
 export const quickChatModelsAtom = Atom.make((get) => {
   const offered = get(offeredAtom)
+  if (offered.models.length === 0 && get(environmentCatalog.networkStatusValueAtom) === "offline") {
+    return { ...offered, loading: false, error: NO_NETWORK, selectedModel: null }
+  }
   const preferences = get(mobilePreferencesAtom)
   // Before the choice is known, nothing may be answered by another model.
   if (AsyncResult.isInitial(preferences)) return { ...offered, selectedModel: null, loading: true }
@@ -64,10 +69,11 @@ export const selectQuickChatModel = (id: string): void => {
   }
 }
 
-/** Asks for the models when they are first shown. */
+/** Asks for the models when they are first shown, or as soon as there is a network. */
 export const useQuickChatModels = () => {
+  const isOffline = useIsPhoneOffline()
   useEffect(() => {
-    if (appAtomRegistry.get(offeredAtom).models.length === 0) void refreshQuickChatModels()
-  }, [])
+    if (!isOffline && appAtomRegistry.get(offeredAtom).models.length === 0) void refreshQuickChatModels()
+  }, [isOffline])
   return useAtomValue(quickChatModelsAtom)
 }

@@ -16,11 +16,10 @@ import {
 import { setComposerDraftText } from "../../outbox/drafts/draftOperations"
 import { showAlert } from "../../platform/screen/alerts"
 import { useAppearancePreferences } from "../../theme/appearance"
-import { showTopToast } from "../../theme/overlays/topToast"
 import type { QuickAttachment } from "../attachments/quickAttachment"
 import { removeQuickFiles } from "../attachments/quickAttachments"
 import { useQuickAttachments } from "../attachments/useQuickAttachments"
-import { defaultQuickChatModel, useQuickChatModels } from "../cells/quickChatModels"
+import { defaultQuickChatModel, refreshQuickChatModels, useQuickChatModels } from "../cells/quickChatModels"
 import { QuickModelPickerSheet } from "../models/QuickModelPickerSheet"
 import type { QuickChatModel } from "../service/listModels"
 import { quickPickers } from "./attachQuickly"
@@ -71,7 +70,7 @@ export function QuickComposer(props: QuickComposerProps) {
   const { text } = useAtomValue(composerDraftsAtom, (drafts) => composerDraftOf(drafts, draftKey))
   const own = useQuickAttachments(draftKey)
   const { attachments } = own
-  const { loading, models, selectedModel } = useQuickChatModels()
+  const { error, loading, models, selectedModel } = useQuickChatModels()
   const isPicking = useIsUnderWay(pickingName(draftKey))
   const { baseFontSize } = useAppearancePreferences().appearance
   const [sheet, setSheet] = useState<"plus" | "model" | null>(null)
@@ -103,13 +102,15 @@ export function QuickComposer(props: QuickComposerProps) {
     isPicking,
     isRunning,
     model: selectedModel,
-    isLoadingModels: loading
+    isLoadingModels: loading,
+    modelsError: error
   })
   const press = () => {
     if (button.action === "stop") return onStop()
     if (button.action === "send") return void onceAtATime(`quick-chat:send:${draftKey}`, send)
-    showTopToast(button.label)
-    setSheet("model")
+    // The sheet says what is wrong with them, as long as they do not come.
+    void refreshQuickChatModels()
+    open("model")
   }
   const open = (next: "plus" | "model") => {
     field.current?.blur()

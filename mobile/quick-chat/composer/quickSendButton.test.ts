@@ -9,7 +9,8 @@ const ready = {
   isPicking: false,
   isRunning: false,
   model: { id: "m" } as QuickChatModel | null,
-  isLoadingModels: false
+  isLoadingModels: false,
+  modelsError: null as string | null
 }
 const recognizing = [{ status: "recognizing" } as QuickAttachment]
 
@@ -25,7 +26,7 @@ it.each([
   ["a file is still read", { attachments: recognizing }, "等识别完成", null],
   ["an answer is written meanwhile", { attachments: recognizing, isRunning: true }, "停止本轮", "stop"],
   ["the models are on their way", { model: null, isLoadingModels: true }, "正在加载模型", null],
-  ["there is no model", { model: null }, "没有可用的模型，请重新加载或选择", "choose-model"]
+  ["there is no model", { model: null, modelsError: "没有网络" }, "没有网络", "choose-model"]
 ])("when %s", (_, change, label, action) => {
   expect(quickSendButton({ ...ready, ...change })).toEqual({ label, action })
 })

@@ -10,6 +10,8 @@ export interface QuickMessageBeingWritten {
   readonly isRunning: boolean
   readonly model: QuickChatModel | null
   readonly isLoadingModels: boolean
+  /** Why there is no model to choose from. */
+  readonly modelsError: string | null
 }
 
 export interface QuickSendButton {
@@ -26,6 +28,7 @@ export const quickSendButton = ({
   isPicking,
   isRunning,
   model,
+  modelsError,
   text
 }: QuickMessageBeingWritten): QuickSendButton => {
   if (isRunning) return { label: "停止本轮", action: "stop" }
@@ -34,7 +37,7 @@ export const quickSendButton = ({
   if (model === null) {
     return isLoadingModels
       ? { label: "正在加载模型", action: null }
-      : { label: "没有可用的模型，请重新加载或选择", action: "choose-model" }
+      : { label: modelsError ?? "请先选择模型", action: "choose-model" }
   }
   return { label: "发送", action: text.trim() === "" && attachments.length === 0 ? null : "send" }
 }
