@@ -1,6 +1,7 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { useState } from "react"
+import { View } from "react-native"
 import { useLastContact } from "../connection/lastContact"
 import { environmentThreadDetails } from "../outbox/delivery/threadCreation"
 import { useGoBack } from "../theme/navigation/useGoBack"
@@ -14,7 +15,10 @@ import { knownUntil } from "./knownUntil"
 import { isThreadFollowedAtom } from "./threadAtoms"
 import { ThreadSettings } from "./ThreadSettings"
 
-/** What is shown was true then. Nobody should take it for the present. */
+/**
+ * What is shown was true then. Nobody should take it for the present. It floats over the conversation: on a bad network it
+ * comes and goes, and would move what is being read.
+ */
 function AgeLine({ thread }: { readonly thread: ScopedThreadRef }) {
   const now = useNow()
   const known = useAtomValue(environmentThreadDetails.detailAtom(thread))
@@ -24,9 +28,11 @@ function AgeLine({ thread }: { readonly thread: ScopedThreadRef }) {
   const time = relativeTime(knownUntil(known, listed ?? known, lastContactAt), now)
   return (
     <AfterAMoment>
-      <AppText className="px-4 py-1 text-center text-xs text-foreground-muted">
-        {`显示的是本机保存的内容，更新于${time}`}
-      </AppText>
+      <View pointerEvents="none" className="z-10 h-0 items-center overflow-visible px-4">
+        <AppText className="absolute top-0 rounded-full bg-subtle-strong px-3 py-1 text-center text-xs text-foreground-muted">
+          {`显示的是本机保存的内容，更新于${time}`}
+        </AppText>
+      </View>
     </AfterAMoment>
   )
 }

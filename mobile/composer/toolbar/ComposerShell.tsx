@@ -2,6 +2,7 @@ import type { ReactNode } from "react"
 import { View } from "react-native"
 import { GlassSurface } from "../../theme/glass/GlassSurface"
 import { AppText } from "../../theme/text/AppText"
+import { AfterAMoment } from "../../theme/views/AfterAMoment"
 import type { BrandedModel } from "../models/ModelBrandIcon"
 import {
   ComposerInlineControl,
@@ -83,9 +84,11 @@ export function ComposerSendBlockedHint({
   return (
     <View accessibilityLiveRegion="polite">
       {hasContent && reason !== null && (
-        <AppText className="mb-2 self-start rounded-full bg-subtle px-3 py-1.5 text-xs text-foreground-muted">
-          {reason}
-        </AppText>
+        <AfterAMoment>
+          <AppText className="mb-2 self-start rounded-full bg-subtle px-3 py-1.5 text-xs text-foreground-muted">
+            {reason}
+          </AppText>
+        </AfterAMoment>
       )}
     </View>
   )

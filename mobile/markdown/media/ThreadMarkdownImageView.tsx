@@ -1,6 +1,7 @@
 import { type ReactNode, use, useState } from "react"
 import { ActivityIndicator, type LayoutChangeEvent, Pressable, View, type ViewStyle } from "react-native"
 import { AppText } from "../../theme/text/AppText"
+import { AfterAMoment } from "../../theme/views/AfterAMoment"
 import { MarkdownImageAvailableWidthContext } from "../availableWidth"
 import { MARKDOWN_IMAGE_MAX_WIDTH, resolveMarkdownImageDisplaySize, type Size } from "./displaySize"
 import { MediaActionsMenu } from "./MediaActionsMenu"
@@ -115,7 +116,9 @@ export function ThreadMarkdownImageView({
       {unavailable !== undefined || (uri !== null && uri === failedUri) ? (
         <PictureNote>{unavailable ?? PICTURE_UNAVAILABLE}</PictureNote>
       ) : uri === null ? (
-        <ActivityIndicator size="small" colorClassName="accent-icon-subtle" />
+        <AfterAMoment>
+          <ActivityIndicator size="small" colorClassName="accent-icon-subtle" />
+        </AfterAMoment>
       ) : (
         <>
           <Picture
