@@ -101,7 +101,9 @@ const turnRunLabel = (turn: Turn, { brokenTurns, latestTurn }: TurnTimes): strin
   const duration = durationOf(turn, known)
   const isStopped = known?.state === "interrupted" && !brokenTurns.get(turn.turnId)?.reason
   if (Number.isNaN(duration)) return isStopped ? "你停止了这次运行" : "已运行"
-  return isStopped ? `你在 ${formatDurationZh(duration)}后停止了运行` : `运行了 ${formatDurationZh(duration)}`
+  const text = formatDurationZh(duration)
+  const time = /^\d/.test(text) ? ` ${text}` : text
+  return isStopped ? `你在${time}后停止了运行` : `运行了${time}`
 }
 
 const isOfProduct = once((entry: ThreadFeedEntry) =>
