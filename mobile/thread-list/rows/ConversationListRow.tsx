@@ -86,7 +86,7 @@ export const ConversationListRow = memo(function ConversationListRow(props: Conv
     : conversationRowSubline({ status, projectTitle, timeLabel, environmentLabel })
   const said = [
     title,
-    hasQueuedMessages && "消息已排队等待发送",
+    hasQueuedMessages && !(isInCase && status === "ready") && "消息已排队等待发送",
     isInCase ? summary : CONVERSATION_STATUS_LABEL[status],
     projectTitle,
     timeLabel,
