@@ -1,4 +1,6 @@
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { useEffect, useState } from "react"
+import { useAssetUrlState } from "../../../connection/assets/assetUrls"
 import { ThreadMarkdownImageView } from "../../../markdown/media/ThreadMarkdownImageView"
 import { ownedAttachmentPath } from "../../../outbox/attachments/attachmentFiles"
 import type {
@@ -29,9 +31,28 @@ const useOwnCopy = (fileUri: string | undefined): string | null => {
   return uri
 }
 
+interface Uploaded {
+  readonly environmentId: EnvironmentId
+  readonly attachmentId: string
+}
+
+/** Has the picture ready as the conversation will show it in a moment: it would blink when it takes its place. */
+function PictureToCome({ attachmentId, environmentId }: Uploaded) {
+  useAssetUrlState(environmentId, { _tag: "attachment", attachmentId })
+  return null
+}
+
 function QueuedPicture({ attachment }: { readonly attachment: DraftComposerImageAttachment }) {
-  const copy = useOwnCopy(attachment.fileUri)
-  return <ThreadMarkdownImageView isTile alt={null} uri={copy ?? attachment.dataUrl ?? null} />
+  const { dataUrl = null, fileUri, uploadedAttachmentId, uploadEnvironmentId } = attachment
+  const copy = useOwnCopy(fileUri)
+  return (
+    <>
+      <ThreadMarkdownImageView isTile alt={null} uri={copy ?? dataUrl} />
+      {uploadEnvironmentId !== undefined && uploadedAttachmentId !== undefined && (
+        <PictureToCome environmentId={uploadEnvironmentId} attachmentId={uploadedAttachmentId} />
+      )}
+    </>
+  )
 }
 
 /** What goes out with a message that waits. */
