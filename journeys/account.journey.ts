@@ -1,16 +1,8 @@
 import { expect } from "vitest"
-import { journey, journeyOnBoth } from "./journey.ts"
-import {
-  askForCode,
-  consoleOf,
-  enter,
-  isSignedIn,
-  KNOWN_PHONE,
-  press,
-  reads,
-  register,
-  signOut
-} from "./signingIn.ts"
+import { journey, journeyOnBoth } from "./kit/journey.ts"
+import { consoleOf } from "./kit/sandboxConsole.ts"
+import { askForCode, isSignedIn, KNOWN_PHONE, register, signOut } from "./kit/signingIn.ts"
+import { enter, press, reads } from "./kit/touch.ts"
 
 journey.afterEach(({ sandbox }) => consoleOf(sandbox).repairAccount())
 

@@ -1,7 +1,7 @@
 import { expect } from "vitest"
-import { journeyOnBoth } from "./journey.ts"
-import { signInAndPair } from "./pairing.ts"
-import { downloaded, enter, press } from "./signingIn.ts"
+import { journeyOnBoth } from "./kit/journey.ts"
+import { signInAndPair } from "./kit/pairing.ts"
+import { downloaded, enter, press } from "./kit/touch.ts"
 
 journeyOnBoth(
   "an answer shows what it rests on, leaves the app as a document, and can be asked for again",

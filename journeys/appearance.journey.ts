@@ -1,7 +1,7 @@
 import type { Page } from "playwright-core"
 import { expect } from "vitest"
-import { journey } from "./journey.ts"
-import { reads } from "./signingIn.ts"
+import { journey } from "./kit/journey.ts"
+import { reads } from "./kit/touch.ts"
 
 const choose = (page: Page, name: string) => page.getByRole("radio", { name, exact: true }).click()
 

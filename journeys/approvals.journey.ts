@@ -1,6 +1,6 @@
-import { journeyOnBoth } from "./journey.ts"
-import { signInAndPair } from "./pairing.ts"
-import { enter, press, reads } from "./signingIn.ts"
+import { journeyOnBoth } from "./kit/journey.ts"
+import { signInAndPair } from "./kit/pairing.ts"
+import { enter, press, reads } from "./kit/touch.ts"
 
 journeyOnBoth(
   "what the agent asks leave for is decided in the list, or where all of it can be read",

@@ -1,8 +1,10 @@
 import { expect } from "vitest"
-import type { AnyPhone } from "./anyPhone.ts"
-import { journey, journeyOnBoth } from "./journey.ts"
-import { signInAndPair, signInAndPairOverRelay } from "./pairing.ts"
-import { enter, openCalculators, openTab, press, reads, signInAlone } from "./signingIn.ts"
+import type { AnyPhone } from "./kit/anyPhone.ts"
+import { journey, journeyOnBoth } from "./kit/journey.ts"
+import { signInAndPair, signInAndPairOverRelay } from "./kit/pairing.ts"
+import { openCalculators, openTab } from "./kit/places.ts"
+import { signInAlone } from "./kit/signingIn.ts"
+import { enter, press, reads } from "./kit/touch.ts"
 
 /** From a question over a screen that has another one below it, back to the tabs. */
 const leadsBack = async (phone: AnyPhone, goBack: () => Promise<unknown>) => {

@@ -1,8 +1,10 @@
 import type { Page } from "playwright-core"
 import { expect } from "vitest"
 import type { SandboxReady } from "../sandbox/startSandbox.ts"
-import { journey, journeyOnBoth } from "./journey.ts"
-import { openCalculators, press, reads, signInAlone } from "./signingIn.ts"
+import { journey, journeyOnBoth } from "./kit/journey.ts"
+import { openCalculators } from "./kit/places.ts"
+import { signInAlone } from "./kit/signingIn.ts"
+import { press, reads } from "./kit/touch.ts"
 
 const signInToCalculators = async (page: Page, sandbox: SandboxReady) => {
   await signInAlone(page, sandbox)

@@ -1,8 +1,10 @@
 import { expect } from "vitest"
-import type { AnyPhone } from "./anyPhone.ts"
-import { spokenOnBoth } from "./microphone.ts"
-import { office, signInAndPairOverRelay } from "./pairing.ts"
-import { consoleOf, enter, press, reads, toMainTabs } from "./signingIn.ts"
+import type { AnyPhone } from "./kit/anyPhone.ts"
+import { spokenOnBoth } from "./kit/microphone.ts"
+import { office, signInAndPairOverRelay } from "./kit/pairing.ts"
+import { toMainTabs } from "./kit/places.ts"
+import { consoleOf } from "./kit/sandboxConsole.ts"
+import { enter, press, reads } from "./kit/touch.ts"
 
 const begin = async (phone: AnyPhone, what: string) => {
   await press(phone, "新建")

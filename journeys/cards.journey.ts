@@ -1,7 +1,8 @@
 import { expect } from "vitest"
-import { journeyOnBoth } from "./journey.ts"
-import { openConversations, signInAndPair } from "./pairing.ts"
-import { consoleOf, enter, press, reads } from "./signingIn.ts"
+import { journeyOnBoth } from "./kit/journey.ts"
+import { openConversations, signInAndPair } from "./kit/pairing.ts"
+import { consoleOf } from "./kit/sandboxConsole.ts"
+import { enter, press, reads } from "./kit/touch.ts"
 
 journeyOnBoth(
   "what an agent writes on cards is acted on, also when the computer's answer is lost",

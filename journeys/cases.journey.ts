@@ -1,8 +1,10 @@
 import { expect } from "vitest"
-import type { AnyPhone } from "./anyPhone.ts"
-import { journey, journeyOnBoth } from "./journey.ts"
-import { signInAndPair, signInAndPairOverRelay } from "./pairing.ts"
-import { consoleOf, enter, openTab, press, reads } from "./signingIn.ts"
+import type { AnyPhone } from "./kit/anyPhone.ts"
+import { journey, journeyOnBoth } from "./kit/journey.ts"
+import { signInAndPair, signInAndPairOverRelay } from "./kit/pairing.ts"
+import { openTab } from "./kit/places.ts"
+import { consoleOf } from "./kit/sandboxConsole.ts"
+import { enter, press, reads } from "./kit/touch.ts"
 
 const LOAN = "打开案件 周砚秋诉贺临川民间借贷"
 

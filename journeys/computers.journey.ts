@@ -1,15 +1,9 @@
-import { journeyBeforeCode } from "./camera.ts"
-import { openConversations, pairByHand } from "./pairing.ts"
-import {
-  consoleOf,
-  enter,
-  goHome,
-  openComputers,
-  press,
-  reads,
-  type SandboxComputer,
-  signInAlone
-} from "./signingIn.ts"
+import { journeyBeforeCode } from "./kit/camera.ts"
+import { openConversations, pairByHand } from "./kit/pairing.ts"
+import { goHome, openComputers } from "./kit/places.ts"
+import { consoleOf, type SandboxComputer } from "./kit/sandboxConsole.ts"
+import { signInAlone } from "./kit/signingIn.ts"
+import { enter, press, reads } from "./kit/touch.ts"
 
 const journeyWithCamera = journeyBeforeCode(async ({ computers }) => computers[0]!.pairingLink!)
 

@@ -1,6 +1,8 @@
-import { journey, journeyOnBoth } from "./journey.ts"
-import { signInAndPair } from "./pairing.ts"
-import { consoleOf, enter, press, reads, signIn } from "./signingIn.ts"
+import { journey, journeyOnBoth } from "./kit/journey.ts"
+import { signInAndPair } from "./kit/pairing.ts"
+import { consoleOf } from "./kit/sandboxConsole.ts"
+import { signIn } from "./kit/signingIn.ts"
+import { enter, press, reads } from "./kit/touch.ts"
 
 journey("a computer that slept is back without a touch", async ({ phone, sandbox }) => {
   const office = sandbox.computers[0]!

@@ -1,8 +1,9 @@
 import { expect } from "vitest"
-import type { AnyPhone } from "./anyPhone.ts"
-import { journey, journeyOnBoth } from "./journey.ts"
-import { openConversations, signInAndPair } from "./pairing.ts"
-import { consoleOf, enter, press, reads } from "./signingIn.ts"
+import type { AnyPhone } from "./kit/anyPhone.ts"
+import { journey, journeyOnBoth } from "./kit/journey.ts"
+import { openConversations, signInAndPair } from "./kit/pairing.ts"
+import { consoleOf } from "./kit/sandboxConsole.ts"
+import { enter, press, reads } from "./kit/touch.ts"
 
 const openConversation = (page: AnyPhone) => page.getByRole("button", { name: /^利息能主张到哪里/ }).click()
 

@@ -1,8 +1,9 @@
 import { expect } from "vitest"
-import type { AnyPhone } from "./anyPhone.ts"
-import { journeyOnBoth } from "./journey.ts"
-import { openConversations, signInAndPair } from "./pairing.ts"
-import { consoleOf, downloaded, press, reads } from "./signingIn.ts"
+import type { AnyPhone } from "./kit/anyPhone.ts"
+import { journeyOnBoth } from "./kit/journey.ts"
+import { openConversations, signInAndPair } from "./kit/pairing.ts"
+import { consoleOf } from "./kit/sandboxConsole.ts"
+import { downloaded, press, reads } from "./kit/touch.ts"
 
 const openFiles = async (phone: AnyPhone) => {
   await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()

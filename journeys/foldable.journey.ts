@@ -1,7 +1,7 @@
 import { expect } from "vitest"
-import { journey } from "./journey.ts"
-import { signInAndPair } from "./pairing.ts"
-import { enter, press } from "./signingIn.ts"
+import { journey } from "./kit/journey.ts"
+import { signInAndPair } from "./kit/pairing.ts"
+import { enter, press } from "./kit/touch.ts"
 
 const OPEN = { width: 1180, height: 820 }
 const FOLDED = { width: 590, height: 820 }

@@ -1,11 +1,13 @@
 import type { Page } from "playwright-core"
 import { expect } from "vitest"
 import { placesInPdf } from "../sandbox/computers/images/pdfPlaces.testing.ts"
-import type { AnyPhone, ChosenFile } from "./anyPhone.ts"
-import { journey, journeyOnBoth } from "./journey.ts"
-import { signInAndPair } from "./pairing.ts"
-import { photographOf } from "./photograph.ts"
-import { consoleOf, downloaded, openTab, press, reads } from "./signingIn.ts"
+import type { AnyPhone, ChosenFile } from "./kit/anyPhone.ts"
+import { journey, journeyOnBoth } from "./kit/journey.ts"
+import { signInAndPair } from "./kit/pairing.ts"
+import { photographOf } from "./kit/photograph.ts"
+import { openTab } from "./kit/places.ts"
+import { consoleOf } from "./kit/sandboxConsole.ts"
+import { downloaded, press, reads } from "./kit/touch.ts"
 
 /** What a camera notes in a photograph that it took upright and stored lying down. */
 const TAKEN_UPRIGHT = Buffer.from(

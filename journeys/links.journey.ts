@@ -1,18 +1,10 @@
 import { expect } from "vitest"
 import { NEW_TASK_ROUTES, ROOT_ROUTES, type RouteTable, SETTINGS_ROUTES } from "../mobile/shell/routes"
-import { journeyOnBoth } from "./journey.ts"
-import { signInAndPair } from "./pairing.ts"
-import {
-  askForCode,
-  consoleOf,
-  enter,
-  isSignedIn,
-  KNOWN_PHONE,
-  press,
-  reads,
-  register,
-  signOut
-} from "./signingIn.ts"
+import { journeyOnBoth } from "./kit/journey.ts"
+import { signInAndPair } from "./kit/pairing.ts"
+import { consoleOf } from "./kit/sandboxConsole.ts"
+import { askForCode, isSignedIn, KNOWN_PHONE, register, signOut } from "./kit/signingIn.ts"
+import { enter, press, reads } from "./kit/touch.ts"
 
 const pathsOf = (routes: RouteTable, below = "") =>
   Object.values(routes).flatMap(({ path }) => (path === undefined || path === "*" ? [] : below + path))

@@ -1,10 +1,11 @@
 import type { Page } from "playwright-core"
 import { expect } from "vitest"
-import type { AnyPhone } from "./anyPhone.ts"
-import { journey, journeyOnBoth } from "./journey.ts"
-import { openConversations, signInAndPair } from "./pairing.ts"
-import { photographOf } from "./photograph.ts"
-import { consoleOf, enter, press, reads } from "./signingIn.ts"
+import type { AnyPhone } from "./kit/anyPhone.ts"
+import { journey, journeyOnBoth } from "./kit/journey.ts"
+import { openConversations, signInAndPair } from "./kit/pairing.ts"
+import { photographOf } from "./kit/photograph.ts"
+import { consoleOf } from "./kit/sandboxConsole.ts"
+import { enter, press, reads } from "./kit/touch.ts"
 
 const beginIn = async (phone: AnyPhone, client: RegExp) => {
   await press(phone, "新会话")

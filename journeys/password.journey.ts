@@ -1,7 +1,9 @@
 import type { Page } from "playwright-core"
 import { expect, vi } from "vitest"
-import { journey } from "./journey.ts"
-import { askForCode, consoleOf, enter, isSignedIn, KNOWN_PHONE, press, reads, signOut } from "./signingIn.ts"
+import { journey } from "./kit/journey.ts"
+import { consoleOf } from "./kit/sandboxConsole.ts"
+import { askForCode, isSignedIn, KNOWN_PHONE, signOut } from "./kit/signingIn.ts"
+import { enter, press, reads } from "./kit/touch.ts"
 
 /**
  * Everything that the page has put where another program, or a copy of the browser's files, could read it: the text

@@ -1,21 +1,11 @@
 import { expect } from "vitest"
-import type { AnyPhone } from "./anyPhone.ts"
-import { journey, journeyOnBoth } from "./journey.ts"
-import { answerAtComputer } from "./pairing.ts"
-import { photographOf } from "./photograph.ts"
-import {
-  askForCode,
-  isSignedIn,
-  consoleOf,
-  downloaded,
-  enter,
-  press,
-  reads,
-  register,
-  signIn,
-  signInAlone,
-  signOut
-} from "./signingIn.ts"
+import type { AnyPhone } from "./kit/anyPhone.ts"
+import { journey, journeyOnBoth } from "./kit/journey.ts"
+import { answerAtComputer } from "./kit/pairing.ts"
+import { photographOf } from "./kit/photograph.ts"
+import { consoleOf } from "./kit/sandboxConsole.ts"
+import { askForCode, isSignedIn, register, signIn, signInAlone, signOut } from "./kit/signingIn.ts"
+import { downloaded, enter, press, reads } from "./kit/touch.ts"
 
 const ASK = "POST /v1/chat/completions"
 

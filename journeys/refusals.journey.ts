@@ -1,7 +1,9 @@
 import { expect } from "vitest"
-import { journeyOnBoth } from "./journey.ts"
-import { openConversations, pairByHand } from "./pairing.ts"
-import { consoleOf, enter, press, reads, signIn } from "./signingIn.ts"
+import { journeyOnBoth } from "./kit/journey.ts"
+import { openConversations, pairByHand } from "./kit/pairing.ts"
+import { consoleOf } from "./kit/sandboxConsole.ts"
+import { signIn } from "./kit/signingIn.ts"
+import { enter, press, reads } from "./kit/touch.ts"
 
 const command = (type: string) => `orchestration.dispatchCommand ${type}`
 const SEND = command("thread.turn.start")

@@ -1,18 +1,11 @@
 import { expect } from "vitest"
-import { journeyBeforeCode } from "./camera.ts"
-import { journeyOnBoth } from "./journey.ts"
-import { answerAtComputer, office, openConversations, signInAndPairOverRelay } from "./pairing.ts"
-import {
-  consoleOf,
-  enter,
-  goHome,
-  openComputers,
-  openMe,
-  press,
-  reads,
-  signIn,
-  signInAlone
-} from "./signingIn.ts"
+import { journeyBeforeCode } from "./kit/camera.ts"
+import { journeyOnBoth } from "./kit/journey.ts"
+import { answerAtComputer, office, openConversations, signInAndPairOverRelay } from "./kit/pairing.ts"
+import { goHome, openComputers, openMe } from "./kit/places.ts"
+import { consoleOf } from "./kit/sandboxConsole.ts"
+import { signIn, signInAlone } from "./kit/signingIn.ts"
+import { enter, press, reads } from "./kit/touch.ts"
 
 const journeyWithCamera = journeyBeforeCode(async (sandbox) => (await office(sandbox)).relay.link.text)
 

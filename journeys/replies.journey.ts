@@ -1,7 +1,7 @@
 import { expect } from "vitest"
-import { journey, journeyOnBoth } from "./journey.ts"
-import { signInAndPair } from "./pairing.ts"
-import { downloaded, enter, press, reads } from "./signingIn.ts"
+import { journey, journeyOnBoth } from "./kit/journey.ts"
+import { signInAndPair } from "./kit/pairing.ts"
+import { downloaded, enter, press, reads } from "./kit/touch.ts"
 
 journey("a reply is read and copied like a page, also while it is written", async ({ phone, sandbox }) => {
   const askedElsewhere: Array<string> = []

@@ -1,10 +1,12 @@
 import { expect } from "vitest"
 import { inflateRawSync } from "node:zlib"
-import type { AnyPhone } from "./anyPhone.ts"
-import { journeyOnBoth } from "./journey.ts"
-import { signInAndPair } from "./pairing.ts"
-import { photographOf } from "./photograph.ts"
-import { consoleOf, downloaded, enter, openTab, press, reads } from "./signingIn.ts"
+import type { AnyPhone } from "./kit/anyPhone.ts"
+import { journeyOnBoth } from "./kit/journey.ts"
+import { signInAndPair } from "./kit/pairing.ts"
+import { photographOf } from "./kit/photograph.ts"
+import { openTab } from "./kit/places.ts"
+import { consoleOf } from "./kit/sandboxConsole.ts"
+import { downloaded, enter, press, reads } from "./kit/touch.ts"
 
 const beginReview = async (phone: AnyPhone) => {
   await openTab(phone, "工具")

@@ -1,8 +1,9 @@
 import { expect, inject } from "vitest"
-import { journey } from "./journey.ts"
-import { signInAndPair } from "./pairing.ts"
-import { runSandbox } from "./runSandbox.ts"
-import { enter, press, reads, signInAlone } from "./signingIn.ts"
+import { journey } from "./kit/journey.ts"
+import { signInAndPair } from "./kit/pairing.ts"
+import { runSandbox } from "./kit/runSandbox.ts"
+import { signInAlone } from "./kit/signingIn.ts"
+import { enter, press, reads } from "./kit/touch.ts"
 
 journey("a screen whose code did not arrive is loaded by trying again", async ({ phone, sandbox }) => {
   await signInAlone(phone, sandbox)

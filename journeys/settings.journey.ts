@@ -1,10 +1,13 @@
 import type { Page } from "playwright-core"
 import { expect } from "vitest"
 import type { SandboxReady } from "../sandbox/startSandbox.ts"
-import type { AnyPhone } from "./anyPhone.ts"
-import { journey, journeyOnBoth } from "./journey.ts"
-import { openConversations, pairByHand, signInAndPair } from "./pairing.ts"
-import { consoleOf, enter, openMe, press, reads, signInAlone, toMainTabs } from "./signingIn.ts"
+import type { AnyPhone } from "./kit/anyPhone.ts"
+import { journey, journeyOnBoth } from "./kit/journey.ts"
+import { openConversations, pairByHand, signInAndPair } from "./kit/pairing.ts"
+import { openMe, toMainTabs } from "./kit/places.ts"
+import { consoleOf } from "./kit/sandboxConsole.ts"
+import { signInAlone } from "./kit/signingIn.ts"
+import { enter, press, reads } from "./kit/touch.ts"
 
 const pairWithOffice = async (phone: AnyPhone, sandbox: SandboxReady) => {
   const [office] = sandbox.computers

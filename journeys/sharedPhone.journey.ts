@@ -1,17 +1,9 @@
 import { expect } from "vitest"
-import { journeyOnBoth } from "./journey.ts"
-import { openConversations, pairByHand, phonesAt, signInAndPair } from "./pairing.ts"
-import {
-  askForCode,
-  consoleOf,
-  enter,
-  KNOWN_PHONE,
-  press,
-  reads,
-  register,
-  signIn,
-  signOut
-} from "./signingIn.ts"
+import { journeyOnBoth } from "./kit/journey.ts"
+import { openConversations, pairByHand, phonesAt, signInAndPair } from "./kit/pairing.ts"
+import { consoleOf } from "./kit/sandboxConsole.ts"
+import { askForCode, KNOWN_PHONE, register, signIn, signOut } from "./kit/signingIn.ts"
+import { enter, press, reads } from "./kit/touch.ts"
 
 journeyOnBoth(
   "two lawyers share a phone, and neither sees the cases of the other",

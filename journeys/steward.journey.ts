@@ -1,8 +1,10 @@
 import { expect } from "vitest"
-import type { AnyPhone } from "./anyPhone.ts"
-import { spokenOnBoth } from "./microphone.ts"
-import { pairByHand, phonesAt, signInAndPair, signInAndPairOverRelay } from "./pairing.ts"
-import { consoleOf, enter, openComputers, press, reads, toMainTabs } from "./signingIn.ts"
+import type { AnyPhone } from "./kit/anyPhone.ts"
+import { spokenOnBoth } from "./kit/microphone.ts"
+import { pairByHand, phonesAt, signInAndPair, signInAndPairOverRelay } from "./kit/pairing.ts"
+import { openComputers, toMainTabs } from "./kit/places.ts"
+import { consoleOf } from "./kit/sandboxConsole.ts"
+import { enter, press, reads } from "./kit/touch.ts"
 
 const FIELD = "跟律师助理说…"
 

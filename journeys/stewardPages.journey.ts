@@ -1,7 +1,8 @@
 import { expect } from "vitest"
-import { journeyOnBoth } from "./journey.ts"
-import { signInAndPair } from "./pairing.ts"
-import { enter, press, reads, toMainTabs } from "./signingIn.ts"
+import { journeyOnBoth } from "./kit/journey.ts"
+import { signInAndPair } from "./kit/pairing.ts"
+import { toMainTabs } from "./kit/places.ts"
+import { enter, press, reads } from "./kit/touch.ts"
 
 journeyOnBoth(
   "a lawyer decides on her way, looks after her steward and takes a document along",

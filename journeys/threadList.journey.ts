@@ -1,8 +1,9 @@
 import type { Page } from "playwright-core"
 import { expect } from "vitest"
-import { journey } from "./journey.ts"
-import { openConversations, signInAndPair } from "./pairing.ts"
-import { consoleOf, enter, press } from "./signingIn.ts"
+import { journey } from "./kit/journey.ts"
+import { openConversations, signInAndPair } from "./kit/pairing.ts"
+import { consoleOf } from "./kit/sandboxConsole.ts"
+import { enter, press } from "./kit/touch.ts"
 
 const HANDBOOK = "员工手册修订"
 const HEARING = "证据目录和开庭准备"

@@ -1,8 +1,11 @@
 import type { Page } from "playwright-core"
 import { expect } from "vitest"
-import { journey } from "./journey.ts"
-import { signInAndPair } from "./pairing.ts"
-import { consoleOf, enter, openMe, press, reads, signInAlone } from "./signingIn.ts"
+import { journey } from "./kit/journey.ts"
+import { signInAndPair } from "./kit/pairing.ts"
+import { openMe } from "./kit/places.ts"
+import { consoleOf } from "./kit/sandboxConsole.ts"
+import { signInAlone } from "./kit/signingIn.ts"
+import { enter, press, reads } from "./kit/touch.ts"
 
 /** What a phone does when it is put into the pocket. */
 const hide = (page: Page) =>

@@ -1,7 +1,7 @@
 import { expect } from "vitest"
-import { journey, journeyOnBoth } from "./journey.ts"
-import { openConversations, signInAndPair } from "./pairing.ts"
-import { enter, press, reads } from "./signingIn.ts"
+import { journey, journeyOnBoth } from "./kit/journey.ts"
+import { openConversations, signInAndPair } from "./kit/pairing.ts"
+import { enter, press, reads } from "./kit/touch.ts"
 
 journeyOnBoth(
   "a lawyer sees what the agent is at, and afterwards what it did",

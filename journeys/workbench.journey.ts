@@ -1,8 +1,10 @@
 import { expect } from "vitest"
-import type { AnyPhone } from "./anyPhone.ts"
-import { journeyOnBoth } from "./journey.ts"
-import { office, signInAndPairOverRelay } from "./pairing.ts"
-import { consoleOf, openTab, press, reads } from "./signingIn.ts"
+import type { AnyPhone } from "./kit/anyPhone.ts"
+import { journeyOnBoth } from "./kit/journey.ts"
+import { office, signInAndPairOverRelay } from "./kit/pairing.ts"
+import { openTab } from "./kit/places.ts"
+import { consoleOf } from "./kit/sandboxConsole.ts"
+import { press, reads } from "./kit/touch.ts"
 
 const openWorkbench = (phone: AnyPhone) => openTab(phone, "工作台")
 

@@ -1,5 +1,5 @@
 import { expect } from "vitest"
-import { journey } from "./journey.ts"
+import { journey } from "./kit/journey.ts"
 
 journey(
   "the keyboard finds its way through a drawer, side by side panes and a dialog",

@@ -1,8 +1,9 @@
 import { expect } from "vitest"
-import { journeyOnBoth } from "./journey.ts"
-import { openConversations, signInAndPair } from "./pairing.ts"
-import { photographOf } from "./photograph.ts"
-import { consoleOf, enter, press, reads } from "./signingIn.ts"
+import { journeyOnBoth } from "./kit/journey.ts"
+import { openConversations, signInAndPair } from "./kit/pairing.ts"
+import { photographOf } from "./kit/photograph.ts"
+import { consoleOf } from "./kit/sandboxConsole.ts"
+import { enter, press, reads } from "./kit/touch.ts"
 
 const file = (name: string, mimeType: string, buffer: Buffer) => ({ name, mimeType, buffer })
 

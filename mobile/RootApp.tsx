@@ -17,8 +17,8 @@ import { RootNavigation } from "./shell/RootNavigation"
 import { firstPicture } from "./start/firstPicture"
 import { knowIcons } from "./theme/icons/knownIcons"
 import { LINE_ICON_BODIES } from "./theme/icons/lineIconBodies"
-import { useAppearancePreferences } from "./theme/appearance"
-import { AppearancePreferencesProvider } from "./theme/AppearanceProvider"
+import { useAppearancePreferences } from "./theme/appearance/appearance"
+import { AppearancePreferencesProvider } from "./theme/appearance/AppearanceProvider"
 import { AppLayers } from "./theme/overlays/AppLayers"
 
 addMissingToEngine()

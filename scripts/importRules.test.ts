@@ -12,8 +12,12 @@ it.each([
   ["mobile/feed/FeedScreen.tsx", "client-runtime/state/atoms.ts", undefined],
   ["mobile/feed/FeedScreen.tsx", SCREEN, /^Only mobile\/shell knows the screens of mobile\/thread-list/],
   ["mobile/theme/ListRow.tsx", SCREEN, /^mobile\/theme stands below/],
-  ["mobile/persistence/preferences.ts", "mobile/theme/fontScale.ts", /^mobile\/persistence stands below/],
-  ["mobile/theme/Look.tsx", "mobile/persistence/preferences.ts", undefined],
+  [
+    "mobile/persistence/preferences/preferences.ts",
+    "mobile/theme/appearance/fontScale.ts",
+    /^mobile\/persistence stands below/
+  ],
+  ["mobile/theme/appearance/Look.tsx", "mobile/persistence/preferences/preferences.ts", undefined],
   ["mobile/account/AccountGate.tsx", "mobile/start/firstPicture.ts", /stands below/],
   ["mobile/pairing/feature.ts", "mobile/shell/features.ts", /stands below/],
   ["mobile/feed/FeedScreen.tsx", "mobile/thread-list/threadSections.ts", undefined],

@@ -4,8 +4,8 @@ import * as path from "node:path"
 import type { Page } from "playwright-core"
 import { buildApp } from "./buildApp.ts"
 import { openBrowser } from "./chromium.ts"
-import { signInAndPairOverRelay } from "../journeys/pairing.ts"
-import { runSandbox } from "../journeys/runSandbox.ts"
+import { signInAndPairOverRelay } from "../journeys/kit/pairing.ts"
+import { runSandbox } from "../journeys/kit/runSandbox.ts"
 
 // Opens every screen that a link can open, with the sandbox's cases, and writes one page with all the pictures and
 // with what a screen reader's user would stumble over. Words after the command name the routes to look at.

@@ -1,4 +1,4 @@
-import type { Found, Role, Traits } from "../anyPhone.ts"
+import type { Found, Role, Traits } from "../kit/anyPhone.ts"
 import type { Screen } from "./screen.ts"
 import { until } from "./until.ts"
 import { type Seen, type View, WHOLE_SCREEN } from "./view.ts"

@@ -1,6 +1,6 @@
 import { type ComponentRef, useRef, useState } from "react"
 import { Pressable, type TextInput, View } from "react-native"
-import { useAppearancePreferences } from "../theme/appearance"
+import { useAppearancePreferences } from "../theme/appearance/appearance"
 import {
   AuthButton,
   AuthField,
@@ -11,7 +11,7 @@ import {
 } from "../theme/auth/AuthParts"
 import { AuthPage } from "../theme/auth/AuthPage"
 import { useAuthPalette } from "../theme/auth/authStyle"
-import { DEFAULT_BASE_FONT_SIZE } from "../theme/fontScale"
+import { DEFAULT_BASE_FONT_SIZE } from "../theme/appearance/fontScale"
 import { AppText, type AppTextProps } from "../theme/text/AppText"
 import { touchTargetHitSlop } from "../theme/touchTarget"
 import {

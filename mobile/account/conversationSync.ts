@@ -3,7 +3,7 @@ import type { ExecutionEnvironmentCapabilities } from "@quarnix/contracts/enviro
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { logWarningOf } from "@quarnix/shared/logWarningOf"
 import * as Effect from "effect/Effect"
-import { relayPairingOf, updateRelayPairing } from "../persistence/relayPairings"
+import { relayPairingOf, updateRelayPairing } from "../persistence/connections/relayPairings"
 
 /** From this version on, computers and phones keep each other's conversations in step. */
 const CONVERSATION_SYNC_V2 = 2

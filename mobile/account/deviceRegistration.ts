@@ -15,7 +15,7 @@ import * as Effect from "effect/Effect"
 import type { MobileSecureStorage } from "../persistence/MobileSecureStorage"
 import { registeredNames } from "./clientMetadata"
 import { DEVICE_FEATURES } from "./deviceFeatures"
-import { relayPairingOf, updateRelayPairing } from "../persistence/relayPairings"
+import { relayPairingOf, updateRelayPairing } from "../persistence/connections/relayPairings"
 import {
   type DeviceRegistrationTable,
   keepDeviceRegistration,

@@ -1,4 +1,4 @@
-import { userFacingErrorText } from "../theme/errorTexts"
+import { userFacingErrorText } from "../theme/text/errorTexts"
 import { AccountServiceError, NO_NETWORK } from "./accountErrors"
 
 /** Signing in with an SMS code or a password, setting a new password, or registering with an invite. */

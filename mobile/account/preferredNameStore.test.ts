@@ -1,7 +1,7 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import { afterEach, beforeEach, expect, it, vi } from "vitest"
-import { mobilePreferencesAtom } from "../persistence/preferencesState"
+import { mobilePreferencesAtom } from "../persistence/preferences/preferencesState"
 import { setAccountSession } from "./accountSession"
 import { clearPreferredNameCache, namePreferences, refreshPreferredName } from "./preferredNameStore"
 

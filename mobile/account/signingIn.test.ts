@@ -1,7 +1,7 @@
 import type { AccountTokenResponse } from "@quarnix/contracts/account/accountService"
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest"
 import { restart } from "../platform/device/restart"
-import { secureStorage } from "../platform/storage/secureStorage"
+import { secureStorage } from "../platform/storage/secrets/secureStorage"
 import { startStorage } from "../platform/storage/startStorage"
 import { notifyAccountAuthFailure } from "./accountClient"
 import { accountSession, getDeviceToken, subscribeAccountSession } from "./accountSession"

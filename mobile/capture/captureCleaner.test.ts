@@ -1,7 +1,7 @@
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Effect from "effect/Effect"
 import { expect, it } from "vitest"
-import { files } from "../platform/storage/files"
+import { files } from "../platform/storage/files/files"
 import captureCleaner from "./captureCleaner"
 import { getQueuedNotes } from "./notes/queuedNotes"
 

@@ -13,7 +13,7 @@ import * as Option from "effect/Option"
 import * as Atom from "effect/reactivity/Atom"
 import * as AtomRegistry from "effect/reactivity/AtomRegistry"
 import { expect, it, vi } from "vitest"
-import { layer as databaseLayer, MobileDatabase } from "../persistence/MobileDatabase"
+import { layer as databaseLayer, MobileDatabase } from "../persistence/database/MobileDatabase"
 import { nextMoment } from "./moments"
 
 const office = Effect.runSync(connectionByHand)

@@ -8,7 +8,7 @@ import * as ManagedRuntime from "effect/ManagedRuntime"
 import * as Atom from "effect/reactivity/Atom"
 import * as AtomRegistry from "effect/reactivity/AtomRegistry"
 import { expect, it, vi } from "vitest"
-import { layer as databaseLayer, MobileDatabase } from "../persistence/MobileDatabase"
+import { layer as databaseLayer, MobileDatabase } from "../persistence/database/MobileDatabase"
 import { MobileSecureStorage } from "../persistence/MobileSecureStorage"
 import { mobileBackgroundActivityReporterLayer } from "./runtime/backgroundActivity"
 

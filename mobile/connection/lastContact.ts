@@ -4,7 +4,7 @@ import * as Option from "effect/Option"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
 import { environmentCatalog } from "./environmentCatalog"
-import { loadCachedRecord } from "../persistence/cachedRecord"
+import { loadCachedRecord } from "../persistence/database/cachedRecord"
 import { connectionAtomRuntime } from "./runtime/connectionRuntime"
 import { Contact, contactPlace, contactsAtom } from "./runtime/contacts"
 

@@ -5,7 +5,7 @@ import * as Effect from "effect/Effect"
 import * as Layer from "effect/Layer"
 import * as Atom from "effect/reactivity/Atom"
 import { expect, it } from "vitest"
-import { userFacingErrorText } from "../theme/errorTexts"
+import { userFacingErrorText } from "../theme/text/errorTexts"
 import { runOrThrow } from "./runOrThrow"
 
 it("what a computer that is away cannot do is told in the user's words, and still known by its kind", async () => {

@@ -5,7 +5,7 @@ import {
 } from "@quarnix/client-runtime/state/commandResult"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import { showAlert } from "../platform/screen/alerts"
-import { userFacingErrorText } from "../theme/errorTexts"
+import { userFacingErrorText } from "../theme/text/errorTexts"
 import { whyAway } from "./away"
 
 /** What the user is told of a command that failed. */

@@ -4,7 +4,7 @@ import { whyAway } from "../connection/away"
 import type { Known } from "../connection/cachedQuery"
 import { CLOCKS_DIFFER_MS, nextMoment } from "../connection/moments"
 import { uuidv4 } from "../persistence/identifiers"
-import { userFacingErrorText } from "../theme/errorTexts"
+import { userFacingErrorText } from "../theme/text/errorTexts"
 import {
   callComputer,
   isConnected,

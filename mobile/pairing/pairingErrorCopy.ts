@@ -1,5 +1,5 @@
 import * as Predicate from "effect/Predicate"
-import { looksLikeChineseCopy } from "../theme/errorTexts"
+import { looksLikeChineseCopy } from "../theme/text/errorTexts"
 
 export const PAIRING_ERROR_INVALID_CODE = "配对码无效或已过期，请在电脑上重新生成"
 export const PAIRING_ERROR_UNREACHABLE = "连不上这台电脑，请确认地址正确、电脑已打开梧岚"

@@ -1,4 +1,4 @@
-import { userFacingErrorText } from "../theme/errorTexts"
+import { userFacingErrorText } from "../theme/text/errorTexts"
 import type { ParsedPairingUrl } from "./pairingLink"
 import { type PairingQrV2Payload, parsePairingPayload } from "./pairingQr"
 

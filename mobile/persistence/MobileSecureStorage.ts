@@ -2,7 +2,7 @@ import * as Context from "effect/Context"
 import * as Effect from "effect/Effect"
 import * as Layer from "effect/Layer"
 import * as Schema from "effect/Schema"
-import { secureStorage } from "../platform/storage/secureStorage"
+import { secureStorage } from "../platform/storage/secrets/secureStorage"
 
 export class MobileSecureStorageError extends Schema.TaggedError<MobileSecureStorageError>()(
   "MobileSecureStorageError",

@@ -1,7 +1,7 @@
 import * as Layer from "effect/Layer"
-import * as MobileDatabase from "./MobileDatabase"
-import * as MobileEnvironmentCacheStore from "./MobileEnvironmentCacheStore"
-import * as MobilePreferencesStore from "./MobilePreferencesStore"
+import * as MobileDatabase from "./database/MobileDatabase"
+import * as MobileEnvironmentCacheStore from "./database/MobileEnvironmentCacheStore"
+import * as MobilePreferencesStore from "./preferences/MobilePreferencesStore"
 import * as MobileSecureStorage from "./MobileSecureStorage"
 
 /** All that survives a restart. Built once for the whole app: two instances would mean two locks and lost updates. */

@@ -1,20 +1,20 @@
 import { vi } from "vitest"
 import type { TestAi } from "../../sandbox/ai/ai.testing.ts"
-import { diskDatabasesIn } from "../platform/storage/diskDatabases.testing"
+import { diskDatabasesIn } from "../platform/storage/databases/diskDatabases.testing"
 
 /** A new process of the app. What lies in its databases is still there; nobody is signed in. */
 export const startQuickApp = async (ai: TestAi) => {
   vi.resetModules()
   const { openDatabase, renameDatabase } = diskDatabasesIn(ai.data)
   vi.doMock("../platform/device/serviceOrigin", () => ({ serviceOrigin: ai.origin }))
-  vi.doMock("../platform/storage/database", () => ({ openDatabase }))
-  vi.doMock("../platform/storage/renameDatabase", () => ({ renameDatabase }))
+  vi.doMock("../platform/storage/databases/database", () => ({ openDatabase }))
+  vi.doMock("../platform/storage/databases/renameDatabase", () => ({ renameDatabase }))
   return {
     ...(await import("@quarnix/client-runtime/state/appAtomRegistry")),
     ...(await import("../account/accountSession")),
     ...(await import("../account/signingIn")),
     ...(await import("../platform/device/appState.testing")),
-    ...(await import("../platform/storage/files")),
+    ...(await import("../platform/storage/files/files")),
     ...(await import("./attachments/quickAttachments")),
     ...(await import("./cells/quickChatAtoms")),
     ...(await import("./cells/quickChatModels")),

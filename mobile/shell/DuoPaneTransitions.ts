@@ -5,7 +5,7 @@ import { getSelectedCase, setSelectedCase } from "../frame/navigation/selectedCa
 import { getSelectedThread, setSelectedThread } from "../frame/navigation/selectedThread"
 import { useWindowPanes } from "../frame/useShellLayout"
 import { useAreScreensCovered } from "../theme/overlays/coveredScreens"
-import { useSettled } from "../theme/useSettled"
+import { useSettled } from "../theme/time/useSettled"
 import type { MainTabKey } from "../theme/navigation/feature"
 import {
   detectDuoPaneTransition,

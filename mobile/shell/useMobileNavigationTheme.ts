@@ -1,5 +1,5 @@
 import { DarkTheme, DefaultTheme, type Theme } from "@react-navigation/native"
-import { useAppearancePreferences } from "../theme/appearance"
+import { useAppearancePreferences } from "../theme/appearance/appearance"
 
 /** What the navigation itself draws, between and behind the screens, in the colours of the user's theme. */
 export const useMobileNavigationTheme = (): Theme => {

@@ -1,6 +1,6 @@
 import { useState } from "react"
 import { SafeAreaInsetsContext } from "react-native-safe-area-context"
-import { Look } from "../theme/Look"
+import { Look } from "../theme/appearance/Look"
 import { localDateKey } from "../theme/pickers/calendarDate"
 import { NOTHING_TICKED } from "../workbench/rules/toDo"
 import { collectWorkbenchItems, type WorkbenchSource } from "../workbench/rules/workbenchItems"

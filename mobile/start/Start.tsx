@@ -6,7 +6,7 @@ import { FirstScreenPicture } from "./FirstScreenPicture"
 
 /** Loaded only once the first picture is on the screen. */
 const openDatabase = () =>
-  import("../platform/storage/clientDatabase").then(({ openClientDatabaseEarly }) =>
+  import("../platform/storage/databases/clientDatabase").then(({ openClientDatabaseEarly }) =>
     openClientDatabaseEarly()
   )
 const loadApp = () => import("../RootApp").then(({ RootApp }) => RootApp)

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from "react"
 import { useInitial } from "../frame/MainTabTopBar"
-import { useAppearancePreferences } from "../theme/appearance"
+import { useAppearancePreferences } from "../theme/appearance/appearance"
 import { monthGridRange } from "../workbench/rules/calendar"
 import { dayNumber } from "../workbench/rules/days"
 import { WORKBENCH_REVIEW_LOOKBACK_DAYS, type WorkbenchSource } from "../workbench/rules/workbenchItems"

@@ -6,7 +6,7 @@ import { environmentShellSummaryAtom } from "../connection/environmentShells"
 import { latestContactAtom } from "../connection/lastContact"
 import { SymbolView } from "../theme/icons/SymbolView"
 import { AppText } from "../theme/text/AppText"
-import { useNow } from "../theme/useNow"
+import { useNow } from "../theme/time/useNow"
 import { AfterAMoment } from "../theme/views/AfterAMoment"
 import { freshnessText } from "./freshnessText"
 

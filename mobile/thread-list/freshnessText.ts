@@ -1,7 +1,7 @@
 import { PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
 import type { EnvironmentShellSummary } from "@quarnix/client-runtime/state/shell/shellAtoms"
 import type { WorkspaceState } from "../connection/computers/workspaceState"
-import { relativeTime } from "../theme/relativeTime"
+import { relativeTime } from "../theme/time/relativeTime"
 
 /** Says how old a list is that is not live, and why; nothing for one that is. */
 export const freshnessText = (

@@ -7,7 +7,7 @@ import * as Predicate from "effect/Predicate"
 import { connectionAtomRuntime } from "../connection/runtime/connectionRuntime"
 import { runOrThrow } from "../connection/runOrThrow"
 import { showAlert } from "../platform/screen/alerts"
-import { userFacingErrorText } from "../theme/errorTexts"
+import { userFacingErrorText } from "../theme/text/errorTexts"
 
 const addThreadToProjectCommand = createEnvironmentRpcCommand(connectionAtomRuntime, {
   label: "environment-command:veskora-thread:add-to-project",

@@ -17,7 +17,7 @@ import { acknowledgedThreadMessagesAtom } from "../outbox/delivery/deliveryCells
 import { environmentThreadDetails } from "../outbox/delivery/threadCreation"
 import { type QueuedThreadMessage, queuedMessageThreadKey } from "../outbox/queue/queuedThreadMessage"
 import { dispatchingMessageIdsAtom, queuedMessagesAtom } from "../outbox/queue/threadOutbox"
-import { userFacingErrorText } from "../theme/errorTexts"
+import { userFacingErrorText } from "../theme/text/errorTexts"
 import { deriveActiveWorkStartedAt } from "./activeWork"
 import { isCompacting, isCompactRequest } from "./compaction"
 import { threadDraftKey } from "./composer/threadDraftAtoms"

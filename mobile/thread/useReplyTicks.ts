@@ -4,7 +4,7 @@ import { useIsFocused } from "@react-navigation/native"
 import { useEffect, useEffectEvent } from "react"
 import { environmentThreadDetails } from "../outbox/delivery/threadCreation"
 import { haptics } from "../platform/screen/haptics"
-import { useIsAppActive } from "../theme/useIsAppActive"
+import { useIsAppActive } from "../theme/time/useIsAppActive"
 import { makeReplyTicks } from "./replyTicks"
 
 /**

@@ -1,7 +1,7 @@
 import { useEffect, useSyncExternalStore } from "react"
 import { getAccountUserId, subscribeAccountSession } from "../account/accountSession"
-import { type Chosen, definePreferences, text } from "../persistence/preferences"
-import { loadPreferences, updatePreferences } from "../persistence/storedPreferences"
+import { type Chosen, definePreferences, text } from "../persistence/preferences/preferences"
+import { loadPreferences, updatePreferences } from "../persistence/preferences/storedPreferences"
 import { sanitizeRecentTools } from "./recentTools"
 import { createRecentToolsStore } from "./recentToolsStore"
 

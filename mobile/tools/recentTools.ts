@@ -1,4 +1,4 @@
-import { relativeTime } from "../theme/relativeTime"
+import { relativeTime } from "../theme/time/relativeTime"
 import { isToolKey, type ToolKey } from "./toolCatalogue"
 
 /** One remembered use of a tool. */

@@ -1,7 +1,7 @@
 import { makeListeners } from "@quarnix/shared/listeners"
 import type { AppState } from "../platform/device/appState"
 import type { AppUpdates } from "../platform/device/appUpdates"
-import { userFacingErrorText } from "../theme/errorTexts"
+import { userFacingErrorText } from "../theme/text/errorTexts"
 import {
   afterCheckState,
   type AppUpdateCheckState,

@@ -1,6 +1,6 @@
 import { useEffect, useState } from "react"
 import { appUpdates } from "../platform/device/appUpdates"
-import { secureStorage } from "../platform/storage/secureStorage"
+import { secureStorage } from "../platform/storage/secrets/secureStorage"
 import { formatAppUpdateDate } from "./appUpdateTexts"
 
 /** Holds the id of the version that the user was told of last. */

@@ -1,5 +1,5 @@
 import { View } from "react-native"
-import { useAppearancePreferences } from "../../theme/appearance"
+import { useAppearancePreferences } from "../../theme/appearance/appearance"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
 import { FittingText } from "../../theme/text/FittingText"

@@ -1,5 +1,5 @@
 import * as Predicate from "effect/Predicate"
-import { userFacingErrorText } from "../../theme/errorTexts"
+import { userFacingErrorText } from "../../theme/text/errorTexts"
 
 // The errors with which a computer refuses a note. Any other failure is taken for a lost connection, and tried again.
 

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from "vitest"
-import { files } from "../../platform/storage/files"
+import { files } from "../../platform/storage/files/files"
 import type { QueuedCaptureNote } from "./queuedNote"
 
 const FOLDER = "document/capture-outbox"
@@ -27,7 +27,7 @@ const record = async () => {
 /** The app as it is after a start: it knows nothing yet but what is on the disk. */
 const start = async () => {
   vi.resetModules()
-  vi.doMock("../../platform/storage/files", () => ({ files }))
+  vi.doMock("../../platform/storage/files/files", () => ({ files }))
   const queue = await import("./queuedNotes")
   return { ...queue, ids: () => queue.getQueuedNotes().map(({ id }) => id) }
 }

@@ -2,8 +2,8 @@ import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { bytesToBase64Url } from "@quarnix/shared/crypto/base64Url"
 import * as Atom from "effect/reactivity/Atom"
 import type { RecordedSound } from "../../platform/media/recorder"
-import type { FilePath } from "../../platform/storage/filePath"
-import { files } from "../../platform/storage/files"
+import type { FilePath } from "../../platform/storage/files/filePath"
+import { files } from "../../platform/storage/files/files"
 import { type QueuedCaptureNote, readQueuedNote } from "./queuedNote"
 
 // Two files for each note, its record and its sound, so that nothing that happens to one note touches another. They stay

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest"
 import { moveAppTo } from "../../platform/device/appState.testing"
 import { microphone } from "../../platform/media/recorder.testing"
-import { files } from "../../platform/storage/files"
+import { files } from "../../platform/storage/files/files"
 import { ANYWHERE } from "../captureContext"
 import { getCaptureState } from "../captureState"
 import { getQueuedNotes, removeQueuedNote } from "../notes/queuedNotes"

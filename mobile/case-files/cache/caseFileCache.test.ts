@@ -3,7 +3,7 @@ import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { VeskoraCaseFileError } from "@quarnix/contracts/product/caseFiles"
 import { bytesToBase64Url } from "@quarnix/shared/crypto/base64Url"
 import { beforeEach, expect, it, vi } from "vitest"
-import { files } from "../../platform/storage/files"
+import { files } from "../../platform/storage/files/files"
 import {
   type CaseFileChunkClient,
   clearCaseFileCache,

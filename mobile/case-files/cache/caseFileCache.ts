@@ -2,9 +2,13 @@ import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { VeskoraFileChunk } from "@quarnix/contracts/product/fileChunks"
 import { makeTurns } from "@quarnix/shared/turns"
 import { makeListeners } from "@quarnix/shared/listeners"
-import type { FilePath } from "../../platform/storage/filePath"
-import { files } from "../../platform/storage/files"
-import { DownloadCancelled, firstPieceBytes, writeChunkedFile } from "../../platform/storage/writeChunkedFile"
+import type { FilePath } from "../../platform/storage/files/filePath"
+import { files } from "../../platform/storage/files/files"
+import {
+  DownloadCancelled,
+  firstPieceBytes,
+  writeChunkedFile
+} from "../../platform/storage/files/writeChunkedFile"
 import { isConnectionFailure, visibleRpcError } from "./caseFileErrors"
 import {
   CASE_FILE_CHUNK_CACHE_DIRECTORY,

@@ -1,7 +1,7 @@
 import { isLostConnection } from "@quarnix/client-runtime/rpc/environmentRpc"
 import { VeskoraCaseFileError } from "@quarnix/contracts/product/caseFiles"
 import * as Predicate from "effect/Predicate"
-import { UserFacingError } from "../../theme/errorTexts"
+import { UserFacingError } from "../../theme/text/errorTexts"
 
 const UNREACHED = new Set([
   "network",

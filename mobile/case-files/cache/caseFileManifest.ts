@@ -1,9 +1,9 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Option from "effect/Option"
 import * as Schema from "effect/Schema"
-import type { FilePath } from "../../platform/storage/filePath"
-import { files } from "../../platform/storage/files"
-import { folderOfId } from "../../platform/storage/folderOfId"
+import type { FilePath } from "../../platform/storage/files/filePath"
+import { files } from "../../platform/storage/files/files"
+import { folderOfId } from "../../platform/storage/files/folderOfId"
 import { caseFileCacheKey, caseFileCacheName } from "./caseFilePlace"
 
 // The list of what the cached files are, because their own names do not tell.

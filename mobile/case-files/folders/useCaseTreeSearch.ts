@@ -1,7 +1,7 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { FilesystemBrowseEntry } from "@quarnix/contracts/workspace/filesystemBrowse"
 import { useEffect, useState } from "react"
-import { useSettled } from "../../theme/useSettled"
+import { useSettled } from "../../theme/time/useSettled"
 import { listCaseFolder } from "./caseFolderAtom"
 import {
   CASE_TREE_SEARCH_DEBOUNCE_MS,

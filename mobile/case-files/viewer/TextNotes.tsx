@@ -1,7 +1,7 @@
 import { View } from "react-native"
 import { AppText } from "../../theme/text/AppText"
-import { relativeTime } from "../../theme/relativeTime"
-import { useNow } from "../../theme/useNow"
+import { relativeTime } from "../../theme/time/relativeTime"
+import { useNow } from "../../theme/time/useNow"
 
 /** Above a text of which the computer has sent a part. */
 export function CutShortNote() {

@@ -1,6 +1,6 @@
 import { shareMediaFile } from "../../markdown/media/shareMediaFile"
 import { saveFile } from "../../platform/exchange/saving"
-import { files } from "../../platform/storage/files"
+import { files } from "../../platform/storage/files/files"
 import type { LocalCaseFile } from "../cache/caseFileCache"
 
 /** Shares the file under the name that the user knows, and not under that of the cache. */

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from "react"
-import { userFacingErrorText } from "../../theme/errorTexts"
+import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { ensureLocalCaseFile, type LocalCaseFile } from "../cache/caseFileCache"
 import { caseFileCacheKey, type CaseFileRef } from "../cache/caseFilePlace"
 import { veskoraCaseFileRpc } from "../cache/veskoraCaseFileRpc"

@@ -2,7 +2,7 @@ import { type ComponentRef, useDeferredValue, useEffect, useMemo, useRef, useSta
 import type { ScrollView } from "react-native"
 import { useBackInstead } from "../../theme/navigation/useBackInstead"
 import { showTopToast } from "../../theme/overlays/topToast"
-import { tryCopyTextWithHaptic } from "../../theme/copyText"
+import { tryCopyTextWithHaptic } from "../../theme/text/copyText"
 import type { PaperBlock } from "../paper/paperBlock"
 import { paperBlockText } from "../paper/paperBlockText"
 import { paperMatches, paperRanges, paperSegments } from "../paper/paperMatches"

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from "react"
 import { showAlert } from "../../platform/screen/alerts"
-import { userFacingErrorText } from "../../theme/errorTexts"
+import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { showTopToast } from "../../theme/overlays/topToast"
 import type { LocalCaseFile } from "../cache/caseFileCache"
 import { saveFileToDevice, shareCaseFile } from "./handingOver"

@@ -1,6 +1,6 @@
 import { useEffect, useState } from "react"
-import type { FilePath } from "../../platform/storage/filePath"
-import { files } from "../../platform/storage/files"
+import type { FilePath } from "../../platform/storage/files/filePath"
+import { files } from "../../platform/storage/files/files"
 
 /** The address by which a picture or player loads a file of this phone. Null until it is there. */
 export const useLocalUri = (path: FilePath): string | null => {

@@ -5,7 +5,7 @@ import * as Schema from "effect/Schema"
 import { environmentCatalog } from "../../connection/environmentCatalog"
 import { connectionAtomRuntime } from "../../connection/runtime/connectionRuntime"
 import { storedCaseOverview } from "../../mailbox/records/syncedRecords"
-import { MobileDatabase } from "../../persistence/MobileDatabase"
+import { MobileDatabase } from "../../persistence/database/MobileDatabase"
 import { caseEntryKey } from "../../thread-list/caseListEntries"
 
 /** As much of a stored overview as is wanted here: to check the whole of a thousand would be felt. */

@@ -4,7 +4,7 @@ import * as Atom from "effect/reactivity/Atom"
 import * as Schema from "effect/Schema"
 import { listCachedCaseFiles, subscribeCaseFileCache } from "../../case-files/cache/caseFileCache"
 import { connectionAtomRuntime } from "../../connection/runtime/connectionRuntime"
-import { MobileDatabase } from "../../persistence/MobileDatabase"
+import { MobileDatabase } from "../../persistence/database/MobileDatabase"
 
 const ReadTexts = Schema.fromJsonString(
   Schema.Array(Schema.Struct({ snapshot: Schema.Struct({ relativePath: Schema.String }) }))

@@ -5,7 +5,7 @@ import { askAgain, type Known, useKnown } from "../../connection/cachedQuery"
 import { useEnvironmentPresentation } from "../../connection/computers/environments"
 import { useIsPhoneOffline } from "../../connection/environmentCatalog"
 import { useEnvironmentServerConfig } from "../../connection/environmentServers"
-import { userFacingErrorText } from "../../theme/errorTexts"
+import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { supportsCaseList } from "../caseListAtom"
 import { caseMaterialsAtom, caseOverviewAtom } from "./caseDetailAtoms"
 

@@ -1,5 +1,5 @@
 import type { VeskoraCaseListEntry } from "@quarnix/contracts/product/caseMethods"
-import { relativeTime } from "../../theme/relativeTime"
+import { relativeTime } from "../../theme/time/relativeTime"
 import { caseEntryKey } from "../../thread-list/caseListEntries"
 import { caseBadge } from "../caseKindBadge"
 import type { DecoratedCaseEntry } from "../decorateCaseEntries"

@@ -1,6 +1,6 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useIsFocused } from "@react-navigation/native"
-import { useNow } from "../../theme/useNow"
+import { useNow } from "../../theme/time/useNow"
 import { caseEntriesAtom } from "../data/caseEntriesAtom"
 import { useCaseListMeta } from "../data/useCaseListMeta"
 import { type CaseChoice, caseChoices } from "./caseChoices"

@@ -10,7 +10,7 @@ import {
 } from "../../outbox/attachments/attachmentUploadCells"
 import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
 import { type AttachmentUploadState, composerAttachmentUploadKey } from "../../outbox/attachments/uploadQueue"
-import { files } from "../../platform/storage/files"
+import { files } from "../../platform/storage/files/files"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import type { SymbolName } from "../../theme/icons/symbolIcons"
 import { joinClasses } from "../../theme/joinClasses"

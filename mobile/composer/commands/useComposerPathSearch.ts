@@ -3,7 +3,7 @@ import { type ProjectEntry, ProjectSearchEntriesInput } from "@quarnix/contracts
 import * as Schema from "effect/Schema"
 import { projectEnvironment } from "../../connection/environmentProjects"
 import { useEnvironmentQuery } from "../../connection/useEnvironmentQuery"
-import { useSettled } from "../../theme/useSettled"
+import { useSettled } from "../../theme/time/useSettled"
 
 const QUIET_MS = 200
 const MOST_ENTRIES = 20

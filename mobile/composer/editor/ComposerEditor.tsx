@@ -2,7 +2,11 @@ import { type Ref, useImperativeHandle, useLayoutEffect, useRef, useState } from
 import { markdownFileIconSource } from "../../markdown/links/FileEntryIcon"
 import { resolveMarkdownFileIcon } from "../../markdown/links/fileIcons"
 import { fileBasename } from "../../markdown/links/filePaths"
-import { type DrawnColors, useAppearancePreferences, useUniwindTheme } from "../../theme/appearance"
+import {
+  type DrawnColors,
+  useAppearancePreferences,
+  useUniwindTheme
+} from "../../theme/appearance/appearance"
 import { lineIconUri } from "../../theme/icons/lineIconUri"
 import type { ComposerDocument, ComposerTheme, TokenPresentation } from "./composerDocument"
 import { collectComposerInlineTokens, type ComposerInlineToken } from "./inlineTokens"

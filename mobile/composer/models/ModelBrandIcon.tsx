@@ -1,5 +1,5 @@
 import { View } from "react-native"
-import { useUniwindTheme } from "../../theme/appearance"
+import { useUniwindTheme } from "../../theme/appearance/appearance"
 import { AppText } from "../../theme/text/AppText"
 import { BRAND_ARTWORK } from "./brandArtwork"
 import { BrandPicture } from "./BrandPicture"

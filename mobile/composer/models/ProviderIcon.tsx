@@ -1,5 +1,5 @@
 import { View } from "react-native"
-import { useUniwindTheme } from "../../theme/appearance"
+import { useUniwindTheme } from "../../theme/appearance/appearance"
 import { OrvelWordmark } from "../../theme/brand/OrvelWordmark"
 import { BRAND_ARTWORK, type ArtworkKey } from "./brandArtwork"
 import { BrandPicture } from "./BrandPicture"

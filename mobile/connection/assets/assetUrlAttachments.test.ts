@@ -2,7 +2,7 @@ import { EnvironmentRpcUnavailableError } from "@quarnix/client-runtime/rpc/envi
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { bytesToBase64Url } from "@quarnix/shared/crypto/base64Url"
 import { beforeEach, expect, it, vi } from "vitest"
-import { files } from "../../platform/storage/files"
+import { files } from "../../platform/storage/files/files"
 import { clearAttachmentChunkCache, ensureLocalAttachmentFile } from "./assetUrlAttachments"
 
 const office = EnvironmentId.make("office")

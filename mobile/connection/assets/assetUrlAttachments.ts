@@ -2,10 +2,14 @@ import { isLostConnection } from "@quarnix/client-runtime/rpc/environmentRpc"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { sha256 } from "@noble/hashes/sha2.js"
 import { bytesToHex, utf8ToBytes } from "@noble/hashes/utils.js"
-import type { FilePath } from "../../platform/storage/filePath"
-import { files } from "../../platform/storage/files"
-import { folderOfId } from "../../platform/storage/folderOfId"
-import { firstPieceBytes, type FileChunk, writeChunkedFile } from "../../platform/storage/writeChunkedFile"
+import type { FilePath } from "../../platform/storage/files/filePath"
+import { files } from "../../platform/storage/files/files"
+import { folderOfId } from "../../platform/storage/files/folderOfId"
+import {
+  firstPieceBytes,
+  type FileChunk,
+  writeChunkedFile
+} from "../../platform/storage/files/writeChunkedFile"
 
 // Attachments of computers that hand them out in pieces: each is fetched once, and shown from here afterwards.
 

@@ -13,7 +13,7 @@ import * as Atom from "effect/reactivity/Atom"
 import * as AtomRegistry from "effect/reactivity/AtomRegistry"
 import * as SubscriptionRef from "effect/SubscriptionRef"
 import { expect, it, vi } from "vitest"
-import { layer as databaseLayer, MobileDatabase } from "../../persistence/MobileDatabase"
+import { layer as databaseLayer, MobileDatabase } from "../../persistence/database/MobileDatabase"
 
 const office = Effect.runSync(connectionByHand)
 const database = await ManagedRuntime.make(databaseLayer).runPromise(MobileDatabase)

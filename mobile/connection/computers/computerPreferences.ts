@@ -1,6 +1,12 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
-import { definePreferences, isRecord, oneOf, type Reading, text } from "../../persistence/preferences"
-import { choose } from "../../persistence/preferencesState"
+import {
+  definePreferences,
+  isRecord,
+  oneOf,
+  type Reading,
+  text
+} from "../../persistence/preferences/preferences"
+import { choose } from "../../persistence/preferences/preferencesState"
 
 /** Where a conversation started on the home screen goes. */
 export type HomeConversationTarget =

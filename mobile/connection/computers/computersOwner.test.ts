@@ -7,8 +7,12 @@ import * as Layer from "effect/Layer"
 import {
   CONNECTION_CATALOG_KEY,
   make as openConnectionCatalog
-} from "../../persistence/connectionCatalogStore"
-import { layer as databaseLayer, MobileDatabase, MobileDatabaseError } from "../../persistence/MobileDatabase"
+} from "../../persistence/connections/connectionCatalogStore"
+import {
+  layer as databaseLayer,
+  MobileDatabase,
+  MobileDatabaseError
+} from "../../persistence/database/MobileDatabase"
 import { layer as secureStorageLayer, MobileSecureStorage } from "../../persistence/MobileSecureStorage"
 import { ownsComputers, takeOverPhone } from "./computersOwner"
 

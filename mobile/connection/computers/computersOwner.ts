@@ -1,8 +1,8 @@
 import { EMPTY_CONNECTION_CATALOG_DOCUMENT } from "@quarnix/client-runtime/platform/connectionCatalog"
 import { EnvironmentOwnedDataCleanup } from "@quarnix/client-runtime/platform/persistence"
 import * as Effect from "effect/Effect"
-import { make as openConnectionCatalog } from "../../persistence/connectionCatalogStore"
-import { MobileDatabase } from "../../persistence/MobileDatabase"
+import { make as openConnectionCatalog } from "../../persistence/connections/connectionCatalogStore"
+import { MobileDatabase } from "../../persistence/database/MobileDatabase"
 import { MobileSecureStorage } from "../../persistence/MobileSecureStorage"
 
 // A phone may serve several lawyers in turn. The computers on it belong to one account, and no other sees their cases.

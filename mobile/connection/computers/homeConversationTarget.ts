@@ -1,7 +1,7 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import * as Atom from "effect/reactivity/Atom"
-import { choose, usePreferences } from "../../persistence/preferencesState"
+import { choose, usePreferences } from "../../persistence/preferences/preferencesState"
 import { computerPreferences, type HomeConversationTarget } from "./computerPreferences"
 
 /**

@@ -7,7 +7,7 @@ import type { ConnectionCatalogEntry } from "@quarnix/client-runtime/connection/
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { ServerConfig } from "@quarnix/contracts/server/serverConfig"
 import * as Atom from "effect/reactivity/Atom"
-import { relayPairingsAtom } from "../../persistence/relayPairings"
+import { relayPairingsAtom } from "../../persistence/connections/relayPairings"
 import type { SavedRemoteConnection } from "./savedRemoteConnection"
 import type { EnvironmentPresentation } from "./environmentPresentation"
 

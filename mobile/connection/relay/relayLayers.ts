@@ -13,7 +13,7 @@ import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Effect from "effect/Effect"
 import * as Layer from "effect/Layer"
 import * as Socket from "effect/socket/Socket"
-import { loadRelayPairings, relayPairingOf } from "../../persistence/relayPairings"
+import { loadRelayPairings, relayPairingOf } from "../../persistence/connections/relayPairings"
 import { relayHost } from "./relayHost"
 
 const pairingOf = (environmentId: EnvironmentId) =>

@@ -10,7 +10,7 @@ import * as Effect from "effect/Effect"
 import * as Layer from "effect/Layer"
 import * as Stream from "effect/Stream"
 import { authClientMetadata } from "../../account/clientMetadata"
-import { connectionStorageLayer } from "../../persistence/connectionStorage"
+import { connectionStorageLayer } from "../../persistence/connections/connectionStorage"
 import { appVersion } from "../../platform/device/appVersion"
 import { connectivityLayer, wakeupsLayer } from "./deviceEvents"
 

@@ -5,8 +5,8 @@ import * as DateTime from "effect/DateTime"
 import * as Effect from "effect/Effect"
 import * as Atom from "effect/reactivity/Atom"
 import * as Schema from "effect/Schema"
-import type { CachePlace } from "../../persistence/cachedRecord"
-import { MobileDatabase } from "../../persistence/MobileDatabase"
+import type { CachePlace } from "../../persistence/database/cachedRecord"
+import { MobileDatabase } from "../../persistence/database/MobileDatabase"
 
 // When each computer was last there. Being connected proves nothing: a phone that wakes takes a while to notice.
 

@@ -5,7 +5,7 @@ import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
 import * as Effect from "effect/Effect"
 import * as Layer from "effect/Layer"
 import { removeDeviceRegistration } from "../../account/deviceRegistrationTable"
-import { removeRelayPairing } from "../../persistence/relayPairings"
+import { removeRelayPairing } from "../../persistence/connections/relayPairings"
 import type { Feature } from "../../theme/navigation/feature"
 
 /** Deletes what one feature keeps for a computer. */

@@ -5,7 +5,7 @@ import type {
 } from "@quarnix/contracts/orchestration/threadContents"
 import { ProviderApprovalDecision } from "@quarnix/contracts/orchestration/turnInputs"
 import * as Schema from "effect/Schema"
-import { userFacingErrorText } from "../../theme/errorTexts"
+import { userFacingErrorText } from "../../theme/text/errorTexts"
 import type { BrokenTurn, LatestTurn } from "../rows/turnRows"
 import { fieldsOf } from "../worklog/payloadFields"
 

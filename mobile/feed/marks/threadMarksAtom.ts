@@ -10,8 +10,8 @@ import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
 import * as Schema from "effect/Schema"
 import { connectionAtomRuntime } from "../../connection/runtime/connectionRuntime"
-import { type CachePlace, loadCachedRecord } from "../../persistence/cachedRecord"
-import { MobileDatabase } from "../../persistence/MobileDatabase"
+import { type CachePlace, loadCachedRecord } from "../../persistence/database/cachedRecord"
+import { MobileDatabase } from "../../persistence/database/MobileDatabase"
 import { NO_MARKS, ThreadMarks } from "./threadMarks"
 
 const VERSION = 1

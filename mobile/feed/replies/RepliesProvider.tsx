@@ -1,6 +1,6 @@
 import type { OrchestrationMessage } from "@quarnix/contracts/orchestration/threadContents"
 import { type ReactNode, useLayoutEffect, useMemo, useRef, useState } from "react"
-import { useNow } from "../../theme/useNow"
+import { useNow } from "../../theme/time/useNow"
 import type { CodexArtifactTemplate } from "./directives/artifactTemplates"
 import { finalReplies } from "./finalReplies"
 import { makeRepliesStore, type Replies, RepliesContext } from "./repliesStore"

@@ -12,7 +12,7 @@ import { serverEnvironment, useEnvironmentServerConfig } from "../../connection/
 import { environmentThreadShells, useThreadShell } from "../../connection/environmentThreadShells"
 import { connectionAtomRuntime } from "../../connection/runtime/connectionRuntime"
 import { runOrThrow } from "../../connection/runOrThrow"
-import { userFacingErrorText } from "../../theme/errorTexts"
+import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { ReplySkillsContext } from "./CitedText"
 import { RepliesProvider, type RepliesProviderProps } from "./RepliesProvider"

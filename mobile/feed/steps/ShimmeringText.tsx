@@ -4,7 +4,7 @@ import { View } from "react-native"
 import Animated from "react-native-reanimated"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
-import { useIsAppActive } from "../../theme/useIsAppActive"
+import { useIsAppActive } from "../../theme/time/useIsAppActive"
 import { useReduceMotion } from "../../theme/useReduceMotion"
 
 const SWEEP_MS = 1350

@@ -1,6 +1,6 @@
 import { Pressable, View } from "react-native"
 import { haptics } from "../../platform/screen/haptics"
-import { copyTextWithHaptic } from "../../theme/copyText"
+import { copyTextWithHaptic } from "../../theme/text/copyText"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
 import type { AgentMemberSummary, AgentTone } from "../rows/agentSpawnSummary"

@@ -1,7 +1,7 @@
 import { useState } from "react"
 import { ActivityIndicator, Pressable, View } from "react-native"
 import { haptics } from "../../platform/screen/haptics"
-import { copyTextWithHaptic } from "../../theme/copyText"
+import { copyTextWithHaptic } from "../../theme/text/copyText"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"

@@ -1,4 +1,4 @@
-import { looksLikeChineseCopy } from "../../theme/errorTexts"
+import { looksLikeChineseCopy } from "../../theme/text/errorTexts"
 
 /** Agents speak English of their tools. These are the names that many of them use. */
 const CHINESE: ReadonlyMap<string, string> = new Map([

@@ -2,7 +2,7 @@ import type { OrchestrationThreadActivity } from "@quarnix/contracts/orchestrati
 import { UserInputAttachmentAnswerPayload } from "@quarnix/contracts/orchestration/turnInputs"
 import { ToolLifecycleItemType } from "@quarnix/contracts/providers/toolActivity"
 import * as Schema from "effect/Schema"
-import { userFacingErrorText } from "../../theme/errorTexts"
+import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { requestKindFromRequestType } from "../requests/pendingRequests"
 import { parseVeskoraActivityMeta } from "./activityMeta"
 import { collectChangedFiles } from "./changedFiles"

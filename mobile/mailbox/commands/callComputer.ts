@@ -6,7 +6,7 @@ import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import { environmentPresentations } from "../../connection/computers/environments"
 import { connectionAtomRuntime } from "../../connection/runtime/connectionRuntime"
 import { runOrThrow } from "../../connection/runOrThrow"
-import { UserFacingError } from "../../theme/errorTexts"
+import { UserFacingError } from "../../theme/text/errorTexts"
 import type { OfflineOperation } from "./commandOutbox"
 
 // A connected computer is called directly. The same operations wait in its mailbox while it is away.

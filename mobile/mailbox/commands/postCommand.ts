@@ -5,7 +5,7 @@ import { InvalidEnvelopeError, sealQuickEnvelope } from "@quarnix/shared/crypto/
 import { getDeviceId } from "../../account/deviceId"
 import { getDeviceToken } from "../../account/accountSession"
 import { loadOrCreateRelayKeyPair } from "../../connection/relay/relayKeyPair"
-import { listRelayPairingMetadata, loadRelayPairings } from "../../persistence/relayPairings"
+import { listRelayPairingMetadata, loadRelayPairings } from "../../persistence/connections/relayPairings"
 import { cipher } from "../../platform/device/cipher"
 import { randomBytes } from "../../platform/device/random"
 import * as Effect from "effect/Effect"

@@ -1,7 +1,7 @@
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Atom from "effect/reactivity/Atom"
 import { serverEnvironment } from "../../connection/environmentServers"
-import { relayPairingsAtom } from "../../persistence/relayPairings"
+import { relayPairingsAtom } from "../../persistence/connections/relayPairings"
 import { syncKeysAtom } from "../keys/syncKeys"
 import { resolveOfflineCommandPeer } from "./postCommand"
 

@@ -1,5 +1,5 @@
 import { expect, it } from "vitest"
-import { secureStorage } from "../../platform/storage/secureStorage"
+import { secureStorage } from "../../platform/storage/secrets/secureStorage"
 import { createSyncKeyStore } from "./syncKeyStore"
 
 const keyOf = (letter: string) => letter.repeat(43)

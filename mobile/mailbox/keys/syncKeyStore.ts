@@ -3,7 +3,7 @@ import { KEY_BYTES } from "@quarnix/shared/crypto/relayKeys"
 import { makeTurns } from "@quarnix/shared/turns"
 import * as Option from "effect/Option"
 import * as Schema from "effect/Schema"
-import type { SecureStorage } from "../../platform/storage/secureStorage"
+import type { SecureStorage } from "../../platform/storage/secrets/secureStorage"
 
 // Each computer seals what it publishes with a key of its own. The phone asks for it once, and keeps it where no other
 // program can read it.

@@ -5,7 +5,7 @@ import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import * as Atom from "effect/reactivity/Atom"
 import { connectionAtomRuntime } from "../../connection/runtime/connectionRuntime"
 import { runOrThrow } from "../../connection/runOrThrow"
-import { secureStorage } from "../../platform/storage/secureStorage"
+import { secureStorage } from "../../platform/storage/secrets/secureStorage"
 import { createSyncKeyStore, type SyncKeys } from "./syncKeyStore"
 
 const getKeyCommand = createEnvironmentRpcCommand(connectionAtomRuntime, {

@@ -1,6 +1,6 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { isConvSyncV2Peer } from "../../account/conversationSync"
-import { listRelayPairingMetadata } from "../../persistence/relayPairings"
+import { listRelayPairingMetadata } from "../../persistence/connections/relayPairings"
 import { hasValidPairingKey } from "./pairingKey"
 
 /** A computer that has a mailbox. */

@@ -33,7 +33,7 @@ const loadApp = async () => {
     ...(await import("../../connection/environmentCatalog")),
     ...(await import("../../connection/environmentThreadShells")),
     ...(await import("../../new-task/cases/addQuickConversationToProject")),
-    ...(await import("../../persistence/relayPairings")),
+    ...(await import("../../persistence/connections/relayPairings")),
     ...(await import("../../quick-chat/store/quickChatDatabase")),
     ...(await import("../../quick-chat/store/quickConversations")),
     ...(await import("../../quick-chat/store/quickTitleChanges")),

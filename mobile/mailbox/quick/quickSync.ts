@@ -1,7 +1,7 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import * as Atom from "effect/reactivity/Atom"
 import { getAccountUserId } from "../../account/accountSession"
-import { isRelayPairingMetadataLoaded } from "../../persistence/relayPairings"
+import { isRelayPairingMetadataLoaded } from "../../persistence/connections/relayPairings"
 import { appState, type AppStateName } from "../../platform/device/appState"
 import { makeMailboxClient } from "../mailboxClient"
 import { listQuickSyncPeers } from "./quickPeers"

@@ -1,7 +1,10 @@
 import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
 import { makeTurns } from "@quarnix/shared/turns"
 import { getAccountUserId, subscribeAccountSession } from "../../account/accountSession"
-import { isRelayPairingMetadataLoaded, subscribeRelayPairingMetadata } from "../../persistence/relayPairings"
+import {
+  isRelayPairingMetadataLoaded,
+  subscribeRelayPairingMetadata
+} from "../../persistence/connections/relayPairings"
 import { appState } from "../../platform/device/appState"
 import { initializeQuickChatStore } from "../../quick-chat/store/quickChatDatabase"
 import {

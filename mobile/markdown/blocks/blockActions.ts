@@ -1,4 +1,4 @@
-import { NOT_ALLOWED } from "../../theme/errorTexts"
+import { NOT_ALLOWED } from "../../theme/text/errorTexts"
 import * as Predicate from "effect/Predicate"
 import type { LineIconName } from "../../theme/icons/lineIconBodies"
 import { type BlockMark, normalizeBlockMark } from "./blockMarks"

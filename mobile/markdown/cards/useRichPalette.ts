@@ -1,4 +1,4 @@
-import { useAppearancePreferences, useUniwindTheme } from "../../theme/appearance"
+import { useAppearancePreferences, useUniwindTheme } from "../../theme/appearance/appearance"
 import type { SvgPalette } from "../blocks/svg/svgPaint"
 
 // Charts and drawings take colours, not classes. "amber" is the terracotta of the house, not the yellow of a warning.

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it } from "vitest"
-import { files } from "../../platform/storage/files"
+import { files } from "../../platform/storage/files/files"
 import { deriveDocumentTitle } from "./documentTitle"
 import { type DocumentExportClient, exportComputerDocument } from "./exportComputerDocument"
 

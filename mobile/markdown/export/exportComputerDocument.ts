@@ -1,13 +1,13 @@
 import type { VeskoraFileChunk } from "@quarnix/contracts/product/fileChunks"
-import type { FilePath } from "../../platform/storage/filePath"
-import { safeFileName } from "../../platform/storage/safeFileName"
-import { sweepOffered } from "../../platform/storage/sweepOffered"
+import type { FilePath } from "../../platform/storage/files/filePath"
+import { safeFileName } from "../../platform/storage/files/safeFileName"
+import { sweepOffered } from "../../platform/storage/files/sweepOffered"
 import {
   FILE_CHUNK_BYTES,
   FileChangedError,
   firstPieceBytes,
   writeChunkedFile
-} from "../../platform/storage/writeChunkedFile"
+} from "../../platform/storage/files/writeChunkedFile"
 import { flattenVeskoraMarkdown } from "../blocks/flattenReply"
 import type { ExportFormat } from "./exportFormats"
 

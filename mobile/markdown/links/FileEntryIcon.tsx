@@ -1,5 +1,5 @@
 import type { StyleProp, ViewStyle } from "react-native"
-import { useUniwindTheme } from "../../theme/appearance"
+import { useUniwindTheme } from "../../theme/appearance/appearance"
 import { LineIcon } from "../../theme/icons/LineIcon"
 import type { LineIconName } from "../../theme/icons/lineIconBodies"
 import { type MarkdownFileIconKey, resolveMarkdownFileIcon } from "./fileIcons"

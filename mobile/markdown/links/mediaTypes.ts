@@ -1,4 +1,4 @@
-import { fileExtension } from "../../platform/storage/fileExtension"
+import { fileExtension } from "../../platform/storage/files/fileExtension"
 
 // The kinds of pictures and videos that the app can show, by the endings of their names.
 

@@ -6,8 +6,8 @@ import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import type { AssetResource } from "@quarnix/contracts/workspace/assets"
 import { connectionAtomRuntime } from "../../connection/runtime/connectionRuntime"
 import { runOrThrow } from "../../connection/runOrThrow"
-import type { FilePath } from "../../platform/storage/filePath"
-import { firstPieceBytes, writeChunkedFile } from "../../platform/storage/writeChunkedFile"
+import type { FilePath } from "../../platform/storage/files/filePath"
+import { firstPieceBytes, writeChunkedFile } from "../../platform/storage/files/writeChunkedFile"
 
 /** A file on a computer. */
 export interface ComputerFile {

@@ -1,9 +1,9 @@
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { beforeEach, expect, it, vi } from "vitest"
-import { files } from "../../platform/storage/files"
+import { files } from "../../platform/storage/files/files"
 import type { BringFile, ComputerFile } from "./computerFile"
 
-vi.doMock("../../platform/storage/files", () => ({ files }))
+vi.doMock("../../platform/storage/files/files", () => ({ files }))
 
 const attachment: ComputerFile = {
   environmentId: EnvironmentId.make("office"),

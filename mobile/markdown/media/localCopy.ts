@@ -1,6 +1,6 @@
 import { digest } from "../../platform/device/digest"
-import type { FilePath } from "../../platform/storage/filePath"
-import { files } from "../../platform/storage/files"
+import type { FilePath } from "../../platform/storage/files/filePath"
+import { files } from "../../platform/storage/files/files"
 import type { BringFile, ComputerFile } from "./computerFile"
 
 // What a computer elsewhere shows is brought here once, however often it is looked at.

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from "vitest"
 import type { SharedFile } from "../../platform/exchange/sharing"
-import type { FilePath } from "../../platform/storage/filePath"
-import { files } from "../../platform/storage/files"
+import type { FilePath } from "../../platform/storage/files/filePath"
+import { files } from "../../platform/storage/files/files"
 
 const FOLDER = "cache/orvel-attachment-downloads"
 const shareFile = vi.fn<(file: SharedFile) => Promise<void>>(async () => undefined)

@@ -1,10 +1,10 @@
 import { uuidv4 } from "../../persistence/identifiers"
 import { sharing } from "../../platform/exchange/sharing"
-import type { FilePath } from "../../platform/storage/filePath"
-import { files } from "../../platform/storage/files"
-import { safeFileName } from "../../platform/storage/safeFileName"
-import { sweepOffered } from "../../platform/storage/sweepOffered"
-import { userFacingErrorText } from "../../theme/errorTexts"
+import type { FilePath } from "../../platform/storage/files/filePath"
+import { files } from "../../platform/storage/files/files"
+import { safeFileName } from "../../platform/storage/files/safeFileName"
+import { sweepOffered } from "../../platform/storage/files/sweepOffered"
+import { userFacingErrorText } from "../../theme/text/errorTexts"
 import type { BringFile } from "./computerFile"
 
 // What is shared is a copy of its own under the name that people know it by. Nobody says when the app that got it has

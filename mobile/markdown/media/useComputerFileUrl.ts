@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useState } from "react"
 import type { AssetUrlState } from "../../connection/assets/assetUrlState"
 import { useAssetUrlState, useRefreshAssetUrl } from "../../connection/assets/assetUrls"
 import { useEnvironmentServerConfig } from "../../connection/environmentServers"
-import { files } from "../../platform/storage/files"
+import { files } from "../../platform/storage/files/files"
 import { bringerOf, type ComputerFile } from "./computerFile"
 import { localCopy } from "./localCopy"
 

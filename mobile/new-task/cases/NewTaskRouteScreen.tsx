@@ -12,7 +12,7 @@ import type { HomeConversationTarget } from "../../connection/computers/computer
 import { onceAtATime } from "../../connection/underWay"
 import type { CaseRef } from "../../frame/navigation/selectedCase"
 import { CONNECTIONS_NEW_SCAN_PARAMS } from "../../pairing/pairingRoutes"
-import { relayPairingsAtom } from "../../persistence/relayPairings"
+import { relayPairingsAtom } from "../../persistence/connections/relayPairings"
 import { convSyncV2EnvironmentIds } from "../../quick-chat/conversations/syncingComputers"
 import { useSyncingEnvironmentIds } from "../../quick-chat/conversations/useSyncsToComputer"
 import { setHomePrefill } from "../../quick-chat/home/homePrefill"

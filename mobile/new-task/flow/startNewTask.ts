@@ -14,7 +14,7 @@ import type { QueuedThreadMessage } from "../../outbox/queue/queuedThreadMessage
 import { threadOutbox } from "../../outbox/queue/threadOutbox"
 import { uuidv4 } from "../../persistence/identifiers"
 import { showAlert } from "../../platform/screen/alerts"
-import { userFacingErrorText } from "../../theme/errorTexts"
+import { userFacingErrorText } from "../../theme/text/errorTexts"
 import {
   isNewTaskModelUnavailableAtom,
   newTaskAttachmentBlockAtom,

@@ -1,9 +1,9 @@
 import { base64UrlToBytes, bytesToBase64Url } from "@quarnix/shared/crypto/base64Url"
 import { randomUuid } from "../../platform/device/random"
-import type { FilePath } from "../../platform/storage/filePath"
-import { files } from "../../platform/storage/files"
-import { safeFileName } from "../../platform/storage/safeFileName"
-import { UserFacingError } from "../../theme/errorTexts"
+import type { FilePath } from "../../platform/storage/files/filePath"
+import { files } from "../../platform/storage/files/files"
+import { safeFileName } from "../../platform/storage/files/safeFileName"
+import { UserFacingError } from "../../theme/text/errorTexts"
 import type { DraftComposerAttachment } from "./draftAttachment"
 
 // Each attachment is a copy of the app's own: what the user picked may be moved or deleted before it is sent.

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from "vitest"
-import { files } from "../../platform/storage/files"
+import { files } from "../../platform/storage/files/files"
 import { attachmentRoom, attachPicked } from "./pickAttachments"
 
 vi.mock("../../platform/exchange/filePicking", () => ({}))

@@ -7,9 +7,9 @@ import {
 import { uuidv4 } from "../../persistence/identifiers"
 import { filePicking, type MediaWanted, type PickedFile } from "../../platform/exchange/filePicking"
 import { turnIntoJpeg } from "../../platform/media/turnIntoJpeg"
-import { fileExtension } from "../../platform/storage/fileExtension"
-import { files } from "../../platform/storage/files"
-import { UserFacingError, userFacingErrorText } from "../../theme/errorTexts"
+import { fileExtension } from "../../platform/storage/files/fileExtension"
+import { files } from "../../platform/storage/files/files"
+import { UserFacingError, userFacingErrorText } from "../../theme/text/errorTexts"
 import { freshAttachmentPath } from "./attachmentFiles"
 import {
   acceptedExtensionsOf,

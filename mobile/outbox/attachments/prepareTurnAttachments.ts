@@ -5,7 +5,7 @@ import type {
   ChatImageAttachment,
   InlineChatImageAttachment
 } from "@quarnix/contracts/orchestration/turnInputs"
-import { UserFacingError } from "../../theme/errorTexts"
+import { UserFacingError } from "../../theme/text/errorTexts"
 import { attachmentDataUrl, holdAttachmentFile, ownedAttachmentPath } from "./attachmentFiles"
 import { type DraftComposerAttachment, withRemoteStatus, withUpload } from "./draftAttachment"
 import { pause, refuseCancelled } from "./transferUpload"

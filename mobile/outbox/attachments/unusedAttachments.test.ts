@@ -4,7 +4,7 @@ import { settled } from "@quarnix/shared/settled.testing"
 import * as Layer from "effect/Layer"
 import * as Atom from "effect/reactivity/Atom"
 import { beforeEach, expect, it, vi } from "vitest"
-import { files } from "../../platform/storage/files"
+import { files } from "../../platform/storage/files/files"
 import { composerDrafts } from "../drafts/composerDrafts"
 import {
   appendComposerDraftAttachments,

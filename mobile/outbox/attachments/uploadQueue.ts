@@ -1,5 +1,5 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
-import { userFacingErrorText } from "../../theme/errorTexts"
+import { userFacingErrorText } from "../../theme/text/errorTexts"
 import type { DraftComposerAttachment } from "./draftAttachment"
 
 /** How far an attachment is on its way to its computer, while its message is still being written. */

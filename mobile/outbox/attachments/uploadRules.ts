@@ -1,6 +1,6 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { ServerConfig } from "@quarnix/contracts/server/serverConfig"
-import { fileExtension } from "../../platform/storage/fileExtension"
+import { fileExtension } from "../../platform/storage/files/fileExtension"
 import { acceptedExtensionsOf, clampFileAttachmentUploadBytes } from "./attachmentLimits"
 import type { DraftComposerAttachment } from "./draftAttachment"
 import { type AttachmentUploadStates, composerAttachmentUploadKey } from "./uploadQueue"

@@ -15,8 +15,8 @@ import * as Scope from "effect/Scope"
 import { afterAll, afterEach, expect, it, vi } from "vitest"
 import type { ConsoleComputer } from "../../../sandbox/console/consoleComputer.ts"
 import { pairPhone, startTestSandbox } from "../../../sandbox/computers/sandbox.testing.ts"
-import type { FilePath } from "../../platform/storage/filePath"
-import { files } from "../../platform/storage/files"
+import type { FilePath } from "../../platform/storage/files/filePath"
+import { files } from "../../platform/storage/files/files"
 import type { DraftComposerAttachment } from "./draftAttachment"
 
 // The app's own connections, real sockets, and computers that take files in pieces or at an address.

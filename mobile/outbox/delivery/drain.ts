@@ -1,6 +1,6 @@
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import type { EnvironmentId, MessageId } from "@quarnix/contracts/identifiers"
-import { userFacingErrorText } from "../../theme/errorTexts"
+import { userFacingErrorText } from "../../theme/text/errorTexts"
 import {
   type DeliverySituation,
   isQueuedThreadCreationSendable,

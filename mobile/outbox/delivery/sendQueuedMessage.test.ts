@@ -4,7 +4,7 @@ import { OrchestrationDispatchCommandError } from "@quarnix/contracts/orchestrat
 import { ProviderInstanceId } from "@quarnix/contracts/providers/providerInstances"
 import * as AtomRegistry from "effect/reactivity/AtomRegistry"
 import { beforeEach, expect, it, vi } from "vitest"
-import { files } from "../../platform/storage/files"
+import { files } from "../../platform/storage/files/files"
 import { makeThreadOutboxStorage } from "../queue/outboxFiles"
 import { createThreadOutboxManager } from "../queue/outboxManager"
 import { queuedMessage } from "../queue/queue.testing"

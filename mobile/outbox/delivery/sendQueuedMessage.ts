@@ -6,7 +6,7 @@ import {
 } from "@quarnix/contracts/orchestration/turnInputs"
 import type { ServerConfig } from "@quarnix/contracts/server/serverConfig"
 import { isModelSelectionUnavailable } from "../../composer/models/modelSelection"
-import { userFacingErrorText } from "../../theme/errorTexts"
+import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { AttachmentsNotReadyError, type prepareTurnAttachments } from "../attachments/prepareTurnAttachments"
 import {
   modelSelectionsEqual,

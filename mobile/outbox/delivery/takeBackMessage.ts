@@ -1,6 +1,6 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { showAlert } from "../../platform/screen/alerts"
-import { userFacingErrorText } from "../../theme/errorTexts"
+import { userFacingErrorText } from "../../theme/text/errorTexts"
 import type { QueuedThreadMessage } from "../queue/queuedThreadMessage"
 import { dispatchingMessageIdsAtom } from "../queue/threadOutbox"
 import { editPendingThreadMessage } from "./giveBack"

@@ -2,8 +2,8 @@ import type { ModelSelection } from "@quarnix/contracts/orchestration/turnInputs
 import { makeTurns } from "@quarnix/shared/turns"
 import * as Atom from "effect/reactivity/Atom"
 import type * as AtomRegistry from "effect/reactivity/AtomRegistry"
-import type { Files } from "../../platform/storage/files"
-import { withWindowLock } from "../../platform/storage/windowLock"
+import type { Files } from "../../platform/storage/files/files"
+import { withWindowLock } from "../../platform/storage/databases/windowLock"
 import type { QueuedThreadMessage } from "../queue/queuedThreadMessage"
 import type { ComposerDrafts } from "./composerDraft"
 import {

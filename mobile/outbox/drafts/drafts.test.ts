@@ -1,7 +1,7 @@
 import { EnvironmentId, MessageId, ProjectId } from "@quarnix/contracts/identifiers"
 import * as AtomRegistry from "effect/reactivity/AtomRegistry"
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest"
-import { files } from "../../platform/storage/files"
+import { files } from "../../platform/storage/files/files"
 import { makeThreadOutboxStorage } from "../queue/outboxFiles"
 import { queuedMessage, queuedTask } from "../queue/queue.testing"
 import { type ComposerDraft, composerDraftOf, type ComposerDrafts, EMPTY_DRAFT } from "./composerDraft"

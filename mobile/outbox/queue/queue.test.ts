@@ -2,7 +2,7 @@ import { EnvironmentId, MessageId, ThreadId } from "@quarnix/contracts/identifie
 import { OrchestrationDispatchCommandError } from "@quarnix/contracts/orchestration/orchestrationMethods"
 import * as AtomRegistry from "effect/reactivity/AtomRegistry"
 import { beforeEach, describe, expect, it } from "vitest"
-import { files } from "../../platform/storage/files"
+import { files } from "../../platform/storage/files/files"
 import {
   type DeliverySituation,
   refusedFilesReason,

@@ -1,7 +1,7 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { MessageId } from "@quarnix/contracts/identifiers"
 import * as Atom from "effect/reactivity/Atom"
-import { files } from "../../platform/storage/files"
+import { files } from "../../platform/storage/files/files"
 import { makeThreadOutboxStorage } from "./outboxFiles"
 import { createThreadOutboxManager } from "./outboxManager"
 

@@ -1,6 +1,6 @@
 import * as Layer from "effect/Layer"
 import * as Atom from "effect/reactivity/Atom"
-import { diskFilesIn } from "../../platform/storage/diskFiles.testing"
+import { diskFilesIn } from "../../platform/storage/files/diskFiles.testing"
 
 /** Lies in the folder that the process was started with. */
 export const files = diskFilesIn(process.argv[2]!)

@@ -1,6 +1,6 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { appendFileSync, readFileSync, writeSync } from "node:fs"
-import { files } from "../../platform/storage/files"
+import { files } from "../../platform/storage/files/files"
 import { freshAttachmentPath, ownedAttachmentPath } from "../attachments/attachmentFiles"
 import { sweepAttachmentFiles } from "../attachments/unusedAttachments"
 import { restoreRejectedQueuedMessage } from "../delivery/giveBack"

@@ -1,4 +1,4 @@
-import { definePreferences, texts } from "../../persistence/preferences"
+import { definePreferences, texts } from "../../persistence/preferences/preferences"
 
 export const connectFirstPreferences = definePreferences({
   /** The accounts whose users would rather begin without a computer. */

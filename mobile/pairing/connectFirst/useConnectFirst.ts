@@ -1,6 +1,6 @@
 import { useAccountSession } from "../../account/accountSession"
 import { useWorkspaceState } from "../../connection/computers/environments"
-import { choose, usePreferences } from "../../persistence/preferencesState"
+import { choose, usePreferences } from "../../persistence/preferences/preferencesState"
 import {
   connectFirstPhoneLabel,
   connectFirstPreferences,

@@ -28,7 +28,7 @@ const loadApp = async () => {
     ...(await import("../../connection/environmentThreads")),
     ...(await import("../../connection/environmentThreadShells")),
     ...(await import("../../connection/runtime/connectionRuntime")),
-    ...(await import("../../persistence/relayPairings")),
+    ...(await import("../../persistence/connections/relayPairings")),
     ...(await import("../pairingCommands")),
     ...(await import("../pairingQr")),
     ...(await import("./accountDesktops")),

@@ -17,7 +17,7 @@ import * as HttpClientResponse from "effect/http/HttpClientResponse"
 import * as Schema from "effect/Schema"
 import { isProductRelay } from "../../connection/relay/productRelay"
 import { loadOrCreateRelayKeyPair } from "../../connection/relay/relayKeyPair"
-import { putRelayPairing, removeRelayPairing } from "../../persistence/relayPairings"
+import { putRelayPairing, removeRelayPairing } from "../../persistence/connections/relayPairings"
 import { digest } from "../../platform/device/digest"
 import type { RelayDetails } from "../pairingLink"
 

@@ -5,7 +5,7 @@ import { useAccountSession } from "../../account/accountSession"
 import { environmentPresentations } from "../../connection/computers/environments"
 import { connectionAtomRuntime } from "../../connection/runtime/connectionRuntime"
 import { useEnvironmentQuery } from "../../connection/useEnvironmentQuery"
-import { relayPairingsAtom } from "../../persistence/relayPairings"
+import { relayPairingsAtom } from "../../persistence/connections/relayPairings"
 import { useIsSeen } from "../../theme/navigation/useIsSeen"
 import { type ConnectedComputer, discoverAccountDesktops, withoutConnected } from "./accountDesktops"
 

@@ -7,8 +7,8 @@ import {
   requestCameraPermissionsAsync
 } from "expo-image-picker"
 import { steppingAside } from "../device/foregroundHandoff"
-import { newFileAt } from "../storage/fileAt"
-import type { FilePath } from "../storage/filePath"
+import { newFileAt } from "../storage/files/fileAt"
+import type { FilePath } from "../storage/files/filePath"
 
 /** A file that the user chose. The system may delete it at any moment, so copy it at once. */
 export interface PickedFile {

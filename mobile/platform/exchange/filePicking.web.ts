@@ -1,4 +1,4 @@
-import { writeBlob } from "../storage/files.web"
+import { writeBlob } from "../storage/files/files.web"
 import type { FilePicking, PickedFile } from "./filePicking"
 
 export type { FilePicking, MediaWanted, PickedFile } from "./filePicking"

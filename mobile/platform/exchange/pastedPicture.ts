@@ -1,5 +1,5 @@
 import { File } from "expo-file-system"
-import { newFileAt } from "../storage/fileAt"
+import { newFileAt } from "../storage/files/fileAt"
 import type { PickedFile } from "./filePicking"
 
 /** A picture from the clipboard, which the field has put into a file of its own. It goes once it has been copied. */

@@ -1,4 +1,4 @@
-import { writeBlob } from "../storage/files.web"
+import { writeBlob } from "../storage/files/files.web"
 import type { PastedPicture } from "./pastedPicture"
 
 export const pastedPicture: PastedPicture = async (uri) => {

@@ -1,6 +1,6 @@
 import { Directory, type File, FileMode } from "expo-file-system"
 import { steppingAside } from "../device/foregroundHandoff"
-import { fileAt } from "../storage/fileAt"
+import { fileAt } from "../storage/files/fileAt"
 import type { SharedFile } from "./sharing"
 
 /** Puts a copy where the user wants it, under this name or one like it. Rejects where the system offers no place. */

@@ -1,4 +1,4 @@
-import { readBlob } from "../storage/files.web"
+import { readBlob } from "../storage/files/files.web"
 import type { SaveFile } from "./saving"
 import { download } from "./sharing.web"
 

@@ -2,8 +2,8 @@ import { File } from "expo-file-system"
 import { isAvailableAsync, shareAsync } from "expo-sharing"
 import { Share } from "react-native"
 import { steppingAside } from "../device/foregroundHandoff"
-import type { FilePath } from "../storage/filePath"
-import { files } from "../storage/files"
+import type { FilePath } from "../storage/files/filePath"
+import { files } from "../storage/files/files"
 
 export interface SharedFile {
   /** The receiver sees the name of the file itself. */

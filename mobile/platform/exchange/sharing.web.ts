@@ -1,5 +1,5 @@
-import { fileNames } from "../storage/filePath"
-import { readBlob } from "../storage/files.web"
+import { fileNames } from "../storage/files/filePath"
+import { readBlob } from "../storage/files/files.web"
 import type { SharedFile, Sharing } from "./sharing"
 
 /** The browser reads a download after the click, not during it. */

@@ -1,6 +1,6 @@
 import { makeTurns } from "@quarnix/shared/turns"
-import type { FilePath } from "../storage/filePath"
-import { readBlob } from "../storage/files.web"
+import type { FilePath } from "../storage/files/filePath"
+import { readBlob } from "../storage/files/files.web"
 
 /** A whole photograph takes some 50 MB: never two at once. */
 const alone = makeTurns()

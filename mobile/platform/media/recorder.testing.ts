@@ -1,4 +1,4 @@
-import { files } from "../storage/files"
+import { files } from "../storage/files/files"
 import type { Recorder, RecordedSound } from "./recorder"
 import { recordInTurn } from "./recordingTurns"
 

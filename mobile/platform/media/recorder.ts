@@ -1,8 +1,8 @@
 import { AudioModule, type RecordingOptions, requestRecordingPermissionsAsync } from "expo-audio"
 import { activateKeepAwakeAsync, deactivateKeepAwake } from "expo-keep-awake"
-import type { FilePath } from "../storage/filePath"
-import { files } from "../storage/files"
-import { sweepOffered } from "../storage/sweepOffered"
+import type { FilePath } from "../storage/files/filePath"
+import { files } from "../storage/files/files"
+import { sweepOffered } from "../storage/files/sweepOffered"
 import { recordInTurn } from "./recordingTurns"
 import { soundLevel } from "./soundLevel"
 

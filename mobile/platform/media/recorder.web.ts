@@ -1,5 +1,5 @@
-import type { FilePath } from "../storage/filePath"
-import { files } from "../storage/files"
+import type { FilePath } from "../storage/files/filePath"
+import { files } from "../storage/files/files"
 import { createPcmSound, decibelsOf } from "./pcmSound"
 import type * as Native from "./recorder"
 import { recordInTurn } from "./recordingTurns"

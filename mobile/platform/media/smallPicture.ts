@@ -1,5 +1,5 @@
-import type { FilePath } from "../storage/filePath"
-import { files } from "../storage/files"
+import type { FilePath } from "../storage/files/filePath"
+import { files } from "../storage/files/files"
 
 /**
  * The address of a picture for a view that is so many pixels wide, or a little more. Give it back with

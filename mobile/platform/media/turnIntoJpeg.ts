@@ -1,7 +1,7 @@
 import { File } from "expo-file-system"
 import { moveAsync } from "expo-file-system/legacy"
-import type { FilePath } from "../storage/filePath"
-import { files } from "../storage/files"
+import type { FilePath } from "../storage/files/filePath"
+import { files } from "../storage/files/files"
 import { LONGEST_SIDE } from "./longestSide"
 
 /**

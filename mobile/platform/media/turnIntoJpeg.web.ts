@@ -1,4 +1,4 @@
-import { writeBlob } from "../storage/files.web"
+import { writeBlob } from "../storage/files/files.web"
 import { jpegBlob } from "./jpegBlob.web"
 import { LONGEST_SIDE } from "./longestSide"
 import type { TurnIntoJpeg } from "./turnIntoJpeg"

@@ -2,8 +2,8 @@ import { QUICK_OCR_TEXT_MAX_LENGTH, type QuickTurnAttachment } from "@quarnix/co
 import { PROVIDER_SEND_TURN_MAX_IMAGE_BYTES } from "@quarnix/contracts/orchestration/sendTurnLimits"
 import { type DraftComposerAttachment, withoutUpload } from "../../outbox/attachments/draftAttachment"
 import type { AttachmentRoom } from "../../outbox/attachments/pickAttachments"
-import { fileExtension } from "../../platform/storage/fileExtension"
-import type { FilePath } from "../../platform/storage/filePath"
+import { fileExtension } from "../../platform/storage/files/fileExtension"
+import type { FilePath } from "../../platform/storage/files/filePath"
 
 // No file ever goes to a model: the text in it is recognised first, and only the text goes along.
 

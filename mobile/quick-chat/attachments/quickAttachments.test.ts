@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from "vitest"
 import { startTestAi, type TestAi } from "../../../sandbox/ai/ai.testing.ts"
-import type { FilePath } from "../../platform/storage/filePath"
+import type { FilePath } from "../../platform/storage/files/filePath"
 import { type QuickApp, startQuickApp } from "../quickApp.testing"
 import { textFromOcrResponse } from "./ocrText"
 import { completeQuickAttachment, type QuickAttachment, quickAttachmentStatusText } from "./quickAttachment"

@@ -2,9 +2,9 @@ import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import * as Atom from "effect/reactivity/Atom"
 import { holdAttachmentFile, ownedAttachmentPath } from "../../outbox/attachments/attachmentFiles"
 import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
-import { fileExtension } from "../../platform/storage/fileExtension"
-import { files } from "../../platform/storage/files"
-import { userFacingErrorText } from "../../theme/errorTexts"
+import { fileExtension } from "../../platform/storage/files/fileExtension"
+import { files } from "../../platform/storage/files/files"
+import { userFacingErrorText } from "../../theme/text/errorTexts"
 import {
   completeQuickAttachment,
   failQuickAttachment,

@@ -1,6 +1,6 @@
 import { AI_PATHS } from "@quarnix/contracts/ai/aiService"
 import { ACCOUNT_SERVICE_ORIGIN } from "../../account/accountClient"
-import { upload } from "../../platform/storage/upload"
+import { upload } from "../../platform/storage/files/upload"
 import { tokenOrSignIn } from "../service/aiRequest"
 import { QuickChatApiError, refusalCodeIn, refusedBecause } from "../service/quickChatApiError"
 import { withinTime } from "../service/withinTime"

@@ -5,9 +5,9 @@ import * as Atom from "effect/reactivity/Atom"
 import { useEffect } from "react"
 import { NO_NETWORK } from "../../connection/away"
 import { environmentCatalog, useIsPhoneOffline } from "../../connection/environmentCatalog"
-import { definePreferences, text } from "../../persistence/preferences"
-import { choose, mobilePreferencesAtom } from "../../persistence/preferencesState"
-import { userFacingErrorText } from "../../theme/errorTexts"
+import { definePreferences, text } from "../../persistence/preferences/preferences"
+import { choose, mobilePreferencesAtom } from "../../persistence/preferences/preferencesState"
+import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { listModels, type QuickChatModel } from "../service/listModels"
 
 const quickChatPreferences = definePreferences({ quickChatModelId: text })

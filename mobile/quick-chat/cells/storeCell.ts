@@ -1,5 +1,5 @@
 import * as Atom from "effect/reactivity/Atom"
-import { userFacingErrorText } from "../../theme/errorTexts"
+import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { subscribeQuickChats } from "../store/quickChatDatabase"
 
 export interface Read<A> {

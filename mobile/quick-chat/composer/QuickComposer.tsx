@@ -15,7 +15,7 @@ import {
 } from "../../outbox/drafts/composerDrafts"
 import { setComposerDraftText } from "../../outbox/drafts/draftOperations"
 import { showAlert } from "../../platform/screen/alerts"
-import { useAppearancePreferences } from "../../theme/appearance"
+import { useAppearancePreferences } from "../../theme/appearance/appearance"
 import type { QuickAttachment } from "../attachments/quickAttachment"
 import { removeQuickFiles } from "../attachments/quickAttachments"
 import { useQuickAttachments } from "../attachments/useQuickAttachments"

@@ -1,5 +1,5 @@
 import type { QuickTurnAttachment } from "@quarnix/contracts/ai/quickConversation"
-import { copyTextWithHaptic } from "../../theme/copyText"
+import { copyTextWithHaptic } from "../../theme/text/copyText"
 import { ComposerBottomSheet } from "../../theme/overlays/ComposerBottomSheet"
 import { ComposerSheetScrollView } from "../../theme/overlays/ComposerSheetScrollView"
 import { AppText } from "../../theme/text/AppText"

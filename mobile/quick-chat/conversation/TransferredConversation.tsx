@@ -5,7 +5,7 @@ import { StackActions, useIsFocused, useNavigation, useRoute } from "@react-navi
 import { useEffect, useState } from "react"
 import { View } from "react-native"
 import { useThreadShell } from "../../connection/environmentThreadShells"
-import { relayPairingsAtom } from "../../persistence/relayPairings"
+import { relayPairingsAtom } from "../../persistence/connections/relayPairings"
 import { useGoBack } from "../../theme/navigation/useGoBack"
 import { EmptyScreen, WaitingScreen } from "../../theme/views/EmptyState"
 import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"

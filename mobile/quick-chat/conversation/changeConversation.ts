@@ -1,6 +1,6 @@
 import { queueQuickDelete } from "../../mailbox/quick/closeConversation"
 import { showAlert } from "../../platform/screen/alerts"
-import { userFacingErrorText } from "../../theme/errorTexts"
+import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { removeComposerDraft } from "../../outbox/drafts/draftOperations"
 import { quickConversationDisplayTitle, quickDeleteConfirmMessage } from "../conversations/conversationTexts"

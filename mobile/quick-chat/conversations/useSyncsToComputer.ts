@@ -1,7 +1,7 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { useWorkspaceState } from "../../connection/computers/environments"
-import { relayPairingsAtom } from "../../persistence/relayPairings"
+import { relayPairingsAtom } from "../../persistence/connections/relayPairings"
 import { convSyncV2EnvironmentIds } from "./syncingComputers"
 
 /** Whether some computer has what is asked on the phone, be it awake or not. */

@@ -6,7 +6,7 @@ import { OrvelWordmark } from "../../theme/brand/OrvelWordmark"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { AppText } from "../../theme/text/AppText"
 import { FittingText } from "../../theme/text/FittingText"
-import { useNow } from "../../theme/useNow"
+import { useNow } from "../../theme/time/useNow"
 import { useReduceMotion } from "../../theme/useReduceMotion"
 import { greetingForHour } from "./homeTexts"
 

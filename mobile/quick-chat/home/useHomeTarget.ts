@@ -10,7 +10,7 @@ import {
 } from "../../connection/computers/homeConversationTarget"
 import { useProjects } from "../../connection/environmentProjects"
 import { beginNewTask, newTaskPlace } from "../../new-task/flow/newTaskFlow"
-import { relayPairingsAtom } from "../../persistence/relayPairings"
+import { relayPairingsAtom } from "../../persistence/connections/relayPairings"
 import { useIsSeen } from "../../theme/navigation/useIsSeen"
 import { convSyncV2EnvironmentIds } from "../conversations/syncingComputers"
 import { projectOfTarget } from "./homeProject"

@@ -13,7 +13,7 @@ import {
   removeComposerDraftAttachment,
   setComposerDraftText
 } from "../../outbox/drafts/draftOperations"
-import { relayPairingsAtom } from "../../persistence/relayPairings"
+import { relayPairingsAtom } from "../../persistence/connections/relayPairings"
 import { showTopToast } from "../../theme/overlays/topToast"
 import {
   attachmentForComputer,

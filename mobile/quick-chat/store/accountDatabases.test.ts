@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from "vitest"
-import { openDatabase } from "../../platform/storage/database.testing"
-import type { Database } from "../../platform/storage/turnedDatabase"
+import { openDatabase } from "../../platform/storage/databases/database.testing"
+import type { Database } from "../../platform/storage/databases/databaseInTurns"
 import { makeAccountDatabases } from "./accountDatabases"
 
 let signedIn: string | null

@@ -1,6 +1,6 @@
 import { makeTurns } from "@quarnix/shared/turns"
 import { makeListeners } from "@quarnix/shared/listeners"
-import type { Database, Sql } from "../../platform/storage/turnedDatabase"
+import type { Database, Sql } from "../../platform/storage/databases/databaseInTurns"
 
 export interface AccountDatabasesOptions {
   /** Who is signed in right now. */

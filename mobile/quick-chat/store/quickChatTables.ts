@@ -1,5 +1,5 @@
-import type { Rung } from "../../persistence/databaseLadder"
-import type { Sql } from "../../platform/storage/turnedDatabase"
+import type { Rung } from "../../persistence/database/databaseLadder"
+import type { Sql } from "../../platform/storage/databases/databaseInTurns"
 
 // The files are also written and read by other programs. Times are ISO 8601 texts in UTC.
 

@@ -1,7 +1,7 @@
 import type { QuickConversationMeta, QuickTurn } from "@quarnix/contracts/ai/quickConversation"
 import { getDeviceId } from "../../account/deviceId"
 import { uuidv4 } from "../../persistence/identifiers"
-import type { Sql } from "../../platform/storage/turnedDatabase"
+import type { Sql } from "../../platform/storage/databases/databaseInTurns"
 import { extractQuickAnswerSnippet } from "./answerSnippet"
 import {
   type ConversationRow,

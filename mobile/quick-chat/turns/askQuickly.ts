@@ -1,7 +1,7 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import * as Atom from "effect/reactivity/Atom"
 import { resolveAttachmentOnlyText } from "../../outbox/delivery/attachmentOnlyText"
-import { userFacingErrorText } from "../../theme/errorTexts"
+import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { quickAttachmentsToTurnAttachments } from "../attachments/quickAttachment"
 import type { QuickQuestion } from "../composer/QuickComposer"
 import { createQuickConversation, deleteQuickConversation } from "../store/quickConversations"

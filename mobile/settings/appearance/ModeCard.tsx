@@ -1,5 +1,5 @@
 import { Pressable, View, type ViewStyle } from "react-native"
-import { useAppearancePreferences } from "../../theme/appearance"
+import { useAppearancePreferences } from "../../theme/appearance/appearance"
 import type { MobileThemeMode } from "../../theme/colours/themeChoice"
 import type { MobileThemeVariables } from "../../theme/colours/variables"
 import { joinClasses } from "../../theme/joinClasses"

@@ -1,5 +1,5 @@
 import { View } from "react-native"
-import { resolveMarkdownFontSizes } from "../../theme/fontScale"
+import { resolveMarkdownFontSizes } from "../../theme/appearance/fontScale"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"

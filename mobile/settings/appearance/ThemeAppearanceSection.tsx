@@ -1,5 +1,5 @@
 import { View } from "react-native"
-import { useAppearancePreferences } from "../../theme/appearance"
+import { useAppearancePreferences } from "../../theme/appearance/appearance"
 import { MOBILE_THEME_OPTIONS } from "../../theme/colours/themeChoice"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"

@@ -1,5 +1,5 @@
 import { Pressable, View } from "react-native"
-import { useAppearancePreferences } from "../../theme/appearance"
+import { useAppearancePreferences } from "../../theme/appearance/appearance"
 import type { ThemeAppearance } from "../../theme/catalogue/theme"
 import { getMobileThemePreviewColors, type MobileThemeId } from "../../theme/colours/themeChoice"
 import { SvgPicture } from "../../theme/icons/SvgPicture"

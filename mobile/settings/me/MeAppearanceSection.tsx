@@ -1,4 +1,4 @@
-import { useAppearancePreferences } from "../../theme/appearance"
+import { useAppearancePreferences } from "../../theme/appearance/appearance"
 import { SectionHeading } from "../../theme/views/SectionHeading"
 import { useFontSizeSlider } from "../slider/useFontSizeSlider"
 import { useSettingsPages } from "../useSettingsPages"

@@ -7,7 +7,7 @@ import type { WorkspaceEnvironment } from "../../connection/computers/workspaceS
 import { useEnvironmentServerConfig } from "../../connection/environmentServers"
 import { useLastContact } from "../../connection/lastContact"
 import { CONNECTIONS_NEW_SCAN_PARAMS, SETTINGS_ENVIRONMENT_NEW_ROUTE } from "../../pairing/pairingRoutes"
-import { usePreferences } from "../../persistence/preferencesState"
+import { usePreferences } from "../../persistence/preferences/preferencesState"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { SectionHeading } from "../../theme/views/SectionHeading"
 import { useSettingsPages } from "../useSettingsPages"

@@ -9,7 +9,7 @@ import { environmentPresentations } from "../../connection/computers/environment
 import { onceAtATime } from "../../connection/underWay"
 import { quickSyncStateAtom, requestQuickSync } from "../../mailbox/quick/quickSync"
 import { getQuickChatSyncDeliveryStatus } from "../../mailbox/quick/quickSyncDelivery"
-import { relayPairingsAtom } from "../../persistence/relayPairings"
+import { relayPairingsAtom } from "../../persistence/connections/relayPairings"
 import { showAlert } from "../../platform/screen/alerts"
 import { quickSyncStatus } from "./quickSyncStatus"
 import { QUICK_SYNC_ALERT_TITLE, type QuickSyncComputerStatus, quickSyncFeedback } from "./quickSyncTexts"

@@ -21,7 +21,7 @@ import { environmentPresentations } from "../../connection/computers/environment
 import { serverEnvironment } from "../../connection/environmentServers"
 import { onceAtATime } from "../../connection/underWay"
 import { showAlert } from "../../platform/screen/alerts"
-import { userFacingErrorText } from "../../theme/errorTexts"
+import { userFacingErrorText } from "../../theme/text/errorTexts"
 
 // The settings of conversations are the same on every computer that has them. The first of those speaks for all.
 

@@ -1,5 +1,5 @@
-import { useAppearancePreferences } from "../../theme/appearance"
-import { BASE_FONT_SIZE_STEP, MAX_BASE_FONT_SIZE, MIN_BASE_FONT_SIZE } from "../../theme/fontScale"
+import { useAppearancePreferences } from "../../theme/appearance/appearance"
+import { BASE_FONT_SIZE_STEP, MAX_BASE_FONT_SIZE, MIN_BASE_FONT_SIZE } from "../../theme/appearance/fontScale"
 import type { StepSliderInput } from "./useStepSlider"
 
 /** The text size of the app, for a slider that changes it. */

@@ -1,8 +1,8 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Effect from "effect/Effect"
 import { clearAttachmentChunkCache } from "../../connection/assets/assetUrlAttachments"
-import { MobileDatabase } from "../../persistence/MobileDatabase"
-import { files } from "../../platform/storage/files"
+import { MobileDatabase } from "../../persistence/database/MobileDatabase"
+import { files } from "../../platform/storage/files/files"
 
 // What the app keeps by itself of all that was looked at, and can fetch again.
 

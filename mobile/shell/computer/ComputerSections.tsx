@@ -6,7 +6,7 @@ import { ConnectionStatusDot } from "../../connection/computers/ConnectionStatus
 import { computerPreferences } from "../../connection/computers/computerPreferences"
 import type { TabEnvironment } from "../../connection/computers/tabEnvironments"
 import { CONNECTIONS_NEW_SCAN_PARAMS } from "../../pairing/pairingRoutes"
-import { choose } from "../../persistence/preferencesState"
+import { choose } from "../../persistence/preferences/preferencesState"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import type { SymbolName } from "../../theme/icons/symbolIcons"
 import { joinClasses } from "../../theme/joinClasses"

@@ -11,7 +11,7 @@ import { AdaptiveWorkspaceContext } from "../../frame/workspace/adaptiveWorkspac
 import type { AuxiliaryPaneRole, WorkspaceLayout } from "../../frame/workspace/paneGeometry"
 import { NO_WORKSPACE_DRAWER, WorkspaceDrawerContext } from "../../frame/workspace/workspaceDrawer"
 import { outOfReach } from "../../platform/screen/outOfReach"
-import { useAppearancePreferences } from "../../theme/appearance"
+import { useAppearancePreferences } from "../../theme/appearance/appearance"
 import { openSettings } from "../../theme/views/openSettings"
 import { useListOnScreen } from "../../thread-list/list/useListOnScreen"
 import {

@@ -13,7 +13,7 @@ import { onBack } from "../../platform/screen/backButton"
 import { enterFocus } from "../../platform/screen/focus"
 import { haptics } from "../../platform/screen/haptics"
 import { outOfReach } from "../../platform/screen/outOfReach"
-import { useAppearancePreferences } from "../../theme/appearance"
+import { useAppearancePreferences } from "../../theme/appearance/appearance"
 import {
   clampDrawerProgress,
   DRAWER_CARD_EDGE,

@@ -5,7 +5,7 @@ import type {
 import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
 import { useState } from "react"
 import { View } from "react-native"
-import { tryCopyTextWithHaptic } from "../../theme/copyText"
+import { tryCopyTextWithHaptic } from "../../theme/text/copyText"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { StewardText } from "../look/StewardText"
 import { VESKORA_RADIUS } from "../look/tokens"

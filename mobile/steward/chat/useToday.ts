@@ -1,5 +1,5 @@
 import { useState } from "react"
-import { useNow } from "../../theme/useNow"
+import { useNow } from "../../theme/time/useNow"
 import { isSameLocalDay } from "../rules/assistantTime"
 
 /** Some moment of today, and the same one until tomorrow: for texts that name days and not minutes. */

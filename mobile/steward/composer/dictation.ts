@@ -7,8 +7,8 @@ import { appState } from "../../platform/device/appState"
 import { type RecordedSound, type Recording, recorder } from "../../platform/media/recorder"
 import { showAlert } from "../../platform/screen/alerts"
 import { haptics } from "../../platform/screen/haptics"
-import { files } from "../../platform/storage/files"
-import { userFacingErrorText } from "../../theme/errorTexts"
+import { files } from "../../platform/storage/files/files"
+import { userFacingErrorText } from "../../theme/text/errorTexts"
 
 export type DictationPhase =
   | { readonly kind: "idle" }

@@ -16,7 +16,7 @@ import { connectionAtomRuntime } from "../../connection/runtime/connectionRuntim
 import { runOrThrow } from "../../connection/runOrThrow"
 import { NOT_DONE, type OperationInput } from "../../mailbox/commands/callComputer"
 import { decide } from "../../mailbox/decisions"
-import { UserFacingError, userFacingErrorText } from "../../theme/errorTexts"
+import { UserFacingError, userFacingErrorText } from "../../theme/text/errorTexts"
 import { refreshAssistant } from "./assistantAtom"
 
 // All that a steward can be asked to do. Nothing here rejects: a screen gets the sentence that it shows.

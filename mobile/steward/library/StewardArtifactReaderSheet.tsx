@@ -1,6 +1,6 @@
 import type { VeskoraAssistantArtifact } from "@quarnix/contracts/product/assistantSnapshot"
 import { View } from "react-native"
-import { tryCopyTextWithHaptic } from "../../theme/copyText"
+import { tryCopyTextWithHaptic } from "../../theme/text/copyText"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { useSerifFontsLoaded } from "../../theme/serif/serifFonts"
 import { StewardSerifText } from "../look/StewardSerifText"

@@ -1,6 +1,6 @@
 import type { TextProps } from "react-native"
-import { useAppearancePreferences } from "../../theme/appearance"
-import { normalizeBaseFontSize } from "../../theme/fontScale"
+import { useAppearancePreferences } from "../../theme/appearance/appearance"
+import { normalizeBaseFontSize } from "../../theme/appearance/fontScale"
 import { AppText } from "../../theme/text/AppText"
 import { type StewardColor, useStewardPalette } from "./stewardPalette"
 import { scaledStewardText } from "./textScale"

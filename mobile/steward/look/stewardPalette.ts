@@ -1,4 +1,4 @@
-import { useAppearancePreferences } from "../../theme/appearance"
+import { useAppearancePreferences } from "../../theme/appearance/appearance"
 import { type Appearance, VESKORA_LA_SKY_STOPS, VESKORA_LA_TOKENS } from "./tokens"
 
 /** What stands in front of the sky is clearer than the tokens say, which were made for white. */

@@ -1,9 +1,9 @@
-import { useAppearancePreferences } from "../../theme/appearance"
+import { useAppearancePreferences } from "../../theme/appearance/appearance"
 import {
   DEFAULT_BASE_FONT_SIZE,
   normalizeBaseFontSize,
   resolveNativeMarkdownTypography
-} from "../../theme/fontScale"
+} from "../../theme/appearance/fontScale"
 
 const inHalves = (size: number) => Math.round(size * 2) / 2
 

@@ -5,7 +5,7 @@ import type {
 import { useIsFocused } from "@react-navigation/native"
 import { View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
-import { useNow } from "../../theme/useNow"
+import { useNow } from "../../theme/time/useNow"
 import { useStewardPalette } from "../look/stewardPalette"
 import { StewardWorkMark } from "../look/StewardWorkMark"
 import { Dot, PageCard, PageNote, PageRow, RowText } from "../pages/PageCard"

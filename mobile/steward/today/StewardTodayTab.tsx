@@ -1,6 +1,6 @@
 import { useIsFocused } from "@react-navigation/native"
 import { localDateKey } from "../../theme/pickers/calendarDate"
-import { useNow } from "../../theme/useNow"
+import { useNow } from "../../theme/time/useNow"
 import { useWorkbenchData } from "../../workbench/data/useWorkbenchData"
 import { collectWorkbenchItems } from "../../workbench/rules/workbenchItems"
 import { StewardPage } from "../pages/StewardPage"

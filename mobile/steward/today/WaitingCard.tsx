@@ -2,7 +2,7 @@ import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantS
 import { Pressable, View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { showTopToast } from "../../theme/overlays/topToast"
-import { tryCopyTextWithHaptic } from "../../theme/copyText"
+import { tryCopyTextWithHaptic } from "../../theme/text/copyText"
 import { StewardTile } from "../cards/small/StewardTile"
 import { StewardText } from "../look/StewardText"
 import { useStewardPalette } from "../look/stewardPalette"

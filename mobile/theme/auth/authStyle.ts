@@ -1,5 +1,5 @@
 import type { TextStyle, ViewStyle } from "react-native"
-import { useAppearancePreferences } from "../appearance"
+import { useAppearancePreferences } from "../appearance/appearance"
 
 // Signing in and pairing a first computer share one quiet look, which follows light and dark but no theme.
 

@@ -1,7 +1,7 @@
 import type { ColorValue } from "react-native"
 import Svg, { Path } from "react-native-svg"
 import { withUniwind } from "uniwind"
-import { useUniwindTheme } from "../appearance"
+import { useUniwindTheme } from "../appearance/appearance"
 import { BRAND_BLUE, MARK_RING, MARK_SIGNAL, MARK_VIEW_BOX } from "./wordmarkShapes"
 
 function Mark({ height, color }: { readonly height: number; readonly color?: ColorValue | undefined }) {

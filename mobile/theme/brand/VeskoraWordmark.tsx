@@ -1,5 +1,5 @@
 import Svg, { Circle, Path } from "react-native-svg"
-import { useUniwindTheme } from "../appearance"
+import { useUniwindTheme } from "../appearance/appearance"
 import {
   BRAND_BLUE,
   ZH_DOT_ORA,

@@ -1,5 +1,5 @@
 import { View } from "react-native"
-import { useUniwindTheme } from "../appearance"
+import { useUniwindTheme } from "../appearance/appearance"
 import { AppText } from "../text/AppText"
 
 /** Text where screens put it, so that a colour that cannot be read is seen at once. */

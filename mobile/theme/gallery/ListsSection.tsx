@@ -1,6 +1,6 @@
 import { useState } from "react"
 import { View } from "react-native"
-import { useAppearancePreferences } from "../appearance"
+import { useAppearancePreferences } from "../appearance/appearance"
 import { showTopToast } from "../overlays/topToast"
 import { AppText } from "../text/AppText"
 import { AppTextInput } from "../text/AppTextInput"

@@ -1,7 +1,7 @@
 import { use } from "react"
 import { StyleSheet, View } from "react-native"
 import { Blur, type BlurTargetRef, canBlur } from "../../platform/screen/blur"
-import { useAppearancePreferences } from "../appearance"
+import { useAppearancePreferences } from "../appearance/appearance"
 import { themeColorWithAlpha } from "../colours/nativeColor"
 import { GlassBlurTargetContext } from "./blurTarget"
 

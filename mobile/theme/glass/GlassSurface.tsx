@@ -1,6 +1,6 @@
 import type { ComponentProps } from "react"
 import { View, type ViewStyle } from "react-native"
-import { useOptionalThemeAppearance, useUniwindTheme } from "../appearance"
+import { useOptionalThemeAppearance, useUniwindTheme } from "../appearance/appearance"
 import { joinClasses } from "../joinClasses"
 import { GlassBackdrop, type GlassBackdropProps } from "./GlassBackdrop"
 

@@ -1,6 +1,6 @@
 import { useState } from "react"
 import { Pressable, View } from "react-native"
-import { useUniwindTheme } from "../appearance"
+import { useUniwindTheme } from "../appearance/appearance"
 import { LineIcon } from "../icons/LineIcon"
 import { joinClasses } from "../joinClasses"
 import { AppText } from "../text/AppText"

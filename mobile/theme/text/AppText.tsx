@@ -1,7 +1,7 @@
 import type { ComponentProps } from "react"
 import { Text, View } from "react-native"
-import { useAppearancePreferences } from "../appearance"
-import { DEFAULT_BASE_FONT_SIZE } from "../fontScale"
+import { useAppearancePreferences } from "../appearance/appearance"
+import { DEFAULT_BASE_FONT_SIZE } from "../appearance/fontScale"
 import { joinClasses } from "../joinClasses"
 
 export type AppTextProps = ComponentProps<typeof Text> & {

@@ -1,7 +1,7 @@
 import { type ReactNode, use } from "react"
 import { Pressable, View } from "react-native"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
-import { useAppearancePreferences } from "../appearance"
+import { useAppearancePreferences } from "../appearance/appearance"
 import { SymbolView } from "../icons/SymbolView"
 import { joinClasses } from "../joinClasses"
 import { BesideListContext, type HeaderAction } from "../navigation/besideList"

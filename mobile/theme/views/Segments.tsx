@@ -1,5 +1,5 @@
 import { Pressable, View } from "react-native"
-import { useAppearancePreferences } from "../appearance"
+import { useAppearancePreferences } from "../appearance/appearance"
 import { joinClasses } from "../joinClasses"
 import { AppText } from "../text/AppText"
 

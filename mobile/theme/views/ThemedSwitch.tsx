@@ -1,5 +1,5 @@
 import { Pressable, Switch, type SwitchProps, View } from "react-native"
-import { useAppearancePreferences, useUniwindTheme } from "../appearance"
+import { useAppearancePreferences, useUniwindTheme } from "../appearance/appearance"
 import { SymbolView } from "../icons/SymbolView"
 import { joinClasses } from "../joinClasses"
 

@@ -1,5 +1,5 @@
 import { useEffect, useState } from "react"
-import { type CopyTextOptions, tryCopyTextWithHaptic } from "../copyText"
+import { type CopyTextOptions, tryCopyTextWithHaptic } from "../text/copyText"
 import { showTopToast } from "../overlays/topToast"
 
 const COPIED_MS = 1200

@@ -1,6 +1,6 @@
 import { useState } from "react"
 import { RefreshControl } from "react-native"
-import { useUniwindTheme } from "../appearance"
+import { useUniwindTheme } from "../appearance/appearance"
 
 interface RefreshLook {
   readonly color: string

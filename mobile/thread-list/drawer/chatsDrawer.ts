@@ -1,5 +1,5 @@
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
-import { relativeTime } from "../../theme/relativeTime"
+import { relativeTime } from "../../theme/time/relativeTime"
 import { caseEntryKey, type CaseListEntry } from "../caseListEntries"
 import { activityTime } from "../status/conversationStatus"
 import { timeOf } from "../order/threadOrder"

@@ -1,5 +1,5 @@
-import { boolean, type Chosen, definePreferences, oneOf } from "../../persistence/preferences"
-import { choose, usePreferences } from "../../persistence/preferencesState"
+import { boolean, type Chosen, definePreferences, oneOf } from "../../persistence/preferences/preferences"
+import { choose, usePreferences } from "../../persistence/preferences/preferencesState"
 import type { ProjectGroupingMode } from "../projects/projectGroups"
 import { THREAD_STATUS_FILTERS, type ThreadStatusFilter } from "../status/statusFilter"
 

@@ -3,7 +3,7 @@ import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedReco
 import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { useState } from "react"
-import { useAlarm } from "../../theme/useAlarm"
+import { useAlarm } from "../../theme/time/useAlarm"
 import { leavingThreadsAtom } from "../actions/leavingThreads"
 import { pendingThreadOrderAtom, shelfRulesAtom } from "../order/pendingThreadOrder"
 import { rowId } from "../order/threadMoves"

@@ -4,7 +4,7 @@ import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
 import { orchestrationEnvironment } from "../../connection/orchestrationEnvironment"
 import { useCell } from "../../connection/useCell"
-import { useSettled } from "../../theme/useSettled"
+import { useSettled } from "../../theme/time/useSettled"
 import { makeThreadSearchKey, threadSearchMatchKey } from "../sections/threadSearchKeys"
 
 /** Where a computer has found the text in a conversation. */

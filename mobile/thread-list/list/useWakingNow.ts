@@ -1,5 +1,5 @@
 import { useState } from "react"
-import { useNow } from "../../theme/useNow"
+import { useNow } from "../../theme/time/useNow"
 import { getPendingThreadOrder } from "../order/pendingThreadOrder"
 
 /** The present minute, for a list that sets an alarm with `onWake` for the next conversation that wakes. */

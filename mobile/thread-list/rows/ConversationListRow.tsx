@@ -4,7 +4,7 @@ import { ActivityIndicator, Pressable, type PressableProps, View } from "react-n
 import { useIsBesideList } from "../../frame/navigation/selectedThread"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
-import { relativeTime } from "../../theme/relativeTime"
+import { relativeTime } from "../../theme/time/relativeTime"
 import { RowText, RowTextWithEnd } from "../../theme/text/AppText"
 import {
   activityTime,

@@ -2,7 +2,7 @@ import { PHONE_OFFLINE, REPLACED } from "@quarnix/client-runtime/connection/pres
 import { displayComputerName } from "../../connection/computers/computerNames"
 import type { HomeConversationTarget } from "../../connection/computers/computerPreferences"
 import type { WorkspaceEnvironment, WorkspaceState } from "../../connection/computers/workspaceState"
-import { userFacingErrorText } from "../../theme/errorTexts"
+import { userFacingErrorText } from "../../theme/text/errorTexts"
 
 export interface ConnectionStatusPresentation {
   readonly label: string

@@ -1,7 +1,7 @@
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
-import { userFacingErrorText } from "../../theme/errorTexts"
+import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { localDateKey, plusDays } from "../../theme/pickers/calendarDate"
-import { relativeTime } from "../../theme/relativeTime"
+import { relativeTime } from "../../theme/time/relativeTime"
 
 /** What a conversation needs or does, as lists show it. */
 export type ThreadListV2Status = "approval" | "input" | "working" | "failed" | "ready"

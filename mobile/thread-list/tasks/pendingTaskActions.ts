@@ -2,7 +2,7 @@ import { showAlert } from "../../platform/screen/alerts"
 import { clearComposerDraftContent } from "../../outbox/drafts/draftOperations"
 import { removeThreadOutboxMessage } from "../../outbox/queue/removeQueuedMessages"
 import { releaseEditingQueuedMessage } from "../../outbox/queue/threadOutbox"
-import { userFacingErrorText } from "../../theme/errorTexts"
+import { userFacingErrorText } from "../../theme/text/errorTexts"
 import type { PendingNewTask } from "./pendingNewTasks"
 
 /** What the screen needs on which a new task is written. */

@@ -5,7 +5,7 @@ import { restoredNewTaskDraftKey } from "../../outbox/drafts/draftKeys"
 import { clearComposerDraftContent, mergeComposerDraftContent } from "../../outbox/drafts/draftOperations"
 import type { QueuedThreadMessage } from "../../outbox/queue/queuedThreadMessage"
 import { showAlert } from "../../platform/screen/alerts"
-import { userFacingErrorText } from "../../theme/errorTexts"
+import { userFacingErrorText } from "../../theme/text/errorTexts"
 
 /** Adds what was typed while the task was on its way to what came back of it. Rejects when that cannot be saved. */
 const recoverFailedThreadDraft = async ({

@@ -8,7 +8,7 @@ import { useCaseFileDownload } from "../../case-files/viewer/useCaseFileDownload
 import { onceAtATime, useIsUnderWay } from "../../connection/underWay"
 import { useEnvironmentServerConfig } from "../../connection/environmentServers"
 import { showAlert } from "../../platform/screen/alerts"
-import { userFacingErrorText } from "../../theme/errorTexts"
+import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { useGoBack } from "../../theme/navigation/useGoBack"
 import { AppText } from "../../theme/text/AppText"

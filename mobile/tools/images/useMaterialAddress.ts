@@ -2,7 +2,7 @@ import { useEffect, useState } from "react"
 import { PixelRatio } from "react-native"
 import { holdAttachmentFile, ownedAttachmentPath } from "../../outbox/attachments/attachmentFiles"
 import { smallPicture } from "../../platform/media/smallPicture"
-import { files } from "../../platform/storage/files"
+import { files } from "../../platform/storage/files/files"
 import type { ImageMaterial } from "./imageMaterials"
 
 /** Where a view of this width finds the picture: on the phone, or in what the computer sent of it. */

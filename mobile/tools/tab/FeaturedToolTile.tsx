@@ -1,6 +1,6 @@
 import { Pressable, View } from "react-native"
 import Svg, { Circle, Defs, G, Line, RadialGradient, Rect, Stop } from "react-native-svg"
-import { useAppearancePreferences } from "../../theme/appearance"
+import { useAppearancePreferences } from "../../theme/appearance/appearance"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"

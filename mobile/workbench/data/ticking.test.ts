@@ -21,7 +21,7 @@ import * as Stream from "effect/Stream"
 import * as SubscriptionRef from "effect/SubscriptionRef"
 import { afterEach, beforeAll, beforeEach, expect, it, vi } from "vitest"
 import type { SyncKeys } from "../../mailbox/keys/syncKeyStore"
-import { layer as databaseLayer, MobileDatabase } from "../../persistence/MobileDatabase"
+import { layer as databaseLayer, MobileDatabase } from "../../persistence/database/MobileDatabase"
 import { NOTHING_TICKED, type Ticked } from "../rules/toDo"
 import { collectWorkbenchItems } from "../rules/workbenchItems"
 

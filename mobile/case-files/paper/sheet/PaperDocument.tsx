@@ -1,6 +1,6 @@
 import { useDeferredValue } from "react"
 import { useWindowDimensions, View } from "react-native"
-import { useAppearancePreferences } from "../../../theme/appearance"
+import { useAppearancePreferences } from "../../../theme/appearance/appearance"
 import { useSerifFontsLoaded } from "../../../theme/serif/serifFonts"
 import { serifLook } from "../../../theme/serif/serifLook"
 import { inGroups } from "../../../markdown/text/views/groups"

@@ -1,6 +1,6 @@
 import { createContext, use } from "react"
 import type { TextStyle } from "react-native"
-import { DEFAULT_BASE_FONT_SIZE } from "../../../theme/fontScale"
+import { DEFAULT_BASE_FONT_SIZE } from "../../../theme/appearance/fontScale"
 import type { SerifLook } from "../../../theme/serif/serifLook"
 
 /** Lengths of the sheet at the app's usual text size. */

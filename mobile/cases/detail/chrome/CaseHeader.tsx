@@ -1,6 +1,6 @@
 import type { VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods"
 import { Pressable, useWindowDimensions, View } from "react-native"
-import { tryCopyTextWithHaptic } from "../../../theme/copyText"
+import { tryCopyTextWithHaptic } from "../../../theme/text/copyText"
 import { SymbolView } from "../../../theme/icons/SymbolView"
 import { joinClasses } from "../../../theme/joinClasses"
 import { showTopToast } from "../../../theme/overlays/topToast"

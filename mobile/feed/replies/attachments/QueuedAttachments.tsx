@@ -7,7 +7,7 @@ import type {
   DraftComposerAttachment,
   DraftComposerImageAttachment
 } from "../../../outbox/attachments/draftAttachment"
-import { files } from "../../../platform/storage/files"
+import { files } from "../../../platform/storage/files/files"
 import { attachmentLabel } from "./attachmentLabels"
 import { FileCard } from "./FileCard"
 

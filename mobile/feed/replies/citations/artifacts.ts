@@ -3,7 +3,7 @@ import type {
   VeskoraMessageArtifact
 } from "@quarnix/contracts/orchestration/messageMeta"
 import { fileBasename } from "../../../markdown/links/filePaths"
-import { relativeTime } from "../../../theme/relativeTime"
+import { relativeTime } from "../../../theme/time/relativeTime"
 
 // Files that the agent has made.
 

@@ -3,7 +3,7 @@ import { prepareExportMarkdown } from "../../../markdown/export/exportComputerDo
 import type { ExportFormat } from "../../../markdown/export/exportFormats"
 import { sharing } from "../../../platform/exchange/sharing"
 import { showAlert } from "../../../platform/screen/alerts"
-import { userFacingErrorText } from "../../../theme/errorTexts"
+import { userFacingErrorText } from "../../../theme/text/errorTexts"
 import type { AnswerExporter } from "./answerExporter"
 
 const GOT_IT = [{ text: "知道了" }]

@@ -1,5 +1,5 @@
 import { ActivityIndicator, Pressable } from "react-native"
-import { useUniwindTheme } from "../../../theme/appearance"
+import { useUniwindTheme } from "../../../theme/appearance/appearance"
 import { LineIcon } from "../../../theme/icons/LineIcon"
 import { joinClasses } from "../../../theme/joinClasses"
 import { AppText } from "../../../theme/text/AppText"

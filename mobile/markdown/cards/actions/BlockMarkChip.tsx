@@ -1,7 +1,7 @@
 import { View } from "react-native"
 import { joinClasses } from "../../../theme/joinClasses"
 import { AppText } from "../../../theme/text/AppText"
-import { useNow } from "../../../theme/useNow"
+import { useNow } from "../../../theme/time/useNow"
 import type { BlockMark } from "../../blocks/blockMarks"
 import { blockMarkTone, type BlockMarkTone, formatMarkTime } from "../../blocks/markDisplay"
 import { TONE_TEXT_CLASS, TONE_TINT_CLASS } from "../tones"

@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from "react"
 import { ActivityIndicator, Pressable, View } from "react-native"
 import { haptics } from "../../../platform/screen/haptics"
-import { useUniwindTheme } from "../../../theme/appearance"
+import { useUniwindTheme } from "../../../theme/appearance/appearance"
 import { LineIcon } from "../../../theme/icons/LineIcon"
 import { SymbolView } from "../../../theme/icons/SymbolView"
 import { joinClasses } from "../../../theme/joinClasses"

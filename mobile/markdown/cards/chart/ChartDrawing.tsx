@@ -1,6 +1,6 @@
 import { type ComponentRef, useRef } from "react"
 import { type GestureResponderEvent, Pressable, type View } from "react-native"
-import { useAppearancePreferences } from "../../../theme/appearance"
+import { useAppearancePreferences } from "../../../theme/appearance/appearance"
 import { computeChartGeometry, nearestChartCategory } from "../../blocks/chart/chartGeometry"
 import type { ChartBlock } from "../../blocks/kinds/chart"
 import { Circle, G, Line, Path, Rect, Svg, SvgText } from "../drawing/svgElements"

@@ -1,6 +1,6 @@
 import { View } from "react-native"
-import { useAppearancePreferences } from "../../../theme/appearance"
-import { DEFAULT_BASE_FONT_SIZE } from "../../../theme/fontScale"
+import { useAppearancePreferences } from "../../../theme/appearance/appearance"
+import { DEFAULT_BASE_FONT_SIZE } from "../../../theme/appearance/fontScale"
 import { joinClasses } from "../../../theme/joinClasses"
 import { AppText } from "../../../theme/text/AppText"
 import type { TimelineItem } from "../../blocks/kinds/timeline"

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react"
 import { View } from "react-native"
-import { useUniwindTheme } from "../../../theme/appearance"
+import { useUniwindTheme } from "../../../theme/appearance/appearance"
 import { LineIcon } from "../../../theme/icons/LineIcon"
 import { AppText } from "../../../theme/text/AppText"
 import { RichCard } from "../RichCard"

@@ -9,7 +9,7 @@ import {
   type SvgRenderContext,
   withOwnIds
 } from "../../blocks/svg/svgPaint"
-import { useAppearancePreferences } from "../../../theme/appearance"
+import { useAppearancePreferences } from "../../../theme/appearance/appearance"
 import { Sideways } from "../../text/views/elements"
 import type { CardProps } from "../cardProps"
 import * as Kit from "../drawing/svgElements"

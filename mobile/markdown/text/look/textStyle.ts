@@ -1,6 +1,10 @@
 import { useMemo } from "react"
-import { type DrawnColors, useAppearancePreferences, useUniwindTheme } from "../../../theme/appearance"
-import { resolveNativeMarkdownTypography } from "../../../theme/fontScale"
+import {
+  type DrawnColors,
+  useAppearancePreferences,
+  useUniwindTheme
+} from "../../../theme/appearance/appearance"
+import { resolveNativeMarkdownTypography } from "../../../theme/appearance/fontScale"
 
 /** Colours and sizes of a markdown text. */
 export interface NativeMarkdownTextStyle {

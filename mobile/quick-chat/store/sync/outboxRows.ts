@@ -1,5 +1,5 @@
 import * as Predicate from "effect/Predicate"
-import type { Sql } from "../../../platform/storage/turnedDatabase"
+import type { Sql } from "../../../platform/storage/databases/databaseInTurns"
 
 /** A sealed envelope that waits to be sent, or to be received. */
 export interface QuickSyncOutboxEntry {

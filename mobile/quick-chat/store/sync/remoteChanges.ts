@@ -1,6 +1,6 @@
 import { MAX_ENVELOPE_BYTES } from "@quarnix/contracts/account/mailbox"
 import type { QuickConversationMeta, QuickTurn } from "@quarnix/contracts/ai/quickConversation"
-import type { Sql } from "../../../platform/storage/turnedDatabase"
+import type { Sql } from "../../../platform/storage/databases/databaseInTurns"
 import type { QuickConversationTransfer } from "../conversationRows"
 import { quickChatDatabase } from "../quickChatDatabase"
 import { removeConversationRows } from "../quickConversations"

@@ -1,4 +1,4 @@
-import type { Sql } from "../../../platform/storage/turnedDatabase"
+import type { Sql } from "../../../platform/storage/databases/databaseInTurns"
 import { quickChatDatabase } from "../quickChatDatabase"
 import { abandoning } from "../quickChatTables"
 import {

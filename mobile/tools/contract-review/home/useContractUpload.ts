@@ -1,7 +1,7 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { useEffect, useRef, useState } from "react"
 import { showAlert } from "../../../platform/screen/alerts"
-import { userFacingErrorText } from "../../../theme/errorTexts"
+import { userFacingErrorText } from "../../../theme/text/errorTexts"
 import { contractPages, sendContractPages } from "../service/contractPages"
 
 export interface UploadProgress {

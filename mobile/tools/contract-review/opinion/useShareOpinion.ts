@@ -7,7 +7,7 @@ import {
 } from "../../../markdown/export/exportComputerDocument"
 import { sharing } from "../../../platform/exchange/sharing"
 import { showAlert } from "../../../platform/screen/alerts"
-import { userFacingErrorText } from "../../../theme/errorTexts"
+import { userFacingErrorText } from "../../../theme/text/errorTexts"
 
 interface Opinion {
   readonly title: string

@@ -1,4 +1,4 @@
-import { fileExtension } from "../../../platform/storage/fileExtension"
+import { fileExtension } from "../../../platform/storage/files/fileExtension"
 
 const REVIEWABLE_EXTENSIONS = ["pdf", "docx", "doc", "png", "jpg", "jpeg", "webp", "heic"]
 

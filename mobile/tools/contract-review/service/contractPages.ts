@@ -13,7 +13,7 @@ import {
 } from "../../../outbox/drafts/composerDrafts"
 import { withAttachmentChanged, withContent } from "../../../outbox/drafts/draftChanges"
 import { clearComposerDraftContent } from "../../../outbox/drafts/draftOperations"
-import { UserFacingError } from "../../../theme/errorTexts"
+import { UserFacingError } from "../../../theme/text/errorTexts"
 
 // The pages of a contract are kept like the attachments of an unsent message until their review has begun, so that a
 // lost connection or a closed app does not cost the photographs.

@@ -4,7 +4,7 @@ import type { VeskoraReviewListItem } from "@quarnix/contracts/product/reviewMet
 import { useIsFocused } from "@react-navigation/native"
 import * as Atom from "effect/reactivity/Atom"
 import { useEffect } from "react"
-import { useIsAppActive } from "../../../theme/useIsAppActive"
+import { useIsAppActive } from "../../../theme/time/useIsAppActive"
 import { isUsable, toolComputersAtom } from "../../computers/toolComputers"
 import { contractReviews } from "./contractReviews"
 import { createLatestAnswer } from "./latestAnswer"

@@ -1,0 +1,136 @@
+import type { Page } from "playwright-core"
+import * as path from "node:path"
+import { writeFileSync } from "node:fs"
+import { holdLimit } from "../../scripts/limits.ts"
+import { startMeasuredPhone } from "./measuredPhone.ts"
+
+// A pleading of sixty pages, until all of it is there. Nobody can save what the app takes to open a pleading of one line,
+// and the browser to set the bare paragraphs in the same typeface. And how soon a word that is typed is marked wherever
+// it stands.
+
+const PAGES = 60
+const PARAGRAPHS_A_PAGE = 14
+const TIMES = 7
+const MOST = 2
+const MOST_MS = 100
+
+/** A word that stands in so many paragraphs once. */
+const EVERY = 5
+
+const paragraphs = Array.from(
+  { length: PAGES * PARAGRAPHS_A_PAGE },
+  (_, index) =>
+    `第 ${index + 1} 段：被告收到货物后未提出异议，**也未支付货款**，原告多次催讨均无结果，故请求判令被告支付价款${index % EVERY === 0 ? "及逾期利息" : ""}。`
+)
+
+const LONG = "长文书.md"
+const SHORT = "短文书.md"
+
+const phone = await startMeasuredPhone({
+  write: ({ caseFolders }) => {
+    const write = (name: string, text: string) =>
+      writeFileSync(path.join(caseFolders.root, "民间借贷-周砚秋", name), text)
+    write(LONG, `# 代理词\n\n${paragraphs.join("\n\n")}\n`)
+    write(SHORT, "# 代理词\n\n到此为止。\n")
+  }
+})
+const { page } = phone
+
+/** From the press until all of it stands on the page and is painted. */
+const timeToOpen = (name: string, last: string) => (target: Page) =>
+  target.evaluate(
+    async ([wanted, end]) => {
+      const row = [...document.querySelectorAll<HTMLElement>("[role=button]")].find(
+        ({ ariaLabel }) => ariaLabel === wanted
+      )!
+      const pressedAt = performance.now()
+      row.click()
+      while (!document.body.textContent!.includes(end!)) await new Promise(requestAnimationFrame)
+      await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
+      return performance.now() - pressedAt
+    },
+    [name, last]
+  )
+
+const timeOfBareParagraphs = (target: Page) =>
+  target.evaluate(async (texts) => {
+    const sheet = document.createElement("div")
+    sheet.style.cssText =
+      'position:fixed;inset:0;z-index:99;overflow:auto;background:#fff;padding:42px;font:13.5px/27px "VeskoraSerifV2-Regular"'
+    const beganAt = performance.now()
+    for (const text of texts) {
+      const paragraph = document.createElement("p")
+      paragraph.textContent = text
+      sheet.append(paragraph)
+    }
+    document.body.append(sheet)
+    await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
+    const time = performance.now() - beganAt
+    sheet.remove()
+    return time
+  }, paragraphs)
+
+/** From the letter until every hit is marked. */
+const timeToMark = (target: Page) =>
+  target.evaluate(async (count) => {
+    const field = document.querySelector<HTMLInputElement>("[data-testid=doc-find-input]")!
+    const marked = () => document.querySelectorAll('[style*="rgba(37, 99, 235"]').length
+    const type = (text: string) => {
+      Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, "value")!.set!.call(field, text)
+      field.dispatchEvent(new Event("input", { bubbles: true }))
+    }
+    type("")
+    while (marked() > 0) await new Promise(requestAnimationFrame)
+    const typedAt = performance.now()
+    type("逾期利息")
+    while (marked() < count) await new Promise(requestAnimationFrame)
+    return performance.now() - typedAt
+  }, paragraphs.length / EVERY)
+
+const least = async (measure: (target: Page) => Promise<number>, after: () => Promise<unknown>) => {
+  let time = Infinity
+  for (let round = 0; round < TIMES; round++) {
+    time = Math.min(time, await measure(page))
+    await after()
+  }
+  return time
+}
+
+try {
+  await phone.openApp()
+  await page
+    .getByRole("button", { name: /^利息能主张到哪里/ })
+    .first()
+    .click()
+  await page.waitForURL(/threads/)
+  await page.goto(`${page.url().split("?")[0]}/files`)
+  const row = page.getByRole("button", { name: LONG })
+  await row.waitFor()
+  const backToFolder = async () => {
+    await page.waitForTimeout(700)
+    await page.goBack()
+    await row.waitFor()
+    await page.waitForTimeout(300)
+  }
+  const opened = await least(timeToOpen(LONG, `第 ${paragraphs.length} 段`), backToFolder)
+  const shortOne = await least(timeToOpen(SHORT, "到此为止"), backToFolder)
+  const bare = await least(timeOfBareParagraphs, () => page.waitForTimeout(100))
+  await row.click()
+  await page.getByTestId("doc-bar-find").click()
+  const marked = await least(timeToMark, () => page.waitForTimeout(200))
+  holdLimit({
+    what: `opening a pleading of ${PAGES} pages`,
+    measured: opened / (shortOne + bare),
+    most: MOST,
+    unit: "×",
+    floor: `one of a line, ${shortOne.toFixed(0)} ms, and bare paragraphs, ${bare.toFixed(0)} ms`
+  })
+  holdLimit({
+    what: `marking ${paragraphs.length / EVERY} hits in it`,
+    measured: marked,
+    most: MOST_MS,
+    unit: "ms"
+  })
+} finally {
+  await phone.stop()
+}

@@ -1,0 +1,137 @@
+import { VeskoraAssistantSnapshot } from "@quarnix/contracts/product/assistantSnapshot"
+import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
+import { STEWARD_SAMPLES } from "@quarnix/shared/steward-samples/stewardSamples"
+import { randomUUID } from "node:crypto"
+import type { Computer } from "../../sandbox/computers/computer.ts"
+import { Steward } from "../../sandbox/computers/steward/steward.ts"
+import { pairPhone } from "../../sandbox/computers/sandbox.testing.ts"
+import { holdLimit } from "../../scripts/limits.ts"
+import { startMeasuredPhone } from "./measuredPhone.ts"
+import { toMainTabs } from "../kit/places.ts"
+import { median, timeToOpen } from "./timeToOpen.ts"
+
+// A lawyer who has talked to her steward for a long time and decided little, on an older phone: the conversation is
+// opened, beside its texts as bare lines; a card arrives; and she reads back.
+
+const CARDS = 100
+const MESSAGES = 500
+const SLOWED = 4
+const OPENINGS = 15
+const MOST = 2
+const ARRIVALS = 4
+/** The steward is asked every 15 seconds. */
+const ARRIVED_MS = 17_000
+const MOST_FRAME_MS = 50
+const MINUTE_MS = 60_000
+
+const ANSWER = `都从送达的次日起算**十五日**，已经登记到日程。
+
+- 借条原件还在当事人手里
+- 微信记录要先公证`
+
+const writeLongPast = (computer: Computer) => {
+  const now = Date.now()
+  const at = (minutesAgo: number) => new Date(now - minutesAgo * MINUTE_MS).toISOString()
+  const samples = STEWARD_SAMPLES.flatMap(({ card }) => card ?? [])
+  computer.documents.write("steward", VeskoraAssistantSnapshot, {
+    ...new Steward(computer).snapshot(),
+    waiting: Array.from({ length: CARDS }, (_, index) => {
+      const sample = samples[index % samples.length]!
+      return { ...sample, id: `card-${index}`, createdAt: at((CARDS - index) * 50) }
+    }),
+    waitingCount: CARDS,
+    messages: Array.from({ length: MESSAGES }, (_, index) => ({
+      id: `message-${index}`,
+      ...(index % 2 === 0
+        ? { role: "user", content: `第 ${index / 2 + 1} 份判决书的上诉期到哪天？` }
+        : { role: "assistant", content: ANSWER }),
+      createdAt: at((MESSAGES - index) * 10)
+    }))
+  })
+}
+
+const phone = await startMeasuredPhone({ write: writeLongPast })
+const { office, page } = phone
+
+/** Notes the time between frames. Runs in the page. */
+const watchFrames = () => {
+  const frames: Array<number> = []
+  Object.assign(window, { frames })
+  let last = performance.now()
+  const onFrame = (now: number) => {
+    frames.push(now - last)
+    last = now
+    requestAnimationFrame(onFrame)
+  }
+  requestAnimationFrame(onFrame)
+}
+
+/** Since it was asked last. */
+const longestFrame = () =>
+  page.evaluate(() => Math.max(...(window as unknown as { frames: Array<number> }).frames.splice(0)))
+
+/** What is spoken into another phone and names no case is brought to the lawyer as a card. */
+const noteElsewhere = async () => {
+  const other = await pairPhone(office)
+  const socket = await other.connect()
+  return (text: string) =>
+    socket.call(WS_METHODS.veskoraCaptureNote, {
+      commandId: randomUUID(),
+      text,
+      projectId: null,
+      recordedAt: "2026-12-20T10:00",
+      durationMs: 2000
+    })
+}
+
+try {
+  await phone.openApp()
+  await toMainTabs(page)
+  const button = page.getByRole("button", { name: `律助，${CARDS} 件等你点头` })
+  await button.waitFor()
+  // The phone writes down what it was told a moment later.
+  await page.waitForTimeout(2000)
+  const home = page.url()
+
+  await page.goto(`${new URL(home).origin}?rows`)
+  await page.waitForTimeout(3000)
+  await phone.slowDown(SLOWED)
+  const times = { rows: [] as Array<number>, lines: [] as Array<number> }
+  for (let opening = 0; opening < OPENINGS; opening++) {
+    times.rows.push(await timeToOpen(page, "律助"))
+    times.lines.push(await timeToOpen(page, "律助的文字"))
+  }
+  const [rows, lines] = [median(times.rows), median(times.lines)]
+  holdLimit({
+    what: `opening ${CARDS} steward's cards and ${MESSAGES} messages`,
+    measured: rows / lines,
+    most: MOST,
+    unit: "×",
+    floor: `as bare lines, ${lines.toFixed(0)} ms`
+  })
+
+  await page.goto(home)
+  await button.click()
+  await page.getByRole("button", { name: "打开助理中心" }).waitFor()
+  const note = await noteElsewhere()
+  await page.waitForTimeout(5000)
+  await page.evaluate(watchFrames)
+  const arrivals: Array<number> = []
+  for (let arrival = 0; arrival < ARRIVALS; arrival++) {
+    await note(`第 ${arrival} 条随记`)
+    await longestFrame()
+    // Nothing asks the page meanwhile: that would take its time.
+    await page.waitForTimeout(ARRIVED_MS)
+    arrivals.push(await longestFrame())
+    await page.getByText(`第 ${arrival} 条随记`).waitFor()
+  }
+  // The shortest is the one in which nothing else on the machine disturbed it.
+  holdLimit({
+    what: "the longest frame while a card arrives there",
+    measured: Math.min(...arrivals),
+    most: MOST_FRAME_MS,
+    unit: "ms"
+  })
+} finally {
+  await phone.stop()
+}

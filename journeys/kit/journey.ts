@@ -1,0 +1,125 @@
+import { mkdirSync } from "node:fs"
+import * as path from "node:path"
+import type { Browser, BrowserContextOptions, Page } from "playwright-core"
+import { beforeEach, inject, test, type TestOptions } from "vitest"
+import type { SandboxReady } from "../../sandbox/startSandbox.ts"
+import { openBrowser } from "../../scripts/chromium.ts"
+import type { AnyPhone } from "./anyPhone.ts"
+import { Phone } from "../phone/phone.ts"
+import { runSandbox } from "./runSandbox.ts"
+
+const root = path.dirname(import.meta.dirname)
+
+const PHONE = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true }
+const TABLET = { viewport: { width: 1180, height: 820 }, hasTouch: true, isMobile: true }
+
+interface Cleanup {
+  readonly onCleanup: (cleanup: () => Promise<void>) => void
+}
+
+const startSandbox = async ({ onCleanup }: Cleanup): Promise<SandboxReady> => {
+  const { ready, stop } = await runSandbox(inject("app"))
+  onCleanup(stop)
+  return ready
+}
+
+/** Whether the journey failed is known only when its pages are put away. */
+interface Task {
+  readonly name: string
+  readonly result?: { readonly state: string }
+}
+
+const openApp = async (
+  { browser, sandbox, task }: { browser: Browser; sandbox: SandboxReady; task: Task },
+  { onCleanup }: Cleanup,
+  device: BrowserContextOptions
+): Promise<Page> => {
+  const context = await browser.newContext({ ...device, locale: "zh-CN", timezoneId: "Asia/Shanghai" })
+  const page = await context.newPage()
+  const errors: Array<Error> = []
+  page.on("pageerror", (error) => errors.push(error))
+  onCleanup(async () => {
+    if (task.result?.state === "fail") {
+      const picture = path.join(root, ".cache/journeys", `${task.name}.png`)
+      mkdirSync(path.dirname(picture), { recursive: true })
+      await page.screenshot({ path: picture })
+      console.log(`What the page showed last: ${picture}`)
+    }
+    await context.close()
+    if (errors.length > 0) throw new AggregateError(errors, `Nothing caught: ${errors.join("; ")}`)
+  })
+  await page.goto(sandbox.app)
+  return page
+}
+
+/**
+ * A test that does what a lawyer does. Each file has a sandbox of its own, with nothing in it yet;
+ * each journey that asks for `phone` or `tablet` gets a new device on which the app was just opened.
+ */
+export const journey = test
+  .extend("sandbox", { scope: "file" }, ({}, fixture) => startSandbox(fixture))
+  .extend("browser", { scope: "file" }, async ({}, { onCleanup }) => {
+    const browser = await openBrowser()
+    onCleanup(() => browser.close())
+    return browser
+  })
+  .extend("phone", ({ browser, sandbox, task }, fixture) =>
+    openApp({ browser, sandbox, task }, fixture, PHONE)
+  )
+  .extend("tablet", ({ browser, sandbox, task }, fixture) =>
+    openApp({ browser, sandbox, task }, fixture, TABLET)
+  )
+  /** Reads what was copied last on the phone. */
+  .extend("copied", async ({ phone }) => {
+    await phone.context().grantPermissions(["clipboard-read", "clipboard-write"])
+    return () => phone.evaluate(() => navigator.clipboard.readText())
+  })
+
+type StepsOnBoth = (given: {
+  readonly phone: AnyPhone
+  readonly copied: () => Promise<string>
+  readonly sandbox: SandboxReady
+}) => Promise<void>
+
+const isForAndroid = inject("phoneApp") !== undefined
+
+/** What the text in a QR code before the phone's camera is. */
+type CodeInView = (sandbox: SandboxReady) => Promise<string>
+
+const journeyOnAndroid = test
+  .extend("sandbox", { scope: "file" }, ({}, fixture) => startSandbox(fixture))
+  .extend("codeInView", async (): Promise<string | null> => null)
+  .extend("phone", ({ codeInView, sandbox, task }, { onCleanup }) => {
+    const phone = new Phone(inject("phoneApp"), sandbox.app, codeInView)
+    onCleanup(() => {
+      if (task.result?.state === "fail") console.log(`What the phone's screen read last: ${phone.reading()}`)
+      phone.throwAway()
+    })
+    return phone
+  })
+  .extend(
+    "copied",
+    async ({ phone }) =>
+      () =>
+        Promise.resolve(phone.clipboard)
+  )
+
+const madeOnBoth = new Set<string>()
+if (isForAndroid) beforeEach(({ skip, task }) => skip(!madeOnBoth.has(task.name), "Only a browser does it."))
+
+/**
+ * Has journeys of this kind made in a browser, and also with the app as it is built for Android. They do with their phone
+ * what `AnyPhone` names, and the compiler refuses the rest.
+ */
+export const onBoth =
+  (inBrowser: typeof journey, codeInView?: CodeInView) =>
+  (name: string, steps: StepsOnBoth, options: TestOptions = {}) => {
+    madeOnBoth.add(name)
+    const onAndroid = codeInView
+      ? journeyOnAndroid.extend("codeInView", ({ sandbox }): Promise<string | null> => codeInView(sandbox))
+      : journeyOnAndroid
+    if (isForAndroid) onAndroid(name, options, steps)
+    else inBrowser(name, options, steps)
+  }
+
+export const journeyOnBoth = onBoth(journey)

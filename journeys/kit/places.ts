@@ -1,0 +1,43 @@
+import type { AnyPhone } from "./anyPhone.ts"
+import { press } from "./touch.ts"
+
+/** Back to where the tabs are, from a screen or two above them. */
+export const toMainTabs = async (page: AnyPhone) => {
+  const tabs = page.getByRole("tab", { name: "工具" })
+  const back = page.getByRole("button", { name: "返回上一级" })
+  while (!(await tabs.isVisible())) {
+    await back.or(tabs).first().click()
+    await page.waitForTimeout(400)
+  }
+}
+
+export const openTab = async (page: AnyPhone, name: string) => {
+  await toMainTabs(page)
+  await page.getByRole("tab", { name }).click()
+}
+
+export const openMe = async (page: AnyPhone) => {
+  await toMainTabs(page)
+  await press(page, "我的")
+}
+
+/** From the first screen to the calculators. */
+export const openCalculators = async (page: AnyPhone) => {
+  await openTab(page, "工具")
+  await page.getByRole("button", { name: /计算器$/ }).click()
+}
+
+/** From the first screen to the computers, two steps away. Where there is none yet, the second adds one. */
+export const openComputers = async (page: AnyPhone) => {
+  await openMe(page)
+  await page
+    .getByRole("button", { name: /，(?:在线|离线|连接异常|正在连接)|^添加电脑/ })
+    .first()
+    .click()
+}
+
+/** From the computers back. */
+export const goHome = async (page: AnyPhone) => {
+  await press(page, "返回上一级")
+  await press(page, "返回上一级")
+}

@@ -1,0 +1,62 @@
+import type { CallFault } from "../../sandbox/faults.ts"
+import type { SandboxReady } from "../../sandbox/startSandbox.ts"
+
+export type SandboxComputer = SandboxReady["computers"][number]
+
+/** The sandbox's console: what the lawyer's other devices show, and switches that make things go wrong. */
+export const consoleOf = (sandbox: SandboxReady) => {
+  const call = async (method: string, path: string, body?: object) => {
+    const response = await fetch(sandbox.console + path, {
+      method,
+      ...(body && { headers: { "content-type": "application/json" }, body: JSON.stringify(body) })
+    })
+    if (!response.ok) throw new Error(`${method} ${path} was answered with ${response.status}`)
+    const text = await response.text()
+    return text === "" ? undefined : JSON.parse(text)
+  }
+  return {
+    smsCode: async (phone: string): Promise<string> =>
+      (await call("GET", "/state")).messages.find((message: { phone: string }) => message.phone === phone)
+        .code,
+    invite: async (): Promise<string> => (await call("GET", "/state")).invites[0].code,
+    breakAccount: (...calls: ReadonlyArray<CallFault>) =>
+      call("PATCH", "/services/account/faults", { calls }),
+    repairAccount: () => call("DELETE", "/services/account/faults"),
+    expireAccountTokens: () => call("POST", "/services/account/expire-tokens"),
+    /** A new release of the app, as it is. */
+    publishApp: () => call("POST", "/services/app/publish"),
+    breakComputer: ({ environmentId }: SandboxComputer, ...calls: ReadonlyArray<CallFault>) =>
+      call("PATCH", `/computers/${environmentId}/faults`, { calls }),
+    /** The computer's own switches that are on from now; the others go off. */
+    switchOn: ({ environmentId }: SandboxComputer, ...on: ReadonlyArray<string>) =>
+      call("PATCH", `/computers/${environmentId}/faults`, { on }),
+    /** A button of the computer's, by its name in the sandbox. */
+    pressAt: ({ environmentId }: SandboxComputer, button: string) =>
+      call("POST", `/computers/${environmentId}/${button}`),
+    /** What is heard in whatever is spoken from now on. */
+    say: ({ environmentId }: SandboxComputer, text: string) =>
+      call("POST", `/computers/${environmentId}/texts/speech`, { text }),
+    /** A link serves one phone. */
+    newPairingLink: async ({ environmentId }: SandboxComputer): Promise<string> =>
+      (await call("POST", `/computers/${environmentId}/pairing-link`)).pairingLink,
+    rename: ({ environmentId }: SandboxComputer, label: string) =>
+      call("POST", `/computers/${environmentId}/label`, { label }),
+    setAwake: ({ environmentId }: SandboxComputer, awake: boolean) =>
+      call("POST", `/computers/${environmentId}/awake`, { awake }),
+    /** Answers the phone that wants in over the relay. */
+    letIn: ({ environmentId }: SandboxComputer, allow: boolean) =>
+      call("POST", `/computers/${environmentId}/relay/request`, { allow }),
+    /** Has the relay tell the phone that is connected why it is let go. */
+    letGo: ({ environmentId }: SandboxComputer, notice: string) =>
+      call("POST", `/computers/${environmentId}/relay/end`, { notice }),
+    /** A computer as the console shows it. */
+    shown: async ({ environmentId }: SandboxComputer) =>
+      (await call("GET", "/state")).computers.find(
+        (computer: SandboxComputer) => computer.environmentId === environmentId
+      ),
+    /** How often something was asked of any server, as the console names it. */
+    countRequests: async (request: string): Promise<number> =>
+      (await call("GET", "/state")).requests.filter((seen: { request: string }) => seen.request === request)
+        .length
+  }
+}

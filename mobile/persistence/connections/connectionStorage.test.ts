@@ -1,0 +1,137 @@
+import { assert, describe, it } from "@effect/vitest"
+import {
+  BearerConnectionRegistration,
+  RelayConnectionRegistration
+} from "@quarnix/client-runtime/connection/registrations"
+import {
+  BearerConnectionCredential,
+  BearerConnectionProfile,
+  BearerConnectionTarget,
+  RelayConnectionTarget
+} from "@quarnix/client-runtime/connection/targets"
+import { ConnectionCredentialStore } from "@quarnix/client-runtime/connection/credentialStore"
+import {
+  ConnectionRegistrationStore,
+  ConnectionTargetStore
+} from "@quarnix/client-runtime/platform/persistence"
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import * as Effect from "effect/Effect"
+import * as Layer from "effect/Layer"
+import * as Option from "effect/Option"
+import { CONNECTION_CATALOG_KEY } from "./connectionCatalogStore"
+import { connectionStorageLayer } from "./connectionStorage"
+import { MobileSecureStorage, MobileSecureStorageError } from "../MobileSecureStorage"
+
+const bearer = (id: string, token = "secret") => {
+  const environmentId = EnvironmentId.make(id)
+  const connectionId = `bearer:${id}`
+  const label = id
+  return BearerConnectionRegistration.make({
+    target: BearerConnectionTarget.make({ environmentId, label, connectionId }),
+    profile: BearerConnectionProfile.make({
+      connectionId,
+      environmentId,
+      label,
+      httpBaseUrl: "h",
+      wsBaseUrl: "w"
+    }),
+    credential: BearerConnectionCredential.make({ token })
+  })
+}
+const relay = (id: string) =>
+  RelayConnectionRegistration.make({
+    target: RelayConnectionTarget.make({ environmentId: EnvironmentId.make(id), label: id })
+  })
+
+/** Secure storage in memory that can be made to fail. */
+const setup = (text?: string) => {
+  const values = new Map(text === undefined ? [] : [[CONNECTION_CATALOG_KEY, text]])
+  const works = { read: true, write: true }
+  const guarded = <A>(operation: "read" | "write", key: string, run: () => A) =>
+    Effect.suspend(() =>
+      works[operation]
+        ? // A storage that answers at once would hide what happens meanwhile.
+          Effect.andThen(Effect.yieldNow, Effect.sync(run))
+        : Effect.fail(new MobileSecureStorageError({ operation, key, cause: "locked" }))
+    )
+  const storage = Layer.succeed(MobileSecureStorage, {
+    getItem: (key) => guarded("read", key, () => values.get(key) ?? null),
+    setItem: (key, value) => guarded("write", key, () => void values.set(key, value)),
+    removeItem: (key) => guarded("write", key, () => void values.delete(key))
+  })
+  return { values, works, layer: Layer.provide(connectionStorageLayer, storage) }
+}
+
+const saved = Effect.flatMap(ConnectionTargetStore, ({ list }) =>
+  Effect.map(list, (targets) =>
+    targets.map(({ _tag, environmentId }) => `${environmentId} ${_tag.slice(0, 6)}`)
+  )
+)
+const register = (registration: BearerConnectionRegistration | RelayConnectionRegistration) =>
+  Effect.flatMap(ConnectionRegistrationStore, (store) => store.register(registration))
+const credential = (connectionId: string) =>
+  Effect.flatMap(ConnectionCredentialStore, (store) => Effect.map(store.get(connectionId), Option.getOrNull))
+
+describe("the catalogue of computers", () => {
+  it.effect("keeps all that is registered at once, and survives a restart", () => {
+    const world = setup()
+    return Effect.gen(function* () {
+      yield* Effect.all([register(bearer("a")), register(bearer("b")), register(relay("c"))], {
+        concurrency: 3
+      }).pipe(Effect.provide(world.layer))
+      assert.deepStrictEqual(yield* Effect.provide(saved, Layer.fresh(world.layer)), [
+        "a Bearer",
+        "b Bearer",
+        "c RelayC"
+      ])
+    })
+  })
+
+  it.effect("forgets the credential of a computer that is now reached in another way", () => {
+    const world = setup()
+    return Effect.gen(function* () {
+      yield* register(bearer("a"))
+      yield* register(bearer("b"))
+      yield* register(relay("a"))
+      assert.deepStrictEqual(yield* saved, ["b Bearer", "a RelayC"])
+      assert.strictEqual(yield* credential("bearer:a"), null)
+      assert.isFalse(world.values.get(CONNECTION_CATALOG_KEY)!.includes("bearer:a"))
+    }).pipe(Effect.provide(world.layer))
+  })
+
+  it.effect("is never written over while it cannot be read", () => {
+    const world = setup()
+    return Effect.gen(function* () {
+      yield* Effect.provide(register(bearer("a")), Layer.fresh(world.layer))
+      yield* Effect.gen(function* () {
+        world.works.read = false
+        const failure = yield* Effect.flip(register(bearer("b")))
+        assert.strictEqual(failure.operation, "register-connection")
+        assert.include(failure.message, "无法处理本地连接目录：")
+        world.works.read = true
+        assert.deepStrictEqual(yield* saved, ["a Bearer"])
+      }).pipe(Effect.provide(Layer.fresh(world.layer)))
+    })
+  })
+
+  it.effect("stays as it was when a change could not be written", () => {
+    const world = setup()
+    return Effect.gen(function* () {
+      yield* register(bearer("a"))
+      world.works.write = false
+      yield* Effect.flip(register(bearer("b")))
+      assert.deepStrictEqual(yield* saved, ["a Bearer"])
+    }).pipe(Effect.provide(world.layer))
+  })
+
+  it.effect.each(["not json", '{"schemaVersion":2,"targets":[]}'])(
+    "starts anew where %s was stored",
+    (text) => {
+      const world = setup(text)
+      return Effect.gen(function* () {
+        assert.deepStrictEqual(yield* saved, [])
+        assert.isFalse(world.values.has(CONNECTION_CATALOG_KEY))
+      }).pipe(Effect.provide(world.layer))
+    }
+  )
+})

@@ -1,0 +1,7 @@
+import { openExpoDatabase } from "./expoDatabaseEngine"
+import { databaseInTurns, type Database } from "./databaseInTurns"
+
+/** Opens the database file of this name, creating it. Each file is opened once and shared. */
+export type OpenDatabase = (name: string) => Promise<Database>
+
+export const openDatabase: OpenDatabase = async (name) => databaseInTurns(await openExpoDatabase(name))

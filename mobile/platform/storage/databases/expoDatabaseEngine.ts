@@ -1,0 +1,13 @@
+import { openDatabaseAsync } from "expo-sqlite"
+import type { DatabaseEngine } from "./databaseInTurns"
+
+export const openExpoDatabase = async (name: string): Promise<DatabaseEngine> => {
+  const connection = await openDatabaseAsync(name)
+  return {
+    exec: (sql) => connection.execAsync(sql),
+    run: (sql, ...values) => connection.runAsync(sql, [...values]),
+    get: (sql, ...values) => connection.getFirstAsync(sql, [...values]),
+    all: (sql, ...values) => connection.getAllAsync(sql, [...values]),
+    close: () => connection.closeAsync()
+  }
+}

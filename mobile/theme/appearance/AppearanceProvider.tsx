@@ -1,0 +1,30 @@
+import type { ReactNode } from "react"
+import { choose, usePreferences } from "../../persistence/preferences/preferencesState"
+import { normalizeMobileThemeMode, resolveMobileThemeIds } from "../colours/themeChoice"
+import { resolveAppearancePreferences } from "./fontScale"
+import { Look } from "./Look"
+import { themePreferences, type ThemePreferencesPatch } from "./themePreferences"
+
+const save = (patch: ThemePreferencesPatch) => choose(themePreferences, patch)
+
+/**
+ * Gives the whole app the look that the user chose, or that the system has. Text sizes belong to the app
+ * as a whole, so only one of these may stand in it.
+ */
+export function AppearancePreferencesProvider({ children }: { readonly children: ReactNode }) {
+  const preferences = usePreferences(themePreferences)
+  const { light, dark } = resolveMobileThemeIds(preferences ?? {})
+  return (
+    <Look
+      baseFontSize={resolveAppearancePreferences(preferences).baseFontSize}
+      themeMode={normalizeMobileThemeMode(preferences?.themeMode)}
+      light={light}
+      dark={dark}
+      layoutEnabled={preferences?.materialYouStyleLayoutEnabled ?? false}
+      isReady={preferences !== null}
+      save={save}
+    >
+      {children}
+    </Look>
+  )
+}

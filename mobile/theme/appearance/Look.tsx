@@ -1,0 +1,144 @@
+import {
+  startTransition,
+  useEffect,
+  useLayoutEffect,
+  useState,
+  useSyncExternalStore,
+  type ReactNode
+} from "react"
+import { appearance as systemAppearance } from "../../platform/screen/appearance"
+import { systemColors } from "../../platform/screen/systemColors"
+import { AppearanceContext, DrawnColorsContext, type AppearancePreferencesValue } from "./appearance"
+import { AppearanceControl } from "./appearanceControl"
+import type { ThemeAppearance } from "../catalogue/theme"
+import { ADAPTIVE_COLORS } from "../colours/adaptiveColors"
+import { materialYouPaletteToMobileThemeVariables, type SystemColorPalettes } from "../colours/materialYou"
+import {
+  getMobileThemeRuntimeVariables,
+  getMobileUniwindThemeName,
+  type MobileThemeRuntimeOperation,
+  type MobileThemeRuntimeState
+} from "../colours/stylingThemes"
+import { isSystemColorsAvailable, readSystemColorPalettes } from "../colours/systemPalettes"
+import { type MobileThemeId, type MobileThemeMode } from "../colours/themeChoice"
+import type { MobileThemeVariables } from "../colours/variables"
+import { ThemeScope, updateTextSizes } from "./stylingRuntime"
+import type { ThemePreferencesPatch } from "./themePreferences"
+
+/** The phone's own colours, read again whenever the user may have changed them. */
+const useSystemColorPalettes = (): SystemColorPalettes | null => {
+  const [palettes, setPalettes] = useState(readSystemColorPalettes)
+  useEffect(() => {
+    if (!isSystemColorsAvailable) return
+    return systemColors.subscribe(() => {
+      const next = readSystemColorPalettes()
+      setPalettes((kept) => (JSON.stringify(next) === JSON.stringify(kept) ? kept : next))
+    })
+  }, [])
+  return palettes
+}
+
+const variablesOf = (
+  themeId: MobileThemeId,
+  appearance: ThemeAppearance,
+  palettes: SystemColorPalettes | null
+): MobileThemeVariables => {
+  const base = getMobileThemeRuntimeVariables(themeId, appearance)
+  return themeId === "material-you" && palettes
+    ? materialYouPaletteToMobileThemeVariables(palettes[appearance], appearance, base)
+    : base
+}
+
+const carryOut = (operation: MobileThemeRuntimeOperation) =>
+  operation.kind === "update-text-variables"
+    ? updateTextSizes(operation.themeName, operation.variables)
+    : systemAppearance.override(operation.themeMode === "system" ? null : operation.appearance)
+
+/**
+ * Draws everything inside in one look. Its views are drawn anew only when something of the look changes,
+ * because each part of it comes in by itself.
+ */
+export function Look({
+  baseFontSize,
+  themeMode,
+  light,
+  dark,
+  layoutEnabled,
+  isReady,
+  save,
+  children
+}: {
+  readonly baseFontSize: number
+  readonly themeMode: MobileThemeMode
+  readonly light: MobileThemeId
+  readonly dark: MobileThemeId
+  readonly layoutEnabled: boolean
+  readonly isReady: boolean
+  readonly save: (patch: ThemePreferencesPatch) => void
+  readonly children: ReactNode
+}) {
+  const system = useSyncExternalStore(systemAppearance.subscribe, systemAppearance.current)
+  const systemColorPalettes = useSystemColorPalettes()
+
+  const themeAppearance = themeMode === "system" ? system : themeMode
+  const themeIds = { light, dark }
+  const themeId = themeIds[themeAppearance]
+  const themeName = getMobileUniwindThemeName(themeId, themeAppearance)
+  const lightVariables = variablesOf(light, "light", systemColorPalettes)
+  const darkVariables = variablesOf(dark, "dark", systemColorPalettes)
+  const themeVariables = themeAppearance === "dark" ? darkVariables : lightVariables
+  const drawnColors = { ...themeVariables, ...ADAPTIVE_COLORS[themeAppearance] }
+
+  const runtimeState: MobileThemeRuntimeState = { baseFontSize, themeAppearance, themeMode }
+  const [control] = useState(
+    () => new AppearanceControl({ carryOut, systemAppearance: systemAppearance.current })
+  )
+
+  // Without dependencies on purpose: it also has to run when a choice that could not be saved was taken back.
+  useLayoutEffect(() => control.drawn(runtimeState, themeIds))
+  const background = themeVariables["--color-status-bar"]
+  useLayoutEffect(() => {
+    systemAppearance
+      .apply({ appearance: themeAppearance, background: background.slice(0, 7) })
+      .catch((error: unknown) => console.warn("The system's bars could not take the app's colours.", error))
+  }, [themeAppearance, background])
+
+  const value: AppearancePreferencesValue = {
+    appearance: { baseFontSize },
+    themeId,
+    themeIds,
+    themeMode,
+    themeAppearance,
+    systemColorsAvailable: isSystemColorsAvailable,
+    systemColorsActive: isSystemColorsAvailable && themeId === "material-you",
+    materialYouStyleLayoutEnabled: layoutEnabled,
+    materialYouStyleLayoutActive: layoutEnabled,
+    setMaterialYouStyleLayoutEnabled: (enabled) =>
+      startTransition(() => save({ materialYouStyleLayoutEnabled: enabled })),
+    themeVariables,
+    themeVariablesByAppearance: { light: lightVariables, dark: darkVariables },
+    systemColorPalettes,
+    isReady,
+    setThemeIdForAppearance: (appearance, chosen) =>
+      save(control.chooseTheme(themeAppearance, appearance, chosen)),
+    setThemeIdForBothAppearances: (chosen) => save(control.chooseThemeForBoth(chosen)),
+    setThemeMode: (mode) => {
+      control.chooseMode(runtimeState, mode)
+      save({ themeMode: mode })
+    },
+    setBaseFontSize: (size) => {
+      control.chooseBaseFontSize(runtimeState, size)
+      startTransition(() => save({ baseFontSize: size }))
+    }
+  }
+
+  return (
+    <AppearanceContext value={value}>
+      <DrawnColorsContext value={drawnColors}>
+        <ThemeScope themeName={themeName} colors={drawnColors}>
+          {children}
+        </ThemeScope>
+      </DrawnColorsContext>
+    </AppearanceContext>
+  )
+}

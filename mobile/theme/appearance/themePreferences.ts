@@ -1,0 +1,26 @@
+import {
+  boolean,
+  type ChosenPatch,
+  definePreferences,
+  number,
+  oneOf
+} from "../../persistence/preferences/preferences"
+import { MOBILE_THEME_IDS, MOBILE_THEME_MODES } from "../colours/themeChoice"
+
+const theme = oneOf(...MOBILE_THEME_IDS)
+
+const fields = {
+  /** The theme of the appearance that was on the screen last. */
+  themeId: theme,
+  lightThemeId: theme,
+  darkThemeId: theme,
+  themeMode: oneOf(...MOBILE_THEME_MODES),
+  materialYouStyleLayoutEnabled: boolean,
+  baseFontSize: number,
+  /** Where older installations kept the size. */
+  markdownFontSize: number
+}
+
+export const themePreferences = definePreferences(fields)
+
+export type ThemePreferencesPatch = ChosenPatch<typeof fields>

@@ -1,0 +1,55 @@
+import * as Data from "effect/Data"
+import { clipboard } from "../../platform/exchange/clipboard"
+import { haptics } from "../../platform/screen/haptics"
+
+export interface CopyTextOptions {
+  /** What is copied, for the log; never the text itself. */
+  readonly target: string
+  readonly feedback?: "light-impact" | "selection"
+}
+
+class CopyTextClipboardWriteError extends Data.TaggedError("CopyTextClipboardWriteError")<{
+  readonly target: string
+  readonly cause: unknown
+}> {
+  override get message() {
+    return `Failed to copy ${this.target} to the clipboard.`
+  }
+}
+
+class CopyTextHapticFeedbackError extends Data.TaggedError("CopyTextHapticFeedbackError")<{
+  readonly target: string
+  readonly feedback: "light-impact" | "selection"
+  readonly cause: unknown
+}> {
+  override get message() {
+    return `Failed to trigger ${this.feedback} haptic feedback after copying ${this.target}.`
+  }
+}
+
+/** Copies with a short tap and tells whether the text reached the clipboard. Never rejects. */
+export const tryCopyTextWithHaptic = async (
+  text: string,
+  { target, feedback = "light-impact" }: CopyTextOptions
+): Promise<boolean> => {
+  // Both start in this turn: a browser lets a page write to the clipboard only while a press is handled.
+  const written = clipboard.writeText(text)
+  const felt = feedback === "selection" ? haptics.selection() : haptics.impact("light")
+  felt.catch((cause: unknown) => {
+    const error = new CopyTextHapticFeedbackError({ target, feedback, cause })
+    console.error(error.message, { _tag: error._tag, target, feedback, stack: error.stack })
+  })
+  try {
+    await written
+    return true
+  } catch (cause) {
+    const error = new CopyTextClipboardWriteError({ target, cause })
+    console.error(error.message, { _tag: error._tag, target, stack: error.stack })
+    return false
+  }
+}
+
+/** For a press that shows no result. */
+export const copyTextWithHaptic = (text: string, options: CopyTextOptions): void => {
+  void tryCopyTextWithHaptic(text, options)
+}
