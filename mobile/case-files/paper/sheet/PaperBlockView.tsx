@@ -1,26 +1,20 @@
-import { memo } from "react"
+import { memo, type ReactNode } from "react"
 import { View } from "react-native"
 import type { PaperBlock } from "../paperBlock"
 import type { PaperRanges } from "../paperMatches"
 import { PaperArea, PaperText, type Placed } from "./paperElements"
-import { usePaperLook } from "./paperLook"
+import { type PaperLook, usePaperLook } from "./paperLook"
 import { PaperTable } from "./PaperTable"
-import { PaperWords } from "./PaperWords"
+import { paperWords } from "./paperWords"
 
 /** Part of the text itself, so that only the first line is moved in. */
 const INDENT = "\u3000\u3000"
 
-interface ContentProps {
-  readonly block: PaperBlock
-  readonly ranges: PaperRanges
-}
-
-function Content({ block, ranges }: ContentProps) {
-  const { step } = usePaperLook()
+const contentOf = (block: PaperBlock, ranges: PaperRanges, look: PaperLook): ReactNode => {
   if (block.kind === "rule")
     return <View style={{ height: 0.75, marginVertical: 12, backgroundColor: "#bdbdbd" }} />
   if (block.kind === "table") return <PaperTable table={block} ranges={ranges} />
-  const words = <PaperWords runs={block.runs} segmentKey={block.key} ranges={ranges} />
+  const words = paperWords(block.runs, block.key, ranges, look)
   switch (block.kind) {
     case "title":
     case "heading":
@@ -34,7 +28,10 @@ function Content({ block, ranges }: ContentProps) {
       )
     case "item":
       return (
-        <PaperText role="body" style={block.depth === 0 ? undefined : { marginLeft: block.depth * step }}>
+        <PaperText
+          role="body"
+          style={block.depth === 0 ? undefined : { marginLeft: block.depth * look.step }}
+        >
           {block.marker !== "" && `${block.marker} `}
           {words}
         </PaperText>
@@ -62,7 +59,9 @@ function Content({ block, ranges }: ContentProps) {
   }
 }
 
-interface PaperBlockViewProps extends ContentProps {
+interface PaperBlockViewProps {
+  readonly block: PaperBlock
+  readonly ranges: PaperRanges
   readonly isPicked: boolean
   /** The same function for every block, so that none is drawn anew without need. */
   readonly onPick: ((block: PaperBlock) => void) | null
@@ -76,13 +75,14 @@ export const PaperBlockView = memo(function PaperBlockView({
   onPlaced,
   ranges
 }: PaperBlockViewProps) {
+  const look = usePaperLook()
   return (
     <PaperArea
       placedRef={(area) => onPlaced(block.key, area)}
       isPicked={isPicked}
       onPick={onPick === null || block.kind === "rule" ? null : () => onPick(block)}
     >
-      <Content block={block} ranges={ranges} />
+      {contentOf(block, ranges, look)}
     </PaperArea>
   )
 })

@@ -3,7 +3,8 @@ import type { PaperBlock, PaperTableRow } from "../paperBlock"
 import { cellKey, type PaperRanges } from "../paperMatches"
 import { runsText } from "../paperRuns"
 import { PaperText } from "./paperElements"
-import { PaperWords } from "./PaperWords"
+import { usePaperLook } from "./paperLook"
+import { paperWords } from "./paperWords"
 
 const LINE = { borderColor: "#9a9a9a", borderStyle: "solid" } as const
 const THIN = 0.75
@@ -25,6 +26,7 @@ interface PaperTableProps {
 }
 
 export function PaperTable({ ranges, table: { key, rows } }: PaperTableProps) {
+  const look = usePaperLook()
   const weights = columnWeights(rows)
   return (
     <View style={{ ...LINE, marginVertical: 6, borderTopWidth: THIN, borderLeftWidth: THIN }}>
@@ -46,11 +48,7 @@ export function PaperTable({ ranges, table: { key, rows } }: PaperTableProps) {
               }}
             >
               <PaperText role={header ? "headCell" : "cell"}>
-                <PaperWords
-                  runs={cells[column] ?? []}
-                  segmentKey={cellKey(key, row, column)}
-                  ranges={ranges}
-                />
+                {paperWords(cells[column] ?? [], cellKey(key, row, column), ranges, look)}
               </PaperText>
             </View>
           ))}

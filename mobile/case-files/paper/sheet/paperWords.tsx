@@ -1,8 +1,9 @@
+import type { ReactNode } from "react"
 import type { TextStyle } from "react-native"
 import type { PaperRuns } from "../paperBlock"
 import { type MarkedRun, markRuns, type PaperRanges } from "../paperMatches"
 import { PaperSpan } from "./paperElements"
-import { type PaperLook, usePaperLook } from "./paperLook"
+import type { PaperLook } from "./paperLook"
 
 const MARKS = { current: "rgba(37, 99, 235, 0.42)", match: "rgba(37, 99, 235, 0.18)" }
 
@@ -14,15 +15,13 @@ const styleOf = ({ bold, code, italic, mark, strike }: MarkedRun, { semibold }: 
   ...(mark && { backgroundColor: MARKS[mark] })
 })
 
-interface PaperWordsProps {
-  readonly runs: PaperRuns
-  readonly segmentKey: string
-  readonly ranges: PaperRanges
-}
-
-/** The words of a block or cell, with what a search has found in them. */
-export function PaperWords({ ranges, runs, segmentKey }: PaperWordsProps) {
-  const look = usePaperLook()
+/** The words of a block or cell, with what a search has found in them. A component for each would cost a long document. */
+export const paperWords = (
+  runs: PaperRuns,
+  segmentKey: string,
+  ranges: PaperRanges,
+  look: PaperLook
+): ReactNode => {
   const found = ranges.get(segmentKey)
   const shown: ReadonlyArray<MarkedRun> = found === undefined ? runs : markRuns(runs, found)
   return shown.map((run, index) => {
