@@ -111,6 +111,22 @@ it("a question that cannot be stored says so, and leaves no conversation behind"
   expect(await app.listQuickConversations()).toEqual(before)
 })
 
+it("an answer for which the disk has no room can be copied, and is stored as soon as there is some", async () => {
+  const { id } = await app.createQuickConversation()
+  const refusal = app.quickRefusalAtom(id)
+  app.appAtomRegistry.mount(refusal)
+  const inStore = (statement: string) => app.quickChatDatabase.write((sql) => sql.exec(statement))
+  await inStore(`CREATE TRIGGER refusal BEFORE UPDATE ON quick_turns
+    BEGIN SELECT RAISE(ABORT, 'database or disk is full'); END`)
+  const [model] = await app.listModels()
+  await app.startQuickTurn({ conversationId: id, userText: "诉讼时效多久？", model: model! })
+  await vi.waitUntil(() => app.appAtomRegistry.get(refusal) !== null)
+  expect(app.appAtomRegistry.get(refusal)).toBe("回答没有保存下来，请先复制需要的内容。")
+  await inStore("DROP TRIGGER refusal")
+  app.moveAppTo("background")
+  await vi.waitUntil(async () => (await turnsOf(id))[0]?.status === "completed")
+})
+
 it("an answer has no place in a conversation that was deleted meanwhile", async () => {
   const { answer, id } = await ask("慢慢说")
   const ends: Array<string> = []

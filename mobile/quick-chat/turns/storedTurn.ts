@@ -3,6 +3,13 @@ import { appState } from "../../platform/device/appState"
 import { quickChatDatabase } from "../store/quickChatDatabase"
 import { type QuickTurnStatus, saveQuickTurn } from "../store/quickConversations"
 
+const NOT_KEPT = "回答没有保存下来，请先复制需要的内容。"
+
+/** Who makes room on a full disk leaves the app for that. What comes too late for the screen is there the next time. */
+const storeLater = (...turn: Parameters<typeof saveQuickTurn>): void => {
+  const end = appState.subscribe(() => void saveQuickTurn(...turn).then(end, () => undefined))
+}
+
 /** Keeps a turn stored as it grows: the system may end the app at any moment, and the user may sign out. */
 export const keepStored = (first: QuickTurn, account: string, stop: () => void) => {
   let turn = first
@@ -39,15 +46,15 @@ export const keepStored = (first: QuickTurn, account: string, stop: () => void) 
     finish: async (how: QuickTurn["answer"]["status"], errorText?: string): Promise<boolean> => {
       if (!isSignedOut) end(how, errorText)
       try {
-        const isTaken = await save()
+        const isTaken = await save().catch(save)
         if (!isTaken && status === "completed") end("failed")
         return isTaken
       } catch (error) {
         if (isSignedOut) return true
+        storeLater(turn, status, account)
         // What is not kept must not look as if it were.
-        end("failed", "回答没有保存下来，请先复制需要的内容。")
-        saveQuietly()
-        throw error
+        end("failed", NOT_KEPT)
+        throw new Error(NOT_KEPT, { cause: error })
       }
     },
     release: () => {
