@@ -127,6 +127,16 @@ it("an answer for which the disk has no room can be copied, and is stored as soo
   await vi.waitUntil(async () => (await turnsOf(id))[0]?.status === "completed")
 })
 
+it("a question that failed is asked again once, however often that is pressed", async () => {
+  const { answer, id } = await ask("断线")
+  const [turn, [model]] = await Promise.all([answer, app.listModels()])
+  const refusal = app.quickRefusalAtom(id)
+  app.appAtomRegistry.mount(refusal)
+  await Promise.all([app.askAgain(turn, model!), app.askAgain(turn, model!)])
+  expect(app.appAtomRegistry.get(refusal)).toBeNull()
+  await vi.waitUntil(async () => (await turnsOf(id))[1]?.status === "failed")
+})
+
 it("an answer has no place in a conversation that was deleted meanwhile", async () => {
   const { answer, id } = await ask("慢慢说")
   const ends: Array<string> = []

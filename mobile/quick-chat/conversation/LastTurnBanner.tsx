@@ -5,7 +5,7 @@ import { AppText } from "../../theme/text/AppText"
 import { quickTurnsAtom } from "../cells/quickChatAtoms"
 import { useQuickChatModels } from "../cells/quickChatModels"
 import type { QuickStoredTurn } from "../store/quickConversations"
-import { quickRefusalAtom, startQuickTurn } from "../turns/askQuickly"
+import { askAgain, quickRefusalAtom } from "../turns/askQuickly"
 
 function Banner({
   isRefusal = false,
@@ -56,21 +56,10 @@ export function LastTurnBanner({ conversationId }: { readonly conversationId: st
   if (refusal !== null) return <Banner isRefusal text={refusal} />
   if (last?.status === "stopped") return <Banner text="本轮已停止，已保留已生成的内容。" />
   if (last?.status !== "failed") return null
-  const { answer, user } = last.turn
   return (
     <Banner
-      text={answer.errorText || "这一轮没能完成。"}
-      onRetry={
-        selectedModel === null
-          ? undefined
-          : () =>
-              void startQuickTurn({
-                conversationId,
-                userText: user.text,
-                attachments: user.attachments,
-                model: selectedModel
-              })
-      }
+      text={last.turn.answer.errorText || "这一轮没能完成。"}
+      onRetry={selectedModel === null ? undefined : () => void askAgain(last.turn, selectedModel)}
     />
   )
 }

@@ -1,9 +1,12 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import type { QuickTurn } from "@quarnix/contracts/ai/quickConversation"
 import * as Atom from "effect/reactivity/Atom"
+import { onceAtATime } from "../../connection/underWay"
 import { resolveAttachmentOnlyText } from "../../outbox/delivery/attachmentOnlyText"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { quickAttachmentsToTurnAttachments } from "../attachments/quickAttachment"
 import type { QuickQuestion } from "../composer/QuickComposer"
+import type { QuickChatModel } from "../service/listModels"
 import { createQuickConversation, deleteQuickConversation } from "../store/quickConversations"
 import { runQuickTurn, type QuickTurnRequest } from "./runQuickTurn"
 import { subscribeQuickTurnUpdates } from "./turnUpdates"
@@ -49,3 +52,11 @@ export const askQuickly = (
     attachments: quickAttachmentsToTurnAttachments(attachments),
     model
   })
+
+/** For a question whose answer failed. A second press is none: its refusal would stand under the new answer. */
+export const askAgain = async ({ conversationId, user }: QuickTurn, model: QuickChatModel): Promise<void> => {
+  const { attachments, text: userText } = user
+  await onceAtATime(`quick-chat:again:${conversationId}`, () =>
+    startQuickTurn({ conversationId, userText, attachments, model })
+  )
+}
