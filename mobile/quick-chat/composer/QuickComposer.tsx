@@ -13,6 +13,7 @@ import {
   composerDraftsAtom,
   getComposerDraftSnapshot
 } from "../../outbox/drafts/composerDrafts"
+import { joinedTexts } from "../../outbox/drafts/draftChanges"
 import { setComposerDraftText } from "../../outbox/drafts/draftOperations"
 import { showAlert } from "../../platform/screen/alerts"
 import { useAppearancePreferences } from "../../theme/appearance/appearance"
@@ -91,8 +92,7 @@ export function QuickComposer(props: QuickComposerProps) {
     setComposerDraftText(draftKey, "")
     const readable = own.take(attachments.filter(isReadable))
     if (await onSend({ text, attachments: readable, model: selectedModel })) return removeQuickFiles(readable)
-    // Whatever was typed since stays in its place.
-    if (getComposerDraftSnapshot(draftKey).text.trim() === "") setComposerDraftText(draftKey, text)
+    setComposerDraftText(draftKey, joinedTexts(text, getComposerDraftSnapshot(draftKey).text))
     own.restore(readable)
   }
 
