@@ -133,9 +133,12 @@ it("an answer makes room for the next question at once, and comes back when it d
   const first = asked()!
   changeQuestionDraft(questionDraftKey(thread, first.requestId, "days"), () => ({ customAnswer: "七天" }))
   const answer = await pressTwice(() => submitUserInput(thread, first))
-  expect(asked()?.requestId).toBe("second")
+  const second = asked()!
+  expect(second.requestId).toBe("second")
   await answer.refuse("no")
   expect(asked()).toBe(first)
+  // Its card is still drawn for a moment. What was written for the first is no answer to it.
+  await submitUserInput(thread, second)
   expect(showAlert.mock.calls).toEqual([["提交失败", "答案没有送达电脑，请重试。", expect.anything()]])
   await (await pressTwice(() => submitUserInput(thread, first))).accept()
   expect(asked()?.requestId).toBe("second")

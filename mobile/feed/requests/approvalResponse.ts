@@ -7,13 +7,13 @@ import type { ProviderApprovalDecision } from "@quarnix/contracts/orchestration/
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
 import * as Struct from "effect/Struct"
-import { useEffect, useState } from "react"
 import { threadEnvironment } from "../../connection/environmentThreads"
 import { commandFailure, type CommandFailure } from "../../connection/succeededOrAlert"
 import { onceAtATime, useIsUnderWay } from "../../connection/underWay"
 import { withDecision } from "../marks/threadMarks"
 import { changeThreadMarks } from "../marks/threadMarksAtom"
 import type { PendingApproval } from "./pendingRequests"
+import { useIsUnread } from "./useIsUnread"
 
 /** What became of the last decision where the computer did not take it, by request. */
 export const approvalErrorsAtom = Atom.make<Readonly<Record<string, CommandFailure>>>({}).pipe(
@@ -63,9 +63,6 @@ export const respondToApproval = async (
   })
 }
 
-/** Longer than anybody takes for the second of two taps. */
-const UNREAD_MS = 600
-
 export const useApprovalResponse = (
   { environmentId }: Pick<ScopedThreadRef, "environmentId">,
   { failedAnswers, requestId }: PendingApproval
@@ -73,16 +70,11 @@ export const useApprovalResponse = (
   const key = scopedRequestKey(environmentId, requestId)
   const given = useAtomValue(givenDecisionsAtom, (decisions) => decisions[key])
   const isUnderWay = useIsUnderWay(key)
-  const [readId, setReadId] = useState<string | null>(null)
-  useEffect(() => {
-    const timer = setTimeout(() => setReadId(requestId), UNREAD_MS)
-    return () => clearTimeout(timer)
-  }, [requestId])
+  const isUnread = useIsUnread(requestId)
   return {
     isResponding: isUnderWay,
     decision: given?.givenAfter === failedAnswers ? given.decision : null,
-    /** It has just taken the place of another one. A press now would be meant for that. */
-    isUnread: readId !== requestId,
+    isUnread,
     error: useAtomValue(approvalErrorsAtom, (errors) => errors[key] ?? null)
   }
 }

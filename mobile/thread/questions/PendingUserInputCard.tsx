@@ -11,6 +11,7 @@ import {
   setPendingUserInputCustomAnswer,
   togglePendingUserInputOptionSelection
 } from "../../feed/requests/questionAnswerDrafts"
+import { useIsUnread } from "../../feed/requests/useIsUnread"
 import {
   QuestionActionArea,
   QuestionCustomInput,
@@ -160,6 +161,7 @@ function ExpandedCard(props: PendingUserInputCardProps & Toggle & Paging) {
   const { dismissible, questions, reason, requestId } = pendingUserInput
   const drafts = useAtomValue(userInputDraftsAtom(thread))
   const busy = useIsAnswering(thread, requestId)
+  const isUnread = useIsUnread(requestId)
   const maxHeight = useMaxHeight()
   const page = resolvePendingUserInputPage(questions, index, drafts)
   if (page === null) return null
@@ -212,6 +214,7 @@ function ExpandedCard(props: PendingUserInputCardProps & Toggle & Paging) {
   const scrollsWhole = maxHeight < LOWEST_CARD_WITH_FIXED_PARTS
   return (
     <View
+      pointerEvents={isUnread ? "none" : "auto"}
       className="shrink gap-3 overflow-hidden rounded-[22px] border border-border bg-card p-4"
       style={{ maxHeight }}
     >

@@ -102,15 +102,16 @@ const sentAttachments = (
   return sent.length === attachments.length ? (sent as UserInputAttachments[string]) : null
 }
 
-/** Does nothing until every question has an answer. */
+/** Does nothing until every question has an answer, nor for a request that has just given way to another one. */
 export const submitUserInput = async (
   thread: ScopedThreadRef,
   { failedAnswers, questions, requestId }: PendingUserInput
 ): Promise<void> => {
   const { environmentId, threadId } = thread
+  if (appAtomRegistry.get(openUserInputAtom(thread))?.requestId !== requestId) return
   const key = scopedRequestKey(environmentId, requestId)
   const answers = buildPendingUserInputAnswers(questions, appAtomRegistry.get(userInputDraftsAtom(thread)))
-  if (answers === null || appAtomRegistry.get(answeredAfterAtom).get(key) === failedAnswers) return
+  if (answers === null) return
   const attachmentsByQuestionId: Record<string, UserInputAttachments[string]> = {}
   for (const { id } of questions) {
     const { attachments } = getComposerDraftSnapshot(questionDraftKey(thread, requestId, id))
