@@ -194,6 +194,11 @@ it("what was moved into a case is left to its computer", async () => {
   expect((await app.getQuickConversation("never seen"))?.transferredTo).toEqual(transfer)
   expect(await app.saveQuickTurn(turn("c1", "t2"), "completed")).toBe(false)
   expect([await lacking("office"), await lacking("home")]).toEqual([["t1"], []])
+
+  // Asked there before the news came.
+  await send(meta("c1", { title: "另一个标题", titleUpdatedAt: at(41) }), [turn("c1", "t3")], "home")
+  expect([await lacking("office"), await lacking("home")]).toEqual([["t1", "t3"], []])
+  expect((await app.getQuickConversation("c1"))?.meta.title).toBe("来自电脑")
 })
 
 it("a title that somebody set is never replaced by one that was thought of before", async () => {

@@ -58,34 +58,45 @@ const placeOf = async (sql: Sql, id: string) => {
 const latestOf = (times: ReadonlyArray<string>): string =>
   new Date(Math.max(...times.map((time) => Date.parse(time)))).toISOString()
 
-/** Adds what a computer sends. Turns that are there already stay as they are, and of two titles the later one holds. */
+/** Of two titles, the later one holds. */
+const takeConversation = async (
+  sql: Sql,
+  { createdAt, createdBy, id, title, titleUpdatedAt }: QuickConversationMeta,
+  turns: ReadonlyArray<QuickTurn>
+): Promise<void> => {
+  const activity = latestOf([createdAt, ...turns.map(({ answer }) => answer.completedAt)])
+  await sql.run(
+    `INSERT INTO quick_conversations (id, title, title_updated_at, created_at, created_by_device_id,
+       last_activity_at, created_by_role, created_by_label) VALUES (?, ?, ?, ?, ?, ?, ?, ?)
+     ON CONFLICT (id) DO UPDATE SET
+       title = iif(julianday(excluded.title_updated_at) > julianday(title_updated_at), excluded.title, title),
+       title_updated_at = iif(julianday(excluded.title_updated_at) > julianday(title_updated_at),
+         excluded.title_updated_at, title_updated_at),
+       last_activity_at = iif(julianday(excluded.last_activity_at) > julianday(last_activity_at),
+         excluded.last_activity_at, last_activity_at)`,
+    id,
+    clipQuickTitle(title),
+    titleUpdatedAt,
+    createdAt,
+    createdBy.deviceId,
+    activity,
+    createdBy.role,
+    createdBy.label ?? null
+  )
+}
+
+/**
+ * Adds what a computer sends. Turns that are there already stay as they are. What was asked on one computer before it heard
+ * that another has taken the conversation into a case goes there too.
+ */
 export const remoteTurns =
   (from: string, conversation: QuickConversationMeta, turns: ReadonlyArray<QuickTurn>): RemoteChange =>
   async (sql) => {
-    const { createdAt, createdBy, id, title, titleUpdatedAt } = conversation
+    const { id, titleUpdatedAt } = conversation
     const { isDeleted, owner } = await placeOf(sql, id)
-    // In a case, it goes on at that case's computer alone.
-    if (isDeleted || (owner !== null && owner !== from)) return "ignored"
+    if (isDeleted) return "ignored"
     if (hasRunningQuickTurn(id)) return "running"
-    const activity = latestOf([createdAt, ...turns.map(({ answer }) => answer.completedAt)])
-    await sql.run(
-      `INSERT INTO quick_conversations (id, title, title_updated_at, created_at, created_by_device_id,
-         last_activity_at, created_by_role, created_by_label) VALUES (?, ?, ?, ?, ?, ?, ?, ?)
-       ON CONFLICT (id) DO UPDATE SET
-         title = iif(julianday(excluded.title_updated_at) > julianday(title_updated_at), excluded.title, title),
-         title_updated_at = iif(julianday(excluded.title_updated_at) > julianday(title_updated_at),
-           excluded.title_updated_at, title_updated_at),
-         last_activity_at = iif(julianday(excluded.last_activity_at) > julianday(last_activity_at),
-           excluded.last_activity_at, last_activity_at)`,
-      id,
-      clipQuickTitle(title),
-      titleUpdatedAt,
-      createdAt,
-      createdBy.deviceId,
-      activity,
-      createdBy.role,
-      createdBy.label ?? null
-    )
+    if (owner === null || owner === from) await takeConversation(sql, conversation, turns)
     for (const turn of turns) {
       await sql.run(
         `INSERT OR IGNORE INTO quick_turns (id, conversation_id, user_created_at, ran_on, status, payload)
