@@ -74,6 +74,17 @@ journeyOnBoth(
 
     await phone.getByRole("button", { name: "驳回", exact: true }).first().click()
     await reads(phone, "已驳回")
+    // Who goes back before the computer has stored a decision is not led back once more.
+    await consoleOf(sandbox).breakComputer(office!, {
+      call: "veskora.review.decide",
+      as: "slow",
+      delayMs: 1500,
+      times: 1
+    })
+    await phone.getByRole("button", { name: /验收期限太短/ }).click()
+    await press(phone, "采纳")
+    await phone.goBack()
+    await reads(phone, "已采纳")
     await phone.getByRole("button", { name: /验收期限太短/ }).click()
     await press(phone, "改写后采纳")
     await enter(phone, "改写条款", "  验收期为三十日。 ")

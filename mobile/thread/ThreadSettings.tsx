@@ -10,7 +10,7 @@ import { ChatSettingsSheet } from "../feed/replies/chat/ChatSettingsSheet"
 import { buildThreadMenuActions, type ThreadMenuAction } from "../feed/replies/chat/threadMenu"
 import { showAlert } from "../platform/screen/alerts"
 import { WORKBENCH_PROJECT_ID } from "../thread-list/caseListEntries"
-import { useGoBack } from "../theme/navigation/useGoBack"
+import { useGoBackWhenDone } from "../theme/navigation/useGoBack"
 import { RenameDialog } from "../theme/overlays/RenameDialog"
 import { nextModelSelectionAtom, openModelSheetAtom, threadDraftKey } from "./composer/threadDraftAtoms"
 import { selectedThreadAtom } from "./creation/threadCreationAtom"
@@ -34,7 +34,7 @@ export function ThreadSettings({ onClose, thread, visible }: ThreadSettingsProps
   const running = useAtomValue(activeWorkStartedAtAtom(thread)) !== null
   const navigation = useNavigation()
   const addToCase = useAddToCase(thread)
-  const goBack = useGoBack()
+  const goBack = useGoBackWhenDone()
   const [isRenaming, setIsRenaming] = useState(false)
 
   const model = useAtomValue(nextModelSelectionAtom(thread))

@@ -18,7 +18,7 @@ import { useSyncingEnvironmentIds } from "../../quick-chat/conversations/useSync
 import { setHomePrefill } from "../../quick-chat/home/homePrefill"
 import { useAsked } from "../../quick-chat/home/useHomeTarget"
 import { useMoveQuestion } from "../../quick-chat/home/useMoveQuestion"
-import { useGoBack } from "../../theme/navigation/useGoBack"
+import { useGoBack, useGoBackWhenDone } from "../../theme/navigation/useGoBack"
 import { useRouteText } from "../../theme/navigation/useRouteText"
 import { WORKBENCH_PROJECT_ID } from "../../thread-list/caseListEntries"
 import { addThreadToProject } from "../../thread/addThreadToProject"
@@ -107,6 +107,7 @@ interface CaseForConversationProps {
 /** Into which case a conversation goes that belongs to none. */
 function CaseForConversation({ add, isOffered, reason }: CaseForConversationProps) {
   const goBack = useGoBack()
+  const goBackWhenDone = useGoBackWhenDone()
   const threadId = useRouteText("NewTask")("threadId")
   const [busy, setBusy] = useState<CaseRef | null>(null)
   const addTo = async (choice: CaseChoice) => {
@@ -114,7 +115,7 @@ function CaseForConversation({ add, isOffered, reason }: CaseForConversationProp
     setBusy(choice)
     const isAdded = await add(choice, ThreadId.make(threadId))
     setBusy(null)
-    if (isAdded) goBack()
+    if (isAdded) goBackWhenDone()
   }
   return (
     <CasePickerPage

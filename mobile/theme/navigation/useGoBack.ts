@@ -16,3 +16,13 @@ export const useGoBack = (tab?: MainTabKey) => {
     else navigation.dispatch(StackActions.replace("MainTabs", tab && { tab }))
   }
 }
+
+/** For when something is done that took its time: who has left the screen meanwhile stays where she is. */
+export const useGoBackWhenDone = (tab?: MainTabKey) => {
+  const navigation = useNavigation()
+  const isBesideList = use(BesideListContext) !== null
+  const goBack = useGoBack(tab)
+  return () => {
+    if (isBesideList || navigation.isFocused()) goBack()
+  }
+}

@@ -4,7 +4,7 @@ import { View } from "react-native"
 import { useIsUnderWay } from "../../../connection/underWay"
 import { TONE_TEXT_CLASS } from "../../../markdown/cards/tones"
 import { joinClasses } from "../../../theme/joinClasses"
-import { useGoBack } from "../../../theme/navigation/useGoBack"
+import { useGoBackWhenDone } from "../../../theme/navigation/useGoBack"
 import { useRouteText } from "../../../theme/navigation/useRouteText"
 import { showTopToast } from "../../../theme/overlays/topToast"
 import { AppText } from "../../../theme/text/AppText"
@@ -105,7 +105,7 @@ function Finding({ finding }: { readonly finding: VeskoraReviewFinding }) {
 export default function ContractReviewFindingRouteScreen() {
   const given = useRouteText("ContractReviewFinding")
   const findingId = given("findingId") ?? ""
-  const goBack = useGoBack("tools")
+  const goBack = useGoBackWhenDone("tools")
   const { decide, detail, error, refresh } = useContractReviewRun(
     given("environmentId") ?? "none",
     given("runId") ?? ""
