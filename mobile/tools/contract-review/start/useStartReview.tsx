@@ -1,6 +1,6 @@
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { VeskoraReviewStartSource } from "@quarnix/contracts/product/reviewMethods"
-import { StackActions, useNavigation } from "@react-navigation/native"
+import { StackActions, useNavigation, useRoute } from "@react-navigation/native"
 import { type ReactNode, useRef, useState } from "react"
 import { ComputerWorkCard, ComputerWorkSheet } from "../../widgets/ComputerWork"
 import { forgetContractPages } from "../service/contractPages"
@@ -10,6 +10,7 @@ import { contractReviews } from "../service/contractReviews"
 /** Hands a contract over, and shows its review in place of the screen on which it was chosen. */
 export const useStartReview = (environmentId: string, whatIsThere: string) => {
   const navigation = useNavigation()
+  const { key } = useRoute()
   const isStarting = useRef(false)
   const [startedAt, setStartedAt] = useState<number | null>(null)
 
@@ -20,7 +21,12 @@ export const useStartReview = (environmentId: string, whatIsThere: string) => {
     try {
       const { runId } = await contractReviews.start(EnvironmentId.make(environmentId), { source })
       if (source.kind === "upload") forgetContractPages({ areTaken: true })
-      navigation.dispatch(StackActions.replace("ContractReviewRun", { environmentId, runId }))
+      // A notification may have led the user elsewhere meanwhile: what she reads there stays.
+      navigation.dispatch(({ key: target }) => ({
+        ...StackActions.replace("ContractReviewRun", { environmentId, runId }),
+        source: key,
+        target
+      }))
     } catch (error) {
       tellToolFailure("没能开始审查", error)
     } finally {
