@@ -94,7 +94,7 @@ function Completed({ detail, environmentId, run }: RunProps) {
   )
 }
 
-function Failed({ detail, environmentId }: RunProps) {
+function Failed({ detail, environmentId, run }: RunProps) {
   const navigation = useNavigation()
   const { error, runId, sourceName } = detail
   const name = `review retry ${runId}`
@@ -104,6 +104,8 @@ function Failed({ detail, environmentId }: RunProps) {
       try {
         const next = await contractReviews.retry(EnvironmentId.make(environmentId), { runId })
         navigation.setParams({ runId: next.runId } as never)
+        // It may go on as the same review.
+        if (next.runId === runId) await run.refresh()
       } catch (failure) {
         tellToolFailure("没能重试", failure)
       }
