@@ -14,6 +14,12 @@ export interface CommandFailure {
   readonly detail: string
 }
 
+/** The connection ended while something was on its way: it may have arrived. */
+export const UNCONFIRMED: CommandFailure = {
+  title: "没有收到电脑的确认",
+  detail: "连接断了。连上后如果还没有办好，请再试一次。"
+}
+
 /**
  * In the computer's own words where they are meant for the user, else in `otherwise`. Null for a command that succeeded;
  * one that was merely interrupted has not, but is nothing to speak of.
@@ -29,10 +35,7 @@ export const commandFailure = (
   if (!AsyncResult.isFailure(result) || isAtomCommandInterrupted(result)) return null
   const failure = squashAtomCommandFailure(result)
   if (failure instanceof EnvironmentRpcUnavailableError) return { title: unsent, detail: whyAway() }
-  // The connection ended while it was on its way: it may have arrived.
-  return isRpcClientError(failure)
-    ? { title: "没有收到电脑的确认", detail: "连接断了。连上后如果还没有办好，请再试一次。" }
-    : { title, detail: userFacingErrorText(failure, otherwise) }
+  return isRpcClientError(failure) ? UNCONFIRMED : { title, detail: userFacingErrorText(failure, otherwise) }
 }
 
 /** Tells the user that a command failed, and answers whether it succeeded. */

@@ -1,5 +1,11 @@
+import { isLostConnection, isRpcClientError } from "@quarnix/client-runtime/rpc/environmentRpc"
+import { UNCONFIRMED } from "../../connection/succeededOrAlert"
 import { showAlert } from "../../platform/screen/alerts"
 import { toolErrorText } from "./toolErrorText"
 
-export const tellToolFailure = (title: string, error: unknown): void =>
-  showAlert(title, toolErrorText(error), [{ text: "知道了" }])
+/** What may have begun is not said to have failed: the computer would do all of it a second time. */
+export const tellToolFailure = (title: string, error: unknown): void => {
+  const isUnconfirmed = isRpcClientError(error) && isLostConnection(error)
+  const failure = isUnconfirmed ? UNCONFIRMED : { title, detail: toolErrorText(error) }
+  showAlert(failure.title, failure.detail, [{ text: "知道了" }])
+}

@@ -1,0 +1,25 @@
+import { EnvironmentRpcUnavailableError } from "@quarnix/client-runtime/rpc/environmentRpc"
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { RpcClientError } from "effect/rpc/RpcClientError"
+import { SocketCloseError } from "effect/socket/Socket"
+import { expect, it, vi } from "vitest"
+
+const showAlert = vi.fn()
+vi.doMock("../../platform/screen/alerts", () => ({ showAlert }))
+const { tellToolFailure } = await import("./tellToolFailure")
+
+it.each([
+  [
+    "never sent",
+    new EnvironmentRpcUnavailableError({ environmentId: EnvironmentId.make("office"), message: "away" }),
+    "没能开始审查"
+  ],
+  [
+    "cut off, and perhaps begun",
+    new RpcClientError({ reason: new SocketCloseError({ code: 1006 }) }),
+    "没有收到电脑的确认"
+  ]
+])("says of work that was %s", (_, error, title) => {
+  tellToolFailure("没能开始审查", error)
+  expect(showAlert.mock.lastCall?.[0]).toBe(title)
+})
