@@ -1,7 +1,6 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
-import { caseToStoreIn } from "../computers/caseToStoreIn"
+import { useCaseToStoreIn } from "../computers/caseToStoreIn"
 import { isUsable, toolComputersAtom } from "../computers/toolComputers"
-import { useCasesOf } from "../computers/useCasesOf"
 import { supportsImageProcessing } from "./imageMaterials"
 import { useImageBatch } from "./imageProcessing"
 
@@ -27,4 +26,4 @@ export const useActiveImageComputer = () => {
 
 /** The case that the PDF goes into. */
 export const useCaseForPdf = (environmentId: string | null) =>
-  caseToStoreIn(useCasesOf(environmentId), useImageBatch().projectId)
+  useCaseToStoreIn(environmentId, useImageBatch().projectId)

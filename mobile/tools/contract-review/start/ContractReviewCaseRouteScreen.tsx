@@ -2,8 +2,7 @@ import { useNavigation, useRoute } from "@react-navigation/native"
 import { useState } from "react"
 import { useRouteText } from "../../../theme/navigation/useRouteText"
 import { Button } from "../../../theme/views/Button"
-import { caseToStoreIn } from "../../computers/caseToStoreIn"
-import { useCasesOf } from "../../computers/useCasesOf"
+import { useCaseToStoreIn } from "../../computers/caseToStoreIn"
 import { BottomBar } from "../../widgets/BottomBar"
 import { ToolCasePicker } from "../../widgets/ToolCasePicker"
 import { useStartReview } from "./useStartReview"
@@ -30,13 +29,14 @@ function CaseForContract({
 }) {
   const { isStarting, sheet, start } = useStartReview(environmentId, "合同已在电脑上")
   const [chosenId, setChosenId] = useState<string | null>(null)
+  const chosen = useCaseToStoreIn(environmentId, chosenId)
   return (
     <>
       <ToolCasePicker
         environmentId={environmentId}
         title="存进哪个案件"
         subtitle="合同会存进这个案件"
-        chosen={caseToStoreIn(useCasesOf(environmentId), chosenId)}
+        chosen={chosen}
         onPick={({ projectId }) => setChosenId(projectId)}
         renderFoot={(inSight) => (
           <BottomBar>
