@@ -148,11 +148,13 @@ it("nothing goes out for questions that are not all answered", async () => {
   await submitUserInput(thread, asked()!)
 })
 
-it("questions that could not be closed stay, and the user is told", async () => {
+it("questions that could not be closed stay, and the user is told; once closed they are gone", async () => {
   const question = asked()!
   await (await pressTwice(() => dismissUserInput(thread, question))).refuse("电脑正忙")
   expect(asked()).toBe(question)
   expect(showAlert).toHaveBeenCalledWith("提问没有关闭", "电脑正忙", expect.anything())
+  await (await pressTwice(() => dismissUserInput(thread, question))).accept()
+  expect(asked()).toBeNull()
 })
 
 it("a stop that failed is told of once, and can be tried again", async () => {

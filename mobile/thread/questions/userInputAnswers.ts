@@ -27,7 +27,7 @@ import { pendingRequestsAtom } from "../threadAtoms"
 import { answerDraftOf, questionDraftKey } from "./questionDrafts"
 
 /**
- * By request, how many of its answers had failed when the last one was given. The computer's word that the request is
+ * By request, how many of its answers had failed when the last one was given, or it was closed. The computer's word that the request is
  * resolved comes later, and is not waited for on the screen. After one more failure the agent still waits.
  */
 const answeredAfterAtom = Atom.make<ReadonlyMap<string, number>>(new Map<string, number>()).pipe(
@@ -138,16 +138,19 @@ export const submitUserInput = async (
 
 export const dismissUserInput = async (
   thread: ScopedThreadRef,
-  { requestId }: PendingUserInput
+  { failedAnswers, requestId }: PendingUserInput
 ): Promise<void> => {
   const { environmentId, threadId } = thread
-  await onceAtATime(scopedRequestKey(environmentId, requestId), async () => {
+  const key = scopedRequestKey(environmentId, requestId)
+  await onceAtATime(key, async () => {
     const result = await runAtomCommand(
       appAtomRegistry,
       threadEnvironment.dismissUserInput,
       { environmentId, input: { threadId, requestId } },
       { label: "thread user input dismissal" }
     )
-    succeededOrAlert(result, "提问没有关闭", "电脑没有收到，请重试。")
+    if (succeededOrAlert(result, "提问没有关闭", "电脑没有收到，请重试。")) {
+      setAnsweredAfter(key, failedAnswers)
+    }
   })
 }
