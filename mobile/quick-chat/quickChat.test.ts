@@ -137,6 +137,23 @@ it("a question that failed is asked again once, however often that is pressed", 
   await vi.waitUntil(async () => (await turnsOf(id))[1]?.status === "failed")
 })
 
+it("a question follows what was answered before, also by a computer whose clock is ahead", async () => {
+  const { answer, id } = await ask("诉讼时效多久？")
+  const first = await answer
+  const ahead = new Date(Date.now() + 180_000).toISOString()
+  const there = {
+    ...first,
+    id: crypto.randomUUID(),
+    user: { ...first.user, createdAt: ahead },
+    answer: { ...first.answer, completedAt: ahead }
+  }
+  const { meta } = (await app.getQuickConversation(id))!
+  await app.applyRemoteChanges([app.remoteTurns("office", meta, [there])])
+  const last = await (await ask("那仲裁呢？", id)).answer
+  expect((await turnsOf(id)).map(({ turn }) => turn.id)).toEqual([first.id, there.id, last.id])
+  expect(last.answer.completedAt > last.user.createdAt).toBe(true)
+})
+
 it("an answer has no place in a conversation that was deleted meanwhile", async () => {
   const { answer, id } = await ask("慢慢说")
   const ends: Array<string> = []

@@ -6,12 +6,12 @@ import { device } from "../../platform/device/device"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { buildQuickChatSystemPrompt } from "../prompt/quickChatSystemPrompt"
 import type { QuickChatModel } from "../service/listModels"
-import { getQuickConversation } from "../store/quickConversations"
+import { getQuickConversation, type QuickConversationDetail } from "../store/quickConversations"
 import { setQuickTitleFallbackIfUnchanged } from "../store/quickTitleChanges"
 import { setQuickTurnRunning } from "../store/runningConversations"
 import { buildQuickContextMessages } from "./contextMessages"
 import { fallbackTitle, nameConversation, wantsTitle } from "./conversationNaming"
-import { keepStored } from "./storedTurn"
+import { keepStored, nowAfter } from "./storedTurn"
 import { requestQuickSyncIfStarted } from "./syncRequester"
 import { publishQuickTurn } from "./turnUpdates"
 import { writeAnswer } from "./writeAnswer"
@@ -44,8 +44,11 @@ const notTaken = async (conversationId: string, otherwise: string): Promise<Erro
   return new Error(conversation?.transferredTo === undefined ? otherwise : MOVED)
 }
 
-const askedNow = async ({ attachments = [], conversationId, model, userText }: QuickTurnRequest) => {
-  const now = new Date().toISOString()
+const askedNow = async (
+  { attachments = [], conversationId, model, userText }: QuickTurnRequest,
+  { turns }: QuickConversationDetail
+) => {
+  const now = nowAfter(turns.at(-1)?.turn.answer.completedAt)
   const turn: QuickTurn = {
     id: uuidv4(),
     conversationId,
@@ -69,7 +72,7 @@ const run = async (request: QuickTurnRequest, stopping: AbortController): Promis
   const { signal } = stopping
   const account = getAccountUserId() ?? ""
   const conversation = await readConversation(conversationId)
-  const asked = await askedNow(request)
+  const asked = await askedNow(request, conversation)
   if (signal.aborted) throw new Error("对话已停止")
 
   const stored = keepStored(asked, account, () => stopping.abort())

@@ -2,6 +2,10 @@ import type { QuickTurn } from "@quarnix/contracts/ai/quickConversation"
 import { appState } from "../../platform/device/appState"
 import { quickChatDatabase } from "../store/quickChatDatabase"
 import { type QuickTurnStatus, saveQuickTurn } from "../store/quickConversations"
+import { nextTitleTimestamp } from "../store/quickTitles"
+
+/** As with titles: a conversation is read in the order of its times, and a computer's clock may be ahead of the phone's. */
+export const nowAfter = (earlier: string | undefined): string => nextTitleTimestamp(earlier, Date.now())
 
 const NOT_KEPT = "回答没有保存下来，请先复制需要的内容。"
 
@@ -19,7 +23,7 @@ export const keepStored = (first: QuickTurn, account: string, stop: () => void) 
   const save = () => saveQuickTurn(turn, status, account)
   const saveQuietly = () => void save().catch(() => undefined)
   const end = (how: QuickTurn["answer"]["status"], errorText?: string) => {
-    const completedAt = new Date().toISOString()
+    const completedAt = nowAfter(turn.user.createdAt)
     status = how
     turn = {
       ...turn,
