@@ -104,14 +104,24 @@ journeyOnBoth(
 journeyOnBoth(
   "a contract that lies in a case is reviewed; what no computer reviews cannot be chosen",
   async ({ phone, sandbox }) => {
-    await signInAndPair(phone, sandbox)
+    const [office] = sandbox.computers
+    await signInAndPair(phone, sandbox, office!)
     await beginReview(phone)
     await phone.getByRole("button", { name: /^案件里的文件/ }).click()
     await enter(phone, "搜案名、当事人", "贺临川")
     await phone.getByRole("button", { name: /^周砚秋/ }).click()
     await phone.getByRole("button", { name: "委托代理合同.docx" }).waitFor()
     expect(await phone.getByRole("button", { name: "起诉状.md" }).isDisabled()).toBe(true)
+    // It begins, but the phone is not told: it must not be begun a second time.
+    await consoleOf(sandbox).breakComputer(office!, {
+      call: "veskora.review.start",
+      as: "drop-after",
+      times: 1
+    })
     await phone.getByRole("button", { name: "委托代理合同.docx" }).click()
+    await reads(phone, "没有收到电脑的确认")
+    await press(phone, "知道了")
+    await phone.getByRole("button", { name: /^委托代理合同/ }).click()
     await phone.getByRole("radio", { name: "乙方侧" }).waitFor()
   }
 )

@@ -12,14 +12,16 @@ it.each([
   [
     "never sent",
     new EnvironmentRpcUnavailableError({ environmentId: EnvironmentId.make("office"), message: "away" }),
-    "没能开始审查"
+    "没能开始审查",
+    false
   ],
   [
     "cut off, and perhaps begun",
     new RpcClientError({ reason: new SocketCloseError({ code: 1006 }) }),
-    "没有收到电脑的确认"
+    "没有收到电脑的确认",
+    true
   ]
-])("says of work that was %s", (_, error, title) => {
-  tellToolFailure("没能开始审查", error)
+])("says of work that was %s", (_, error, title, mayHaveBegun) => {
+  expect(tellToolFailure("没能开始审查", error)).toBe(mayHaveBegun)
   expect(showAlert.mock.lastCall?.[0]).toBe(title)
 })
