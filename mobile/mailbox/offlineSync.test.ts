@@ -1,4 +1,5 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { createRuntimeCommand } from "@quarnix/client-runtime/state/commands"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { VeskoraWorkbenchSnapshot } from "@quarnix/contracts/product/workbenchMethods"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
@@ -17,6 +18,9 @@ let end: () => void
 
 const loadApp = async () => ({
   ...(await import("../connection/cachedQuery")),
+  ...(await import("../connection/runOrThrow")),
+  ...(await import("../connection/runtime/connectionRuntime")),
+  ...(await import("../persistence/database/MobileDatabase")),
   ...(await import("./commands/offlineCommands")),
   ...(await import("./decisions")),
   ...(await import("./keys/syncKeys")),
@@ -105,6 +109,21 @@ it("a computer that has changed its key is asked for the new one, and its news a
   await Effect.runPromise(press(relay.office, "renew-sync-key"))
   await until(() => key() !== before && !doubted())
   await Effect.runPromise(relay.office.setAwake(false))
+})
+
+it("news that a full disk does not take are read again", async () => {
+  const databaseCommand = createRuntimeCommand(app.connectionAtomRuntime, {
+    label: "test:database",
+    execute: () => app.MobileDatabase
+  })
+  const database = await app.runOrThrow(databaseCommand, undefined)
+  const full = new app.MobileDatabaseError({ operation: "save-cache", cause: "database or disk is full" })
+  const save = vi.spyOn(database, "saveCaches").mockReturnValueOnce(Effect.fail(full))
+  const { taskId } = shown().find(({ status }) => status !== "done")!
+  await tick(taskId, true, "6")
+  await until(() => shown().some((task) => task.taskId === taskId && task.status === "done"))
+  expect(save.mock.results.length).toBeGreaterThan(1)
+  save.mockRestore()
 })
 
 it("the next start reads on where the last one ended", async () => {

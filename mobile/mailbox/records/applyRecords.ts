@@ -69,7 +69,10 @@ const newsOf = ({ collection, environmentId, plaintext, suffix, updatedAt }: Ope
     Effect.orElseSucceed(() => null)
   )
 
-/** Puts sealed records where the screens look for what their computers said last, and says what became of each. */
+/**
+ * Puts sealed records where the screens look for what their computers said last, and says what became of each. Fails where
+ * the disk does not take them: they must be read again, because their computer may sleep for long.
+ */
 export const applyMobileSyncRecords = Effect.fn("applyMobileSyncRecords")(function* (
   records: ReadonlyArray<MobileSyncRecord>,
   keyring: Keyring
@@ -89,8 +92,8 @@ export const applyMobileSyncRecords = Effect.fn("applyMobileSyncRecords")(functi
   }
   const applied = new Set<number>()
   for (const [environmentId, ofComputer] of news) {
-    const saved = yield* Effect.result(saveNews(environmentId, [...ofComputer.values()]))
-    if (saved._tag === "Success") for (const index of ofComputer.keys()) applied.add(index)
+    yield* saveNews(environmentId, [...ofComputer.values()])
+    for (const index of ofComputer.keys()) applied.add(index)
   }
   return opened.map((record, index): AppliedRecord => {
     if (typeof record === "string") return record
