@@ -142,6 +142,7 @@ it("an answer makes room for the next question at once, and comes back when it d
   expect(showAlert.mock.calls).toEqual([["提交失败", "答案没有送达电脑，请重试。", expect.anything()]])
   await (await pressTwice(() => submitUserInput(thread, first))).accept()
   expect(asked()?.requestId).toBe("second")
+  await dismissUserInput(thread, first)
 })
 
 it("nothing goes out for questions that are not all answered", async () => {

@@ -102,13 +102,17 @@ const sentAttachments = (
   return sent.length === attachments.length ? (sent as UserInputAttachments[string]) : null
 }
 
-/** Does nothing until every question has an answer, nor for a request that has just given way to another one. */
+/** False for a request that has been answered or has given way to another one, though its card may still be drawn. */
+const isAsked = (thread: ScopedThreadRef, requestId: ApprovalRequestId): boolean =>
+  appAtomRegistry.get(openUserInputAtom(thread))?.requestId === requestId
+
+/** Does nothing until every question has an answer. */
 export const submitUserInput = async (
   thread: ScopedThreadRef,
   { failedAnswers, questions, requestId }: PendingUserInput
 ): Promise<void> => {
   const { environmentId, threadId } = thread
-  if (appAtomRegistry.get(openUserInputAtom(thread))?.requestId !== requestId) return
+  if (!isAsked(thread, requestId)) return
   const key = scopedRequestKey(environmentId, requestId)
   const answers = buildPendingUserInputAnswers(questions, appAtomRegistry.get(userInputDraftsAtom(thread)))
   if (answers === null) return
@@ -140,6 +144,7 @@ export const dismissUserInput = async (
   thread: ScopedThreadRef,
   { failedAnswers, requestId }: PendingUserInput
 ): Promise<void> => {
+  if (!isAsked(thread, requestId)) return
   const { environmentId, threadId } = thread
   const key = scopedRequestKey(environmentId, requestId)
   await onceAtATime(key, async () => {
