@@ -31,6 +31,7 @@ export const startQuickApp = async (ai: TestAi) => {
     ...(await import("./tools/quickToolExecutor")),
     ...(await import("./turns/askQuickly")),
     ...(await import("./turns/runQuickTurn")),
+    ...(await import("./turns/syncRequester")),
     ...(await import("./turns/turnUpdates"))
   }
 }

@@ -59,6 +59,19 @@ it("looks up an article, answers with it, and finds a name for the conversation"
   await vi.waitUntil(async () => (await app.listQuickConversations())[0]?.title === "法条怎么规定违约责任")
 })
 
+it("a conversation that the user names meanwhile needs no title of the model, which costs credit", async () => {
+  const synchronise = vi.fn()
+  app.registerQuickSyncRequester(synchronise)
+  const { answer, id } = await ask("长文")
+  await said(id, "双方")
+  await app.renameQuickConversation(id, "我的标题")
+  await answer
+  const requests = ai.requests.all.length
+  // Once for the turn, and once for its title.
+  await vi.waitUntil(() => synchronise.mock.calls.length === 2)
+  expect(ai.requests.all).toHaveLength(requests)
+})
+
 it("what is stopped keeps what was said, and is no failure", async () => {
   const { answer, id } = await ask("**慢慢说**")
   await said(id, "双方")

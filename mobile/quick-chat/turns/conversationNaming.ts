@@ -2,7 +2,7 @@ import type { QuickTurn } from "@quarnix/contracts/ai/quickConversation"
 import type { QuickChatModel } from "../service/listModels"
 import { QUICK_DEFAULT_MAX_OUTPUT_TOKENS, streamChat } from "../service/streamChat"
 import { quickChatDatabase } from "../store/quickChatDatabase"
-import type { QuickConversationDetail } from "../store/quickConversations"
+import { getQuickConversation, type QuickConversationDetail } from "../store/quickConversations"
 import { updateQuickTitleIfUnchanged } from "../store/quickTitleChanges"
 import { QUICK_PLACEHOLDER_TITLE, quickTitleFrom } from "../store/quickTitles"
 
@@ -38,13 +38,18 @@ const cleanedTitle = (answer: string, question: string): string => {
   return quickTitleFrom(title || question)
 }
 
-/** Has the model think of a title. It may take its time: until then the conversation has no name. */
+/**
+ * Has the model think of a title. It may take its time: until then the conversation has no name. One that got a name while
+ * its answer was written needs no other, which would have to be paid for.
+ */
 export const nameConversation = async (
   turn: QuickTurn,
   model: QuickChatModel,
   expected: string,
   account: string
 ): Promise<void> => {
+  const conversation = await getQuickConversation(turn.conversationId).catch(() => null)
+  if (conversation?.meta.titleUpdatedAt !== expected) return
   const giving = new AbortController()
   const giveUp = () => giving.abort()
   const timer = setTimeout(giveUp, TIME_LIMIT_MS)
