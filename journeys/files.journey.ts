@@ -1,6 +1,6 @@
 import { expect } from "vitest"
 import type { AnyPhone } from "./kit/anyPhone.ts"
-import { journeyOnBoth } from "./kit/journey.ts"
+import { journey, journeyOnBoth } from "./kit/journey.ts"
 import { openConversations, signInAndPair } from "./kit/pairing.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { downloaded, press, reads } from "./kit/touch.ts"
@@ -17,6 +17,20 @@ const open = (phone: AnyPhone, name: string) =>
 const scan = (phone: AnyPhone) => phone.getByRole("button", { name: "查看借条扫描件.png大图" })
 
 const title = (phone: AnyPhone) => phone.getByRole("heading", { name: "民事起诉状" })
+
+journey("a pleading is shared also after the phone was emptied under it", async ({ phone, sandbox }) => {
+  await signInAndPair(phone, sandbox)
+  await openFiles(phone)
+  await open(phone, "起诉状.md")
+  await title(phone).waitFor()
+  await downloaded(phone, "分享")
+  await phone.evaluate(async () => {
+    const root = await navigator.storage.getDirectory()
+    const cache = await (await root.getDirectoryHandle("files")).getDirectoryHandle("cache")
+    await cache.removeEntry("case-files", { recursive: true })
+  })
+  expect((await downloaded(phone, "分享")).name).toBe("起诉状.docx")
+})
 
 journeyOnBoth(
   "a pleading is read, searched, copied from, saved and asked about, and is there without its computer",

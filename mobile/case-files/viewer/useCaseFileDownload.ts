@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from "react"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { ensureLocalCaseFile, type LocalCaseFile } from "../cache/caseFileCache"
+import { isWhole } from "../cache/caseFileManifest"
 import { caseFileCacheKey, type CaseFileRef } from "../cache/caseFilePlace"
 import { veskoraCaseFileRpc } from "../cache/veskoraCaseFileRpc"
 
@@ -42,20 +43,29 @@ export const useCaseFileDownload = (wanted: WantedFile) => {
   )
 
   const fetchFile = (): Promise<LocalCaseFile> => {
-    if (download.status === "ready") return Promise.resolve(download.file)
     if (running.current !== null) return running.current.file
     const { chunkBytes, environmentId, exportFormat, size } = wanted
     if (chunkBytes === null) return Promise.reject(new Error("电脑端 1.5.3 起可在手机上预览和保存"))
     const stop = new AbortController()
     const { signal } = stop
-    show({ status: "downloading", received: 0, total: exportFormat === undefined ? (size ?? 0) : 0 })
-    const file = ensureLocalCaseFile({
-      ...wanted,
-      chunkBytes,
-      client: veskoraCaseFileRpc(environmentId),
-      signal,
-      onProgress: (received, total) => !signal.aborted && show({ status: "downloading", received, total })
-    })
+    const bring = async () => {
+      if (download.status === "ready") {
+        // Clearing the cache deletes the file also while it is shown.
+        const { path, totalBytes } = download.file
+        if (await isWhole(path, totalBytes)) return download.file
+      }
+      const showProgress = (received: number, total: number) =>
+        !signal.aborted && show({ status: "downloading", received, total })
+      showProgress(0, exportFormat === undefined ? (size ?? 0) : 0)
+      return ensureLocalCaseFile({
+        ...wanted,
+        chunkBytes,
+        client: veskoraCaseFileRpc(environmentId),
+        signal,
+        onProgress: showProgress
+      })
+    }
+    const file = bring()
     const own = (running.current = { key, stop, file })
     const fallback = exportFormat === undefined ? "没能打开这个文件，请重试" : "没能生成文件，请重试"
     file
