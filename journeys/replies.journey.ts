@@ -43,7 +43,7 @@ journey("a reply is read and copied like a page, also while it is written", asyn
     navigator.clipboard.writeText = () => Promise.reject(new Error("refused"))
   })
   await phone.getByRole("button", { name: "复制代码" }).first().click()
-  await reads(phone, "没有复制成功，请再试一次")
+  await reads(phone, "复制失败")
 
   await phone.getByRole("button", { name: "播放交付现金的录像" }).click()
   const film = phone.getByRole("dialog").locator("video")

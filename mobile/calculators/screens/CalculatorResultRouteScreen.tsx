@@ -4,8 +4,7 @@ import { ScrollView, View } from "react-native"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { beginQuestion } from "../../quick-chat/home/beginQuestion"
 import { useRouteText } from "../../theme/navigation/useRouteText"
-import { tryCopyTextWithHaptic } from "../../theme/text/copyText"
-import { showTopToast } from "../../theme/overlays/topToast"
+import { copyTextWithHaptic } from "../../theme/text/copyText"
 import { AppText } from "../../theme/text/AppText"
 import { FittingText } from "../../theme/text/FittingText"
 import { EmptyScreen } from "../../theme/views/EmptyState"
@@ -95,10 +94,7 @@ function ResultView({
   const navigation = useNavigation()
   const { bottom } = useSafeAreaInsets()
   useRecentResult(scene, result)
-  const copy = async () => {
-    const copied = await tryCopyTextWithHaptic(buildResultText(scene, result), { target: "计算结果" })
-    showTopToast(copied ? "已复制" : "复制失败")
-  }
+  const copy = () => copyTextWithHaptic(buildResultText(scene, result), { target: "计算结果" })
   return (
     <View className="flex-1 bg-screen">
       <ScrollView

@@ -64,9 +64,7 @@ export const useDocReader = (blocks: ReadonlyArray<PaperBlock>) => {
     if (text === "") return
     setPicked(block.key)
     setMode("read")
-    showTopToast(
-      (await tryCopyTextWithHaptic(text, { target: "paragraph" })) ? "已复制这一段" : "没能复制，请重试"
-    )
+    if (await tryCopyTextWithHaptic(text, { target: "paragraph" })) showTopToast("已复制这一段")
   })
   return {
     bar: {

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest"
-import { tryCopyTextWithHaptic } from "./copyText"
+import { hostTopToasts } from "../overlays/topToast"
+import { copyTextWithHaptic, tryCopyTextWithHaptic } from "./copyText"
 
 const device = vi.hoisted(() => ({ writeText: vi.fn(), impact: vi.fn(), selection: vi.fn() }))
 vi.mock("../../platform/exchange/clipboard", () => ({ clipboard: { writeText: device.writeText } }))
@@ -24,6 +25,18 @@ it("tells that the text did not reach the clipboard, and logs what it was but no
     expect.objectContaining({ _tag: "CopyTextClipboardWriteError", target: "引文" })
   )
   expect(JSON.stringify(log.mock.calls)).not.toContain("张某")
+})
+
+it.each([
+  ["复制失败", () => Promise.reject(new Error("denied"))],
+  ["已复制", () => Promise.resolve()]
+])("says %s after a press that shows nothing itself", async (said, writeText) => {
+  device.writeText.mockImplementation(writeText)
+  const draw = vi.fn()
+  const end = hostTopToasts(draw)
+  copyTextWithHaptic("（2025）沪01民初1号", { target: "message" })
+  await vi.waitFor(() => expect(draw).toHaveBeenCalledExactlyOnceWith(said))
+  end()
 })
 
 it("copies although the phone cannot tap", async () => {

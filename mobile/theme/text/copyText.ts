@@ -1,6 +1,7 @@
 import * as Data from "effect/Data"
 import { clipboard } from "../../platform/exchange/clipboard"
 import { haptics } from "../../platform/screen/haptics"
+import { showTopToast } from "../overlays/topToast"
 
 export interface CopyTextOptions {
   /** What is copied, for the log; never the text itself. */
@@ -27,7 +28,7 @@ class CopyTextHapticFeedbackError extends Data.TaggedError("CopyTextHapticFeedba
   }
 }
 
-/** Copies with a short tap and tells whether the text reached the clipboard. Never rejects. */
+/** Copies with a short tap. False when the text did not reach the clipboard, which the user then reads. Never rejects. */
 export const tryCopyTextWithHaptic = async (
   text: string,
   { target, feedback = "light-impact" }: CopyTextOptions
@@ -45,11 +46,12 @@ export const tryCopyTextWithHaptic = async (
   } catch (cause) {
     const error = new CopyTextClipboardWriteError({ target, cause })
     console.error(error.message, { _tag: error._tag, target, stack: error.stack })
+    showTopToast("复制失败")
     return false
   }
 }
 
-/** For a press that shows no result. */
+/** For a press that shows no result by itself. */
 export const copyTextWithHaptic = (text: string, options: CopyTextOptions): void => {
-  void tryCopyTextWithHaptic(text, options)
+  void tryCopyTextWithHaptic(text, options).then((isCopied) => isCopied && showTopToast("已复制"))
 }

@@ -1,6 +1,5 @@
 import { useEffect, useState } from "react"
 import { type CopyTextOptions, tryCopyTextWithHaptic } from "../text/copyText"
-import { showTopToast } from "../overlays/topToast"
 
 const COPIED_MS = 1200
 
@@ -16,7 +15,6 @@ export const useCopyText = () => {
   const copy = async (text: string, options: CopyTextOptions): Promise<boolean> => {
     const isCopied = await tryCopyTextWithHaptic(text, options)
     if (isCopied) setLast({ target: options.target })
-    else showTopToast("没有复制成功，请再试一次")
     return isCopied
   }
   return { copied: last?.target ?? null, copy }
