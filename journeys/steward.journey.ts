@@ -32,6 +32,11 @@ spokenOnBoth("a lawyer answers her steward, decides, takes back and asks", async
   await press(phone, "写入档案")
   await press(phone, "撤销：从借条里读出四项要素")
   await phone.getByRole("button", { name: "写入档案", exact: true }).waitFor()
+  // The way back closes the choice of a time, and not the steward.
+  await phone.getByRole("button", { name: "稍后", exact: true }).first().click()
+  await phone.getByRole("button", { name: "取消", exact: true }).waitFor()
+  await phone.keyboard.press("Escape")
+  await phone.getByRole("button", { name: "取消", exact: true }).waitFor({ state: "detached" })
 
   await ask(phone, "接下来怎么办")
   await phone.getByRole("radio", { name: /先申请保全/ }).click()

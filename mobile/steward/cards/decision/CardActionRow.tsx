@@ -1,6 +1,7 @@
 import { useState } from "react"
 import { View } from "react-native"
 import { haptics } from "../../../platform/screen/haptics"
+import { useBackInstead } from "../../../theme/navigation/useBackInstead"
 import { StewardText } from "../../look/StewardText"
 import { useStewardPalette } from "../../look/stewardPalette"
 import { VESKORA_RADIUS } from "../../look/tokens"
@@ -45,6 +46,7 @@ export function CardActionRow(props: CardActionRowProps) {
   const { busy, canDefer, onDismiss, onPrimary, onSnooze, primary } = props
   /** While the lawyer chooses when to be reminded. */
   const [presets, setPresets] = useState<ReadonlyArray<SnoozePreset> | null>(null)
+  useBackInstead(presets !== null, () => setPresets(null))
   const openPresets = () => {
     haptics.impact("light").catch(() => undefined)
     setPresets(assistantSnoozePresets(Date.now()))
