@@ -1,5 +1,5 @@
 import { expect } from "vitest"
-import { journeyOnBoth } from "./kit/journey.ts"
+import { journey, journeyOnBoth } from "./kit/journey.ts"
 import { openConversations, signInAndPair } from "./kit/pairing.ts"
 import { photographOf } from "./kit/photograph.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
@@ -92,4 +92,26 @@ journeyOnBoth("a sign calls what the agent has learnt, by name", async ({ phone,
   await reads(phone, "合同审查 看第七条")
   // In the answer it stands out from the words around it.
   await reads(phone, "$contract-review")
+})
+
+journey("whoever has a keyboard chooses skills and files with it", async ({ phone, sandbox }) => {
+  await signInAndPair(phone, sandbox)
+  await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+  const field = phone.getByRole("textbox", { name: "消息" })
+  const keys = async (...names: ReadonlyArray<string>) => {
+    for (const name of names) await phone.keyboard.press(name)
+  }
+  await field.pressSequentially("先看\n$")
+  await phone.getByRole("button", { name: /^合同审查/ }).waitFor()
+  await keys("ArrowDown", "ArrowDown", "Enter")
+  await field.getByText("类案检索", { exact: true }).waitFor()
+
+  // The first one is taken without a detour. With no menu open, Enter belongs to the text again.
+  await field.pressSequentially("@借条")
+  await phone.getByRole("button", { name: /^借条/ }).first().waitFor()
+  await keys("Enter")
+  await field.getByText(/^借条/).waitFor()
+  await keys("Enter")
+  await phone.keyboard.type("谢谢")
+  expect(await field.innerText()).toMatch(/^先看\n[^]*\n谢谢$/)
 })

@@ -6,7 +6,9 @@ import { showTopToast } from "../theme/overlays/topToast"
 import { AppText } from "../theme/text/AppText"
 import { Button } from "../theme/views/Button"
 import { ComposerCommandPopover } from "./commands/ComposerCommandPopover"
+import type { ComposerCommandItem } from "./commands/commandItems"
 import { useComposerCommandMenu } from "./commands/useComposerCommandMenu"
+import { useMenuKeys } from "./commands/useMenuKeys"
 import { ComposerEditor, type ComposerEditorHandle } from "./editor/ComposerEditor"
 import { modelTexts } from "./models/modelPickerCatalog"
 import { ModelPickerSheet } from "./models/ModelPickerSheet"
@@ -67,6 +69,11 @@ export function ComposerSection() {
   })
   const hasContent = text.trim() !== ""
   const focusSoon = () => requestAnimationFrame(() => field.current?.focus())
+  const choose = (item: ComposerCommandItem) => {
+    menu.onSelect(item)
+    focusSoon()
+  }
+  const { markedId, onMenuKey } = useMenuKeys(menu.items, choose)
   return (
     <View className="gap-3">
       {menu.trigger !== null && menu.items.length > 0 && (
@@ -74,10 +81,8 @@ export function ComposerSection() {
           triggerKind={menu.trigger.kind}
           items={menu.items}
           isLoading={menu.isLoading}
-          onSelect={(item) => {
-            menu.onSelect(item)
-            focusSoon()
-          }}
+          markedId={markedId}
+          onSelect={choose}
         />
       )}
       <ComposerSendBlockedHint hasContent={hasContent} reason="附件还在上传" />
@@ -103,6 +108,7 @@ export function ComposerSection() {
           onChangeText={setText}
           selection={menu.selection}
           onSelectionChange={menu.onSelectionChange}
+          onMenuKey={onMenuKey}
           skills={AGENT.skills}
           accessibilityLabel="样例消息"
           placeholder="继续当前会话…"

@@ -15,7 +15,9 @@ import { attachFiles, attachMedia, attachPasted } from "./attachments/attachToDr
 import { pickingName } from "./attachments/pickingName"
 import { ComposerAttachmentStrip } from "./attachments/ComposerAttachmentStrip"
 import { ComposerCommandPopover } from "./commands/ComposerCommandPopover"
+import type { ComposerCommandItem } from "./commands/commandItems"
 import { useComposerCommandMenu } from "./commands/useComposerCommandMenu"
+import { useMenuKeys } from "./commands/useMenuKeys"
 import { ComposerEditor, type ComposerEditorHandle } from "./editor/ComposerEditor"
 import { modelTexts } from "./models/modelPickerCatalog"
 import type { ModelOption } from "./models/modelSelection"
@@ -96,6 +98,12 @@ export function DraftComposer(props: DraftComposerProps) {
     field.current?.blur()
     props.onPressModel()
   }
+  const chooseCommand = (item: ComposerCommandItem) => {
+    menu.onSelect(item)
+    if (item.type === "slash-command") chooseModel()
+    else focusSoon()
+  }
+  const { markedId, onMenuKey } = useMenuKeys(menu.items, chooseCommand)
   const insertCommand = () => {
     const { end } = menu.selection
     changeText(`${text.slice(0, end)}/${text.slice(end)}`)
@@ -118,11 +126,8 @@ export function DraftComposer(props: DraftComposerProps) {
             triggerKind={menu.trigger.kind}
             items={menu.items}
             isLoading={menu.isLoading}
-            onSelect={(item) => {
-              menu.onSelect(item)
-              if (item.type === "slash-command") chooseModel()
-              else focusSoon()
-            }}
+            markedId={markedId}
+            onSelect={chooseCommand}
           />
         </View>
       )}
@@ -159,6 +164,7 @@ export function DraftComposer(props: DraftComposerProps) {
           placeholder={props.placeholder}
           onPasteImages={(uris) => void attachPasted(draft, uris)}
           onBackspaceInEmpty={props.onBackspaceInEmpty}
+          onMenuKey={onMenuKey}
           onSubmit={() => hasContent && blockedReason === null && props.onSubmit?.()}
           fontSize={Math.round(TEXT.fontSize * scale)}
           lineHeight={Math.round(TEXT.lineHeight * scale)}

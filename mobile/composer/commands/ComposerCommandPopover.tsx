@@ -1,4 +1,4 @@
-import type { ReactNode } from "react"
+import { type ComponentRef, type ReactNode, useEffect, useRef } from "react"
 import { Pressable, View } from "react-native"
 import { FileEntryIcon } from "../../markdown/links/FileEntryIcon"
 import { GlassSurface } from "../../theme/glass/GlassSurface"
@@ -46,9 +46,13 @@ const itemLabel = (item: ComposerCommandItem, triggerKind: TriggerKind): ReactNo
     item.label
   )
 
+const MAX_HEIGHT = 180
+
 interface ComposerCommandPopoverProps {
   readonly triggerKind: TriggerKind
   readonly items: ReadonlyArray<ComposerCommandItem>
+  /** The one that a keyboard has reached. */
+  readonly markedId: string | null
   readonly isLoading: boolean
   readonly onSelect: (item: ComposerCommandItem) => void
 }
@@ -57,10 +61,20 @@ interface ComposerCommandPopoverProps {
 export function ComposerCommandPopover({
   isLoading,
   items,
+  markedId,
   onSelect,
   triggerKind
 }: ComposerCommandPopoverProps) {
   const { empty, loading, title } = TEXTS[triggerKind]
+  const scroll = useRef<ComponentRef<typeof OverhangingScrollView>>(null)
+  const list = useRef<ComponentRef<typeof View>>(null)
+  const marked = useRef<ComponentRef<typeof View>>(null)
+  useEffect(() => {
+    if (markedId === null || list.current === null || marked.current === null) return
+    const { height, top } = marked.current.getBoundingClientRect()
+    const y = top - list.current.getBoundingClientRect().top
+    scroll.current?.scrollTo({ y: y - (MAX_HEIGHT - height) / 2, animated: false })
+  }, [markedId])
   return (
     <GlassSurface fallbackClassName="bg-card" style={{ borderRadius: 16 }}>
       {title !== undefined && (
@@ -72,34 +86,40 @@ export function ComposerCommandPopover({
         <AppText className="px-4 py-3 text-sm text-foreground-muted">{isLoading ? loading : empty}</AppText>
       ) : (
         <OverhangingScrollView
-          style={{ maxHeight: 180 }}
+          ref={scroll}
+          style={{ maxHeight: MAX_HEIGHT }}
           showsVerticalScrollIndicator={false}
           keyboardShouldPersistTaps="always"
         >
-          {items.map((item, index) => (
-            <Pressable
-              key={item.id}
-              accessibilityRole="button"
-              accessibilityLabel={[item.label, item.description].filter((text) => text !== "").join("，")}
-              onPress={() => onSelect(item)}
-              className={joinClasses(
-                "min-h-11 flex-row items-center gap-3 px-4 py-2 active:bg-subtle",
-                index > 0 && "border-t border-border-subtle"
-              )}
-            >
-              <ItemIcon item={item} />
-              <View className="shrink">
-                <AppText numberOfLines={1} className="text-sm">
-                  {itemLabel(item, triggerKind)}
-                </AppText>
-                {item.description !== "" && (
-                  <AppText numberOfLines={1} className="text-xs text-foreground-muted">
-                    {item.description}
-                  </AppText>
+          <View ref={list}>
+            {items.map((item, index) => (
+              <Pressable
+                key={item.id}
+                ref={item.id === markedId ? marked : undefined}
+                aria-current={item.id === markedId || undefined}
+                accessibilityRole="button"
+                accessibilityLabel={[item.label, item.description].filter((text) => text !== "").join("，")}
+                onPress={() => onSelect(item)}
+                className={joinClasses(
+                  "min-h-11 flex-row items-center gap-3 px-4 py-2 active:bg-subtle",
+                  index > 0 && "border-t border-border-subtle",
+                  item.id === markedId && "bg-subtle"
                 )}
-              </View>
-            </Pressable>
-          ))}
+              >
+                <ItemIcon item={item} />
+                <View className="shrink">
+                  <AppText numberOfLines={1} className="text-sm">
+                    {itemLabel(item, triggerKind)}
+                  </AppText>
+                  {item.description !== "" && (
+                    <AppText numberOfLines={1} className="text-xs text-foreground-muted">
+                      {item.description}
+                    </AppText>
+                  )}
+                </View>
+              </Pressable>
+            ))}
+          </View>
         </OverhangingScrollView>
       )}
     </GlassSurface>

@@ -20,7 +20,7 @@ import {
   resolveComposerControlledEventCount,
   type TextSelection
 } from "./nativeEvents"
-import { OrvelComposerEditor, type OrvelComposerEditorHandle } from "./OrvelComposerEditor"
+import { type MenuKey, OrvelComposerEditor, type OrvelComposerEditorHandle } from "./OrvelComposerEditor"
 
 export interface ComposerEditorHandle {
   readonly focus: () => void
@@ -48,6 +48,8 @@ interface ComposerEditorProps {
   readonly onBackspaceInEmpty?: (() => void) | undefined
   /** Whoever has Ctrl or ⌘ beside the letters sends by it and Enter. */
   readonly onSubmit?: () => void
+  /** Answers whether an open menu has taken the key. */
+  readonly onMenuKey?: (key: MenuKey) => boolean
   readonly onFocus?: () => void
   readonly onBlur?: () => void
   readonly fontSize: number
@@ -110,6 +112,7 @@ export function ComposerEditor({
   onPasteImages,
   onBackspaceInEmpty,
   onSubmit,
+  onMenuKey,
   onFocus,
   onBlur,
   contentInsetVertical = 0,
@@ -194,6 +197,7 @@ export function ComposerEditor({
       onComposerPasteImages={(uris) => onPasteImages?.(uris)}
       onComposerBackspace={() => onBackspaceInEmpty?.()}
       onComposerSubmit={() => onSubmit?.()}
+      onComposerMenuKey={(key) => onMenuKey?.(key) ?? false}
       onComposerFocus={() => onFocus?.()}
       onComposerBlur={() => onBlur?.()}
       {...size}

@@ -10,6 +10,9 @@ export interface OrvelComposerEditorHandle {
   readonly setSelection: (start: number, end: number) => void
 }
 
+/** What a menu over the field may take before the text does. */
+export type MenuKey = "Enter" | "ArrowDown" | "ArrowUp"
+
 export interface OrvelComposerEditorProps {
   readonly ref?: Ref<OrvelComposerEditorHandle>
   readonly controlledDocumentJson: string
@@ -31,6 +34,8 @@ export interface OrvelComposerEditorProps {
   readonly onComposerBackspace: () => void
   /** By Ctrl or ⌘ with Enter. Only a browser tells of those keys. */
   readonly onComposerSubmit: () => void
+  /** True when the key has served. Only a browser tells of it. */
+  readonly onComposerMenuKey: (key: MenuKey) => boolean
   readonly onComposerFocus: () => void
   readonly onComposerBlur: () => void
 }

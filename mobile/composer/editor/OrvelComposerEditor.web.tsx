@@ -23,7 +23,9 @@ import { takePastedPictures } from "../../platform/exchange/picturePaste.web"
 import { type ComposerTheme, readComposerDocument, type TokenPresentation } from "./composerDocument"
 import type * as Native from "./OrvelComposerEditor"
 
-export type { OrvelComposerEditorHandle, OrvelComposerEditorProps } from "./OrvelComposerEditor"
+export type { MenuKey, OrvelComposerEditorHandle, OrvelComposerEditorProps } from "./OrvelComposerEditor"
+
+const MENU_KEYS: ReadonlyArray<Native.MenuKey> = ["Enter", "ArrowDown", "ArrowUp"]
 
 /** On what the owner did, so that it does not hear of it as typing. */
 const fromOwner = Annotation.define<boolean>()
@@ -239,8 +241,9 @@ class Editor {
       // Positions stay those of the owner's text, whatever its line ends.
       EditorState.lineSeparator.of("\n"),
       history(),
-      // The standard Enter would repeat the blanks that the last line began with.
+      // A key is offered to an open menu first. The standard Enter would repeat the blanks that the last line began with.
       keymap.of([
+        ...MENU_KEYS.map((key) => ({ key, run: () => this.latest.onComposerMenuKey(key) })),
         { key: "Enter", run: insertNewline, shift: insertNewline },
         {
           key: "Mod-Enter",
