@@ -4,6 +4,9 @@ import { runAtomCommand } from "@quarnix/client-runtime/state/commands"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Atom from "effect/reactivity/Atom"
 import { environmentCatalog } from "../connection/environmentCatalog"
+import { offlineCommandsAtom } from "../mailbox/commands/offlineCommands"
+import { flattenQueuedThreadMessages } from "../outbox/queue/queuedThreadMessage"
+import { queuedMessagesAtom } from "../outbox/queue/threadOutbox"
 import { showAlert } from "../platform/screen/alerts"
 import {
   type ComputerCandidate,
@@ -35,12 +38,21 @@ export const drainStaleComputerPrompts = (): Queue => {
   return queue
 }
 
+/** Messages to agents and to the steward, and what was decided while the computer was away. */
+const hasUnsentFor = (computers: ReadonlyArray<ComputerCandidate>): boolean => {
+  const ids = new Set<string>(computers.map(({ environmentId }) => environmentId))
+  return [
+    ...flattenQueuedThreadMessages(appAtomRegistry.get(queuedMessagesAtom)),
+    ...appAtomRegistry.get(offlineCommandsAtom)
+  ].some(({ environmentId }) => ids.has(environmentId))
+}
+
 const showStaleComputersAlert = (
   computers: ReadonlyArray<ComputerCandidate>,
   remove: (environmentId: EnvironmentId) => void
 ): void => {
   if (computers.length === 0) return
-  const { message, title } = staleComputersAlertCopy(computers)
+  const { message, title } = staleComputersAlertCopy(computers, hasUnsentFor(computers))
   showAlert(title, message, [
     { text: "保留", style: "cancel" },
     {

@@ -40,15 +40,17 @@ it("hides a computer only while one of its name is connected", () => {
 })
 
 it("asks in words that fit the number of computers", () => {
-  const one = names.staleComputersAlertCopy([{ label: "书房.local" }])
+  const one = names.staleComputersAlertCopy([{ label: "书房.local" }], false)
   expect(one.title).toBe("发现一台同名的旧电脑")
   expect(one.message).toBe(
     "“书房”已经连不上了，可能是换过电脑或重装过。要把它从手机上移除吗？只删除手机上的连接记录，不影响那台电脑里的数据。"
   )
-  const three = names.staleComputersAlertCopy([{ label: "书房" }, { label: "书房" }, { label: "客厅" }])
+  const three = names.staleComputersAlertCopy([{ label: "书房" }, { label: "书房" }, { label: "客厅" }], true)
   expect(three.title).toBe("发现 3 台同名的旧电脑")
   expect(three.message).toContain("“书房”、“客厅”已经连不上了")
-  expect(three.message).toContain("要把它们从手机上移除吗？只删除手机上的连接记录，不影响那些电脑里的数据。")
+  expect(three.message).toContain(
+    "要把它们从手机上移除吗？手机上的连接记录和还没发出的消息会一起删除，不影响那些电脑里的数据。"
+  )
 })
 
 it("keeps one request for each new computer, and its name once that is known", () => {

@@ -66,7 +66,11 @@ export const hiddenStaleEnvironmentIds = (
   )
 }
 
-export const staleComputersAlertCopy = (computers: ReadonlyArray<Pick<ComputerCandidate, "label">>) => {
+/** What was written for them and has not been sent goes with them. */
+export const staleComputersAlertCopy = (
+  computers: ReadonlyArray<Pick<ComputerCandidate, "label">>,
+  hasUnsent: boolean
+) => {
   const names = [...new Set(computers.map(({ label }) => displayComputerName(label)))]
     .map((name) => `“${name}”`)
     .join("、")
@@ -74,9 +78,10 @@ export const staleComputersAlertCopy = (computers: ReadonlyArray<Pick<ComputerCa
     computers.length > 1
       ? [`发现 ${computers.length} 台同名的旧电脑`, "它们", "那些"]
       : ["发现一台同名的旧电脑", "它", "那台"]
+  const deleted = hasUnsent ? "手机上的连接记录和还没发出的消息会一起删除" : "只删除手机上的连接记录"
   return {
     title,
-    message: `${names}已经连不上了，可能是换过电脑或重装过。要把${them}从手机上移除吗？只删除手机上的连接记录，不影响${those}电脑里的数据。`
+    message: `${names}已经连不上了，可能是换过电脑或重装过。要把${them}从手机上移除吗？${deleted}，不影响${those}电脑里的数据。`
   }
 }
 
