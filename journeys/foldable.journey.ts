@@ -94,4 +94,14 @@ journey("what is read further up stays on the screen of a foldable", async ({ ta
   await tablet.setViewportSize({ ...OPEN, height: 600 })
   await back.waitFor({ state: "detached" })
   await expect.poll(isOnScreen).toBe(true)
+
+  // Its row is in sight again, however far down the list it lies.
+  const row = tablet.getByRole("button", { name: /^二审代理意见/ })
+  const bottom = async () => {
+    const { height, y } = (await row.boundingBox()) ?? { height: 0, y: 1000 }
+    return y + height
+  }
+  await expect.poll(bottom).toBeLessThan(600)
+  await tablet.reload()
+  await expect.poll(bottom).toBeLessThan(600)
 })

@@ -3,8 +3,19 @@ import type { ConnectionPresentation } from "@quarnix/client-runtime/connection/
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import type { LegendListRef } from "@legendapp/list/react-native"
-import { type ReactElement, useRef, useState } from "react"
+import {
+  type ComponentProps,
+  type ReactElement,
+  type RefObject,
+  use,
+  useEffect,
+  useEffectEvent,
+  useRef,
+  useState
+} from "react"
 import { ScrollView } from "react-native"
+import { ThreadBesideListContext } from "../../frame/navigation/selectedThread"
+import { useIsSeen } from "../../theme/navigation/useIsSeen"
 import { LongList } from "../../theme/views/LongList"
 import { SwipeArea } from "../../theme/views/swipe/SwipeArea"
 import { useSwipe } from "../../theme/views/swipe/swipeContext"
@@ -56,6 +67,9 @@ type ThreadEntry = Extract<ThreadListV2ListItem, { readonly type: "v2-thread" }>
 /** About how many rows are visible without scrolling. */
 const SEEN_AT_ONCE = 6
 
+/** So that some rows around it are visible too. */
+const ROOM_AROUND = { start: 128, end: 128 }
+
 const SHELVES = { "v2-snoozed-shelf": "已暂停", "v2-settled-shelf": "已收起" } as const
 
 /** The phases in which a computer is marked as present or absent. During the first attempt neither is known. */
@@ -65,6 +79,52 @@ const KNOWN: ReadonlySet<ConnectionPresentation["phase"]> = new Set([
   "offline",
   "error"
 ])
+
+interface EntriesProps extends ComponentProps<typeof LongList<ThreadListV2ListItem>> {
+  readonly ref: RefObject<LegendListRef | null>
+  readonly isSearched: boolean
+}
+
+/**
+ * Keeps the conversation beside the list in sight when it was not chosen here: after a reload, or when a foldable opens.
+ * What was searched for begins at its top.
+ */
+function Entries({ isSearched, ref, ...list }: EntriesProps) {
+  const beside = use(ThreadBesideListContext)
+  const isSeen = useIsSeen()
+  const findBeside = () =>
+    isSearched || beside === null
+      ? -1
+      : list.data.findIndex(
+          (entry) =>
+            entry.type === "v2-thread" &&
+            entry.item.thread.id === beside.threadId &&
+            entry.item.thread.environmentId === beside.environmentId
+        )
+  const [initialLine] = useState(findBeside)
+  const shown = useRef(beside)
+  const showBeside = useEffectEvent(() => {
+    const index = findBeside()
+    if (index >= 0)
+      void ref.current?.scrollIndexIntoView({ index, animated: false, viewportMargin: ROOM_AROUND })
+  })
+  useEffect(() => {
+    if (!isSeen || shown.current === beside) return
+    shown.current = beside
+    // A list that was covered has no height yet.
+    const frame = requestAnimationFrame(showBeside)
+    return () => cancelAnimationFrame(frame)
+  }, [beside, isSeen])
+  return (
+    <LongList
+      ref={ref}
+      {...list}
+      {...(initialLine >= SEEN_AT_ONCE && {
+        initialScrollIndex: { index: initialLine, viewPosition: 0.4 }
+      })}
+    />
+  )
+}
 
 function Rows(props: ConversationListProps) {
   const { bottomInset, emptyState, header, onScroll, projectFilter = null, projects } = props
@@ -186,8 +246,9 @@ function Rows(props: ConversationListProps) {
         </AfterAMoment>
       )}
       {entries.length > 0 && (
-        <LongList
+        <Entries
           ref={list}
+          isSearched={searchQuery.trim() !== ""}
           data={entries}
           keyExtractor={({ key }) => key}
           getItemType={({ type }) => type}
