@@ -96,6 +96,11 @@ it("builds the link that it reads", () => {
   expect(buildPairingUrl("no address", "a")).toBe("no address#token=a")
 })
 
+it("shows a Chinese name as it was typed", () => {
+  const link = buildPairingUrl("主机.test:8420", "a")
+  expect(parsePairingUrl(link)).toEqual({ host: "https://主机.test:8420", code: "a" })
+})
+
 it("takes only the relay details out of a link", () => {
   expect(stripRelayPairingMetadata(`https://pc.test/?x=1&${details}#token=a`)).toBe(
     "https://pc.test/?x=1#token=a"

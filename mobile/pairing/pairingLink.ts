@@ -64,6 +64,12 @@ const relayDetails = (url: URL): RelayDetails => {
   )
 }
 
+/** A URL spells a Chinese name as "xn--…". People read it as it was written. */
+const withWrittenName = (address: string, { host }: URL, written: string): string => {
+  const name = /^[^/]*\/\/(?:[^/?#]*@)?([^/?#]*)/.exec(written)?.[1] ?? ""
+  return /[^ -~]/.test(name) ? address.replace(host, () => name) : address
+}
+
 const withoutLastSlash = (address: string) => address.replace(/\/$/, "")
 
 const rootOf = (url: URL): string => {
@@ -83,7 +89,11 @@ export const parsePairingUrl = (text: string): ParsedPairingUrl => {
   const hosted = readHostedPairingRequest(url)
   if (hosted !== null) return { host: withoutLastSlash(hosted.host), code: hosted.token, ...details }
   const inFragment = new URLSearchParams(url.hash.slice(1)).get("token")
-  return { host: rootOf(url), code: inFragment || url.searchParams.get("token") || "", ...details }
+  return {
+    host: withWrittenName(rootOf(url), url, link),
+    code: inFragment || url.searchParams.get("token") || "",
+    ...details
+  }
 }
 
 /** For a form: a faulty key does not keep the user from the address and the code. */
@@ -125,14 +135,15 @@ export const buildPairingUrl = (host: string, code: string, details: RelayDetail
   const address = host.trim()
   const token = code.trim()
   if (address === "" || token === "") return address
-  const url = parseUrl(completeAddress(address))
+  const written = completeAddress(address)
+  const url = parseUrl(written)
   if (url === undefined) return `${address}#token=${token}`
   for (const [key, field] of RELAY_KEYS) {
     const value = details[field]?.trim()
     if (value) url.searchParams.set(key, value)
   }
   url.hash = new URLSearchParams({ token }).toString()
-  return url.toString()
+  return withWrittenName(url.toString(), url, written)
 }
 
 export const stripRelayPairingMetadata = (link: string): string => {
