@@ -42,7 +42,7 @@ export function ThreadWorkLogRow({ onPress, row }: ThreadWorkLogRowProps) {
         {label}
       </AppText>
       {copied && (
-        <AppText className="font-orvel-medium text-3xs text-adaptive-emerald-600-400">已复制</AppText>
+        <AppText className="font-orvel-medium text-3xs text-adaptive-emerald-700-400">已复制</AppText>
       )}
       <StepRowChevron />
     </Pressable>

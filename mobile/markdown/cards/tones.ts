@@ -3,7 +3,7 @@ export type RichTone = "red" | "amber" | "green" | "blue"
 export const TONE_TEXT_CLASS: Readonly<Record<RichTone, string>> = {
   red: "text-adaptive-rose-600-400",
   amber: "text-adaptive-amber-700-300",
-  green: "text-adaptive-emerald-600-400",
+  green: "text-adaptive-emerald-700-400",
   blue: "text-adaptive-blue-600-400"
 }
 

@@ -8,6 +8,7 @@ export const ADAPTIVE_COLORS = {
   light: {
     "--color-adaptive-sky-600-400": "#0284c7",
     "--color-adaptive-emerald-600-400": "#059669",
+    "--color-adaptive-emerald-700-400": "#047857",
     "--color-adaptive-rose-600-400": "#e11d48",
     "--color-adaptive-amber-700-300": "#b45309",
     "--color-adaptive-blue-600-400": "#2563eb",
@@ -19,6 +20,7 @@ export const ADAPTIVE_COLORS = {
   dark: {
     "--color-adaptive-sky-600-400": "#38bdf8",
     "--color-adaptive-emerald-600-400": "#34d399",
+    "--color-adaptive-emerald-700-400": "#34d399",
     "--color-adaptive-rose-600-400": "#fb7185",
     "--color-adaptive-amber-700-300": "#fcd34d",
     "--color-adaptive-blue-600-400": "#60a5fa",

@@ -25,7 +25,7 @@ const PAIRS = [
   ["bg-screen", "text-md-inline-code", "行内代码"],
   ["bg-adaptive-rose-500-a12-a16", "text-adaptive-rose-600-400", "已失败"],
   ["bg-adaptive-amber-500-a12-a16", "text-adaptive-amber-700-300", "需留意"],
-  ["bg-adaptive-emerald-500-a12-a16", "text-adaptive-emerald-600-400", "已完成"],
+  ["bg-adaptive-emerald-500-a12-a16", "text-adaptive-emerald-700-400", "已完成"],
   ["bg-adaptive-blue-500-a20-blue-400-a15", "text-adaptive-blue-600-400", "进行中"]
 ] as const
 

@@ -27,7 +27,7 @@ export type CodeLine = ReadonlyArray<CodeToken>
 
 const LOOKS: ReadonlyArray<readonly [kinds: RegExp, className: string]> = [
   [/comment|quote/, "italic opacity-60"],
-  [/string|regexp|addition/, "text-adaptive-emerald-600-400"],
+  [/string|regexp|addition/, "text-adaptive-emerald-700-400"],
   [/number|symbol|bullet|meta/, "text-adaptive-amber-700-300"],
   [/deletion/, "text-adaptive-rose-600-400"],
   [/keyword|literal|built_in|type|tag|name|section|title|selector|attr/, "text-adaptive-blue-600-400"]
