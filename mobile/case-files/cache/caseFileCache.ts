@@ -116,18 +116,6 @@ const savedCopy = async (wanted: WantedCaseFile): Promise<LocalCaseFile | null> 
   return { path, name, mimeType, totalBytes, offlineCopy: { savedAt } }
 }
 
-const removeHalves = async (folder: FilePath): Promise<void> => {
-  for (const { isDirectory, name } of await files.list(folder)) {
-    if (isDirectory) await removeHalves(`${folder}/${name}`)
-    else if (name.endsWith(".tmp")) await files.remove(`${folder}/${name}`)
-  }
-}
-
-let isTidy: Promise<void> | undefined
-
-/** A phone that ends the app in the middle of a large file keeps what had come of it. Done once, before any is written. */
-const tidyUp = () => (isTidy ??= removeHalves(CASE_FILE_CHUNK_CACHE_DIRECTORY).catch(() => undefined))
-
 const load = async (wanted: WantedCaseFile, signal: AbortSignal): Promise<LocalCaseFile> => {
   const { chunkBytes, client, cwd, environmentId, exportFormat, onProgress, relativePath } = wanted
   const file = {
@@ -156,7 +144,6 @@ const load = async (wanted: WantedCaseFile, signal: AbortSignal): Promise<LocalC
   const name = first.name || wanted.name
   const cacheFileName = caseFileCacheName(file, version, name)
   const path: FilePath = `${caseFileFolder(environmentId)}/${cacheFileName}`
-  await tidyUp()
   // In line, or the file may be about to go with all others.
   if (!(await aloneUnless(signal, () => isWhole(path, totalBytes)))) {
     await writeChunkedFile({
@@ -249,13 +236,12 @@ const sizesBelow = async (folder: FilePath): Promise<ReadonlyArray<number>> => {
   const found = await files.list(folder)
   const sizes = found.map(({ isDirectory, name, size }) => {
     if (isDirectory) return sizesBelow(`${folder}/${name}`)
-    return name === MANIFEST_NAME || name.endsWith(".tmp") ? [] : [size]
+    return name === MANIFEST_NAME ? [] : [size]
   })
   return (await Promise.all(sizes)).flat()
 }
 
 export const inspectCaseFileCache = async (): Promise<CaseFileCacheSummary> => {
-  await tidyUp()
   const sizes = await sizesBelow(CASE_FILE_CHUNK_CACHE_DIRECTORY)
   return { fileCount: sizes.length, totalBytes: sizes.reduce((sum, size) => sum + size, 0) }
 }

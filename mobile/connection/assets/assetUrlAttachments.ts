@@ -37,7 +37,7 @@ interface WantedAttachment {
 const fetchedBefore = async ({ attachmentId, environmentId }: WantedAttachment): Promise<FilePath | null> => {
   const folder = folderOf(environmentId)
   const known = (await files.list(folder))
-    .filter(({ name }) => name.startsWith(`${encodeURIComponent(attachmentId)}-`) && !name.endsWith(".tmp"))
+    .filter(({ name }) => name.startsWith(`${encodeURIComponent(attachmentId)}-`))
     .toSorted((a, b) => b.modifiedAt - a.modifiedAt)
   return known[0] === undefined ? null : `${folder}/${known[0].name}`
 }

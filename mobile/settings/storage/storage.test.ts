@@ -96,7 +96,6 @@ effectIt.effect("keeps the rows of files that could not be deleted", () =>
 it("counts the documents kept on the phone, not what lies beside them", async () => {
   await files.write("cache/case-files/office/案件/起诉状.docx", "123")
   await files.write("cache/case-files/office/合同.pdf", "12")
-  await files.write("cache/case-files/office/合同2.pdf.tmp", "1")
   await files.write("cache/case-files/office/manifest.json", "{}")
   expect(await inspectCaseFileCache()).toEqual({ fileCount: 2, totalBytes: 5 })
   await clearCaseFileCache()

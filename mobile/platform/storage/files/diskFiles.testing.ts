@@ -12,7 +12,7 @@ const orAbsent = async <A, B>(found: Promise<A>, absent: B): Promise<A | B> => {
   }
 }
 
-/** Real files below a folder, written as the phone writes them: beside their place, and then moved there. */
+/** Real files below a folder, written as the phone writes them: elsewhere, and then moved to their place. */
 export const diskFilesIn = (folder: string): Files => {
   const at = (file: FilePath) => path.join(folder, ...fileNames(file))
   const place = async (file: FilePath) => {
@@ -27,7 +27,7 @@ export const diskFilesIn = (folder: string): Files => {
   let temporaryFiles = 0
   const replace = async (file: FilePath, fill: (temporary: string) => Promise<void>) => {
     const target = await place(file)
-    const temporary = `${target}.${process.pid}-${++temporaryFiles}.tmp`
+    const temporary = await place(`${fileNames(file)[0]}/unfinished/${process.pid}-${++temporaryFiles}.tmp`)
     try {
       await fill(temporary)
       await disk.rename(temporary, target)

@@ -1,7 +1,7 @@
 import { Directory, type File, FileMode } from "expo-file-system"
 import { moveAsync } from "expo-file-system/legacy"
 import { directoryAt, fileAt, newFileAt } from "./fileAt"
-import type { FilePath } from "./filePath"
+import { fileNames, type FilePath } from "./filePath"
 
 export interface FileInfo {
   readonly name: string
@@ -65,13 +65,27 @@ const directoryInfo = (directory: Directory): FileInfo => ({
 const rename = (from: File, to: File) => moveAsync({ from: from.uri, to: to.uri })
 
 let temporaryFiles = 0
+const tidied = new Set<FilePath>()
 
-/** Writes a temporary file beside the target, which replaces it in one step once it is complete. */
+/** Below the same root, because only there a move is a single rename. */
+const newTemporaryFile = (path: FilePath): File => {
+  const folder: FilePath = `${fileNames(path)[0]}/unfinished`
+  if (!tidied.has(folder)) {
+    tidied.add(folder)
+    // What the system ended in the middle is never gone on with.
+    const left = directoryAt(folder)
+    if (left.exists) left.delete()
+  }
+  return newFileAt(`${folder}/${++temporaryFiles}.tmp`)
+}
+
+/** Writes a temporary file, which replaces the target in one step once it is complete. */
 const replace = async (path: FilePath, fill: (temporary: File) => Promise<void>) => {
-  const temporary = newFileAt(`${path}.${++temporaryFiles}.tmp`)
+  const target = newFileAt(path)
+  const temporary = newTemporaryFile(path)
   try {
     await fill(temporary)
-    await rename(temporary, fileAt(path))
+    await rename(temporary, target)
   } catch (error) {
     if (temporary.exists) temporary.delete()
     throw error
@@ -100,7 +114,7 @@ export const files: Files = {
   write: (path, content) => replace(path, (temporary) => temporary.write(content)),
   writePieces: (path, next) =>
     replace(path, async (temporary) => {
-      // An earlier start may have left a temporary file with the same number.
+      // There has to be a file also where no piece comes.
       await temporary.write("")
       for (let piece = await next(); piece !== null; piece = await next()) {
         await temporary.write(piece, { append: true })
