@@ -1,0 +1,64 @@
+import * as disk from "node:fs"
+import { tmpdir } from "node:os"
+import * as path from "node:path"
+import { afterAll, expect, it, vi } from "vitest"
+// With its ending, or it would be the one made for tests.
+import { files } from "./files.ts"
+
+const phone = vi.hoisted(() => ({ root: "" }))
+phone.root = disk.mkdtempSync(path.join(tmpdir(), "veskora-files-"))
+afterAll(() => disk.rmSync(phone.root, { recursive: true, force: true }))
+
+vi.mock("expo-file-system", () => {
+  class Entry {
+    readonly uri: string
+    constructor(uri: string) {
+      this.uri = uri
+    }
+    get exists() {
+      return disk.existsSync(this.uri)
+    }
+    create() {
+      disk.mkdirSync(this.uri, { recursive: true })
+    }
+    delete() {
+      disk.rmSync(this.uri, { recursive: true })
+    }
+    async text() {
+      return disk.readFileSync(this.uri, "utf8")
+    }
+    async write(content: string) {
+      disk.writeFileSync(this.uri, content)
+    }
+  }
+  const folder = (name: string) => ({
+    get uri() {
+      return `${phone.root}/${name}/`
+    }
+  })
+  return { File: Entry, Directory: Entry, Paths: { cache: folder("cache"), document: folder("document") } }
+})
+vi.mock("expo-file-system/legacy", () => ({
+  moveAsync: async ({ from, to }: { readonly from: string; readonly to: string }) => disk.renameSync(from, to)
+}))
+
+it("lets go of what an earlier start left half-written, and of nothing else", async () => {
+  const put = (file: string) => {
+    disk.mkdirSync(path.join(phone.root, path.dirname(file)), { recursive: true })
+    disk.writeFileSync(path.join(phone.root, file), "half")
+  }
+  put("cache/unfinished/77.tmp")
+  put("document/unfinished/77.tmp")
+  put("document/thread-outbox/a.json")
+  await files.write("cache/attachments/借条.pdf", "whole")
+  await files.write("document/thread-outbox/b.json", "whole")
+  await expect(
+    files.writePieces("document/thread-outbox/b.json", () => Promise.reject(new Error("no network")))
+  ).rejects.toThrow("no network")
+
+  const left = disk.readdirSync(phone.root, { recursive: true, withFileTypes: true })
+  expect(
+    left.flatMap((entry) => (entry.isFile() ? [decodeURIComponent(entry.name)] : [])).toSorted()
+  ).toEqual(["a.json", "b.json", "借条.pdf"])
+  expect(await files.readText("document/thread-outbox/b.json")).toBe("whole")
+})
