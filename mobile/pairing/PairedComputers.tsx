@@ -10,6 +10,7 @@ import { showAlert } from "../platform/screen/alerts"
 import { AppText } from "../theme/text/AppText"
 import { Card } from "../theme/views/Card"
 import { ConnectionEnvironmentRow } from "./ConnectionEnvironmentRow"
+import { hasUnsentFor } from "./hasUnsentFor"
 import { updateBearerConnection } from "./pairingCommands"
 
 /** The paired computers, of which one at a time is open to be changed. */
@@ -20,11 +21,13 @@ export function PairedComputers() {
   const { environments: computers } = useWorkspaceState()
   const isUnreadable = useIsCatalogUnreadable()
   const [expandedId, setExpandedId] = useState<EnvironmentId | null>(null)
-  const askToRemove = ({ environmentId, environmentLabel }: WorkspaceEnvironment) =>
-    showAlert("移除电脑？", `将断开连接并从本机移除 ${displayComputerName(environmentLabel)}。`, [
+  const askToRemove = (computer: WorkspaceEnvironment) => {
+    const removed = `将断开连接并从本机移除 ${displayComputerName(computer.environmentLabel)}。`
+    showAlert("移除电脑？", hasUnsentFor([computer]) ? `${removed}还没发出的消息会一起删除。` : removed, [
       { text: "取消", style: "cancel" },
-      { text: "移除", style: "destructive", onPress: () => void remove(environmentId) }
+      { text: "移除", style: "destructive", onPress: () => void remove(computer.environmentId) }
     ])
+  }
   return (
     <>
       {isUnreadable && (

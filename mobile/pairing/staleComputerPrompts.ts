@@ -4,9 +4,6 @@ import { runAtomCommand } from "@quarnix/client-runtime/state/commands"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Atom from "effect/reactivity/Atom"
 import { environmentCatalog } from "../connection/environmentCatalog"
-import { offlineCommandsAtom } from "../mailbox/commands/offlineCommands"
-import { flattenQueuedThreadMessages } from "../outbox/queue/queuedThreadMessage"
-import { queuedMessagesAtom } from "../outbox/queue/threadOutbox"
 import { showAlert } from "../platform/screen/alerts"
 import {
   type ComputerCandidate,
@@ -16,6 +13,7 @@ import {
   type StalePromptRequest
 } from "../connection/computers/computerNames"
 import { remoteEnvironments, savedConnectionsByIdAtom } from "../connection/computers/savedConnections"
+import { hasUnsentFor } from "./hasUnsentFor"
 
 // After each pairing the user is asked whether older entries of the same name may go, once the screen that paired has
 // closed.
@@ -36,15 +34,6 @@ export const drainStaleComputerPrompts = (): Queue => {
   const queue = appAtomRegistry.get(queueAtom)
   if (queue.length > 0) appAtomRegistry.set(queueAtom, [])
   return queue
-}
-
-/** Messages to agents and to the steward, and what was decided while the computer was away. */
-const hasUnsentFor = (computers: ReadonlyArray<ComputerCandidate>): boolean => {
-  const ids = new Set<string>(computers.map(({ environmentId }) => environmentId))
-  return [
-    ...flattenQueuedThreadMessages(appAtomRegistry.get(queuedMessagesAtom)),
-    ...appAtomRegistry.get(offlineCommandsAtom)
-  ].some(({ environmentId }) => ids.has(environmentId))
 }
 
 const showStaleComputersAlert = (
