@@ -74,7 +74,7 @@ journeyOnBoth(
     await openMe(phone)
     await phone.getByRole("button", { name: /^对话同步/ }).waitFor()
     await phone.context().setOffline(true)
-    await phone.getByRole("button", { name: /^办公室电脑，当前处于离线状态/ }).waitFor()
+    await phone.getByRole("button", { name: /^办公室电脑，等待网络/ }).waitFor()
     await phone.getByRole("button", { name: /^对话同步/ }).click()
     await reads(phone, "当前处于离线状态，联网后自动同步")
     await press(phone, "知道了")

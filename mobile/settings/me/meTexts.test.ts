@@ -46,7 +46,7 @@ describe("the time of the last sync", () => {
       subtitle("available"),
       subtitle("offline"),
       subtitle("reconnecting", 2)
-    ]).toEqual(["在线 · 刚刚同步", "连接异常 · 00:03 同步", "离线", "当前处于离线状态", "正在连接…"])
+    ]).toEqual(["在线 · 刚刚同步", "连接异常 · 00:03 同步", "离线", "等待网络", "正在连接…"])
   })
 })
 

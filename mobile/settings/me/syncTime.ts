@@ -1,4 +1,7 @@
-import { type ConnectionPresentation, PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
+import {
+  type ConnectionPresentation,
+  WAITS_FOR_NETWORK
+} from "@quarnix/client-runtime/connection/presentation"
 import { localTimeKey } from "../../theme/pickers/clockTime"
 
 /** Milliseconds since the epoch, or ISO 8601. */
@@ -31,7 +34,7 @@ export const formatSyncTimeLabel = (time: Time, nowMs: number): string | null =>
 
 const connectionText = (state: ConnectionPresentation["phase"]): string => {
   if (state === "connected") return "在线"
-  if (state === "offline") return PHONE_OFFLINE
+  if (state === "offline") return WAITS_FOR_NETWORK
   return state === "error" ? "连接异常" : "离线"
 }
 

@@ -42,7 +42,7 @@ it("lists each computer once, those known by their pairing alone last, and no hi
   })
   expect(computers.map(({ label, subtitle }) => [label, subtitle])).toEqual([
     ["律所", "在线 · 案卷与对话实时接力"],
-    ["档案室", "当前处于离线状态 · 联网后自动同步"],
+    ["档案室", "等待网络 · 联网后自动同步"],
     ["家里", "休眠中 · 2 条新对话待唤醒落盘"]
   ])
 })

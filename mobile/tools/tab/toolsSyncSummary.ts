@@ -1,4 +1,7 @@
-import { type ConnectionPresentation, PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
+import {
+  type ConnectionPresentation,
+  WAITS_FOR_NETWORK
+} from "@quarnix/client-runtime/connection/presentation"
 import type { RelayPairingMetadata } from "@quarnix/client-runtime/relay/relayPairing"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { displayComputerName } from "../../connection/computers/computerNames"
@@ -29,7 +32,7 @@ const computerSubtitle = (
 ): string => {
   if (state === "connected") return "在线 · 案卷与对话实时接力"
   if (state === "offline") {
-    return `${PHONE_OFFLINE} · ${pendingCount > 0 ? `${pendingCount} 条新对话待同步` : "联网后自动同步"}`
+    return `${WAITS_FOR_NETWORK} · ${pendingCount > 0 ? `${pendingCount} 条新对话待同步` : "联网后自动同步"}`
   }
   return pendingCount > 0 ? `休眠中 · ${pendingCount} 条新对话待唤醒落盘` : "休眠中 · 唤醒后自动同步"
 }
