@@ -18,7 +18,7 @@ export interface ConnectionPresentation {
 /** Said of the phone, not of a computer, and everywhere in these words. */
 export const PHONE_OFFLINE = "当前处于离线状态"
 
-/** The same where each of several computers says how it is: the sentence would stand there once for each. */
+/** The same as the state of a computer beside its name, where the sentence may stand on the page already. */
 export const WAITS_FOR_NETWORK = "等待网络"
 
 export const REPLACED = "这台电脑正在被另一部手机使用"

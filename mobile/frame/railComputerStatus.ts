@@ -1,4 +1,4 @@
-import { PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
+import { WAITS_FOR_NETWORK } from "@quarnix/client-runtime/connection/presentation"
 import type { TabEnvironments } from "../connection/computers/tabEnvironments"
 
 /** How the computers are, in one line: that of a connected one, if there is any, or else of the first. */
@@ -7,6 +7,6 @@ export const railComputerStatus = ({ environments, hiddenEnvironmentIds }: TabEn
   const connected = computers.find(({ connectionState }) => connectionState === "connected")
   const [computer = connected] = connected ? [connected] : computers
   if (computer === undefined) return "还没连电脑"
-  if (computer.connectionState === "offline") return PHONE_OFFLINE
+  if (computer.connectionState === "offline") return WAITS_FOR_NETWORK
   return `${computer.label || "电脑"} ${connected ? "在线" : "离线"}`
 }

@@ -7,22 +7,24 @@ import { databaseInTurns } from "./databaseInTurns"
 const LOCK = "veskora-databases"
 
 /**
- * How long to wait for the lock. After a reload the old page takes a moment to release it. Once that was in vain,
- * another window is open, and a short look is enough.
+ * How long to wait for the lock. A window that has had it was reloaded, and its old page takes a moment to release it.
+ * In any other, or once that was in vain, another window is open, and a short look is enough.
  */
-const PATIENCE_MS = { first: 3000, later: 500 }
-let patience = PATIENCE_MS.first
+const PATIENCE_MS = { reloaded: 3000, other: 500 }
 
 let taking: Promise<void> | undefined
 
 const takeFiles = (): Promise<void> =>
   new Promise((resolve, reject) => {
     const untilClosed = () => {
+      // Lives as long as the window, through its reloads.
+      sessionStorage.setItem(LOCK, "had")
       resolve()
       return new Promise<never>(() => {})
     }
+    const patience = sessionStorage.getItem(LOCK) === null ? PATIENCE_MS.other : PATIENCE_MS.reloaded
     navigator.locks.request(LOCK, { signal: AbortSignal.timeout(patience) }, untilClosed).catch(() => {
-      patience = PATIENCE_MS.later
+      sessionStorage.removeItem(LOCK)
       taking = undefined
       reject(new Error("梧岚已在另一个窗口打开，对话只能在一个窗口里用。请关闭那个窗口后再试。"))
     })
