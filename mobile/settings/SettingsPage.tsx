@@ -19,6 +19,7 @@ export function SettingsPage({
         contentContainerStyle={{
           paddingLeft: left + 16,
           paddingRight: right + 16,
+          paddingTop: 8,
           paddingBottom: Math.max(bottom, 18) + 18
         }}
       >

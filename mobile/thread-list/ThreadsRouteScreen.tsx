@@ -56,7 +56,7 @@ function Computers() {
   const navigation = useNavigation()
   const { environments } = useTabEnvironments()
   return (
-    <View className="gap-2 px-4 pb-2 pt-1">
+    <View className="gap-2 px-4 pb-2 pt-2">
       <AppText accessibilityRole="header" className="font-orvel-semibold text-sm text-foreground-muted">
         电脑
       </AppText>
