@@ -66,10 +66,10 @@ export const pastTurn = (
   { ask, answer, read }: PastTurn,
   attachments: ReadonlyArray<ChatAttachment>,
   asked: number,
-  dated: (text: string) => string
+  dated: (text: string) => string,
+  answered = asked + 2 * MINUTE_MS
 ): ReadonlyArray<PastMoment> => {
   const turnId = TurnId.make(`${threadId}-turn-${count}`)
-  const answered = asked + 2 * MINUTE_MS
   const message = (role: "user" | "assistant", text: string, at: number): EventDraft => ({
     type: "thread.message-sent",
     payload: {

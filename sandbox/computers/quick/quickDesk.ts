@@ -94,16 +94,13 @@ export class QuickDesk {
     const began = Date.parse(copy.meta.createdAt)
     const moments = [
       threadCreated(id, projectId, copy.meta.title, began),
-      ...copy.turns.flatMap(({ answer, user }, index) =>
-        pastTurn(
-          id,
-          index + 1,
-          { daysAgo: 0, ask: user.text, answer: answer.text },
-          [],
-          Date.parse(user.createdAt),
-          String
-        )
-      )
+      ...copy.turns.flatMap(({ answer, user }, index) => {
+        const asked = Date.parse(user.createdAt)
+        // Some are answered in the same moment, and conversations are read in the order of time.
+        const answered = Math.max(asked + 1, Date.parse(answer.completedAt))
+        const turn = { daysAgo: 0, ask: user.text, answer: answer.text }
+        return pastTurn(id, index + 1, turn, [], asked, String, answered)
+      })
     ]
     const at = new Date().toISOString()
     const record = () =>
