@@ -29,9 +29,11 @@ function AgeLine({ thread }: { readonly thread: ScopedThreadRef }) {
   return (
     <AfterAMoment>
       <View pointerEvents="none" className="z-10 h-0 items-center overflow-visible px-4">
-        <AppText className="absolute top-0 rounded-full bg-subtle-strong px-3 py-1 text-center text-xs text-foreground-muted">
-          {`显示的是本机保存的内容，更新于${time}`}
-        </AppText>
+        <View className="absolute top-0 rounded-full border border-border bg-card px-3 py-1 shadow-sm">
+          <AppText className="text-center text-xs text-foreground-muted">
+            {`显示的是本机保存的内容，${time}更新`}
+          </AppText>
+        </View>
       </View>
     </AfterAMoment>
   )

@@ -18,7 +18,7 @@ export function SavedTextNote({ fetchedAt }: { readonly fetchedAt: string }) {
   const time = relativeTime(fetchedAt, useNow())
   return (
     <AppText className="px-4 py-1 text-center text-xs text-foreground-muted">
-      {`显示的是本机保存的内容，更新于${time}`}
+      {`显示的是本机保存的内容，${time}更新`}
     </AppText>
   )
 }
