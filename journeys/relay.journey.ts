@@ -87,5 +87,10 @@ journeyOnBoth(
       .getByRole("button", { name: /^取消归档：/ })
       .first()
       .waitFor()
+
+    // Nor does it wait in silence for a computer that sleeps.
+    await consoleOf(sandbox).setAwake(sandbox.computers[0]!, false)
+    await phone.goto(`${sandbox.app}/settings/archive`)
+    await reads(phone, "电脑暂未连接，请稍后再试")
   }
 )

@@ -4,7 +4,8 @@ import { useIsFocused } from "@react-navigation/native"
 import { useEffect, useEffectEvent, useState } from "react"
 import { View } from "react-native"
 import { useArchivedThreadSnapshots } from "../../connection/archivedThreadSnapshots"
-import { NO_NETWORK } from "../../connection/away"
+import { NO_NETWORK, whyAway } from "../../connection/away"
+import { useWorkspaceState } from "../../connection/computers/environments"
 import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
 import { useIsPhoneOffline } from "../../connection/environmentCatalog"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
@@ -90,7 +91,14 @@ export default function ArchivedThreadsRouteScreen() {
   const isPhoneOffline = useIsPhoneOffline()
 
   const ids = environments.map((computer) => computer.environmentId)
-  const { error, isLoading, snapshots } = useArchivedThreadSnapshots(ids)
+  const { error: loadError, isLoading, snapshots } = useArchivedThreadSnapshots(ids)
+  // They were tried in vain. The question waits until one is back, maybe until tomorrow.
+  const { environments: connections } = useWorkspaceState()
+  const areAway =
+    isPhoneOffline ||
+    connections.every(
+      ({ connectionError, connectionState }) => connectionState !== "connected" && connectionError !== null
+    )
   const refresh = () => ids.forEach(refreshArchivedThreadsForEnvironment)
   const refreshNow = useEffectEvent(refresh)
   const refreshControl = usePullToRefresh(async () => refresh())
@@ -105,6 +113,7 @@ export default function ArchivedThreadsRouteScreen() {
   const rows = archivedRows({ snapshots, environmentLabels, environmentId, searchQuery, order }).filter(
     ({ key }) => leaving.get(key) !== "gone"
   )
+  const error = loadError ?? (areAway && isLoading && snapshots.length === 0 ? whyAway() : null)
   const isFirstLoad = isLoading && rows.length === 0 && error === null
   // No computer has answered: there may well be archived conversations.
   const isUnknown = snapshots.length === 0 && error !== null
