@@ -4,16 +4,20 @@ import * as path from "node:path"
 import type { Page } from "playwright-core"
 import { buildApp } from "./buildApp.ts"
 import { openBrowser } from "./chromium.ts"
+import { openAndroidApp } from "./lookAtAndroid.ts"
 import { signInAndPairOverRelay } from "../journeys/kit/pairing.ts"
 import { runSandbox } from "../journeys/kit/runSandbox.ts"
 
 // Opens every screen that a link can open, with the sandbox's cases, and writes one page with all the pictures and
-// with what a screen reader's user would stumble over. Words after the command name the routes to look at.
+// with what a screen reader's user would stumble over. Words after the command name the routes to look at. With
+// "--android", each screen is also shown as the app for Android asks the phone to draw it.
 
 const FOLDER = path.join(import.meta.dirname, "../.cache/look")
 
 const SIZES = { phone: [390, 844], tablet: [820, 1180], desktop: [1280, 800] } as const
 const SCHEMES = ["light", "dark"] as const
+
+const ANDROID_SIZES = { phone: [390, 844], "small-phone": [360, 640], tablet: [820, 1180] } as const
 
 const AXE = readFileSync(createRequire(import.meta.url).resolve("axe-core/axe.min.js"), "utf8")
 
@@ -80,7 +84,7 @@ const routesOf = async (page: Page, home: string) => {
     .evaluateAll((all) =>
       all.map((link) => ({ name: link.textContent, address: link.getAttribute("href")! }))
     )
-  const wanted = process.argv.slice(2)
+  const wanted = process.argv.slice(2).filter((word) => !word.startsWith("--"))
   return wanted.length === 0 ? found : found.filter(({ name }) => wanted.includes(name))
 }
 
@@ -162,9 +166,9 @@ try {
   )
 
   const looks = new Map<string, Look>()
-  const picture = async (name: string, look: string) => {
+  const picture = async (name: string, look: string, from: Pick<Page, "screenshot"> = page) => {
     const file = `${name}-${look}.png`
-    await page.screenshot({ path: path.join(FOLDER, file) })
+    await from.screenshot({ path: path.join(FOLDER, file) })
     looks.get(name)?.pictures.push(file)
   }
   for (const { address, name } of routes) {
@@ -194,6 +198,23 @@ try {
     await page.goto(address)
     await settled(page)
     await picture(name, "largest-text")
+  }
+  if (process.argv.includes("--android")) {
+    const android = await openAndroidApp(browser, ready, FOLDER)
+    for (const { address, name } of routes) {
+      for (const [size, [width, height]] of Object.entries(ANDROID_SIZES)) {
+        for (const colorScheme of SCHEMES) {
+          await android.open(address, { width, height, colorScheme })
+          await picture(name, `android-${size}-${colorScheme}`, android)
+        }
+      }
+    }
+    await android.chooseLargestText()
+    for (const { address, name } of routes) {
+      await android.open(address, { width: 390, height: 844, colorScheme: "light" })
+      await picture(name, "android-largest-text", android)
+    }
+    android.close()
   }
   const result = path.join(FOLDER, "index.html")
   writeFileSync(result, pageOf([...looks.values()]))

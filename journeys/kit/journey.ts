@@ -8,7 +8,7 @@ import type { AnyPhone } from "./anyPhone.ts"
 import { Phone } from "../phone/phone.ts"
 import { runSandbox } from "./runSandbox.ts"
 
-const root = path.dirname(import.meta.dirname)
+const root = path.join(import.meta.dirname, "../..")
 
 const PHONE = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true }
 const TABLET = { viewport: { width: 1180, height: 820 }, hasTouch: true, isMobile: true }

@@ -4,7 +4,7 @@ import { tmpdir } from "node:os"
 import * as path from "node:path"
 import { fileURLToPath } from "node:url"
 import type { AnyPhone, ChosenFile } from "../kit/anyPhone.ts"
-import { Screen } from "./screen.ts"
+import { Screen, type Surroundings } from "./screen.ts"
 import { readingOf, searchOn } from "./search.ts"
 import { startApp } from "./startApp.ts"
 import { openDatabases } from "./system/databases.ts"
@@ -26,10 +26,18 @@ interface Events {
   readonly download: Given
 }
 
+/** What the app asks the system for when it starts. */
+interface Display {
+  readonly width: number
+  readonly height: number
+  readonly colorScheme: "light" | "dark"
+}
+
 /** A phone with the app for Android on it: the very code, on stand-ins for what the system does. */
 export class Phone implements AnyPhone {
   readonly #bundle: string
   readonly #codeInView: string | null
+  readonly #openScreen: (surroundings: Surroundings) => Screen
   readonly #root = mkdtempSync(path.join(tmpdir(), "veskora-phone-"))
   readonly #waiting = new Map<keyof Events, (event: never) => void>()
   #app: ReturnType<typeof startApp> | undefined
@@ -60,7 +68,15 @@ export class Phone implements AnyPhone {
   startedBy: string | null = null
   link: string | null = null
 
-  constructor(bundle: string, service: string, codeInView: string | null = null) {
+  display: Display = { width: 390, height: 844, colorScheme: "light" }
+
+  constructor(
+    bundle: string,
+    service: string,
+    codeInView: string | null = null,
+    openScreen = (surroundings: Surroundings) => new Screen(surroundings)
+  ) {
+    this.#openScreen = openScreen
     this.#bundle = bundle
     this.service = service
     this.#codeInView = codeInView
@@ -76,7 +92,8 @@ export class Phone implements AnyPhone {
   /** The system lives on, and keeps what started the app. */
   readonly restart = () => {
     this.#end()
-    this.screen = new Screen({
+    this.screen = this.#openScreen({
+      window: this.display,
       emit: this.#emit,
       hasPicture: this.#hasPicture,
       alert: (firstWords) => void this.#alerts.add(firstWords),
@@ -137,7 +154,7 @@ export class Phone implements AnyPhone {
 
   readonly goto = async (address: string) => {
     const { pathname, search } = new URL(address)
-    this.#start(pathname === "/" ? null : `veskora:/${pathname}${search}`)
+    this.#start(pathname + search === "/" ? null : `veskora:/${pathname}${search}`)
   }
   /**
    * The system's button: what lies on top closes, and only then the app goes back. That the first press may only put the

@@ -2,7 +2,6 @@ import { Keyboard } from "./keyboard.ts"
 import type { Emit } from "./system/network.ts"
 import { allIn, type Handle, type Seen, seenIn, type View } from "./view.ts"
 
-export const WINDOW = { width: 390, height: 844 }
 const LINE_HEIGHT = 60
 /** No picture is drawn, so a list may as well draw all of its rows. */
 const SCROLL_HEIGHT = 20_000
@@ -10,12 +9,20 @@ const PICTURE = { width: 1200, height: 900 }
 
 /** What is around the phone, as far as its screen shows it. */
 export interface Surroundings {
+  readonly window: { readonly width: number; readonly height: number }
   readonly emit: Emit
   readonly hasPicture: (address: string) => Promise<boolean>
   /** A view calls itself an alert. That alone has no screen reader say it. */
   readonly alert: (firstWords: string) => void
   /** What the text in the QR code before the camera is. */
   readonly codeInView: string | null
+}
+
+export interface Box {
+  readonly x: number
+  readonly y: number
+  readonly width: number
+  readonly height: number
 }
 
 type TellBox = (...box: ReadonlyArray<number>) => void
@@ -29,11 +36,11 @@ const firstWordsIn = (view: View): string => {
 
 /** Keeps what the app draws from its start to its end, without a picture of it, and passes on what a user does. */
 export class Screen {
-  readonly #surroundings: Surroundings
-  #root: ReadonlyArray<View> = []
+  protected readonly surroundings: Surroundings
+  protected root: ReadonlyArray<View> = []
   #dialogs: ReadonlyArray<View> = []
-  #handle: Handle = () => {}
-  readonly #parents = new Map<number, View>()
+  protected handle: Handle = () => {}
+  protected readonly parents = new Map<number, View>()
   /** By their tags, and what is told of them only once. */
   readonly #known = new Set<number>()
   readonly #pictures = new Map<number, string>()
@@ -44,15 +51,15 @@ export class Screen {
   state: object = {}
 
   constructor(surroundings: Surroundings) {
-    this.#surroundings = surroundings
+    this.surroundings = surroundings
     this.keyboard = new Keyboard(surroundings.emit, (...event) => {
       this.state = {}
-      this.#handle(...event)
+      this.handle(...event)
     })
   }
 
   readonly seen = (): ReadonlyArray<Seen> =>
-    [...this.#root, ...this.#dialogs].flatMap((view) => [...seenIn(view)])
+    [...this.root, ...this.#dialogs].flatMap((view) => [...seenIn(view)])
 
   /** A dialog of the system's own, above all that the app draws. */
   readonly showDialog = (dialog: View) => this.#setDialogs([...this.#dialogs, dialog])
@@ -80,13 +87,13 @@ export class Screen {
     if (view.kind === "AndroidTextInput") return this.keyboard.enter(view)
     const { owner, props, tag: target } = view
     if (view.kind === "AndroidSwitch") {
-      return this.#handle(owner, "topChange", { target, value: props["on"] !== true })
+      return this.handle(owner, "topChange", { target, value: props["on"] !== true })
     }
     const at = { pageX: 1, pageY: 1, locationX: 1, locationY: 1 }
     const tell = (type: "topTouchStart" | "topTouchEnd") => {
       const finger = { ...at, target, identifier: 0, timestamp: Date.now() }
       const touches = type === "topTouchStart" ? [finger] : []
-      this.#handle(owner, type, { ...finger, touches, changedTouches: [finger], targetTouches: touches })
+      this.handle(owner, type, { ...finger, touches, changedTouches: [finger], targetTouches: touches })
     }
     tell("topTouchStart")
     if (milliseconds > 0) await new Promise((resolve) => setTimeout(resolve, milliseconds))
@@ -98,29 +105,46 @@ export class Screen {
     const window = this.topWindow()
     if (window === undefined) return false
     if (window.onTouch) window.onTouch()
-    else this.#handle(window.owner, "topRequestClose", { target: window.tag })
+    else this.handle(window.owner, "topRequestClose", { target: window.tag })
     return true
   }
 
   /** What scrolls is as high as it needs to be, and so is what stands around it. */
   #heightOf(view: View): number {
-    for (let around = this.#parents.get(view.tag); around; around = this.#parents.get(around.tag)) {
+    for (let around = this.parents.get(view.tag); around; around = this.parents.get(around.tag)) {
       if (scrolls(around)) return LINE_HEIGHT
     }
     return allIn(view).some(scrolls) ? SCROLL_HEIGHT : LINE_HEIGHT
   }
 
-  /** Tells the app what it wants to know of a new view: how large it is, or what a camera sees. */
+  /** Within the view around it. */
+  protected boxOf(view: View): Box {
+    return { x: 0, y: 0, width: this.surroundings.window.width, height: this.#heightOf(view) }
+  }
+
+  /** Within the window. */
+  protected placeOf(view: View): Box {
+    return this.boxOf(view)
+  }
+
+  /** Tells the app how large the views are that it wants to know it of. */
+  protected tellSizes(views: ReadonlyArray<View>) {
+    for (const view of views) {
+      if (!view.props["onLayout"] || this.#known.has(view.tag)) continue
+      const layout = this.boxOf(view)
+      setTimeout(() => this.handle(view.owner, "topLayout", { layout }))
+    }
+  }
+
+  /** Tells the app what it wants to know of a new view, such as what a camera sees. */
   #introduce(view: View) {
     const { kind, owner, props, tag } = view
     if (this.#known.has(tag)) return
     this.#known.add(tag)
-    const layout = { x: 0, y: 0, width: WINDOW.width, height: this.#heightOf(view) }
-    if (props["onLayout"]) setTimeout(() => this.#handle(owner, "topLayout", { layout }))
-    const { alert, codeInView } = this.#surroundings
+    const { alert, codeInView } = this.surroundings
     if (props["accessibilityRole"] === "alert") alert(firstWordsIn(view))
     if (kind === "ViewManagerAdapter_ExpoCamera" && codeInView !== null) {
-      setTimeout(() => this.#handle(owner, "topBarcodeScanned", { type: "qr", data: codeInView }), 100)
+      setTimeout(() => this.handle(owner, "topBarcodeScanned", { type: "qr", data: codeInView }), 100)
     }
   }
 
@@ -130,33 +154,47 @@ export class Screen {
     const [source] = props["source"] as ReadonlyArray<{ readonly uri?: string }>
     if (!source?.uri || this.#pictures.get(tag) === source.uri) return
     this.#pictures.set(tag, source.uri)
-    const isThere = await this.#surroundings.hasPicture(source.uri)
-    if (isThere) this.#handle(owner, "topLoad", { source: { ...PICTURE, uri: source.uri } })
-    else this.#handle(owner, "topError", { error: "The picture cannot be fetched." })
+    const isThere = await this.surroundings.hasPicture(source.uri)
+    if (isThere) this.handle(owner, "topLoad", { source: { ...PICTURE, uri: source.uri } })
+    else this.handle(owner, "topError", { error: "The picture cannot be fetched." })
   }
 
-  #scroll({ owner }: View, y: number) {
-    const size = { width: WINDOW.width, height: SCROLL_HEIGHT }
+  protected scroll({ owner }: View, _x: number, y: number) {
+    const size = { width: this.surroundings.window.width, height: SCROLL_HEIGHT }
     const place = { contentOffset: { x: 0, y }, contentSize: size, layoutMeasurement: size, zoomScale: 1 }
-    this.#handle(owner, "topScroll", place)
+    this.handle(owner, "topScroll", place)
+  }
+
+  protected scrollToEnd(view: View) {
+    this.scroll(view, 0, 0)
   }
 
   readonly #measures = {
-    measure: (view: View, tell: TellBox) => tell(0, 0, WINDOW.width, this.#heightOf(view), 0, 0),
-    measureInWindow: (view: View, tell: TellBox) => tell(0, 0, WINDOW.width, this.#heightOf(view))
+    measure: (view: View, tell: TellBox) => {
+      const { height, width, x, y } = this.boxOf(view)
+      const place = this.placeOf(view)
+      tell(x, y, width, height, place.x, place.y)
+    },
+    measureInWindow: (view: View, tell: TellBox) => {
+      const { height, width, x, y } = this.placeOf(view)
+      tell(x, y, width, height)
+    }
   }
 
   /** What the app may ask of what it has drawn. */
   readonly tree = {
     ...this.#measures,
-    getBoundingClientRect: (view: View) => [0, 0, WINDOW.width, this.#heightOf(view)],
-    getParentNode: ({ tag }: View) => this.#parents.get(tag)?.owner ?? null
+    getBoundingClientRect: (view: View) => {
+      const { height, width, x, y } = this.placeOf(view)
+      return [x, y, width, height]
+    },
+    getParentNode: ({ tag }: View) => this.parents.get(tag)?.owner ?? null
   }
 
   /** The side that the app's renderer talks to. */
   readonly renderer = {
     ...this.#measures,
-    registerEventHandler: (handle: Handle) => void (this.#handle = handle),
+    registerEventHandler: (handle: Handle) => void (this.handle = handle),
     createNode: (tag: number, kind: string, _root: number, props: object, owner: unknown): View => ({
       tag,
       kind,
@@ -183,23 +221,24 @@ export class Screen {
     createChildSet: (): Array<View> => [],
     appendChildToSet: (views: Array<View>, view: View) => void views.push(view),
     completeRoot: (_root: number, views: ReadonlyArray<View>) => {
-      this.#root = views
+      this.root = views
       const all = views.flatMap((each) => [...allIn(each)])
-      this.#parents.clear()
-      for (const view of all) for (const { tag } of view.children) this.#parents.set(tag, view)
+      this.parents.clear()
+      for (const view of all) for (const { tag } of view.children) this.parents.set(tag, view)
+      this.tellSizes(all)
       for (const view of all) {
         this.#introduce(view)
         void this.#load(view)
       }
       this.#change()
     },
-    dispatchCommand: (view: View, command: string, [, y]: ReadonlyArray<unknown>) => {
+    dispatchCommand: (view: View, command: string, [x, y]: ReadonlyArray<unknown>) => {
       // The app has not finished drawing while it says so.
       setTimeout(() => {
         if (command === "focus") this.keyboard.enter(view)
         if (command === "blur") this.keyboard.leave(view)
-        if (command === "scrollTo") this.#scroll(view, Number(y))
-        if (command === "scrollToEnd") this.#scroll(view, 0)
+        if (command === "scrollTo") this.scroll(view, Number(x), Number(y))
+        if (command === "scrollToEnd") this.scrollToEnd(view)
       })
     },
     setNativeProps: () => {},

@@ -83,7 +83,8 @@ export const startApp = (bundle: string, phone: Phone) => {
     }
 
   const engine: Record<string, unknown> = {
-    console,
+    // The app puts its own functions into it, by which it would be kept after its end.
+    console: { ...console },
     queueMicrotask,
     setTimeout: timer(setTimeout),
     setInterval: timer(setInterval),

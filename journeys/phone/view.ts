@@ -28,7 +28,7 @@ export function* allIn(view: View): Generator<View> {
 }
 
 /** Of the screens that lie one upon the other, the system shows the last, and what shines through it. */
-const childrenSeen = ({ children, kind }: View): ReadonlyArray<View> => {
+export const viewsShown = ({ children, kind }: View): ReadonlyArray<View> => {
   if (kind !== "RNSScreenStack") return children
   const lowest = children.findLastIndex(
     ({ props }) => !String(props["stackPresentation"]).startsWith("transparent")
@@ -39,5 +39,5 @@ const childrenSeen = ({ children, kind }: View): ReadonlyArray<View> => {
 export function* seenIn(view: View, around: ReadonlyArray<View> = [WHOLE_SCREEN]): Generator<Seen> {
   if (view.props["display"] === "none" || view.props["opacity"] === 0) return
   yield { view, around }
-  for (const child of childrenSeen(view)) yield* seenIn(child, [view, ...around])
+  for (const child of viewsShown(view)) yield* seenIn(child, [view, ...around])
 }

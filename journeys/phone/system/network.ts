@@ -45,6 +45,7 @@ export class Network {
   /** Whatever is under way ends, and nobody is there to be told. */
   readonly endApp = () => {
     this.#app = {}
+    this.module.removeAllListeners("onNetworkStateChanged")
     this.#cut()
   }
 

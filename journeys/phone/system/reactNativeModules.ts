@@ -1,5 +1,4 @@
 import type { Phone } from "../phone.ts"
-import { WINDOW } from "../screen.ts"
 import type { View } from "../view.ts"
 import { quiet, systemModule } from "./systemModule.ts"
 
@@ -37,22 +36,23 @@ const showDialog =
     screen.showDialog(dialog)
   }
 
-const display = { ...WINDOW, scale: 1, fontScale: 1, densityDpi: 160 }
-
-const constants: Readonly<Record<string, object>> = {
-  PlatformConstants: {
-    Version: 36,
-    isTesting: false,
-    reactNativeVersion: { major: 0, minor: 88, patch: 2, prerelease: null }
-  },
-  DeviceInfo: { Dimensions: { window: display, screen: display }, isEdgeToEdge: true },
-  DialogManagerAndroid: DIALOG,
-  AppState: { initialAppState: "active" },
-  SourceCode: { scriptURL: "file:///app.bundle" },
-  RNCSafeAreaContext: {
-    initialWindowMetrics: {
-      insets: { top: 24, right: 0, bottom: 24, left: 0 },
-      frame: { x: 0, y: 0, ...WINDOW }
+const constantsOf = ({ display: { height, width } }: Phone): Readonly<Record<string, object>> => {
+  const display = { width, height, scale: 1, fontScale: 1, densityDpi: 160 }
+  return {
+    PlatformConstants: {
+      Version: 36,
+      isTesting: false,
+      reactNativeVersion: { major: 0, minor: 88, patch: 2, prerelease: null }
+    },
+    DeviceInfo: { Dimensions: { window: display, screen: display }, isEdgeToEdge: true },
+    DialogManagerAndroid: DIALOG,
+    AppState: { initialAppState: "active" },
+    SourceCode: { scriptURL: "file:///app.bundle" },
+    RNCSafeAreaContext: {
+      initialWindowMetrics: {
+        insets: { top: 24, right: 0, bottom: 24, left: 0 },
+        frame: { x: 0, y: 0, width, height }
+      }
     }
   }
 }
@@ -62,9 +62,11 @@ const ABSENT = new Set(["EXDevLauncher", "ExpoGo", "RNEdgeToEdge"])
 
 /** What the app's framework asks of the system, by the names of its modules. */
 export const reactNativeModules = (phone: Phone) => {
+  const constants = constantsOf(phone)
   const modules: Readonly<Record<string, object>> = {
     NativeDOMCxx: phone.screen.tree,
     AccessibilityInfo: { announceForAccessibility: (text: string) => void phone.spoken.push(text) },
+    Appearance: { getColorScheme: () => phone.display.colorScheme },
     RNGestureHandlerModule: { installUIRuntimeBindings: () => true },
     NativeMicrotasksCxx: { queueMicrotask },
     NativePerformanceCxx: { now: () => performance.now(), timeOrigin: () => performance.timeOrigin },

@@ -1,0 +1,92 @@
+import { type Box, Screen, type Surroundings } from "../screen.ts"
+import type { View } from "../view.ts"
+import { type LaidOut, layOut } from "./layout.ts"
+import type { CharacterWidth } from "./lines.ts"
+
+const NOWHERE: LaidOut = { x: 0, y: 0, width: 0, height: 0, inside: { x: 0, y: 0, width: 0, height: 0 } }
+
+/** A screen on which everything has the size and the place that a phone gives it. */
+export class LaidOutScreen extends Screen {
+  readonly #widthOf: CharacterWidth
+  #boxes: ReadonlyMap<number, LaidOut> | undefined
+  readonly #told = new Map<number, string>()
+  readonly #offsets = new Map<number, { readonly x: number; readonly y: number }>()
+
+  constructor(surroundings: Surroundings, widthOf: CharacterWidth) {
+    super(surroundings)
+    this.#widthOf = widthOf
+  }
+
+  get window() {
+    return this.surroundings.window
+  }
+
+  get views() {
+    return this.root
+  }
+
+  /** How far the content of a view that scrolls has moved. */
+  offsetOf(view: View) {
+    return this.#offsets.get(view.tag) ?? { x: 0, y: 0 }
+  }
+
+  override boxOf(view: View): LaidOut {
+    this.#boxes ??= layOut(this.root, this.window, this.keyboard.textIn, this.#widthOf)
+    return this.#boxes.get(view.tag) ?? NOWHERE
+  }
+
+  protected override placeOf(view: View): Box {
+    const { height, width } = this.boxOf(view)
+    let [x, y] = [0, 0]
+    for (let each: View | undefined = view; each; each = this.parents.get(each.tag)) {
+      const box = this.boxOf(each)
+      const offset = each === view ? { x: 0, y: 0 } : this.offsetOf(each)
+      x += box.x - offset.x
+      y += box.y - offset.y
+    }
+    return { x, y, width, height }
+  }
+
+  /** Once the app has finished drawing, and again whenever a size has changed. */
+  protected override tellSizes(views: ReadonlyArray<View>) {
+    this.#boxes = undefined
+    setTimeout(() => {
+      for (const view of views) {
+        if (!view.props["onLayout"]) continue
+        const { height, width, x, y } = this.boxOf(view)
+        const layout = { x, y, width, height }
+        const told = JSON.stringify(layout)
+        if (this.#told.get(view.tag) === told) continue
+        this.#told.set(view.tag, told)
+        this.handle(view.owner, "topLayout", { layout })
+      }
+    })
+  }
+
+  protected override scroll(view: View, x: number, y: number) {
+    const [content] = view.children
+    if (content === undefined) return
+    const [size, whole] = [this.boxOf(view), this.boxOf(content)]
+    const offset = {
+      x: Math.max(0, Math.min(x, whole.width - size.width)),
+      y: Math.max(0, Math.min(y, whole.height - size.height))
+    }
+    this.#offsets.set(view.tag, offset)
+    this.handle(view.owner, "topScroll", {
+      contentOffset: offset,
+      contentSize: { width: whole.width, height: whole.height },
+      layoutMeasurement: { width: size.width, height: size.height },
+      zoomScale: 1
+    })
+  }
+
+  protected override scrollToEnd(view: View) {
+    this.scroll(view, 0, Infinity)
+  }
+
+  /** Moves a slider by a step, as a screen reader's user does. */
+  readonly adjust = (label: string, action: "increment" | "decrement") => {
+    const slider = this.seen().find(({ view }) => view.props["accessibilityLabel"] === label)?.view
+    if (slider) this.handle(slider.owner, "topAccessibilityAction", { actionName: action })
+  }
+}

@@ -1,0 +1,241 @@
+import Yoga, {
+  Align,
+  Direction,
+  Display,
+  Edge,
+  Errata,
+  FlexDirection,
+  Gutter,
+  Justify,
+  MeasureMode,
+  type Node,
+  Overflow,
+  PositionType,
+  Wrap
+} from "yoga-layout"
+import type { Box } from "../screen.ts"
+import type { View } from "../view.ts"
+import { type CharacterWidth, type Line, linesOf, type Run, runsOf, runsOfField } from "./lines.ts"
+
+export interface LaidOut extends Box {
+  /** Of a text or a field, and where they begin. */
+  readonly lines?: ReadonlyArray<Line>
+  readonly inside: Box
+}
+
+type Length = number | `${number}%`
+type Apply<Value> = (node: Node, value: Value) => void
+
+const EDGES = {
+  "": Edge.All,
+  Horizontal: Edge.Horizontal,
+  Vertical: Edge.Vertical,
+  Inline: Edge.Horizontal,
+  Block: Edge.Vertical,
+  Top: Edge.Top,
+  Bottom: Edge.Bottom,
+  Left: Edge.Left,
+  Right: Edge.Right,
+  Start: Edge.Start,
+  End: Edge.End,
+  InlineStart: Edge.Start,
+  InlineEnd: Edge.End,
+  BlockStart: Edge.Top,
+  BlockEnd: Edge.Bottom
+}
+
+const PLACES = {
+  inset: Edge.All,
+  insetInline: Edge.Horizontal,
+  insetBlock: Edge.Vertical,
+  insetInlineStart: Edge.Start,
+  insetInlineEnd: Edge.End,
+  insetBlockStart: Edge.Top,
+  insetBlockEnd: Edge.Bottom,
+  top: Edge.Top,
+  bottom: Edge.Bottom,
+  left: Edge.Left,
+  right: Edge.Right,
+  start: Edge.Start,
+  end: Edge.End
+}
+
+const ALIGN = {
+  auto: Align.Auto,
+  "flex-start": Align.FlexStart,
+  center: Align.Center,
+  "flex-end": Align.FlexEnd,
+  stretch: Align.Stretch,
+  baseline: Align.Baseline,
+  "space-between": Align.SpaceBetween,
+  "space-around": Align.SpaceAround,
+  "space-evenly": Align.SpaceEvenly
+}
+const JUSTIFY = {
+  "flex-start": Justify.FlexStart,
+  center: Justify.Center,
+  "flex-end": Justify.FlexEnd,
+  "space-between": Justify.SpaceBetween,
+  "space-around": Justify.SpaceAround,
+  "space-evenly": Justify.SpaceEvenly
+}
+const DIRECTION = {
+  column: FlexDirection.Column,
+  "column-reverse": FlexDirection.ColumnReverse,
+  row: FlexDirection.Row,
+  "row-reverse": FlexDirection.RowReverse
+}
+const WRAP = { nowrap: Wrap.NoWrap, wrap: Wrap.Wrap, "wrap-reverse": Wrap.WrapReverse }
+const POSITION = {
+  absolute: PositionType.Absolute,
+  relative: PositionType.Relative,
+  static: PositionType.Static
+}
+const OVERFLOW = { visible: Overflow.Visible, hidden: Overflow.Hidden, scroll: Overflow.Scroll }
+const DISPLAY = { none: Display.None, flex: Display.Flex, contents: Display.Contents }
+
+/** One style for each edge, such as `paddingTop` and `paddingHorizontal`. */
+const eachEdge = <Value>(
+  name: string,
+  edges: Readonly<Record<string, Edge>>,
+  apply: (node: Node, edge: Edge, value: Value) => void
+) =>
+  Object.fromEntries(
+    Object.entries(edges).map(([edge, of]): [string, Apply<Value>] => [
+      name.replace("*", edge),
+      (node, value) => apply(node, of, value)
+    ])
+  )
+
+/** What the app may say of a view's size and place, as the system's engine for layout takes it. */
+const STYLES: Readonly<Record<string, Apply<never>>> = {
+  width: (node, value: Length | "auto") => node.setWidth(value),
+  height: (node, value: Length | "auto") => node.setHeight(value),
+  minWidth: (node, value: Length) => node.setMinWidth(value),
+  minHeight: (node, value: Length) => node.setMinHeight(value),
+  maxWidth: (node, value: Length) => node.setMaxWidth(value),
+  maxHeight: (node, value: Length) => node.setMaxHeight(value),
+  aspectRatio: (node, value: number | string) =>
+    node.setAspectRatio(value === "auto" ? undefined : Number(value)),
+  ...eachEdge("margin*", EDGES, (node, edge, value: Length | "auto") => node.setMargin(edge, value)),
+  ...eachEdge("padding*", EDGES, (node, edge, value: Length) => node.setPadding(edge, value)),
+  ...eachEdge("border*Width", EDGES, (node, edge, value: number) => node.setBorder(edge, value)),
+  ...eachEdge("*", PLACES, (node, edge, value: Length) => node.setPosition(edge, value)),
+  flex: (node, value: number) => node.setFlex(value),
+  flexGrow: (node, value: number) => node.setFlexGrow(value),
+  flexShrink: (node, value: number) => node.setFlexShrink(value),
+  flexBasis: (node, value: Length | "auto") => node.setFlexBasis(value),
+  flexDirection: (node, value: keyof typeof DIRECTION) => node.setFlexDirection(DIRECTION[value]),
+  flexWrap: (node, value: keyof typeof WRAP) => node.setFlexWrap(WRAP[value]),
+  alignItems: (node, value: keyof typeof ALIGN) => node.setAlignItems(ALIGN[value]),
+  alignSelf: (node, value: keyof typeof ALIGN) => node.setAlignSelf(ALIGN[value]),
+  alignContent: (node, value: keyof typeof ALIGN) => node.setAlignContent(ALIGN[value]),
+  justifyContent: (node, value: keyof typeof JUSTIFY) => node.setJustifyContent(JUSTIFY[value]),
+  gap: (node, value: number) => node.setGap(Gutter.All, value),
+  rowGap: (node, value: number) => node.setGap(Gutter.Row, value),
+  columnGap: (node, value: number) => node.setGap(Gutter.Column, value),
+  position: (node, value: keyof typeof POSITION) => node.setPositionType(POSITION[value]),
+  overflow: (node, value: keyof typeof OVERFLOW) => node.setOverflow(OVERFLOW[value]),
+  display: (node, value: keyof typeof DISPLAY) => node.setDisplay(DISPLAY[value])
+}
+
+/** What the system's own views have where the app says nothing else. */
+const SYSTEM_STYLES: Readonly<Record<string, object>> = {
+  AndroidSwitch: { width: 52, height: 28 },
+  AndroidTextInput: { paddingHorizontal: 4, paddingVertical: 10.5 }
+}
+
+const applyStyles = (node: Node, styles: object) => {
+  for (const [name, value] of Object.entries(styles)) if (value != null) STYLES[name]?.(node, value as never)
+}
+
+const config = Yoga.Config.create()
+config.setUseWebDefaults(false)
+config.setErrata(Errata.All)
+config.setPointScaleFactor(3)
+
+const within = (wanted: number, room: number, mode: MeasureMode) =>
+  mode === MeasureMode.Exactly ? room : mode === MeasureMode.AtMost ? Math.min(wanted, room) : wanted
+
+/** Rounding must not cost a text its last character. */
+const ROUNDING = 0.4
+
+const insideOf = (
+  node: Node,
+  { height, width }: { readonly width: number; readonly height: number }
+): Box => {
+  const taken = (edge: Edge) => node.getComputedPadding(edge) + node.getComputedBorder(edge)
+  const [x, y] = [taken(Edge.Left), taken(Edge.Top)]
+  return { x, y, width: width - x - taken(Edge.Right), height: height - y - taken(Edge.Bottom) }
+}
+
+/** Gives each view its place within the one around it, as phones do. */
+export const layOut = (
+  views: ReadonlyArray<View>,
+  window: { readonly width: number; readonly height: number },
+  textIn: (field: View) => string,
+  widthOf: CharacterWidth
+): ReadonlyMap<number, LaidOut> => {
+  const boxes = new Map<number, LaidOut>()
+  const windows = [views]
+  const nodes: Array<{
+    readonly view: View
+    readonly node: Node
+    readonly runs: ReadonlyArray<Run> | undefined
+  }> = []
+
+  const linesIn = ({ kind, props }: View, runs: ReadonlyArray<Run>, width: number) => {
+    const isField = kind === "AndroidTextInput"
+    const most = isField ? (props["multiline"] ? 0 : 1) : Number(props["numberOfLines"] ?? 0)
+    return linesOf(runs, width + ROUNDING, most, widthOf)
+  }
+
+  const nodeOf = (view: View): Node => {
+    const node = Yoga.Node.create(config)
+    // A padding for all edges would lose against the system's for some.
+    if (view.props["padding"] == null) applyStyles(node, SYSTEM_STYLES[view.kind] ?? {})
+    applyStyles(node, view.props)
+    const runs =
+      view.kind === "RCTText"
+        ? runsOf(view)
+        : view.kind === "AndroidTextInput"
+          ? runsOfField(view, textIn(view))
+          : undefined
+    nodes.push({ view, node, runs })
+    if (runs !== undefined) {
+      node.setMeasureFunc((width, widthMode, height, heightMode) => {
+        const lines = linesIn(view, runs, widthMode === MeasureMode.Undefined ? Infinity : width)
+        return {
+          width: within(Math.max(...lines.map((line) => line.width)), width, widthMode),
+          height: within(
+            lines.reduce((sum, line) => sum + line.height, 0),
+            height,
+            heightMode
+          )
+        }
+      })
+    } else if (view.kind !== "RNSVGSvgViewAndroid") {
+      for (const child of view.children) {
+        if (child.kind === "ModalHostView") windows.push(child.children)
+        else node.insertChild(nodeOf(child), node.getChildCount())
+      }
+    }
+    return node
+  }
+
+  for (const inWindow of windows) {
+    const root = Yoga.Node.create(config)
+    root.setWidth(window.width)
+    root.setHeight(window.height)
+    for (const [index, view] of inWindow.entries()) root.insertChild(nodeOf(view), index)
+    root.calculateLayout(window.width, window.height, Direction.LTR)
+    for (const { node, runs, view } of nodes.splice(0)) {
+      const { height, left: x, top: y, width } = node.getComputedLayout()
+      const inside = insideOf(node, { width, height })
+      const lines = runs && linesIn(view, runs, inside.width)
+      boxes.set(view.tag, { x, y, width, height, inside, ...(lines && { lines }) })
+    }
+    root.freeRecursive()
+  }
+  return boxes
+}

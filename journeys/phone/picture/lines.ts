@@ -1,0 +1,125 @@
+import type { View } from "../view.ts"
+
+/** How the letters of a text look, as the app names it. */
+export interface Letters {
+  readonly fontSize: number
+  readonly lineHeight?: number
+  readonly letterSpacing?: number
+  readonly fontWeight?: string | number
+  readonly fontStyle?: string
+  readonly fontFamily?: string
+  readonly color?: unknown
+  readonly backgroundColor?: unknown
+  readonly textDecorationLine?: string
+}
+
+/** A piece of text whose letters look the same. */
+export interface Run {
+  readonly text: string
+  readonly letters: Letters
+}
+
+export interface Line {
+  readonly runs: Array<Run>
+  width: number
+  height: number
+}
+
+/** Tells how wide a character is, in units of the letters' size. */
+export type CharacterWidth = (character: string, isBold: boolean) => number
+
+const SYSTEM_LETTERS: Letters = { fontSize: 14 }
+const LETTERS = [
+  "fontSize",
+  "lineHeight",
+  "letterSpacing",
+  "fontWeight",
+  "fontStyle",
+  "fontFamily",
+  "color",
+  "textDecorationLine"
+]
+
+/** What the system takes for a line where the app says nothing. */
+const heightOf = ({ fontSize, lineHeight }: Letters) => lineHeight ?? fontSize * 1.33
+
+export const isBold = ({ fontWeight }: Letters) => fontWeight === "bold" || Number(fontWeight) >= 600
+
+const lettersOf = ({ props }: View, around: Letters): Letters => ({
+  ...around,
+  ...Object.fromEntries(LETTERS.flatMap((name) => (props[name] == null ? [] : [[name, props[name]]])))
+})
+
+export const runsOf = (view: View, around: Letters = SYSTEM_LETTERS): ReadonlyArray<Run> => {
+  if (typeof view.props["text"] === "string") return [{ text: view.props["text"], letters: around }]
+  const letters = lettersOf(view, around)
+  const { backgroundColor } = view.props
+  const own =
+    view.kind === "RCTVirtualText" && backgroundColor != null ? { ...letters, backgroundColor } : letters
+  return view.children.flatMap((child) => runsOf(child, own))
+}
+
+/** What a field shows: what was typed, or else what it asks for. */
+export const runsOfField = (view: View, typed: string): ReadonlyArray<Run> => {
+  const { placeholder, placeholderTextColor } = view.props
+  const letters = lettersOf(view, SYSTEM_LETTERS)
+  if (typed !== "") return [{ text: typed, letters }]
+  return [{ text: String(placeholder ?? " "), letters: { ...letters, color: placeholderTextColor } }]
+}
+
+/** What no line may break: words, and Chinese characters with the marks that belong to them. */
+const UNBROKEN = /\n|[^\S\n]|[!-~À-ɏ]+|[（《「『“‘]*[^\s!-~À-ɏ][，。、；：？！）》」』”’…]*/gu
+
+const newLine = (): Line => ({ runs: [], width: 0, height: 0 })
+
+/** Fills one line after the other, as the system does. With `most`, what needs more of them ends in "…". */
+export const linesOf = (
+  runs: ReadonlyArray<Run>,
+  width: number,
+  most: number,
+  widthOf: CharacterWidth
+): ReadonlyArray<Line> => {
+  const lines = [newLine()]
+  const measure = (text: string, letters: Letters) =>
+    [...text].reduce(
+      (sum, each) => sum + widthOf(each, isBold(letters)) * letters.fontSize + (letters.letterSpacing ?? 0),
+      0
+    )
+  const write = (text: string, letters: Letters) => {
+    const needed = measure(text, letters)
+    let line = lines.at(-1)!
+    if (line.width > 0 && line.width + needed > width && text.trim() !== "") {
+      line = newLine()
+      lines.push(line)
+    }
+    if (needed > width && [...text].length > 1) {
+      for (const each of text) write(each, letters)
+      return
+    }
+    line.runs.push({ text, letters })
+    line.width += needed
+    line.height = Math.max(line.height, heightOf(letters))
+  }
+  for (const { letters, text } of runs) {
+    for (const [part] of text.matchAll(UNBROKEN)) {
+      if (part !== "\n") write(part, letters)
+      else {
+        lines.at(-1)!.height ||= heightOf(letters)
+        lines.push(newLine())
+      }
+    }
+  }
+  lines.at(-1)!.height ||= heightOf(runs.at(-1)?.letters ?? SYSTEM_LETTERS)
+  if (most === 0 || lines.length <= most) return lines
+
+  const last = lines[most - 1]!
+  const { letters } = last.runs.at(-1) ?? runs[0]!
+  const dots = measure("…", letters)
+  while (last.width + dots > width && last.runs.length > 0) {
+    const cut = last.runs.pop()!
+    last.width -= measure(cut.text, cut.letters)
+  }
+  last.runs.push({ text: "…", letters })
+  last.width += dots
+  return lines.slice(0, most)
+}

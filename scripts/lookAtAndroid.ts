@@ -1,0 +1,82 @@
+import { writeFileSync } from "node:fs"
+import * as path from "node:path"
+import { pathToFileURL } from "node:url"
+import type { Browser, Page, PageScreenshotOptions } from "playwright-core"
+import { signInAndPair } from "../journeys/kit/pairing.ts"
+import { openMe } from "../journeys/kit/places.ts"
+import { Phone } from "../journeys/phone/phone.ts"
+import { htmlOf } from "../journeys/phone/picture/html.ts"
+import { LaidOutScreen } from "../journeys/phone/picture/laidOutScreen.ts"
+import type { CharacterWidth } from "../journeys/phone/picture/lines.ts"
+import type { SandboxReady } from "../sandbox/startSandbox.ts"
+import { phoneBundle } from "./bundle.ts"
+
+const LARGEST_TEXT = "22pt"
+
+/** As wide as the browser draws them. All others fill a square, as Chinese ones do. */
+const measureCharacters = async (page: Page): Promise<CharacterWidth> => {
+  const widths = await page.evaluate(() => {
+    const canvas = document.createElement("canvas").getContext("2d")!
+    const measured: Record<string, number> = {}
+    for (const weight of [400, 700]) {
+      canvas.font = `${weight} 100px sans-serif`
+      for (let code = 0x20; code < 0x2600; code++) {
+        const character = String.fromCharCode(code)
+        measured[weight + character] = canvas.measureText(character).width / 100
+      }
+    }
+    return measured
+  })
+  return (character, isBold) => widths[(isBold ? 700 : 400) + character] ?? 1
+}
+
+/** Until the app has drawn nothing new for a moment; what never rests is not waited for. */
+const settled = async (phone: Phone) => {
+  let [before, restingFor]: [object | undefined, number] = [undefined, 0]
+  for (let waited = 0; restingFor < 400 && waited < 5000; waited += 100) {
+    restingFor = phone.screen.state === before ? restingFor + 100 : 0
+    before = phone.screen.state
+    await phone.waitForTimeout(100)
+  }
+}
+
+/** The app for Android, signed in and paired. A phone's own engine lays out what it asks for, and the browser paints that. */
+export const openAndroidApp = async (browser: Browser, ready: SandboxReady, folder: string) => {
+  const page = await browser.newPage()
+  const widthOf = await measureCharacters(page)
+  let screen!: LaidOutScreen
+  const phone = new Phone(
+    await phoneBundle(),
+    ready.app,
+    null,
+    (surroundings) => (screen = new LaidOutScreen(surroundings, widthOf))
+  )
+  await signInAndPair(phone, ready)
+
+  return {
+    phone,
+    open: async (address: string, display: Phone["display"]) => {
+      phone.display = display
+      await phone.goto(address)
+      await settled(phone)
+    },
+    screenshot: async (options: PageScreenshotOptions) => {
+      // Pictures that lie on the phone are shown to a page that is a file itself.
+      const drawing = path.join(folder, "android.html")
+      writeFileSync(drawing, htmlOf(screen))
+      await page.setViewportSize(phone.display)
+      await page.goto(pathToFileURL(drawing).href)
+      return page.screenshot(options)
+    },
+    chooseLargestText: async () => {
+      await phone.goto(ready.app)
+      await openMe(phone)
+      const isThere = phone.getByText(LARGEST_TEXT, { exact: true })
+      while (!(await isThere.isVisible())) {
+        screen.adjust("文字大小", "increment")
+        await phone.waitForTimeout(100)
+      }
+    },
+    close: phone.throwAway
+  }
+}
