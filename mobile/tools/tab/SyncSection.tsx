@@ -15,9 +15,7 @@ function Lines({ subtitle, title }: { readonly title: string; readonly subtitle:
   return (
     <>
       <RowText className="text-base">{title}</RowText>
-      <AppText numberOfLines={2} className="text-xs text-foreground-muted">
-        {subtitle}
-      </AppText>
+      <AppText className="text-xs text-foreground-muted">{subtitle}</AppText>
     </>
   )
 }
