@@ -3,7 +3,6 @@ import * as path from "node:path"
 import { pathToFileURL } from "node:url"
 import type { Browser, Page, PageScreenshotOptions } from "playwright-core"
 import { signInAndPair } from "../journeys/kit/pairing.ts"
-import { openMe } from "../journeys/kit/places.ts"
 import { Phone } from "../journeys/phone/phone.ts"
 import { htmlOf } from "../journeys/phone/picture/html.ts"
 import { LaidOutScreen } from "../journeys/phone/picture/laidOutScreen.ts"
@@ -69,8 +68,8 @@ export const openAndroidApp = async (browser: Browser, ready: SandboxReady, fold
       return page.screenshot(options)
     },
     chooseLargestText: async () => {
-      await phone.goto(ready.app)
-      await openMe(phone)
+      await phone.goto(`${ready.app}/settings`)
+      await phone.getByText("文字大小").waitFor()
       const isThere = phone.getByText(LARGEST_TEXT, { exact: true })
       while (!(await isThere.isVisible())) {
         screen.adjust("文字大小", "increment")

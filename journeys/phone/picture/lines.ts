@@ -67,8 +67,11 @@ export const runsOfField = (view: View, typed: string): ReadonlyArray<Run> => {
   return [{ text: String(placeholder ?? " "), letters: { ...letters, color: placeholderTextColor } }]
 }
 
-/** What no line may break: words, and Chinese characters with the marks that belong to them. */
-const UNBROKEN = /\n|[^\S\n]|[!-~À-ɏ]+|[（《「『“‘]*[^\s!-~À-ɏ][，。、；：？！）》」』”’…]*/gu
+/** What no line may break: words and Chinese characters, with the marks that belong to them. */
+const UNBROKEN = /\n|[^\S\n]|[（《「『“‘]*(?:[!-~À-ɏ]+|\S)[，。、；：？！）》」』”’…]*/gu
+
+/** Also where the letters before it look otherwise, this stays with them. */
+const ENDS_LINE = /^[\s，。、；：？！）》」』”’…]/u
 
 const newLine = (): Line => ({ runs: [], width: 0, height: 0 })
 
@@ -88,7 +91,7 @@ export const linesOf = (
   const write = (text: string, letters: Letters) => {
     const needed = measure(text, letters)
     let line = lines.at(-1)!
-    if (line.width > 0 && line.width + needed > width && text.trim() !== "") {
+    if (line.width > 0 && line.width + needed > width && !ENDS_LINE.test(text)) {
       line = newLine()
       lines.push(line)
     }

@@ -19,6 +19,7 @@ const TAGS: Readonly<Record<string, string>> = {
   RNSVGTSpan: "tspan"
 }
 const GEOMETRY = "d x y cx cy r rx ry fx fy x1 x2 y1 y2 width height opacity".split(" ")
+const FONT = ["fontFamily", "fontSize", "fontStyle", "fontWeight", "textAnchor"]
 const UNITS = ["objectBoundingBox", "userSpaceOnUse"]
 
 interface Brush {
@@ -65,6 +66,7 @@ const shapeOf = ({ children, kind, props }: View, drawing: number): string => {
   for (const name of (props["propList"] ?? []) as ReadonlyArray<string>) {
     attributes[inKebabCase(name)] = STYLES[name]?.(props[name] as never, drawing)
   }
+  for (const name of FONT) attributes[inKebabCase(name)] = (props["font"] as Props | undefined)?.[name]
   const { clipPath, gradient, gradientTransform, gradientUnits, mask, matrix, name } = props
   if (name) attributes["id"] = `${drawing}-${String(name)}`
   if (mask) attributes["mask"] = `url(#${drawing}-${String(mask)})`
