@@ -1,4 +1,5 @@
 module.exports = (api) => {
   api.cache(true)
-  return { presets: ["babel-preset-expo"] }
+  // The compiler leaves out a component that it does not understand, which is then drawn anew each time. It shall say so.
+  return { presets: [["babel-preset-expo", { "react-compiler": { panicThreshold: "all_errors" } }]] }
 }

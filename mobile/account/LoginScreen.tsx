@@ -45,14 +45,17 @@ const BACK: Partial<Readonly<Record<LoginMode, LoginMode>>> = { reset: "password
 /** What the page says around its fields grows with the text size that the user chose. */
 function ScaledText({
   size,
-  line = size * 1.4,
+  line,
   style,
   ...props
 }: AppTextProps & { readonly size: number; readonly line?: number }) {
   const scale = useAppearancePreferences().appearance.baseFontSize / DEFAULT_BASE_FONT_SIZE
   return (
     <AppText
-      style={[{ fontSize: Math.round(size * scale), lineHeight: Math.round(line * scale) }, style]}
+      style={[
+        { fontSize: Math.round(size * scale), lineHeight: Math.round((line ?? size * 1.4) * scale) },
+        style
+      ]}
       {...props}
     />
   )

@@ -9,13 +9,16 @@ const toggled = (ids: Ids, id: string): Ids => {
   return next
 }
 
+const isAsBefore = (before: LatestTurn | null, turn: LatestTurn | null): boolean =>
+  before?.turnId === turn?.turnId && before?.state === turn?.state
+
 /** What the user has opened in a feed. */
 export const useDisclosures = (latestTurn: LatestTurn | null) => {
   const [expandedTurnIds, setExpandedTurnIds] = useState<Ids>(new Set())
   const [expandedAgentSpawnIds, setExpandedAgentSpawnIds] = useState<Ids>(new Set())
   const [before, setBefore] = useState(latestTurn)
 
-  if (before?.turnId !== latestTurn?.turnId || before?.state !== latestTurn?.state) {
+  if (!isAsBefore(before, latestTurn)) {
     setBefore(latestTurn)
     if (before !== null && latestTurn !== null) {
       const { state, turnId } = latestTurn

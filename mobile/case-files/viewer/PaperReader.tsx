@@ -15,19 +15,20 @@ interface PaperReaderProps {
 
 /** A pleading as one reads it, a sheet no wider than is read with ease. */
 export function PaperReader({ children, isCutShort, reader }: PaperReaderProps) {
+  const { content, paper, scroll } = reader
   const bottom = useDocReaderBarInset()
   return (
     <ScrollView
-      ref={reader.scroll}
+      ref={scroll}
       // Focusable, so that the keyboard can scroll it.
       tabIndex={0}
       keyboardDismissMode="interactive"
       keyboardShouldPersistTaps="handled"
       contentContainerStyle={{ paddingHorizontal: PAPER.marginX, paddingTop: 8, paddingBottom: bottom + 16 }}
     >
-      <View ref={reader.content as Ref<never>} className="w-full max-w-[720px] self-center">
+      <View ref={content as Ref<never>} className="w-full max-w-[720px] self-center">
         {isCutShort && <CutShortNote />}
-        <PaperDocument {...reader.paper} />
+        <PaperDocument {...paper} />
         <View className="px-2">
           <DocumentWatermark />
           {children}

@@ -49,7 +49,7 @@ export const useHandOver = ({ fetchFile, key, madeAs }: HandOverOptions) => {
     const { signal } = own.stop
     setIsRunning(true)
     let hasCome = false
-    try {
+    const fetchAndHandOver = async () => {
       const file = await fetchFile()
       hasCome = true
       if (signal.aborted) return
@@ -58,7 +58,8 @@ export const useHandOver = ({ fetchFile, key, madeAs }: HandOverOptions) => {
         showTopToast("已保存到「文件」", SAVED_MS)
         setSavedKey(key)
       }
-    } catch (error) {
+    }
+    await fetchAndHandOver().catch((error: unknown) => {
       const isCancelled = signal.aborted || (error instanceof Error && error.name === "AbortError")
       if (isCancelled) return
       console.warn("[case-files] 文件操作失败", action, error instanceof Error ? error.name : typeof error)
@@ -68,11 +69,10 @@ export const useHandOver = ({ fetchFile, key, madeAs }: HandOverOptions) => {
           { text: "知道了" }
         ])
       } else showAlert(title, hasCome ? message : userFacingErrorText(error, message), [{ text: "知道了" }])
-    } finally {
-      if (running.current === own) {
-        running.current = null
-        setIsRunning(false)
-      }
+    })
+    if (running.current === own) {
+      running.current = null
+      setIsRunning(false)
     }
   }
   return { isRunning, isSaved: savedKey === key, handOver: (action: HandOver) => void run(action) }

@@ -357,7 +357,7 @@ class Editor {
 }
 
 /** Plain text in an editable element, with chips that are stepped over, selected and deleted as one. */
-export const OrvelComposerEditor: typeof Native.OrvelComposerEditor = (props) => {
+export const OrvelComposerEditor: typeof Native.OrvelComposerEditor = ({ ref, ...props }) => {
   const host = useRef<HTMLDivElement>(null)
   const editor = useRef<Editor>(null)
   const latest = useRef(props)
@@ -375,7 +375,7 @@ export const OrvelComposerEditor: typeof Native.OrvelComposerEditor = (props) =>
       made.destroy()
     }
   }, [])
-  useImperativeHandle(props.ref, () => ({
+  useImperativeHandle(ref, () => ({
     focus: () => editor.current?.focus(),
     blur: () => editor.current?.blur(),
     setSelection: (start, end) => editor.current?.setSelection(start, end)

@@ -40,15 +40,8 @@ interface PictureFrameProps {
 
 /** Keeps the place of a picture, and says below it what it shows. */
 export function PictureFrame(props: PictureFrameProps) {
-  const {
-    actionsSource,
-    alt,
-    children,
-    isTile = false,
-    label = alt ?? actionsSource?.name ?? "图片",
-    onPress,
-    size
-  } = props
+  const { actionsSource, alt, children, isTile = false, onPress, size } = props
+  const label = props.label ?? alt ?? actionsSource?.name ?? "图片"
   const { onLayout, width } = useRoom()
   const frame = (
     <Pressable

@@ -81,6 +81,8 @@ function Conversations({ onSelectThread, selectedThread, ...sidebar }: Workspace
   )
 }
 
+const conversations = (props: WorkspaceSidebarProps) => <Conversations {...props} />
+
 interface Inspector {
   readonly claim: symbol
   readonly render: () => ReactNode
@@ -119,7 +121,7 @@ export default function SplitWorkspace({
   children,
   layout,
   pathname,
-  renderSidebar = (props) => <Conversations {...props} />
+  renderSidebar = conversations
 }: SplitWorkspaceProps) {
   const navigation = useNavigation()
   const { width: viewportWidth } = useWindowDimensions()

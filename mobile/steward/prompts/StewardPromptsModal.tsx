@@ -61,11 +61,9 @@ export function StewardPromptsModal(props: StewardPromptsModalProps) {
   const send = async () => {
     awaited.current = open
     setIsSending(true)
-    try {
-      if ((await onSendPrompt(text)) && awaited.current === open) close()
-    } finally {
-      setIsSending(false)
-    }
+    const isSent = await onSendPrompt(text)
+    setIsSending(false)
+    if (isSent && awaited.current === open) close()
   }
   return (
     <StewardSheet

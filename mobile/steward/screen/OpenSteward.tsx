@@ -225,7 +225,7 @@ export function OpenSteward(props: OpenStewardProps) {
             topPadding={topPadding}
             bottomClearance={chatClearance}
             onRefresh={refresh}
-            onSend={(text) => void ask(text)}
+            onSend={ask}
             onBriefAction={followBrief}
             onFocusProject={focusProject}
             onLeaveCase={leaveCase}

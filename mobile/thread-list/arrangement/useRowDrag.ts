@@ -84,11 +84,12 @@ export const useRowDrag = ({ canSettle, isBusy, planners, rows }: RowDragOptions
   useEffect(() => {
     if (!isDragging) return
     let last = performance.now()
-    let frame = requestAnimationFrame(function next(now) {
+    const onFrame = (now: number) => {
       scrollOn(Math.min(now - last, LONGEST_FRAME_MS))
       last = now
-      frame = requestAnimationFrame(next)
-    })
+      frame = requestAnimationFrame(onFrame)
+    }
+    let frame = requestAnimationFrame(onFrame)
     return () => cancelAnimationFrame(frame)
   }, [isDragging])
 

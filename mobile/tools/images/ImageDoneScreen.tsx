@@ -44,16 +44,17 @@ function Done({ result }: { readonly result: ImageExportResult }) {
   const isSharing = useIsUnderWay(SHARING)
   const title = cases.find((entry) => entry.projectId === projectId)?.title ?? "案件"
 
+  const fetchAndShare = async (isToBeRead: boolean) => {
+    if (transfer === undefined) throw new Error("电脑端版本较旧，请先更新电脑上的梧岚再下载。")
+    await shareCaseFile(await fetchFile(), leaving.signal, isToBeRead)
+  }
   const share = (isToBeRead: boolean) =>
-    onceAtATime(SHARING, async () => {
-      try {
-        if (transfer === undefined) throw new Error("电脑端版本较旧，请先更新电脑上的梧岚再下载。")
-        await shareCaseFile(await fetchFile(), leaving.signal, isToBeRead)
-      } catch (error) {
+    onceAtATime(SHARING, () =>
+      fetchAndShare(isToBeRead).catch((error: unknown) => {
         if (!leaving.signal.aborted)
           showAlert("无法分享", userFacingErrorText(error, "下载失败，请稍后重试"), [{ text: "知道了" }])
-      }
-    })
+      })
+    )
   const again = () => {
     imageBatch.reset()
     navigation.navigate("ImageProcessing", undefined, { pop: true })

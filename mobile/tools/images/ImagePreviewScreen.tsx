@@ -124,26 +124,28 @@ export default function ImagePreviewScreen() {
   const generate = async () => {
     const first = readyMaterials(materials)[0]
     if (imageBatch.get().exporting || projectId === null || first === undefined) return
-    try {
-      const { pageCount } = await imageBatch.exportPdf(environmentId, {
+    const made = await imageBatch
+      .exportPdf(environmentId, {
         projectId,
         items: buildExportItems(materials, settings),
         layout: buildExportLayout(settings),
         filename: defaultPdfFilename(settings.header, first.name)
       })
-      void recordRecentToolUsage({
-        tool: "image",
-        title: formatPdfRecentTitle(pageCount),
-        detail: null,
-        projectTitle: cases.find((entry) => entry.projectId === projectId)?.title ?? null,
-        at: new Date().toISOString()
+      .catch((error: unknown) => {
+        tellToolFailure("没能生成 PDF", error)
+        return null
       })
-      // The user may have left the screen meanwhile.
-      if (imageBatch.get().result !== null && navigation.isFocused())
-        navigation.dispatch(StackActions.replace("ImageProcessingDone", { environmentId }))
-    } catch (error) {
-      tellToolFailure("没能生成 PDF", error)
-    }
+    if (made === null) return
+    void recordRecentToolUsage({
+      tool: "image",
+      title: formatPdfRecentTitle(made.pageCount),
+      detail: null,
+      projectTitle: cases.find((entry) => entry.projectId === projectId)?.title ?? null,
+      at: new Date().toISOString()
+    })
+    // The user may have left the screen meanwhile.
+    if (imageBatch.get().result !== null && navigation.isFocused())
+      navigation.dispatch(StackActions.replace("ImageProcessingDone", { environmentId }))
   }
   return (
     <View className="flex-1 bg-screen">

@@ -38,6 +38,10 @@ export function RoundSymbol({
   )
 }
 
+const CHEVRON = (
+  <SymbolView name="chevron.right" size={16} weight="semibold" tintColorClassName="accent-chevron" />
+)
+
 /** A line of a section. Without `onPress` it only tells. */
 export function TabRow({
   busy = false,
@@ -45,9 +49,7 @@ export function TabRow({
   label,
   leading,
   onPress,
-  trailing = (
-    <SymbolView name="chevron.right" size={16} weight="semibold" tintColorClassName="accent-chevron" />
-  )
+  trailing = CHEVRON
 }: {
   readonly label: string
   readonly leading: ReactNode

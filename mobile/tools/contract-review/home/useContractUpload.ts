@@ -26,24 +26,23 @@ export const useContractUpload = (
     const own = (running.current = new AbortController())
     const { signal } = own
     const startedAt = Date.now()
-    try {
-      const ids = await sendContractPages({
-        environmentId,
-        signal,
-        onProgress: (index, done) => {
-          if (!signal.aborted) setProgress({ index, count, fraction: (index + done) / count, startedAt })
-        }
+    await sendContractPages({
+      environmentId,
+      signal,
+      onProgress: (index, done) => {
+        if (!signal.aborted) setProgress({ index, count, fraction: (index + done) / count, startedAt })
+      }
+    })
+      .then((ids) => {
+        if (!signal.aborted) onSent(environmentId, ids)
       })
-      if (!signal.aborted) onSent(environmentId, ids)
-    } catch (error) {
-      if (!signal.aborted) {
+      .catch((error: unknown) => {
+        if (signal.aborted) return
         showAlert("上传失败", userFacingErrorText(error, "上传失败，请稍后重试"), [{ text: "知道了" }])
-      }
-    } finally {
-      if (running.current === own) {
-        running.current = null
-        setProgress(null)
-      }
+      })
+    if (running.current === own) {
+      running.current = null
+      setProgress(null)
     }
   }
   const cancel = () => {

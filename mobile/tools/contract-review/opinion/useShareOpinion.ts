@@ -14,6 +14,11 @@ interface Opinion {
   readonly markdown: string
 }
 
+const handOver = async ({ mimeType, name, path }: ExportedDocument, how: "openFile" | "shareFile") => {
+  if (!(await sharing.canShareFiles())) throw new Error("此设备无法保存或分享文件。")
+  await sharing[how]({ path, mimeType, title: name })
+}
+
 /** Brings the opinion here as a Word file, once, and hands it to other apps. */
 export const useShareOpinion = (environmentId: EnvironmentId) => {
   const [isSharing, setIsSharing] = useState(false)
@@ -22,35 +27,33 @@ export const useShareOpinion = (environmentId: EnvironmentId) => {
   const exported = useRef<{ readonly of: Opinion; readonly file: ExportedDocument } | null>(null)
   useEffect(() => () => leaving.current?.abort(), [])
 
+  const fetchFile = async (opinion: Opinion, signal: AbortSignal): Promise<ExportedDocument> => {
+    if (exported.current?.of === opinion) return exported.current.file
+    const { markdown, title } = opinion
+    const file = await exportComputerDocument({
+      client: veskoraDocumentExportRpc(environmentId),
+      title,
+      markdown,
+      format: "docx",
+      signal,
+      onProgress: (written, total) => setFraction(total > 0 ? written / total : null)
+    })
+    exported.current = { of: opinion, file }
+    return file
+  }
   const share = async (opinion: Opinion, how: "openFile" | "shareFile"): Promise<void> => {
     if (leaving.current !== null) return
     const { signal } = (leaving.current = new AbortController())
     setIsSharing(true)
     setFraction(null)
-    try {
-      if (exported.current?.of !== opinion) {
-        const { markdown, title } = opinion
-        const file = await exportComputerDocument({
-          client: veskoraDocumentExportRpc(environmentId),
-          title,
-          markdown,
-          format: "docx",
-          signal,
-          onProgress: (written, total) => setFraction(total > 0 ? written / total : null)
-        })
-        exported.current = { of: opinion, file }
-      }
-      if (signal.aborted) return
-      if (!(await sharing.canShareFiles())) throw new Error("此设备无法保存或分享文件。")
-      const { mimeType, name, path } = exported.current.file
-      await sharing[how]({ path, mimeType, title: name })
-    } catch (error) {
-      if (signal.aborted) return
-      showAlert("无法导出", userFacingErrorText(error, "导出失败，请稍后重试"), [{ text: "知道了" }])
-    } finally {
-      leaving.current = null
-      setIsSharing(false)
-    }
+    await fetchFile(opinion, signal)
+      .then((file) => (signal.aborted ? undefined : handOver(file, how)))
+      .catch((error: unknown) => {
+        if (signal.aborted) return
+        showAlert("无法导出", userFacingErrorText(error, "导出失败，请稍后重试"), [{ text: "知道了" }])
+      })
+    leaving.current = null
+    setIsSharing(false)
   }
   return { fraction, isSharing, share }
 }

@@ -31,10 +31,9 @@ export const useStartReview = (environmentId: string, whatIsThere: string) => {
       const mayHaveBegun = tellToolFailure("没能开始审查", error)
       // The list there shows it as soon as the computer is back.
       if (mayHaveBegun && navigation.isFocused()) navigation.dispatch(StackActions.popTo("ContractReview"))
-    } finally {
-      isStarting.current = false
-      setStartedAt(null)
     }
+    isStarting.current = false
+    setStartedAt(null)
   }
   const sheet: ReactNode = startedAt !== null && (
     <ComputerWorkSheet>
