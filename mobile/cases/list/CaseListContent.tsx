@@ -1,4 +1,5 @@
 import type { ReactNode } from "react"
+import { AddFirstComputer } from "../../pairing/AddFirstComputer"
 import { AfterAMoment } from "../../theme/views/AfterAMoment"
 import { FilterRow } from "../../theme/views/FilterRow"
 import { ListNote } from "../../theme/views/ListNote"
@@ -69,6 +70,7 @@ export function CaseListContent(props: CaseListContentProps) {
       nothing={
         <AfterAMoment>
           <ListNote text={emptyText(list)} />
+          <AddFirstComputer />
         </AfterAMoment>
       }
     />

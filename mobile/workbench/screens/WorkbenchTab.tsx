@@ -1,10 +1,13 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useNavigation } from "@react-navigation/native"
+import { View } from "react-native"
 import { useIsSeen } from "../../theme/navigation/useIsSeen"
 import { useIsPhoneOffline } from "../../connection/environmentCatalog"
 import { TabPage } from "../../frame/TabPage"
 import { useShellLayout } from "../../frame/useShellLayout"
 import { maps } from "../../platform/exchange/maps"
+import { AddFirstComputer } from "../../pairing/AddFirstComputer"
+import { ListNote } from "../../theme/views/ListNote"
 import { useNow } from "../../theme/time/useNow"
 import { useWorkbenchData } from "../data/useWorkbenchData"
 import { hasOldComputerAtom } from "../data/workbenchAtom"
@@ -59,7 +62,14 @@ export default function WorkbenchTab() {
         items={collectWorkbenchItems(sources, day.today)}
         day={day}
         isWide={isWide}
-        absence={absence}
+        absence={
+          absence === null ? null : (
+            <View>
+              <ListNote text={absence} />
+              <AddFirstComputer />
+            </View>
+          )
+        }
         age={age}
         toggle={toggle}
         onOpenCase={openCase}

@@ -1,6 +1,6 @@
+import type { ReactNode } from "react"
 import { View } from "react-native"
 import { AppText } from "../../theme/text/AppText"
-import { ListNote } from "../../theme/views/ListNote"
 import { monthGridRange, weekDots, weekRangeForDate } from "../rules/calendar"
 import { type HeaderTitle, workbenchHeaderTitle, workbenchSummary } from "../rules/headings"
 import { NOTHING_TICKED, workbenchActionItems } from "../rules/toDo"
@@ -31,8 +31,8 @@ interface WorkbenchPageProps extends Omit<TodayViewProps, "nowMinutes" | "today"
   readonly day: WorkbenchDay
   /** There is room for the month beside what is to be done. */
   readonly isWide: boolean
-  /** Why there is nothing to show. Null where there is. */
-  readonly absence: string | null
+  /** Says why there is nothing to show. Null where there is. */
+  readonly absence: ReactNode
   /** How old all of this is, while no computer is connected. */
   readonly age: string | null
 }
@@ -69,12 +69,7 @@ export function WorkbenchPage({ absence, age, day, isWide, ...given }: Workbench
       />
     </View>
   )
-  const todayView =
-    absence === null ? (
-      <TodayView {...given} today={today} nowMinutes={nowMinutes} />
-    ) : (
-      <ListNote text={absence} />
-    )
+  const todayView = absence ?? <TodayView {...given} today={today} nowMinutes={nowMinutes} />
   const schedule = <DaySchedule items={items} date={selectedDate} today={today} onOpenCase={onOpenCase} />
   return isWide ? (
     <View className="flex-row gap-8">

@@ -1,0 +1,18 @@
+import { useNavigation } from "@react-navigation/native"
+import { useWorkspaceState } from "../connection/computers/environments"
+import { Button } from "../theme/views/Button"
+import { CONNECTIONS_NEW_SCAN_PARAMS } from "./pairingRoutes"
+
+/** The way on from a page that only a computer can fill. Nothing once there is one. */
+export function AddFirstComputer() {
+  const navigation = useNavigation()
+  const { hasConnections, isLoadingConnections } = useWorkspaceState().state
+  if (hasConnections || isLoadingConnections) return null
+  return (
+    <Button
+      label="添加电脑"
+      className="self-center"
+      onPress={() => navigation.navigate("ConnectionsNew", CONNECTIONS_NEW_SCAN_PARAMS)}
+    />
+  )
+}
