@@ -16,7 +16,6 @@ import { centerCounts, syncLevel } from "./centerRules"
 
 interface StewardCenterProps {
   readonly visible: boolean
-  readonly bottomInset: number
   readonly snapshot: VeskoraAssistantSnapshot | null
   readonly name: string
   readonly environmentLabel: string
@@ -145,7 +144,7 @@ export function StewardCenterModal(props: StewardCenterProps) {
     setPage(null)
     onClose()
   }
-  const sheet = { bottomInset: props.bottomInset, closeLabel: "关闭助理浮卡", onClose: close }
+  const sheet = { closeLabel: "关闭助理浮卡", onClose: close }
   if (page === null) {
     const isActive = (snapshot?.doing.length ?? 0) > 0 || snapshot?.conversationStatus === "running"
     return (

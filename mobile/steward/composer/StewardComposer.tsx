@@ -2,6 +2,7 @@ import { type RefObject, useEffect, useState } from "react"
 import { Pressable, StyleSheet, View } from "react-native"
 import { ComposerEditor, type ComposerEditorHandle } from "../../composer/editor/ComposerEditor"
 import { onBack } from "../../platform/screen/backButton"
+import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { useKeyboardHeight } from "../../theme/views/useKeyboardHeight"
 import { READING_WIDTH } from "../../theme/views/Screen"
@@ -29,7 +30,6 @@ interface StewardComposerProps extends PlusMenuProps {
   readonly running: boolean
   readonly sending: boolean
   readonly stopping: boolean
-  readonly bottomInset: number
   readonly fieldRef: RefObject<ComposerEditorHandle | null>
   readonly onChangeDraft: (text: string) => void
   readonly onHeightChange: (height: number) => void
@@ -59,16 +59,16 @@ function Fog({ height }: { readonly height: number }) {
 
 /** The field for writing to the steward. It floats over every page. */
 export function StewardComposer(props: StewardComposerProps) {
-  const { attachments, bottomInset, draft, fieldRef, isChat, onHeightChange, onJumpToChat, v2Supported } =
-    props
+  const { attachments, draft, fieldRef, isChat, onHeightChange, onJumpToChat, v2Supported } = props
   const palette = useStewardPalette()
   const scale = useStewardTextScale()
+  const insets = useSafeAreaInsets()
   const keyboardHeight = useKeyboardHeight()
   const [isMenuOpen, setIsMenuOpen] = useState(false)
   // The field takes the keyboard as soon as it is there.
   const [isWriting, setIsWriting] = useState(false)
   const [height, setHeight] = useState<number | null>(null)
-  const { closedBottom, stickyOffset } = stewardComposerKeyboardLayout({ safeAreaBottom: bottomInset })
+  const { closedBottom, stickyOffset } = stewardComposerKeyboardLayout({ safeAreaBottom: insets.bottom })
   const closeMenu = () => setIsMenuOpen(false)
 
   // Another page closes it. Opened there, it leads to the conversation and stays.

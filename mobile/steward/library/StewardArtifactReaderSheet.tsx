@@ -35,13 +35,11 @@ function Paper({ paragraphsV2 }: VeskoraAssistantArtifact) {
 
 interface StewardArtifactReaderSheetProps {
   readonly artifact: VeskoraAssistantArtifact | null
-  readonly bottomInset: number
   readonly onClose: () => void
 }
 
 /** A document of the library, to read and to take along. It stays as it was opened. */
-export function StewardArtifactReaderSheet(props: StewardArtifactReaderSheetProps) {
-  const { artifact, bottomInset, onClose } = props
+export function StewardArtifactReaderSheet({ artifact, onClose }: StewardArtifactReaderSheetProps) {
   if (artifact === null) return null
   const copy = async () => {
     const text = artifact.paragraphsV2.join("\n\n")
@@ -54,7 +52,6 @@ export function StewardArtifactReaderSheet(props: StewardArtifactReaderSheetProp
       title={artifact.title}
       subtitle={joined([artifact.stage, artifact.caseName, artifact.updatedAt])}
       closeLabel="关闭文书阅读"
-      bottomInset={bottomInset}
       footer={<SheetButton label="复制全文" onPress={() => void copy()} />}
       onClose={onClose}
     >

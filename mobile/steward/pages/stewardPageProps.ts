@@ -15,7 +15,6 @@ export interface StewardPageProps {
   readonly busyIds: ReadonlySet<string>
   readonly v2Supported: boolean
   readonly topPadding: number
-  readonly bottomInset: number
   readonly bottomClearance: number
   readonly onDecide: DecideCard
   readonly onFocusProject: (projectId: string) => void

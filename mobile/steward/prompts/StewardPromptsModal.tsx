@@ -18,14 +18,13 @@ interface OpenPrompt {
 interface StewardPromptsModalProps {
   readonly visible: boolean
   readonly defaultCaseTitle: string | null
-  readonly bottomInset: number
   readonly onClose: () => void
   readonly onSendPrompt: (text: string) => Promise<boolean>
 }
 
 /** Requests that are ready but for a word or two. The category stays chosen while the sheet is closed. */
 export function StewardPromptsModal(props: StewardPromptsModalProps) {
-  const { bottomInset, defaultCaseTitle, onClose, onSendPrompt, visible } = props
+  const { defaultCaseTitle, onClose, onSendPrompt, visible } = props
   const [category, setCategory] = useState<PracticeCategory>("全部")
   const [open, setOpen] = useState<OpenPrompt | null>(null)
   const [isSending, setIsSending] = useState(false)
@@ -43,7 +42,7 @@ export function StewardPromptsModal(props: StewardPromptsModalProps) {
     leavePrompt()
     onClose()
   }
-  const sheet = { bottomInset, closeLabel: "关闭提示词库", onClose: close }
+  const sheet = { closeLabel: "关闭提示词库", onClose: close }
   if (open === null) {
     return (
       <StewardSheet {...sheet} title="常办与提示词库" subtitle="7 类执业场景 · 填两字直接发给助理">

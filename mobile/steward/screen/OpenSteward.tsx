@@ -46,9 +46,8 @@ import { NothingKnown } from "./NothingKnown"
 import { OfflineBanner } from "./OfflineBanner"
 import {
   STEWARD_CONTENT_TOP_GAP,
-  STEWARD_HEADER_HEIGHT,
   StewardHeader,
-  stewardHeaderTop,
+  useStewardHeaderBottom,
   type StewardTab
 } from "./StewardHeader"
 
@@ -144,7 +143,7 @@ export function OpenSteward(props: OpenStewardProps) {
   const chatClearance = answersInline
     ? Math.max(insets.bottom, 16) + keyboardHeight
     : bottomClearance + Math.max(0, keyboardHeight - stickyOffset.opened)
-  const headerBottom = stewardHeaderTop(insets.top) + STEWARD_HEADER_HEIGHT
+  const headerBottom = useStewardHeaderBottom()
   const isStale = !reachable && snapshot !== null
   const topPadding = headerBottom + (isStale ? BANNER_GAP : STEWARD_CONTENT_TOP_GAP)
 
@@ -193,12 +192,11 @@ export function OpenSteward(props: OpenStewardProps) {
     }
   }
 
-  const closable = { bottomInset: insets.bottom, onClose: () => setSheet(null) }
+  const closeSheet = () => setSheet(null)
   const waiting = scoped?.waiting.length ?? 0
   return (
     <>
       <StewardHeader
-        topInset={insets.top}
         activeTab={activeTab}
         caseTitle={isChat ? (project?.title ?? null) : null}
         caseSubtitle={waiting > 0 ? `本案助理 · ${waiting} 项待确认` : "本案助理"}
@@ -244,7 +242,6 @@ export function OpenSteward(props: OpenStewardProps) {
             busyIds,
             v2Supported: v2,
             topPadding,
-            bottomInset: insets.bottom,
             bottomClearance,
             onDecide: (...decision) => decideCard(environmentId, ...decision),
             onFocusProject: focusProject,
@@ -276,7 +273,6 @@ export function OpenSteward(props: OpenStewardProps) {
           running={snapshot?.conversationStatus === "running"}
           sending={busyIds.has(SENDING)}
           stopping={busyIds.has(STOPPING)}
-          bottomInset={insets.bottom}
           fieldRef={field}
           onChangeDraft={input.write}
           onHeightChange={setComposerHeight}
@@ -296,8 +292,8 @@ export function OpenSteward(props: OpenStewardProps) {
         />
       )}
       <StewardCenterModal
-        {...closable}
         visible={sheet === "center"}
+        onClose={closeSheet}
         snapshot={snapshot}
         name={name}
         environmentLabel={environmentLabel}
@@ -314,16 +310,12 @@ export function OpenSteward(props: OpenStewardProps) {
         }
       />
       <StewardPromptsModal
-        {...closable}
         visible={sheet === "prompts"}
+        onClose={closeSheet}
         defaultCaseTitle={project?.title ?? null}
         onSendPrompt={ask}
       />
-      <StewardArtifactReaderSheet
-        artifact={artifact}
-        bottomInset={insets.bottom}
-        onClose={() => setArtifact(null)}
-      />
+      <StewardArtifactReaderSheet artifact={artifact} onClose={() => setArtifact(null)} />
     </>
   )
 }

@@ -1,6 +1,7 @@
 import type { ReactNode } from "react"
 import { Pressable, useWindowDimensions, View } from "react-native"
 import { haptics } from "../../platform/screen/haptics"
+import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { useAppearancePreferences } from "../../theme/appearance/appearance"
 import { StewardAvatar } from "../face/StewardAvatar"
@@ -10,7 +11,7 @@ import { useStewardPalette } from "../look/stewardPalette"
 import { scaledStewardText } from "../look/textScale"
 import { VESKORA_RADIUS } from "../look/tokens"
 
-export const STEWARD_HEADER_HEIGHT = 38
+const STEWARD_HEADER_HEIGHT = 38
 const STEWARD_HEADER_SOLID_GAP = 4
 const STEWARD_HEADER_FEATHER_HEIGHT = 24
 /** Between the header's buttons and what a page begins with. */
@@ -31,8 +32,13 @@ const useTabPadding = (): number => {
 }
 
 /** Above the header's buttons. */
-export const stewardHeaderTop = (topInset: number): number =>
-  topInset > DEEP_INSET ? topInset - 2 : Math.max(topInset + 6, 12)
+const useHeaderTop = (): number => {
+  const { top } = useSafeAreaInsets()
+  return top > DEEP_INSET ? top - 2 : Math.max(top + 6, 12)
+}
+
+/** Where the header's buttons end, from the top of the screen. */
+export const useStewardHeaderBottom = (): number => useHeaderTop() + STEWARD_HEADER_HEIGHT
 
 const TABS = [
   { tab: "chat", label: "对话" },
@@ -131,25 +137,33 @@ function ToCenter({
 }
 
 interface StewardHeaderProps {
-  readonly topInset: number
   readonly activeTab: StewardTab
   /** Takes the place of the tabs. */
-  readonly caseTitle: string | null
-  readonly caseSubtitle: string | null
-  readonly waitingCount: number
+  readonly caseTitle?: string | null
+  readonly caseSubtitle?: string | null
+  readonly waitingCount?: number
   /** The steward is at work. */
-  readonly liveActive: boolean
-  readonly avatarUrl: string | null
+  readonly liveActive?: boolean
+  readonly avatarUrl?: string | null
   readonly onLeftPress: () => void
   readonly onOpenCenter?: (() => void) | undefined
   readonly onSelectTab: (tab: StewardTab) => void
 }
 
 /** Floats over the steward's pages, which vanish into the sky behind it. */
-export function StewardHeader(props: StewardHeaderProps) {
-  const { activeTab, caseTitle, onOpenCenter, onSelectTab, topInset, waitingCount } = props
+export function StewardHeader({
+  activeTab,
+  avatarUrl = null,
+  caseSubtitle = null,
+  caseTitle = null,
+  liveActive = false,
+  onLeftPress,
+  onOpenCenter,
+  onSelectTab,
+  waitingCount = 0
+}: StewardHeaderProps) {
   const palette = useStewardPalette()
-  const top = stewardHeaderTop(topInset)
+  const top = useHeaderTop()
   const solidHeight = top + STEWARD_HEADER_HEIGHT + STEWARD_HEADER_SOLID_GAP
   return (
     <View
@@ -175,7 +189,7 @@ export function StewardHeader(props: StewardHeaderProps) {
           accessibilityRole="button"
           accessibilityLabel={caseTitle === null ? "关闭律师助理" : "返回全局对话"}
           hitSlop={4}
-          onPress={props.onLeftPress}
+          onPress={onLeftPress}
           className="h-[38px] w-[38px] items-center justify-center rounded-full active:opacity-70"
           style={{ borderWidth: 1, borderColor: palette.iconBtnBorder, backgroundColor: palette.iconBtnBg }}
         >
@@ -209,7 +223,7 @@ export function StewardHeader(props: StewardHeaderProps) {
           </View>
         ) : (
           <ToCenter onOpenCenter={onOpenCenter}>
-            <Titles title={caseTitle} subtitle={props.caseSubtitle} />
+            <Titles title={caseTitle} subtitle={caseSubtitle} />
           </ToCenter>
         )}
         <ToCenter label="打开助理中心" onOpenCenter={onOpenCenter}>
@@ -217,8 +231,8 @@ export function StewardHeader(props: StewardHeaderProps) {
             size={36}
             halo
             dark={palette.dark}
-            active={props.liveActive}
-            avatarUrl={props.avatarUrl}
+            active={liveActive}
+            avatarUrl={avatarUrl}
             ring={palette.dark ? "#19202d" : "#e4eef9"}
           />
         </ToCenter>

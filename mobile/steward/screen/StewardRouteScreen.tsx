@@ -1,40 +1,26 @@
 import { useState } from "react"
 import { View } from "react-native"
-import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { useGoBack } from "../../theme/navigation/useGoBack"
 import { useRouteText } from "../../theme/navigation/useRouteText"
 import { StewardSky } from "../look/StewardSky"
 import { StewardShowcaseView } from "../showcase/StewardShowcaseView"
-import {
-  STEWARD_CONTENT_TOP_GAP,
-  STEWARD_HEADER_HEIGHT,
-  StewardHeader,
-  stewardHeaderTop
-} from "./StewardHeader"
+import { STEWARD_CONTENT_TOP_GAP, StewardHeader, useStewardHeaderBottom } from "./StewardHeader"
 import { StewardScreen } from "./StewardScreen"
 
 const isOn = (value: string | null) => value === "1" || value === "true"
 
 function Showcase({ onClose }: { readonly onClose: () => void }) {
-  const { bottom, top } = useSafeAreaInsets()
+  const topPadding = useStewardHeaderBottom() + STEWARD_CONTENT_TOP_GAP
   return (
     <>
       <StewardHeader
-        topInset={top}
         activeTab="chat"
         caseTitle="全卡图鉴"
         caseSubtitle="28 类卡片与对应提问 · 本地演示"
-        waitingCount={0}
-        liveActive={false}
-        avatarUrl={null}
         onLeftPress={onClose}
         onSelectTab={onClose}
       />
-      <StewardShowcaseView
-        topPadding={stewardHeaderTop(top) + STEWARD_HEADER_HEIGHT + STEWARD_CONTENT_TOP_GAP}
-        bottomInset={bottom}
-        onClose={onClose}
-      />
+      <StewardShowcaseView topPadding={topPadding} onClose={onClose} />
     </>
   )
 }

@@ -1,5 +1,4 @@
 import { useIsFocused } from "@react-navigation/native"
-import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { useGoBack } from "../../theme/navigation/useGoBack"
 import { ASSISTANT_SHEET_REFRESH_MS, useAssistant } from "../data/useAssistant"
 import { NothingKnown } from "./NothingKnown"
@@ -15,14 +14,12 @@ interface StewardScreenProps {
 }
 
 /** The steward of one computer. It stays on the screen, also when its connection breaks. */
-
 export function StewardScreen({
   environmentId,
   onOpenShowcase,
   projectId,
   projectTitle
 }: StewardScreenProps) {
-  const { top } = useSafeAreaInsets()
   const goBack = useGoBack()
   const isSeen = useIsFocused()
   const assistant = useAssistant({
@@ -45,17 +42,7 @@ export function StewardScreen({
   }
   return (
     <>
-      <StewardHeader
-        topInset={top}
-        activeTab="chat"
-        caseTitle={null}
-        caseSubtitle={null}
-        waitingCount={0}
-        liveActive={false}
-        avatarUrl={null}
-        onLeftPress={goBack}
-        onSelectTab={() => undefined}
-      />
+      <StewardHeader activeTab="chat" onLeftPress={goBack} onSelectTab={() => undefined} />
       <NothingKnown />
     </>
   )

@@ -1,5 +1,6 @@
 import type { ReactNode } from "react"
 import { Keyboard, Pressable, ScrollView, StyleSheet, View } from "react-native"
+import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { Backdrop } from "../../theme/overlays/Backdrop"
 import { ModalWindow } from "../../theme/overlays/ModalWindow"
@@ -73,19 +74,19 @@ function SheetHeader({ closeLabel, leading, onBack, onClose, subtitle, title }: 
 }
 
 interface StewardSheetProps extends SheetHeaderProps {
-  readonly bottomInset: number
   /** Stays below what scrolls. */
   readonly footer?: ReactNode
   readonly children: ReactNode
 }
 
 /** A card that floats over the steward's screen, for as long as it is mounted. */
-export function StewardSheet({ bottomInset, children, footer, ...header }: StewardSheetProps) {
+export function StewardSheet({ children, footer, ...header }: StewardSheetProps) {
   const palette = useStewardPalette()
+  const insets = useSafeAreaInsets()
   const keyboardHeight = useKeyboardHeight()
   const windowHeight = useWindowHeight()
   const isTyping = keyboardHeight > 0
-  const bottom = isTyping ? MARGIN : Math.max(bottomInset, 16) + MARGIN
+  const bottom = isTyping ? MARGIN : Math.max(insets.bottom, 16) + MARGIN
   const room = windowHeight - keyboardHeight - bottom - MARGIN
   const maxHeight = Math.max(SMALLEST_HEIGHT, Math.min(Math.round(LARGEST_PART * windowHeight), room))
   const isCompact = maxHeight < COMPACT_HEIGHT

@@ -1,5 +1,6 @@
 import { useState } from "react"
 import { ScrollView, View } from "react-native"
+import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { READING_WIDTH } from "../../theme/views/Screen"
@@ -92,12 +93,12 @@ function Sample({ decisions, entry }: SampleProps) {
 interface StewardShowcaseViewProps {
   /** What the screen's header takes. */
   readonly topPadding: number
-  readonly bottomInset: number
   readonly onClose: () => void
 }
 
 /** Every kind of card and message, each with the question that it answers. Nothing here reaches a computer. */
-export function StewardShowcaseView({ bottomInset, onClose, topPadding }: StewardShowcaseViewProps) {
+export function StewardShowcaseView({ onClose, topPadding }: StewardShowcaseViewProps) {
+  const { bottom } = useSafeAreaInsets()
   const [shown, setShown] = useState<CategoryKey>("all")
   const decisions = useShowcaseDecisions()
   const entries = inCategory(shown)
@@ -106,7 +107,7 @@ export function StewardShowcaseView({ bottomInset, onClose, topPadding }: Stewar
       keyboardShouldPersistTaps="handled"
       contentContainerStyle={{
         paddingTop: topPadding,
-        paddingBottom: bottomInset + 32,
+        paddingBottom: bottom + 32,
         paddingHorizontal: 16
       }}
     >
