@@ -36,7 +36,7 @@ import { QuoteBox } from "./parts/QuoteBox"
 import { StewardCardSurface } from "./parts/StewardCardSurface"
 
 /** Resolves to false when the decision did not go through. */
-export type DecideCard = (
+type DecideCard = (
   card: VeskoraAssistantCard,
   decision: VeskoraAssistantDecision,
   patch?: VeskoraAssistantDecisionPatch

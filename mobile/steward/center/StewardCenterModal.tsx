@@ -2,13 +2,17 @@ import { PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
 import type { VeskoraAssistantSnapshot } from "@quarnix/contracts/product/assistantSnapshot"
 import { useState } from "react"
 import { Pressable, View } from "react-native"
+import { usePreferredName } from "../../account/preferredNameStore"
 import { useIsPhoneOffline } from "../../connection/environmentCatalog"
 import { SymbolView } from "../../theme/icons/SymbolView"
+import { type AskedSteward, commandSteward, useIsAnythingBusy } from "../chat/pressing"
+import { setAssistantAutonomyTier } from "../data/assistantCommands"
 import { StewardAvatar } from "../face/StewardAvatar"
 import { StewardText } from "../look/StewardText"
 import { useStewardPalette } from "../look/stewardPalette"
 import { VESKORA_RADIUS } from "../look/tokens"
 import { Dot } from "../pages/PageCard"
+import { assistantDisplayName } from "../rules/labels"
 import { StewardSheet } from "../sheets/StewardSheet"
 import { MemoriesPage, RulesPage, SchedulePage, type SetRuleTier } from "./CenterPages"
 import { CenterMenuRow, StatItem } from "./CenterParts"
@@ -16,17 +20,13 @@ import { centerCounts, syncLevel } from "./centerRules"
 
 interface StewardCenterProps {
   readonly visible: boolean
+  readonly steward: AskedSteward
   readonly snapshot: VeskoraAssistantSnapshot | null
-  readonly name: string
   readonly environmentLabel: string
-  readonly online: boolean
-  readonly v2Supported: boolean
-  readonly busy: boolean
   readonly onClose: () => void
   readonly onOpenPrompts: () => void
   readonly onOpenShowcase: () => void
   readonly onRunPatrol: () => void
-  readonly onSetRuleTier: SetRuleTier
 }
 
 const PAGE_TITLES = { memories: "记忆与偏好", rules: "权限与守则", schedule: "提醒习惯" } as const
@@ -36,19 +36,19 @@ type CenterSheetPage = keyof typeof PAGE_TITLES
 type Counts = ReturnType<typeof centerCounts>
 
 function ComputerBox(props: StewardCenterProps & { readonly counts: Counts }) {
-  const { counts, environmentLabel, online, snapshot, v2Supported } = props
+  const { counts, environmentLabel, snapshot, steward } = props
   const palette = useStewardPalette()
   const absence = useIsPhoneOffline() ? PHONE_OFFLINE : "电脑未在线"
   return (
     <View style={{ borderRadius: VESKORA_RADIUS["3xl"], backgroundColor: palette.modalInset }}>
       <View className="min-h-12 flex-row items-center gap-2 px-4 py-2">
-        <Dot color={online && snapshot !== null ? palette.ok : palette.fgMuted} />
+        <Dot color={steward.reachable && snapshot !== null ? palette.ok : palette.fgMuted} />
         <StewardText size={14.5} weight="semibold" numberOfLines={1} style={{ flex: 1 }}>
           {environmentLabel}
         </StewardText>
         <View className="rounded-full px-2.5 py-1" style={{ backgroundColor: palette.cardBtnBg }}>
           <StewardText size={12} color="fgSecondary" numberOfLines={1}>
-            {syncLevel(online ? null : absence, v2Supported)}
+            {syncLevel(steward.reachable ? null : absence, steward.v2)}
           </StewardText>
         </View>
       </View>
@@ -134,12 +134,19 @@ function MainPage({ canCommand, center, onLeaveFor, onOpen }: MainPageProps) {
 
 /** Who the steward is, what it knows, and how freely it may act. */
 export function StewardCenterModal(props: StewardCenterProps) {
-  const { busy, name, online, onClose, onSetRuleTier, snapshot, v2Supported, visible } = props
+  const { onClose, snapshot, steward, visible } = props
+  const { environmentId, reachable, v2 } = steward
   const palette = useStewardPalette()
+  const name = assistantDisplayName(usePreferredName())
+  const isBusy = useIsAnythingBusy(steward)
   const [page, setPage] = useState<CenterSheetPage | null>(null)
   if (!visible) return null
 
-  const canCommand = online && v2Supported && !busy
+  const canCommand = reachable && v2 && !isBusy
+  const setRuleTier: SetRuleTier = (ruleId, tier) =>
+    void commandSteward(environmentId, `rule:${ruleId}`, () =>
+      setAssistantAutonomyTier({ environmentId, ruleId, tier })
+    )
   const close = () => {
     setPage(null)
     onClose()
@@ -178,7 +185,7 @@ export function StewardCenterModal(props: StewardCenterProps) {
     <StewardSheet {...sheet} title={PAGE_TITLES[page]} onBack={() => setPage(null)}>
       {page === "memories" && <MemoriesPage snapshot={snapshot} />}
       {page === "rules" && (
-        <RulesPage snapshot={snapshot} disabled={!canCommand} onSetRuleTier={onSetRuleTier} />
+        <RulesPage snapshot={snapshot} disabled={!canCommand} onSetRuleTier={setRuleTier} />
       )}
       {page === "schedule" && <SchedulePage snapshot={snapshot} />}
     </StewardSheet>

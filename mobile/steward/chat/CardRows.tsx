@@ -1,6 +1,5 @@
 import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
 import { View } from "react-native"
-import { useIsUnderWay } from "../../connection/underWay"
 import { StewardBubbleAsk } from "../cards/ask/StewardBubbleAsk"
 import { StewardDoingCard } from "../cards/small/StewardDoingCard"
 import { StewardInfoGroupCard } from "../cards/small/StewardInfoGroupCard"
@@ -15,7 +14,7 @@ import { noticeItem } from "../rules/noticeGroup"
 import { doneRowView } from "../rules/rowViews"
 import type { ChatHost } from "./chatHost"
 import { choiceKey } from "./chatRows"
-import { answerCard, decideCard, stewardPressName } from "./pressing"
+import { answerCard, decideCard, useIsBusy } from "./pressing"
 
 interface CardRowProps {
   readonly card: VeskoraAssistantCard
@@ -27,12 +26,8 @@ const CARD_WIDTH = { width: "88%" } as const
 const viewOf = (card: VeskoraAssistantCard, { causes, now }: ChatHost) =>
   assistantCardView(card, now, { causeOfAction: (projectId) => causes[projectId] })
 
-const useIsBusy = ({ card, host }: CardRowProps) =>
-  useIsUnderWay(stewardPressName(host.steward.environmentId, card.id))
-
-export function AskRow(props: CardRowProps) {
-  const { card, host } = props
-  const busy = useIsBusy(props)
+export function AskRow({ card, host }: CardRowProps) {
+  const busy = useIsBusy(host.steward, card.id)
   const { ask } = viewOf(card, host)
   return (
     ask && (
@@ -48,15 +43,18 @@ export function AskRow(props: CardRowProps) {
   )
 }
 
-export function ConfirmRow(props: CardRowProps & { readonly selection: CaseSelection | null }) {
-  const { card, host, selection } = props
+export function ConfirmRow({
+  card,
+  host,
+  selection
+}: CardRowProps & { readonly selection: CaseSelection | null }) {
   return (
     <View style={CARD_WIDTH}>
       <StewardCard
         card={card}
         view={viewOf(card, host)}
         policy={host.policy}
-        busy={useIsBusy(props)}
+        busy={useIsBusy(host.steward, card.id)}
         noteSelection={selection}
         onDecide={(...decision) => decideCard(host.steward.environmentId, ...decision)}
         onFocusProject={host.onFocusProject}
@@ -81,8 +79,7 @@ export function DoingRow({ card, host, isQueued }: CardRowProps & { readonly isQ
   )
 }
 
-export function ReceiptRow(props: CardRowProps) {
-  const { card, host } = props
+export function ReceiptRow({ card, host }: CardRowProps) {
   const view = viewOf(card, host)
   const title = cleanStewardCardTitle(view.title)
   const settledLabel = card.result?.summary.trim() || "已办"
@@ -95,7 +92,7 @@ export function ReceiptRow(props: CardRowProps) {
         settledLabel={settledLabel}
         metaLeft={view.projectTitle}
         metaRight={clock && `${clock} 办妥`}
-        busy={useIsBusy(props)}
+        busy={useIsBusy(host.steward, card.id)}
         canUndo={assistantCardActions(card, host.policy).undo}
         onUndo={() => void decideCard(host.steward.environmentId, card, "undo")}
       />

@@ -1,6 +1,5 @@
 import { useEffect, useState } from "react"
 import { Pressable, View } from "react-native"
-import { useIsUnderWay } from "../../connection/underWay"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { SpokenAlert } from "../../theme/views/SpokenAlert"
 import { StewardCardSurface } from "../cards/parts/StewardCardSurface"
@@ -13,7 +12,7 @@ import { LONG_THOUGHT_S, thinkingSince, thinkingText } from "../messages/thinkin
 import type { ChatHost } from "./chatHost"
 import { ChatPill } from "./ChatPill"
 import type { ChatRow, QuickPlay } from "./chatRows"
-import { RETRYING, STOPPING, stewardPressName } from "./pressing"
+import { RETRYING, STOPPING, useIsBusy } from "./pressing"
 
 type RowOf<Kind extends ChatRow["kind"]> = Extract<ChatRow, { kind: Kind }>
 
@@ -122,7 +121,7 @@ export function StewardThinkingPill({
 }) {
   const [since] = useState(() => thinkingSince(askedAt, Date.now()))
   const [now, setNow] = useState(since)
-  const stopping = useIsUnderWay(stewardPressName(host.steward.environmentId, STOPPING))
+  const stopping = useIsBusy(host.steward, STOPPING)
   useEffect(() => {
     const tick = () => setNow(Date.now())
     tick()
@@ -153,7 +152,7 @@ export function BrokenRow({
   readonly row: RowOf<"broken">
 }) {
   const palette = useStewardPalette()
-  const retrying = useIsUnderWay(stewardPressName(host.steward.environmentId, RETRYING))
+  const retrying = useIsBusy(host.steward, RETRYING)
   const hasFailed = error !== null
   const text = error ?? "上一轮已停止，尚未收到回复。"
   return (

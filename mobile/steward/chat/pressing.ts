@@ -6,7 +6,7 @@ import type {
 } from "@quarnix/contracts/product/assistantMethods"
 import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
 import { isPhoneOffline, whenBack } from "../../connection/away"
-import { onceAtATime, underWayAtom } from "../../connection/underWay"
+import { onceAtATime, underWayAtom, useIsUnderWay } from "../../connection/underWay"
 import { showAlert } from "../../platform/screen/alerts"
 import { haptics } from "../../platform/screen/haptics"
 import { showTopToast } from "../../theme/overlays/topToast"
@@ -43,20 +43,15 @@ const feel = (felt: Promise<void>) => void felt.catch(() => undefined)
 
 const prefixOf = (environmentId: string) => `steward:${environmentId}:`
 
-/** Names what is under way on one card, or in one place, of a computer's steward. */
-export const stewardPressName = (environmentId: string, id: string): string => prefixOf(environmentId) + id
+/** Whether something is under way on one card, routine or rule of a steward, or in one place. */
+export const useIsBusy = ({ environmentId }: AskedSteward, id: string): boolean =>
+  useIsUnderWay(prefixOf(environmentId) + id)
 
-/** The cards, routines and rules of a steward on which something is under way. */
-export const useBusyIds = (environmentId: string | null): ReadonlySet<string> => {
-  const names = useAtomValue(underWayAtom)
-  const prefix = prefixOf(environmentId ?? "")
-  return new Set(
-    [...names].filter((name) => name.startsWith(prefix)).map((name) => name.slice(prefix.length))
-  )
-}
+export const useIsAnythingBusy = ({ environmentId }: AskedSteward): boolean =>
+  useAtomValue(underWayAtom, (names) => [...names].some((name) => name.startsWith(prefixOf(environmentId))))
 
 const once = async (environmentId: string, id: string, work: () => Promise<boolean>): Promise<boolean> =>
-  (await onceAtATime(stewardPressName(environmentId, id), work)) ?? false
+  (await onceAtATime(prefixOf(environmentId) + id, work)) ?? false
 
 /** For whatever is done to one thing of a steward's: a card, a routine or a rule. */
 export const commandSteward = (
@@ -95,13 +90,13 @@ export const RETRYING = "retry"
 export const askSteward = (
   { environmentId, offlineSync, reachable, v2 }: AskedSteward,
   {
-    attachments = [],
+    attachments,
     projectId,
     text
   }: {
     readonly text: string
     readonly projectId: string | null
-    readonly attachments?: ReadonlyArray<StewardInputAttachment>
+    readonly attachments: ReadonlyArray<StewardInputAttachment>
   },
   /** Called once it shows in the conversation. */
   onShown: () => void

@@ -1,9 +1,11 @@
 import { Pressable, View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import type { SymbolName } from "../../theme/icons/symbolIcons"
+import type { AskedSteward } from "../chat/pressing"
 import { StewardText } from "../look/StewardText"
 import { useStewardPalette } from "../look/stewardPalette"
 import { VESKORA_RADIUS } from "../look/tokens"
+import type { StewardInput } from "./useStewardInput"
 
 interface PlusMenuRowProps {
   readonly icon: SymbolName
@@ -43,21 +45,22 @@ function PlusMenuRow({ disabled = false, icon, onPress, subtitle, title }: PlusM
   )
 }
 
-export interface PlusMenuProps {
-  readonly online: boolean
-  readonly v2Supported: boolean
-  readonly onPickCamera: () => void
-  readonly onPickFiles: () => void
-  readonly onPickLibrary: () => void
-  /** Absent where there are none to choose from. */
+interface PlusMenuProps {
+  readonly steward: AskedSteward
+  readonly input: StewardInput
   readonly onOpenPrompts: () => void
   readonly onRunPatrol: () => void
+  /** Called before what was chosen begins. */
+  readonly onClose: () => void
 }
 
 /** What else can be given to the steward than words. */
-export function PlusMenu(props: PlusMenuProps) {
-  const { online, v2Supported } = props
+export function PlusMenu({ input, onClose, onOpenPrompts, onRunPatrol, steward }: PlusMenuProps) {
   const palette = useStewardPalette()
+  const closing = (act: () => void) => () => {
+    onClose()
+    act()
+  }
   return (
     <View
       accessibilityRole="menu"
@@ -76,32 +79,32 @@ export function PlusMenu(props: PlusMenuProps) {
         icon="camera"
         title="拍传票 / 卷宗"
         subtitle="拍照传给电脑自动提取日期与要点"
-        onPress={props.onPickCamera}
+        onPress={closing(input.pickCamera)}
       />
       <PlusMenuRow
         icon="paperclip"
         title="选文件 / 导入资料"
         subtitle="导入合同 PDF、Word 或微信存下的文件"
-        onPress={props.onPickFiles}
+        onPress={closing(input.pickFiles)}
       />
       <PlusMenuRow
         icon="photo"
         title="从相册选图"
         subtitle="从手机相册选聊天截图或证据照片"
-        onPress={props.onPickLibrary}
+        onPress={closing(input.pickLibrary)}
       />
       <PlusMenuRow
         icon="sparkles"
         title="常办与提示词库"
         subtitle="7 类执业场景，填两字直接发"
-        onPress={props.onOpenPrompts}
+        onPress={closing(onOpenPrompts)}
       />
       <PlusMenuRow
         icon="arrow.clockwise"
         title="现在盘一遍在办案"
-        subtitle={v2Supported ? "同步检查今日开庭、期限与未回消息" : "升级电脑端梧岚后可用"}
-        disabled={!v2Supported || !online}
-        onPress={props.onRunPatrol}
+        subtitle={steward.v2 ? "同步检查今日开庭、期限与未回消息" : "升级电脑端梧岚后可用"}
+        disabled={!steward.v2 || !steward.reachable}
+        onPress={closing(onRunPatrol)}
       />
     </View>
   )

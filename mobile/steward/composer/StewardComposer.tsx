@@ -6,7 +6,14 @@ import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { useKeyboardHeight } from "../../theme/views/useKeyboardHeight"
 import { READING_WIDTH } from "../../theme/views/Screen"
-import { needsNewerComputer } from "../chat/pressing"
+import {
+  type AskedSteward,
+  needsNewerComputer,
+  SENDING,
+  STOPPING,
+  stopSteward,
+  useIsBusy
+} from "../chat/pressing"
 import { stewardComposerKeyboardLayout } from "../look/composerLayout"
 import { StewardText } from "../look/StewardText"
 import { useStewardPalette } from "../look/stewardPalette"
@@ -14,34 +21,29 @@ import { useStewardTextScale } from "../look/textScale"
 import { AttachmentChips } from "./AttachmentChips"
 import { ComposerActionButton } from "./ComposerActionButton"
 import { composerAction } from "./composerAction"
-import type { DictationPhase } from "./dictation"
 import { DictationPill } from "./DictationPill"
-import type { StewardInputAttachment } from "./inputAttachments"
-import { PlusMenu, type PlusMenuProps } from "./PlusMenu"
+import { PlusMenu } from "./PlusMenu"
+import type { Dictation } from "./useDictation"
+import { type AskSteward, useStewardInput } from "./useStewardInput"
 
 const LONGEST_TEXT = 4000
 const PLACEHOLDER = "跟律师助理说…"
 
-interface StewardComposerProps extends PlusMenuProps {
-  readonly draft: string
-  readonly attachments: ReadonlyArray<StewardInputAttachment>
+interface StewardComposerProps {
+  readonly steward: AskedSteward
+  /** The case about which something is written. */
+  readonly projectId: string | null
+  readonly dictation: Dictation
   /** Elsewhere the field is only read, and leads to the conversation. */
   readonly isChat: boolean
+  /** The steward is answering. */
   readonly running: boolean
-  readonly sending: boolean
-  readonly stopping: boolean
   readonly fieldRef: RefObject<ComposerEditorHandle | null>
-  readonly onChangeDraft: (text: string) => void
   readonly onHeightChange: (height: number) => void
   readonly onJumpToChat: () => void
-  readonly onPasteImages: (uris: ReadonlyArray<string>) => void
-  readonly onRemoveAttachment: (localId: string) => void
-  readonly onSend: () => void
-  readonly onStop: () => void
-  readonly voicePhase: DictationPhase
-  /** Begins to listen, or ends that. */
-  readonly onToggleVoice: () => void
-  readonly onCancelVoice: () => void
+  readonly onAsk: AskSteward
+  readonly onOpenPrompts: () => void
+  readonly onRunPatrol: () => void
 }
 
 /** What scrolls below the composer vanishes into the sky. */
@@ -59,7 +61,10 @@ function Fog({ height }: { readonly height: number }) {
 
 /** The field for writing to the steward. It floats over every page. */
 export function StewardComposer(props: StewardComposerProps) {
-  const { attachments, draft, fieldRef, isChat, onHeightChange, onJumpToChat, v2Supported } = props
+  const { dictation, fieldRef, isChat, onHeightChange, onJumpToChat, steward } = props
+  const input = useStewardInput(steward, props.projectId)
+  const sending = useIsBusy(steward, SENDING)
+  const stopping = useIsBusy(steward, STOPPING)
   const palette = useStewardPalette()
   const scale = useStewardTextScale()
   const insets = useSafeAreaInsets()
@@ -96,11 +101,16 @@ export function StewardComposer(props: StewardComposerProps) {
     if (!isChat) onJumpToChat()
     setIsMenuOpen(!isMenuOpen)
   }
-  const thenClose = (act: () => void) => () => {
-    closeMenu()
-    act()
-  }
-  const action = composerAction({ ...props, text: draft, dictation: props.voicePhase.kind })
+  const action = composerAction({
+    text: input.text,
+    attachments: input.attachments,
+    online: steward.reachable,
+    running: props.running,
+    sending,
+    stopping,
+    isChat,
+    dictation: dictation.phase.kind
+  })
 
   return (
     <View
@@ -127,21 +137,15 @@ export function StewardComposer(props: StewardComposerProps) {
         }}
         style={{ marginTop: "auto", gap: 8, paddingHorizontal: 15, paddingBottom: closedBottom }}
       >
-        <DictationPill
-          phase={props.voicePhase}
-          onCancel={props.onCancelVoice}
-          onFinish={props.onToggleVoice}
-        />
-        <AttachmentChips attachments={attachments} onRemove={props.onRemoveAttachment} />
+        <DictationPill phase={dictation.phase} onCancel={dictation.cancel} onFinish={dictation.toggle} />
+        <AttachmentChips attachments={input.attachments} onRemove={input.remove} />
         {isMenuOpen && (
           <PlusMenu
-            online={props.online}
-            v2Supported={v2Supported}
-            onPickCamera={thenClose(props.onPickCamera)}
-            onPickFiles={thenClose(props.onPickFiles)}
-            onPickLibrary={thenClose(props.onPickLibrary)}
-            onOpenPrompts={thenClose(props.onOpenPrompts)}
-            onRunPatrol={thenClose(props.onRunPatrol)}
+            steward={steward}
+            input={input}
+            onOpenPrompts={props.onOpenPrompts}
+            onRunPatrol={props.onRunPatrol}
+            onClose={closeMenu}
           />
         )}
         <View
@@ -171,12 +175,12 @@ export function StewardComposer(props: StewardComposerProps) {
               <ComposerEditor
                 ref={fieldRef}
                 accessibilityLabel={PLACEHOLDER}
-                value={draft}
-                onChangeText={(text) => props.onChangeDraft(text.slice(0, LONGEST_TEXT))}
-                placeholder={v2Supported ? PLACEHOLDER : "请升级电脑端梧岚以启用对话"}
-                editable={v2Supported}
+                value={input.text}
+                onChangeText={(text) => input.write(text.slice(0, LONGEST_TEXT))}
+                placeholder={steward.v2 ? PLACEHOLDER : "请升级电脑端梧岚以启用对话"}
+                editable={steward.v2}
                 onFocus={closeMenu}
-                onPasteImages={props.onPasteImages}
+                onPasteImages={input.paste}
                 fontSize={scale.inputFontSize}
                 lineHeight={scale.inputLineHeight}
                 maxHeight={116}
@@ -188,26 +192,26 @@ export function StewardComposer(props: StewardComposerProps) {
                 accessibilityLabel="回到对话输入给律师助理"
                 onPress={() => {
                   closeMenu()
-                  setIsWriting(v2Supported)
+                  setIsWriting(steward.v2)
                   onJumpToChat()
-                  if (!v2Supported) needsNewerComputer()
+                  if (!steward.v2) needsNewerComputer()
                 }}
                 className="min-h-[38px] justify-center"
               >
                 <StewardText color="fgMuted" numberOfLines={1}>
-                  {draft.trim() || PLACEHOLDER}
+                  {input.text.trim() || PLACEHOLDER}
                 </StewardText>
               </Pressable>
             )}
           </View>
           <ComposerActionButton
             action={action}
-            onSend={props.onSend}
-            onStop={props.onStop}
+            onSend={() => void input.send(props.onAsk)}
+            onStop={() => void stopSteward(steward)}
             onToggleVoice={() => {
               closeMenu()
               if (!isChat) onJumpToChat()
-              props.onToggleVoice()
+              dictation.toggle()
             }}
           />
         </View>

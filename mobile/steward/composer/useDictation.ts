@@ -4,6 +4,8 @@ import { captureTargetsAtom } from "../../capture/targets/captureTargetsAtom"
 import { showAlert } from "../../platform/screen/alerts"
 import { createDictation, type DictationPhase, type DictationPlace } from "./dictation"
 
+export type Dictation = ReturnType<typeof useDictation>
+
 export const useDictation = (place: DictationPlace) => {
   const [phase, setPhase] = useState<DictationPhase>({ kind: "idle" })
   const [dictation] = useState(() => createDictation(setPhase))

@@ -17,21 +17,31 @@ import {
 } from "../../outbox/drafts/composerDrafts"
 import { removeComposerDraftAttachment, setComposerDraftText } from "../../outbox/drafts/draftOperations"
 import { showAlert } from "../../platform/screen/alerts"
+import type { AskedSteward } from "../chat/pressing"
 import { clearSentStewardDraft } from "../drafts/clearSentDraft"
 import { stewardDraftKey } from "../drafts/stewardDraft"
 import { type StewardInputAttachment, useInputAttachments } from "./inputAttachments"
 
+export type AskSteward = (
+  text: string,
+  attachments?: ReadonlyArray<StewardInputAttachment>
+) => Promise<boolean>
+
+/** Adds to what is being written to a steward about one case, or about none. */
+export const addSpokenText = (environmentId: string, projectId: string | null, spoken: string): void => {
+  const key = stewardDraftKey(environmentId, projectId)
+  const written = getComposerDraftSnapshot(key).text.trim()
+  setComposerDraftText(key, written === "" ? spoken : `${written} ${spoken}`)
+}
+
+export type StewardInput = ReturnType<typeof useStewardInput>
+
 /** What is being written to a steward about one case, or about none. Each has a draft of its own, which is never lost. */
-export const useStewardInput = (environmentId: string, projectId: string | null, reachable: boolean) => {
+export const useStewardInput = ({ environmentId, reachable }: AskedSteward, projectId: string | null) => {
   const key = stewardDraftKey(environmentId, projectId)
   const draft = useAtomValue(composerDraftsAtom, (drafts) => composerDraftOf(drafts, key))
   const attachments = useInputAttachments(environmentId, draft.attachments)
   useEffect(() => void composerDrafts.ensureLoaded().catch(() => undefined), [])
-
-  const addSpoken = (spoken: string) => {
-    const written = getComposerDraftSnapshot(key).text.trim()
-    setComposerDraftText(key, written === "" ? spoken : `${written} ${spoken}`)
-  }
 
   const attaching = (attach: (target: AttachingDraft) => Promise<unknown>) => {
     const target = { draftKey: key, environmentId: EnvironmentId.make(environmentId) }
@@ -50,17 +60,14 @@ export const useStewardInput = (environmentId: string, projectId: string | null,
     pickLibrary: () => attaching((target) => attachMedia(target, "library")),
     pickFiles: () => attaching(attachFiles),
     paste: (uris: ReadonlyArray<string>) => attaching((target) => attachPasted(target, uris)),
-    addSpoken,
     remove: (localId: string) => removeComposerDraftAttachment(key, localId),
 
     /** Sends what stands there now. Whatever is added until it has arrived stays. */
-    send: async (
-      give: (text: string, attachments: ReadonlyArray<StewardInputAttachment>) => Promise<boolean>
-    ): Promise<void> => {
+    send: async (ask: AskSteward): Promise<void> => {
       const { attachments: held, text } = getComposerDraftSnapshot(key)
       const isSent = ({ id }: { readonly id: string }) =>
         attachments.some(({ localId, status }) => localId === id && status === "ready")
-      if (await give(text, attachments)) {
+      if (await ask(text, attachments)) {
         clearSentStewardDraft(key, { text, attachments: held.filter(isSent) })
       }
     }

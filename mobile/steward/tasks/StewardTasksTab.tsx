@@ -6,6 +6,8 @@ import { useIsFocused } from "@react-navigation/native"
 import { View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { useNow } from "../../theme/time/useNow"
+import { commandSteward, decideCard, useIsBusy } from "../chat/pressing"
+import { toggleAssistantRoutine } from "../data/assistantCommands"
 import { useStewardPalette } from "../look/stewardPalette"
 import { StewardWorkMark } from "../look/StewardWorkMark"
 import { Dot, PageCard, PageNote, PageRow, RowText } from "../pages/PageCard"
@@ -68,20 +70,21 @@ function RecurringCard({ snapshot: { recurringTasks = [], today } }: StewardPage
   )
 }
 
-interface RoutineToggleProps extends Pick<StewardPageProps, "busyIds" | "onToggleRoutine" | "v2Supported"> {
+interface RoutineToggleProps extends Pick<StewardPageProps, "steward"> {
   readonly routine: VeskoraAssistantRoutine
 }
 
-function RoutineToggle({ busyIds, onToggleRoutine, routine, v2Supported }: RoutineToggleProps) {
-  const { enabled, id, title } = routine
+function RoutineToggle({ routine: { enabled, id, title }, steward }: RoutineToggleProps) {
+  const { environmentId, v2 } = steward
+  const toggle = () => toggleAssistantRoutine({ environmentId, routineId: id, enabled: !enabled })
   return (
     <RowButton
       label={enabled ? "跟进中" : "已暂停"}
       look={enabled ? "signal" : "muted"}
       accessibilityLabel={`持续跟进：${title}`}
       isOn={enabled}
-      disabled={!v2Supported || busyIds.has(id)}
-      onPress={() => onToggleRoutine(routine)}
+      disabled={useIsBusy(steward, id) || !v2}
+      onPress={() => void commandSteward(environmentId, id, toggle)}
     />
   )
 }
@@ -94,7 +97,7 @@ function RoutinesCard({ now, ...page }: StewardPageProps & { readonly now: numbe
       {routines.map((routine, index) => (
         <PageRow key={routine.id} isFirst={index === 0}>
           <RowText title={routine.title} subtitle={views[index]!.subtitle} subtitleLines={3} />
-          <RoutineToggle {...page} routine={routine} />
+          <RoutineToggle steward={page.steward} routine={routine} />
         </PageRow>
       ))}
       {routines.length === 0 && <PageNote>还没有设持续跟进事项，可在对话里让助理帮你跟进。</PageNote>}
@@ -102,29 +105,45 @@ function RoutinesCard({ now, ...page }: StewardPageProps & { readonly now: numbe
   )
 }
 
-function DoneCard({ busyIds, now, onDecide, policy, snapshot }: StewardPageProps & { readonly now: number }) {
+interface DoneRowProps extends Pick<StewardPageProps, "policy" | "steward"> {
+  readonly card: VeskoraAssistantCard
+  readonly now: number
+}
+
+function DoneRow({ card, now, policy, steward }: DoneRowProps) {
   const palette = useStewardPalette()
-  const { doneToday } = snapshot
+  const isBusy = useIsBusy(steward, card.id)
+  const { subtitle, title } = doneRowView(card, now)
+  return (
+    <>
+      <SymbolView name="checkmark" size={14} tintColor={palette.ok} />
+      <RowText title={title} subtitle={subtitle} />
+      {assistantCardActions(card, policy).undo && (
+        <RowButton
+          label="撤销"
+          look="plain"
+          accessibilityLabel={`撤销：${title}`}
+          disabled={isBusy}
+          onPress={() => void decideCard(steward.environmentId, card, "undo")}
+        />
+      )}
+    </>
+  )
+}
+
+function DoneCard({
+  now,
+  policy,
+  snapshot: { doneToday },
+  steward
+}: StewardPageProps & { readonly now: number }) {
   return (
     <PageCard icon="checkmark.circle" iconColor="ok" title={`今天已办 · ${doneToday.length} 项`}>
-      {doneToday.map((card, index) => {
-        const { subtitle, title } = doneRowView(card, now)
-        return (
-          <PageRow key={card.id} isFirst={index === 0}>
-            <SymbolView name="checkmark" size={14} tintColor={palette.ok} />
-            <RowText title={title} subtitle={subtitle} />
-            {assistantCardActions(card, policy).undo && (
-              <RowButton
-                label="撤销"
-                look="plain"
-                accessibilityLabel={`撤销：${title}`}
-                disabled={busyIds.has(card.id)}
-                onPress={() => void onDecide(card, "undo")}
-              />
-            )}
-          </PageRow>
-        )
-      })}
+      {doneToday.map((card, index) => (
+        <PageRow key={card.id} isFirst={index === 0}>
+          <DoneRow card={card} now={now} policy={policy} steward={steward} />
+        </PageRow>
+      ))}
       {doneToday.length === 0 && <PageNote>今天还没有已办结的事项。</PageNote>}
     </PageCard>
   )

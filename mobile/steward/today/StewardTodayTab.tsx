@@ -28,16 +28,15 @@ export function StewardTodayTab(props: StewardPageProps) {
       <WaitingCard
         cards={snapshot.waiting}
         now={now}
+        steward={props.steward}
         policy={props.policy}
-        busyIds={props.busyIds}
-        onDecide={props.onDecide}
         onGoChat={props.onGoChat}
       />
       <Notices
         cards={snapshot.infoCards ?? []}
         now={now}
+        steward={props.steward}
         policy={props.policy}
-        onDecide={props.onDecide}
         onFocusProject={props.onFocusProject}
       />
       {work && <WorkCard card={work} environmentLabel={environmentLabel} onPress={onGoTasks} />}

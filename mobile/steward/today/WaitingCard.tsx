@@ -4,6 +4,7 @@ import { SymbolView } from "../../theme/icons/SymbolView"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { tryCopyTextWithHaptic } from "../../theme/text/copyText"
 import { StewardTile } from "../cards/small/StewardTile"
+import { type AskedSteward, decideCard, useIsBusy } from "../chat/pressing"
 import { StewardText } from "../look/StewardText"
 import { useStewardPalette } from "../look/stewardPalette"
 import { PageCard, PageRow, RowText } from "../pages/PageCard"
@@ -17,7 +18,7 @@ import { confirmAction } from "./confirmAction"
 
 const FIRST_ROWS = 3
 
-type Host = Pick<StewardPageProps, "busyIds" | "onDecide" | "onGoChat" | "policy">
+type Host = Pick<StewardPageProps, "onGoChat" | "policy" | "steward">
 
 /** Round, to tell a message apart from the tiles that show a date. */
 function MessageBadge({ value }: Pick<ReceiptTile, "value">) {
@@ -39,14 +40,14 @@ function MessageBadge({ value }: Pick<ReceiptTile, "value">) {
 const carryOut = async (
   card: VeskoraAssistantCard,
   { copy, decision, patch }: PrimaryAction,
-  onDecide: Host["onDecide"]
+  { environmentId }: AskedSteward
 ) => {
   if (copy) {
     // A text that could not be copied cannot be sent by hand either, so its card stays undecided.
     if (!(await tryCopyTextWithHaptic(copy.text, { target: "steward message" }))) return
     showTopToast("已复制，可直接粘贴")
   }
-  if (decision !== null) await onDecide(card, decision, patch)
+  if (decision !== null) await decideCard(environmentId, card, decision, patch)
 }
 
 interface WaitingRowProps {
@@ -80,8 +81,8 @@ function WaitingRow({ card, host, isFirst, now }: WaitingRowProps) {
         label={label}
         look={action === null ? "plain" : "ink"}
         accessibilityLabel={`${label}：${title}`}
-        disabled={host.busyIds.has(card.id)}
-        onPress={() => (action === null ? host.onGoChat() : void carryOut(card, action, host.onDecide))}
+        disabled={useIsBusy(host.steward, card.id)}
+        onPress={() => (action === null ? host.onGoChat() : void carryOut(card, action, host.steward))}
       />
     </PageRow>
   )
