@@ -99,15 +99,16 @@ export function OpenSteward({
     setProject(null)
     toEnd()
   }
-  const selectTab = (tab: StewardTab) => {
-    if (tab === "chat") {
-      if (isChat) list.current?.scrollToEnd({ animated: true })
-    } else {
-      field.current?.blur()
-      setProject(null)
-      void refresh()
-    }
+  const openPage = (tab: Exclude<StewardTab, "chat">) => {
+    field.current?.blur()
+    setProject(null)
+    void refresh()
     setActiveTab(tab)
+  }
+  const selectTab = (tab: StewardTab) => {
+    if (tab !== "chat") return openPage(tab)
+    if (isChat) list.current?.scrollToEnd({ animated: true })
+    setActiveTab("chat")
   }
   const ask: AskSteward = (text, attachments = []) =>
     askSteward(steward, { text, attachments, projectId: project?.id ?? null }, showChat)
@@ -123,12 +124,12 @@ export function OpenSteward({
         return focusProject(link.projectId)
       case "schedule":
       case "revenue":
-        return selectTab("today")
+        return openPage("today")
       case "handoff":
-        return selectTab("tasks")
+        return openPage("tasks")
       case "artifact": {
         const found = snapshot?.artifacts?.find(({ id }) => id === link.artifactId)
-        return found ? setArtifact(found) : selectTab("library")
+        return found ? setArtifact(found) : openPage("library")
       }
       case "files":
         return undefined
@@ -186,7 +187,7 @@ export function OpenSteward({
           bottomClearance={room.bottomClearance}
           onFocusProject={focusProject}
           onGoChat={showChat}
-          onGoTasks={() => selectTab("tasks")}
+          onGoTasks={() => openPage("tasks")}
           onOpenArtifact={setArtifact}
           onRefresh={refresh}
         />
