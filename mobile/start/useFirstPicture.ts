@@ -1,8 +1,9 @@
+import type { VeskoraWorkbenchEvent } from "@quarnix/contracts/product/workbenchMethods"
 import { useEffect, useEffectEvent } from "react"
 import { useInitial } from "../frame/MainTabTopBar"
 import { useAppearancePreferences } from "../theme/appearance/appearance"
+import { type CalendarDate, plusDays, writtenDate } from "../theme/pickers/calendarDate"
 import { monthGridRange } from "../workbench/rules/calendar"
-import { dayNumber } from "../workbench/rules/days"
 import { WORKBENCH_REVIEW_LOOKBACK_DAYS, type WorkbenchSource } from "../workbench/rules/workbenchItems"
 import { type FirstPicture, firstPicture } from "./firstPicture"
 
@@ -12,20 +13,21 @@ const QUIET_MS = 1000
 /** The longest time for which the picture may cover the app. */
 const MOST_PATIENCE_MS = 2000
 
+const isAroundMonthOf = (today: CalendarDate) => {
+  const { days, firstDay } = monthGridRange(today)
+  const from = plusDays(firstDay, -WORKBENCH_REVIEW_LOOKBACK_DAYS)
+  const end = plusDays(firstDay, 2 * days)
+  return ({ startsAt }: VeskoraWorkbenchEvent): boolean => {
+    const date = writtenDate(startsAt)
+    return date !== null && date >= from && date < end
+  }
+}
+
 /** A workbench may hold years. The picture shows what is open, and the dates around this month. */
 const inPicture = ({ environmentId, label, snapshot }: WorkbenchSource): FirstPicture["sources"] => {
   if (snapshot === null) return []
-  const range = monthGridRange(snapshot.today ?? "")
-  const isShown = (startsAt: string) => {
-    const day = dayNumber(startsAt)
-    return (
-      range !== null &&
-      day !== null &&
-      day >= range.firstDay - WORKBENCH_REVIEW_LOOKBACK_DAYS &&
-      day < range.firstDay + 2 * range.days
-    )
-  }
-  const events = snapshot.events.filter(({ startsAt }) => isShown(startsAt))
+  const today = writtenDate(snapshot.today)
+  const events = today === null ? [] : snapshot.events.filter(isAroundMonthOf(today))
   const tasks = snapshot.tasks.filter(({ status }) => status !== "done")
   return [{ environmentId, label, snapshot: { ...snapshot, events, tasks } }]
 }

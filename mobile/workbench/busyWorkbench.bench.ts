@@ -10,9 +10,9 @@ import type { WorkbenchSource } from "./rules/workbenchItems"
 // four times slower than this machine.
 
 await import("../outbox/suddenEnd/appInNode.testing.ts")
+const { plusDays } = await import("../theme/pickers/calendarDate")
 const { monthGridRange, weekDots, weekRangeForDate, workbenchDayScheduleItems } =
   await import("./rules/calendar")
-const { dateOfDayNumber, dayNumber } = await import("./rules/days")
 const { workbenchSummary } = await import("./rules/headings")
 const { findNextTodayEvent } = await import("./rules/nextEvent")
 const { allTodoItems, todoCounts, workbenchActionItems } = await import("./rules/toDo")
@@ -33,8 +33,7 @@ const kinds = ["hearing", "deadline", "meeting", "errand"]
 const snapshotOf = (computer: number): VeskoraWorkbenchSnapshot => {
   const indexes = Array.from(Array(ITEMS_OF_EACH / 2).keys())
   /** Spread over a year, in no order. */
-  const dateOf = (index: number) =>
-    dateOfDayNumber(dayNumber(today)! - 180 + ((index * 167 + computer) % 365))
+  const dateOf = (index: number) => plusDays(today, ((index * 167 + computer) % 365) - 180)
   const ofCase = (index: number) => ({
     projectId: `case-${index % 60}`,
     projectTitle: `陈某与第 ${index % 60} 公司劳动争议案`
@@ -83,8 +82,8 @@ const arrange = () => {
     actions,
     nextEvent: findNextTodayEvent(items, today, 9 * 60),
     counts: todoCounts(allTodoItems(items, today, kept), today),
-    week: weekDots(items, today, weekRangeForDate(today)!),
-    month: weekDots(items, today, monthGridRange(today)!),
+    week: weekDots(items, today, weekRangeForDate(today)),
+    month: weekDots(items, today, monthGridRange(today)),
     schedule: workbenchDayScheduleItems(items, today),
     summary: workbenchSummary({
       items,

@@ -1,7 +1,7 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { VeskoraCaseAction } from "@quarnix/contracts/product/caseMethods"
 import type { Decision } from "../../mailbox/decisions"
-import { dayNumber, monthDayLabel, weekdayLabel } from "../../workbench/rules/days"
+import { monthDayLabel, weekdayLabel, writtenDate } from "../../theme/pickers/calendarDate"
 import type { WorkbenchDueLabel } from "../../workbench/rules/tones"
 import type { WorkbenchItem } from "../../workbench/rules/workbenchItems"
 
@@ -39,7 +39,6 @@ export const caseActionItem = (
   const { checkable, completed, environmentId, online } = given
   const { kind, title } = action
   const isTask = kind === "task"
-  const date = isTask ? action.dueOn : action.startsAt
   return {
     id: `${environmentId}:${isTask ? action.taskId : action.eventId}`,
     kind,
@@ -53,7 +52,7 @@ export const caseActionItem = (
     location: null,
     subtitle: "",
     timeLabel: null,
-    date: date === null ? null : date.slice(0, 10),
+    date: writtenDate(isTask ? action.dueOn : action.startsAt),
     dateLabel: null,
     countdown: null,
     showCheckbox: true,
@@ -84,9 +83,9 @@ export const milestoneDueLabel = (daysLeft: number): WorkbenchDueLabel => {
 
 /** The day and the hour at which one has to be there. Null where no hour is set. */
 export const milestoneMoment = (startsAt: string): string | null => {
-  const [day, clock] = [dayNumber(startsAt), /^.{11}(\d\d:\d\d)/.exec(startsAt)?.[1]]
+  const [date, clock] = [writtenDate(startsAt), /^.{11}(\d\d:\d\d)/.exec(startsAt)?.[1]]
   // What lasts all day may be written as its midnight.
-  return day === null || clock === undefined || clock === "00:00"
+  return date === null || clock === undefined || clock === "00:00"
     ? null
-    : `${monthDayLabel(day)} ${weekdayLabel(day)} ${clock}`
+    : `${monthDayLabel(date)} ${weekdayLabel(date)} ${clock}`
 }

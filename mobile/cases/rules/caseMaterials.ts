@@ -1,7 +1,7 @@
 import type { VeskoraCaseMaterial, VeskoraCaseMaterials } from "@quarnix/contracts/product/caseMethods"
 import { formatCaseFileSize } from "../../case-files/kinds/formatCaseFileSize"
-import { monthDayLabel } from "../../workbench/rules/days"
-import { dayNumberHere } from "./dayHere"
+import { monthDayLabel } from "../../theme/pickers/calendarDate"
+import { dayHere } from "./dayHere"
 
 // The papers of a case, as its computer lists them.
 
@@ -42,10 +42,10 @@ export const buildMaterialRowMeta = (
 ): MaterialRowMeta => {
   if (!isThere(material)) return { subline: "电脑上找不到了", disabled: true }
   const { modifiedAt, size } = material
-  const day = dayNumberHere(modifiedAt)
+  const date = dayHere(modifiedAt)
   const isOutOfReach = isAway && !isSaved
   const parts = [
-    day !== null && monthDayLabel(day),
+    date !== null && monthDayLabel(date),
     size !== null && formatCaseFileSize(size),
     isOutOfReach && (isPhoneOffline ? "联网后可看" : "电脑开机后可看")
   ]

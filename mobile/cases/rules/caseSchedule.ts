@@ -1,6 +1,5 @@
-import { plusDays } from "../../theme/pickers/calendarDate"
+import { dayNumber, plusDays } from "../../theme/pickers/calendarDate"
 import { caseEntryKey } from "../../thread-list/caseListEntries"
-import { dayNumber } from "../../workbench/rules/days"
 import { isItemOverdue, workbenchDueLabel } from "../../workbench/rules/tones"
 import { WORKBENCH_URGENT_DEADLINE_DAYS } from "../../workbench/rules/toDo"
 import {
@@ -83,11 +82,11 @@ export const nextEventForCase = (
   items: ReadonlyArray<WorkbenchItem>,
   today: string
 ): CaseNextEvent | null => {
-  const now = dayNumber(today)!
+  const now = dayNumber(today)
   const [next] = items.filter(isStillOpen(today)).toSorted(compareByDate)
   if (next === undefined) return null
   const { timeLabel, title } = next
-  const left = dayNumber(next.date)! - now
+  const left = dayNumber(next.date!) - now
   const due = workbenchDueLabel(next, today)!.text
   const hasClock = left === 0 && timeLabel !== null && timeLabel !== ALL_DAY
   return {

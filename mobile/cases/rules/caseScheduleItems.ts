@@ -1,4 +1,4 @@
-import { dayNumber } from "../../workbench/rules/days"
+import { dayNumber } from "../../theme/pickers/calendarDate"
 import { WORKBENCH_URGENT_DEADLINE_DAYS } from "../../workbench/rules/toDo"
 import { compareByDate, type WorkbenchItem } from "../../workbench/rules/workbenchItems"
 
@@ -16,9 +16,9 @@ export const partitionCaseScheduleItems = (
   items: ReadonlyArray<WorkbenchItem>,
   today: string
 ): CaseSchedule => {
-  const now = dayNumber(today)!
+  const now = dayNumber(today)
   const isUrgent = ({ date, tag }: WorkbenchItem) => {
-    const left = dayNumber(date)! - now
+    const left = dayNumber(date!) - now
     return left < 0 || (left <= WORKBENCH_URGENT_DEADLINE_DAYS && PRESSING.has(tag))
   }
   const sorted = items.toSorted(compareByDate)

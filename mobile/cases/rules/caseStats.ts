@@ -1,5 +1,5 @@
 import type { VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods"
-import { dayNumber } from "../../workbench/rules/days"
+import { dayNumber } from "../../theme/pickers/calendarDate"
 import { dayNumberHere } from "./dayHere"
 
 // The few figures that stand over a case: what it is about, and how long until the next dates.
@@ -34,7 +34,7 @@ export const buildCaseStatCells = (
   { amountInDisputeCents, timeline }: Pick<VeskoraCaseOverview, "amountInDisputeCents" | "timeline">,
   today: string
 ): ReadonlyArray<CaseStatCell> => {
-  const now = dayNumber(today)!
+  const now = dayNumber(today)
   const amount = formatAmountInDisputeStat(amountInDisputeCents)
   const events = timeline
     .flatMap(({ at, completedAt, kind, label }, position) => {

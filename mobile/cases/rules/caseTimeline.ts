@@ -1,5 +1,5 @@
 import type { VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods"
-import { dayNumber, monthDayLabel, weekdayLabel } from "../../workbench/rules/days"
+import { dayNumber, monthDayLabel, weekdayLabel } from "../../theme/pickers/calendarDate"
 import { dayHere, dayNumberHere, shortDate } from "./dayHere"
 
 export interface CaseTimelineNode {
@@ -15,12 +15,12 @@ export const buildTimelineNodes = (
   { milestone, timeline }: Pick<VeskoraCaseOverview, "milestone" | "timeline">,
   today: string
 ): ReadonlyArray<CaseTimelineNode> => {
-  const now = dayNumber(today)!
+  const now = dayNumber(today)
   const goal = milestone && dayNumberHere(milestone.startsAt)
   return timeline.map(({ at, completedAt, kind, label }, position) => {
     const key = `${position}-${kind}-${at}`
     if (kind === "now") {
-      const title = `${monthDayLabel(now)} ${weekdayLabel(now)}`
+      const title = `${monthDayLabel(today)} ${weekdayLabel(today)}`
       return { key, dateText: "今天", title, subtitle: null, variant: "now" }
     }
     const [date, day] = [dayHere(at), dayNumberHere(at)]
@@ -39,5 +39,5 @@ export const buildTimelineNodes = (
 /** The day on which a case was opened is its first. */
 export const caseAgeDays = (createdAt: string, today: string): number | null => {
   const opened = dayNumberHere(createdAt)
-  return opened === null ? null : Math.max(1, dayNumber(today)! - opened + 1)
+  return opened === null ? null : Math.max(1, dayNumber(today) - opened + 1)
 }

@@ -1,19 +1,20 @@
-import { localDateKey } from "../../theme/pickers/calendarDate"
-import { dayNumber } from "../../workbench/rules/days"
+import { type CalendarDate, dayNumber, localDateKey, writtenDate } from "../../theme/pickers/calendarDate"
 
 const MOMENT = /T.*(?:Z|[+-]\d{2}:?\d{2})$/
 
 /**
- * The date of a text, YYYY-MM-DD. Dates and local times are taken as they are written; a moment has the date that it had
+ * The date of a text. Dates and local times are taken as they are written; a moment has the date that it had
  * here. Null for a text without either.
  */
-export const dayHere = (text: string): string | null => {
+export const dayHere = (text: string): CalendarDate | null => {
   const moment = MOMENT.test(text) ? Date.parse(text) : Number.NaN
-  if (!Number.isNaN(moment)) return localDateKey(new Date(moment))
-  return dayNumber(text) === null ? null : text.slice(0, 10)
+  return Number.isNaN(moment) ? writtenDate(text) : localDateKey(new Date(moment))
 }
 
-export const dayNumberHere = (text: string): number | null => dayNumber(dayHere(text))
+export const dayNumberHere = (text: string): number | null => {
+  const date = dayHere(text)
+  return date === null ? null : dayNumber(date)
+}
 
 /** As it fits into a narrow column: 03/07. */
-export const shortDate = (date: string): string => `${date.slice(5, 7)}/${date.slice(8, 10)}`
+export const shortDate = (date: CalendarDate): string => `${date.slice(5, 7)}/${date.slice(8, 10)}`

@@ -2,6 +2,7 @@ import {
   type ConnectionPresentation,
   WAITS_FOR_NETWORK
 } from "@quarnix/client-runtime/connection/presentation"
+import { localDayNumber } from "../../theme/pickers/calendarDate"
 import { localTimeKey } from "../../theme/pickers/clockTime"
 
 /** Milliseconds since the epoch, or ISO 8601. */
@@ -9,14 +10,11 @@ type Time = number | string | null | undefined
 
 const JUST_NOW = "刚刚"
 const MINUTE_MS = 60_000
-const DAY_MS = 86_400_000
 
 const millisOf = (time: Time): number => {
   if (time === null || time === undefined) return NaN
   return typeof time === "number" ? time : Date.parse(time)
 }
-
-const midnightOf = (time: Date) => new Date(time.getFullYear(), time.getMonth(), time.getDate()).getTime()
 
 /** When something was in step last, by the phone's own clock. */
 export const formatSyncTimeLabel = (time: Time, nowMs: number): string | null => {
@@ -26,8 +24,7 @@ export const formatSyncTimeLabel = (time: Time, nowMs: number): string | null =>
   if (Math.abs(nowMs - millis) < MINUTE_MS) return JUST_NOW
   const date = new Date(millis)
   const clock = localTimeKey(date)
-  // Rounded, because a day may have an hour more or less.
-  const days = Math.round((midnightOf(new Date(nowMs)) - midnightOf(date)) / DAY_MS)
+  const days = localDayNumber(nowMs) - localDayNumber(millis)
   if (days === 0) return clock
   return days === 1 ? `昨天 ${clock}` : `${date.getMonth() + 1}月${date.getDate()}日 ${clock}`
 }

@@ -35,9 +35,27 @@ const isRealDay = (date: CalendarDate): boolean => {
 
 export const isCalendarDate = (text: string): text is CalendarDate => hasDateForm(text) && isRealDay(text)
 
+/**
+ * The date with which a text begins, or null. A day beyond the end of its month counts on into the next: there is no
+ * 31st of June.
+ */
+export const writtenDate = (text: string | null | undefined): CalendarDate | null => {
+  if (text == null || !/^\d{4}-\d{2}-\d{2}/.test(text)) return null
+  const [year, month, day] = parts(text)
+  if (month < 1 || month > 12 || day < 1 || day > 31) return null
+  // Writing a date is slow, and most lie within their month.
+  return day <= 28 ? text.slice(0, 10) : write(utcDate(year, month, day))
+}
+
 /** A date as people read it: 2026年3月5日. Any other text stays as it is. */
 export const formatDateDisplay = (text: string): string =>
   hasDateForm(text) ? `${text.slice(0, 4)}年${Number(text.slice(5, 7))}月${Number(text.slice(8))}日` : text
+
+/** Without the year: 3月5日. */
+export const monthDayLabel = (date: CalendarDate): string => {
+  const [, month, day] = parts(date)
+  return `${month}月${day}日`
+}
 
 const daysInMonth = (year: number, month: number): number => utcDate(year, month + 1, 0).getUTCDate()
 
@@ -49,8 +67,15 @@ export const yearOf = (date: CalendarDate): number => parts(date)[0]
 /** 0 is Sunday. */
 export const weekday = (date: CalendarDate): number => utcDate(...parts(date)).getUTCDay()
 
+const WEEKDAYS = ["周日", "周一", "周二", "周三", "周四", "周五", "周六"] as const
+
+export const weekdayLabel = (date: CalendarDate): string => WEEKDAYS[weekday(date)]!
+
 export const plusDays = (date: CalendarDate, days: number): CalendarDate =>
   write(new Date((dayNumber(date) + days) * DAY_MS))
+
+/** The Monday of the week in which the day lies. */
+export const mondayOf = (date: CalendarDate): CalendarDate => plusDays(date, -((weekday(date) + 6) % 7))
 
 /** The same day of a later month, or the last day of that month where it is shorter. */
 export const plusMonths = (date: CalendarDate, months: number): CalendarDate => {
@@ -68,3 +93,6 @@ export const localDateKey = (time: Date): CalendarDate =>
     String(time.getMonth() + 1).padStart(2, "0"),
     String(time.getDate()).padStart(2, "0")
   ].join("-")
+
+/** Counts the days of the device's own calendar, which may have an hour more or less. */
+export const localDayNumber = (time: number): number => dayNumber(localDateKey(new Date(time)))

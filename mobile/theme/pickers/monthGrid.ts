@@ -1,4 +1,4 @@
-import { type CalendarDate, plusDays, weekday } from "./calendarDate"
+import { type CalendarDate, mondayOf, plusDays } from "./calendarDate"
 
 export interface MonthGridCell {
   readonly date: CalendarDate
@@ -13,10 +13,9 @@ const CELLS = 42
 /** The month index counts from 0 for January. */
 export const buildMonthGrid = (year: number, monthIndex: number): ReadonlyArray<MonthGridCell> => {
   const month = `${String(year).padStart(4, "0")}-${String(monthIndex + 1).padStart(2, "0")}`
-  const first = `${month}-01`
-  const daysBefore = (weekday(first) + 6) % 7
+  const first = mondayOf(`${month}-01`)
   return Array.from({ length: CELLS }, (_, cell) => {
-    const date = plusDays(first, cell - daysBefore)
+    const date = plusDays(first, cell)
     return { date, day: Number(date.slice(8)), inMonth: date.startsWith(month) }
   })
 }

@@ -1,4 +1,5 @@
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
+import { localDayNumber } from "../../theme/pickers/calendarDate"
 import { relativeTime } from "../../theme/time/relativeTime"
 import { caseEntryKey, type CaseListEntry } from "../caseListEntries"
 import { activityTime } from "../status/conversationStatus"
@@ -12,8 +13,6 @@ const WINDOW_MARGIN = 56
 
 /** How many conversations of a case show before the rest is asked for. */
 const GROUP_PREVIEW = 3
-
-const DAY_MS = 86_400_000
 
 export const chatsDrawerWidth = (windowWidth: number, rightInset = 0): number =>
   Math.max(0, Math.min(DRAWER_MAX_WIDTH + rightInset, windowWidth - WINDOW_MARGIN))
@@ -59,16 +58,10 @@ export const buildActiveGroups = <Entry extends CaseListEntry>({
 
 export type Day = "today" | "yesterday" | "earlier"
 
-/** Counts calendar days where the phone is, not hours. */
-const dayNumber = (time: number): number => {
-  const date = new Date(time)
-  return Math.floor(Date.UTC(date.getFullYear(), date.getMonth(), date.getDate()) / DAY_MS)
-}
-
 const recentDayBucket = (time: string, now: number): Day => {
   const moment = Date.parse(time)
   if (Number.isNaN(moment)) return "earlier"
-  const daysAgo = dayNumber(now) - dayNumber(moment)
+  const daysAgo = localDayNumber(now) - localDayNumber(moment)
   if (daysAgo <= 0) return "today"
   return daysAgo === 1 ? "yesterday" : "earlier"
 }

@@ -1,6 +1,6 @@
 import { expect, it } from "vitest"
+import { plusDays } from "../../theme/pickers/calendarDate"
 import { monthGridRange, weekDots, weekRangeForDate, workbenchDayScheduleItems } from "./calendar"
-import { dateOfDayNumber } from "./days"
 import { workbenchHeaderTitle, workbenchSummary } from "./headings"
 import { findNextTodayEvent } from "./nextEvent"
 import { eventFixture, itemsOf, taskFixture, titlesOf, today } from "./workbench.testing"
@@ -12,8 +12,8 @@ it.each([
   ["a month of six weeks, early in it", monthGridRange, "2026-03-29", "2026-02-23", "2026-03-29"],
   ["and on its last days", monthGridRange, "2026-03-30", "2026-03-02", "2026-04-05"]
 ])("%s", (_, rangeOf, date, first, last) => {
-  const { days, firstDay } = rangeOf(date)!
-  expect([firstDay, firstDay + days - 1].map(dateOfDayNumber)).toEqual([first, last])
+  const { days, firstDay } = rangeOf(date)
+  expect([firstDay, plusDays(firstDay, days - 1)]).toEqual([first, last])
 })
 
 it("dots tell what is open on each day, and the day's schedule has the same", () => {
@@ -28,7 +28,7 @@ it("dots tell what is open on each day, and the day's schedule has the same", ()
   )
   const dotsOf = (date: string) =>
     Object.fromEntries(
-      weekDots(items, today, weekRangeForDate(date)!).flatMap(({ day, dots, weekday }) =>
+      weekDots(items, today, weekRangeForDate(date)).flatMap(({ day, dots, weekday }) =>
         dots.length > 0 ? [[`${weekday}${day}`, dots]] : []
       )
     )

@@ -1,4 +1,4 @@
-import { dateOfDayNumber, dayNumber, mondayOf, weekdayOf } from "./days"
+import { type CalendarDate, mondayOf, plusDays, weekday } from "../../theme/pickers/calendarDate"
 import { itemTone, WORKBENCH_TONE_ORDER, type WorkbenchTone } from "./tones"
 import { compareWithinDay, type WorkbenchItem } from "./workbenchItems"
 
@@ -13,25 +13,24 @@ const WORKBENCH_WEEK_DOT_LIMIT = 3
 const SHORT_WEEKDAYS = "日一二三四五六"
 
 interface WorkbenchDateRange {
-  readonly firstDay: number
+  readonly firstDay: CalendarDate
   readonly days: number
   /** YYYY-MM of the month on view: days of its neighbours are dimmed. */
   readonly monthPrefix: string | null
 }
 
-export const weekRangeForDate = (date: string): WorkbenchDateRange | null => {
-  const day = dayNumber(date)
-  return day === null ? null : { firstDay: mondayOf(day), days: WEEK_DAYS, monthPrefix: null }
-}
+export const weekRangeForDate = (date: CalendarDate): WorkbenchDateRange => ({
+  firstDay: mondayOf(date),
+  days: WEEK_DAYS,
+  monthPrefix: null
+})
 
 /** Five weeks of the date's month. Where it needs six, those that hold the date. */
-export const monthGridRange = (date: string): WorkbenchDateRange | null => {
-  const day = dayNumber(date)
-  if (day === null) return null
-  const monthPrefix = dateOfDayNumber(day).slice(0, 7)
-  const firstDay = mondayOf(dayNumber(`${monthPrefix}-01`)!)
+export const monthGridRange = (date: CalendarDate): WorkbenchDateRange => {
+  const monthPrefix = date.slice(0, 7)
+  const firstDay = mondayOf(`${monthPrefix}-01`)
   return {
-    firstDay: day < firstDay + MONTH_DAYS ? firstDay : firstDay + WEEK_DAYS,
+    firstDay: date < plusDays(firstDay, MONTH_DAYS) ? firstDay : plusDays(firstDay, WEEK_DAYS),
     days: MONTH_DAYS,
     monthPrefix
   }
@@ -53,14 +52,14 @@ export const weekDots = (
   { days, firstDay }: WorkbenchDateRange
 ): ReadonlyArray<WorkbenchWeekDay> => {
   const tones = new Map(
-    Array.from({ length: days }, (_, index) => [dateOfDayNumber(firstDay + index), new Set<WorkbenchTone>()])
+    Array.from({ length: days }, (_, index) => [plusDays(firstDay, index), new Set<WorkbenchTone>()])
   )
   for (const item of items) {
     if (!item.completed && item.date !== null) tones.get(item.date)?.add(itemTone(item, today))
   }
-  return [...tones].map(([date, ofDay], index) => ({
+  return [...tones].map(([date, ofDay]) => ({
     date,
-    weekday: SHORT_WEEKDAYS[weekdayOf(firstDay + index)]!,
+    weekday: SHORT_WEEKDAYS[weekday(date)]!,
     day: Number(date.slice(8)),
     isToday: date === today,
     dots: WORKBENCH_TONE_ORDER.filter((tone) => ofDay.has(tone)).slice(0, WORKBENCH_WEEK_DOT_LIMIT)

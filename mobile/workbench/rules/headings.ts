@@ -1,4 +1,4 @@
-import { dayNumber, monthDayLabel, weekdayLabel } from "./days"
+import { type CalendarDate, monthDayLabel, weekdayLabel } from "../../theme/pickers/calendarDate"
 import type { WorkbenchItem } from "./workbenchItems"
 
 // What stands above the lists of the workbench.
@@ -12,15 +12,14 @@ export interface HeaderTitle {
 
 /** A month on view is named by itself, a day with its weekday. */
 export const workbenchHeaderTitle = (
-  date: string,
-  today: string,
+  date: CalendarDate,
+  today: CalendarDate,
   mode: WorkbenchCalendarMode
 ): HeaderTitle => {
   if (mode === "month") {
     return { primary: `${date.slice(0, 4)}年${Number(date.slice(5, 7))}月`, secondary: null }
   }
-  const day = dayNumber(date)!
-  return { primary: monthDayLabel(day), secondary: date === today ? "今天" : weekdayLabel(day) }
+  return { primary: monthDayLabel(date), secondary: date === today ? "今天" : weekdayLabel(date) }
 }
 
 const countOf = (items: ReadonlyArray<WorkbenchItem>, test: (item: WorkbenchItem) => boolean) =>
@@ -32,20 +31,20 @@ export const workbenchSummary = (given: {
   readonly items: ReadonlyArray<WorkbenchItem> | null
   /** How much there is to act on. */
   readonly actionCount: number
-  readonly selectedDate: string
-  readonly today: string
+  readonly selectedDate: CalendarDate
+  readonly today: CalendarDate
   readonly mode: WorkbenchCalendarMode
 }): string => {
   const { actionCount, items, mode, selectedDate, today } = given
-  const day = dayNumber(selectedDate)!
+  const weekday = weekdayLabel(selectedDate)
   if (items === null) {
-    if (selectedDate === today) return weekdayLabel(day)
-    return mode === "month" ? `${monthDayLabel(day)} ${weekdayLabel(day)}` : ""
+    if (selectedDate === today) return weekday
+    return mode === "month" ? `${monthDayLabel(selectedDate)} ${weekday}` : ""
   }
   const ofDay = items.filter(({ date }) => date === selectedDate)
   if (selectedDate !== today) {
     const text = ofDay.length > 0 ? `${ofDay.length} 项安排` : "没有安排"
-    return mode === "month" ? `${monthDayLabel(day)} ${weekdayLabel(day)} · ${text}` : text
+    return mode === "month" ? `${monthDayLabel(selectedDate)} ${weekday} · ${text}` : text
   }
   const open = ofDay.filter(({ completed }) => !completed)
   const hearings = countOf(open, ({ tag }) => tag === "开庭")
@@ -53,7 +52,7 @@ export const workbenchSummary = (given: {
     ...(hearings > 0 ? [`${hearings} 场开庭`] : []),
     ...(actionCount > 0 ? [`${actionCount} 件要办`] : [])
   ]
-  if (parts.length > 0) return [weekdayLabel(day), ...parts].join(" · ")
+  if (parts.length > 0) return [weekday, ...parts].join(" · ")
   const others = countOf(open, ({ kind, tag }) => kind === "event" && tag !== "期限")
-  return `${weekdayLabel(day)} · ${others > 0 ? `${others} 项安排` : "今天没有安排"}`
+  return `${weekday} · ${others > 0 ? `${others} 项安排` : "今天没有安排"}`
 }

@@ -1,7 +1,6 @@
 import { PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
-import { localDateKey } from "../../theme/pickers/calendarDate"
+import { localDateKey, monthDayLabel } from "../../theme/pickers/calendarDate"
 import { localTimeKey } from "../../theme/pickers/clockTime"
-import { dayNumber, monthDayLabel } from "./days"
 
 /** With the date, unless it was today. Null for a text without a time. */
 const formatSyncClock = (iso: string | null, now: number): string | null => {
@@ -9,7 +8,7 @@ const formatSyncClock = (iso: string | null, now: number): string | null => {
   if (Number.isNaN(time.getTime())) return null
   const day = localDateKey(time)
   const clock = localTimeKey(time)
-  return day === localDateKey(new Date(now)) ? clock : `${monthDayLabel(dayNumber(day)!)} ${clock}`
+  return day === localDateKey(new Date(now)) ? clock : `${monthDayLabel(day)} ${clock}`
 }
 
 /** The latest of the times that can be read, as it was written. */

@@ -1,4 +1,4 @@
-import { dayNumber, monthDayLabel, weekdayLabel } from "./days"
+import { type CalendarDate, dayNumber, monthDayLabel, weekdayLabel } from "../../theme/pickers/calendarDate"
 import { WORKBENCH_OFFLINE_SUFFIX, type WorkbenchItem } from "./workbenchItems"
 
 /** From the most urgent on. */
@@ -29,14 +29,13 @@ export interface WorkbenchDueLabel {
 /** When it is due, in as few characters as a lawyer needs. */
 export const workbenchDueLabel = (
   { completed, date }: WorkbenchItem,
-  today: string
+  today: CalendarDate
 ): WorkbenchDueLabel | null => {
-  const [day, now] = [dayNumber(date), dayNumber(today)]
-  if (day === null || now === null) return null
-  const left = day - now
+  if (date === null) return null
+  const left = dayNumber(date) - dayNumber(today)
   if (left < 0) return { text: `逾期 ${-left} 天`, isRed: !completed, icon: "alarm" }
   if (left === 1) return { text: "明天", isRed: false, icon: "hourglass" }
-  const text = left === 0 ? "今天" : left <= 6 ? weekdayLabel(day) : monthDayLabel(day)
+  const text = left === 0 ? "今天" : left <= 6 ? weekdayLabel(date) : monthDayLabel(date)
   return { text, isRed: false, icon: null }
 }
 

@@ -4,7 +4,7 @@ import type {
   VeskoraWorkbenchSnapshot,
   VeskoraWorkbenchTask
 } from "@quarnix/contracts/product/workbenchMethods"
-import { calendarDateOf, countdownFor, dayNumber, monthDayLabel } from "./days"
+import { type CalendarDate, dayNumber, monthDayLabel, writtenDate } from "../../theme/pickers/calendarDate"
 
 // Dates and to-dos of all computers, in one form that every list shows.
 
@@ -95,15 +95,22 @@ const timeLabelOf = ({ allDay, startsAt }: VeskoraWorkbenchEvent): string => {
   return allDay !== true && /^\d{2}:\d{2}$/.test(time) ? time : ALL_DAY
 }
 
+/** How long an open matter still has, or how late it is. */
+const countdownFor = (date: CalendarDate, now: number): string => {
+  const left = dayNumber(date) - now
+  if (left === 0) return "今天"
+  return left < 0 ? `逾期 ${-left} 天` : `还剩 ${left} 天`
+}
+
 /** Null for an event without a date that can be read. */
 const eventItem = (
   source: WorkbenchSource,
   event: VeskoraWorkbenchEvent,
   now: number
 ): WorkbenchItem | null => {
-  const day = dayNumber(event.startsAt)
-  if (day === null) return null
-  const date = calendarDateOf(event.startsAt, day)
+  const date = writtenDate(event.startsAt)
+  if (date === null) return null
+  const day = dayNumber(date)
   const completed = !isBlank(event.completedAt)
   const eventKind = normalizeEventKind(event.kind)
   const showCheckbox = event.recurring !== true && event.readOnly !== true
@@ -126,8 +133,8 @@ const eventItem = (
     subtitle: joined([showCheckbox ? timeLabel : null, event.projectTitle, location, rolledOver], source),
     timeLabel,
     date,
-    dateLabel: monthDayLabel(day),
-    countdown: !completed && (isToReview || eventKind === "deadline") ? countdownFor(day, now) : null,
+    dateLabel: monthDayLabel(date),
+    countdown: !completed && (isToReview || eventKind === "deadline") ? countdownFor(date, now) : null,
     showCheckbox,
     checkable: showCheckbox && (source.online || source.offlineWriteSupported),
     completed,
@@ -137,8 +144,7 @@ const eventItem = (
 }
 
 const taskItem = (source: WorkbenchSource, task: VeskoraWorkbenchTask, now: number): WorkbenchItem => {
-  const day = dayNumber(task.dueOn)
-  const date = day === null ? null : calendarDateOf(task.dueOn!, day)
+  const date = writtenDate(task.dueOn)
   const completed = task.status === "done"
   return {
     id: `${source.environmentId}:${task.taskId}`,
@@ -154,8 +160,8 @@ const taskItem = (source: WorkbenchSource, task: VeskoraWorkbenchTask, now: numb
     subtitle: joined([task.projectTitle || task.code, ISSUES.get(task.issue ?? "")], source),
     timeLabel: null,
     date,
-    dateLabel: day === null ? null : monthDayLabel(day),
-    countdown: completed || day === null ? null : countdownFor(day, now),
+    dateLabel: date === null ? null : monthDayLabel(date),
+    countdown: completed || date === null ? null : countdownFor(date, now),
     showCheckbox: true,
     checkable: (source.online || source.offlineWriteSupported) && !source.toBeMade.has(task.taskId),
     completed,
@@ -209,7 +215,7 @@ export const collectWorkbenchItems = (
   sources: ReadonlyArray<WorkbenchSource>,
   today: string
 ): ReadonlyArray<WorkbenchItem> => {
-  const now = dayNumber(today)!
+  const now = dayNumber(today)
   const items = new Map<string, WorkbenchItem>()
   const take = (item: WorkbenchItem | null) => {
     if (item !== null && !items.has(item.id)) items.set(item.id, item)

@@ -42,7 +42,7 @@ export function WorkbenchPage({ absence, age, day, isWide, ...given }: Workbench
   const { nowMinutes, selectedDate, today } = day
   const { items, onOpenCase } = given
   const mode = isWide ? "month" : day.mode
-  const range = (mode === "month" ? monthGridRange : weekRangeForDate)(selectedDate)!
+  const range = (mode === "month" ? monthGridRange : weekRangeForDate)(selectedDate)
   const isToday = selectedDate === today
   const calendar = (
     <View className="gap-2">

@@ -1,4 +1,10 @@
-import { localDateKey } from "../../../theme/pickers/calendarDate"
+import {
+  dayNumber,
+  localDayNumber,
+  monthDayLabel,
+  weekdayLabel,
+  writtenDate
+} from "../../../theme/pickers/calendarDate"
 import { localTimeKey } from "../../../theme/pickers/clockTime"
 import {
   formatAssistantDate,
@@ -14,11 +20,6 @@ import { doneTile, row, rowsBody } from "../rows"
 
 // What has its day: hearings, deadlines, and what is done again and again.
 
-const DAY_MS = 86_400_000
-const WEEKDAYS = ["周日", "周一", "周二", "周三", "周四", "周五", "周六"]
-
-const midnightOf = (day: string) => new Date(`${day.slice(0, 10)}T00:00`)
-
 const dayTile = ({ day, month }: WrittenDay, tone: ReceiptTile["tone"]): ReceiptTile => ({
   unit: `${month}月`,
   value: `${day}`,
@@ -29,14 +30,13 @@ const dayTile = ({ day, month }: WrittenDay, tone: ReceiptTile["tone"]): Receipt
 const URGENT_DAYS = 2
 
 const dueDetails = (dueDate: string, now: number): Partial<CardDetails> => {
-  const due = midnightOf(dueDate)
-  const written = writtenDay(dueDate)
-  if (written === null || Number.isNaN(due.getTime())) return {}
-  const days = Math.round((due.getTime() - midnightOf(localDateKey(new Date(now))).getTime()) / DAY_MS)
+  const due = writtenDate(dueDate)
+  if (due === null) return {}
+  const days = dayNumber(due) - localDayNumber(now)
   const left = days >= 0 ? `还有 ${days} 天` : `已过 ${-days} 天`
   return {
-    figure: { value: `${written.month}月${written.day}日`, sub: joined([WEEKDAYS[due.getDay()], left]) },
-    receiptTile: dayTile(written, days <= URGENT_DAYS ? "redline" : "blue")
+    figure: { value: monthDayLabel(due), sub: joined([weekdayLabel(due), left]) },
+    receiptTile: dayTile(writtenDay(due)!, days <= URGENT_DAYS ? "redline" : "blue")
   }
 }
 
