@@ -1,6 +1,7 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import type { ServerSettings } from "@quarnix/contracts/settings/serverSettings"
+import { compareText } from "@quarnix/shared/compareText"
 import * as Atom from "effect/reactivity/Atom"
 import { type MethodInput, request } from "../../rpc/environmentRpc.ts"
 import {
@@ -14,7 +15,7 @@ import {
 export const usagePriceSignature = (settings: Pick<ServerSettings, "usagePriceOverrides"> | null): string =>
   JSON.stringify(
     Object.entries(settings?.usagePriceOverrides ?? {})
-      .toSorted(([a], [b]) => (a < b ? -1 : 1))
+      .toSorted(([a], [b]) => compareText(a, b))
       .map(([model, price]) => [
         model,
         price.inputCostPerMillionTokens,

@@ -10,9 +10,9 @@ import type {
   OrchestrationMessage,
   OrchestrationProposedPlan
 } from "@quarnix/contracts/orchestration/threadContents"
+import { compareText } from "@quarnix/shared/compareText"
 import * as Struct from "effect/Struct"
 import { threadPullRequestKeysEqual } from "../pullRequests/pullRequestKeys.ts"
-import { compareText } from "./compareDateTimeStrings.ts"
 import {
   turnAfterCheckpoint,
   turnAfterInterrupt,

@@ -1,3 +1,5 @@
+import { compareText } from "@quarnix/shared/compareText"
+
 const DATE_TIME =
   /^(\d{4}|[+-]\d{6})-(0[1-9]|1[0-2])-(0[1-9]|[12]\d|3[01])T(?:([01]\d|2[0-3]):([0-5]\d)(?::([0-5]\d)(?:\.(\d+))?)?|24:00(?::00(?:\.0+)?)?)(?:Z|([+-])([01]\d|2[0-3]):([0-5]\d))$/
 
@@ -22,11 +24,6 @@ const instantOf = (text: string): number | undefined => {
     Number(fraction.slice(0, 3).padEnd(3, "0")) -
     (sign === "-" ? -ahead : ahead)
   )
-}
-
-export const compareText = (a: string, b: string): number => {
-  if (a === b) return 0
-  return a < b ? -1 : 1
 }
 
 /** Orders ISO 8601 texts by their instant. What is no date and time comes first, in the order of the text. */

@@ -1,5 +1,5 @@
 import type { OrchestrationThreadActivity } from "@quarnix/contracts/orchestration/threadContents"
-import { compareText } from "./compareDateTimeStrings.ts"
+import { compareText } from "@quarnix/shared/compareText"
 
 type Activities = ReadonlyArray<OrchestrationThreadActivity>
 

@@ -1,6 +1,6 @@
 import type { MethodInput, RequestSuccess } from "@quarnix/client-runtime/rpc/environmentRpc"
-import { compareText } from "@quarnix/client-runtime/state/threads/compareDateTimeStrings"
 import type { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
+import { compareText } from "@quarnix/shared/compareText"
 import { type CaptureTarget, pickCaptureTarget } from "../targets/captureTargets"
 import { captureErrorInfo, captureFailureAction } from "./captureFailure"
 import { filedNotice, isBlankTranscript } from "./captureNotices"

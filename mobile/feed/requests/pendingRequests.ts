@@ -5,6 +5,7 @@ import {
   type ProviderApprovalOption,
   ProviderRequestKind
 } from "@quarnix/contracts/orchestration/turnInputs"
+import { compareText } from "@quarnix/shared/compareText"
 import * as Predicate from "effect/Predicate"
 import * as Schema from "effect/Schema"
 
@@ -186,9 +187,7 @@ class OpenRequests<Request extends { readonly createdAt: string; readonly failed
   }
 
   oldestFirst(): ReadonlyArray<Request> {
-    return [...this.#open.values()].toSorted((a, b) =>
-      a.createdAt < b.createdAt ? -1 : a.createdAt > b.createdAt ? 1 : 0
-    )
+    return [...this.#open.values()].toSorted((a, b) => compareText(a.createdAt, b.createdAt))
   }
 }
 

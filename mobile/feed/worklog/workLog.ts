@@ -1,4 +1,5 @@
 import type { OrchestrationThreadActivity } from "@quarnix/contracts/orchestration/threadContents"
+import { compareText } from "@quarnix/shared/compareText"
 import { foldApprovalActivities } from "./approvalFolding"
 import { collapseDerivedWorkLogEntries } from "./collapse"
 import { isHiddenActivity } from "./hiddenActivities"
@@ -10,8 +11,6 @@ import { toDerivedWorkLogEntry } from "./workLogEntryFrom"
 type Activity = OrchestrationThreadActivity
 
 const placeOf = ({ sequence }: Activity) => sequence ?? Number.MAX_SAFE_INTEGER
-
-const compareText = (a: string, b: string) => (a < b ? -1 : a > b ? 1 : 0)
 
 const phaseOf = ({ kind }: Activity): number => {
   if (kind.endsWith(".started")) return 0

@@ -1,5 +1,4 @@
 import { scopedThreadKey } from "@quarnix/client-runtime/state/scopedKeys"
-import { compareText } from "@quarnix/client-runtime/state/threads/compareDateTimeStrings"
 import { CommandId, EnvironmentId, MessageId, ProjectId, ThreadId } from "@quarnix/contracts/identifiers"
 import {
   ModelSelection,
@@ -7,6 +6,7 @@ import {
   RuntimeMode
 } from "@quarnix/contracts/orchestration/turnInputs"
 import { IsoDateTime } from "@quarnix/contracts/schema"
+import { compareText } from "@quarnix/shared/compareText"
 import * as Schema from "effect/Schema"
 import { DraftComposerAttachmentSchema } from "../attachments/draftAttachment"
 

@@ -1,10 +1,10 @@
 import { changedPlaces, placesOf } from "@quarnix/client-runtime/state/places"
-import { compareText } from "@quarnix/client-runtime/state/threads/compareDateTimeStrings"
 import {
   OrchestrationShellSnapshot,
   OrchestrationThreadShell
 } from "@quarnix/contracts/orchestration/orchestrationReadModel"
 import { OrchestrationProjectShell } from "@quarnix/contracts/orchestration/projects"
+import { compareText } from "@quarnix/shared/compareText"
 import * as Effect from "effect/Effect"
 import * as Schema from "effect/Schema"
 import type { CacheRow } from "./MobileDatabase"

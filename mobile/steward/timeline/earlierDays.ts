@@ -2,6 +2,7 @@ import type {
   VeskoraAssistantHistoryDaySummary,
   VeskoraAssistantMessage
 } from "@quarnix/contracts/product/assistantSnapshot"
+import { compareText } from "@quarnix/shared/compareText"
 import { localDateKey } from "../../theme/pickers/calendarDate"
 import { parseAssistantTime } from "../rules/assistantTime"
 
@@ -23,7 +24,7 @@ export const mergeStewardHistoryMessages = (
   const seen = new Set<string>()
   const isNew = ({ id }: VeskoraAssistantMessage) => !seen.has(id) && seen.add(id)
   const ownLive = live.filter(isNew)
-  const days = [...history].toSorted(([a], [b]) => (a < b ? -1 : 1))
+  const days = [...history].toSorted(([a], [b]) => compareText(a, b))
   return [...days.flatMap(([, messages]) => messages).filter(isNew), ...ownLive].toSorted(compareMessages)
 }
 

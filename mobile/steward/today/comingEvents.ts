@@ -1,3 +1,4 @@
+import { compareText } from "@quarnix/shared/compareText"
 import { ALL_DAY, type WorkbenchItem } from "../../workbench/rules/workbenchItems"
 import { parseTimeMinutes } from "../../workbench/rules/nextEvent"
 
@@ -31,7 +32,7 @@ export const comingEvents = (
   const [next, then] = items
     .filter((item) => isAhead(item, time))
     .map((item) => [orderOf(item), item] as const)
-    .toSorted(([a], [b]) => (a < b ? -1 : a > b ? 1 : 0))
+    .toSorted(([a], [b]) => compareText(a, b))
     .map(([, item]) => item)
   if (next === undefined) return []
   return then === undefined ? [next] : [next, then]

@@ -5,8 +5,8 @@ import {
   scopeProject,
   scopeThreadShell
 } from "@quarnix/client-runtime/state/scopedRecords"
-import { compareText } from "@quarnix/client-runtime/state/threads/compareDateTimeStrings"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { compareText } from "@quarnix/shared/compareText"
 import { rowId } from "../order/threadMoves"
 import { timeOf } from "../order/threadOrder"
 

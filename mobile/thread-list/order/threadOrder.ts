@@ -1,5 +1,5 @@
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
-import { compareText } from "@quarnix/client-runtime/state/threads/compareDateTimeStrings"
+import { compareText } from "@quarnix/shared/compareText"
 
 /** In milliseconds; null for what is no moment. */
 export const toSortableTimestamp = (time: string | null | undefined): number | null => {

@@ -1,5 +1,5 @@
-import { compareText } from "@quarnix/client-runtime/state/threads/compareDateTimeStrings"
 import type { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
+import { compareText } from "@quarnix/shared/compareText"
 import { deriveThreadTitleFromPrompt } from "../../outbox/delivery/threadTitle"
 import type { ComposerDraft, ComposerDrafts } from "../../outbox/drafts/composerDraft"
 import { isNewTaskDraftKey, pendingTaskDraftKey } from "../../outbox/drafts/draftKeys"

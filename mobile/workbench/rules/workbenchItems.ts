@@ -4,6 +4,7 @@ import type {
   VeskoraWorkbenchSnapshot,
   VeskoraWorkbenchTask
 } from "@quarnix/contracts/product/workbenchMethods"
+import { compareText } from "@quarnix/shared/compareText"
 import { type CalendarDate, dayNumber, monthDayLabel, writtenDate } from "../../theme/pickers/calendarDate"
 
 // Dates and to-dos of all computers, in one form that every list shows.
@@ -173,21 +174,18 @@ const taskItem = (source: WorkbenchSource, task: VeskoraWorkbenchTask, now: numb
 const isTimed = ({ kind, timeLabel }: WorkbenchItem): boolean =>
   kind === "event" && timeLabel !== null && timeLabel !== ALL_DAY
 
-/** `compareText` does the same, but its file would have to be loaded before the first picture of the app. */
-const byText = (a: string, b: string): number => (a < b ? -1 : a > b ? 1 : 0)
-
 /** To-dos and whole days first, then by the clock. */
 export const compareWithinDay = (a: WorkbenchItem, b: WorkbenchItem): number =>
   Number(isTimed(a)) - Number(isTimed(b)) ||
-  (isTimed(a) ? byText(a.timeLabel!, b.timeLabel!) : 0) ||
-  byText(a.title, b.title) ||
-  byText(a.id, b.id)
+  (isTimed(a) ? compareText(a.timeLabel!, b.timeLabel!) : 0) ||
+  compareText(a.title, b.title) ||
+  compareText(a.id, b.id)
 
 /** What has no date comes last. */
 export const compareByDate = (a: WorkbenchItem, b: WorkbenchItem): number => {
   if (a.date === b.date) return compareWithinDay(a, b)
   if (a.date === null || b.date === null) return a.date === null ? 1 : -1
-  return byText(a.date, b.date)
+  return compareText(a.date, b.date)
 }
 
 interface Made {

@@ -4,6 +4,7 @@ import type {
   VeskoraWorkbenchSnapshot,
   VeskoraWorkbenchTask
 } from "@quarnix/contracts/product/workbenchMethods"
+import { compareText } from "@quarnix/shared/compareText"
 import { DAY_MS, type PracticeCase } from "../practice/practiceCase.ts"
 import { contactsAt, factsOf } from "./caseFacts.ts"
 import { partiesOf, stageOf, stagesOf } from "./caseRegister.ts"
@@ -60,9 +61,7 @@ export const caseOverview = (
 ): Omit<VeskoraCaseOverview, "generatedAt"> => {
   const isOfCase = ({ projectId }: { readonly projectId?: string | null | undefined }) =>
     projectId === project.id
-  const events = workbench.events
-    .filter(isOfCase)
-    .toSorted((a, b) => (a.startsAt < b.startsAt ? -1 : Number(a.startsAt > b.startsAt)))
+  const events = workbench.events.filter(isOfCase).toSorted((a, b) => compareText(a.startsAt, b.startsAt))
   const ahead = events.filter((event) => isOpen(event) && event.startsAt.slice(0, 10) >= today)
   const next = ahead.find(({ kind }) => kind === "hearing")
   const daysLeft = next === undefined ? 0 : daysBetween(today, next.startsAt)
