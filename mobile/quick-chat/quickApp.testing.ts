@@ -2,14 +2,15 @@ import { vi } from "vitest"
 import type { TestAi } from "../../sandbox/ai/ai.testing.ts"
 import { diskDatabasesIn } from "../platform/storage/databases/diskDatabases.testing"
 
-/** A new process of the app. What lies in its databases is still there; nobody is signed in. */
-export const startQuickApp = async (ai: TestAi) => {
+/** A new process of the app, signed in. What lies in its databases is still there. */
+export const startQuickApp = async (ai: TestAi, phone?: string) => {
+  for (const method of ["info", "warn", "log"] as const) vi.spyOn(console, method).mockReturnValue()
   vi.resetModules()
   const { openDatabase, renameDatabase } = diskDatabasesIn(ai.data)
   vi.doMock("../platform/device/serviceOrigin", () => ({ serviceOrigin: ai.origin }))
   vi.doMock("../platform/storage/databases/database", () => ({ openDatabase }))
   vi.doMock("../platform/storage/databases/renameDatabase", () => ({ renameDatabase }))
-  return {
+  const app = {
     ...(await import("@quarnix/client-runtime/state/appAtomRegistry")),
     ...(await import("../account/accountSession")),
     ...(await import("../account/signingIn")),
@@ -34,6 +35,8 @@ export const startQuickApp = async (ai: TestAi) => {
     ...(await import("./turns/syncRequester")),
     ...(await import("./turns/turnUpdates"))
   }
+  await app.signIn(ai.signIn(phone))
+  return app
 }
 
 export type QuickApp = Awaited<ReturnType<typeof startQuickApp>>

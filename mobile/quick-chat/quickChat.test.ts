@@ -24,13 +24,11 @@ const said = (id: string, text: string) =>
   })
 
 beforeAll(async () => {
-  for (const method of ["info", "warn", "log"] as const) vi.spyOn(console, method).mockReturnValue()
   ai = await startTestAi()
 })
 afterAll(() => ai.stop())
 beforeEach(async () => {
   app = await startQuickApp(ai)
-  await app.signIn(ai.signIn())
 })
 
 it("looks up an article, answers with it, and finds a name for the conversation", async () => {
@@ -201,7 +199,6 @@ it("an app that the system ends in the background has lost nothing", async () =>
   await vi.waitUntil(async () => (await turnsOf(id))[0]?.turn.answer.text.includes("双方"))
   const ended = app
   app = await startQuickApp(ai)
-  await app.signIn(ai.signIn())
   const [stored] = await turnsOf(id)
   expect(stored).toMatchObject({
     status: "stopped",

@@ -23,13 +23,11 @@ const settled = () => vi.waitUntil(() => shown().every(({ status }) => status !=
 const left = async () => (await app.files.list(FOLDER)).map(({ name }) => name)
 
 beforeAll(async () => {
-  for (const method of ["info", "warn", "log"] as const) vi.spyOn(console, method).mockReturnValue()
   ai = await startTestAi()
 })
 afterAll(() => ai.stop())
 beforeEach(async () => {
   app = await startQuickApp(ai)
-  await app.signIn(ai.signIn())
   attachments = app.makeQuickAttachments()
   shown = () => app.appAtomRegistry.get(attachments.attachmentsAtom)
 })

@@ -6,14 +6,12 @@ let ai: TestAi
 let app: QuickApp
 
 beforeAll(async () => {
-  for (const method of ["info", "warn", "log"] as const) vi.spyOn(console, method).mockReturnValue()
   ai = await startTestAi()
 })
 afterAll(() => ai.stop())
 beforeEach(async () => {
   ai.ai.faults.reset()
   app = await startQuickApp(ai)
-  await app.signIn(ai.signIn())
 })
 
 it("an answer on the screen only ever grows, also when it ends and is read from the store", async () => {

@@ -2,7 +2,7 @@ import { existsSync } from "node:fs"
 import * as path from "node:path"
 import { DatabaseSync } from "node:sqlite"
 import type { QuickConversationMeta, QuickTurn } from "@quarnix/contracts/ai/quickConversation"
-import { afterAll, beforeAll, beforeEach, expect, it, vi } from "vitest"
+import { afterAll, beforeAll, beforeEach, expect, it } from "vitest"
 import { startTestAi, type TestAi } from "../../../sandbox/ai/ai.testing.ts"
 import { type QuickApp, startQuickApp } from "../quickApp.testing"
 import type { QuickSyncOutboxEntry } from "./sync/outboxRows"
@@ -13,13 +13,11 @@ let app: QuickApp
 let accounts = 0
 
 beforeAll(async () => {
-  for (const method of ["info", "warn", "log"] as const) vi.spyOn(console, method).mockReturnValue()
   ai = await startTestAi()
 })
 afterAll(() => ai.stop())
 beforeEach(async () => {
-  app = await startQuickApp(ai)
-  await app.signIn(ai.signIn(`1390000${String((accounts += 1)).padStart(4, "0")}`))
+  app = await startQuickApp(ai, `1390000${String((accounts += 1)).padStart(4, "0")}`)
 })
 
 const at = (second: number) => new Date(Date.UTC(2026, 2, 1, 9, 0, second)).toISOString()
@@ -228,8 +226,7 @@ it("takes over a file from before accounts, and brings it up to date", async () 
       ('e3', 'c1', 'office', 'k', '["t3"]', '', '${at(0)}', 1, '', '', '', NULL);
     PRAGMA user_version = 3;`)
   old.close()
-  app = await startQuickApp(ai)
-  await app.signIn(ai.signIn("13911110000"))
+  app = await startQuickApp(ai, "13911110000")
   expect(await app.listQuickConversations()).toMatchObject([{ id: "c1", createdBy: { role: "phone" } }])
   expect(await app.getQuickSyncStatusWithAbandoned("office")).toMatchObject({ abandonedCount: 3 })
   expect(await app.listPostedQuickSyncOutbox("", 9)).toMatchObject([

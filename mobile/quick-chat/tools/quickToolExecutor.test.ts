@@ -12,10 +12,8 @@ const executor = () => {
 }
 
 beforeAll(async () => {
-  for (const method of ["info", "warn", "log"] as const) vi.spyOn(console, method).mockReturnValue()
   ai = await startTestAi()
   app = await startQuickApp(ai)
-  await app.signIn(ai.signIn())
 })
 afterAll(() => ai.stop())
 
