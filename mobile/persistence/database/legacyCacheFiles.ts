@@ -2,15 +2,12 @@ import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
 import { files } from "../../platform/storage/files/files"
 import type { FilePath } from "../../platform/storage/files/filePath"
 import type { ClientCacheKind } from "./clientCacheKind"
+import type { CacheEntry } from "./MobileDatabase"
 
 // Older versions cached each record as a file of its own. They are moved into the database once.
 
-export interface CacheRecord {
+export interface CacheRecord extends CacheEntry {
   readonly environmentId: string
-  readonly kind: ClientCacheKind
-  readonly cacheKey: string
-  readonly schemaVersion: number
-  readonly payload: string
 }
 
 /** What the files of each directory hold. If two records have the same key, the one of the earlier directory counts. */
