@@ -10,7 +10,7 @@ import type * as Scope from "effect/Scope"
 import * as Stream from "effect/Stream"
 import * as SubscriptionRef from "effect/SubscriptionRef"
 import type { RpcSession } from "../rpc/sessionFactory.ts"
-import type { ConnectionStage, ConnectionState, NetworkStatus } from "./connectionState.ts"
+import { AVAILABLE_CONNECTION_STATE, type ConnectionState, type NetworkStatus } from "./connectionState.ts"
 import { Connectivity } from "./connectivity.ts"
 import { ConnectionDriver } from "./driver.ts"
 import {
@@ -94,45 +94,26 @@ export const make = Effect.fn("EnvironmentSupervisor.make")(function* (
   const signals = yield* makeSignals
   const control = { desired: options.initiallyDesired ?? false, network: yield* connectivity.status }
 
-  const availableState = (generation: number): ConnectionState => ({
-    desired: false,
-    network: control.network,
-    phase: "available",
-    stage: null,
-    attempt: 0,
+  // Counters of the main loop; `retryRequested` and `probeFailed` are raised by others for its next pass.
+  let failures = 0
+  let generation = 0
+  let lastFailure: ConnectionError | null = null
+  let retryRequested = false
+  let probeFailed = false
+
+  /** As things are now. What is not given is as with a computer that nobody asks for. */
+  const stateOf = (told: Partial<ConnectionState>): ConnectionState => ({
+    ...AVAILABLE_CONNECTION_STATE,
+    ...control,
     generation,
-    lastFailure: null,
-    retryAt: null
+    ...told
   })
-  const wantedState = (
-    phase: "offline" | "connecting" | "connected",
-    generation: number,
-    attempt: number,
-    lastFailure: ConnectionError | null,
-    stage: ConnectionStage | null = null
-  ): ConnectionState => ({
-    desired: true,
-    network: control.network,
-    phase,
-    stage,
-    attempt,
-    generation,
-    lastFailure,
-    retryAt: null
-  })
-  const haltedState = (
-    phase: "backoff" | "blocked",
-    generation: number,
-    attempt: number,
-    lastFailure: ConnectionError,
-    retryAt: number | null = null
-  ): ConnectionState => ({ ...control, phase, stage: null, attempt, generation, lastFailure, retryAt })
 
   const initialState = () => {
-    if (!control.desired) return availableState(0)
+    if (!control.desired) return stateOf({})
     return control.network === "offline"
-      ? wantedState("offline", 0, 0, null)
-      : wantedState("connecting", 0, 1, null, "preparing")
+      ? stateOf({ phase: "offline" })
+      : stateOf({ phase: "connecting", attempt: 1, stage: "preparing" })
   }
 
   const state = yield* SubscriptionRef.make(initialState())
@@ -148,13 +129,6 @@ export const make = Effect.fn("EnvironmentSupervisor.make")(function* (
     SubscriptionRef.set(prepared, Option.none())
   )
   yield* Effect.addFinalizer(() => clearSession)
-
-  // Counters of the main loop; `retryRequested` and `probeFailed` are raised by others for its next pass.
-  let failures = 0
-  let generation = 0
-  let lastFailure: ConnectionError | null = null
-  let retryRequested = false
-  let probeFailed = false
 
   const logAccountChange = (cause: SupervisorSignal) =>
     isRelay && isAccountChange(cause)
@@ -182,16 +156,24 @@ export const make = Effect.fn("EnvironmentSupervisor.make")(function* (
         })
     )
 
-  const reportProgress = (attempt: number, failureBefore: ConnectionError | null) =>
+  const reportProgress = (attempt: number) =>
     Effect.fn("EnvironmentSupervisor.reportProgress")(function* (progress: ConnectionProgress) {
       if ("prepared" in progress) yield* SubscriptionRef.set(prepared, Option.some(progress.prepared))
-      yield* setState(wantedState("connecting", generation + 1, attempt, failureBefore, progress.stage))
+      yield* setState(
+        stateOf({
+          phase: "connecting",
+          stage: progress.stage,
+          generation: generation + 1,
+          attempt,
+          lastFailure
+        })
+      )
     })
 
   const attemptConnection = Effect.fnUntraced(function* (attempt: number) {
     yield* SubscriptionRef.set(prepared, Option.none())
     const first = yield* Effect.raceAllFirst([
-      driver.connect(entry, reportProgress(attempt, lastFailure)).pipe(
+      driver.connect(entry, reportProgress(attempt)).pipe(
         Effect.exit,
         Effect.map((exit) => ({ _tag: "Driver", exit }) as const)
       ),
@@ -241,7 +223,7 @@ export const make = Effect.fn("EnvironmentSupervisor.make")(function* (
     const since = yield* Clock.currentTimeMillis
     yield* SubscriptionRef.set(prepared, Option.some(preparedConnection))
     yield* SubscriptionRef.set(session, Option.some(open))
-    yield* setState(wantedState("connected", generation + 1, attempt, null))
+    yield* setState(stateOf({ phase: "connected", generation: generation + 1, attempt }))
 
     const end = yield* Effect.exit(Effect.raceFirst(open.closed, watchConnection(open)))
     const stable = (yield* Clock.currentTimeMillis) - since >= STABLE_CONNECTION_MS
@@ -297,7 +279,7 @@ export const make = Effect.fn("EnvironmentSupervisor.make")(function* (
   /** Another phone has the computer. Only the user takes it back. */
   const holdForReplacement = Effect.fnUntraced(function* (error: ConnectionBlockedError, attempt: number) {
     lastFailure = error
-    yield* setState(haltedState("blocked", generation, attempt, error))
+    yield* setState(stateOf({ phase: "blocked", attempt, lastFailure }))
     while (true) {
       const next = yield* signals.take
       if (!control.desired) return
@@ -331,17 +313,17 @@ export const make = Effect.fn("EnvironmentSupervisor.make")(function* (
     lastFailure = error
     if (error._tag === "ConnectionBlockedError") {
       if (isReplaced(error)) return yield* holdForReplacement(error, attempt)
-      yield* setState(haltedState("blocked", generation, attempt, error))
+      yield* setState(stateOf({ phase: "blocked", attempt, lastFailure }))
       return yield* waitForSignal
     }
     if (fromProbe) {
       failures = 0
-      return yield* setState(wantedState("connecting", generation, 1, error, "preparing"))
+      return yield* setState(stateOf({ phase: "connecting", stage: "preparing", attempt: 1, lastFailure }))
     }
     const delay = retryDelayMs(failures)
     failures++
     const retryAt = (yield* Clock.currentTimeMillis) + delay
-    yield* setState(haltedState("backoff", generation, attempt, error, retryAt))
+    yield* setState(stateOf({ phase: "backoff", attempt, lastFailure, retryAt }))
     yield* backOff(delay)
   })
 
@@ -354,13 +336,13 @@ export const make = Effect.fn("EnvironmentSupervisor.make")(function* (
     if (!control.desired) {
       failures = 0
       lastFailure = null
-      yield* setState(availableState(generation))
+      yield* setState(stateOf({}))
       yield* signals.take
       return
     }
     const attempt = failures + 1
     if (control.network === "offline") {
-      yield* setState(wantedState("offline", generation, attempt, lastFailure))
+      yield* setState(stateOf({ phase: "offline", attempt, lastFailure }))
       return yield* waitForSignal
     }
     if (Option.isSome(latch) && (yield* latch.value.isReplaced(target.environmentId))) {
