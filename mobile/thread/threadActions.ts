@@ -1,9 +1,8 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
-import { runAtomCommand } from "@quarnix/client-runtime/state/commands"
 import { threadKey } from "@quarnix/client-runtime/state/scopedKeys"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
+import { askThread } from "../connection/askThread"
 import { threadEnvironment } from "../connection/environmentThreads"
-import { succeededOrAlert } from "../connection/succeededOrAlert"
 import { onceAtATime } from "../connection/underWay"
 import { shareText } from "../feed/replies/sharing/shareAnswer"
 import { environmentThreadDetails } from "../outbox/delivery/threadCreation"
@@ -17,32 +16,18 @@ export const shareThread = async (thread: ScopedThreadRef): Promise<void> => {
   else await shareText(text)
 }
 
-export const renameThread = async (
-  { environmentId, threadId }: ScopedThreadRef,
-  name: string
-): Promise<void> => {
+const NOT_RECEIVED = "电脑没有收到，请再试一次。"
+
+export const renameThread = async (thread: ScopedThreadRef, name: string): Promise<void> => {
   const title = name.trim()
   if (title === "") return showTopToast("标题不能为空")
-  const result = await runAtomCommand(
-    appAtomRegistry,
-    threadEnvironment.updateMetadata,
-    { environmentId, input: { threadId, title } },
-    { label: "thread rename", reportFailure: false }
-  )
-  succeededOrAlert(result, "没有改名", "电脑没有收到，请再试一次。")
+  await askThread(thread, threadEnvironment.updateMetadata, { title }, "没有改名", NOT_RECEIVED)
 }
 
 /** Whether it is gone. */
 export const deleteThread = async (thread: ScopedThreadRef): Promise<boolean> => {
-  const { environmentId, threadId } = thread
-  const isDeleted = await onceAtATime(`delete ${threadKey(thread)}`, async () => {
-    const result = await runAtomCommand(
-      appAtomRegistry,
-      threadEnvironment.delete,
-      { environmentId, input: { threadId } },
-      { label: "thread delete", reportFailure: false }
-    )
-    return succeededOrAlert(result, "无法删除会话", "电脑没有收到，请再试一次。")
-  })
+  const isDeleted = await onceAtATime(`delete ${threadKey(thread)}`, () =>
+    askThread(thread, threadEnvironment.delete, {}, "无法删除会话", NOT_RECEIVED)
+  )
   return isDeleted === true
 }

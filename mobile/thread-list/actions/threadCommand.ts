@@ -1,8 +1,6 @@
-import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
-import { type AtomCommand, runAtomCommand } from "@quarnix/client-runtime/state/commands"
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
-import type { EnvironmentId, ThreadId } from "@quarnix/contracts/identifiers"
-import { succeededOrAlert } from "../../connection/succeededOrAlert"
+import type { ThreadId } from "@quarnix/contracts/identifiers"
+import { askThread, type ThreadCommand } from "../../connection/askThread"
 import { showAlert } from "../../platform/screen/alerts"
 import { haptics } from "../../platform/screen/haptics"
 
@@ -15,20 +13,11 @@ export const refuse = (title: string, reason: string): false => {
   return false
 }
 
-/** Asks the computer of a conversation for a change of it, and tells the user if it comes to nothing. */
-export const ask = async <Input extends { readonly threadId: ThreadId }, A, E>(
+/** `askThread` for a row of the list. */
+export const ask = <Input extends { readonly threadId: ThreadId }, A, E>(
   { environmentId, id }: ScopedThreadShell,
-  command: AtomCommand<{ readonly environmentId: EnvironmentId; readonly input: Input }, A, E>,
+  command: ThreadCommand<Input, A, E>,
   asked: Omit<Input, "threadId">,
   title: string,
   otherwise: string
-): Promise<boolean> => {
-  const input = { ...asked, threadId: id } as unknown as Input
-  const result = await runAtomCommand(
-    appAtomRegistry,
-    command,
-    { environmentId, input },
-    { reportFailure: false }
-  )
-  return succeededOrAlert(result, title, otherwise)
-}
+): Promise<boolean> => askThread({ environmentId, threadId: id }, command, asked, title, otherwise)

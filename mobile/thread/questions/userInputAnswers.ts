@@ -1,16 +1,14 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
-import { runAtomCommand } from "@quarnix/client-runtime/state/commands"
 import { scopedRequestKey } from "@quarnix/client-runtime/state/scopedKeys"
 import { threadFamily } from "@quarnix/client-runtime/state/threads/threadFamily"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import type { ApprovalRequestId } from "@quarnix/contracts/identifiers"
 import type { UserInputAttachments } from "@quarnix/contracts/orchestration/turnInputs"
-import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
 import { pickingName } from "../../composer/attachments/pickingName"
 import { serverEnvironment } from "../../connection/environmentServers"
+import { askThread } from "../../connection/askThread"
 import { threadEnvironment } from "../../connection/environmentThreads"
-import { succeededOrAlert } from "../../connection/succeededOrAlert"
 import { onceAtATime, underWayAtom, useIsUnderWay } from "../../connection/underWay"
 import type { PendingUserInput } from "../../feed/requests/pendingRequests"
 import {
@@ -111,7 +109,7 @@ export const submitUserInput = async (
   thread: ScopedThreadRef,
   { failedAnswers, questions, requestId }: PendingUserInput
 ): Promise<void> => {
-  const { environmentId, threadId } = thread
+  const { environmentId } = thread
   if (!isAsked(thread, requestId)) return
   const key = scopedRequestKey(environmentId, requestId)
   const answers = buildPendingUserInputAnswers(questions, appAtomRegistry.get(userInputDraftsAtom(thread)))
@@ -128,15 +126,14 @@ export const submitUserInput = async (
   const files = Object.keys(attachmentsByQuestionId).length > 0 && { attachmentsByQuestionId }
   await onceAtATime(key, async () => {
     setAnsweredAfter(key, failedAnswers)
-    const result = await runAtomCommand(
-      appAtomRegistry,
+    const isGiven = await askThread(
+      thread,
       threadEnvironment.respondToUserInput,
-      { environmentId, input: { threadId, requestId, answers, ...files } },
-      { label: "thread user input response" }
+      { requestId, answers, ...files },
+      "提交失败",
+      "答案没有送达电脑，请重试。"
     )
-    if (AsyncResult.isSuccess(result)) return
-    setAnsweredAfter(key, null)
-    succeededOrAlert(result, "提交失败", "答案没有送达电脑，请重试。")
+    if (!isGiven) setAnsweredAfter(key, null)
   })
 }
 
@@ -145,17 +142,16 @@ export const dismissUserInput = async (
   { failedAnswers, requestId }: PendingUserInput
 ): Promise<void> => {
   if (!isAsked(thread, requestId)) return
-  const { environmentId, threadId } = thread
+  const { environmentId } = thread
   const key = scopedRequestKey(environmentId, requestId)
   await onceAtATime(key, async () => {
-    const result = await runAtomCommand(
-      appAtomRegistry,
+    const isClosed = await askThread(
+      thread,
       threadEnvironment.dismissUserInput,
-      { environmentId, input: { threadId, requestId } },
-      { label: "thread user input dismissal" }
+      { requestId },
+      "提问没有关闭",
+      "电脑没有收到，请重试。"
     )
-    if (succeededOrAlert(result, "提问没有关闭", "电脑没有收到，请重试。")) {
-      setAnsweredAfter(key, failedAnswers)
-    }
+    if (isClosed) setAnsweredAfter(key, failedAnswers)
   })
 }

@@ -1,0 +1,29 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { type AtomCommand, runAtomCommand } from "@quarnix/client-runtime/state/commands"
+import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
+import type { EnvironmentId, ThreadId } from "@quarnix/contracts/identifiers"
+import { succeededOrAlert } from "./succeededOrAlert"
+
+export type ThreadCommand<Input, A, E> = AtomCommand<
+  { readonly environmentId: EnvironmentId; readonly input: Input },
+  A,
+  E
+>
+
+/** Asks the computer of a conversation for something, and tells the user if it comes to nothing. */
+export const askThread = async <Input extends { readonly threadId: ThreadId }, A, E>(
+  { environmentId, threadId }: ScopedThreadRef,
+  command: ThreadCommand<Input, A, E>,
+  asked: Omit<Input, "threadId">,
+  title: string,
+  otherwise: string
+): Promise<boolean> => {
+  const input = { ...asked, threadId } as unknown as Input
+  const result = await runAtomCommand(
+    appAtomRegistry,
+    command,
+    { environmentId, input },
+    { reportFailure: false }
+  )
+  return succeededOrAlert(result, title, otherwise)
+}
