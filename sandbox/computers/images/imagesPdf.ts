@@ -52,6 +52,15 @@ const turned = (turn: Turn, { height: h, width: w, x, y }: Rect) => {
   return concatTransformationMatrix(a, b, c, d, e, f)
 }
 
+/** A line at the head or the foot of a page. */
+interface Mark {
+  readonly place?: "centre" | "right"
+  readonly sizeMm: number
+  readonly bottomMm: number
+  /** 0 is black. */
+  readonly grey: number
+}
+
 /** `onPage` is told how many pages are done, and waited for. */
 export const imagesPdf = async (
   images: ReadonlyArray<PdfImage>,
@@ -101,21 +110,15 @@ export const imagesPdf = async (
       )
     }
     const write = writeOn(page)
-    const mark = (
-      text: string,
-      place: "centre" | "right",
-      sizeMm: number,
-      bottomMm: number,
-      grey: number
-    ) => {
+    const mark = (text: string, { bottomMm, grey, place = "centre", sizeMm }: Mark) => {
       const size = sizeMm * POINTS_PER_MM
       const free = page.getWidth() - textWidth(text, size)
       const x = place === "centre" ? free / 2 : free - 10 * POINTS_PER_MM
       write(text, { x, y: bottomMm * POINTS_PER_MM, size, grey })
     }
-    if (header !== "") mark(header, "centre", 3.4, geometry.height - 13.4, 0.35)
-    if (pageNumbers) mark(`第 ${index + 1} 页`, "centre", 3, 5.6, 0.45)
-    mark("梧岚", "right", 2.6, 5.6, 0.7)
+    if (header !== "") mark(header, { sizeMm: 3.4, bottomMm: geometry.height - 13.4, grey: 0.35 })
+    if (pageNumbers) mark(`第 ${index + 1} 页`, { sizeMm: 3, bottomMm: 5.6, grey: 0.45 })
+    mark("梧岚", { place: "right", sizeMm: 2.6, bottomMm: 5.6, grey: 0.7 })
     await onPage(index + 1, pages.length)
   }
   return { bytes: await document.save(), pageCount: pages.length }

@@ -60,15 +60,27 @@ export const threadCreated = (
   ]
 })
 
-export const pastTurn = (
-  threadId: ThreadId,
-  count: number,
-  { ask, answer, read }: PastTurn,
-  attachments: ReadonlyArray<ChatAttachment>,
-  asked: number,
-  dated: (text: string) => string,
-  answered = asked + 2 * MINUTE_MS
-): ReadonlyArray<PastMoment> => {
+interface TurnToRecord {
+  readonly threadId: ThreadId
+  /** From 1. */
+  readonly count: number
+  readonly turn: PastTurn
+  readonly attachments?: ReadonlyArray<ChatAttachment>
+  readonly asked: number
+  readonly answered?: number
+  /** Puts the dates into a text. */
+  readonly dated?: (text: string) => string
+}
+
+export const pastTurn = ({
+  asked,
+  answered = asked + 2 * MINUTE_MS,
+  attachments = [],
+  count,
+  dated = String,
+  threadId,
+  turn: { ask, answer, read }
+}: TurnToRecord): ReadonlyArray<PastMoment> => {
   const turnId = TurnId.make(`${threadId}-turn-${count}`)
   const message = (role: "user" | "assistant", text: string, at: number): EventDraft => ({
     type: "thread.message-sent",
@@ -183,7 +195,7 @@ const outsideCases = (workspaceRoot: string, now: number, dated: (text: string) 
   return [
     projectCreated(WORKBENCH, asked, { emoji: "💬", title: "对话", workspaceRoot }),
     threadCreated(threadId, WORKBENCH, "上诉期怎么算", asked),
-    ...pastTurn(threadId, 1, turn, [], asked + MINUTE_MS, dated)
+    ...pastTurn({ threadId, count: 1, turn, asked: asked + MINUTE_MS, dated })
   ]
 }
 
@@ -218,14 +230,14 @@ const momentsOf = (
     const first = conversation.turns[0]
     const started = first === undefined ? opened : askedAt(first)
     const turns = conversation.turns.flatMap((turn, count) =>
-      pastTurn(
+      pastTurn({
         threadId,
-        count + 1,
+        count: count + 1,
         turn,
-        turn.photo === undefined ? [] : [attach(turn.photo)],
-        askedAt(turn) + MINUTE_MS,
+        attachments: turn.photo === undefined ? [] : [attach(turn.photo)],
+        asked: askedAt(turn) + MINUTE_MS,
         dated
-      )
+      })
     )
     const end = (turns.at(-1)?.at ?? started) + MINUTE_MS
     return [

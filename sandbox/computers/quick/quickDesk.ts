@@ -99,7 +99,7 @@ export class QuickDesk {
         // Some are answered in the same moment, and conversations are read in the order of time.
         const answered = Math.max(asked + 1, Date.parse(answer.completedAt))
         const turn = { daysAgo: 0, ask: user.text, answer: answer.text }
-        return pastTurn(id, index + 1, turn, [], asked, String, answered)
+        return pastTurn({ threadId: id, count: index + 1, turn, asked, answered })
       })
     ]
     const at = new Date().toISOString()
