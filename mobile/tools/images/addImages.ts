@@ -10,7 +10,7 @@ import {
 } from "../../outbox/attachments/pickAttachments"
 import { scheduleUnusedComposerAttachmentCleanup } from "../../outbox/attachments/unusedAttachments"
 import { showTopToast } from "../../theme/overlays/topToast"
-import { askMorePages } from "../widgets/askMorePages"
+import { photographPages } from "../widgets/photographPages"
 import { IMAGE_EXTENSIONS, MAX_MATERIALS } from "./imageMaterials"
 import { imageBatch } from "./imageProcessing"
 
@@ -36,17 +36,14 @@ const pick = async (
 
 const photograph = async (environmentId: EnvironmentId): Promise<ReadonlyArray<DraftComposerAttachment>> => {
   let pages: ReadonlyArray<DraftComposerAttachment> = []
-  for (;;) {
+  const areWanted = await photographPages(MAX_MATERIALS, async () => {
     const next = await pick(environmentId, "camera", pages.length)
-    if (next.length === 0) return pages
     pages = [...pages, ...next]
-    const answer = await askMorePages(pages.length, pages.length < MAX_MATERIALS)
-    if (answer === "done") return pages
-    if (answer === "none") {
-      scheduleUnusedComposerAttachmentCleanup(pages)
-      return []
-    }
-  }
+    return next.length === 0 ? null : pages.length
+  })
+  if (areWanted) return pages
+  scheduleUnusedComposerAttachmentCleanup(pages)
+  return []
 }
 
 export const addImages = async (

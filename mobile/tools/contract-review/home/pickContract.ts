@@ -7,7 +7,7 @@ import {
 } from "../../../outbox/attachments/pickAttachments"
 import { scheduleUnusedComposerAttachmentCleanup } from "../../../outbox/attachments/unusedAttachments"
 import { showTopToast } from "../../../theme/overlays/topToast"
-import { askMorePages } from "../../widgets/askMorePages"
+import { photographPages } from "../../widgets/photographPages"
 import { addContractPages, contractPages, forgetContractPages } from "../service/contractPages"
 
 export type ContractSource = "camera" | "library" | "file" | "case"
@@ -36,15 +36,13 @@ const take = ({ attachments, error }: PickedAttachments): boolean => {
 
 const photograph = async (capabilities: Capabilities): Promise<boolean> => {
   let isWhole = true
-  for (;;) {
+  const areWanted = await photographPages(MOST_PAGES, async () => {
     const picked = await pickComposerMedia("camera", roomFor(capabilities, PICTURES))
     isWhole = take(picked) && isWhole
-    if (picked.attachments.length === 0) return isWhole
-    const taken = contractPages().length
-    const answer = await askMorePages(taken, taken < MOST_PAGES)
-    if (answer === "none") forgetContractPages({ areTaken: false })
-    if (answer !== "more") return isWhole
-  }
+    return picked.attachments.length === 0 ? null : contractPages().length
+  })
+  if (!areWanted) forgetContractPages({ areTaken: false })
+  return isWhole
 }
 
 /**
