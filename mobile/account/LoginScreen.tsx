@@ -1,6 +1,5 @@
-import { type ComponentRef, useRef, useState } from "react"
-import { Pressable, type TextInput, View } from "react-native"
-import { useAppearancePreferences } from "../theme/appearance/appearance"
+import { type ComponentRef, useRef } from "react"
+import { type TextInput, View } from "react-native"
 import {
   AuthButton,
   AuthField,
@@ -11,9 +10,7 @@ import {
 } from "../theme/auth/AuthParts"
 import { AuthPage } from "../theme/auth/AuthPage"
 import { useAuthPalette } from "../theme/auth/authStyle"
-import { DEFAULT_BASE_FONT_SIZE } from "../theme/appearance/fontScale"
-import { AppText, type AppTextProps } from "../theme/text/AppText"
-import { touchTargetHitSlop } from "../theme/touchTarget"
+import { AppText } from "../theme/text/AppText"
 import {
   asksForInvite,
   callsPhoneNew,
@@ -22,15 +19,18 @@ import {
   withMode,
   withText
 } from "./loginForm"
-import { loadAccountSession, PLEASE_SIGN_IN, SESSION_UNREADABLE } from "./signingIn"
+import {
+  CountryCode,
+  ModeTabs,
+  MutedLink,
+  Reason,
+  ScaledText,
+  SendCodeButton,
+  ShowPasswordButton
+} from "./LoginParts"
 import { useLoginForm } from "./useLoginForm"
 
 type Input = ComponentRef<typeof TextInput>
-
-const TABS = [
-  { mode: "code", title: "验证码登录" },
-  { mode: "password", title: "密码登录" }
-] as const
 
 const SUBMIT_TITLES: Readonly<Record<LoginMode, string>> = {
   code: "登录",
@@ -41,105 +41,6 @@ const SUBMIT_TITLES: Readonly<Record<LoginMode, string>> = {
 
 /** Where "返回" leads. The other modes are the first page. */
 const BACK: Partial<Readonly<Record<LoginMode, LoginMode>>> = { reset: "password", register: "code" }
-
-/** What the page says around its fields grows with the text size that the user chose. */
-function ScaledText({
-  size,
-  line,
-  style,
-  ...props
-}: AppTextProps & { readonly size: number; readonly line?: number }) {
-  const scale = useAppearancePreferences().appearance.baseFontSize / DEFAULT_BASE_FONT_SIZE
-  return (
-    <AppText
-      style={[
-        { fontSize: Math.round(size * scale), lineHeight: Math.round((line ?? size * 1.4) * scale) },
-        style
-      ]}
-      {...props}
-    />
-  )
-}
-
-/** Why the user has been signed out. A session that could not be read can be read again. */
-function Reason({ reason }: { readonly reason: string }) {
-  const { muted } = useAuthPalette()
-  const [isReading, setIsReading] = useState(false)
-  const text = (
-    <ScaledText size={13} line={20} style={{ color: muted }}>
-      {reason}
-    </ScaledText>
-  )
-  if (reason !== SESSION_UNREADABLE) return <View style={{ marginTop: 4 }}>{text}</View>
-
-  const readAgain = async () => {
-    setIsReading(true)
-    await loadAccountSession()
-    setIsReading(false)
-  }
-  return (
-    <AuthTextLink
-      disabled={isReading}
-      onPress={() => void readAgain()}
-      style={{ alignSelf: "flex-start", marginTop: 4, ...(isReading && { opacity: 0.55 }) }}
-    >
-      {text}
-    </AuthTextLink>
-  )
-}
-
-function ModeTabs({
-  mode,
-  choose
-}: {
-  readonly mode: LoginMode
-  readonly choose: (mode: LoginMode) => void
-}) {
-  const palette = useAuthPalette()
-  return (
-    <View
-      accessibilityRole="tablist"
-      style={{
-        marginTop: 30,
-        flexDirection: "row",
-        gap: 22,
-        borderBottomWidth: 1,
-        borderBottomColor: palette.separator
-      }}
-    >
-      {TABS.map((tab) => {
-        const isSelected = tab.mode === mode
-        return (
-          <Pressable
-            key={tab.mode}
-            accessibilityRole="tab"
-            aria-selected={isSelected}
-            hitSlop={touchTargetHitSlop(75, 38)}
-            onPress={() => choose(tab.mode)}
-            style={{
-              height: 38,
-              // Over the rule under all tabs.
-              marginBottom: -1,
-              borderBottomWidth: 2,
-              borderBottomColor: isSelected ? palette.foreground : "transparent"
-            }}
-          >
-            <AuthText
-              style={{
-                color: isSelected ? palette.foreground : palette.muted,
-                fontSize: 15,
-                lineHeight: 22,
-                fontWeight: isSelected ? "600" : "500"
-              }}
-            >
-              {tab.title}
-            </AuthText>
-          </Pressable>
-        )
-      })}
-    </View>
-  )
-}
 
 export default function LoginScreen({ reason }: { readonly reason?: string | undefined }) {
   const palette = useAuthPalette()
@@ -162,7 +63,6 @@ export default function LoginScreen({ reason }: { readonly reason?: string | und
     else if (asksForInvite(form) && inviteCode === "") inviteInput.current?.focus()
     else void submit()
   }
-  const cannotSend = isBusy || countdown > 0
 
   return (
     <AuthPage
@@ -180,20 +80,11 @@ export default function LoginScreen({ reason }: { readonly reason?: string | und
         </AuthTextLink>
       )}
       <AuthHeading title="登录梧岚" subtitle="登录后继续使用你的账户与额度。" />
-      {reason && reason !== PLEASE_SIGN_IN ? <Reason reason={reason} /> : null}
+      <Reason reason={reason} />
       {isFirstPage && <ModeTabs mode={mode} choose={choose} />}
 
       <AuthField marginTop={isFirstPage ? 20 : 28}>
-        <AuthText style={{ color: palette.muted, fontSize: 16, fontVariant: ["tabular-nums"] }}>+86</AuthText>
-        <View
-          style={{
-            width: 1,
-            alignSelf: "stretch",
-            marginHorizontal: 12,
-            marginVertical: 14,
-            backgroundColor: palette.separator
-          }}
-        />
+        <CountryCode />
         <AuthInput
           accessibilityLabel="手机号"
           placeholder="手机号"
@@ -223,31 +114,11 @@ export default function LoginScreen({ reason }: { readonly reason?: string | und
             submitBehavior="submit"
             onSubmitEditing={goOnFromCode}
           />
-          <Pressable
-            accessibilityRole="button"
-            disabled={cannotSend}
-            hitSlop={touchTargetHitSlop(96, 34)}
+          <SendCodeButton
+            countdown={countdown}
+            disabled={isBusy || countdown > 0}
             onPress={() => void sendCode(() => codeInput.current?.focus())}
-            style={({ pressed }) => ({
-              height: 34,
-              justifyContent: "center",
-              paddingHorizontal: 13,
-              borderRadius: 17,
-              backgroundColor: palette.surface,
-              opacity: cannotSend ? 0.55 : pressed ? 0.7 : 1
-            })}
-          >
-            <AuthText
-              style={{
-                color: palette.foreground,
-                fontSize: 13,
-                fontWeight: "600",
-                fontVariant: ["tabular-nums"]
-              }}
-            >
-              {countdown > 0 ? `${countdown} 秒后重发` : "获取验证码"}
-            </AuthText>
-          </Pressable>
+          />
         </AuthField>
       )}
 
@@ -288,16 +159,10 @@ export default function LoginScreen({ reason }: { readonly reason?: string | und
             autoComplete={mode === "reset" ? "new-password" : "current-password"}
             onSubmitEditing={() => void submit()}
           />
-          <Pressable
-            accessibilityRole="button"
-            hitSlop={touchTargetHitSlop(40, 30)}
+          <ShowPasswordButton
+            isVisible={isPasswordVisible}
             onPress={() => change((current) => ({ ...current, isPasswordVisible: !isPasswordVisible }))}
-            style={{ paddingHorizontal: 7, paddingVertical: 6 }}
-          >
-            <AuthText style={{ color: palette.muted, fontSize: 13 }}>
-              {isPasswordVisible ? "隐藏" : "显示"}
-            </AuthText>
-          </Pressable>
+          />
         </AuthField>
       )}
 
@@ -313,19 +178,15 @@ export default function LoginScreen({ reason }: { readonly reason?: string | und
       <AuthButton label={SUBMIT_TITLES[mode]} isBusy={isBusy} onPress={() => void submit()} />
 
       {mode === "password" && (
-        <AuthTextLink onPress={() => choose("reset")} style={{ marginTop: 18 }}>
-          <ScaledText size={14} style={{ color: palette.muted }}>
-            忘记密码？
-          </ScaledText>
-        </AuthTextLink>
+        <MutedLink marginTop={18} onPress={() => choose("reset")}>
+          忘记密码？
+        </MutedLink>
       )}
       {isFirstPage && (
-        <AuthTextLink onPress={() => choose("register")} style={{ marginTop: mode === "code" ? 18 : 10 }}>
-          <ScaledText size={14} style={{ color: palette.muted }}>
-            还没有梧岚账号？
-            <AppText style={{ color: palette.foreground, fontWeight: "600" }}>注册新账号</AppText>
-          </ScaledText>
-        </AuthTextLink>
+        <MutedLink marginTop={mode === "code" ? 18 : 10} onPress={() => choose("register")}>
+          还没有梧岚账号？
+          <AppText style={{ color: palette.foreground, fontWeight: "600" }}>注册新账号</AppText>
+        </MutedLink>
       )}
     </AuthPage>
   )
