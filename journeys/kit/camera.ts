@@ -1,7 +1,7 @@
 import { mkdtempSync, rmSync, writeFileSync } from "node:fs"
 import { tmpdir } from "node:os"
 import * as path from "node:path"
-import { encode } from "uqr"
+import { encodeQR } from "qr"
 import type { SandboxReady } from "../../sandbox/startSandbox.ts"
 import { openBrowser } from "../../scripts/chromium.ts"
 import { journey, onBoth } from "./journey.ts"
@@ -9,10 +9,10 @@ import { journey, onBoth } from "./journey.ts"
 /** What a camera sees that is held before a QR code: one picture in YUV, which Chromium repeats. */
 const filmOf = (text: string) => {
   const [width, height] = [640, 480]
-  const { data: rows, size } = encode(text, { border: 4 })
-  const dot = Math.floor(height / size)
+  const rows = encodeQR(text, "raw", { border: 4 })
+  const dot = Math.floor(height / rows.length)
   const picture = Buffer.alloc(width * height * 1.5, 128).fill(235, 0, width * height)
-  for (let line = 0; line < size * dot; line++) {
+  for (let line = 0; line < rows.length * dot; line++) {
     for (const [x, isDark] of rows[Math.floor(line / dot)]!.entries()) {
       const start = line * width + x * dot
       if (isDark) picture.fill(16, start, start + dot)

@@ -8,7 +8,7 @@ import * as Schema from "effect/Schema"
 import * as Struct from "effect/Struct"
 import { readdirSync, readFileSync } from "node:fs"
 import * as path from "node:path"
-import { renderSVG } from "uqr"
+import { encodeQR } from "qr"
 import type { Accounts } from "../account/accounts.ts"
 import { ComputerFaults, ServiceFaults } from "../faults.ts"
 import { type Service, stemOf } from "../http/service.ts"
@@ -54,7 +54,7 @@ const showComputer = (computer: ConsoleComputer) =>
       environmentId: computer.environmentId,
       origin: computer.origin,
       ...state,
-      pairingCode: state.pairingLink === null ? null : renderSVG(state.pairingLink, { border: 2 }),
+      pairingCode: state.pairingLink === null ? null : encodeQR(state.pairingLink, "svg"),
       relay: yield* showRelay(computer, state),
       ...showFaults(computer)
     }

@@ -3,13 +3,13 @@ import * as Effect from "effect/Effect"
 import * as HttpServerRequest from "effect/http/HttpServerRequest"
 import * as Layer from "effect/Layer"
 import * as Schema from "effect/Schema"
-import { renderSVG } from "uqr"
+import { encodeQR } from "qr"
 import { announced } from "../relay/phoneLink.ts"
 import { readBody, refuse } from "./actions.ts"
 import type { ConsoleComputer, ConsoleComputerState } from "./consoleComputer.ts"
 import type { makeServerAction } from "./serverActions.ts"
 
-const drawn = (text: string) => ({ text, picture: renderSVG(text, { border: 2 }) })
+const drawn = (text: string) => ({ text, picture: encodeQR(text, "svg") })
 
 /** The computer's own link, with how it is reached from elsewhere. */
 const withRelay = (link: string, { relayDesk }: ConsoleComputer, host: string) => {
