@@ -12,6 +12,7 @@ import {
 } from "../order/pendingThreadOrder"
 import type { KeyUpdate } from "../order/orderKeys"
 import {
+  canEnterSection,
   createThreadMovePlanner,
   type OrderedSection,
   rowId,
@@ -19,7 +20,7 @@ import {
   type ThreadMove,
   type ThreadMovePlanner
 } from "../order/threadMoves"
-import { capableComputersAtom, computerCan } from "./threadCapabilities"
+import { capableComputersAtom, computerCan, type ThreadCapability } from "./threadCapabilities"
 import { ask, refuse, tap } from "./threadCommand"
 import { settleThread, unpinThread, unsettleThread, unsnoozeThread } from "./threadListActions"
 
@@ -40,17 +41,6 @@ export const movePlanner = (section: OrderedSection): ThreadMovePlanner =>
     section,
     reorderableEnvironmentIds: appAtomRegistry.get(capableComputersAtom(reorderCapability(section)))
   })
-
-/** Whether the computer can end what keeps the conversation out of the section. */
-const canEnter = (thread: ScopedThreadShell, section: OrderedSection, now: string) => {
-  const { pin, unpin, unsettle, unsnooze } = threadDropLifecycle(thread, section, now)
-  const can = (capability: Parameters<typeof computerCan>[1]) => computerCan(thread.environmentId, capability)
-  return (
-    (!(pin || unpin) || can("threadPinning")) &&
-    (!unsettle || can("threadSettlement")) &&
-    (!unsnooze || can("threadSnooze"))
-  )
-}
 
 /** The keys that are still to be given once it is in; null when it did not get in. */
 const enter = async (
@@ -145,7 +135,8 @@ export const moveThread = async (given: ScopedThreadShell, direction: ThreadMove
   if (updates === null) return false
   const now = new Date().toISOString()
   const isInside = ordered.includes(thread)
-  if (!isInside && !canEnter(thread, section, now)) return false
+  const can = (capability: ThreadCapability) => computerCan(thread.environmentId, capability)
+  if (!isInside && !canEnterSection(thread, section, now, can)) return false
   tap()
   return whileBusy(async () => {
     if (isInside) return moveWithin(thread, section, ordered, direction, updates)

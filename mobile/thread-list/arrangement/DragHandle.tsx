@@ -1,8 +1,9 @@
-import type { AccessibilityActionInfo } from "react-native"
 import { View } from "react-native"
 import { GestureDetector, usePanGesture } from "react-native-gesture-handler"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
+import type { ThreadMove } from "../order/threadMoves"
+import type { RowMove } from "./rowMoves"
 
 interface DragHandleProps {
   readonly title: string
@@ -10,9 +11,8 @@ interface DragHandleProps {
   readonly place: number
   readonly caseTitle: string
   readonly disabled: boolean
-  /** The moves that a drag can make, offered to screen readers. */
-  readonly actions: ReadonlyArray<AccessibilityActionInfo>
-  readonly onAction: (name: string) => void
+  readonly moves: ReadonlyArray<RowMove>
+  readonly onMove: (move: ThreadMove) => void
   readonly onDragStart: () => void
   /** How far the finger has gone since. */
   readonly onDrag: (travel: number) => void
@@ -22,9 +22,10 @@ interface DragHandleProps {
 const KEY_ACTIONS: Readonly<Record<string, string>> = { ArrowUp: "decrement", ArrowDown: "increment" }
 
 export function DragHandle(props: DragHandleProps) {
-  const { actions, caseTitle, disabled, onAction, onDrag, onDragEnd, onDragStart, place, title } = props
+  const { caseTitle, disabled, moves, onDrag, onDragEnd, onDragStart, onMove, place, title } = props
   const act = (action: string | undefined) => {
-    if (action !== undefined && !disabled && actions.some(({ name }) => name === action)) onAction(action)
+    const chosen = moves.find(({ name }) => name === action)
+    if (chosen && !disabled) onMove(chosen.move)
   }
   const drag = usePanGesture({
     enabled: !disabled,
@@ -46,7 +47,7 @@ export function DragHandle(props: DragHandleProps) {
         aria-valuenow={place}
         aria-valuetext={`第 ${place} 个，${caseTitle}`}
         aria-disabled={disabled}
-        accessibilityActions={disabled ? [] : actions}
+        accessibilityActions={disabled ? [] : moves.map(({ label, name }) => ({ label, name }))}
         onAccessibilityAction={({ nativeEvent }) => act(nativeEvent.actionName)}
         onKeyDown={(event) => {
           const action = KEY_ACTIONS[event.nativeEvent.key]

@@ -1,7 +1,7 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import { useState } from "react"
-import { type AccessibilityActionInfo, Pressable, ScrollView, useWindowDimensions, View } from "react-native"
+import { Pressable, ScrollView, useWindowDimensions, View } from "react-native"
 import Animated from "react-native-reanimated"
 import { useProjects } from "../../connection/environmentProjects"
 import { useServerConfigs } from "../../connection/environmentServers"
@@ -15,7 +15,7 @@ import { AppText } from "../../theme/text/AppText"
 import { useAlarm } from "../../theme/time/useAlarm"
 import { ControlPill } from "../../theme/views/ControlPill"
 import { moveThread } from "../actions/moveThread"
-import { capableComputersAtom } from "../actions/threadCapabilities"
+import { capableComputersAtom, type ThreadCapability } from "../actions/threadCapabilities"
 import { pendingThreadOrderAtom, shelfRulesAtom, threadDropBusyAtom } from "../order/pendingThreadOrder"
 import { createThreadMovePlanner, threadDragAction, type ThreadSection } from "../order/threadMoves"
 import { useWakingNow } from "../list/useWakingNow"
@@ -23,6 +23,7 @@ import { useProjectTitle } from "../projects/useProjectTitle"
 import { buildThreadListV2Sections } from "../sections/threadSections"
 import { gapPosition, layArrangement, SECTION_LABELS, threadDragGapOffset } from "./arrangementRows"
 import { DragHandle } from "./DragHandle"
+import { rowMoves } from "./rowMoves"
 import { type ThreadRow, useRowDrag } from "./useRowDrag"
 
 /** The sections as the computers and the user's last move have them, and what may go where. */
@@ -39,6 +40,7 @@ const useArrangement = (expanded: ReadonlySet<ThreadSection>) => {
   const sections = buildThreadListV2Sections(shown, { ...rules, now, pendingOrder })
   useAlarm(sections.snoozed[0]?.snoozedUntil ?? null, onWake)
   return {
+    now,
     sections,
     rows: layArrangement(sections, expanded, (fontScale * baseFontSize) / DEFAULT_BASE_FONT_SIZE),
     canReorder: ({ environmentId }: ScopedThreadShell) =>
@@ -108,14 +110,12 @@ export default function ThreadArrangementSheet({ onClose }: { readonly onClose: 
   const isBusy = useAtomValue(threadDropBusyAtom)
   const isPending = useAtomValue(pendingThreadOrderAtom) !== null
   const [expanded, setExpanded] = useState<ReadonlySet<ThreadSection>>(new Set())
-  const { canReorder, planners, rows, sections } = useArrangement(expanded)
+  const { canReorder, now, planners, rows, sections } = useArrangement(expanded)
   // Many conversations have the same title, such as the one that each case has with its assistant.
   const caseOf = useProjectTitle(useProjects())
 
-  const supports = (
-    { environmentId }: ScopedThreadShell,
-    capability: "threadPinning" | "threadSettlement" | "threadSnooze"
-  ) => configs.get(environmentId)?.environment.capabilities[capability] === true
+  const supports = ({ environmentId }: ScopedThreadShell, capability: ThreadCapability) =>
+    configs.get(environmentId)?.environment.capabilities[capability] === true
 
   const { begin, card, contentHeight, drag, end, move, onLayout, scrollView, visibleRows } = useRowDrag({
     rows,
@@ -124,37 +124,8 @@ export default function ThreadArrangementSheet({ onClose }: { readonly onClose: 
     canSettle: (thread) => supports(thread, "threadSettlement")
   })
 
-  /** The moves of a drag, as a screen reader offers them. */
-  const actionsOf = ({ key, section, thread }: ThreadRow): ReadonlyArray<AccessibilityActionInfo> => {
-    const toSection = (["pinned", "active", "settled"] as const).flatMap(
-      (target): ReadonlyArray<AccessibilityActionInfo> => {
-        const label = threadDragAction(section, target)
-        if (target === section || label === null) return []
-        if (target === "settled") return supports(thread, "threadSettlement") ? [{ name: target, label }] : []
-        const needsPinning = target === "pinned" || Boolean(thread.pinnedAt)
-        const canLeave =
-          (!needsPinning || supports(thread, "threadPinning")) &&
-          (section !== "settled" || supports(thread, "threadSettlement")) &&
-          (section !== "snoozed" || supports(thread, "threadSnooze"))
-        const isAllowed =
-          canLeave && planners[target](key, { section: target, targetId: null, placement: "before" }) !== null
-        return isAllowed ? [{ name: target, label }] : []
-      }
-    )
-    if (section !== "pinned" && section !== "active") return toSection
-    return [
-      ...toSection,
-      ...(planners[section](key, "up") ? [{ name: "decrement", label: "上移" }] : []),
-      ...(planners[section](key, "down") ? [{ name: "increment", label: "下移" }] : [])
-    ]
-  }
-  const act = (thread: ScopedThreadShell, name: string) => {
-    if (name === "decrement") void moveThread(thread, "up")
-    else if (name === "increment") void moveThread(thread, "down")
-    else if (name === "pinned" || name === "active" || name === "settled") {
-      void moveThread(thread, { section: name, targetId: null, placement: "before" })
-    }
-  }
+  const movesOf = (row: ThreadRow) =>
+    rowMoves(row, { planners, now, can: (capability) => supports(row.thread, capability) })
 
   const gap = drag && gapPosition(rows, drag.row, drag.target)
   return (
@@ -221,8 +192,8 @@ export default function ThreadArrangementSheet({ onClose }: { readonly onClose: 
                           place={sections[section].indexOf(thread) + 1}
                           caseTitle={caseOf(thread)}
                           disabled={isBusy || isPending || !canReorder(thread)}
-                          actions={actionsOf({ ...row, thread })}
-                          onAction={(name) => act(thread, name)}
+                          moves={movesOf({ ...row, thread })}
+                          onMove={(chosen) => void moveThread(thread, chosen)}
                           onDragStart={() => begin({ ...row, thread })}
                           onDrag={move}
                           onDragEnd={(isDropped) => void end(isDropped)}

@@ -9,6 +9,7 @@ import {
   scrollSpeed,
   threadDragGapOffset
 } from "./arrangementRows"
+import { rowMoves } from "./rowMoves"
 
 const sections = {
   pinned: [threadOf("p")],
@@ -44,6 +45,24 @@ it.each([
 ])("a row let go over %s", (_, position, given, expected) => {
   const target = dropped(position, given)
   expect(target ? [target.section, target.targetId, target.placement] : undefined).toEqual(expected)
+})
+
+it.each([
+  ["a pin", "pinned", { pinnedAt: "2026-05-01T00:00:00Z" }, "threadPinning", "取消置顶 上移 下移"],
+  ["a pin of an old computer", "pinned", { pinnedAt: "2026-05-01T00:00:00Z" }, undefined, "上移 下移"],
+  ["what is under way", "active", {}, "threadSettlement", "收起 上移 下移"],
+  ["what is done", "settled", { settledOverride: "settled" }, "threadSettlement", "取消收起"],
+  ["what sleeps", "snoozed", { snoozedUntil: "2026-06-01T00:00:00Z" }, "threadPinning", "置顶"]
+] as const)("a screen reader offers for %s what a drag can do", (_, section, given, capability, expected) => {
+  const moves = rowMoves(
+    { key: "office:a", section, thread: threadOf("a", given) },
+    {
+      can: (asked) => asked === capability,
+      now: "2026-05-13T00:00:00Z",
+      planners: { pinned: anywhere, active: anywhere }
+    }
+  )
+  expect(moves.map(({ label }) => label).join(" ")).toBe(expected)
 })
 
 it("opens a gap where the row would go", () => {

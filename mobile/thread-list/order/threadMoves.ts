@@ -1,6 +1,7 @@
 import { scopedThreadKey } from "@quarnix/client-runtime/state/scopedKeys"
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import type { ThreadCapability } from "../actions/threadCapabilities"
 import { effectiveSnoozed } from "../sections/snooze"
 import { type KeysById, type KeyUpdate, planPinnedReorder } from "./orderKeys"
 
@@ -97,6 +98,21 @@ export const threadDropLifecycle = (thread: ScopedThreadShell, target: ThreadSec
     unsettle: !comesToPins && thread.settledOverride === "settled",
     unsnooze: !comesToPins && effectiveSnoozed(thread, { now })
   }
+}
+
+/** Whether the computer of a conversation can end what keeps it out of a section. */
+export const canEnterSection = (
+  thread: ScopedThreadShell,
+  section: OrderedSection,
+  now: string,
+  can: (capability: ThreadCapability) => boolean
+): boolean => {
+  const { pin, unpin, unsettle, unsnooze } = threadDropLifecycle(thread, section, now)
+  return (
+    (!(pin || unpin) || can("threadPinning")) &&
+    (!unsettle || can("threadSettlement")) &&
+    (!unsnooze || can("threadSnooze"))
+  )
 }
 
 /** What dropping a row there does; null where it cannot be dropped. */
