@@ -1,6 +1,6 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { useIsFocused, useNavigation } from "@react-navigation/native"
-import { useEffect, useState } from "react"
+import { useEffect } from "react"
 import { Pressable, View } from "react-native"
 import { caseBadge } from "../../cases/caseKindBadge"
 import { useCaseListMeta } from "../../cases/data/useCaseListMeta"
@@ -30,11 +30,7 @@ import {
   caseEntryKey,
   WORKBENCH_PROJECT_ID
 } from "../../thread-list/caseListEntries"
-import { ConversationList } from "../../thread-list/list/ConversationList"
-import { SearchBar } from "../../thread-list/list/SearchBar"
-import { HomeStatusFilter } from "../../thread-list/list/StatusFilterMenu"
-import { useHomeListOptions } from "../../thread-list/list/threadListPreferences"
-import { useListOnScreen } from "../../thread-list/list/useListOnScreen"
+import { SearchedConversations } from "../../thread-list/list/SearchedConversations"
 import { ComputerSections } from "./ComputerSections"
 import { resolveComputerRouteSelection } from "./computerSelection"
 
@@ -127,28 +123,16 @@ function Cases({ environmentId }: ComputerProps) {
 function Conversations({ environmentId }: ComputerProps) {
   const navigation = useNavigation()
   const foot = useFoot()
-  const rows = useListOnScreen()
-  const { statusFilter } = useHomeListOptions()
-  const [searchQuery, setSearchQuery] = useState("")
   const workbench = { environmentId, projectId: WORKBENCH_PROJECT_ID }
   const threads = useThreadShells().filter(
     (thread) => thread.environmentId === environmentId && thread.projectId === WORKBENCH_PROJECT_ID
   )
   return (
     <>
-      {threads.length > 0 && (
-        <View className="flex-row items-center gap-2 px-4 pb-2">
-          <SearchBar value={searchQuery} onChange={setSearchQuery} />
-          <HomeStatusFilter threads={threads} />
-        </View>
-      )}
-      <ConversationList
-        {...rows}
+      <SearchedConversations
         threads={threads}
         projects={useProjects()}
         projectFilter={workbench}
-        searchQuery={searchQuery}
-        statusFilter={statusFilter}
         emptyState={<Nothing text="还没有对话" />}
         bottomInset={foot + BUTTON_ROOM}
       />
