@@ -3,9 +3,9 @@ import { Pressable, StyleSheet, useWindowDimensions, View } from "react-native"
 import Animated, { FadeIn, FadeOut, SlideInRight, SlideOutRight } from "react-native-reanimated"
 import { enterFocus } from "../platform/screen/focus"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
-import { SymbolView } from "../theme/icons/SymbolView"
 import { useBackInstead } from "../theme/navigation/useBackInstead"
 import { AppText } from "../theme/text/AppText"
+import { IconButton } from "../theme/views/IconButton"
 import { chatsDrawerWidth } from "../thread-list/drawer/chatsDrawer"
 import { ChatsDrawerContent } from "../thread-list/drawer/ChatsDrawerContent"
 
@@ -51,15 +51,7 @@ export default function ChatsDrawer({ onClose }: { readonly onClose: () => void 
             >
               全部会话
             </AppText>
-            <Pressable
-              accessibilityRole="button"
-              accessibilityLabel="关闭"
-              hitSlop={5}
-              onPress={onClose}
-              className="h-9 w-9 items-center justify-center rounded-full active:bg-subtle"
-            >
-              <SymbolView name="xmark" size={18} tintColorClassName="accent-foreground" />
-            </Pressable>
+            <IconButton icon="xmark" tint="accent-foreground" label="关闭" onPress={onClose} />
           </View>
           <ChatsDrawerContent onLeave={onClose} />
         </View>

@@ -1,7 +1,8 @@
 import type { ComponentRef, Ref } from "react"
-import { Pressable, TextInput, View } from "react-native"
+import { TextInput, View } from "react-native"
 import { SymbolView } from "../icons/SymbolView"
 import { FIELD_FRAME } from "../text/AppTextInput"
+import { IconButton } from "./IconButton"
 
 /** Narrows a list while one types. */
 export function SearchField({
@@ -38,14 +39,13 @@ export function SearchField({
         className="min-h-11 min-w-0 flex-1 font-sans text-base text-foreground web:outline-none"
       />
       {value !== "" && (
-        <Pressable
-          accessibilityRole="button"
-          accessibilityLabel={clearLabel}
+        <IconButton
+          icon="xmark.circle.fill"
+          size={17}
+          tint="accent-icon-muted"
+          label={clearLabel}
           onPress={() => onChange("")}
-          className="h-11 w-11 items-center justify-center rounded-full active:bg-subtle"
-        >
-          <SymbolView name="xmark.circle.fill" size={17} tintColorClassName="accent-icon-muted" />
-        </Pressable>
+        />
       )}
     </View>
   )

@@ -1,10 +1,10 @@
 import { memo } from "react"
-import { Pressable, View } from "react-native"
+import { View } from "react-native"
 import { caseKindBadge } from "../../cases/caseKindBadge"
 import { KindBadge } from "../../cases/KindBadge"
-import { SymbolView } from "../../theme/icons/SymbolView"
 import { relativeTime } from "../../theme/time/relativeTime"
 import { AppText, RowText } from "../../theme/text/AppText"
+import { IconButton } from "../../theme/views/IconButton"
 import type { SwipePlan } from "../../theme/views/swipe/swipeRules"
 import { SwipeRow } from "../../theme/views/swipe/SwipeRow"
 import { ROW_LEAVES } from "../actions/leavingThreads"
@@ -48,14 +48,7 @@ export const ArchivedThreadRow = memo(function ArchivedThreadRow({
         <AppText className="text-xs tabular-nums text-foreground-muted">
           {relativeTime(archivedTime(thread), now)}
         </AppText>
-        <Pressable
-          accessibilityRole="button"
-          accessibilityLabel={accessibilityLabel}
-          onPress={unarchive}
-          className="h-11 w-11 items-center justify-center rounded-full active:bg-subtle"
-        >
-          <SymbolView name="tray.and.arrow.up" size={18} tintColorClassName="accent-icon" />
-        </Pressable>
+        <IconButton icon="tray.and.arrow.up" label={accessibilityLabel} onPress={unarchive} />
       </View>
     </SwipeRow>
   )

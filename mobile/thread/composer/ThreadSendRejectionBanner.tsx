@@ -1,6 +1,6 @@
-import { Pressable, View } from "react-native"
-import { SymbolView } from "../../theme/icons/SymbolView"
+import { View } from "react-native"
 import { AppText } from "../../theme/text/AppText"
+import { IconButton } from "../../theme/views/IconButton"
 import { SpokenAlert } from "../../theme/views/SpokenAlert"
 
 interface ThreadSendRejectionBannerProps {
@@ -20,14 +20,7 @@ export function ThreadSendRejectionBanner({ onDismiss, reason }: ThreadSendRejec
       <SpokenAlert text={text} />
       <View className="h-2 w-2 rounded-full bg-danger-foreground" />
       <AppText className="min-w-0 flex-1 py-2 text-sm">{text}</AppText>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel="关闭提示"
-        onPress={onDismiss}
-        className="h-11 w-11 items-center justify-center rounded-full active:bg-subtle"
-      >
-        <SymbolView name="xmark" size={14} tintColorClassName="accent-icon-muted" />
-      </Pressable>
+      <IconButton icon="xmark" size={14} tint="accent-icon-muted" label="关闭提示" onPress={onDismiss} />
     </View>
   )
 }
