@@ -18,5 +18,5 @@ export const signOut = async (): Promise<void> => {
   // begun.
   const present = getDeviceToken()
   if (present !== null && present !== token) return
-  if (!(await signOutLocally("已退出登录。"))) showAlert("无法退出登录", "请重试。", [{ text: "知道了" }])
+  if (!(await signOutLocally("已退出登录。"))) showAlert("无法退出登录", "请重试。")
 }

@@ -45,6 +45,6 @@ export const succeededOrAlert = (
   otherwise: string
 ): boolean => {
   const failure = commandFailure(result, { title, otherwise })
-  if (failure !== null) showAlert(failure.title, failure.detail, [{ text: "知道了" }])
+  if (failure !== null) showAlert(failure.title, failure.detail)
   return AsyncResult.isSuccess(result)
 }

@@ -30,21 +30,21 @@ const desktopIn = (params: object | undefined): AccountDesktop | null => {
 
 const openAppSettings = () => {
   links.openAppSettings().catch(() => {
-    showAlert("需要使用相机", "请在浏览器地址栏旁的网站设置里允许使用相机。", [{ text: "知道了" }])
+    showAlert("需要使用相机", "请在浏览器地址栏旁的网站设置里允许使用相机。")
   })
 }
 
 const explainRefusal = (access: Exclude<CameraAccess, "granted">) => {
   switch (access) {
     case "askable":
-      return showAlert("需要使用相机", "允许使用相机扫描电脑配对二维码。", [{ text: "知道了" }])
+      return showAlert("需要使用相机", "允许使用相机扫描电脑配对二维码。")
     case "refused":
       return showAlert("需要使用相机", "此应用没有相机权限。请打开设置并启用相机权限。", [
         { text: "取消", style: "cancel" },
         { text: "打开设置", onPress: openAppSettings }
       ])
     case "missing":
-      return showAlert("没有找到相机", "请手动输入地址和配对码。", [{ text: "知道了" }])
+      return showAlert("没有找到相机", "请手动输入地址和配对码。")
   }
 }
 

@@ -62,7 +62,7 @@ export function PairingScanner({
   }
 
   const onFailure = () => {
-    showAlert("无法打开相机", "请关闭其他正在使用相机的应用后重试，或手动输入地址。", [{ text: "知道了" }])
+    showAlert("无法打开相机", "请关闭其他正在使用相机的应用后重试，或手动输入地址。")
     onManual()
   }
 

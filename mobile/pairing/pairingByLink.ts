@@ -30,7 +30,7 @@ const setError = (error: string | null): void => appAtomRegistry.set(errorAtom, 
 const withoutUselessRelay = (link: string): string => {
   const { did, relay } = readPairingUrl(link)
   if (relay === undefined || did !== undefined) return link
-  showAlert("中继不可用", "二维码缺少电脑设备标识，已回退局域网直连。", [{ text: "知道了" }])
+  showAlert("中继不可用", "二维码缺少电脑设备标识，已回退局域网直连。")
   return stripRelayPairingMetadata(link)
 }
 

@@ -51,7 +51,7 @@ export const addThreadToProject = async (
     await runOrThrow(addThreadToProjectCommand, { environmentId, input: { threadId, projectId } })
     return true
   } catch (error) {
-    showAlert(title, messageOf(error), [{ text: "知道了" }])
+    showAlert(title, messageOf(error))
     return false
   }
 }

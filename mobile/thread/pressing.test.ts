@@ -139,7 +139,7 @@ it("an answer makes room for the next question at once, and comes back when it d
   expect(asked()).toBe(first)
   // Its card is still drawn for a moment. What was written for the first is no answer to it.
   await submitUserInput(thread, second)
-  expect(showAlert.mock.calls).toEqual([["提交失败", "答案没有送达电脑，请重试。", expect.anything()]])
+  expect(showAlert.mock.calls).toEqual([["提交失败", "答案没有送达电脑，请重试。"]])
   await (await pressTwice(() => submitUserInput(thread, first))).accept()
   expect(asked()?.requestId).toBe("second")
   await dismissUserInput(thread, first)
@@ -153,13 +153,13 @@ it("questions that could not be closed stay, and the user is told; once closed t
   const question = asked()!
   await (await pressTwice(() => dismissUserInput(thread, question))).refuse("电脑正忙")
   expect(asked()).toBe(question)
-  expect(showAlert).toHaveBeenCalledWith("提问没有关闭", "电脑正忙", expect.anything())
+  expect(showAlert).toHaveBeenCalledWith("提问没有关闭", "电脑正忙")
   await (await pressTwice(() => dismissUserInput(thread, question))).accept()
   expect(asked()).toBeNull()
 })
 
 it("a stop that failed is told of once, and can be tried again", async () => {
   await (await pressTwice(() => stopThread(thread))).refuse("no")
-  expect(showAlert.mock.calls).toEqual([["没有停下来", "电脑没有收到，请再试一次。", expect.anything()]])
+  expect(showAlert.mock.calls).toEqual([["没有停下来", "电脑没有收到，请再试一次。"]])
   await (await pressTwice(() => stopThread(thread))).accept()
 })

@@ -73,7 +73,7 @@ function DownloadingCapsule({ progress }: { readonly progress: number | null }) 
 
 const restart = () =>
   void appUpdater.restartNow({
-    onFailure: (text) => showAlert("更新失败", text, [{ text: "知道了" }])
+    onFailure: (text) => showAlert("更新失败", text)
   })
 
 function ReadyCapsule() {

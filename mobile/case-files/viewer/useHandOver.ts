@@ -68,7 +68,7 @@ export const useHandOver = ({ fetchFile, key, madeAs }: HandOverOptions) => {
         showAlert(`无法生成 ${madeAs}`, userFacingErrorText(error, "没能生成文件，请重试"), [
           { text: "知道了" }
         ])
-      } else showAlert(title, hasCome ? message : userFacingErrorText(error, message), [{ text: "知道了" }])
+      } else showAlert(title, hasCome ? message : userFacingErrorText(error, message))
     })
     if (running.current === own) {
       running.current = null

@@ -9,8 +9,6 @@ import {
   type MaterialFileTarget
 } from "../rules/caseMaterials"
 
-const UNDERSTOOD = [{ text: "知道了" }]
-
 /** Where a case leads. */
 export const useCaseActions = ({ project, ref }: Case) => {
   const navigation = useNavigation()
@@ -32,7 +30,7 @@ export const useCaseActions = ({ project, ref }: Case) => {
     openMaterial: (material: VeskoraCaseMaterial) => {
       const target = caseMaterialFileTarget(material, project?.workspaceRoot ?? null)
       const { name, version, versionCount } = material
-      if (target === null) showAlert(name, caseMaterialUnavailableHint(material), UNDERSTOOD)
+      if (target === null) showAlert(name, caseMaterialUnavailableHint(material))
       else openFile(target, version !== null && versionCount > 1 ? version : undefined)
     },
     /** Begins a conversation about the case. */

@@ -40,7 +40,7 @@ const attach = (
       (each) => each !== null
     )
     if (reasons.length > 0) {
-      showAlert("无法添加附件", [...new Set(reasons)].join("\n\n"), [{ text: "知道了" }])
+      showAlert("无法添加附件", [...new Set(reasons)].join("\n\n"))
     }
   })
 }

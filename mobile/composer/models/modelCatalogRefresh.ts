@@ -48,7 +48,7 @@ export const refreshModelCatalog = async (
   if (environmentId === null) return
   const result = await onceAtATime(modelRefreshName(environmentId), () => refresh(environmentId))
   const failure = result && modelCatalogRefreshError(result)
-  if (failure !== null && !silent) showAlert("无法刷新模型", failure, [{ text: "知道了" }])
+  if (failure !== null && !silent) showAlert("无法刷新模型", failure)
 }
 
 /** Keeps the models of all computers up to date while the app is looked at. The result ends that. */

@@ -66,8 +66,7 @@ export const useFileShare = (source: MediaActionsSource | null, failureTitle = "
     try {
       await shareMediaFile({ bring, name: shared.name, mimeType: shared.mimeType, signal: own.signal })
     } catch (error) {
-      if (!own.signal.aborted)
-        showAlert(failureTitle, userFacingErrorText(error, "请重试。"), [{ text: "知道了" }])
+      if (!own.signal.aborted) showAlert(failureTitle, userFacingErrorText(error, "请重试。"))
     }
     if (own.signal.aborted) return
     running.current = null

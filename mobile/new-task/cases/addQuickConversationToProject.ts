@@ -23,7 +23,7 @@ export const addQuickConversationToProject = async (
   if (!hasRunningQuickTurn(threadId)) await requestQuickSync(true)
   // Another question may have been asked during the synchronization. Its answer would belong to no conversation.
   if (hasRunningQuickTurn(threadId)) {
-    showAlert(TITLE, "这条对话正在回答，等回答完再加入案件。", [{ text: "知道了" }])
+    showAlert(TITLE, "这条对话正在回答，等回答完再加入案件。")
     return false
   }
   const ref = { environmentId, threadId }

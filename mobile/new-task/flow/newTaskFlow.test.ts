@@ -103,7 +103,7 @@ it("a task that cannot be saved is back in its field with all that was chosen", 
   vi.spyOn(threadOutbox, "enqueue").mockRejectedValueOnce(new Error("disk is full"))
   expect(await startNewTask()).toBeNull()
   expect(getComposerDraftSnapshot(key())).toEqual(before)
-  expect(showAlert).toHaveBeenCalledWith("无法排队任务", "任务无法保存。", expect.anything())
+  expect(showAlert).toHaveBeenCalledWith("无法排队任务", "任务无法保存。")
 })
 
 it("a waiting task is changed in its place, and held back while it is open", async () => {

@@ -77,7 +77,7 @@ const buildPendingTaskMessage = ({
 }
 
 const reportUnqueued = (error: unknown) =>
-  showAlert("无法排队任务", userFacingErrorText(error, "任务无法保存。"), [{ text: "知道了" }])
+  showAlert("无法排队任务", userFacingErrorText(error, "任务无法保存。"))
 
 /** Queues the message and empties the field at once, so that a second press finds nothing. A failed write undoes both. */
 const queueNew = async (message: QueuedThreadMessage, draftKey: string, draft: ComposerDraft) => {
@@ -115,7 +115,7 @@ export const startNewTask = (): Promise<ScopedThreadRef | null> =>
     const { draftKey } = newTaskPlace()
     if (draftKey === null || appAtomRegistry.get(newTaskAttachmentBlockAtom) !== null) return null
     if (appAtomRegistry.get(isNewTaskModelUnavailableAtom)) {
-      showAlert("模型不可用", "请在开始前选择其他模型。", [{ text: "知道了" }])
+      showAlert("模型不可用", "请在开始前选择其他模型。")
       return null
     }
     const edited = editedPendingTask()

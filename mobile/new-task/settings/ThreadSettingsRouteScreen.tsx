@@ -163,7 +163,7 @@ export default function ThreadSettingsRouteScreen() {
   const finish = () => {
     if (pending !== null) {
       if (!canCommitPendingModel(pending, providerGroups)) {
-        showAlert("模型不可用", "请先在网页版或电脑上配置此服务商，或选择其他模型。", [{ text: "知道了" }])
+        showAlert("模型不可用", "请先在网页版或电脑上配置此服务商，或选择其他模型。")
         return
       }
       void haptics.selection()

@@ -128,7 +128,7 @@ export const restoreRejectedQueuedMessage = async (
   )
   if (result === "blocked") {
     const wanted = "请先从草稿中移除附件，再恢复此消息。每条消息最多可包含 8 个附件。"
-    if (isTask) showAlert("无法恢复消息", wanted, [{ text: "知道了" }])
+    if (isTask) showAlert("无法恢复消息", wanted)
     else recordThreadSendRejection(threadKey, wanted)
   }
   if (result === "restored") {
@@ -158,8 +158,7 @@ export const restoreAsNewTask = async (
     const title = projectTitle ?? creation?.projectTitle
     showAlert(
       creation === undefined ? "会话已经不在了" : "案件已经不在电脑上了",
-      `还没发出的消息已存为新任务的草稿${title === undefined ? "" : `（${title}）`}。`,
-      [{ text: "知道了" }]
+      `还没发出的消息已存为新任务的草稿${title === undefined ? "" : `（${title}）`}。`
     )
   }
   return result

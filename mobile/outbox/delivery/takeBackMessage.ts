@@ -11,7 +11,7 @@ export const takeBackMessage = async (message: QueuedThreadMessage): Promise<boo
   try {
     return await editPendingThreadMessage(message, isBeingSent)
   } catch (error) {
-    showAlert("无法编辑消息", userFacingErrorText(error, "请重试。"), [{ text: "知道了" }])
+    showAlert("无法编辑消息", userFacingErrorText(error, "请重试。"))
     return false
   }
 }

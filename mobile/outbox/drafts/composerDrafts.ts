@@ -26,8 +26,7 @@ export const composerDrafts = createComposerDraftsStore({
   onDamaged: () =>
     showAlert(
       "部分草稿无法读取",
-      "能读取的草稿都已恢复，无法读取的内容另存在这台手机上。之后输入的内容会照常保存。",
-      [{ text: "知道了" }]
+      "能读取的草稿都已恢复，无法读取的内容另存在这台手机上。之后输入的内容会照常保存。"
     )
 })
 

@@ -2,7 +2,7 @@ import type { ComponentType } from "react"
 import { Alert } from "react-native"
 import { alertButtons, backingOut, type AlertButton } from "./alertButtons"
 
-/** Shows a question or a message over everything. At most three buttons, the main one last. */
+/** Shows a question or a message over everything. At most three buttons, the main one last; a mere message needs none. */
 export type ShowAlert = (title: string, message?: string, buttons?: ReadonlyArray<AlertButton>) => void
 
 export const showAlert: ShowAlert = (title, message, buttons) => {

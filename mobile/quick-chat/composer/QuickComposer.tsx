@@ -86,7 +86,7 @@ export function QuickComposer(props: QuickComposerProps) {
       if (!(await confirmWithout())) return
       for (const { id } of attachments.filter((each) => !isReadable(each))) own.remove(id)
       if (text.trim() === "" && !attachments.some(isReadable)) {
-        return showAlert("无法发送", "请先输入问题或添加可用附件。", [{ text: "知道了" }])
+        return showAlert("无法发送", "请先输入问题或添加可用附件。")
       }
     }
     setComposerDraftText(draftKey, "")

@@ -24,7 +24,7 @@ const attach = (
     const refused = add(attachments)
     const reasons = [error, refused > 0 ? tooManyAttachments(room) : null].filter((each) => each !== null)
     if (reasons.length > 0) {
-      showAlert("无法添加附件", [...new Set(reasons)].join("\n\n"), [{ text: "知道了" }])
+      showAlert("无法添加附件", [...new Set(reasons)].join("\n\n"))
     }
   })
 

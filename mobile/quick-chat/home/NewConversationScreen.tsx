@@ -107,7 +107,7 @@ export function NewConversationScreen({
       open("QuickChat", { conversationId: await beginQuickly(question) })
       return true
     } catch (error) {
-      showAlert("无法开始对话", userFacingErrorText(error, "请稍后重试。"), [{ text: "知道了" }])
+      showAlert("无法开始对话", userFacingErrorText(error, "请稍后重试。"))
       return false
     }
   }

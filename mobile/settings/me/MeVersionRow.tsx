@@ -20,7 +20,7 @@ const versionLabel = (version = "0.0.0", variant = "production"): string =>
     ? version
     : `${version} · ${variant.charAt(0).toUpperCase()}${variant.slice(1)}`
 
-const onFailure = (text: string) => showAlert("更新失败", text, [{ text: "知道了" }])
+const onFailure = (text: string) => showAlert("更新失败", text)
 
 /** Which version this is, and whether there is a newer one. */
 export function MeVersionRow() {

@@ -35,7 +35,7 @@ export const syncAndTell = (
     const isDone = await requestQuickSync(true)
     const failure = isPhoneOffline() ? `${PHONE_OFFLINE}，联网后自动同步` : "同步没有成功，请稍后重试"
     const message = isDone ? quickSyncFeedback(await readStatuses()) : failure
-    showAlert(title, message, [{ text: "知道了" }])
+    showAlert(title, message)
   })
 
 export const syncQuickChats = (): Promise<void | null> =>

@@ -73,7 +73,7 @@ it("a settled row leaves before its computer has answered, and comes back when t
   expect(sent.map(({ command }) => command)).toEqual([{ type: "thread.settle", threadId: "a" }])
   await sent.pop()!.refuse("no such thread")
   expect([await settling, away()]).toEqual([false, {}])
-  expect(showAlert.mock.calls).toEqual([["无法收起会话", "会话无法收起。", expect.anything()]])
+  expect(showAlert.mock.calls).toEqual([["无法收起会话", "会话无法收起。"]])
   hide()
 })
 
@@ -95,7 +95,7 @@ it("a moved row shows at once, goes back when refused, and stays when all comput
   expect(await moveThread(thread("a"), "down")).toBe(false)
   await sent.pop()!.refuse("会话已锁定")
   expect([await refused, shownOrder()]).toEqual([false, "abc"])
-  expect(showAlert.mock.calls).toEqual([["无法移动会话", "会话已锁定", expect.anything()]])
+  expect(showAlert.mock.calls).toEqual([["无法移动会话", "会话已锁定"]])
 
   // None has a key yet, so each gets one. At every moment the computer's own order is one that the user has seen.
   const moving = moveThread(thread("c"), "up")

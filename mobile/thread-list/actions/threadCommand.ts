@@ -9,7 +9,7 @@ export const tap = (): void => void haptics.impact("light").catch(() => undefine
 
 /** Says why nothing is done. Always false. */
 export const refuse = (title: string, reason: string): false => {
-  showAlert(title, reason, [{ text: "知道了" }])
+  showAlert(title, reason)
   return false
 }
 

@@ -17,7 +17,7 @@ const removeQueued = async ({ message }: PendingNewTask & { readonly kind: "pend
     await removeThreadOutboxMessage(message)
     releaseEditingQueuedMessage(message.messageId)
   } catch (error) {
-    showAlert("无法删除待发送任务", userFacingErrorText(error, "待发送任务无法移除。"), [{ text: "知道了" }])
+    showAlert("无法删除待发送任务", userFacingErrorText(error, "待发送任务无法移除。"))
   }
 }
 

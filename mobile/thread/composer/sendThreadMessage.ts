@@ -22,11 +22,9 @@ import {
   threadDraftKey
 } from "./threadDraftAtoms"
 
-const alert = (title: string, message: string) => showAlert(title, message, [{ text: "知道了" }])
-
 const canAnswer = (thread: ScopedThreadRef): boolean => {
   if (!appAtomRegistry.get(isModelUnavailableAtom(thread))) return true
-  alert("这个模型暂时不可用", "请换一个模型，或在电脑上检查模型设置。")
+  showAlert("这个模型暂时不可用", "请换一个模型，或在电脑上检查模型设置。")
   return false
 }
 
@@ -71,7 +69,7 @@ export const sendThreadMessage = (thread: ScopedThreadRef): MessageId | null => 
   const sent = resolveAttachmentOnlyText(text, attachments.length)
   if (sent === "" || appAtomRegistry.get(attachmentBlockAtom(thread)) !== null) return null
   if (attachments.length > PROVIDER_SEND_TURN_MAX_ATTACHMENTS) {
-    alert("附件数量过多", "请移除部分附件，最多保留 8 个。")
+    showAlert("附件数量过多", "请移除部分附件，最多保留 8 个。")
     return null
   }
   if (!canAnswer(thread)) return null

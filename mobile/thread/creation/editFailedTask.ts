@@ -28,7 +28,7 @@ export const takeBackFailedTask = async (message: QueuedThreadMessage) => {
   try {
     await recoverFailedThreadDraft(message)
   } catch (error) {
-    showAlert("无法恢复草稿", userFacingErrorText(error, "请重试。"), [{ text: "知道了" }])
+    showAlert("无法恢复草稿", userFacingErrorText(error, "请重试。"))
     return null
   }
   clearPendingThreadCreationOutcome(scopedThreadKey(environmentId, threadId))

@@ -119,7 +119,7 @@ export const submitUserInput = async (
     const { attachments } = getComposerDraftSnapshot(questionDraftKey(thread, requestId, id))
     const sent = sentAttachments(thread, attachments)
     if (sent === null) {
-      return showAlert("附件尚未准备好", "请等待上传完成，或重试失败的上传。", [{ text: "知道了" }])
+      return showAlert("附件尚未准备好", "请等待上传完成，或重试失败的上传。")
     }
     if (sent.length > 0) attachmentsByQuestionId[id] = sent
   }

@@ -9,6 +9,6 @@ import { toolErrorText } from "./toolErrorText"
 export const tellToolFailure = (title: string, error: unknown): boolean => {
   const isUnconfirmed = isRpcClientError(error) && isLostConnection(error)
   const failure = isUnconfirmed ? UNCONFIRMED : { title, detail: toolErrorText(error) }
-  showAlert(failure.title, failure.detail, [{ text: "知道了" }])
+  showAlert(failure.title, failure.detail)
   return isUnconfirmed
 }

@@ -51,8 +51,7 @@ function Done({ result }: { readonly result: ImageExportResult }) {
   const share = (isToBeRead: boolean) =>
     onceAtATime(SHARING, () =>
       fetchAndShare(isToBeRead).catch((error: unknown) => {
-        if (!leaving.signal.aborted)
-          showAlert("无法分享", userFacingErrorText(error, "下载失败，请稍后重试"), [{ text: "知道了" }])
+        if (!leaving.signal.aborted) showAlert("无法分享", userFacingErrorText(error, "下载失败，请稍后重试"))
       })
     )
   const again = () => {

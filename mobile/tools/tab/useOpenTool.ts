@@ -16,7 +16,7 @@ export const useOpenTool = () => {
     const tool = toolByKey(key)
     const refusal = tool === undefined ? null : toolRefusal(tool)
     const route = ROUTES[key]
-    if (refusal !== null) showAlert(refusal.title, refusal.message, [{ text: "知道了" }])
+    if (refusal !== null) showAlert(refusal.title, refusal.message)
     else if (route !== undefined) navigation.navigate(route)
   }
 }

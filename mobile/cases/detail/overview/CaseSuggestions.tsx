@@ -4,7 +4,7 @@ import { showAlert } from "../../../platform/screen/alerts"
 import { AppText } from "../../../theme/text/AppText"
 import { SectionHeading } from "../../../theme/views/SectionHeading"
 
-const tellWhere = () => showAlert("梧岚建议", "在电脑上的梧岚里逐条看。", [{ text: "知道了" }])
+const tellWhere = () => showAlert("梧岚建议", "在电脑上的梧岚里逐条看。")
 
 /** What the computer would change in the case's record. */
 export function CaseSuggestions({ count, preview }: VeskoraCaseOverview["suggestions"]) {

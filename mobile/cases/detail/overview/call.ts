@@ -8,6 +8,6 @@ export const call = async (phone: string): Promise<void> => {
   try {
     await links.open(url)
   } catch {
-    showAlert("无法拨号", "当前设备不支持直接拨打电话。", [{ text: "知道了" }])
+    showAlert("无法拨号", "当前设备不支持直接拨打电话。")
   }
 }

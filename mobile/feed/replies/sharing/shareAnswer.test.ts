@@ -43,13 +43,13 @@ it.each([
 ])("says %s", async (message, fail) => {
   fail()
   await exportAnswer(leaving().answer)
-  expect(showAlert.mock.calls).toEqual([["无法导出", message, expect.anything()]])
+  expect(showAlert.mock.calls).toEqual([["无法导出", message]])
   expect(sharing.shareFile).not.toHaveBeenCalled()
 })
 
 it("an answer without a word makes no document", async () => {
   await exportAnswer({ ...leaving().answer, text: " \n" })
-  expect(showAlert).toHaveBeenCalledWith("无法导出", "这条回答没有可导出的正文", expect.anything())
+  expect(showAlert).toHaveBeenCalledWith("无法导出", "这条回答没有可导出的正文")
 })
 
 it.each([

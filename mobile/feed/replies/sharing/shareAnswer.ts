@@ -6,14 +6,12 @@ import { showAlert } from "../../../platform/screen/alerts"
 import { userFacingErrorText } from "../../../theme/text/errorTexts"
 import type { AnswerExporter } from "./answerExporter"
 
-const GOT_IT = [{ text: "知道了" }]
-
 /** Hands a text to another app, and tells the user itself where that fails. */
 export const shareText = async (text: string): Promise<void> => {
   try {
     await sharing.shareText(text)
   } catch (error) {
-    showAlert("无法分享", userFacingErrorText(error, "分享失败，请稍后重试"), GOT_IT)
+    showAlert("无法分享", userFacingErrorText(error, "分享失败，请稍后重试"))
   }
 }
 
@@ -39,7 +37,7 @@ export const exportAnswer = async (answer: AnswerExport): Promise<void> => {
     await sharing.shareFile({ path, mimeType, title: name })
   } catch (error) {
     if (!signal.aborted) {
-      showAlert("无法导出", userFacingErrorText(error, "导出失败，请稍后重试"), GOT_IT)
+      showAlert("无法导出", userFacingErrorText(error, "导出失败，请稍后重试"))
     }
   }
 }

@@ -31,7 +31,7 @@ export interface RichBlockHostProviderProps {
 const promptAddToProject = (onConfirm: (() => void) | undefined) => {
   const title = "先把会话加入案件"
   if (onConfirm === undefined) {
-    showAlert(title, "这个操作要记到案件里，请先在电脑上把会话加入案件。", [{ text: "知道了" }])
+    showAlert(title, "这个操作要记到案件里，请先在电脑上把会话加入案件。")
     return
   }
   const message = "这个操作要记到案件里。加入案件后再点一次。"

@@ -38,7 +38,7 @@ export const useContractUpload = (
       })
       .catch((error: unknown) => {
         if (signal.aborted) return
-        showAlert("上传失败", userFacingErrorText(error, "上传失败，请稍后重试"), [{ text: "知道了" }])
+        showAlert("上传失败", userFacingErrorText(error, "上传失败，请稍后重试"))
       })
     if (running.current === own) {
       running.current = null

@@ -50,7 +50,7 @@ export const useShareOpinion = (environmentId: EnvironmentId) => {
       .then((file) => (signal.aborted ? undefined : handOver(file, how)))
       .catch((error: unknown) => {
         if (signal.aborted) return
-        showAlert("无法导出", userFacingErrorText(error, "导出失败，请稍后重试"), [{ text: "知道了" }])
+        showAlert("无法导出", userFacingErrorText(error, "导出失败，请稍后重试"))
       })
     leaving.current = null
     setIsSharing(false)
