@@ -2,11 +2,11 @@ import { type Ref, useImperativeHandle, useRef, useState } from "react"
 import { Pressable, View } from "react-native"
 import { takeBackMessage } from "../outbox/delivery/takeBackMessage"
 import { AppText } from "../theme/text/AppText"
-import { ConversationList } from "../theme/views/conversation/ConversationList"
+import { ConversationScroll } from "../theme/views/conversation/ConversationScroll"
 import type {
-  ConversationListProps,
-  ConversationListRef
-} from "../theme/views/conversation/conversationListProps"
+  ConversationScrollProps,
+  ConversationScrollRef
+} from "../theme/views/conversation/conversationScrollProps"
 import { EmptyScreen, WaitingScreen } from "../theme/views/EmptyState"
 import { ListNote } from "../theme/views/ListNote"
 import type { ThreadContentPresentation } from "./contentPresentation"
@@ -39,8 +39,8 @@ interface ThreadFeedProps {
   readonly onTakenBack?: (() => void) | undefined
   /** Tries at once to reach the computer that has the content. */
   readonly onReconnect?: (() => void) | undefined
-  readonly listRef: Ref<ConversationListRef>
-  readonly place?: ConversationListProps<unknown>["place"]
+  readonly listRef: Ref<ConversationScrollRef>
+  readonly place?: ConversationScrollProps<unknown>["place"]
   /** Whether the end stays in view as the feed grows. The user ends that by scrolling away. */
   readonly onEndFollowEnabledChange: (enabled: boolean) => void
   /** A few messages stand at the top of the screen, and not above the field. */
@@ -111,7 +111,7 @@ function FeedRows(props: FeedRowsProps) {
   const { contentBottomInset, contentMaxWidth, feed, listRef, loadEarlier, rows, toggles } = props
   // What waits to be sent may be all that the phone has of a conversation.
   const content = props.contentPresentation
-  const list = useRef<ConversationListRef>(null)
+  const list = useRef<ConversationScrollRef>(null)
   useImperativeHandle(listRef, () => list.current!)
   // The first answer grows below its question instead of pushing it away.
   const [beginsAtTop] = useState(props.beginsAtTop === true || (feed.length === 1 && isQuestion(feed[0]!)))
@@ -127,7 +127,7 @@ function FeedRows(props: FeedRowsProps) {
   }))
   return (
     <>
-      <ConversationList
+      <ConversationScroll
         ref={list}
         items={rows}
         keyOf={idOf}

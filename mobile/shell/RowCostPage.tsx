@@ -10,8 +10,8 @@ import { ASSISTANT_SHEET_REFRESH_MS, useAssistant } from "../steward/data/useAss
 import { assistantActionPolicy } from "../steward/rules/cardActions"
 import { headlineText } from "../steward/rules/assistantCardView"
 import { AppText } from "../theme/text/AppText"
-import { ConversationList as Conversation } from "../theme/views/conversation/ConversationList"
-import type { ConversationListRef } from "../theme/views/conversation/conversationListProps"
+import { ConversationScroll } from "../theme/views/conversation/ConversationScroll"
+import type { ConversationScrollRef } from "../theme/views/conversation/conversationScrollProps"
 import { ControlPill } from "../theme/views/ControlPill"
 import { LongList } from "../theme/views/LongList"
 import { ConversationList } from "../thread-list/list/ConversationList"
@@ -42,7 +42,7 @@ const NO_WAYS_OUT = {
 
 /** What was said to the steward and what it brought. */
 function Steward({ asLines = false }: { readonly asLines?: boolean }) {
-  const listRef = useRef<ConversationListRef>(null)
+  const listRef = useRef<ConversationScrollRef>(null)
   const { environmentId, queuedIds, snapshot } = useAssistant({
     active: false,
     intervalMs: ASSISTANT_SHEET_REFRESH_MS
@@ -52,7 +52,7 @@ function Steward({ asLines = false }: { readonly asLines?: boolean }) {
     const said = (snapshot.messages ?? []).map(({ content, id }) => ({ id, title: content }))
     const brought = snapshot.waiting.map((card) => ({ id: card.id, title: headlineText(card) }))
     return (
-      <Conversation
+      <ConversationScroll
         items={[...said, ...brought]}
         keyOf={({ id }) => id}
         renderItem={({ title }) => <AppText className="min-h-14 px-4">{title}</AppText>}

@@ -14,7 +14,7 @@ import { RichBlockHostProvider } from "../markdown/cards/host/RichBlockHostProvi
 import { forgetAcknowledgedThreadMessage } from "../outbox/delivery/deliveryCells"
 import { WORKBENCH_PROJECT_ID } from "../thread-list/caseListEntries"
 import { handedOver, useHandedOver } from "../theme/navigation/handedOver"
-import type { ConversationListRef, ReadingPlace } from "../theme/views/conversation/conversationListProps"
+import type { ConversationScrollRef, ReadingPlace } from "../theme/views/conversation/conversationScrollProps"
 import { getComposerDraftSnapshot } from "../outbox/drafts/composerDrafts"
 import { setComposerDraftText } from "../outbox/drafts/draftOperations"
 import { sendThreadText } from "./composer/sendThreadMessage"
@@ -41,7 +41,7 @@ const readingPlaces = handedOver<ReadingPlace | null>("reading-place", null)
 
 interface ThreadConversationProps {
   readonly thread: ScopedThreadRef
-  readonly listRef: Ref<ConversationListRef>
+  readonly listRef: Ref<ConversationScrollRef>
   readonly maxWidth: number
   readonly onEndFollowEnabledChange: (enabled: boolean) => void
   /** Something has come into the message field, behind which the user goes on. */

@@ -7,7 +7,7 @@ import { SINGLE_COLUMN_MAX_WIDTH } from "../frame/workspace/contentGeometry"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
 import { useAppearancePreferences } from "../theme/appearance/appearance"
 import { joinClasses } from "../theme/joinClasses"
-import type { ConversationListRef } from "../theme/views/conversation/conversationListProps"
+import type { ConversationScrollRef } from "../theme/views/conversation/conversationScrollProps"
 import { useKeyboardHeight } from "../theme/views/useKeyboardHeight"
 import { ThreadComposer } from "./composer/ThreadComposer"
 import { ThreadCreationFailedCard } from "./creation/ThreadCreationFailedCard"
@@ -26,7 +26,7 @@ const MIN_EDGE_PADDING = 12
 export function ThreadDetailScreen({ thread }: { readonly thread: ScopedThreadRef }) {
   const { bottom } = useSafeAreaInsets()
   const keyboardHeight = useKeyboardHeight()
-  const list = useRef<ConversationListRef>(null)
+  const list = useRef<ConversationScrollRef>(null)
   const field = useRef<ComposerEditorHandle>(null)
   const writeOn = () => requestAnimationFrame(() => field.current?.focusAtEnd())
   const [isEndFollowed, setIsEndFollowed] = useState(true)

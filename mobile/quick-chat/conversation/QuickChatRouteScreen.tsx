@@ -7,7 +7,7 @@ import { SINGLE_COLUMN_MAX_WIDTH } from "../../frame/workspace/contentGeometry"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { useGoBack } from "../../theme/navigation/useGoBack"
 import { useRouteText } from "../../theme/navigation/useRouteText"
-import type { ConversationListRef } from "../../theme/views/conversation/conversationListProps"
+import type { ConversationScrollRef } from "../../theme/views/conversation/conversationScrollProps"
 import { EmptyScreen, WaitingScreen } from "../../theme/views/EmptyState"
 import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
 import { useKeyboardHeight } from "../../theme/views/useKeyboardHeight"
@@ -60,7 +60,7 @@ function Chat({ conversation }: { readonly conversation: { readonly id: string; 
   const goBack = useGoBack("chats")
   const { bottom } = useSafeAreaInsets()
   const keyboardHeight = useKeyboardHeight()
-  const list = useRef<ConversationListRef>(null)
+  const list = useRef<ConversationScrollRef>(null)
   const [isOpen, setIsOpen] = useState(false)
   const { id, title } = conversation
   return (

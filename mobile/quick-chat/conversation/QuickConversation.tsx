@@ -8,7 +8,7 @@ import type { AnswerExporter } from "../../feed/replies/sharing/answerExporter"
 import { ThreadFeed } from "../../feed/ThreadFeed"
 import { SINGLE_COLUMN_MAX_WIDTH } from "../../frame/workspace/contentGeometry"
 import { RichBlockHostProvider } from "../../markdown/cards/host/RichBlockHostProvider"
-import type { ConversationListRef } from "../../theme/views/conversation/conversationListProps"
+import type { ConversationScrollRef } from "../../theme/views/conversation/conversationScrollProps"
 import { quickFeedAtom, quickTurnUpdateAtom } from "../cells/quickChatAtoms"
 import { quickChatModelsAtom } from "../cells/quickChatModels"
 import { exportQuickDocument } from "../service/exportQuickDocument"
@@ -39,7 +39,7 @@ export function QuickConversation({
 }: {
   readonly conversationId: string
   readonly title: string
-  readonly listRef: Ref<ConversationListRef>
+  readonly listRef: Ref<ConversationScrollRef>
 }) {
   const feed = useAtomValue(quickFeedAtom(conversationId))
   const runningSince = useAtomValue(quickTurnUpdateAtom(conversationId), (update) =>

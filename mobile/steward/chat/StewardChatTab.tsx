@@ -5,8 +5,8 @@ import { type RefObject, useDeferredValue, useState } from "react"
 import { Pressable, View } from "react-native"
 import { CaptureCaseSheet } from "../../capture/cases/CaptureCaseSheet"
 import { SymbolView } from "../../theme/icons/SymbolView"
-import { ConversationList } from "../../theme/views/conversation/ConversationList"
-import type { ConversationListRef } from "../../theme/views/conversation/conversationListProps"
+import { ConversationScroll } from "../../theme/views/conversation/ConversationScroll"
+import type { ConversationScrollRef } from "../../theme/views/conversation/conversationScrollProps"
 import { READING_WIDTH } from "../../theme/views/Screen"
 import { usePullToRefresh } from "../../theme/views/usePullToRefresh"
 import { StewardText } from "../look/StewardText"
@@ -33,7 +33,7 @@ interface StewardChatTabProps {
   /** All cases of the computer. */
   readonly cases: ReadonlyArray<VeskoraCaseListEntry>
   readonly plays: ReadonlyArray<QuickPlay>
-  readonly listRef: RefObject<ConversationListRef | null>
+  readonly listRef: RefObject<ConversationScrollRef | null>
   readonly isSeen: boolean
   readonly topPadding: number
   /** Kept free for what floats over the end. */
@@ -160,7 +160,7 @@ export function StewardChatTab(props: StewardChatTabProps) {
 
   return (
     <View className="min-h-0 flex-1">
-      <ConversationList
+      <ConversationScroll
         ref={listRef}
         beginsAtTop
         items={rows}

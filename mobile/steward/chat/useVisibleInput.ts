@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useEffectEvent, useRef } from "react"
 import { computeVisibleInputScrollDelta } from "../../theme/visibleInput"
-import type { ConversationListRef } from "../../theme/views/conversation/conversationListProps"
+import type { ConversationScrollRef } from "../../theme/views/conversation/conversationScrollProps"
 import { useKeyboardHeight } from "../../theme/views/useKeyboardHeight"
 import { useWindowHeight } from "../../theme/views/useWindowHeight"
 import type { AskInput } from "../cards/ask/AskTextField"
@@ -11,7 +11,7 @@ const LEAST = 2
 
 /** Keeps the focused field between the header and the keyboard. Call the result with that field, or with null. */
 export const useVisibleInput = (
-  list: RefObject<ConversationListRef | null>,
+  list: RefObject<ConversationScrollRef | null>,
   topPadding: number
 ): ((input: AskInput | null) => void) => {
   const focused = useRef<AskInput>(null)

@@ -7,7 +7,7 @@ import { caseListAtom } from "../../cases/caseListAtom"
 import type { ComposerEditorHandle } from "../../composer/editor/ComposerEditor"
 import { useKnown } from "../../connection/cachedQuery"
 import { useGoBack } from "../../theme/navigation/useGoBack"
-import type { ConversationListRef } from "../../theme/views/conversation/conversationListProps"
+import type { ConversationScrollRef } from "../../theme/views/conversation/conversationScrollProps"
 import { askSteward, patrolNow } from "../chat/pressing"
 import { StewardChatTab } from "../chat/StewardChatTab"
 import { StewardComposer } from "../composer/StewardComposer"
@@ -69,7 +69,7 @@ export function OpenSteward({
   const [artifact, setArtifact] = useState<VeskoraAssistantArtifact | null>(null)
   const [inlineInputCardId, setInlineInputCardId] = useState<string | null>(null)
   const [composerHeight, setComposerHeight] = useState(0)
-  const list = useRef<ConversationListRef>(null)
+  const list = useRef<ConversationScrollRef>(null)
   const field = useRef<ComposerEditorHandle>(null)
 
   const dictation = useDictation({

@@ -2,7 +2,7 @@ import type { LegendListRef } from "@legendapp/list/react-native"
 import { useEffect, useImperativeHandle, useRef, useState } from "react"
 import { View } from "react-native"
 import { LongList } from "../LongList"
-import { type ConversationListProps, USUAL_HEIGHT } from "./conversationListProps"
+import { type ConversationScrollProps, USUAL_HEIGHT } from "./conversationScrollProps"
 
 /** Any drag leaves the end: less than a line of the screen's height still counts as being there. */
 const AT_END = 0.01
@@ -11,7 +11,7 @@ const AT_END = 0.01
 const PADDING = 12
 
 /** A conversation, which opens at its end. Rows that come or grow do not move what is being read further up. */
-export function ConversationList<Item>(props: ConversationListProps<Item>) {
+export function ConversationScroll<Item>(props: ConversationScrollProps<Item>) {
   const {
     beginsAtTop = false,
     bottomInset,

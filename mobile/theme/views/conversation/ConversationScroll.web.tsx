@@ -8,7 +8,7 @@ import {
   useRef,
   useState
 } from "react"
-import { type ConversationListProps, type ReadingPlace, USUAL_HEIGHT } from "./conversationListProps"
+import { type ConversationScrollProps, type ReadingPlace, USUAL_HEIGHT } from "./conversationScrollProps"
 import { firstInView, holdPlace } from "./holdPlace.web"
 import { type WayToEnd, wayToEnd } from "./wayToEnd.web"
 import { whenShown } from "./whenShown.web"
@@ -37,7 +37,7 @@ const Row = memo(function Row({ item, renderItem }: RowProps) {
  * "column-reverse" counts from its end, so it opens there and stays there while anything in it grows. Away from the end,
  * scroll anchoring holds what is read.
  */
-export function ConversationList<Item>(props: ConversationListProps<Item>) {
+export function ConversationScroll<Item>(props: ConversationScrollProps<Item>) {
   const {
     beginsAtTop = false,
     bottomInset,

@@ -1,7 +1,7 @@
 import type { ReactElement, Ref } from "react"
 import type { RefreshControlProps } from "react-native"
 
-export interface ConversationListRef {
+export interface ConversationScrollRef {
   readonly scrollToEnd: (options: { readonly animated: boolean }) => void
   /** Moves by so many points, towards the end where that is positive. */
   readonly scrollBy: (distance: number) => void
@@ -20,8 +20,8 @@ export interface ReadingPlace {
 /** Of a line or two. */
 export const USUAL_HEIGHT = 40
 
-export interface ConversationListProps<Item> {
-  readonly ref?: Ref<ConversationListRef> | undefined
+export interface ConversationScrollProps<Item> {
+  readonly ref?: Ref<ConversationScrollRef> | undefined
   /** The newest last, and never none at all. */
   readonly items: ReadonlyArray<Item>
   readonly keyOf: (item: Item) => string
