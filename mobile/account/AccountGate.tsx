@@ -4,7 +4,7 @@ import { useAccountSession } from "./accountSession"
 import { rememberPendingUrl } from "./pendingUrl"
 import { loadAccountSession } from "./signingIn"
 
-const LoginScreen = lazy(() => import("./LoginScreen"))
+const LoginScreen = lazy(() => import("./login/LoginScreen"))
 
 /** Shows nothing of the app before someone has signed in. */
 export function AccountGate({ children }: { readonly children: ReactNode }) {

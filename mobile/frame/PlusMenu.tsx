@@ -5,7 +5,7 @@ import { ANYWHERE, type CaptureContext } from "../capture/captureContext"
 import { startCapture, useCaptureState } from "../capture/captureState"
 import { pickCaptureTarget } from "../capture/targets/captureTargets"
 import { captureTargetsAtom } from "../capture/targets/captureTargetsAtom"
-import { ControlPillMenu } from "../theme/views/ControlPillMenu"
+import { ControlPillMenu } from "../theme/views/menu/ControlPillMenu"
 import { PillButton } from "./PillButton"
 import { type PlusMenuId, tabPlusMenuItems } from "./plusMenu"
 

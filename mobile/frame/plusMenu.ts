@@ -1,4 +1,4 @@
-import type { MenuActionItem } from "../theme/views/menuActions"
+import type { MenuActionItem } from "../theme/views/menu/menuActions"
 
 /** What can be begun anywhere. */
 export type PlusMenuId = "record-note" | "scan-pdf" | "import-wechat" | "add-event" | "add-todo"

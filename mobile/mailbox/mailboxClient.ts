@@ -26,7 +26,7 @@ import * as Schema from "effect/Schema"
 import { ACCOUNT_SERVICE_ORIGIN, notifyAccountAuthFailure } from "../account/accountClient"
 import { accountServiceErrorMessage, isAccountAuthFailure } from "../account/accountErrors"
 import { getDeviceToken } from "../account/accountSession"
-import { getDeviceId } from "../account/deviceId"
+import { getDeviceId } from "../account/device/deviceId"
 
 /** The service's answer does not have the agreed form. */
 class MailboxClientError extends Error {

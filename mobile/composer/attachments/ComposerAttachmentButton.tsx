@@ -1,5 +1,5 @@
 import { ControlPill } from "../../theme/views/ControlPill"
-import { ControlPillMenu } from "../../theme/views/ControlPillMenu"
+import { ControlPillMenu } from "../../theme/views/menu/ControlPillMenu"
 
 interface ComposerAttachmentButtonProps {
   readonly disabled: boolean

@@ -2,7 +2,7 @@ import { layerWithOptions } from "@quarnix/client-runtime/connection/application
 import { shellSnapshotLoaderLayer } from "@quarnix/client-runtime/state/shell/shellSnapshotHttp"
 import { threadSnapshotLoaderLayer } from "@quarnix/client-runtime/state/threads/threadSnapshotHttp"
 import * as Layer from "effect/Layer"
-import { mobileDeviceRegistrationLayer } from "../../account/deviceRegistrationLayer"
+import { mobileDeviceRegistrationLayer } from "../../account/device/deviceRegistrationLayer"
 import { runtimeContextLayer } from "../../persistence/runtime"
 import { areComputersOpenAtom } from "../computers/computersAccess"
 import { relayAuthorizationLayer, relaySocketsLayer, replacementLatchLayer } from "../relay/relayLayers"

@@ -4,7 +4,7 @@ import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
 import * as Effect from "effect/Effect"
 import * as Layer from "effect/Layer"
-import { removeDeviceRegistration } from "../../account/deviceRegistrationTable"
+import { removeDeviceRegistration } from "../../account/device/deviceRegistrationTable"
 import { removeRelayPairing } from "../../persistence/connections/relayPairings"
 import type { Feature } from "../../theme/navigation/feature"
 

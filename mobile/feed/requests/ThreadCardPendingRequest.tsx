@@ -7,7 +7,7 @@ import { environmentThreadDetails } from "../../outbox/delivery/threadCreation"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
 import { ControlPill } from "../../theme/views/ControlPill"
-import { ControlPillMenu } from "../../theme/views/ControlPillMenu"
+import { ControlPillMenu } from "../../theme/views/menu/ControlPillMenu"
 import { ApprovalInfo, FailedResponse } from "./ApprovalInfo"
 import { respondToApproval, useApprovalResponse } from "./approvalResponse"
 import {

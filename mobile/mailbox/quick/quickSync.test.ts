@@ -28,7 +28,7 @@ const loadApp = async () => {
   vi.doMock("../../platform/device/serviceOrigin", () => ({ serviceOrigin: relay.origin }))
   vi.doMock("../../platform/screen/alerts", () => ({ showAlert }))
   return {
-    ...(await import("../../account/deviceId")),
+    ...(await import("../../account/device/deviceId")),
     ...(await import("../../account/signingIn")),
     ...(await import("../../connection/environmentCatalog")),
     ...(await import("../../connection/environmentThreadShells")),

@@ -2,7 +2,7 @@ import type { QuickPacket, QuickSyncSender } from "@quarnix/contracts/ai/quickSy
 import { base64UrlToBytes } from "@quarnix/shared/crypto/base64Url"
 import { type EnvelopeKeyPair, sealQuickEnvelope } from "@quarnix/shared/crypto/quickEnvelope"
 import { KEY_BYTES } from "@quarnix/shared/crypto/relayKeys"
-import { getDeviceId } from "../../account/deviceId"
+import { getDeviceId } from "../../account/device/deviceId"
 import { loadOrCreateRelayKeyPair } from "../../connection/relay/relayKeyPair"
 import { uuidv4 } from "../../persistence/identifiers"
 import { cipher } from "../../platform/device/cipher"

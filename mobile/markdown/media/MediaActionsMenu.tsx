@@ -1,5 +1,5 @@
 import type { ReactNode } from "react"
-import { ControlPillMenu } from "../../theme/views/ControlPillMenu"
+import { ControlPillMenu } from "../../theme/views/menu/ControlPillMenu"
 import type { MediaActionsSource } from "./useFileShare"
 import { mediaTitle, useMediaActions } from "./useMediaActions"
 

@@ -1,5 +1,5 @@
 import type { QuickConversationMeta, QuickTurn } from "@quarnix/contracts/ai/quickConversation"
-import { getDeviceId } from "../../account/deviceId"
+import { getDeviceId } from "../../account/device/deviceId"
 import { uuidv4 } from "../../persistence/identifiers"
 import type { Sql } from "../../platform/storage/databases/databaseInTurns"
 import { extractQuickAnswerSnippet } from "./answerSnippet"

@@ -1,6 +1,6 @@
 import type { QuickTurn, QuickTurnAttachment } from "@quarnix/contracts/ai/quickConversation"
 import { getAccountUserId } from "../../account/accountSession"
-import { getDeviceId } from "../../account/deviceId"
+import { getDeviceId } from "../../account/device/deviceId"
 import { uuidv4 } from "../../persistence/identifiers"
 import { device } from "../../platform/device/device"
 import { userFacingErrorText } from "../../theme/text/errorTexts"

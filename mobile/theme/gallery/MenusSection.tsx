@@ -5,8 +5,8 @@ import { RenameDialog } from "../overlays/RenameDialog"
 import { showTopToast } from "../overlays/topToast"
 import { AppText } from "../text/AppText"
 import { ControlPill } from "../views/ControlPill"
-import { ControlPillMenu } from "../views/ControlPillMenu"
-import type { MenuActionItem, MenuPressEvent } from "../views/menuActions"
+import { ControlPillMenu } from "../views/menu/ControlPillMenu"
+import type { MenuActionItem, MenuPressEvent } from "../views/menu/menuActions"
 
 const ACTIONS: ReadonlyArray<MenuActionItem> = [
   {

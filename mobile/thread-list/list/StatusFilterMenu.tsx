@@ -2,7 +2,7 @@ import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedReco
 import type { ReactNode } from "react"
 import { View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
-import { ControlPillMenu } from "../../theme/views/ControlPillMenu"
+import { ControlPillMenu } from "../../theme/views/menu/ControlPillMenu"
 import {
   countByStatusFilter,
   THREAD_STATUS_FILTER_LABEL,

@@ -1,7 +1,7 @@
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import type { ExecutionEnvironmentCapabilities } from "@quarnix/contracts/environment/environmentDescriptor"
 import type { SymbolName } from "../../theme/icons/symbolIcons"
-import type { MenuActionItem } from "../../theme/views/menuActions"
+import type { MenuActionItem } from "../../theme/views/menu/menuActions"
 import { canSnooze, SNOOZE_ACTION, type SnoozePreset } from "../sections/snooze"
 import type { ThreadListV2Item } from "../sections/threadSections"
 

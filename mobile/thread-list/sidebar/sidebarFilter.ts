@@ -1,5 +1,5 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
-import type { MenuActionItem } from "../../theme/views/menuActions"
+import type { MenuActionItem } from "../../theme/views/menu/menuActions"
 import type { ListNarrowing } from "../list/useThreadListEntries"
 import type { HomeProjectScope } from "../projects/projectGroups"
 

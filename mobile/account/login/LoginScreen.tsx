@@ -7,10 +7,10 @@ import {
   AuthInput,
   AuthText,
   AuthTextLink
-} from "../theme/auth/AuthParts"
-import { AuthPage } from "../theme/auth/AuthPage"
-import { useAuthPalette } from "../theme/auth/authStyle"
-import { AppText } from "../theme/text/AppText"
+} from "../../theme/auth/AuthParts"
+import { AuthPage } from "../../theme/auth/AuthPage"
+import { useAuthPalette } from "../../theme/auth/authStyle"
+import { AppText } from "../../theme/text/AppText"
 import {
   asksForInvite,
   callsPhoneNew,

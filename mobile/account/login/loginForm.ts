@@ -1,5 +1,5 @@
-import { userFacingErrorText } from "../theme/text/errorTexts"
-import { AccountServiceError, NO_NETWORK } from "./accountErrors"
+import { userFacingErrorText } from "../../theme/text/errorTexts"
+import { AccountServiceError, NO_NETWORK } from "../accountErrors"
 
 /** Signing in with an SMS code or a password, setting a new password, or registering with an invite. */
 export type LoginMode = "code" | "password" | "reset" | "register"

@@ -1,5 +1,5 @@
 import { describe, expect, it } from "vitest"
-import { AccountServiceError } from "./accountErrors"
+import { AccountServiceError } from "../accountErrors"
 import {
   afterTick,
   callsPhoneNew,

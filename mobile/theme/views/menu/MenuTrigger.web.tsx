@@ -1,6 +1,6 @@
 import { useId } from "react"
 import { Pressable, View, type ViewStyle } from "react-native"
-import { MIN_TOUCH_TARGET } from "../touchTarget"
+import { MIN_TOUCH_TARGET } from "../../touchTarget"
 import type { MenuTriggerProps } from "./MenuTrigger"
 
 /** As large as the face, and beyond its edges where that is too small for a finger. Only browsers reckon like this. */

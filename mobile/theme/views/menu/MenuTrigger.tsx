@@ -1,6 +1,6 @@
 import type { ComponentRef, ReactNode, Ref } from "react"
 import { Pressable, type StyleProp, View, type ViewStyle } from "react-native"
-import { useTouchTargetHitSlop } from "../touchTarget"
+import { useTouchTargetHitSlop } from "../../touchTarget"
 
 export interface MenuTriggerProps {
   /** What the menu is placed against. */

@@ -11,12 +11,12 @@ import * as Option from "effect/Option"
 import * as Queue from "effect/Queue"
 import * as Stream from "effect/Stream"
 import * as SubscriptionRef from "effect/SubscriptionRef"
-import { MobileSecureStorage } from "../persistence/MobileSecureStorage"
-import { appState } from "../platform/device/appState"
-import { getDeviceToken } from "./accountSession"
-import { authClientMetadata } from "./clientMetadata"
+import { MobileSecureStorage } from "../../persistence/MobileSecureStorage"
+import { appState } from "../../platform/device/appState"
+import { getDeviceToken } from "../accountSession"
+import { authClientMetadata } from "../clientMetadata"
 import { getDeviceId } from "./deviceId"
-import { recordConversationSyncVersion } from "./conversationSync"
+import { recordConversationSyncVersion } from "../conversationSync"
 import {
   declareDeviceFeaturesForSession,
   DEVICE_REGISTRATION_CAPABILITY_TIMEOUT_MS,

@@ -1,5 +1,5 @@
-import { runtime } from "../persistence/runtime"
-import { storedId } from "../persistence/storedId"
+import { runtime } from "../../persistence/runtime"
+import { storedId } from "../../persistence/storedId"
 
 const deviceId = storedId("veskora.account.device-id")
 

@@ -1,4 +1,4 @@
-import type { SymbolName } from "../icons/symbolIcons"
+import type { SymbolName } from "../../icons/symbolIcons"
 
 /** One entry of a menu. */
 export interface MenuActionItem {

@@ -1,13 +1,13 @@
 import { type ReactNode, useState } from "react"
 import { Pressable, View } from "react-native"
-import { useAppearancePreferences } from "../theme/appearance/appearance"
-import { DEFAULT_BASE_FONT_SIZE } from "../theme/appearance/fontScale"
-import { AuthText, AuthTextLink } from "../theme/auth/AuthParts"
-import { useAuthPalette } from "../theme/auth/authStyle"
-import { AppText, type AppTextProps } from "../theme/text/AppText"
-import { touchTargetHitSlop } from "../theme/touchTarget"
+import { useAppearancePreferences } from "../../theme/appearance/appearance"
+import { DEFAULT_BASE_FONT_SIZE } from "../../theme/appearance/fontScale"
+import { AuthText, AuthTextLink } from "../../theme/auth/AuthParts"
+import { useAuthPalette } from "../../theme/auth/authStyle"
+import { AppText, type AppTextProps } from "../../theme/text/AppText"
+import { touchTargetHitSlop } from "../../theme/touchTarget"
 import type { LoginMode } from "./loginForm"
-import { loadAccountSession, PLEASE_SIGN_IN, SESSION_UNREADABLE } from "./signingIn"
+import { loadAccountSession, PLEASE_SIGN_IN, SESSION_UNREADABLE } from "../signingIn"
 
 // What the page for signing in is made of, besides the fields that it shares with the page for pairing.
 

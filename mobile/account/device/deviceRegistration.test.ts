@@ -14,13 +14,17 @@ import * as Layer from "effect/Layer"
 import * as SubscriptionRef from "effect/SubscriptionRef"
 import * as TestClock from "effect/testing/TestClock"
 import { expect, vi } from "vitest"
-import { layer as secureStorageLayer, make as storage } from "../persistence/MobileSecureStorage"
-import { putRelayPairing, relayPairingOf, removeRelayPairing } from "../persistence/connections/relayPairings"
-import { moveAppTo } from "../platform/device/appState.testing"
-import { secureStorage } from "../platform/storage/secrets/secureStorage"
-import { setAccountSession } from "./accountSession"
+import { layer as secureStorageLayer, make as storage } from "../../persistence/MobileSecureStorage"
+import {
+  putRelayPairing,
+  relayPairingOf,
+  removeRelayPairing
+} from "../../persistence/connections/relayPairings"
+import { moveAppTo } from "../../platform/device/appState.testing"
+import { secureStorage } from "../../platform/storage/secrets/secureStorage"
+import { setAccountSession } from "../accountSession"
 import { DEVICE_FEATURES } from "./deviceFeatures"
-import { isConvSyncV2Peer } from "./conversationSync"
+import { isConvSyncV2Peer } from "../conversationSync"
 import {
   DEVICE_REGISTRATION_INTERVAL_MS,
   type FailedAttempts,

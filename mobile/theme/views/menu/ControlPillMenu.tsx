@@ -1,5 +1,5 @@
 import { cloneElement, isValidElement, type ReactElement, type ReactNode } from "react"
-import { haptics } from "../../platform/screen/haptics"
+import { haptics } from "../../../platform/screen/haptics"
 import { AndroidAnchoredMenu, type MenuProps } from "./AndroidAnchoredMenu"
 
 interface ControlPillMenuProps extends MenuProps {

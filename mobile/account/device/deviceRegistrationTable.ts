@@ -4,7 +4,7 @@ import * as Effect from "effect/Effect"
 import * as Option from "effect/Option"
 import * as Schema from "effect/Schema"
 import * as Semaphore from "effect/Semaphore"
-import { make as liveSecureStorage, type MobileSecureStorage } from "../persistence/MobileSecureStorage"
+import { make as liveSecureStorage, type MobileSecureStorage } from "../../persistence/MobileSecureStorage"
 
 // Which computers already know this phone, and under which id.
 

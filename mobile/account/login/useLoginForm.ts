@@ -1,11 +1,11 @@
 import { useEffect, useRef, useState } from "react"
 import type { AccountDevice, AccountTokenResponse } from "@quarnix/contracts/account/accountService"
 import type * as Effect from "effect/Effect"
-import { runtime } from "../persistence/runtime"
-import { accountClient } from "./accountClient"
-import type { AccountServiceError } from "./accountErrors"
-import { authClientMetadata } from "./clientMetadata"
-import { getDeviceId } from "./deviceId"
+import { runtime } from "../../persistence/runtime"
+import { accountClient } from "../accountClient"
+import type { AccountServiceError } from "../accountErrors"
+import { authClientMetadata } from "../clientMetadata"
+import { getDeviceId } from "../device/deviceId"
 import {
   afterRequest,
   afterTick,
@@ -17,7 +17,7 @@ import {
   withCodeSent,
   withFailure
 } from "./loginForm"
-import { signIn } from "./signingIn"
+import { signIn } from "../signingIn"
 
 const getAccountDevice = async (): Promise<AccountDevice> => ({
   id: await getDeviceId(),

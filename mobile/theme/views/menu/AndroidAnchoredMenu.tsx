@@ -1,14 +1,14 @@
 import { type ComponentRef, type ReactNode, useCallback, useEffect, useRef, useState } from "react"
 import { Pressable, ScrollView, type StyleProp, StyleSheet, View, type ViewStyle } from "react-native"
 import Animated from "react-native-reanimated"
-import { onBack } from "../../platform/screen/backButton"
-import { enterFocus } from "../../platform/screen/focus"
-import { GlassBackdrop } from "../glass/GlassBackdrop"
-import { appBlurTargetRef } from "../glass/blurTarget"
-import { SymbolView } from "../icons/SymbolView"
-import { joinClasses } from "../joinClasses"
-import { OverlayPortal } from "../overlays/OverlayPortal"
-import { AppText } from "../text/AppText"
+import { onBack } from "../../../platform/screen/backButton"
+import { enterFocus } from "../../../platform/screen/focus"
+import { GlassBackdrop } from "../../glass/GlassBackdrop"
+import { appBlurTargetRef } from "../../glass/blurTarget"
+import { SymbolView } from "../../icons/SymbolView"
+import { joinClasses } from "../../joinClasses"
+import { OverlayPortal } from "../../overlays/OverlayPortal"
+import { AppText } from "../../text/AppText"
 import {
   menuActionKey,
   type MenuActionItem,
@@ -18,7 +18,7 @@ import {
 } from "./menuActions"
 import { MenuTrigger } from "./MenuTrigger"
 import { MENU_WIDTH, menuPlacement, type Rectangle } from "./menuPlacement"
-import { useKeyboardHeight } from "./useKeyboardHeight"
+import { useKeyboardHeight } from "../useKeyboardHeight"
 
 export interface MenuProps {
   readonly actions: ReadonlyArray<MenuActionItem>
