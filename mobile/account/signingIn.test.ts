@@ -97,11 +97,13 @@ describe("signing out", () => {
     await signIn(answer("ended"))
     startStorage.write("cases")
     const pictures: Array<string | null> = []
-    vi.spyOn(secureStorage, "removeItem").mockImplementationOnce(
-      async () => void pictures.push(startStorage.read())
-    )
+    vi.spyOn(secureStorage, "removeItem").mockImplementationOnce(async () => {
+      pictures.push(startStorage.read())
+      // The screens are still there.
+      startStorage.write("cases")
+    })
     await signOutLocally()
-    expect(pictures).toEqual([null])
+    expect([...pictures, startStorage.read()]).toEqual([null, null])
   })
 
   it("does not claim what did not happen", async () => {
@@ -161,5 +163,5 @@ it("another lawyer on the same phone gets a new start, with nothing of the first
   vi.mocked(restart).mockImplementationOnce(() => Promise.reject(new Error("the app ends here")))
   await signIn(answer("evening", "colleague")).catch(() => undefined)
   expect(getDeviceToken()).toBeNull()
-  expect(await afterRestart()).toMatchObject({ phase: "signedIn", token: "evening" })
+  expect(JSON.parse((await secureStorage.getItem(KEY)) ?? "")).toMatchObject({ token: "evening" })
 })

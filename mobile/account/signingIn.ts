@@ -9,6 +9,7 @@ import * as Option from "effect/Option"
 import * as Schema from "effect/Schema"
 import { MobileSecureStorage } from "../persistence/MobileSecureStorage"
 import { runtime } from "../persistence/runtime"
+import { shareNews } from "../platform/device/otherWindows"
 import { restart } from "../platform/device/restart"
 import { startStorage } from "../platform/storage/startStorage"
 import { makeTurns } from "@quarnix/shared/turns"
@@ -58,32 +59,38 @@ const change = async (decide: () => Promise<AccountSession | undefined>): Promis
   const { told } = await inTurn(async () => {
     const next = await decide()
     if (next?.phase === "signedIn") lastUserId = next.user.id
+    // Again, because the first screen may have kept one while the session was being deleted.
+    if (next?.phase === "signedOut") startStorage.forget()
     return { told: next && setAccountSession(next) }
   })
   await told
 }
+
+/** After another user the app is restarted, because screens and cells still hold that user's data. */
+const begin = async (session: TokenResponse): Promise<AccountSession> =>
+  lastUserId !== null && lastUserId !== session.user.id ? restart() : { phase: "signedIn", ...session }
 
 /** Never fails: what cannot be read is a reason to sign in, or to try again. */
 export const loadAccountSession = (): Promise<void> =>
   change(async () => {
     try {
       const stored = decodeSession(await storage(({ getItem }) => getItem(SESSION_KEY)))
-      return stored ? { phase: "signedIn", ...stored } : { phase: "signedOut", reason: PLEASE_SIGN_IN }
+      return stored ? await begin(stored) : { phase: "signedOut", reason: PLEASE_SIGN_IN }
     } catch (error) {
       console.warn("Could not read the account session.", safeErrorLogAttributes(error))
       return { phase: "signedOut", reason: SESSION_UNREADABLE }
     }
   })
 
-/**
- * Rejects, and changes nothing, if the session cannot be stored: the user would be signed out by the next start. After
- * another user the app is restarted, because screens and cells still hold that user's data.
- */
+/** A browser may have the app open in several windows. Whoever signs in or out does so in all of them. */
+const tellOtherWindows = shareNews("account-session", () => void loadAccountSession())
+
+/** Rejects, and changes nothing, if the session cannot be stored: the user would be signed out by the next start. */
 export const signIn = async (answer: TokenResponse): Promise<void> => {
   await change(async () => {
     await store(answer)
-    if (lastUserId !== null && lastUserId !== answer.user.id) return restart()
-    return { phase: "signedIn", ...answer }
+    tellOtherWindows()
+    return begin(answer)
   })
   void refreshPreferredName()
 }
@@ -95,6 +102,7 @@ const signOut = async (reason: string | undefined): Promise<AccountSession | und
     // First, because the app may be ended in between, and the next start draws this before it knows who is signed in.
     startStorage.forget()
     await forget()
+    tellOtherWindows()
     return { phase: "signedOut", ...(reason && { reason }) }
   } catch (error) {
     console.warn("Could not delete the account session.", safeErrorLogAttributes(error))

@@ -1,5 +1,6 @@
 import type { VeskoraWorkbenchEvent } from "@quarnix/contracts/product/workbenchMethods"
 import { useEffect, useEffectEvent } from "react"
+import { getAccountUserId } from "../account/accountSession"
 import { useInitial } from "../frame/MainTabTopBar"
 import { useAppearancePreferences } from "../theme/appearance/appearance"
 import { type CalendarDate, plusDays, writtenDate } from "../theme/pickers/calendarDate"
@@ -56,6 +57,8 @@ export const useFirstPicture = (shown: ReadonlyArray<WorkbenchSource>): void => 
   }, [isDrawn])
 
   const keep = useEffectEvent((sources: ReadonlyArray<WorkbenchSource>) => {
+    // The screen stands a moment longer than the session: nobody else must find these cases.
+    if (getAccountUserId() === null) return
     const { baseFontSize } = appearance
     const look = { baseFontSize, themeMode, ...themeIds, layoutEnabled: materialYouStyleLayoutEnabled }
     firstPicture.keep({ version: 4, initial, sources: sources.flatMap(inPicture), look })
