@@ -18,6 +18,20 @@ export const isolated = HttpServerResponse.setHeaders({
   "cross-origin-embedder-policy": "credentialless"
 })
 
+/**
+ * Whatever a reply or a file of a case smuggles into the page: only the app's own scripts run there, and no other site can
+ * lay the page under its own. The recorder and the database's engine are the reason for the two exceptions.
+ */
+const guarded = HttpServerResponse.setHeaders({
+  "content-security-policy": [
+    "script-src 'self' blob: 'wasm-unsafe-eval'",
+    "object-src 'none'",
+    "form-action 'none'",
+    "frame-ancestors 'none'"
+  ].join("; "),
+  "x-content-type-options": "nosniff"
+})
+
 /** The browser app, with index.html for every address that the app itself understands. */
 export const builtApp = (folder: string, releases: AppReleases) =>
   HttpRouter.use(
@@ -32,7 +46,7 @@ export const builtApp = (folder: string, releases: AppReleases) =>
           const isPage = file.headers["content-type"]?.startsWith("text/html")
           const response = isPage ? HttpServerResponse.html(releases.page) : file
           return HttpServerResponse.setHeader(
-            isolated(response),
+            guarded(isolated(response)),
             "cache-control",
             NAMED_BY_CONTENT.test(request.url) ? "max-age=31536000, immutable" : "no-cache"
           )
