@@ -3,6 +3,7 @@ import * as HttpRouter from "effect/http/HttpRouter"
 import * as HttpServerRequest from "effect/http/HttpServerRequest"
 import * as HttpServerResponse from "effect/http/HttpServerResponse"
 import type * as Schema from "effect/Schema"
+import { isIPv4 } from "node:net"
 
 export const refuse = (status: number, message: string) =>
   Effect.fail(HttpServerResponse.jsonUnsafe({ message }, { status }))
@@ -14,8 +15,21 @@ export const readBody = <A>(schema: Schema.ConstraintDecoder<A>) =>
 
 export const param = (name: string) => Effect.map(HttpRouter.params, (params) => params[name] ?? "")
 
+/**
+ * Any site can have its own name lead to this machine, and would then pass for a page of it. Addresses, and names without a
+ * dot, belong to no site.
+ */
+const isOfThisMachine = (host: string): boolean => {
+  const name = host.replace(/:\d+$/, "")
+  return isIPv4(name) || !name.includes(".")
+}
+
+const refuseUnless = (isFine: boolean) => (isFine ? Effect.void : refuse(403, "Use the console's own page."))
+
 export const asJson = <A, R>(answer: Effect.Effect<A, HttpServerResponse.HttpServerResponse, R>) =>
-  answer.pipe(
+  HttpServerRequest.HttpServerRequest.pipe(
+    Effect.flatMap(({ headers }) => refuseUnless(isOfThisMachine(headers["host"] ?? ""))),
+    Effect.andThen(answer),
     Effect.map((body) =>
       body === undefined ? HttpServerResponse.empty() : HttpServerResponse.jsonUnsafe(body)
     ),
@@ -35,9 +49,11 @@ export const action = <A, R>(
     asJson(
       Effect.gen(function* () {
         const { headers } = yield* HttpServerRequest.HttpServerRequest
+        const { host, origin } = headers
         const from = headers["sec-fetch-site"] ?? "none"
-        if (from !== "same-origin" && from !== "none")
-          return yield* refuse(403, "Use the console's own page.")
+        yield* refuseUnless(from === "same-origin" || from === "none")
+        // Browsers say the former only to addresses that they trust, and that of a machine in the network is none.
+        yield* refuseUnless(origin === undefined || origin === `http://${host}`)
         return yield* act
       })
     )

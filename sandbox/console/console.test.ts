@@ -2,6 +2,8 @@ import * as Effect from "effect/Effect"
 import * as Exit from "effect/Exit"
 import * as Layer from "effect/Layer"
 import * as Scope from "effect/Scope"
+import { once } from "node:events"
+import { get } from "node:http"
 import { afterEach, beforeEach, expect, it } from "vitest"
 import { Accounts } from "../account/accounts.ts"
 import { accountService } from "../account/accountService.ts"
@@ -106,12 +108,25 @@ it.each([
     400
   ],
   ["a computer that does not exist", "POST", "computers/home/pairing-link", undefined, {}, 404],
-  ["another site's page", "POST", "invites", undefined, { "sec-fetch-site": "cross-site" }, 403]
+  ["another site's page", "POST", "invites", undefined, { "sec-fetch-site": "cross-site" }, 403],
+  ["a page from elsewhere in the network", "POST", "invites", undefined, { origin: "http://10.0.0.9" }, 403]
 ])("refuses %s", async (_, method, route, body, headers, status) => {
   expect(await ask(method, route, body, headers)).toMatchObject({
     status,
     body: { message: expect.any(String) }
   })
+})
+
+it.each([
+  ["evil.example", 403],
+  ["192.168.1.5", 200],
+  ["[::1]", 200]
+])("tells a page under the name %s its secrets or not: %i", async (name, status) => {
+  // `fetch` sets this header itself.
+  const request = get(`${origin}/console/state`, { headers: { host: `${name}:4310` } })
+  const [response] = await once(request, "response")
+  response.resume()
+  expect(response.statusCode).toBe(status)
 })
 
 it("shows what was asked of a service without the secrets in its address", async () => {
