@@ -1,4 +1,5 @@
 import { makeListeners } from "@quarnix/shared/listeners"
+import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
 import type { AppState } from "../platform/device/appState"
 import type { AppUpdates } from "../platform/device/appUpdates"
 import { userFacingErrorText } from "../theme/text/errorTexts"
@@ -83,7 +84,7 @@ export const createAppUpdater = ({
 
   const fail = (watcher: AppUpdateWatcher, error: unknown, fallback: string) => {
     if (isNoFailure(error)) return
-    warn(`[app-update] ${fallback}`, error)
+    warn(`[app-update] ${fallback}`, safeErrorLogAttributes(error))
     watcher.onFailure?.(userFacingErrorText(error, fallback))
   }
 

@@ -1,3 +1,4 @@
+import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
 import { uuidv4 } from "../../persistence/identifiers"
 import { sharing } from "../../platform/exchange/sharing"
 import type { FilePath } from "../../platform/storage/files/filePath"
@@ -33,7 +34,7 @@ export const shareMediaFile = async ({
 }: SharedMedia): Promise<void> => {
   if (!(await sharing.canShareFiles())) throw new Error("此设备无法保存或分享文件。")
   await sweepOffered(FOLDER).catch((error: unknown) =>
-    console.warn("Old shared files could not be removed.", error)
+    console.warn("Old shared files could not be removed.", safeErrorLogAttributes(error))
   )
   if (signal.aborted) return
   const folder: FilePath = `${FOLDER}/${Date.now()}-${uuidv4()}`

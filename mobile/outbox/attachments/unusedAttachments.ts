@@ -1,5 +1,6 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
 import { serverEnvironment } from "../../connection/environmentServers"
 import type { FilePath } from "../../platform/storage/files/filePath"
 import { files } from "../../platform/storage/files/files"
@@ -43,7 +44,7 @@ const releaseUpload = async (environmentId: EnvironmentId, attachmentId: string)
     await uploadRoadTo(environmentId, config?.environment.capabilities ?? {}).forget(attachmentId)
   } catch (error) {
     if (isUnknownToComputer(error)) return
-    console.warn("[composer-attachments] could not remove pending upload", error)
+    console.warn("[composer-attachments] could not remove pending upload", safeErrorLogAttributes(error))
   }
 }
 
@@ -90,7 +91,7 @@ export const scheduleUnusedComposerAttachmentCleanup = (
 ): void => {
   if (attachments.length === 0) return
   releaseUnusedComposerAttachmentFiles(attachments, options).catch((error: unknown) =>
-    console.warn("[composer-attachments] could not remove unused files", error)
+    console.warn("[composer-attachments] could not remove unused files", safeErrorLogAttributes(error))
   )
 }
 

@@ -1,4 +1,5 @@
 import { EnvironmentId, type MessageId, ProjectId, ThreadId } from "@quarnix/contracts/identifiers"
+import { inspect } from "node:util"
 import { afterEach, beforeEach, expect, it, vi } from "vitest"
 import { queuedMessage, queuedTask } from "../queue/queue.testing"
 import { groupQueuedThreadMessages, type QueuedThreadMessage } from "../queue/queuedThreadMessage"
@@ -18,7 +19,7 @@ const AWAKE: MessageSituation = {
 /** A phone whose computers do as `ports` says. What happened is kept in order. */
 const phone = (messages: ReadonlyArray<QueuedThreadMessage>, ports: Partial<DrainPorts> = {}) => {
   let queue = messages
-  let isChanged = false
+  let warned = ""
   const log: Array<string> = []
   const underWay: Array<ReadonlyArray<MessageId>> = []
   const leave = (message: QueuedThreadMessage) =>
@@ -55,10 +56,10 @@ const phone = (messages: ReadonlyArray<QueuedThreadMessage>, ports: Partial<Drai
       return true
     },
     attachmentsInField: () => null,
-    warn: () => void (isChanged = true),
+    warn: (...logged) => void (warned += inspect(logged)),
     ...ports
   })
-  return { drain, log, underWay, hasWarned: () => isChanged, left: () => queue.map(({ text }) => text) }
+  return { drain, log, underWay, warned: () => warned, left: () => queue.map(({ text }) => text) }
 }
 
 const at = (computer: string) => ({
@@ -95,10 +96,10 @@ it("has one message on its way to each computer", async () => {
 
 it("tries again after ever longer waits, also when something throws, and the next one waits behind it", async () => {
   const tries: Array<number> = []
-  const { drain, hasWarned, log } = phone([queuedMessage("a", {}, 1), queuedMessage("b", {}, 2)], {
+  const { drain, log, warned } = phone([queuedMessage("a", {}, 1), queuedMessage("b", {}, 2)], {
     send: async (message) => {
       tries.push(Date.now())
-      if (tries.length === 2) throw new Error("nobody expected this")
+      if (tries.length === 2) throw new Error(`No room for "离婚协议"`)
       return tries.length < 5
         ? { kind: "later", error: { _tag: "RpcClientError" } }
         : { kind: "taken", message, revision: 0 }
@@ -112,7 +113,9 @@ it("tries again after ever longer waits, also when something throws, and the nex
   }
   const waits = tries.slice(1).map((time, index) => time - tries[index]!)
   expect(waits).toEqual([1000, 2000, 4000, 8000, 0])
-  expect(hasWarned()).toBe(true)
+  expect(warned()).toContain("delivery failed")
+  // A failure may quote what it was about.
+  expect(warned()).not.toContain("离婚协议")
   expect(log).toEqual([])
 })
 

@@ -1,5 +1,6 @@
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import type { EnvironmentId, MessageId } from "@quarnix/contracts/identifiers"
+import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import {
   type DeliverySituation,
@@ -136,7 +137,7 @@ export const createThreadOutboxDrain = (ports: DrainPorts) => {
       if (await deliver(message, action, situation)) forgetFailures(messageId)
       else tryLater(messageId)
     } catch (error) {
-      ports.warn("[thread-outbox] queued message delivery failed", error)
+      ports.warn("[thread-outbox] queued message delivery failed", safeErrorLogAttributes(error))
       tryLater(messageId)
     } finally {
       dispatching.delete(environmentId)

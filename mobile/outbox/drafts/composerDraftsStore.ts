@@ -1,4 +1,5 @@
 import type { ModelSelection } from "@quarnix/contracts/orchestration/turnInputs"
+import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
 import { makeTurns } from "@quarnix/shared/turns"
 import * as Atom from "effect/reactivity/Atom"
 import type * as AtomRegistry from "effect/reactivity/AtomRegistry"
@@ -113,7 +114,7 @@ export const createComposerDraftsStore = ({
   const ensureLoaded = (): Promise<void> => {
     loading ??= load().catch((error: unknown) => {
       loading = undefined
-      warn("[composer-drafts] failed to hydrate drafts", error)
+      warn("[composer-drafts] failed to hydrate drafts", safeErrorLogAttributes(error))
       throw error
     })
     return loading
@@ -174,7 +175,9 @@ export const createComposerDraftsStore = ({
     const delay = Math.max(0, Math.min(QUIET_MS, waitingSince + LONGEST_WAIT_MS - now))
     timer = setTimeout(() => {
       disarm()
-      write().catch((error: unknown) => warn("[composer-drafts] failed to persist drafts", error))
+      write().catch((error: unknown) =>
+        warn("[composer-drafts] failed to persist drafts", safeErrorLogAttributes(error))
+      )
     }, delay)
   }
 

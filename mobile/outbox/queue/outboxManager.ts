@@ -1,4 +1,5 @@
 import type { EnvironmentId, MessageId } from "@quarnix/contracts/identifiers"
+import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
 import { makeTurns } from "@quarnix/shared/turns"
 import * as Atom from "effect/reactivity/Atom"
 import type * as AtomRegistry from "effect/reactivity/AtomRegistry"
@@ -73,7 +74,7 @@ export const createThreadOutboxManager = ({
     load: (): Promise<boolean> => {
       loading ??= inTurn(load)
         .catch((error: unknown) => {
-          warn("[thread-outbox] failed to load persisted messages", error)
+          warn("[thread-outbox] failed to load persisted messages", safeErrorLogAttributes(error))
           return false
         })
         .then((isComplete) => {
@@ -170,7 +171,7 @@ export const createThreadOutboxManager = ({
             if (isUntouched(message)) removed.push(message)
             else await rewrite(message.messageId)
           } catch (error) {
-            warn("[thread-outbox] failed to clear persisted message", error)
+            warn("[thread-outbox] failed to clear persisted message", safeErrorLogAttributes(error))
           }
         }
         const gone = new Set(removed.map(({ messageId }) => messageId))
