@@ -18,7 +18,7 @@ const bring = vi.fn<BringFile>(async (path) => {
 /** As the app is after a start. */
 const start = async () => {
   vi.resetModules()
-  return (await import("./localCopy")).localCopy
+  return import("./localCopy")
 }
 
 beforeEach(async () => {
@@ -27,7 +27,7 @@ beforeEach(async () => {
 })
 
 it("is brought once for all who show it, and again when it did not come", async () => {
-  const localCopy = await start()
+  const { localCopy } = await start()
   bring.mockRejectedValueOnce(new Error("no connection"))
   await expect(Promise.all([localCopy(attachment, bring), localCopy(attachment, bring)])).rejects.toThrow()
   const [one, other] = await Promise.all([localCopy(attachment, bring), localCopy(attachment, bring)])
@@ -42,9 +42,22 @@ it("stays until the next start, unless it may have changed on the computer", asy
     resource: { _tag: "media-file", threadId: "t", path: "a.png" }
   } as ComputerFile
   for (let starts = 0; starts < 2; starts++) {
-    const localCopy = await start()
+    const { localCopy } = await start()
     await localCopy(attachment, bring)
     await localCopy(page, bring)
   }
   expect(bring).toHaveBeenCalledTimes(3)
+})
+
+it("goes with its computer, also while it is on its way", async () => {
+  const { forgetLocalCopies, localCopy } = await start()
+  const home = { ...attachment, environmentId: EnvironmentId.make("home") }
+  const kept = await localCopy(home, bring)
+  const coming = localCopy(attachment, bring)
+  await vi.waitFor(() => expect(bring).toHaveBeenCalledTimes(2))
+  await forgetLocalCopies(attachment.environmentId)
+  expect(await files.readText(await coming)).toBeNull()
+  expect(await files.readText(kept)).toBe("扫描件")
+  // It can be looked at again where the computer is paired anew.
+  expect(await files.readText(await localCopy(attachment, bring))).toBe("扫描件")
 })

@@ -1,3 +1,4 @@
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { digest } from "../../platform/device/digest"
 import type { FilePath } from "../../platform/storage/files/filePath"
 import { files } from "../../platform/storage/files/files"
@@ -14,12 +15,16 @@ const sweep = async () => {
   }
 }
 
-const hexOf = (bytes: Uint8Array) => Array.from(bytes, (byte) => byte.toString(16).padStart(2, "0")).join("")
-
-const pathOf = async ({ environmentId, resource }: ComputerFile): Promise<FilePath> => {
-  const name = new TextEncoder().encode(JSON.stringify([environmentId, resource]))
-  return `${FOLDER}/${hexOf(await digest(name))}`
+const digestOf = async (name: unknown): Promise<string> => {
+  const bytes = await digest(new TextEncoder().encode(JSON.stringify(name)))
+  return Array.from(bytes, (byte) => byte.toString(16).padStart(2, "0")).join("")
 }
+
+/** Begins the names of all copies that come from a computer. */
+const markOf = async (environmentId: EnvironmentId) => (await digestOf(environmentId)).slice(0, 16)
+
+const pathOf = async ({ environmentId, resource }: ComputerFile): Promise<FilePath> =>
+  `${FOLDER}/${await markOf(environmentId)}-${await digestOf(resource)}`
 
 const copies = new Map<FilePath, Promise<FilePath>>()
 
@@ -40,4 +45,16 @@ export const localCopy = async (file: ComputerFile, bring: BringFile): Promise<F
   copies.set(path, copy)
   copy.catch(() => copies.delete(path))
   return copy
+}
+
+/** Of one computer, or of all, with what is just coming. Whoever still shows one of them has it brought again. */
+export const forgetLocalCopies = async (environmentId?: EnvironmentId): Promise<void> => {
+  const mark = environmentId === undefined ? "" : await markOf(environmentId)
+  const begins = `${FOLDER}/${mark}`
+  const known = [...copies].filter(([path]) => path.startsWith(begins))
+  await Promise.allSettled(known.map(([, copy]) => copy))
+  for (const [path] of known) copies.delete(path)
+  for (const { name } of await files.list(FOLDER)) {
+    if (name.startsWith(mark)) await files.remove(`${FOLDER}/${name}`)
+  }
 }

@@ -1,6 +1,7 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Effect from "effect/Effect"
 import { clearAttachmentChunkCache } from "../../connection/assets/assetUrlAttachments"
+import { forgetLocalCopies } from "../../markdown/media/localCopy"
 import { MobileDatabase } from "../../persistence/database/MobileDatabase"
 import { files } from "../../platform/storage/files/files"
 
@@ -43,6 +44,7 @@ const EXPORTED_REPLIES = "cache/message-exports"
 
 const removeFiles = async (environmentId: EnvironmentId | undefined): Promise<void> => {
   await clearAttachmentChunkCache(environmentId)
+  await forgetLocalCopies(environmentId)
   if (environmentId === undefined) await files.remove(EXPORTED_REPLIES)
 }
 
