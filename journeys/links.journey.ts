@@ -46,6 +46,9 @@ journeyOnBoth(
     await open("threads/:environmentId/unknown")
     await press(phone, "返回上一级")
     await isSignedIn(phone)
+    // Only a screen of the app may name the computer that is paired at once.
+    await open("connections/new?accountDesktop=a&accountDesktop=b")
+    await phone.getByRole("heading", { name: "添加电脑" }).waitFor()
     await open("nowhere")
     await reads(phone, "找不到页面")
     await press(phone, "返回首页")

@@ -11,7 +11,6 @@ import { usePairingByLink } from "./pairingByLink"
 import { buildPairingUrl, readPairingUrl } from "./pairingLink"
 import { CONNECTIONS_NEW_SCAN_PARAMS, pairingSuccessNavigation } from "./pairingRoutes"
 import { PairingScanner } from "./PairingScanner"
-import type { AccountDesktop } from "./relay/accountDesktops"
 import { RelayPairingPanel } from "./relay/RelayPairingPanel"
 import type { RelayPairingSource } from "./relay/relayPairingRun"
 import { useDiscoveredDesktops } from "./relay/useDiscoveredDesktops"
@@ -21,12 +20,6 @@ import { enqueueStaleComputerPrompt } from "./staleComputerPrompts"
 
 /** The user reads that it worked before the screen closes. */
 const SUCCESS_MS = 800
-
-/** A link can only name a text in its place. */
-const desktopIn = (params: object | undefined): AccountDesktop | null => {
-  const { accountDesktop } = (params ?? {}) as { accountDesktop?: AccountDesktop | string | null }
-  return typeof accountDesktop === "object" ? accountDesktop : null
-}
 
 const openAppSettings = () => {
   links.openAppSettings().catch(() => {
@@ -51,11 +44,11 @@ const explainRefusal = (access: Exclude<CameraAccess, "granted">) => {
 /** Adds a computer: one of the user's account, one by its QR code, or one by its address and pairing code. */
 export default function ConnectionsNewRouteScreen() {
   const navigation = useNavigation()
-  const { params } = useRoute()
+  const given = useRoute().params as ReactNavigation.RootParamList["ConnectionsNew"]
   // A link that names a parameter twice gives a list.
-  const [mode] = [(params as { mode?: unknown } | undefined)?.mode].flat()
+  const [mode] = [given?.mode].flat()
   const opensScanner = mode === CONNECTIONS_NEW_SCAN_PARAMS.mode
-  const [computer, setComputer] = useState<RelayPairingSource | null>(() => desktopIn(params))
+  const [computer, setComputer] = useState<RelayPairingSource | null>(given?.accountDesktop ?? null)
   const isOfAccount = computer !== null && !("ps" in computer)
   const relay = useRelayPairing(computer)
   const camera = useCameraAccess()

@@ -2,6 +2,7 @@ import {
   createNavigationContainerRef,
   createStaticNavigation,
   getPathFromState,
+  getStateFromPath,
   type ParamListBase,
   type NavigationState,
   type PartialState,
@@ -23,7 +24,7 @@ const openScreen = createNavigationContainerRef<ParamListBase>()
 type State = NavigationState | PartialState<NavigationState>
 
 /** A first question or a whole record that one screen hands to the next has no place in an address. */
-const withLinkParametersOnly = (state: State): State =>
+const withLinkParametersOnly = <Given extends State>(state: Given): Given =>
   ({
     ...state,
     routes: state.routes.map((route) => ({
@@ -31,7 +32,7 @@ const withLinkParametersOnly = (state: State): State =>
       params: linkParameters(route.name, route.params),
       ...(route.state && { state: withLinkParametersOnly(route.state) })
     }))
-  }) as State
+  }) as Given
 
 const linkPrefixes = [links.home(), "veskora://", "veskora-dev://", "veskora-preview://"]
 
@@ -65,7 +66,12 @@ export function RootNavigation() {
         prefixes: linkPrefixes,
         filter: isForApp,
         getInitialURL: initialLink,
-        getPathFromState: (state, options) => getPathFromState(withLinkParametersOnly(state), options)
+        getPathFromState: (state, options) => getPathFromState(withLinkParametersOnly(state), options),
+        // Any page can make a link: it must not say what only a screen of the app may.
+        getStateFromPath: (path, options) => {
+          const state = getStateFromPath(path, options)
+          return state && withLinkParametersOnly(state)
+        }
       }}
     />
   )
