@@ -1,0 +1,20 @@
+import { createRequire } from "node:module"
+import { afterEach, expect, it, vi } from "vitest"
+
+const build: (given: { readonly config: object }) => object = createRequire(import.meta.url)(
+  "./app.config.js"
+)
+
+afterEach(() => vi.unstubAllEnvs())
+
+it.each([
+  ["UPDATE_URL", "https://updates.test/veskora", true],
+  ["SERVICE_ORIGIN", "http://127.0.0.1:4310", true],
+  ["UPDATE_URL", "http://updates.test/veskora", false],
+  ["SERVICE_ORIGIN", "http://127.0.0.1.evil.test", false]
+])("a build with the %s %s is made or not: %s", (name, address, isMade) => {
+  vi.stubEnv(name, address)
+  const built = () => JSON.stringify(build({ config: {} }))
+  if (isMade) expect(built()).toContain(address)
+  else expect(built).toThrow(name)
+})
