@@ -6,7 +6,7 @@ import {
   AuthTokenExchangeGrantType
 } from "@quarnix/contracts/environment/authorization"
 import * as Effect from "effect/Effect"
-import { environmentSocketUrl } from "./clientConnectionParams.ts"
+import { environmentSocketUrl } from "./environmentSocketUrl.ts"
 import { environmentEndpointUrl } from "./endpointUrls.ts"
 import { executeEnvironmentHttpRequest, makeEnvironmentHttpApiClient } from "./environmentRequest.ts"
 import { encodeOAuthScope } from "./oauthScopes.ts"

@@ -2,7 +2,7 @@ import * as Context from "effect/Context"
 import * as Effect from "effect/Effect"
 import * as Layer from "effect/Layer"
 import * as Option from "effect/Option"
-import { environmentSocketUrl } from "../authorization/clientConnectionParams.ts"
+import { environmentSocketUrl } from "../authorization/environmentSocketUrl.ts"
 import {
   type RemoteEnvironmentAccess,
   RemoteEnvironmentAuthorization

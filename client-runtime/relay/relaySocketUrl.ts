@@ -1,6 +1,6 @@
 import type { AuthClientPresentationMetadata } from "@quarnix/contracts/environment/authorization"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
-import { environmentSocketUrl } from "../authorization/clientConnectionParams.ts"
+import { environmentSocketUrl } from "../authorization/environmentSocketUrl.ts"
 
 /**
  * The address of a socket that goes over the relay. It is never connected to: it only says which computer is

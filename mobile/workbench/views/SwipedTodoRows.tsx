@@ -4,7 +4,7 @@ import { SwipeArea } from "../../theme/views/swipe/SwipeArea"
 import { SwipeRow } from "../../theme/views/swipe/SwipeRow"
 import type { WorkbenchItem } from "../rules/workbenchItems"
 import { TodoRow, type TodoRowProps } from "./TodoRow"
-import type { TodoRowsProps } from "./TodoRows"
+import type { TodoRowsProps } from "./todoRowsProps"
 
 /** One of them, within a `SwipeArea`. */
 export function SwipedTodoRow({ onOpen, ...row }: TodoRowProps) {

@@ -7,7 +7,7 @@ import { findNextTodayEvent } from "../rules/nextEvent"
 import { allTodoItems, todoCounts, workbenchActionItems } from "../rules/toDo"
 import type { WorkbenchItem } from "../rules/workbenchItems"
 import { NextEventCard } from "./NextEventCard"
-import type { TodoRowsProps } from "./TodoRows"
+import type { TodoRowsProps } from "./todoRowsProps"
 
 /** The rest is one touch away. */
 const SHOWN = 3

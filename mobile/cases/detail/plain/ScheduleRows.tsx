@@ -5,7 +5,7 @@ import { SwipeArea } from "../../../theme/views/swipe/SwipeArea"
 import type { WorkbenchItem } from "../../../workbench/rules/workbenchItems"
 import { DayEventRow } from "../../../workbench/views/DayEventRow"
 import { SwipedTodoRow } from "../../../workbench/views/SwipedTodoRows"
-import type { TodoRowsProps } from "../../../workbench/views/TodoRows"
+import type { TodoRowsProps } from "../../../workbench/views/todoRowsProps"
 
 const noteOf = ({ kind, location, tag, timeLabel }: WorkbenchItem): string =>
   [tag, kind === "event" && timeLabel, location].filter(Boolean).join(" · ")
