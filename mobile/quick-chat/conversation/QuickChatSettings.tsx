@@ -38,9 +38,7 @@ export function QuickChatSettings({
   const { id, title } = conversation
   const addToProject = () => {
     if (toCase.disabled) {
-      return showAlert("暂时不能加入案件", "这条对话还没有完成的回答，先问一轮再加入案件。", [
-        { text: "知道了" }
-      ])
+      return showAlert("暂时不能加入案件", "这条对话还没有完成的回答，先问一轮再加入案件。")
     }
     // What was asked last is on its way while the case is being chosen.
     requestQuickSyncIfStarted()
