@@ -1,5 +1,6 @@
-import { useEffect, useRef, useState } from "react"
+import { useEffect, useState } from "react"
 import { showAlert } from "../../platform/screen/alerts"
+import { useScreenWork } from "../../theme/navigation/useScreenWork"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { showTopToast } from "../../theme/overlays/topToast"
 import type { LocalCaseFile } from "../cache/caseFileCache"
@@ -25,55 +26,36 @@ interface HandOverOptions {
 
 /** Gives a file to the system, once however often it is pressed. */
 export const useHandOver = ({ fetchFile, key, madeAs }: HandOverOptions) => {
-  const running = useRef<{ readonly key: string; readonly stop: AbortController } | null>(null)
-  const [isRunning, setIsRunning] = useState(false)
+  const { isRunning, run } = useScreenWork(key)
   const [savedKey, setSavedKey] = useState<string | null>(null)
-  useEffect(
-    () => () => {
-      if (running.current?.key !== key) return
-      running.current.stop.abort()
-      running.current = null
-      setIsRunning(false)
-    },
-    [key]
-  )
   useEffect(() => {
     if (savedKey === null) return
     const timer = setTimeout(() => setSavedKey(null), SAVED_MS)
     return () => clearTimeout(timer)
   }, [savedKey])
 
-  const run = async (action: HandOver) => {
-    if (running.current !== null) return
-    const own = (running.current = { key, stop: new AbortController() })
-    const { signal } = own.stop
-    setIsRunning(true)
+  const handOver = async (action: HandOver) => {
     let hasCome = false
-    const fetchAndHandOver = async () => {
-      const file = await fetchFile()
-      hasCome = true
-      if (signal.aborted) return
-      if (action !== "save") await shareCaseFile(file, signal, action === "open")
-      else if ((await saveFileToDevice(file, signal)) === "saved" && !signal.aborted) {
-        showTopToast("已保存到「文件」", SAVED_MS)
-        setSavedKey(key)
+    await run(
+      async (signal) => {
+        const file = await fetchFile()
+        hasCome = true
+        if (signal.aborted) return
+        if (action !== "save") await shareCaseFile(file, signal, action === "open")
+        else if ((await saveFileToDevice(file, signal)) === "saved" && !signal.aborted) {
+          showTopToast("已保存到「文件」", SAVED_MS)
+          setSavedKey(key)
+        }
+      },
+      (error) => {
+        if (error instanceof Error && error.name === "AbortError") return
+        console.warn("[case-files] 文件操作失败", action, error instanceof Error ? error.name : typeof error)
+        const [title, message] = FAILURES[action]
+        if (hasCome) showAlert(title, message)
+        else if (madeAs === null) showAlert(title, userFacingErrorText(error, message))
+        else showAlert(`无法生成 ${madeAs}`, userFacingErrorText(error, "没能生成文件，请重试"))
       }
-    }
-    await fetchAndHandOver().catch((error: unknown) => {
-      const isCancelled = signal.aborted || (error instanceof Error && error.name === "AbortError")
-      if (isCancelled) return
-      console.warn("[case-files] 文件操作失败", action, error instanceof Error ? error.name : typeof error)
-      const [title, message] = FAILURES[action]
-      if (!hasCome && madeAs !== null) {
-        showAlert(`无法生成 ${madeAs}`, userFacingErrorText(error, "没能生成文件，请重试"), [
-          { text: "知道了" }
-        ])
-      } else showAlert(title, hasCome ? message : userFacingErrorText(error, message))
-    })
-    if (running.current === own) {
-      running.current = null
-      setIsRunning(false)
-    }
+    )
   }
-  return { isRunning, isSaved: savedKey === key, handOver: (action: HandOver) => void run(action) }
+  return { isRunning, isSaved: savedKey === key, handOver: (action: HandOver) => void handOver(action) }
 }

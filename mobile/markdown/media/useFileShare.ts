@@ -1,9 +1,9 @@
-import { useEffect, useRef, useState } from "react"
 import { useRefreshAssetUrl } from "../../connection/assets/assetUrls"
 import { useEnvironmentServerConfig } from "../../connection/environmentServers"
 import { showAlert } from "../../platform/screen/alerts"
 import { download } from "../../platform/storage/files/download"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
+import { useScreenWork } from "../../theme/navigation/useScreenWork"
 import { useWhenLeft } from "../../theme/navigation/useWhenLeft"
 import { normalizeNativeMarkdownUrl } from "../links/destinations"
 import { type BringFile, bringerOf, type ComputerFile } from "./computerFile"
@@ -45,32 +45,18 @@ export const useFileShare = (source: MediaActionsSource | null, failureTitle = "
   const file = source !== null && "resource" in source ? source : null
   const freshUrl = useRefreshAssetUrl(file?.environmentId ?? null, file?.resource ?? null)
   const capabilities = useEnvironmentServerConfig(file?.environmentId ?? null)?.environment.capabilities
-  const running = useRef<AbortController>(null)
-  const [isSharing, setIsSharing] = useState(false)
+  const { cancel, isRunning, run } = useScreenWork()
+  useWhenLeft(cancel)
 
-  useEffect(() => () => running.current?.abort(), [])
-  useWhenLeft(() => {
-    running.current?.abort()
-    running.current = null
-    setIsSharing(false)
-  })
-
-  const share = async (shared: MediaActionsSource) => {
-    if (running.current !== null) return
-    const own = (running.current = new AbortController())
-    setIsSharing(true)
+  const share = (shared: MediaActionsSource) => {
     const bring =
       "uri" in shared
         ? (shared.bring ?? bringFrom(async () => normalizeNativeMarkdownUrl(shared.uri)))
         : (bringerOf(shared, capabilities) ?? bringFrom(freshUrl))
-    try {
-      await shareMediaFile({ bring, name: shared.name, mimeType: shared.mimeType, signal: own.signal })
-    } catch (error) {
-      if (!own.signal.aborted) showAlert(failureTitle, userFacingErrorText(error, "请重试。"))
-    }
-    if (own.signal.aborted) return
-    running.current = null
-    setIsSharing(false)
+    return run(
+      (signal) => shareMediaFile({ bring, name: shared.name, mimeType: shared.mimeType, signal }),
+      (error) => showAlert(failureTitle, userFacingErrorText(error, "请重试。"))
+    )
   }
-  return { isSharing, share: () => void (source && share(source)) }
+  return { isSharing: isRunning, share: () => void (source && share(source)) }
 }

@@ -1,16 +1,15 @@
 import { useNavigation } from "@react-navigation/native"
-import { useEffect, useState } from "react"
 import { View } from "react-native"
 import { caseAddress } from "../../case-files/caseOfAnswer"
 import { formatCaseFileSize } from "../../case-files/kinds/formatCaseFileSize"
 import { shareCaseFile } from "../../case-files/viewer/handingOver"
 import { useCaseFileDownload } from "../../case-files/viewer/useCaseFileDownload"
-import { onceAtATime, useIsUnderWay } from "../../connection/underWay"
 import { useEnvironmentServerConfig } from "../../connection/environmentServers"
 import { showAlert } from "../../platform/screen/alerts"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { useGoBack } from "../../theme/navigation/useGoBack"
+import { useScreenWork } from "../../theme/navigation/useScreenWork"
 import { AppText } from "../../theme/text/AppText"
 import { Button } from "../../theme/views/Button"
 import { Card } from "../../theme/views/Card"
@@ -23,8 +22,6 @@ import { FileCard } from "../widgets/FileCard"
 import { percentTrailing } from "../widgets/workSteps"
 import type { ImageExportResult } from "./imageBatch"
 import { imageBatch, useImageBatch } from "./imageProcessing"
-
-const SHARING = "images:share"
 
 function Done({ result }: { readonly result: ImageExportResult }) {
   const navigation = useNavigation()
@@ -39,20 +36,16 @@ function Done({ result }: { readonly result: ImageExportResult }) {
     size: bytes,
     chunkBytes: transfer?.chunkBytes ?? null
   })
-  const [leaving] = useState(() => new AbortController())
-  useEffect(() => () => leaving.abort(), [leaving])
-  const isSharing = useIsUnderWay(SHARING)
+  const { isRunning: isSharing, run } = useScreenWork()
   const title = cases.find((entry) => entry.projectId === projectId)?.title ?? "案件"
 
-  const fetchAndShare = async (isToBeRead: boolean) => {
-    if (transfer === undefined) throw new Error("电脑端版本较旧，请先更新电脑上的梧岚再下载。")
-    await shareCaseFile(await fetchFile(), leaving.signal, isToBeRead)
-  }
   const share = (isToBeRead: boolean) =>
-    onceAtATime(SHARING, () =>
-      fetchAndShare(isToBeRead).catch((error: unknown) => {
-        if (!leaving.signal.aborted) showAlert("无法分享", userFacingErrorText(error, "下载失败，请稍后重试"))
-      })
+    run(
+      async (signal) => {
+        if (transfer === undefined) throw new Error("电脑端版本较旧，请先更新电脑上的梧岚再下载。")
+        await shareCaseFile(await fetchFile(), signal, isToBeRead)
+      },
+      (error) => showAlert("无法分享", userFacingErrorText(error, "下载失败，请稍后重试"))
     )
   const again = () => {
     imageBatch.reset()

@@ -1,5 +1,5 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
-import { useEffect, useRef, useState } from "react"
+import { useRef, useState } from "react"
 import { veskoraDocumentExportRpc } from "../../../markdown/export/documentExportRpc"
 import {
   type ExportedDocument,
@@ -7,6 +7,7 @@ import {
 } from "../../../markdown/export/exportComputerDocument"
 import { sharing } from "../../../platform/exchange/sharing"
 import { showAlert } from "../../../platform/screen/alerts"
+import { useScreenWork } from "../../../theme/navigation/useScreenWork"
 import { userFacingErrorText } from "../../../theme/text/errorTexts"
 
 interface Opinion {
@@ -21,11 +22,9 @@ const handOver = async ({ mimeType, name, path }: ExportedDocument, how: "openFi
 
 /** Brings the opinion here as a Word file, once, and hands it to other apps. */
 export const useShareOpinion = (environmentId: EnvironmentId) => {
-  const [isSharing, setIsSharing] = useState(false)
+  const { isRunning, run } = useScreenWork()
   const [fraction, setFraction] = useState<number | null>(null)
-  const leaving = useRef<AbortController | null>(null)
   const exported = useRef<{ readonly of: Opinion; readonly file: ExportedDocument } | null>(null)
-  useEffect(() => () => leaving.current?.abort(), [])
 
   const fetchFile = async (opinion: Opinion, signal: AbortSignal): Promise<ExportedDocument> => {
     if (exported.current?.of === opinion) return exported.current.file
@@ -41,19 +40,14 @@ export const useShareOpinion = (environmentId: EnvironmentId) => {
     exported.current = { of: opinion, file }
     return file
   }
-  const share = async (opinion: Opinion, how: "openFile" | "shareFile"): Promise<void> => {
-    if (leaving.current !== null) return
-    const { signal } = (leaving.current = new AbortController())
-    setIsSharing(true)
-    setFraction(null)
-    await fetchFile(opinion, signal)
-      .then((file) => (signal.aborted ? undefined : handOver(file, how)))
-      .catch((error: unknown) => {
-        if (signal.aborted) return
-        showAlert("无法导出", userFacingErrorText(error, "导出失败，请稍后重试"))
-      })
-    leaving.current = null
-    setIsSharing(false)
-  }
-  return { fraction, isSharing, share }
+  const share = (opinion: Opinion, how: "openFile" | "shareFile"): Promise<void> =>
+    run(
+      async (signal) => {
+        setFraction(null)
+        const file = await fetchFile(opinion, signal)
+        if (!signal.aborted) await handOver(file, how)
+      },
+      (error) => showAlert("无法导出", userFacingErrorText(error, "导出失败，请稍后重试"))
+    )
+  return { fraction, isSharing: isRunning, share }
 }
