@@ -115,6 +115,19 @@ it("a decision goes out once, and one that was refused can be given again", asyn
   await respondToApproval(thread, approval, "decline")
 })
 
+it("a question is later than what the computer said before, also where its clock is ahead", async () => {
+  const end = drainOutbox()
+  const { updatedAt } = cells.get(environmentThreadShells.threadShellAtom(thread))!
+  vi.setSystemTime(Date.parse(updatedAt) - 180_000)
+  typed("那仲裁呢？")
+  const message = await pressTwice(async () => sendThreadMessage(thread))
+  vi.useRealTimers()
+  const next = new Date(Date.parse(updatedAt) + 1).toISOString()
+  expect(message.command).toMatchObject({ type: "thread.turn.start", createdAt: next })
+  await message.accept()
+  end()
+})
+
 it("a message goes out once, and comes back into the field when it was refused", async () => {
   const end = drainOutbox()
   const press = async () => sendThreadMessage(thread)

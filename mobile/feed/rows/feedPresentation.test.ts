@@ -40,6 +40,28 @@ describe("a run, as it goes on", () => {
     expect(live(3, "找到了")).toEqual(["我：查一下", "· 运行了 1 条命令和读了 1 个文件", "答：找到了"])
   })
 
+  it.each([
+    ["", 10, "7 秒"],
+    [", also from a phone whose clock is ahead", 12, "6 秒"],
+    [", also from one that is an hour ahead", 3600, "6 秒"]
+  ])("stands below its question%s", (_, askedAt, duration) => {
+    const turn = { turnId: "t2" }
+    const messages = [ask, message("assistant", "找到了", 9), message("user", "还有呢", askedAt)]
+    const activities = [11, 13].map((second) =>
+      activity("tool.completed", second, { requestKind: "file-read", title: "Read file" }, turn)
+    )
+    const asked = ["我：查一下", "答：找到了", "我：还有呢"]
+    const latestTurn = { ...running, ...turn }
+    expect(linesOf({ messages, activities, latestTurn })).toEqual([...asked, "· ~ 读取文件"])
+    const told = [message("user", "快点", 12), message("assistant", "还有两份", 17, turn)]
+    expect(linesOf({ messages: [...messages, ...told], activities })).toEqual([
+      ...asked,
+      `> 运行了 ${duration}`,
+      "我：快点",
+      "答：还有两份"
+    ])
+  })
+
   it("folds a turn that has ended under its time, but its first and last reply", () => {
     const ended = {
       messages: [ask, message("assistant", "先看材料", 1), message("assistant", "好了", 9)],

@@ -91,9 +91,9 @@ const durationOf = ({ askedAt, entries }: Turn, known: LatestTurn | undefined): 
   }
   const last = [entries.at(-1)!, entries.findLast(isAnswer)].flatMap((entry) => entry ?? [])
   const ends = last.map((entry) => Date.parse(endOf(entry))).filter((time) => !Number.isNaN(time))
-  return ends.length === 0
-    ? Number.NaN
-    : Math.max(0, Math.max(...ends) - Date.parse(askedAt ?? entries[0]!.createdAt))
+  // The phone that asked may be ahead of the computer.
+  const begins = [askedAt ?? entries[0]!.createdAt, entries[0]!.createdAt].map((time) => Date.parse(time))
+  return ends.length === 0 ? Number.NaN : Math.max(0, Math.max(...ends) - Math.min(...begins))
 }
 
 const turnRunLabel = (turn: Turn, { brokenTurns, latestTurn }: TurnTimes): string => {

@@ -51,7 +51,8 @@ const newMessage = (
     runtimeMode: runtimeMode ?? shell.runtimeMode,
     interactionMode: interactionMode ?? shell.interactionMode,
     projectId: shell.projectId,
-    createdAt: createdAfter([...before, shell.latestUserMessageAt ?? ""], Date.now())
+    // The computer's clock may be ahead: a question stands below the answer that it follows.
+    createdAt: createdAfter([...before, shell.latestUserMessageAt ?? "", shell.updatedAt], Date.now())
   }
 }
 
