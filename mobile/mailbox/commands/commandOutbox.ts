@@ -1,5 +1,6 @@
 import { MAX_IDS_PER_REQUEST } from "@quarnix/contracts/account/mailbox"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { isWaiting } from "@quarnix/shared/isWaiting"
 import { makeTurns } from "@quarnix/shared/turns"
 import * as Schema from "effect/Schema"
 
@@ -56,15 +57,6 @@ const LONGEST_DELAY_MS = 900_000
 
 export const retryDelayMs = (attempts: number): number =>
   Math.min(30_000 * 2 ** Math.min(Math.max(attempts - 1, 0), 5), LONGEST_DELAY_MS)
-
-/** Whether the mailbox may be asked again. A clock that was set back meanwhile does not make the wait longer. */
-const isDue = (
-  { attempts, nextAttemptAt }: Pick<QueuedOfflineCommand, "attempts" | "nextAttemptAt">,
-  now: number
-): boolean => {
-  const waitMs = Date.parse(nextAttemptAt) - now
-  return waitMs <= 0 || waitMs > retryDelayMs(attempts)
-}
 
 export interface OfflineCommandOutboxOptions {
   readonly load: () => Promise<ReadonlyArray<QueuedOfflineCommand>>
@@ -225,7 +217,7 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
       }
       if (accountId() !== account) break
       // However long the mailbox did not answer, a computer that is back is asked at once.
-      if (!isDue(command, now())) {
+      if (isWaiting(Date.parse(command.nextAttemptAt), retryDelayMs(command.attempts), now())) {
         waiting.add(environmentId)
         continue
       }

@@ -46,6 +46,8 @@ const loadApp = async () => {
   }
 }
 
+const DAY_MS = 86_400_000
+
 /** The clock jumps; whatever waits for a reply from elsewhere does not. */
 const later = (ms: number) => vi.setSystemTime(Date.now() + ms)
 
@@ -358,6 +360,21 @@ it("a computer that is paired again hears of what was deleted meanwhile", async 
     return !isKnownTo("home", id)
   })
   expect(isKnownTo("home", id)).toBe(false)
+})
+
+it("what failed while the phone's clock was a day ahead is sent once the clock is right", async () => {
+  later(DAY_MS)
+  const { id } = await app.createQuickConversation()
+  await ask(id, "今天几号？")
+  vi.stubGlobal("fetch", async () => Promise.reject(new TypeError("Failed to fetch")))
+  expect(await app.requestQuickSync(true)).toBe(false)
+  vi.unstubAllGlobals()
+  later(-DAY_MS)
+  await waitFor(
+    async () =>
+      (await app.requestQuickSync(true)) && ids(copiesOf("office").map(({ meta }) => meta)).includes(id)
+  )
+  expect(ids(copiesOf("office").map(({ meta }) => meta))).toContain(id)
 })
 
 it("a synchronisation ends with the sign-in: nothing is acknowledged or posted after it", async () => {

@@ -1,4 +1,5 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { isWaiting } from "@quarnix/shared/isWaiting"
 import * as Atom from "effect/reactivity/Atom"
 import { getAccountUserId } from "../../account/accountSession"
 import { isRelayPairingMetadataLoaded } from "../../persistence/connections/relayPairings"
@@ -71,7 +72,8 @@ const runPass = async (asksForReceipts: boolean): Promise<boolean> => {
     await attempt(pass, () => postPackets(pass))
     await attempt(pass, () => sendWhatIsLacking(pass))
   }
-  if (asksForReceipts || Date.now() - lastReceiptCheck >= QUICK_SYNC_RECEIPT_INTERVAL_MS) {
+  const nextReceiptCheck = lastReceiptCheck + QUICK_SYNC_RECEIPT_INTERVAL_MS
+  if (asksForReceipts || !isWaiting(nextReceiptCheck, QUICK_SYNC_RECEIPT_INTERVAL_MS, Date.now())) {
     lastReceiptCheck = Date.now()
     await attempt(pass, () => followUpPackets(pass))
   }

@@ -167,8 +167,10 @@ export const postPackets = async (pass: SyncPass): Promise<boolean> => {
   let tookAll = true
   for (;;) {
     const keys = new Map(listQuickSyncPeers().map(({ did, publicKey }) => [did, publicKey]))
-    const dueBy = new Date(now()).toISOString()
-    const due = await whileSignedIn(listDueQuickSyncOutbox(dueBy, [...keys.keys()], MAX_ENVELOPES_PER_POST))
+    const [dueBy, latest] = [0, QUICK_SYNC_MAX_RETRY_DELAY_MS].map((ms) => new Date(now() + ms).toISOString())
+    const due = await whileSignedIn(
+      listDueQuickSyncOutbox(dueBy!, latest!, [...keys.keys()], MAX_ENVELOPES_PER_POST)
+    )
     if (due.length === 0) return tookAll
     const unreadable = due.filter(
       ({ recipient, recipientPublicKey }) => keys.get(recipient) !== recipientPublicKey
@@ -201,7 +203,8 @@ export const followUpPackets = async (pass: SyncPass): Promise<void> => {
     for (const entry of posted) {
       const { envelopeId, sentAt } = entry
       const status = statusOf.get(envelopeId) ?? "unknown"
-      const isLost = status === "unknown" && now() - Date.parse(sentAt) > QUICK_SYNC_RESEND_AFTER_MS
+      // Also one that seems to be sent later than now: the clock was ahead then.
+      const isLost = status === "unknown" && Math.abs(now() - Date.parse(sentAt)) > QUICK_SYNC_RESEND_AFTER_MS
       if (status === "delivered") {
         delivered.push(envelopeId)
       } else if (status === "expired" || isLost) {

@@ -1,6 +1,7 @@
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import type { EnvironmentId, MessageId } from "@quarnix/contracts/identifiers"
 import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
+import { isWaiting } from "@quarnix/shared/isWaiting"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import {
   type DeliverySituation,
@@ -150,7 +151,9 @@ export const createThreadOutboxDrain = (ports: DrainPorts) => {
   const nextStep = (message: QueuedThreadMessage) => {
     if (ports.isBeingEdited(message)) return null
     if (blocked.has(message) && blocked.get(message) === ports.attachmentsInField(message)) return null
-    if (Date.now() < (failures.get(message.messageId)?.notBefore ?? 0)) return null
+    const failed = failures.get(message.messageId)
+    if (failed && isWaiting(failed.notBefore, threadOutboxRetryDelayMs(failed.attempts), Date.now()))
+      return null
     const situation = ports.situationOf(message)
     const action = resolveThreadOutboxDeliveryAction({
       ...situation,

@@ -149,7 +149,7 @@ it("what is deleted stays deleted", async () => {
   // What was being sealed or posted at that moment is not sent after all.
   await app.updateQuickSyncOutbox(new Map([["e1", { accepted: false, nextAttemptAt: at(0) }]]))
   await app.putQuickSyncOutbox([envelope("c1", { envelopeId: "e2" })])
-  expect(await app.listDueQuickSyncOutbox(at(59), ["office"], 9)).toEqual([])
+  expect(await app.listDueQuickSyncOutbox(at(59), at(59), ["office"], 9)).toEqual([])
   await send(meta("c1"), [turn("c1", "t1")])
   expect(await app.saveQuickTurn(turn("c1", "t3"), "completed")).toBe(false)
   expect(await app.listQuickConversations()).toEqual([])

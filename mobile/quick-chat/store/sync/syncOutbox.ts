@@ -18,19 +18,24 @@ const { read, write } = quickChatDatabase
 const THIS_ENVELOPE = "envelope_id = ?"
 const REMOVE = `DELETE FROM quick_sync_outbox WHERE ${THIS_ENVELOPE}`
 
-/** Those that may be posted by then to one of the recipients, the longest due first. */
+/**
+ * Those that may be posted by then to one of the recipients, the longest due first. What is to wait for longer than
+ * `latest` was put off by a clock that was ahead.
+ */
 export const listDueQuickSyncOutbox = (
   dueBy: string,
+  latest: string,
   recipients: ReadonlyArray<string>,
   most: number
 ): Promise<ReadonlyArray<QuickSyncOutboxEntry>> =>
   read([], async (sql) => {
     const rows = await sql.all<OutboxRow>(
       `SELECT * FROM quick_sync_outbox
-       WHERE accepted = 0 AND rejected_reason IS NULL AND next_attempt_at <= ?
+       WHERE accepted = 0 AND rejected_reason IS NULL AND (next_attempt_at <= ? OR next_attempt_at > ?)
          AND recipient IN (SELECT value FROM json_each(?))
        ORDER BY next_attempt_at, rowid LIMIT ?`,
       dueBy,
+      latest,
       JSON.stringify(recipients),
       most
     )
