@@ -11,7 +11,7 @@ const phase = () => getCaptureState().phase.kind
 const notice = () => getCaptureState().notice?.text
 
 beforeEach(() => {
-  vi.useFakeTimers({ toFake: ["Date", "setTimeout", "clearTimeout"] })
+  vi.useFakeTimers({ toFake: ["Date", "performance", "setTimeout", "clearTimeout"] })
   Object.assign(microphone, { isAllowed: true, getReady: async () => undefined })
 })
 
@@ -30,7 +30,7 @@ const startSlowly = () => {
   return { started: startNote(ANYWHERE), getReady: resolve }
 }
 
-it("keeps what was said, once, however the note ends", async () => {
+it("keeps what was said, once, however the note ends, also when the clock is set back meanwhile", async () => {
   for (const end of [
     stopNote,
     onAppLeft,
@@ -39,6 +39,7 @@ it("keeps what was said, once, however the note ends", async () => {
   ]) {
     await startNote(ANYWHERE)
     vi.advanceTimersByTime(5000)
+    vi.setSystemTime(Date.now() - 3_600_000)
     end()
     stopNote()
     expect(phase()).toBe("idle")

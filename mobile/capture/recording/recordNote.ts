@@ -30,6 +30,8 @@ interface Take {
   spoken: {
     readonly recording: Recording
     readonly startedAt: number
+    /** By the clock that nobody sets: the other one may be put right while the lawyer speaks. */
+    readonly began: number
     readonly maxDurationMs: number
     readonly timer: ReturnType<typeof setTimeout>
   } | null
@@ -93,7 +95,8 @@ const begin = async (own: Take): Promise<string | null> => {
     return null
   }
   const startedAt = Date.now()
-  own.spoken = { recording, startedAt, maxDurationMs, timer: setTimeout(stopNote, maxDurationMs) }
+  const timer = setTimeout(stopNote, maxDurationMs)
+  own.spoken = { recording, startedAt, began: performance.now(), maxDurationMs, timer }
   setCapturePhase({ kind: "recording", context: own.context, startedAt })
   return null
 }
@@ -111,7 +114,7 @@ export const startNote = async (context: CaptureContext): Promise<void> => {
 }
 
 const keep = async ({ accountId, context }: Take, spoken: NonNullable<Take["spoken"]>) => {
-  const durationMs = Math.min(Date.now() - spoken.startedAt, spoken.maxDurationMs)
+  const durationMs = Math.min(Math.round(performance.now() - spoken.began), spoken.maxDurationMs)
   if (durationMs < CAPTURE_MIN_DURATION_MS) {
     showCaptureNotice(TOO_SHORT, "error")
     return discard(spoken.recording)

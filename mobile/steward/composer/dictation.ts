@@ -26,7 +26,7 @@ export interface DictationPlace {
 }
 
 interface Take extends DictationPlace {
-  spoken: { readonly recording: Recording; readonly startedAt: number; readonly maxDurationMs: number } | null
+  spoken: { readonly recording: Recording; readonly began: number; readonly maxDurationMs: number } | null
   timer?: ReturnType<typeof setTimeout>
 }
 
@@ -78,16 +78,16 @@ export const createDictation = (onPhase: (phase: DictationPhase) => void) => {
       }
     })
     if (isOver()) return discard(recording)
-    const startedAt = Date.now()
-    own.spoken = { recording, startedAt, maxDurationMs }
+    // By the clock that nobody sets while the lawyer speaks.
+    own.spoken = { recording, began: performance.now(), maxDurationMs }
     own.timer = setTimeout(finish, maxDurationMs)
-    onPhase({ kind: "recording", startedAt })
+    onPhase({ kind: "recording", startedAt: Date.now() })
     haptics.impact("medium").catch(() => undefined)
   }
 
   const writeDown = async (own: Take, spoken: NonNullable<Take["spoken"]>) => {
     const { environmentId, onText, projectId } = own
-    const durationMs = Math.min(Date.now() - spoken.startedAt, spoken.maxDurationMs)
+    const durationMs = Math.min(Math.round(performance.now() - spoken.began), spoken.maxDurationMs)
     const isOver = () => take !== own
     const sound = await spoken.recording.stop()
     if (sound === null || durationMs < SHORTEST_MS || isOver()) {
