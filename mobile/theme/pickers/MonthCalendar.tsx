@@ -5,6 +5,7 @@ import { LineIcon } from "../icons/LineIcon"
 import { joinClasses } from "../joinClasses"
 import { AppText } from "../text/AppText"
 import { FittingText } from "../text/FittingText"
+import { useNow } from "../time/useNow"
 import { type CalendarDate, formatDateDisplay, localDateKey } from "./calendarDate"
 import { chosenState } from "./chosenState"
 import { buildMonthGrid, type MonthGridCell } from "./monthGrid"
@@ -92,7 +93,7 @@ interface MonthCalendarProps {
 
 /** A month to choose a day from. */
 export function MonthCalendar({ chosen, onChoose }: MonthCalendarProps) {
-  const [today] = useState(() => localDateKey(new Date()))
+  const today = localDateKey(new Date(useNow()))
   const [month, setMonth] = useState(() => monthOf(chosen || today))
   const [year, monthIndex] = [Math.floor(month / 12), month % 12]
   return (
