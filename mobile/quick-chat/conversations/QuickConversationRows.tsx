@@ -1,21 +1,14 @@
 import { Pressable, View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
+import { localTimeKey } from "../../theme/pickers/clockTime"
 import { RowText } from "../../theme/text/AppText"
 import { LongList } from "../../theme/views/LongList"
 import type { QuickConversationSummary } from "../store/quickConversations"
 import { quickConversationDisplayTitle } from "./conversationTexts"
 
-const TIME = new Intl.DateTimeFormat("zh-CN", {
-  month: "numeric",
-  day: "numeric",
-  hour: "2-digit",
-  minute: "2-digit",
-  hour12: false
-})
-
 const timeOf = (time: string): string => {
   const date = new Date(time)
-  return Number.isNaN(date.getTime()) ? "" : TIME.format(date)
+  return Number.isNaN(date.getTime()) ? "" : `${date.getMonth() + 1}/${date.getDate()} ${localTimeKey(date)}`
 }
 
 function Row({

@@ -1,4 +1,5 @@
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
+import { localTimeKey } from "../../theme/pickers/clockTime"
 import { toSortableTimestamp } from "../order/threadOrder"
 
 /** A message that has started no turn after this time is not expected to start one any more. */
@@ -64,13 +65,13 @@ const LABELS = {
   "next-week": "下周"
 } as const
 
-const clock = new Intl.DateTimeFormat("zh-CN", { hour: "numeric", minute: "2-digit", hour12: false })
-const weekday = new Intl.DateTimeFormat("zh-CN", { weekday: "short" })
+/** 9:00 */
+const clockOf = (time: Date) => localTimeKey(time).replace(/^0/, "")
 
 const preset = (id: SnoozePreset["id"], until: Date): SnoozePreset => ({
   id,
   label: LABELS[id],
-  whenLabel: id === "next-week" ? `${weekday.format(until)} ${clock.format(until)}` : clock.format(until),
+  whenLabel: id === "next-week" ? `周一 ${clockOf(until)}` : clockOf(until),
   snoozedUntil: until.toISOString()
 })
 
