@@ -143,3 +143,10 @@ it.each([">".repeat(20_000), "~~乙~ ".repeat(5000), "__a_ ".repeat(4000), "**�
     expect(process.cpuUsage(before).user / 1000).toBeLessThan(2000)
   }
 )
+
+it.each(["> ", "- ", "1. > "])("draws what is nested without end, %s, only so deep", (sign) => {
+  const depthOf = (node: MarkdownNode): number => 1 + Math.max(0, ...childrenOf(node).map(depthOf))
+  const [block] = parseMarkdown(`${sign.repeat(500)}甲`)
+  expect(depthOf(block!)).toBeLessThan(50)
+  expect(nodeTextContent(block!)).toContain("甲")
+})

@@ -116,7 +116,12 @@ const nodesOfInline = (
   }
 }
 
-const listItems = ({ items }: Tokens.List, place: Place, start: number): ReadonlyArray<MarkdownNode> => {
+const listItems = (
+  { items }: Tokens.List,
+  place: Place,
+  start: number,
+  depth: number
+): ReadonlyArray<MarkdownNode> => {
   let from = start
   return items.map((item) => {
     const beg = from
@@ -126,7 +131,7 @@ const listItems = ({ items }: Tokens.List, place: Place, start: number): Readonl
       beg: place(beg),
       end: place(from),
       ...(item.task && { checked: item.checked === true }),
-      children: blockNodes(item.tokens, withinLines(place, beg, item.raw, item.text))
+      children: blockNodes(item.tokens, withinLines(place, beg, item.raw, item.text), depth + 1)
     } as const
   })
 }
@@ -164,9 +169,17 @@ const tableRows = (table: Tokens.Table, place: Place, start: number): ReadonlyAr
 
 const FENCE_END = /\n[ \t]*(`{3,}|~{3,})[ \t]*\n*$/
 
-const blockNode = (token: Token, place: Place, start: number): MarkdownNode => {
+/**
+ * Quotes and lists inside one another, of which no phone has room for more. Each is a view in a view, and hundreds of them,
+ * as anybody can write into a letter, would take the app down whenever it is read.
+ */
+const DEEPEST = 16
+
+const blockNode = (token: Token, place: Place, start: number, depth: number): MarkdownNode => {
   const at = { beg: place(start), end: place(start + lengthOf(token)) }
   const text = textOf(token)
+  if (depth === DEEPEST && (token.type === "list" || token.type === "blockquote"))
+    return { type: "paragraph", ...at, children: textNodes(token.raw, place, start, true) }
   switch (token.type) {
     case "heading":
       return {
@@ -182,7 +195,7 @@ const blockNode = (token: Token, place: Place, start: number): MarkdownNode => {
         ...at,
         ordered: list.ordered,
         ...(list.start !== "" && { start: list.start }),
-        children: listItems(list, place, start)
+        children: listItems(list, place, start, depth)
       }
     }
     case "table":
@@ -203,7 +216,7 @@ const blockNode = (token: Token, place: Place, start: number): MarkdownNode => {
       return {
         type: "blockquote",
         ...at,
-        children: blockNodes(partsOf(token), withinLines(place, start, token.raw, text))
+        children: blockNodes(partsOf(token), withinLines(place, start, token.raw, text), depth + 1)
       }
     case "hr":
       return { type: "horizontal_rule", ...at }
@@ -216,11 +229,15 @@ const blockNode = (token: Token, place: Place, start: number): MarkdownNode => {
 
 const SILENT = new Set(["space", "def", "checkbox"])
 
-export const blockNodes = (tokens: ReadonlyArray<Token>, place: Place): ReadonlyArray<MarkdownNode> => {
+export const blockNodes = (
+  tokens: ReadonlyArray<Token>,
+  place: Place,
+  depth = 0
+): ReadonlyArray<MarkdownNode> => {
   const nodes: Array<MarkdownNode> = []
   let from = 0
   for (const token of tokens) {
-    if (!SILENT.has(token.type)) nodes.push(blockNode(token, place, from))
+    if (!SILENT.has(token.type)) nodes.push(blockNode(token, place, from, depth))
     from += lengthOf(token)
   }
   return nodes
