@@ -30,7 +30,7 @@ const FILE_ENDING = /\.[a-z]\w*$/i
  */
 const splitAnchor = (destination: string): readonly [before: string, anchor: string] => {
   const parts = destination.split("#")
-  const ended = parts.findIndex((_, index) => FILE_ENDING.test(parts.slice(0, index + 1).join("#")))
+  const ended = parts.findIndex((part) => FILE_ENDING.test(part))
   const before = parts.slice(0, Math.max(ended, 0) + 1).join("#")
   return [before, destination.slice(before.length)]
 }

@@ -99,7 +99,8 @@ export const resolveMarkdownFileIcon = (path: string): MarkdownFileIconKey => {
   const known = ICON_OF_NAME.get(name)
   if (known !== undefined) return known
   if (/^tsconfig\..*\.json$/.test(name)) return "tsconfig"
-  const parts = name.split(".")
-  const endings = parts.slice(1).map((_, index) => parts.slice(index + 1).join("."))
+  // No known ending has more than two parts.
+  const parts = name.split(".").slice(1).slice(-2)
+  const endings = parts.map((_, index) => parts.slice(index).join("."))
   return endings.map((ending) => ICON_OF_ENDING.get(ending)).find((icon) => icon !== undefined) ?? "default"
 }
