@@ -37,6 +37,17 @@ journey("so does the browser's own way back", async ({ phone, sandbox }) => {
   await leadsBack(phone, () => phone.goBack({ timeout: 500 }).catch(() => null))
 })
 
+journey("a sheet does not lock the screen that the browser goes forward to", async ({ phone, sandbox }) => {
+  await signInAlone(phone, sandbox)
+  await openCalculators(phone)
+  await phone.goBack()
+  await phone.getByRole("tab", { name: "会话" }).click()
+  await press(phone, "添加附件")
+  await phone.getByRole("dialog").waitFor()
+  await phone.goForward()
+  await phone.getByRole("button", { name: /^诉讼费/ }).click()
+})
+
 journey(
   "whoever has only keys stays in what is open, and comes back to where she was",
   async ({ phone, sandbox }) => {

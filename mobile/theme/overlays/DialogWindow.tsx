@@ -1,7 +1,5 @@
-import { useEffect } from "react"
 import { View } from "react-native"
 import { joinClasses } from "../joinClasses"
-import { catchSecondTap } from "./secondTap"
 import { ModalWindow, type ModalWindowProps } from "./ModalWindow"
 
 interface DialogWindowProps extends Omit<ModalWindowProps, "isInstant"> {
@@ -11,7 +9,6 @@ interface DialogWindowProps extends Omit<ModalWindowProps, "isInstant"> {
 
 /** A card over the dimmed screen, for as long as it is mounted. */
 export function DialogWindow({ isSheet, className, children, ...window }: DialogWindowProps) {
-  useEffect(() => catchSecondTap, [])
   return (
     <ModalWindow
       {...window}

@@ -1,10 +1,11 @@
 import { ModalDialog } from "../../platform/screen/modalDialog.web"
 import { joinClasses } from "../joinClasses"
+import { useIsSeen } from "../navigation/useIsSeen"
 import { Backdrop } from "./Backdrop"
 import { useCoversScreens } from "./coveredScreens"
 import type { ModalWindowProps } from "./ModalWindow"
 
-export function ModalWindow({ onBack, backdropLabel, isInstant, className, children }: ModalWindowProps) {
+function ShownWindow({ onBack, backdropLabel, isInstant, className, children }: ModalWindowProps) {
   useCoversScreens()
   return (
     <ModalDialog
@@ -19,4 +20,9 @@ export function ModalWindow({ onBack, backdropLabel, isInstant, className, child
       <Backdrop label={backdropLabel} onPress={onBack} />
     </ModalDialog>
   )
+}
+
+/** Goes with its screen: the browser would hide a dialog on a covered screen, and still let nobody press anything else. */
+export function ModalWindow(props: ModalWindowProps) {
+  return useIsSeen() && <ShownWindow {...props} />
 }

@@ -1,5 +1,6 @@
 import { makeListeners } from "@quarnix/shared/listeners"
 import { useEffect, useSyncExternalStore } from "react"
+import { catchSecondTap } from "./secondTap"
 
 // Whether a window covers all screens. Each counts for as long as the screen that opened it keeps it mounted.
 
@@ -11,11 +12,14 @@ const change = (by: number) => {
   tell()
 }
 
-/** For as long as the window is mounted. */
+/** For as long as the window is mounted. Then a second tap on it does not press what it covered. */
 export const useCoversScreens = (): void =>
   useEffect(() => {
     change(1)
-    return () => change(-1)
+    return () => {
+      change(-1)
+      catchSecondTap()
+    }
   }, [])
 
 export const useAreScreensCovered = (): boolean => useSyncExternalStore(subscribe, () => windows > 0)

@@ -6,7 +6,6 @@ import { SymbolView } from "../../../theme/icons/SymbolView"
 import { joinClasses } from "../../../theme/joinClasses"
 import { ModalWindow } from "../../../theme/overlays/ModalWindow"
 import { AppText } from "../../../theme/text/AppText"
-import { catchSecondTap } from "../../../theme/overlays/secondTap"
 import { normalizeNativeMarkdownUrl } from "../../links/destinations"
 import type { ComputerFile } from "../computerFile"
 import { useComputerFileUrl } from "../useComputerFileUrl"
@@ -106,10 +105,7 @@ export function MediaPreview({ file, onClose }: MediaPreviewProps) {
   const { bottom, top } = useSafeAreaInsets()
   const actions = useMediaActions(source)
   const caption = mediaTitle(source)
-  useEffect(() => {
-    Keyboard.dismiss()
-    return catchSecondTap
-  }, [])
+  useEffect(() => Keyboard.dismiss(), [])
   return (
     <ModalWindow onBack={onClose} className="bg-black">
       <View
