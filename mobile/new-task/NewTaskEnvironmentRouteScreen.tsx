@@ -15,6 +15,7 @@ import { useGoBack } from "../theme/navigation/useGoBack"
 import { useRouteText } from "../theme/navigation/useRouteText"
 import { RowText } from "../theme/text/AppText"
 import { Card } from "../theme/views/Card"
+import { ListNote } from "../theme/views/ListNote"
 import { Screen } from "../theme/views/Screen"
 import { selectedEnvironmentIdAtom, selectedProjectAtom, selectEnvironment } from "./flow/newTaskFlow"
 
@@ -23,7 +24,7 @@ export default function NewTaskEnvironmentRouteScreen() {
   const isForHome = useRouteText("NewTaskEnvironment")("selectionMode") === "home"
   const goBack = useGoBack()
   const selectedId = useAtomValue(selectedEnvironmentIdAtom)
-  const { environments } = useEnvironments()
+  const { environments, isReady } = useEnvironments()
   const moveQuestion = useMoveQuestion()
   /** New conversations go there, and to no client's case until one is chosen. */
   const askOn = (environmentId: EnvironmentId) => {
@@ -33,6 +34,7 @@ export default function NewTaskEnvironmentRouteScreen() {
   const configs = useServerConfigs()
   return (
     <Screen title="电脑">
+      {isReady && environments.length === 0 && <ListNote text="尚未连接电脑" />}
       <Card>
         {environments.map(({ environmentId, label }, index) => (
           <Pressable
