@@ -72,6 +72,24 @@ journeyOnBoth(
 )
 
 journeyOnBoth(
+  "a screen that a link opens says that its computer is being connected, and not that it is away",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await phone.goto(sandbox.app)
+    await phone.getByRole("heading", { name: "要你处理" }).waitFor()
+    await consoleOf(sandbox).breakComputer(sandbox.computers[0]!, { as: "slow", delayMs: 10_000 })
+    for (const [path, text] of [
+      ["?tab=cases", /正在连接…$/],
+      ["?tab=workbench", /^正在连接，看的是 .* 同步的那份$/],
+      ["tools/contract-review", /^正在连接…$/]
+    ] as const) {
+      await phone.goto(`${sandbox.app}/${path}`)
+      await phone.getByText(text).waitFor()
+    }
+  }
+)
+
+journeyOnBoth(
   "a link waits until its reader has signed in, and for nobody else",
   async ({ phone, sandbox }) => {
     await phone.goto(`${sandbox.app}/tools/calculator`)

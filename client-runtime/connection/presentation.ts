@@ -21,6 +21,9 @@ export const PHONE_OFFLINE = "当前处于离线状态"
 /** The same as the state of a computer beside its name, where the sentence may stand on the page already. */
 export const WAITS_FOR_NETWORK = "等待网络"
 
+/** Where a computer may be connected in a moment, and nothing has failed yet. */
+export const BEING_CONNECTED = "正在连接…"
+
 export const REPLACED = "这台电脑正在被另一部手机使用"
 
 const BLOCKED: Readonly<Record<ConnectionBlockedReason, string>> = {
@@ -39,6 +42,13 @@ const TRANSIENT: Readonly<Record<ConnectionTransientReason, string>> = {
   "relay-unavailable": "连接服务暂时不可用",
   "remote-unavailable": "电脑端暂时不可用"
 }
+
+/**
+ * Whether the computer may be connected in a moment. Nobody is told yet that it is away. After a failed attempt the next
+ * may be long in coming.
+ */
+export const isReachedSoon = ({ error, phase }: Pick<ConnectionPresentation, "error" | "phase">): boolean =>
+  phase === "connected" || ((phase === "connecting" || phase === "reconnecting") && error === null)
 
 const describeConnectionFailure = (failure: ConnectionError | null): string | null => {
   if (failure === null) return null

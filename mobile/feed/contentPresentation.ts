@@ -1,4 +1,4 @@
-import type { ConnectionPresentation } from "@quarnix/client-runtime/connection/presentation"
+import { type ConnectionPresentation, isReachedSoon } from "@quarnix/client-runtime/connection/presentation"
 
 /** Whether a thread's content can be shown, and if not, why. */
 export type ThreadContentPresentation =
@@ -23,10 +23,6 @@ export const notKept = (phase: ConnectionPresentation["phase"]) =>
   phase === "offline"
     ? unavailable("消息未缓存", "连上网络后会自动加载会话。")
     : unavailable("消息未缓存", "重新连接电脑以加载会话。", true)
-
-/** Whether the computer may be connected in a moment. After a failed attempt the next may be long in coming. */
-export const isReachedSoon = ({ error, phase }: Pick<ConnectionPresentation, "error" | "phase">): boolean =>
-  phase === "connected" || ((phase === "connecting" || phase === "reconnecting") && error === null)
 
 export const projectThreadContentPresentation = (input: {
   readonly hasDetail: boolean

@@ -1,12 +1,18 @@
-import { WAITS_FOR_NETWORK } from "@quarnix/client-runtime/connection/presentation"
+import { BEING_CONNECTED, WAITS_FOR_NETWORK } from "@quarnix/client-runtime/connection/presentation"
+import { isBeingConnected } from "../connection/computers/workspaceState"
 import type { TabEnvironments } from "../connection/computers/tabEnvironments"
 
 /** How the computers are, in one line: that of a connected one, if there is any, or else of the first. */
-export const railComputerStatus = ({ environments, hiddenEnvironmentIds }: TabEnvironments): string => {
+export const railComputerStatus = ({
+  environments,
+  hiddenEnvironmentIds,
+  isBeingRead
+}: TabEnvironments): string => {
   const computers = environments.filter(({ environmentId }) => !hiddenEnvironmentIds.has(environmentId))
   const connected = computers.find(({ connectionState }) => connectionState === "connected")
   const [computer = connected] = connected ? [connected] : computers
-  if (computer === undefined) return "还没连电脑"
+  if (computer === undefined) return isBeingRead ? BEING_CONNECTED : "还没连电脑"
   if (computer.connectionState === "offline") return WAITS_FOR_NETWORK
+  if (isBeingConnected(computers)) return BEING_CONNECTED
   return `${computer.label || "电脑"} ${connected ? "在线" : "离线"}`
 }

@@ -1,10 +1,10 @@
+import { isReachedSoon } from "@quarnix/client-runtime/connection/presentation"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { ProjectReadFileResult } from "@quarnix/contracts/workspace/projectFiles"
 import { useIsFocused } from "@react-navigation/native"
 import { askAgain, useKnown } from "../../connection/cachedQuery"
 import { useEnvironmentPresentation } from "../../connection/computers/environments"
 import { useProjects } from "../../connection/environmentProjects"
-import { isReachedSoon } from "../../feed/contentPresentation"
 import { isOfAnotherCase } from "../caseOfAnswer"
 import { caseTextAtom } from "./caseTextAtom"
 

@@ -2,7 +2,7 @@ import { PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
 import type * as Atom from "effect/reactivity/Atom"
 import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { askAgain, type Known, useKnown } from "../../connection/cachedQuery"
-import { useEnvironmentPresentation } from "../../connection/computers/environments"
+import { useReachability } from "../../connection/computers/reachability"
 import { useIsPhoneOffline } from "../../connection/environmentCatalog"
 import { useEnvironmentServerConfig } from "../../connection/environmentServers"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
@@ -29,14 +29,14 @@ const useCaseDetail = <Answer>(
 ): CaseDetail<Answer> => {
   const [known] = useKnown([cell], active)
   const { answer, askedAt, error, isAsking } = known!
-  const { isConnected } = useCaseComputer(environmentId)
+  const reachability = useReachability(environmentId)
   const away = useIsPhoneOffline() ? PHONE_OFFLINE : "电脑离线"
   const asked = error === null ? null : userFacingErrorText(error, "没能同步案件，请检查电脑连接后重试")
   return {
     data: answer,
     askedAt,
-    loading: isConnected && isAsking && answer === null,
-    error: isConnected ? asked : away + WHEN_BACK,
+    loading: answer === null && (reachability === "soon" || (reachability === "here" && isAsking)),
+    error: { here: asked, soon: null, away: away + WHEN_BACK }[reachability],
     refresh: () => askAgain([cell])
   }
 }
@@ -54,10 +54,9 @@ export const useCaseMaterials = (ref: ScopedProjectRef, active: boolean) => {
 
 /** The computer that has the case. */
 export const useCaseComputer = (environmentId: ScopedProjectRef["environmentId"]) => {
-  const { presentation } = useEnvironmentPresentation(environmentId)
   const capabilities = useEnvironmentServerConfig(environmentId)?.environment.capabilities
   return {
-    isConnected: presentation?.connection.phase === "connected",
+    reachability: useReachability(environmentId),
     /** Whether it keeps overviews of its cases. Null before it has said so. */
     hasOverviews: capabilities === undefined ? null : supportsCaseList(capabilities)
   }

@@ -4,6 +4,7 @@ import { useState } from "react"
 import { useWindowDimensions, View } from "react-native"
 import { CaseCaptureAccessory } from "../../capture/accessory/CaptureSlots"
 import { TOP_BAR, topBarSolidHeight } from "../../frame/shellLayout"
+import type { Reachability } from "../../connection/computers/reachability"
 import { useTabBarContentInset } from "../../frame/useShellLayout"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { CaseStewardButton } from "../../steward/face/CaseStewardButton"
@@ -44,8 +45,8 @@ const useMoved = (tab: CaseDetailTab) => {
 
 export interface CaseLayoutProps {
   readonly of: Case
-  /** Its computer is connected. */
-  readonly online: boolean
+  /** Whether its computer is there. */
+  readonly reachability: Reachability
   readonly isSeen: boolean
   /** It stands beside the list, under a header of the pane. */
   readonly embedded: boolean
@@ -56,9 +57,10 @@ export function CaseDetailPage({
   embedded,
   isSeen,
   of,
-  online,
-  overview
+  overview,
+  reachability
 }: CaseLayoutProps & { readonly overview: CaseDetail<VeskoraCaseOverview> }) {
+  const online = reachability === "here"
   const { computerLabel, conversations, ref, title } = of
   const place = useAtomValue(casePlaceAtom(ref))
   const tab = place.tab === "schedule" ? "overview" : place.tab
@@ -146,7 +148,7 @@ export function CaseDetailPage({
       <CasePapers
         frame={frame}
         source={materials}
-        online={online}
+        isAway={reachability === "away"}
         computerLabel={computerLabel}
         saved={saved}
         focusVersion={searchVersion}

@@ -15,9 +15,9 @@ export function CaseDetailView({
   readonly embedded?: boolean
 }) {
   const of = useCase(caseRef)
-  const { hasOverviews, isConnected } = useCaseComputer(caseRef.environmentId)
+  const { hasOverviews, reachability } = useCaseComputer(caseRef.environmentId)
   const overview = useCaseOverview(caseRef, isSeen)
-  const layout = { of, online: isConnected, isSeen, embedded }
+  const layout = { of, reachability, isSeen, embedded }
   return hasOverviews === false && overview.data === null ? (
     <PlainCasePage {...layout} />
   ) : (

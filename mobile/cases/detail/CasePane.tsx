@@ -2,6 +2,7 @@ import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmen
 import { View } from "react-native"
 import { TwoPaneHeader } from "../../frame/TwoPane"
 import { SymbolView } from "../../theme/icons/SymbolView"
+import { AfterAMoment } from "../../theme/views/AfterAMoment"
 import { ListNote } from "../../theme/views/ListNote"
 import { useCase, useCaseTitle } from "../data/useCase"
 import { CaseDetailView } from "./CaseDetailView"
@@ -40,7 +41,9 @@ export function NoCasePane() {
   return (
     <View className="flex-1 bg-screen">
       <TwoPaneHeader title="案件" />
-      <ListNote text="还没有案件" />
+      <AfterAMoment>
+        <ListNote text="还没有案件" />
+      </AfterAMoment>
     </View>
   )
 }

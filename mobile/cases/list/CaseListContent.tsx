@@ -1,6 +1,7 @@
 import type { ReactNode } from "react"
 import { AddFirstComputer } from "../../pairing/AddFirstComputer"
 import { AfterAMoment } from "../../theme/views/AfterAMoment"
+import { Waiting } from "../../theme/views/EmptyState"
 import { FilterRow } from "../../theme/views/FilterRow"
 import { ListNote } from "../../theme/views/ListNote"
 import { caseEntryKey } from "../../thread-list/caseListEntries"
@@ -18,9 +19,9 @@ const TABS: ReadonlyArray<readonly [tab: CaseFilterTab, label: string]> = [
   ["attention", "待处理"]
 ]
 
-const emptyText = ({ entries, hasComputers }: CaseListData): string => {
+const emptyText = ({ entries, isListed }: CaseListData): string => {
   if (entries.length > 0) return "没有符合条件的案件"
-  return hasComputers ? "还没有案件" : "连上电脑后，你的在办案件会出现在这里"
+  return isListed ? "还没有案件" : "连上电脑后，你的在办案件会出现在这里"
 }
 
 export interface CaseListContentProps {
@@ -68,10 +69,14 @@ export function CaseListContent(props: CaseListContentProps) {
         )
       }}
       nothing={
-        <AfterAMoment>
-          <ListNote text={emptyText(list)} />
-          <AddFirstComputer />
-        </AfterAMoment>
+        list.isConnecting ? (
+          <Waiting />
+        ) : (
+          <AfterAMoment>
+            <ListNote text={emptyText(list)} />
+            <AddFirstComputer />
+          </AfterAMoment>
+        )
       }
     />
   )

@@ -1,5 +1,6 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
+import { environmentShellSummaryAtom } from "../../connection/environmentShells"
 import { latestContactAtom } from "../../connection/lastContact"
 import { useWhileSeen } from "../../theme/navigation/useWhileSeen"
 import { localDateKey } from "../../theme/pickers/calendarDate"
@@ -18,7 +19,7 @@ import type { CaseSearch } from "./useCaseSearch"
 export const useCaseList = ({ query, tab }: Pick<CaseSearch, "query" | "tab">, isSeen: boolean) => {
   const computers = useTabEnvironments()
   const entries = useWhileSeen(useAtomValue(caseEntriesAtom))
-  const { refresh, sources } = useWorkbenchData(isSeen)
+  const { isConnecting, refresh, sources } = useWorkbenchData(isSeen)
   const meta = useCaseListMeta(isSeen)
   const lastContact = useAtomValue(latestContactAtom)
   const now = useNow(isSeen)
@@ -39,7 +40,9 @@ export const useCaseList = ({ query, tab }: Pick<CaseSearch, "query" | "tab">, i
       lastSyncedAt: latestSyncTimestamp([lastContact, ...sources.map(({ fetchedAt }) => fetchedAt)]),
       now
     }),
-    hasComputers: computers.environments.length > computers.hiddenEnvironmentIds.size,
+    isConnecting,
+    /** A computer has listed its cases, now or before. */
+    isListed: useAtomValue(environmentShellSummaryAtom).hasSnapshot,
     refresh
   }
 }

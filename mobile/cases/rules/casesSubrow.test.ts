@@ -1,5 +1,6 @@
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { expect, it } from "vitest"
+import type { TabEnvironment } from "../../connection/computers/tabEnvironments"
 import { latestSyncTimestamp } from "../../workbench/rules/lastSynced"
 import { buildCasesSubrow } from "./casesSubrow"
 
@@ -36,6 +37,21 @@ it("a phone without a network does not say that the computers are away", () => {
     now: 0
   })
   expect(subrow.text).toBe("当前处于离线状态，看的是上次同步的那份")
+})
+
+it("says that computers are away only once they were tried in vain", () => {
+  const textWith = (...environments: ReadonlyArray<TabEnvironment>) =>
+    buildCasesSubrow({
+      caseCount: 3,
+      environments,
+      hiddenEnvironmentIds: new Set(),
+      lastSyncedAt: null,
+      now: 0
+    }).text
+  const [coming, away] = computers("甲乙", "reconnecting")
+  const [there] = computers("丙", "connected")
+  expect(textWith({ ...coming!, isComing: true }, away!)).toBe("3 个在办 · 正在连接…")
+  expect(textWith({ ...coming!, isComing: true }, there!)).toBe("3 个在办 · 2 台电脑 · 丙 在线")
 })
 
 it("takes the latest time that can be read, as it was written", () => {

@@ -1,3 +1,5 @@
+import { BEING_CONNECTED } from "@quarnix/client-runtime/connection/presentation"
+import { isBeingConnected } from "../../connection/computers/workspaceState"
 import type { TabEnvironments } from "../../connection/computers/tabEnvironments"
 import { awayText } from "../../workbench/rules/lastSynced"
 
@@ -14,6 +16,7 @@ export const buildCasesSubrow = ({
   caseCount,
   environments,
   hiddenEnvironmentIds,
+  isBeingRead,
   lastSyncedAt,
   now
 }: TabEnvironments & {
@@ -23,6 +26,11 @@ export const buildCasesSubrow = ({
 }): CasesSubrow => {
   const computers = environments.filter(({ environmentId }) => !hiddenEnvironmentIds.has(environmentId))
   const [first] = computers
+  if (isBeingRead || isBeingConnected(computers)) {
+    // Until the cases that the phone has kept are read, nobody knows how many there are.
+    const count = caseCount > 0 ? `${caseCount} 个在办 · ` : ""
+    return { online: false, text: count + BEING_CONNECTED }
+  }
   if (first === undefined) return { online: false, text: `${caseCount} 个在办 · 还没连电脑` }
 
   const connected = computers.filter(({ connectionState }) => connectionState === "connected")

@@ -33,7 +33,7 @@ export const workspaceEnvironmentsAtom = Atom.make((get) =>
   get(presentedEnvironmentsAtom).map(projectWorkspaceEnvironment)
 ).pipe(Atom.withLabel("mobile:workspace-environments"))
 
-const isCatalogReadyAtom = Atom.make((get) => get(environmentCatalog.catalogValueAtom).isReady)
+export const isCatalogReadyAtom = Atom.make((get) => get(environmentCatalog.catalogValueAtom).isReady)
 
 const workspaceStateAtom = Atom.make((get) =>
   projectWorkspaceState({

@@ -3,6 +3,7 @@ import type { ConnectionPresentation } from "@quarnix/client-runtime/connection/
 import type { EnvironmentShellSummary } from "@quarnix/client-runtime/state/shell/shellAtoms"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { PresentedEnvironment } from "./environmentPresentation"
+import type { TabEnvironment } from "./tabEnvironments"
 
 /** A paired computer as lists and rows show it. */
 export interface WorkspaceEnvironment {
@@ -90,3 +91,10 @@ export const projectWorkspaceState = ({
     networkStatus
   }
 }
+
+/** None of these computers is there yet, and one will be in a moment. */
+export const isBeingConnected = (
+  computers: ReadonlyArray<Pick<TabEnvironment, "connectionState" | "isComing">>
+): boolean =>
+  computers.some(({ isComing }) => isComing) &&
+  computers.every(({ connectionState }) => connectionState !== "connected")

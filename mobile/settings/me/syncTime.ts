@@ -1,4 +1,5 @@
 import {
+  BEING_CONNECTED,
   type ConnectionPresentation,
   WAITS_FOR_NETWORK
 } from "@quarnix/client-runtime/connection/presentation"
@@ -44,7 +45,7 @@ export const formatComputerSyncSubtitle = ({
   readonly lastSyncAt: Time
   readonly nowMs: number
 }): string => {
-  if (connectionState === "connecting" || connectionState === "reconnecting") return "正在连接…"
+  if (connectionState === "connecting" || connectionState === "reconnecting") return BEING_CONNECTED
   const state = connectionText(connectionState)
   const label = formatSyncTimeLabel(lastSyncAt, nowMs)
   if (label === null) return state

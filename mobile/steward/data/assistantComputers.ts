@@ -11,6 +11,8 @@ interface AssistantComputer {
   readonly offlineSync: boolean
   /** Its steward can be asked right now. */
   readonly canFetch: boolean
+  /** It will be connected in a moment. */
+  readonly isComing: boolean
   /** It is connected, and from a time before there were stewards. */
   readonly isTooOld: boolean
   readonly actions: boolean
@@ -22,13 +24,14 @@ export const assistantComputersAtom = Atom.make((get): ReadonlyArray<AssistantCo
   const { environments, hiddenEnvironmentIds } = get(tabEnvironmentsAtom)
   return environments
     .filter(({ environmentId }) => !hiddenEnvironmentIds.has(environmentId))
-    .map(({ connectionState, environmentId, label }) => {
+    .map(({ connectionState, environmentId, isComing = false, label }) => {
       const capabilities = get(serverEnvironment.configValueAtom(environmentId))?.environment.capabilities
       return {
         environmentId,
         label: label || "电脑",
         offlineSync: get(takesCommandsAsleepAtom(environmentId)),
         canFetch: connectionState === "connected" && supportsAssistant(capabilities),
+        isComing,
         isTooOld:
           connectionState === "connected" && capabilities !== undefined && !supportsAssistant(capabilities),
         actions: supportsAssistantActions(capabilities),

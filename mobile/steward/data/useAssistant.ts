@@ -22,6 +22,8 @@ export interface AssistantState {
   /** The cards and messages whose decision or text waits until the computer can be reached. */
   readonly queuedIds: ReadonlyArray<string>
   readonly reachable: boolean
+  /** It will be reachable in a moment. */
+  readonly isComing: boolean
   /** Cards may be decided here. */
   readonly actions: boolean
   /** Prompts may be sent. */
@@ -76,7 +78,13 @@ export const useAssistant = ({
   const runs = snapshot?.conversationStatus === "running"
   if (runs !== isRunning) setIsRunning(runs)
 
-  const { actions = false, canFetch = false, offlineSync = false, v2 = false } = computer ?? {}
+  const {
+    actions = false,
+    canFetch = false,
+    isComing = false,
+    offlineSync = false,
+    v2 = false
+  } = computer ?? {}
   return {
     environmentId: computer?.environmentId ?? null,
     environmentLabel: computer?.label ?? null,
@@ -84,6 +92,7 @@ export const useAssistant = ({
     fetchedAt,
     queuedIds: answer?.queuedIds ?? NOBODY,
     reachable: canFetch,
+    isComing,
     actions: actions || (offlineSync && snapshot?.mobileActions !== undefined),
     v2: v2 || offlineSync,
     offlineSync,

@@ -16,7 +16,6 @@ import { addSpokenText, type AskSteward } from "../composer/useStewardInput"
 import { StewardCenterModal } from "../center/StewardCenterModal"
 import type { AssistantState } from "../data/useAssistant"
 import { StewardArtifactReaderSheet } from "../library/StewardArtifactReaderSheet"
-import { StewardWorkMark } from "../look/StewardWorkMark"
 import type { StewardBriefLink } from "../messages/stewardBlocks"
 import { PRACTICE_QUICK_PLAYS } from "../prompts/practicePrompts"
 import { StewardPromptsModal } from "../prompts/StewardPromptsModal"
@@ -27,14 +26,6 @@ import { OtherPages } from "./OtherPages"
 import { OfflineBanner } from "./OfflineBanner"
 import { StewardHeader, type StewardTab } from "./StewardHeader"
 import { useStewardRoom } from "./useStewardRoom"
-
-function Loading() {
-  return (
-    <View className="flex-1 items-center justify-center">
-      <StewardWorkMark size={26} />
-    </View>
-  )
-}
 
 interface OpenStewardProps {
   readonly environmentId: string
@@ -52,7 +43,7 @@ export function OpenSteward({
   isSeen,
   onOpenShowcase
 }: OpenStewardProps) {
-  const { actions, offlineSync, queuedIds, reachable, refresh, snapshot } = assistant
+  const { actions, isComing, offlineSync, queuedIds, reachable, refresh, snapshot } = assistant
   // While the computer cannot be reached its version is unknown, and nothing may say that it is too old.
   const steward = { environmentId, reachable, offlineSync, v2: assistant.v2 || !reachable }
   const environmentLabel = assistant.environmentLabel ?? "电脑"
@@ -87,7 +78,7 @@ export function OpenSteward({
   const isChat = activeTab === "chat"
   const answersInline = isChat && scoped !== null && scoped.waiting.some(({ id }) => id === inlineInputCardId)
 
-  const isStale = !reachable && snapshot !== null
+  const isStale = !reachable && !isComing && snapshot !== null
   const room = useStewardRoom({ hasBanner: isStale, composerHeight, answersInline })
 
   const toEnd = () => list.current?.scrollToEnd({ animated: false })
@@ -151,7 +142,7 @@ export function OpenSteward({
         onOpenCenter={() => setSheet("center")}
         onSelectTab={selectTab}
       />
-      {snapshot === null && (reachable ? <Loading /> : <NothingKnown />)}
+      {snapshot === null && <NothingKnown isExpected={reachable} />}
       {snapshot !== null && (
         <View className="min-h-0 flex-1" style={{ display: isChat ? "flex" : "none" }}>
           <StewardChatTab

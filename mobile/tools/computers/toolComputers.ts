@@ -1,14 +1,16 @@
-import { PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
+import { BEING_CONNECTED, PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
 import type { ExecutionEnvironmentCapabilities } from "@quarnix/contracts/environment/environmentDescriptor"
-import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Atom from "effect/reactivity/Atom"
-import { tabEnvironmentsAtom } from "../../connection/computers/tabEnvironments"
+import { isBeingConnected } from "../../connection/computers/workspaceState"
+import {
+  type TabEnvironment,
+  tabEnvironmentsAtom,
+  useTabEnvironments
+} from "../../connection/computers/tabEnvironments"
 import { useIsPhoneOffline } from "../../connection/environmentCatalog"
 import { serverEnvironment } from "../../connection/environmentServers"
 
-export interface ToolComputer {
-  readonly environmentId: EnvironmentId
-  readonly label: string
+export interface ToolComputer extends TabEnvironment {
   readonly online: boolean
   readonly supported: boolean
 }
@@ -22,12 +24,11 @@ export const toolComputersAtom = (
     const { environments, hiddenEnvironmentIds } = get(tabEnvironmentsAtom)
     return environments
       .filter(({ environmentId }) => !hiddenEnvironmentIds.has(environmentId))
-      .map(({ connectionState, environmentId, label }) => ({
-        environmentId,
-        label,
-        online: connectionState === "connected",
+      .map((computer) => ({
+        ...computer,
+        online: computer.connectionState === "connected",
         supported: isSupported(
-          get(serverEnvironment.configValueAtom(environmentId))?.environment.capabilities
+          get(serverEnvironment.configValueAtom(computer.environmentId))?.environment.capabilities
         )
       }))
   }).pipe(Atom.withLabel(`mobile:tool-computers:${tool}`))
@@ -38,7 +39,9 @@ export const isUsable = ({ online, supported }: ToolComputer): boolean => online
 /** Why no computer can be given that work. Null where one can. */
 export const useWhyNoComputer = (computers: ReadonlyArray<ToolComputer>, work: string): string | null => {
   const isPhoneOffline = useIsPhoneOffline()
+  const { isBeingRead } = useTabEnvironments()
   if (computers.some(isUsable)) return null
+  if (isBeingRead || isBeingConnected(computers)) return BEING_CONNECTED
   if (computers.length === 0) return "还没有连接电脑，先在设置里配对电脑。"
   if (computers.some(({ online }) => online)) return "这台电脑的梧岚版本太旧，请先更新"
   return `${isPhoneOffline ? PHONE_OFFLINE : "电脑不在线"}，连上后才能${work}。`

@@ -12,6 +12,7 @@ import { SettingsRow } from "../../theme/views/SettingsRow"
 import { SettingsSection } from "../../theme/views/SettingsSection"
 import { useWhyNoComputer } from "../computers/toolComputers"
 import { BottomBar } from "../widgets/BottomBar"
+import { Obstacle } from "../widgets/Labels"
 import { type Source, SourceSheet } from "../widgets/SourceSheet"
 import { addImages } from "./addImages"
 import { useActiveImageComputer, useCaseForPdf } from "./imageComputers"
@@ -109,7 +110,7 @@ export default function ImageProcessingScreen() {
           </BottomBar>
         }
       >
-        {obstacle !== null && <AppText className="px-2 text-sm text-foreground-muted">{obstacle}</AppText>}
+        {obstacle !== null && <Obstacle text={obstacle} />}
         <SettingsSection title="素材">
           <View
             className="flex-row flex-wrap"

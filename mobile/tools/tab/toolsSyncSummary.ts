@@ -1,11 +1,8 @@
-import {
-  type ConnectionPresentation,
-  WAITS_FOR_NETWORK
-} from "@quarnix/client-runtime/connection/presentation"
+import { BEING_CONNECTED, WAITS_FOR_NETWORK } from "@quarnix/client-runtime/connection/presentation"
 import type { RelayPairingMetadata } from "@quarnix/client-runtime/relay/relayPairing"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { displayComputerName } from "../../connection/computers/computerNames"
-import type { TabEnvironments } from "../../connection/computers/tabEnvironments"
+import type { TabEnvironment, TabEnvironments } from "../../connection/computers/tabEnvironments"
 import { hasValidPairingKey } from "../../mailbox/quick/pairingKey"
 
 type Pairing = Pick<RelayPairingMetadata, "label" | "did" | "publicKey">
@@ -27,10 +24,11 @@ export interface ToolsSyncSummary {
 }
 
 const computerSubtitle = (
-  state: ConnectionPresentation["phase"] | undefined,
+  { connectionState: state, isComing }: Partial<TabEnvironment>,
   pendingCount: number
 ): string => {
   if (state === "connected") return "在线 · 案卷与对话实时接力"
+  if (isComing) return BEING_CONNECTED
   if (state === "offline") {
     return `${WAITS_FOR_NETWORK} · ${pendingCount > 0 ? `${pendingCount} 条新对话待同步` : "联网后自动同步"}`
   }
@@ -41,6 +39,7 @@ const computerSubtitle = (
 export const buildToolsSyncSummary = ({
   environments,
   hiddenEnvironmentIds,
+  isBeingRead = false,
   pairings,
   pendingFor
 }: TabEnvironments & {
@@ -54,15 +53,14 @@ export const buildToolsSyncSummary = ({
     .map((environmentId): ToolsSyncComputer => {
       const computer = known.get(environmentId)
       const pairing = pairings.get(environmentId)
-      const state = computer?.connectionState
       const did = hasValidPairingKey(pairing) ? pairing.did : null
       return {
         environmentId,
         label:
           displayComputerName(computer?.label ?? "") || displayComputerName(pairing?.label ?? "") || "电脑",
-        online: state === "connected",
+        online: computer?.connectionState === "connected",
         did,
-        subtitle: computerSubtitle(state, did === null ? 0 : pendingFor(did))
+        subtitle: computerSubtitle(computer ?? { isComing: isBeingRead }, did === null ? 0 : pendingFor(did))
       }
     })
   const paired = computers.some(({ did }) => did !== null)

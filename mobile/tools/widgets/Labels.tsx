@@ -1,7 +1,9 @@
 import { View } from "react-native"
+import { BEING_CONNECTED } from "@quarnix/client-runtime/connection/presentation"
 import { type RichTone, TONE_TEXT_CLASS, TONE_TINT_CLASS } from "../../markdown/cards/tones"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
+import { AfterAMoment } from "../../theme/views/AfterAMoment"
 
 export function SectionLabel({ right, title }: { readonly title: string; readonly right?: string }) {
   return (
@@ -12,6 +14,12 @@ export function SectionLabel({ right, title }: { readonly title: string; readonl
       {right !== undefined && <AppText className="text-xs text-foreground-muted">{right}</AppText>}
     </View>
   )
+}
+
+/** Why a tool cannot be used now. That a computer is being connected is said only where it takes longer. */
+export function Obstacle({ text }: { readonly text: string }) {
+  const line = <AppText className="px-2 text-sm text-foreground-muted">{text}</AppText>
+  return text === BEING_CONNECTED ? <AfterAMoment>{line}</AfterAMoment> : line
 }
 
 interface StatusChipProps {

@@ -1,26 +1,29 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { askAgain, useKnown } from "../../connection/cachedQuery"
+import { isBeingConnected } from "../../connection/computers/workspaceState"
 import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
 import type { WorkbenchSource } from "../rules/workbenchItems"
 import { workbenchOf, workbenchSourcesAtom } from "./workbenchAtom"
 
-interface WorkbenchData {
+export interface WorkbenchData {
   readonly sources: ReadonlyArray<WorkbenchSource>
   /** A computer that has never answered is being asked. */
   readonly isLoading: boolean
+  /** None is there yet, and one will be in a moment. */
+  readonly isConnecting: boolean
   readonly refresh: () => Promise<void>
 }
 
 /** The workbenches of all computers, kept fresh while the screen is seen. */
 export const useWorkbenchData = (isSeen: boolean): WorkbenchData => {
-  const { environments, hiddenEnvironmentIds } = useTabEnvironments()
-  const cells = environments.flatMap(({ environmentId }) =>
-    hiddenEnvironmentIds.has(environmentId) ? [] : [workbenchOf(environmentId)]
-  )
+  const { environments, hiddenEnvironmentIds, isBeingRead = false } = useTabEnvironments()
+  const computers = environments.filter(({ environmentId }) => !hiddenEnvironmentIds.has(environmentId))
+  const cells = computers.map(({ environmentId }) => workbenchOf(environmentId))
   const known = useKnown(cells, isSeen)
   return {
     sources: useAtomValue(workbenchSourcesAtom),
     isLoading: known.some(({ answer, isAsking }) => isAsking && answer === null),
+    isConnecting: isBeingRead || isBeingConnected(computers),
     refresh: () => askAgain(cells)
   }
 }

@@ -18,6 +18,12 @@ export const latestSyncTimestamp = (values: ReadonlyArray<string | null>): strin
     return time > best || (Number.isNaN(best) && !Number.isNaN(time)) ? value : latest
   }, null)
 
+/** Says how old what is shown is, after why nothing newer is. */
+export const withAge = (why: string, lastSyncedAt: string | null, now: number): string => {
+  const clock = formatSyncClock(lastSyncedAt, now)
+  return `${why}，看的是${clock === null ? "上次" : ` ${clock} `}同步的那份`
+}
+
 /** Says that none of these computers is connected, and how old what is shown is. */
 export const awayText = (
   computers: ReadonlyArray<string>,
@@ -27,6 +33,5 @@ export const awayText = (
 ): string => {
   const away =
     computers.length === 1 ? `${computers[0]} 离线` : `${computers[0]} 等 ${computers.length} 台离线`
-  const clock = formatSyncClock(lastSyncedAt, now)
-  return `${isPhoneOffline ? PHONE_OFFLINE : away}，看的是${clock === null ? "上次" : ` ${clock} `}同步的那份`
+  return withAge(isPhoneOffline ? PHONE_OFFLINE : away, lastSyncedAt, now)
 }

@@ -8,49 +8,50 @@ import { useShellLayout } from "../../frame/useShellLayout"
 import { maps } from "../../platform/exchange/maps"
 import { AddFirstComputer } from "../../pairing/AddFirstComputer"
 import { ListNote } from "../../theme/views/ListNote"
+import { AppText } from "../../theme/text/AppText"
 import { useNow } from "../../theme/time/useNow"
-import { useWorkbenchData } from "../data/useWorkbenchData"
+import { AfterAMoment } from "../../theme/views/AfterAMoment"
+import { useWorkbenchData, type WorkbenchData } from "../data/useWorkbenchData"
 import { hasOldComputerAtom } from "../data/workbenchAtom"
 import { useWorkbenchToggle } from "../data/useWorkbenchToggle"
-import { awayText, latestSyncTimestamp } from "../rules/lastSynced"
-import { collectWorkbenchItems, type WorkbenchSource } from "../rules/workbenchItems"
+import { awayText, latestSyncTimestamp, withAge } from "../rules/lastSynced"
+import { collectWorkbenchItems } from "../rules/workbenchItems"
 import { SwipedTodoRows } from "../views/SwipedTodoRows"
 import { useOpenCase } from "../views/useOpenCase"
 import { useWorkbenchDay } from "../views/useWorkbenchDay"
 import { paneTitleOf, WorkbenchPage } from "../views/WorkbenchPage"
 
-const useAbsence = (sources: ReadonlyArray<WorkbenchSource>, isLoading: boolean): string | null => {
+const useAbsence = ({ isConnecting, isLoading, sources }: WorkbenchData): string | null => {
   const hasOldComputer = useAtomValue(hasOldComputerAtom)
   if (sources.some(({ snapshot }) => snapshot !== null)) return null
-  if (isLoading) return "正在载入日程…"
+  if (isLoading || isConnecting) return "正在载入日程…"
   return hasOldComputer
     ? "把电脑上的梧岚更新到最新版，案卷排期就会同步到这里"
     : "连上电脑后，案卷排期会自动同步到这里"
 }
 
-const useAge = (sources: ReadonlyArray<WorkbenchSource>, now: number): string | null => {
+const useAge = ({ isConnecting, sources }: WorkbenchData, now: number): string | null => {
   const isPhoneOffline = useIsPhoneOffline()
   const known = sources.filter(({ snapshot }) => snapshot !== null)
   if (known.length === 0 || sources.some(({ online }) => online)) return null
-  return awayText(
-    known.map(({ label }) => label || "电脑"),
-    isPhoneOffline,
-    latestSyncTimestamp(known.map(({ fetchedAt }) => fetchedAt)),
-    now
-  )
+  const lastSyncedAt = latestSyncTimestamp(known.map(({ fetchedAt }) => fetchedAt))
+  if (isConnecting) return withAge("正在连接", lastSyncedAt, now)
+  const names = known.map(({ label }) => label || "电脑")
+  return awayText(names, isPhoneOffline, lastSyncedAt, now)
 }
 
 export default function WorkbenchTab() {
   const navigation = useNavigation()
   const isSeen = useIsSeen()
   const isWide = useShellLayout().panes === "two"
-  const { isLoading, refresh, sources } = useWorkbenchData(isSeen)
+  const data = useWorkbenchData(isSeen)
+  const { refresh, sources } = data
   const now = useNow(isSeen)
   const day = useWorkbenchDay(now)
   const toggle = useWorkbenchToggle()
   const openCase = useOpenCase()
-  const absence = useAbsence(sources, isLoading)
-  const age = useAge(sources, now)
+  const absence = useAbsence(data)
+  const age = useAge(data, now)
   return (
     <TabPage
       title="工作台"
@@ -70,7 +71,13 @@ export default function WorkbenchTab() {
             </View>
           )
         }
-        age={age}
+        age={
+          age !== null && (
+            <AfterAMoment>
+              <AppText className="-mt-3 px-1 text-xs text-foreground-muted">{age}</AppText>
+            </AfterAMoment>
+          )
+        }
         toggle={toggle}
         onOpenCase={openCase}
         onOpenAll={() => navigation.navigate("WorkbenchTasks")}

@@ -9,6 +9,7 @@ import { useRouteText } from "../../theme/navigation/useRouteText"
 import { localDateKey } from "../../theme/pickers/calendarDate"
 import { AppText } from "../../theme/text/AppText"
 import { useNow } from "../../theme/time/useNow"
+import { Waiting } from "../../theme/views/EmptyState"
 import { FilterChip } from "../../theme/views/FilterChip"
 import { ListNote } from "../../theme/views/ListNote"
 import { LongList } from "../../theme/views/LongList"
@@ -54,7 +55,7 @@ export default function WorkbenchTasksRouteScreen() {
   const [environmentId, projectId] = [given("environmentId"), given("projectId")]
   const isOfOneCase = environmentId !== null && projectId !== null
   const isFocused = useIsFocused()
-  const { refresh, sources } = useWorkbenchData(isFocused)
+  const { isConnecting, isLoading, refresh, sources } = useWorkbenchData(isFocused)
   const toggle = useWorkbenchToggle()
   const openCase = useOpenCase()
   const refreshControl = usePullToRefresh(refresh)
@@ -119,9 +120,13 @@ export default function WorkbenchTasksRouteScreen() {
                 </View>
               }
               ListEmptyComponent={
-                <ListNote
-                  text={isOfOneCase && filter === "all" ? "本案没有未完成待办" : FILTERS[filter].none}
-                />
+                isConnecting || isLoading ? (
+                  <Waiting />
+                ) : (
+                  <ListNote
+                    text={isOfOneCase && filter === "all" ? "本案没有未完成待办" : FILTERS[filter].none}
+                  />
+                )
               }
               renderItem={({ item: row }) =>
                 "item" in row ? (

@@ -34,7 +34,7 @@ interface WorkbenchPageProps extends Omit<TodayViewProps, "nowMinutes" | "today"
   /** Says why there is nothing to show. Null where there is. */
   readonly absence: ReactNode
   /** How old all of this is, while no computer is connected. */
-  readonly age: string | null
+  readonly age: ReactNode
 }
 
 /** The lawyer's day at a glance, from all computers. */
@@ -58,7 +58,7 @@ export function WorkbenchPage({ absence, age, day, isWide, ...given }: Workbench
         steps={mode === "month" ? "月" : "周"}
         onStep={(by) => day.step(mode, by)}
       />
-      {age !== null && <AppText className="-mt-3 px-1 text-xs text-foreground-muted">{age}</AppText>}
+      {age}
       <WeekStrip
         days={weekDots(items, today, range)}
         selectedDate={selectedDate}

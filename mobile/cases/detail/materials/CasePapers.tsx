@@ -49,14 +49,14 @@ export function CasePapers({
   computerLabel,
   focusVersion,
   frame,
+  isAway,
   onPressMaterial,
-  online,
   saved,
   source
 }: {
   readonly frame: ScrollingPageFrame
   readonly source: CaseDetail<VeskoraCaseMaterials>
-  readonly online: boolean
+  readonly isAway: boolean
   readonly computerLabel: string
   /** The ids of those that the phone has kept. */
   readonly saved: ReadonlySet<string>
@@ -92,7 +92,7 @@ export function CasePapers({
               focusVersion={focusVersion}
             />
             <FilterRow filters={filters} chosen={filter} onChoose={setFilter} />
-            {!online && (
+            {isAway && (
               <View className="flex-row items-center gap-2 px-4 pt-1">
                 <SymbolView name="wifi.exclamationmark" size={14} tintColorClassName="accent-icon-muted" />
                 <AppText className="min-w-0 shrink text-sm text-foreground-muted">
@@ -116,7 +116,7 @@ export function CasePapers({
         ) : (
           <MaterialRow
             material={row.material}
-            isAway={!online}
+            isAway={isAway}
             isSaved={saved.has(row.material.id)}
             onPress={onPressMaterial}
           />
@@ -124,7 +124,7 @@ export function CasePapers({
       }
       nothing={
         data === null ? (
-          <NothingYet source={source} online={online} loadingText="正在载入材料…" />
+          <NothingYet source={source} online={!isAway} loadingText="正在载入材料…" />
         ) : (
           <ListNote text={emptyText(total, filter, query)} />
         )

@@ -3,6 +3,7 @@ import type { FilesystemBrowseEntry } from "@quarnix/contracts/workspace/filesys
 import { ActivityIndicator, Pressable, View } from "react-native"
 import { caseFolderAtom } from "../../../case-files/folders/caseFolderAtom"
 import { useKnown } from "../../../connection/cachedQuery"
+import type { Reachability } from "../../../connection/computers/reachability"
 import { useIsPhoneOffline } from "../../../connection/environmentCatalog"
 import { SymbolView } from "../../../theme/icons/SymbolView"
 import { AppText } from "../../../theme/text/AppText"
@@ -55,10 +56,10 @@ export function CaseFilesTabPanel({
   actions: { openFile, openFileTree },
   isSeen,
   of: { project, ref },
-  online
+  reachability
 }: {
   readonly of: Case
-  readonly online: boolean
+  readonly reachability: Reachability
   readonly isSeen: boolean
   readonly actions: CaseActions
 }) {
@@ -75,9 +76,9 @@ export function CaseFilesTabPanel({
     isSeen
   )
   const entries = known?.answer?.entries ?? []
-  const isPending = online && known?.isAsking === true
+  const isPending = reachability === "soon" || (reachability === "here" && known?.isAsking === true)
   const away = useIsPhoneOffline() ? "offline" : "away"
-  const note = NOTES[online ? "online" : away]
+  const note = NOTES[reachability === "away" ? away : "online"]
   const open = ({ fullPath, kind, name, size }: FilesystemBrowseEntry) =>
     kind === "directory" ? openFileTree() : openFile({ fullPath, name, size: size ?? null })
   return (

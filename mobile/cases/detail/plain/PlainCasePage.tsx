@@ -56,7 +56,7 @@ function Bar({ of: { conversations, ref }, onAsk }: { readonly of: Case; readonl
 }
 
 /** A case whose computer keeps no overview of it: its dates, its folder and its conversations. */
-export function PlainCasePage({ embedded, isSeen, of, online }: CaseLayoutProps) {
+export function PlainCasePage({ embedded, isSeen, of, reachability }: CaseLayoutProps) {
   const { conversations, project, ref } = of
   const { statusFilter, tab } = useAtomValue(casePlaceAtom(ref))
   const navigation = useNavigation()
@@ -81,7 +81,12 @@ export function PlainCasePage({ embedded, isSeen, of, online }: CaseLayoutProps)
 
   const header = (
     <>
-      <PlainCaseHeader of={of} online={online} scheduleCount={openCount} onAsk={actions.ask} />
+      <PlainCaseHeader
+        of={of}
+        online={reachability === "here"}
+        scheduleCount={openCount}
+        onAsk={actions.ask}
+      />
       <Segments
         className="mx-4 my-3"
         value={tab}
@@ -135,7 +140,9 @@ export function PlainCasePage({ embedded, isSeen, of, online }: CaseLayoutProps)
       />
     ),
     schedule: scrolling(<CaseScheduleTabPanel {...schedule} caseRef={ref} />),
-    files: scrolling(<CaseFilesTabPanel of={of} online={online} isSeen={isSeen} actions={actions} />),
+    files: scrolling(
+      <CaseFilesTabPanel of={of} reachability={reachability} isSeen={isSeen} actions={actions} />
+    ),
     threads: chats(
       <CaseThreadsFilterHeader
         statusFilter={statusFilter}

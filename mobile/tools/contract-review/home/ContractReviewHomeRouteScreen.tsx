@@ -14,7 +14,7 @@ import { Screen } from "../../../theme/views/Screen"
 import { usePullToRefresh } from "../../../theme/views/usePullToRefresh"
 import { isUsable, useWhyNoComputer } from "../../computers/toolComputers"
 import { ComputerWorkCard, ComputerWorkSheet } from "../../widgets/ComputerWork"
-import { SectionLabel } from "../../widgets/Labels"
+import { Obstacle, SectionLabel } from "../../widgets/Labels"
 import { type Source, SourceSheet } from "../../widgets/SourceSheet"
 import { countTrailing, percentTrailing } from "../../widgets/workSteps"
 import { forgetContractPages, useContractPages } from "../service/contractPages"
@@ -154,7 +154,7 @@ export default function ContractReviewHomeRouteScreen() {
       ) : (
         <StartButton disabled={chosen === null} onPress={() => setIsChoosing(true)} />
       )}
-      {obstacle !== null && <AppText className="px-2 text-sm text-foreground-muted">{obstacle}</AppText>}
+      {obstacle !== null && <Obstacle text={obstacle} />}
       {(runs.length > 0 || obstacle === null) && (
         <View className="gap-2 pt-2">
           <SectionLabel

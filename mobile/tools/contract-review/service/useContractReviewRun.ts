@@ -4,6 +4,7 @@ import type { VeskoraReviewFinding } from "@quarnix/contracts/product/reviewMeth
 import { useIsFocused } from "@react-navigation/native"
 import * as Atom from "effect/reactivity/Atom"
 import { useEffect } from "react"
+import { useReachability } from "../../../connection/computers/reachability"
 import { onceAtATime } from "../../../connection/underWay"
 import { useIsAppActive } from "../../../theme/time/useIsAppActive"
 import { reviewPollingActive } from "../rules/reviewValues"
@@ -11,7 +12,6 @@ import { tellToolFailure } from "../../computers/tellToolFailure"
 import { toolErrorText } from "../../computers/toolErrorText"
 import { contractReviews } from "./contractReviews"
 import { createLatestAnswer } from "./latestAnswer"
-import { useReachability } from "./useReachability"
 
 const CONTRACT_REVIEW_POLL_INTERVAL_MS = 3000
 
