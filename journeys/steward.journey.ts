@@ -143,4 +143,10 @@ spokenOnBoth("a question about a case goes to the computer that has the case", a
   await phone.goto(new URL("/steward", sandbox.app).href)
   await phone.getByText("收到《传票[送达].txt》，我先整理要点。").waitFor()
   expect(await phone.getByText("电梯修好了吗").count()).toBe(0)
+
+  // The one that is there goes first, as at the button beside the tabs.
+  await consoleOf(sandbox).setAwake(office!, false)
+  await phone.goto(new URL("/steward", sandbox.app).href)
+  await phone.getByText("电梯修好了吗").first().waitFor()
+  await consoleOf(sandbox).setAwake(office!, true)
 })

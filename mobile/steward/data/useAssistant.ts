@@ -1,6 +1,6 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { VeskoraAssistantSnapshot } from "@quarnix/contracts/product/assistantSnapshot"
-import { useState } from "react"
+import { useEffect, useState } from "react"
 import { useKnown } from "../../connection/cachedQuery"
 import { assistantAtom, refreshAssistant } from "./assistantAtom"
 import { assistantComputersAtom, pickAssistantComputer } from "./assistantComputers"
@@ -12,8 +12,13 @@ const ASSISTANT_RUNNING_REFRESH_MS = 2500
 /** For badges, which only show a number. */
 export const ASSISTANT_BADGE_REFRESH_MS = 120_000
 
+/** What stays is chosen once it is known which computers are there, or after this at the latest. */
+const LONGEST_CHOICE_MS = 2000
+
 export interface AssistantState {
-  /** Null where no computer has a steward. */
+  /** It is not known yet whose steward this will be. */
+  readonly isBeingChosen: boolean
+  /** Null where no computer has a steward, and while one is being chosen. */
   readonly environmentId: string | null
   readonly environmentLabel: string | null
   readonly snapshot: VeskoraAssistantSnapshot | null
@@ -66,10 +71,28 @@ export const useAssistant = ({
   const knownOf = (id: string | undefined) =>
     known[computers.findIndex((computer) => computer.environmentId === id)]
 
-  const computer = pickAssistantComputer(computers, {
-    has: (id) => knownOf(id)?.answer != null,
-    shown: environmentId ?? shown
-  })
+  const [hasTime, setHasTime] = useState(stays)
+  useEffect(() => {
+    if (!hasTime) return undefined
+    const timer = setTimeout(() => setHasTime(false), LONGEST_CHOICE_MS)
+    return () => clearTimeout(timer)
+  }, [hasTime])
+  // Otherwise a link would stay with whoever answers first, and the button beside the tabs would open another's.
+  const isBeingChosen =
+    hasTime &&
+    shown === null &&
+    computers.length > 1 &&
+    computers.some(({ canFetch, environmentId: id, isComing }) => {
+      const its = knownOf(id)
+      return isComing || (canFetch && its?.isAsking === true && its.answer === null)
+    })
+
+  const computer = isBeingChosen
+    ? null
+    : pickAssistantComputer(computers, {
+        has: (id) => knownOf(id)?.answer != null,
+        shown: environmentId ?? shown
+      })
   const { answer = null, fetchedAt = null } = knownOf(computer?.environmentId) ?? {}
   const snapshot = answer?.snapshot ?? null
   if (stays && computer !== null && snapshot !== null && computer.environmentId !== shown) {
@@ -86,6 +109,7 @@ export const useAssistant = ({
     v2 = false
   } = computer ?? {}
   return {
+    isBeingChosen,
     environmentId: computer?.environmentId ?? null,
     environmentLabel: computer?.label ?? null,
     snapshot,

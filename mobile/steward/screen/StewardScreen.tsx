@@ -43,7 +43,7 @@ export function StewardScreen({
   return (
     <>
       <StewardHeader activeTab="chat" onLeftPress={goBack} onSelectTab={() => undefined} />
-      <NothingKnown />
+      <NothingKnown isExpected={assistant.isBeingChosen} />
     </>
   )
 }
