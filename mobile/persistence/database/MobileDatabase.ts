@@ -9,6 +9,7 @@ import { appState } from "../../platform/device/appState"
 import { openClientDatabase } from "../../platform/storage/databases/clientDatabase"
 import type { OpenDatabase } from "../../platform/storage/databases/database"
 import type { Database, Sql } from "../../platform/storage/databases/databaseInTurns"
+import { deleteCacheRows, isUseToBeNoted, MOST_LOOKED_AT_BYTES, trimCache } from "./cacheRoom"
 import { ClientCacheKind } from "./clientCacheKind"
 import { climb, type Rung } from "./databaseLadder"
 import { type CacheRecord, moveLegacyCacheFiles } from "./legacyCacheFiles"
@@ -116,6 +117,8 @@ export class MobileDatabase extends Context.Service<
       cacheKey: string,
       payload: string
     ) => Result<void>
+    /** Removes what is kept of a case: the keys of its rows name it, or its folder. */
+    readonly removeCachesNaming: (environmentId: string, names: ReadonlyArray<string>) => Result<void>
     readonly clearCacheKind: (environmentId: string, kind: ClientCacheKind) => Result<void>
     readonly clearEnvironmentCache: (environmentId: string) => Result<void>
     /** The preferences stay. */
@@ -128,6 +131,9 @@ export class MobileDatabase extends Context.Service<
 
 /** In a browser, only one window can open the file. The others try again this often, and work without it meanwhile. */
 const OPENED_AGAIN_AFTER = "5 seconds"
+
+/** By then the first screens are there, which would else wait for it. */
+const TRIMMED_AFTER = "1 minute"
 
 const DATABASE_NAME = "veskora-client.db"
 
@@ -154,7 +160,8 @@ const INSERT_CACHE =
 const REPLACE = `ON CONFLICT (environment_id, kind, cache_key) DO UPDATE SET
   schema_version = excluded.schema_version, payload = excluded.payload, updated_at = excluded.updated_at`
 
-const OF_KIND = "FROM client_cache WHERE environment_id = ? AND kind = ?"
+const THIS_KIND = "WHERE environment_id = ? AND kind = ?"
+const OF_KIND = `FROM client_cache ${THIS_KIND}`
 
 /** So many rows go into one statement: each statement is a way to the database's own thread and back. */
 const ROWS_AT_ONCE = 100
@@ -219,7 +226,10 @@ const openPrepared = Effect.fnUntraced(function* (open: OpenDatabase) {
 
 const decodeSummaries = Schema.decodeUnknownPromise(Schema.Array(CacheSummary))
 
-export const make = Effect.fnUntraced(function* (open: OpenDatabase) {
+export const make = Effect.fnUntraced(function* (
+  open: OpenDatabase,
+  mostLookedAtBytes = MOST_LOOKED_AT_BYTES
+) {
   let opened = yield* Effect.result(openPrepared(open))
   yield* Effect.addFinalizer(() => (opened._tag === "Success" ? closed(opened.success) : Effect.void))
   if (opened._tag === "Failure") {
@@ -238,6 +248,13 @@ export const make = Effect.fnUntraced(function* (open: OpenDatabase) {
     )
   }
 
+  yield* Effect.sleep(TRIMMED_AFTER).pipe(
+    Effect.andThen(Effect.suspend(() => Effect.fromResult(opened))),
+    Effect.flatMap((database) => attempt("clear-cache-kind", () => trimCache(database, mostLookedAtBytes))),
+    Effect.ignore,
+    Effect.forkScoped
+  )
+
   const run = <A>(operation: MobileDatabaseOperation, use: (database: Database) => Promise<A>): Result<A> =>
     Effect.suspend(() => Effect.fromResult(opened)).pipe(
       Effect.flatMap((database) => attempt(operation, () => use(database)))
@@ -249,17 +266,23 @@ export const make = Effect.fnUntraced(function* (open: OpenDatabase) {
   ) => Effect.asVoid(run(operation, (database) => database.run(sql, ...values)))
 
   return MobileDatabase.of({
-    loadCache: Effect.fn("MobileDatabase.loadCache")((environmentId, kind, cacheKey) =>
-      run("load-cache", async (database) => {
-        const row = await database.get<{ payload: string }>(
-          `SELECT payload ${OF_KIND} AND cache_key = ?`,
-          environmentId,
-          kind,
-          cacheKey
+    loadCache: Effect.fn("MobileDatabase.loadCache")(function* (...key) {
+      const now = yield* Clock.currentTimeMillis
+      return yield* run("load-cache", async (database) => {
+        const row = await database.get<{ payload: string; updatedAt: number }>(
+          `SELECT payload, updated_at AS updatedAt ${OF_KIND} AND cache_key = ?`,
+          ...key
         )
-        return Option.fromNullOr(row && row.payload)
+        if (row === null) return Option.none()
+        if (isUseToBeNoted(key[1], row.updatedAt, now)) {
+          // Nobody waits for it, and a full disk is no reason to show nothing.
+          database
+            .run(`UPDATE client_cache SET updated_at = ? ${THIS_KIND} AND cache_key = ?`, now, ...key)
+            .catch(() => undefined)
+        }
+        return Option.some(row.payload)
       })
-    ),
+    }),
     loadCacheList: Effect.fn("MobileDatabase.loadCacheList")(
       (environmentId, kind, keyPrefix, keySuffix = "") =>
         run("load-cache", async (database) => {
@@ -320,18 +343,29 @@ export const make = Effect.fnUntraced(function* (open: OpenDatabase) {
     removeCachePayload: Effect.fn("MobileDatabase.removeCachePayload")((...row) =>
       change("remove-cache", `DELETE ${OF_KIND} AND cache_key = ? AND payload = ?`, ...row)
     ),
+    removeCachesNaming: Effect.fn("MobileDatabase.removeCachesNaming")((environmentId, names) =>
+      change(
+        "remove-cache",
+        `DELETE FROM client_cache WHERE environment_id = ?
+         AND EXISTS (SELECT 1 FROM json_each(?) WHERE cache_key = value OR instr(cache_key, json_quote(value)) > 0)`,
+        environmentId,
+        JSON.stringify(names)
+      )
+    ),
     clearCacheKind: Effect.fn("MobileDatabase.clearCacheKind")((environmentId, kind) =>
       change("clear-cache-kind", `DELETE ${OF_KIND}`, environmentId, kind)
     ),
     clearEnvironmentCache: Effect.fn("MobileDatabase.clearEnvironmentCache")((environmentId) =>
-      change("clear-environment-cache", "DELETE FROM client_cache WHERE environment_id = ?", environmentId)
+      run("clear-environment-cache", (database) =>
+        deleteCacheRows(database, "environment_id = ?", environmentId)
+      )
     ),
-    clearAllCaches: change("clear-all-caches", "DELETE FROM client_cache"),
+    clearAllCaches: run("clear-all-caches", (database) => deleteCacheRows(database, "true")),
     inspectCaches: run("inspect-caches", async (database) =>
       decodeSummaries(
         await database.all(
           `SELECT environment_id AS environmentId, kind, COUNT(*) AS recordCount,
-             COALESCE(SUM(LENGTH(CAST(payload AS BLOB))), 0) AS payloadBytes
+             COALESCE(SUM(OCTET_LENGTH(payload)), 0) AS payloadBytes
            FROM client_cache GROUP BY environment_id, kind ORDER BY environment_id, kind`
         )
       )

@@ -108,13 +108,17 @@ export const make = Effect.gen(function* () {
       failing("load-shell")
     ),
     saveShell: Effect.fn("MobileEnvironmentCache.saveShell")(function* (environmentId, snapshot, written) {
-      const write = (before: OrchestrationShellSnapshot | undefined) =>
-        Effect.flatMap(shellChanges(before, snapshot), (change) =>
-          database.changeCacheKind(environmentId, "shell", SHELL_VERSION, {
-            ...change,
-            basis: before && AS_OF
-          })
-        )
+      const write = Effect.fnUntraced(function* (before: OrchestrationShellSnapshot | undefined) {
+        const { goneProjects, goneThreads, removed, saved } = yield* shellChanges(before, snapshot)
+        const change = { basis: before && AS_OF, removed, saved }
+        const isWritten = yield* database.changeCacheKind(environmentId, "shell", SHELL_VERSION, change)
+        // No list leads there any more. What was deleted on the computer must not stay on the phone.
+        for (const { id } of goneThreads) yield* database.removeCache(environmentId, "thread", id)
+        for (const { id, workspaceRoot } of goneProjects) {
+          yield* database.removeCachesNaming(environmentId, [id, workspaceRoot])
+        }
+        return isWritten
+      })
       const isWritten = written !== undefined && (yield* write(written))
       // The user may have cleared the phone's memory since.
       if (!isWritten) yield* write(undefined)

@@ -54,11 +54,11 @@ const changesOf = Effect.fnUntraced(function* <A extends ShellRecord>(
       came.filter((record) => !left.has(record)),
       (record) => row(schema, prefix + record.id, record)
     ),
-    removed: [...left].filter(({ id }) => !placesOf(after).has(id)).map(({ id }) => prefix + id)
+    gone: [...left].filter(({ id }) => !placesOf(after).has(id))
   }
 })
 
-/** What to save and what to remove, so that `after` lies there instead of `before`. */
+/** What to save and what to remove, so that `after` lies there instead of `before`, and what is no longer in the list. */
 export const shellChanges = Effect.fnUntraced(function* (
   before: OrchestrationShellSnapshot | undefined,
   after: OrchestrationShellSnapshot
@@ -68,7 +68,9 @@ export const shellChanges = Effect.fnUntraced(function* (
   const asOf = yield* row(EmptyList, AS_OF, { ...after, projects: [], threads: [] })
   return {
     saved: [asOf, ...projects.saved, ...threads.saved],
-    removed: [...projects.removed, ...threads.removed]
+    removed: [...projects.gone.map(({ id }) => PROJECT + id), ...threads.gone.map(({ id }) => THREAD + id)],
+    goneProjects: projects.gone,
+    goneThreads: threads.gone
   }
 })
 
