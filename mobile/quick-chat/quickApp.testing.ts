@@ -6,10 +6,11 @@ import { diskDatabasesIn } from "../platform/storage/databases/diskDatabases.tes
 export const startQuickApp = async (ai: TestAi, phone?: string) => {
   for (const method of ["info", "warn", "log"] as const) vi.spyOn(console, method).mockReturnValue()
   vi.resetModules()
-  const { openDatabase, renameDatabase } = diskDatabasesIn(ai.data)
+  const { openDatabase, renameDatabase, replaceDatabase } = diskDatabasesIn(ai.data)
   vi.doMock("../platform/device/serviceOrigin", () => ({ serviceOrigin: ai.origin }))
   vi.doMock("../platform/storage/databases/database", () => ({ openDatabase }))
   vi.doMock("../platform/storage/databases/renameDatabase", () => ({ renameDatabase }))
+  vi.doMock("../platform/storage/databases/replaceDatabase", () => ({ replaceDatabase }))
   const app = {
     ...(await import("@quarnix/client-runtime/state/appAtomRegistry")),
     ...(await import("../account/accountSession")),

@@ -11,8 +11,9 @@ import type { OpenDatabase } from "../../platform/storage/databases/database"
 import type { Database, Sql } from "../../platform/storage/databases/databaseInTurns"
 import { deleteCacheRows, isUseToBeNoted, MOST_LOOKED_AT_BYTES, trimCache } from "./cacheRoom"
 import { ClientCacheKind } from "./clientCacheKind"
-import { climb, type Rung } from "./databaseLadder"
+import type { Rung } from "./databaseLadder"
 import { type CacheRecord, moveLegacyCacheFiles } from "./legacyCacheFiles"
+import { openMending } from "./openMending"
 
 const MobileDatabaseOperation = Schema.Literals([
   "open",
@@ -218,11 +219,19 @@ CREATE INDEX client_cache_environment_updated ON client_cache (environment_id, u
 
 const RUNGS = [firstTables, roomForRows]
 
-const openPrepared = Effect.fnUntraced(function* (open: OpenDatabase) {
-  const database = yield* attempt("open", () => open(DATABASE_NAME))
-  yield* attempt("migrate", () => climb(database, RUNGS)).pipe(Effect.tapError(() => closed(database)))
-  return database
-})
+const openPrepared = (open: OpenDatabase) =>
+  Effect.suspend(() => {
+    let operation: MobileDatabaseOperation = "open"
+    const openFile: OpenDatabase = async (name) => {
+      const database = await open(name)
+      operation = "migrate"
+      return database
+    }
+    return Effect.tryPromise({
+      try: () => openMending(DATABASE_NAME, RUNGS, { open: openFile }),
+      catch: (cause) => new MobileDatabaseError({ operation, cause })
+    })
+  })
 
 const decodeSummaries = Schema.decodeUnknownPromise(Schema.Array(CacheSummary))
 

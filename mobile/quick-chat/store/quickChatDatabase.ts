@@ -1,8 +1,7 @@
 import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
 import { getAccountUserId, subscribeAccountSession } from "../../account/accountSession"
-import { climb } from "../../persistence/database/databaseLadder"
+import { openMending } from "../../persistence/database/openMending"
 import { digest } from "../../platform/device/digest"
-import { openDatabase } from "../../platform/storage/databases/database"
 import { renameDatabase } from "../../platform/storage/databases/renameDatabase"
 import type { Database } from "../../platform/storage/databases/databaseInTurns"
 import { makeAccountDatabases } from "./accountDatabases"
@@ -48,12 +47,53 @@ const stopInterruptedTurns = (database: Database) =>
     )
   })
 
+/** Of a conversation that can no longer be read, there may still be what was asked and answered in it. */
+const restoreConversations = (database: Database) =>
+  database.transaction(async (sql) => {
+    const found = await sql.all<{
+      readonly id: string
+      readonly question: string | null
+      readonly deviceId: string | null
+      readonly role: string
+      readonly first: string
+      readonly last: string
+    }>(
+      `SELECT conversation_id AS id, ran_on AS role, min(user_created_at) AS first, max(user_created_at) AS last,
+         json_extract(payload, '$.user.text') AS question, json_extract(payload, '$.deviceId') AS deviceId
+       FROM quick_turns
+       WHERE json_valid(payload) AND conversation_id NOT IN (SELECT id FROM quick_conversations)
+         AND conversation_id NOT IN (SELECT conversation_id FROM quick_tombstones)
+       GROUP BY conversation_id`
+    )
+    for (const { deviceId, first, id, last, question, role } of found) {
+      await sql.run(
+        `INSERT INTO quick_conversations
+           (id, title, title_updated_at, created_at, created_by_device_id, last_activity_at, created_by_role)
+         VALUES (?, ?, ?, ?, ?, ?, ?)`,
+        id,
+        question ? quickTitleFrom(question) : QUICK_PLACEHOLDER_TITLE,
+        first,
+        first,
+        deviceId ?? "",
+        last,
+        role
+      )
+    }
+  })
+
+const onLost = async (database: Database) => {
+  await restoreConversations(database)
+  const { showAlert } = await import("../../platform/screen/alerts")
+  showAlert("部分对话无法读取", "这台手机上存对话的文件受损。能读取的对话都已恢复，之后的提问会照常保存。", [
+    { text: "知道了" }
+  ])
+}
+
 const open = async (account: string): Promise<Database> => {
   const name = await databaseNameForAccount(account)
   await renameDatabase(FIRST_FILE, name)
-  const database = await openDatabase(name)
+  const database = await openMending(name, RUNGS, { onLost })
   try {
-    await climb(database, RUNGS)
     await stopInterruptedTurns(database)
     return database
   } catch (error) {

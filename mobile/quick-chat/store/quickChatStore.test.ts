@@ -1,4 +1,4 @@
-import { existsSync } from "node:fs"
+import { existsSync, readFileSync, writeFileSync } from "node:fs"
 import * as path from "node:path"
 import { DatabaseSync } from "node:sqlite"
 import type { QuickConversationMeta, QuickTurn } from "@quarnix/contracts/ai/quickConversation"
@@ -237,4 +237,25 @@ it("takes over a file from before accounts, and brings it up to date", async () 
   const file = new DatabaseSync(path.join(ai.data, await app.databaseNameForAccount(app.getAccountUserId()!)))
   expect(file.prepare("PRAGMA user_version").get()).toMatchObject({ user_version: 6 })
   file.close()
+})
+
+it("a conversation of which a damaged file has only the answers left is there again", async () => {
+  await send(meta("c1", { title: "损毁的标题" }), [
+    turn("c1", "t1", { user: { text: "能主张利息吗", createdAt: at(1), attachments: [] } })
+  ])
+  const number = `1390000${String(accounts).padStart(4, "0")}`
+  const file = path.join(ai.data, await app.databaseNameForAccount(app.getAccountUserId()!))
+  await app.signOutLocally()
+  const bytes = readFileSync(file)
+  const page = bytes.indexOf("损毁的标题") & ~4095
+  writeFileSync(file, bytes.fill(0x5a, page, page + 4096))
+
+  const showAlert = vi.fn()
+  vi.doMock("../../platform/screen/alerts", () => ({ showAlert }))
+  app = await startQuickApp(ai)
+  await app.signIn(ai.signIn(number))
+  expect(await app.listQuickConversations()).toMatchObject([
+    { id: "c1", title: "能主张利息吗", lastAnswerSnippet: "答" }
+  ])
+  expect(showAlert).toHaveBeenCalledExactlyOnceWith("部分对话无法读取", expect.anything(), expect.anything())
 })

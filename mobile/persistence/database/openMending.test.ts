@@ -1,0 +1,57 @@
+import { readFileSync, writeFileSync } from "node:fs"
+import * as path from "node:path"
+import { expect, it, vi } from "vitest"
+import { temporaryFolder } from "../../../sandbox/temporaryFolder.testing.ts"
+import { diskDatabasesIn } from "../../platform/storage/databases/diskDatabases.testing"
+import type { Rung } from "./databaseLadder"
+
+const PAGE = 4096
+const ROWS = 300
+/** So many lie on a page at most. */
+const ROWS_OF_PAGE = 25
+
+const rungs: ReadonlyArray<Rung> = [
+  (sql) => sql.exec("CREATE TABLE note (id TEXT PRIMARY KEY, text TEXT NOT NULL, at INTEGER)")
+]
+
+const start = async (folder: string) => {
+  vi.resetModules()
+  const { openDatabase, replaceDatabase } = diskDatabasesIn(folder)
+  vi.doMock("../../platform/storage/databases/database", () => ({ openDatabase }))
+  vi.doMock("../../platform/storage/databases/replaceDatabase", () => ({ replaceDatabase }))
+  const { openMending } = await import("./openMending")
+  const onLost = vi.fn(async () => undefined)
+  const database = await openMending("notes.db", rungs, { onLost })
+  const count = async () => (await database.all("SELECT * FROM note ORDER BY text")).length
+  const add = (id: string, text: string) => database.run("INSERT INTO note VALUES (?, ?, 1)", id, text)
+  return { database, count, add, onLost }
+}
+
+it("wherever the file is damaged, hardly more than that place is lost, and writing goes on", async () => {
+  const folder = temporaryFolder()
+  const first = await start(folder)
+  for (let index = 0; index < ROWS; index++) {
+    // Some are longer than a page.
+    await first.add(`${index}`, "案".repeat(index % 50 === 0 ? 3000 : 60))
+  }
+  await first.database.close()
+  const file = path.join(folder, "notes.db")
+  const sound = readFileSync(file)
+  const left: Array<number> = []
+  for (let page = 0; page < sound.length / PAGE; page++) {
+    const damaged = Buffer.from(sound)
+    damaged.fill(0x5a, page * PAGE, page * PAGE + 600)
+    writeFileSync(file, damaged)
+    const { add, count, database, onLost } = await start(folder)
+    const [found] = await Promise.all([count(), database.get("SELECT max(at) FROM note")])
+    left.push(found)
+    await add("new", "x")
+    expect(await count()).toBe(left.at(-1)! + 1)
+    if (left.at(-1)! < ROWS) expect(onLost).toHaveBeenCalledOnce()
+    await database.close()
+  }
+  // Nothing is found without the page that says what the file is, and that from which all rows of the table are found.
+  const [header, root, ...others] = left.toSorted((a, b) => a - b)
+  expect([header, root]).toEqual([0, 0])
+  expect(others[0]).toBeGreaterThanOrEqual(ROWS - ROWS_OF_PAGE)
+})
