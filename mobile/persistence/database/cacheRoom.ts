@@ -4,7 +4,7 @@ import type { ClientCacheKind } from "./clientCacheKind"
 // How much room the client's cache takes on the phone.
 
 // In a single step, a full phone would need as much room again as there is to clear, and could clear nothing.
-const BYTES_AT_ONCE = 4_000_000
+const BYTES_AT_ONCE = 1_000_000
 const PAGES_AT_ONCE = 1000
 
 interface Pages {
@@ -23,7 +23,9 @@ const shrinkFile = async (database: Database): Promise<void> => {
     await database.exec(`PRAGMA incremental_vacuum(${PAGES_AT_ONCE})`)
   }
   // A file of an earlier version cannot be cut. It is written anew, in memory first, so there must not be much of it.
-  if (pages.empty > 0 && pages.all - pages.empty < PAGES_AT_ONCE) await database.exec("VACUUM")
+  if (pages.empty > 0 && pages.all - pages.empty < PAGES_AT_ONCE) {
+    await database.exec("PRAGMA auto_vacuum = INCREMENTAL; VACUUM")
+  }
   // Until then only the log beside the file knows that it is smaller.
   await database.exec("PRAGMA wal_checkpoint(TRUNCATE)")
 }
@@ -34,13 +36,21 @@ export const deleteCacheRows = async (
   condition: string,
   ...values: ReadonlyArray<string | number>
 ): Promise<void> => {
-  const some = `
-    SELECT id FROM (
-      SELECT id, sum(bytes) OVER (ROWS UNBOUNDED PRECEDING) - bytes AS before
-      FROM (SELECT rowid AS id, octet_length(payload) AS bytes FROM client_cache WHERE ${condition})
-    ) WHERE before < ${BYTES_AT_ONCE}`
-  while ((await database.run(`DELETE FROM client_cache WHERE rowid IN (${some})`, ...values)).changes > 0);
-  await shrinkFile(database)
+  const deleteSome = async (bytes: number): Promise<number> => {
+    const some = `
+      SELECT id FROM (
+        SELECT id, sum(bytes) OVER (ROWS UNBOUNDED PRECEDING) - bytes AS before
+        FROM (SELECT rowid AS id, octet_length(payload) AS bytes FROM client_cache WHERE ${condition})
+      ) WHERE before <= ${bytes}`
+    const { changes } = await database.run(`DELETE FROM client_cache WHERE rowid IN (${some})`, ...values)
+    // What the next step writes takes the room of this one.
+    await database.exec("PRAGMA wal_checkpoint")
+    return changes
+  }
+  // Where there is room for hardly anything, one row after the other makes some.
+  while ((await deleteSome(BYTES_AT_ONCE).catch(() => deleteSome(0))) > 0);
+  // If that fails, the empty pages are used again.
+  await shrinkFile(database).catch(() => undefined)
 }
 
 /** What was looked at, and comes again from its computer when it is looked at once more. */

@@ -7,24 +7,29 @@ import type { Database, Sql } from "../../platform/storage/databases/databaseInT
 export type Rung = (sql: Sql) => Promise<unknown>
 
 /**
- * - What is deleted is often the text of a case: it must not stay readable in the empty pages of the file. These can be
- *   taken off it, if that was said before it had its first table.
- * - The log beside it would stay as long as it ever was.
+ * - What is deleted is often the text of a case. It must not stay readable in the empty pages of the file.
+ * - The log beside the file would stay as long as it ever was.
  * - In a browser, pages that have no room in memory are written again and again.
  */
 const PRAGMAS = `
-PRAGMA secure_delete = ON;
-PRAGMA auto_vacuum = INCREMENTAL;
 PRAGMA journal_mode = WAL;
 PRAGMA journal_size_limit = 4000000;
 PRAGMA cache_size = -8000;
-PRAGMA foreign_keys = ON;`
+PRAGMA foreign_keys = ON;
+PRAGMA secure_delete = ON;`
+
+/** Lets the file get smaller. That has to be said before its first table, and would else write to a full disk. */
+const prepareNewFile = async (database: Database): Promise<void> => {
+  const file = await database.get<{ page_count: number }>("PRAGMA page_count")
+  if (file?.page_count === 0) await database.exec("PRAGMA auto_vacuum = INCREMENTAL")
+}
 
 /**
  * Brings a database to the newest version: each rung takes effect as a whole, or not at all. A rung that was ever
  * released is never changed; a change of the tables is a new one at the end.
  */
 export const climb = async (database: Database, rungs: ReadonlyArray<Rung>): Promise<void> => {
+  await prepareNewFile(database)
   await database.exec(PRAGMAS)
   const row = await database.get<{ user_version: number }>("PRAGMA user_version")
   const version = row?.user_version ?? 0

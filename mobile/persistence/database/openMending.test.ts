@@ -3,6 +3,8 @@ import * as path from "node:path"
 import { expect, it, vi } from "vitest"
 import { temporaryFolder } from "../../../sandbox/temporaryFolder.testing.ts"
 import { diskDatabasesIn } from "../../platform/storage/databases/diskDatabases.testing"
+import type { OpenDatabase } from "../../platform/storage/databases/database"
+import type { Database } from "../../platform/storage/databases/databaseInTurns"
 import type { Rung } from "./databaseLadder"
 
 const PAGE = 4096
@@ -14,9 +16,10 @@ const rungs: ReadonlyArray<Rung> = [
   (sql) => sql.exec("CREATE TABLE note (id TEXT PRIMARY KEY, text TEXT NOT NULL, at INTEGER)")
 ]
 
-const start = async (folder: string) => {
+const start = async (folder: string, change = (database: Database) => database) => {
   vi.resetModules()
-  const { openDatabase, replaceDatabase } = diskDatabasesIn(folder)
+  const { openDatabase: open, replaceDatabase } = diskDatabasesIn(folder)
+  const openDatabase: OpenDatabase = async (name) => change(await open(name))
   vi.doMock("../../platform/storage/databases/database", () => ({ openDatabase }))
   vi.doMock("../../platform/storage/databases/replaceDatabase", () => ({ replaceDatabase }))
   const { openMending } = await import("./openMending")
@@ -54,4 +57,26 @@ it("wherever the file is damaged, hardly more than that place is lost, and writi
   const [header, root, ...others] = left.toSorted((a, b) => a - b)
   expect([header, root]).toEqual([0, 0])
   expect(others[0]).toBeGreaterThanOrEqual(ROWS - ROWS_OF_PAGE)
+})
+
+it("a full disk keeps nobody from reading", async () => {
+  const folder = temporaryFolder()
+  const first = await start(folder)
+  await first.add("a", "x")
+  await first.database.close()
+  // The engine cannot make the file in which connections tell each other what they do.
+  const onFullDisk = (database: Database): Database => {
+    let isAlone = false
+    return {
+      ...database,
+      exec: async (sql) => {
+        isAlone ||= sql.includes("locking_mode = EXCLUSIVE")
+        if (isAlone) await database.exec(sql)
+        else throw new Error("disk I/O error")
+      },
+      get: (...statement) =>
+        isAlone ? database.get(...statement) : Promise.reject(new Error("disk I/O error"))
+    }
+  }
+  expect(await (await start(folder, onFullDisk)).count()).toBe(1)
 })

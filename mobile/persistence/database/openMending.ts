@@ -128,14 +128,17 @@ export const openMending = async (
   rungs: ReadonlyArray<Rung>,
   { onLost, open = openDatabase }: MendingOptions = {}
 ): Promise<Database> => {
-  const openWith = async (openFile: OpenDatabase): Promise<Database> => {
+  const openWith = async (openFile: OpenDatabase, isAlone = false): Promise<Database> => {
     const database = await openFile(name)
     try {
+      if (isAlone) await database.exec("PRAGMA locking_mode = EXCLUSIVE")
       await climb(database, rungs)
       return database
     } catch (error) {
       await database.close().catch(() => undefined)
-      throw error
+      if (isAlone || isDamage(error)) throw error
+      // A full disk has no room for what several connections would share. Without that, the file can still be read.
+      return openWith(openDatabase, true)
     }
   }
 

@@ -93,13 +93,11 @@ const open = async (account: string): Promise<Database> => {
   const name = await databaseNameForAccount(account)
   await renameDatabase(FIRST_FILE, name)
   const database = await openMending(name, RUNGS, { onLost })
-  try {
-    await stopInterruptedTurns(database)
-    return database
-  } catch (error) {
-    await database.close().catch(() => undefined)
-    throw error
-  }
+  // A full disk must not keep anybody from reading. What is still to be stopped counts as stopped.
+  await stopInterruptedTurns(database).catch((error: unknown) =>
+    console.warn("[quick-chat] could not note what was interrupted", safeErrorLogAttributes(error))
+  )
+  return database
 }
 
 /** Where the quick conversations of the signed-in account lie. */
