@@ -25,7 +25,7 @@ const readChunk = vi.fn<CaseFileChunkClient["readChunk"]>(async ({ cwd, length, 
   return {
     data: bytesToBase64Url(new TextEncoder().encode(content.slice(offset, offset + length))),
     totalBytes: content.length,
-    version: "1",
+    version: content,
     name: "证据.PDF",
     mimeType: "application/pdf"
   }
@@ -84,6 +84,16 @@ it("never opens a file of one case in another, and opens what has come without i
   await expect(fetchFile({ exportFormat: "docx" })).rejects.toBe(away)
   await files.remove(copy.path)
   await expect(fetchFile({ cwd: "/divorce" })).rejects.toBe(away)
+})
+
+it("has one copy of a file, however often that was changed", async () => {
+  await fetchFile({ cwd: "/divorce" })
+  for (const content of ["loan 123", "loan 1234", "loan 12345"]) {
+    contents["/loan/图片/证据.pdf"] = content
+    expect(await files.readText((await fetchFile()).path)).toBe(content)
+  }
+  expect(await inspectCaseFileCache()).toEqual({ fileCount: 2, totalBytes: 18 })
+  expect(await listCachedCaseFiles(office)).toHaveLength(2)
 })
 
 it("tells of a file once, also who begins to listen anew whenever told", async () => {

@@ -55,11 +55,14 @@ export const readManifest = async (
 const keyOf = (entry: CaseFileCacheEntry) =>
   caseFileCacheKey({ ...entry, environmentId: entry.environmentId as EnvironmentId })
 
-/** Replaces the entry of the same file. */
+/** Replaces the entry of the same file. An earlier version of it goes, as nothing leads there any more. */
 export const writeEntry = async (environmentId: EnvironmentId, entry: CaseFileCacheEntry): Promise<void> => {
-  const others = (await readManifest(environmentId)).filter((known) => keyOf(known) !== keyOf(entry))
-  await files.write(
-    `${caseFileFolder(environmentId)}/${MANIFEST_NAME}`,
-    JSON.stringify({ schemaVersion: 1, entries: [...others, entry] })
-  )
+  const before = await readManifest(environmentId)
+  const entries = [...before.filter((known) => keyOf(known) !== keyOf(entry)), entry]
+  const folder = caseFileFolder(environmentId)
+  await files.write(`${folder}/${MANIFEST_NAME}`, JSON.stringify({ schemaVersion: 1, entries }))
+  const named = new Set(entries.map(({ cacheFileName }) => cacheFileName))
+  for (const { cacheFileName } of before) {
+    if (!named.has(cacheFileName)) await files.remove(`${folder}/${cacheFileName}`).catch(() => undefined)
+  }
 }

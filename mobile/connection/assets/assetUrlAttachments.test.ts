@@ -71,3 +71,17 @@ it("lies in the folder of its computer, whatever that calls itself, and goes wit
   await coming
   expect(await files.list("cache/attachments")).toEqual([])
 })
+
+it("those that came last stay, as far as there is room", async () => {
+  const home = EnvironmentId.make("home")
+  const file = (name: string, modifiedAt: number) => ({ name, modifiedAt, size: 2e8, isDirectory: false })
+  vi.spyOn(files, "list").mockResolvedValueOnce([
+    file("old", 1),
+    file("newest", 4),
+    file("older", 2),
+    file("newer", 3)
+  ])
+  const remove = vi.spyOn(files, "remove")
+  await fetched("a", home)
+  expect(remove.mock.calls).toEqual([["cache/attachments/home/older"], ["cache/attachments/home/old"]])
+})

@@ -42,6 +42,24 @@ const fetchedBefore = async ({ attachmentId, environmentId }: WantedAttachment):
   return known[0] === undefined ? null : `${folder}/${known[0].name}`
 }
 
+/** A few hundred photographs of each computer. Older ones come again when they are looked at. */
+const MOST_BYTES = 500_000_000
+
+const trimmed = new Set<EnvironmentId>()
+
+/** Conversations show their pictures unasked, so a year of reading would fill the phone. */
+const trim = async (environmentId: EnvironmentId): Promise<void> => {
+  if (trimmed.has(environmentId)) return
+  trimmed.add(environmentId)
+  const folder = folderOf(environmentId)
+  const latestFirst = (await files.list(folder)).toSorted((a, b) => b.modifiedAt - a.modifiedAt)
+  let bytes = 0
+  for (const { name, size } of latestFirst) {
+    bytes += size
+    if (bytes > MOST_BYTES) await files.remove(`${folder}/${name}`)
+  }
+}
+
 const fetch = async (wanted: WantedAttachment): Promise<FilePath> => {
   const { attachmentId, environmentId, readChunk } = wanted
   const sent = sentCopy(environmentId, attachmentId)
@@ -58,6 +76,7 @@ const fetch = async (wanted: WantedAttachment): Promise<FilePath> => {
     changedMessage: "附件在读取过程中发生变化，请重试。",
     invalidChunkMessage: "电脑端返回了无效的附件分块。"
   })
+  await trim(environmentId).catch(() => undefined)
   return target
 }
 

@@ -130,8 +130,11 @@ export class MobileDatabase extends Context.Service<
   }
 >()("mobile/persistence/MobileDatabase") {}
 
-/** In a browser, only one window can open the file. The others try again this often, and work without it meanwhile. */
-const OPENED_AGAIN_AFTER = "5 seconds"
+/**
+ * In a browser, only one window can open the file. The others try again this often, and work without it meanwhile. Bringing
+ * a large file up to date is much work, and fails again while the disk is full.
+ */
+const TRIED_AGAIN_AFTER = { open: "5 seconds", migrate: "5 minutes" } as const
 
 /** By then the first screens are there, which would else wait for it. */
 const TRIMMED_AFTER = "1 minute"
@@ -248,7 +251,8 @@ export const make = Effect.fnUntraced(function* (
     yield* Effect.forkScoped(
       Effect.gen(function* () {
         while (opened._tag === "Failure") {
-          yield* Effect.sleep(OPENED_AGAIN_AFTER)
+          const { operation } = opened.failure
+          yield* Effect.sleep(TRIED_AGAIN_AFTER[operation === "open" ? "open" : "migrate"])
           // In the background it does not try: while the user reloads the other window, the file is free for a moment.
           if (appState.current() === "background") continue
           opened = yield* Effect.result(openPrepared(open))
