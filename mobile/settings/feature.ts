@@ -31,5 +31,6 @@ export const settings: Feature<
       path: "client-storage",
       screen: () => import("./storage/SettingsClientStorageRouteScreen")
     }
-  }
+  },
+  workers: [() => import("./storage/OldFiles")]
 }

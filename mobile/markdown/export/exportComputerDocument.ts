@@ -1,7 +1,7 @@
 import type { VeskoraFileChunk } from "@quarnix/contracts/product/fileChunks"
 import type { FilePath } from "../../platform/storage/files/filePath"
 import { safeFileName } from "../../platform/storage/files/safeFileName"
-import { sweepOffered } from "../../platform/storage/files/sweepOffered"
+import { OFFERED, sweepOffered } from "../../platform/storage/files/sweepOffered"
 import {
   FILE_CHUNK_BYTES,
   FileChangedError,
@@ -38,15 +38,13 @@ export interface DocumentExport {
   readonly signal?: AbortSignal | undefined
 }
 
-const FOLDER = "cache/message-exports"
-
 const fetchDocument = async (document: DocumentExport, attempt: number): Promise<ExportedDocument> => {
   const { chunkBytes = FILE_CHUNK_BYTES, client, format, markdown, onProgress, signal, title } = document
   const readChunk = (offset: number, length: number) =>
     client.exportChunk({ title, markdown, format, offset, length })
   const first = await readChunk(0, firstPieceBytes(chunkBytes))
   const name = safeFileName(first.name, `${title}.${format}`)
-  const path: FilePath = `${FOLDER}/${Date.now()}-${format}-${attempt}/${name}`
+  const path: FilePath = `${OFFERED.replies}/${Date.now()}-${format}-${attempt}/${name}`
   await writeChunkedFile({
     target: path,
     first,
@@ -62,7 +60,7 @@ const fetchDocument = async (document: DocumentExport, attempt: number): Promise
 
 /** Has a computer make a document of a text, and keeps it on the phone for a day to be shared. */
 export const exportComputerDocument = async (document: DocumentExport): Promise<ExportedDocument> => {
-  await sweepOffered(FOLDER).catch(() => undefined)
+  await sweepOffered().catch(() => undefined)
   return fetchDocument(document, 0).catch((error: unknown) => {
     if (error instanceof FileChangedError) return fetchDocument(document, 1)
     throw error

@@ -61,3 +61,15 @@ it("goes with its computer, also while it is on its way", async () => {
   // It can be looked at again where the computer is paired anew.
   expect(await files.readText(await localCopy(attachment, bring))).toBe("扫描件")
 })
+
+it("goes after a week in which nobody looked at it", async () => {
+  const home = { ...attachment, environmentId: EnvironmentId.make("home") }
+  const { localCopy } = await start()
+  const paths = [await localCopy(attachment, bring), await localCopy(home, bring)]
+  vi.useFakeTimers({ now: Date.now() + 8 * 86_400_000, toFake: ["Date"] })
+  const next = await start()
+  await next.localCopy(home, bring)
+  await next.sweepLocalCopies()
+  vi.useRealTimers()
+  expect(await Promise.all(paths.map((path) => files.readText(path)))).toEqual([null, "扫描件"])
+})

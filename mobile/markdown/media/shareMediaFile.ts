@@ -4,14 +4,12 @@ import { sharing } from "../../platform/exchange/sharing"
 import type { FilePath } from "../../platform/storage/files/filePath"
 import { files } from "../../platform/storage/files/files"
 import { safeFileName } from "../../platform/storage/files/safeFileName"
-import { sweepOffered } from "../../platform/storage/files/sweepOffered"
+import { OFFERED, sweepOffered } from "../../platform/storage/files/sweepOffered"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import type { BringFile } from "./computerFile"
 
 // What is shared is a copy of its own under the name that people know it by. Nobody says when the app that got it has
 // read it, so it stays for a day.
-
-const FOLDER = "cache/orvel-attachment-downloads"
 
 export interface SharedMedia {
   readonly bring: BringFile
@@ -33,11 +31,11 @@ export const shareMediaFile = async ({
   signal
 }: SharedMedia): Promise<void> => {
   if (!(await sharing.canShareFiles())) throw new Error("此设备无法保存或分享文件。")
-  await sweepOffered(FOLDER).catch((error: unknown) =>
+  await sweepOffered().catch((error: unknown) =>
     console.warn("Old shared files could not be removed.", safeErrorLogAttributes(error))
   )
   if (signal.aborted) return
-  const folder: FilePath = `${FOLDER}/${Date.now()}-${uuidv4()}`
+  const folder: FilePath = `${OFFERED.media}/${Date.now()}-${uuidv4()}`
   const path: FilePath = `${folder}/${safeFileName(name, "附件")}`
   const failed = async (message: string, cause: unknown) => {
     await files.remove(folder).catch(() => undefined)

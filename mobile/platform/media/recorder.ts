@@ -2,7 +2,7 @@ import { AudioModule, type RecordingOptions, requestRecordingPermissionsAsync } 
 import { activateKeepAwakeAsync, deactivateKeepAwake } from "expo-keep-awake"
 import type { FilePath } from "../storage/files/filePath"
 import { files } from "../storage/files/files"
-import { sweepOffered } from "../storage/files/sweepOffered"
+import { OFFERED, sweepOffered } from "../storage/files/sweepOffered"
 import { recordInTurn } from "./recordingTurns"
 import { soundLevel } from "./soundLevel"
 
@@ -45,8 +45,6 @@ const CAPTURE_RECORDING_OPTIONS = {
 } as const satisfies Partial<RecordingOptions>
 
 /** Where the system's recorder puts its files. */
-const FOLDER = "cache/Audio"
-
 const POLL_MS = 100
 
 /** Keeps the screen on. Nobody touches it while speaking, and once it is dark the system takes the microphone away. */
@@ -89,8 +87,8 @@ export const recorder: Recorder = {
       await opened.stop().catch(() => undefined)
       opened.release()
       // What a sudden end of the app has left here.
-      void sweepOffered(FOLDER).catch(() => undefined)
-      const path: FilePath = `${FOLDER}/${name}${CAPTURE_RECORDING_OPTIONS.extension}`
+      void sweepOffered().catch(() => undefined)
+      const path: FilePath = `${OFFERED.recordings}/${name}${CAPTURE_RECORDING_OPTIONS.extension}`
       const recorded = await files.info(path)
       return recorded === null || recorded.size === 0 ? null : { path, mimeType: "audio/mp4" }
     }

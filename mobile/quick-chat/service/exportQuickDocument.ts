@@ -4,12 +4,10 @@ import type { ExportedDocument } from "../../markdown/export/exportComputerDocum
 import type { FilePath } from "../../platform/storage/files/filePath"
 import { files } from "../../platform/storage/files/files"
 import { safeFileName } from "../../platform/storage/files/safeFileName"
-import { sweepOffered } from "../../platform/storage/files/sweepOffered"
+import { OFFERED, sweepOffered } from "../../platform/storage/files/sweepOffered"
 import { askAiService, tokenOrSignIn } from "./aiRequest"
 import { QuickChatApiError, refusalCodeIn, refusedBecause } from "./quickChatApiError"
 import { withinTime } from "./withinTime"
-
-const FOLDER = "cache/quick-chat-exports"
 
 const LIMIT_MS = 60_000
 
@@ -66,9 +64,9 @@ export const exportQuickDocument = ({
       if (!response.ok) throw await refusal(response, token)
       const bytes = new Uint8Array(await response.arrayBuffer())
       if (bytes.length === 0) throw new QuickChatApiError(FAILED)
-      await sweepOffered(FOLDER).catch(() => undefined)
+      await sweepOffered().catch(() => undefined)
       const name = exportedName(response.headers.get("content-disposition"), wish)
-      const path: FilePath = `${FOLDER}/${Date.now()}-${wish.format}/${name}`
+      const path: FilePath = `${OFFERED.quickAnswers}/${Date.now()}-${wish.format}/${name}`
       await files.write(path, bytes)
       return { path, name, mimeType: DOCUMENT_MIME_TYPES[wish.format] }
     }

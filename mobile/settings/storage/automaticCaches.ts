@@ -4,6 +4,7 @@ import { clearAttachmentChunkCache } from "../../connection/assets/assetUrlAttac
 import { forgetLocalCopies } from "../../markdown/media/localCopy"
 import { MobileDatabase } from "../../persistence/database/MobileDatabase"
 import { files } from "../../platform/storage/files/files"
+import { OFFERED } from "../../platform/storage/files/sweepOffered"
 
 // What the app keeps by itself of all that was looked at, and can fetch again.
 
@@ -40,12 +41,10 @@ export const inspectAutomaticCaches = Effect.gen(function* () {
   return environments.reduce<ClientCacheSummary>(add, { recordCount: 0, payloadBytes: 0, environments })
 })
 
-const EXPORTED_REPLIES = "cache/message-exports"
-
 const removeFiles = async (environmentId: EnvironmentId | undefined): Promise<void> => {
   await clearAttachmentChunkCache(environmentId)
   await forgetLocalCopies(environmentId)
-  if (environmentId === undefined) await files.remove(EXPORTED_REPLIES)
+  if (environmentId === undefined) await files.remove(OFFERED.replies)
 }
 
 /**

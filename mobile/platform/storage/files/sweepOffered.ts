@@ -1,12 +1,22 @@
 import type { FilePath } from "./filePath"
 import { files } from "./files"
 
+/** What was offered to other apps, and recordings that the app did not live to send. */
+export const OFFERED = {
+  replies: "cache/message-exports",
+  media: "cache/orvel-attachment-downloads",
+  quickAnswers: "cache/quick-chat-exports",
+  recordings: "cache/Audio"
+} as const satisfies Record<string, FilePath>
+
 /** Other apps do not tell when they have read a file, so it is kept for a day. */
 const KEPT_MS = 86_400_000
 
-/** Removes what was offered to other apps before yesterday. The names in the folder begin with the time, in milliseconds. */
-export const sweepOffered = async (folder: FilePath): Promise<void> => {
-  for (const { name } of await files.list(folder)) {
-    if (Number.parseInt(name, 10) < Date.now() - KEPT_MS) await files.remove(`${folder}/${name}`)
+/** Removes what is from before yesterday. The names in these folders begin with the time, in milliseconds. */
+export const sweepOffered = async (): Promise<void> => {
+  for (const folder of Object.values(OFFERED)) {
+    for (const { name } of await files.list(folder)) {
+      if (Number.parseInt(name, 10) < Date.now() - KEPT_MS) await files.remove(`${folder}/${name}`)
+    }
   }
 }
