@@ -13,7 +13,10 @@ const ROWS = 300
 const ROWS_OF_PAGE = 25
 
 const rungs: ReadonlyArray<Rung> = [
-  (sql) => sql.exec("CREATE TABLE note (id TEXT PRIMARY KEY, text TEXT NOT NULL, at INTEGER)")
+  (sql) =>
+    sql.exec(`
+CREATE TABLE seen (id TEXT PRIMARY KEY) WITHOUT ROWID;
+CREATE TABLE note (id TEXT PRIMARY KEY, text TEXT NOT NULL, at INTEGER);`)
 ]
 
 const start = async (folder: string, change = (database: Database) => database) => {

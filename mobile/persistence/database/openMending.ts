@@ -17,6 +17,9 @@ const isDamage = says(/disk image is malformed|not a database/)
 /** All that a browser is told of some failures. */
 const isUnexplained = says(/^Error \w+ing statement$/)
 
+/** The first tables of the client's cache have no row ids. */
+const isUnreadable = says(/disk image is malformed|not a database|^Error \w+ing statement$|no such column/)
+
 const ROWS_AT_ONCE = 20
 
 type Row = Readonly<Record<string, string | number | null>> & { readonly row_id: number }
@@ -40,7 +43,7 @@ const readTable = async (
           last
         )
         .catch((error: unknown) => {
-          if (isDamage(error) || isUnexplained(error)) return null
+          if (isUnreadable(error)) return null
           throw error
         })
     for (;;) {
