@@ -84,9 +84,7 @@ const restoreConversations = (database: Database) =>
 const onLost = async (database: Database) => {
   await restoreConversations(database)
   const { showAlert } = await import("../../platform/screen/alerts")
-  showAlert("部分对话无法读取", "这台手机上存对话的文件受损。能读取的对话都已恢复，之后的提问会照常保存。", [
-    { text: "知道了" }
-  ])
+  showAlert("部分对话无法读取", "这台手机上存对话的文件受损。能读取的对话都已恢复，之后的提问会照常保存。")
 }
 
 const open = async (account: string): Promise<Database> => {

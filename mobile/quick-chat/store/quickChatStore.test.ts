@@ -2,7 +2,7 @@ import { existsSync, readFileSync, writeFileSync } from "node:fs"
 import * as path from "node:path"
 import { DatabaseSync } from "node:sqlite"
 import type { QuickConversationMeta, QuickTurn } from "@quarnix/contracts/ai/quickConversation"
-import { afterAll, beforeAll, beforeEach, expect, it } from "vitest"
+import { afterAll, beforeAll, beforeEach, expect, it, vi } from "vitest"
 import { startTestAi, type TestAi } from "../../../sandbox/ai/ai.testing.ts"
 import { type QuickApp, startQuickApp } from "../quickApp.testing"
 import type { QuickSyncOutboxEntry } from "./sync/outboxRows"
@@ -252,10 +252,9 @@ it("a conversation of which a damaged file has only the answers left is there ag
 
   const showAlert = vi.fn()
   vi.doMock("../../platform/screen/alerts", () => ({ showAlert }))
-  app = await startQuickApp(ai)
-  await app.signIn(ai.signIn(number))
+  app = await startQuickApp(ai, number)
   expect(await app.listQuickConversations()).toMatchObject([
     { id: "c1", title: "能主张利息吗", lastAnswerSnippet: "答" }
   ])
-  expect(showAlert).toHaveBeenCalledExactlyOnceWith("部分对话无法读取", expect.anything(), expect.anything())
+  expect(showAlert).toHaveBeenCalledExactlyOnceWith("部分对话无法读取", expect.anything())
 })
