@@ -2,7 +2,7 @@ import type { MethodInput, RequestMethod } from "@quarnix/client-runtime/rpc/env
 import { createEnvironmentRpcCommand } from "@quarnix/client-runtime/state/environmentCells"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type * as Duration from "effect/Duration"
-import { asking } from "./asking"
+import { runOrThrow } from "./runOrThrow"
 import { connectionAtomRuntime } from "./runtime/connectionRuntime"
 
 /** One method of the computers, as a function. It rejects with the computer's own error. */
@@ -12,5 +12,6 @@ export const computerMethod = <Method extends RequestMethod>(tag: Method, limit?
     tag,
     limit
   })
-  return (environmentId: EnvironmentId, input: MethodInput<Method>) => asking(environmentId, command)(input)
+  return (environmentId: EnvironmentId, input: MethodInput<Method>) =>
+    runOrThrow(command, { environmentId, input })
 }

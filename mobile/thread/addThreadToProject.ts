@@ -1,18 +1,13 @@
-import { createEnvironmentRpcCommand } from "@quarnix/client-runtime/state/environmentCells"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import type { ProjectId } from "@quarnix/contracts/identifiers"
 import type { VeskoraThreadActionErrorReason } from "@quarnix/contracts/product/threadActions"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import * as Predicate from "effect/Predicate"
-import { connectionAtomRuntime } from "../connection/runtime/connectionRuntime"
-import { runOrThrow } from "../connection/runOrThrow"
+import { computerMethod } from "../connection/computerMethod"
 import { showAlert } from "../platform/screen/alerts"
 import { userFacingErrorText } from "../theme/text/errorTexts"
 
-const addThreadToProjectCommand = createEnvironmentRpcCommand(connectionAtomRuntime, {
-  label: "environment-command:veskora-thread:add-to-project",
-  tag: WS_METHODS.veskoraThreadAddToProject
-})
+const addToProject = computerMethod(WS_METHODS.veskoraThreadAddToProject)
 
 /** For a computer that says which it is, and no more. */
 const REASONS: Readonly<Record<VeskoraThreadActionErrorReason, string>> = {
@@ -48,7 +43,7 @@ export const addThreadToProject = async (
   messageOf = threadActionErrorMessage
 ): Promise<boolean> => {
   try {
-    await runOrThrow(addThreadToProjectCommand, { environmentId, input: { threadId, projectId } })
+    await addToProject(environmentId, { threadId, projectId })
     return true
   } catch (error) {
     showAlert(title, messageOf(error))

@@ -1,4 +1,3 @@
-import { createEnvironmentRpcCommand } from "@quarnix/client-runtime/state/environmentCells"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { executeAtomQuery } from "@quarnix/client-runtime/state/commands"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
@@ -10,8 +9,7 @@ import {
 import * as Option from "effect/Option"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import { createCachedQuery } from "../../connection/cachedQuery"
-import { connectionAtomRuntime } from "../../connection/runtime/connectionRuntime"
-import { runOrThrow } from "../../connection/runOrThrow"
+import { computerMethod } from "../../connection/computerMethod"
 import { defineStoredAnswer } from "../../connection/storedAnswer"
 import { isConnectionFailure } from "../cache/caseFileErrors"
 
@@ -32,10 +30,7 @@ export const caseFolderAtom = createCachedQuery({
   cacheKey
 })
 
-const browseCommand = createEnvironmentRpcCommand(connectionAtomRuntime, {
-  label: "environment-command:filesystem:browse",
-  tag: WS_METHODS.filesystemBrowse
-})
+const browse = computerMethod(WS_METHODS.filesystemBrowse)
 
 /** The same, asked once and for no screen. Null for what is no folder, or cannot be listed. */
 export const listCaseFolder = async (
@@ -43,7 +38,7 @@ export const listCaseFolder = async (
   input: FilesystemBrowseInput
 ): Promise<FilesystemBrowseResult | null> => {
   try {
-    return await runOrThrow(browseCommand, { environmentId, input })
+    return await browse(environmentId, input)
   } catch (error) {
     if (!isConnectionFailure(error)) return null
     const known = await executeAtomQuery(appAtomRegistry, stored.storedAtom(environmentId, cacheKey(input)), {

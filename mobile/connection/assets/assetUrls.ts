@@ -13,20 +13,19 @@ import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
 import type { FilePath } from "../../platform/storage/files/filePath"
 import { files } from "../../platform/storage/files/files"
-import { asking } from "../asking"
 import { environmentCatalog, environmentSession, usePreparedConnection } from "../environmentCatalog"
 import { useEnvironmentServerConfig } from "../environmentServers"
 import { connectionAtomRuntime } from "../runtime/connectionRuntime"
 import { useAtomQueryRunner } from "../useAtomQueryRunner"
 import { useCell } from "../useCell"
 import { ensureLocalAttachmentFile } from "./assetUrlAttachments"
+import { attachmentMethods } from "./attachmentMethods"
 import {
   type AssetUrlState,
   deriveAssetUrlState,
   RELAY_ONLY_ASSET_UNAVAILABLE_MESSAGE,
   resolveAssetUrl
 } from "./assetUrlState"
-import { attachmentEnvironment } from "./environmentAttachments"
 
 /** Computers serve an address for an hour. Until half of it is over the same one is shown again, from the cache. */
 const FRESH_MS = 1_800_000
@@ -55,7 +54,7 @@ const fetchAttachment = (environmentId: EnvironmentId, attachmentId: string): Pr
   ensureLocalAttachmentFile({
     environmentId,
     attachmentId,
-    readChunk: asking(environmentId, attachmentEnvironment.readChunk)
+    readChunk: (input) => attachmentMethods.readChunk(environmentId, input)
   })
 
 /** An attachment that comes in pieces, as a file on this phone. What failed is tried again with the next connection. */

@@ -1,5 +1,4 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
-import { createEnvironmentRpcCommand } from "@quarnix/client-runtime/state/environmentCells"
 import { threadFamily } from "@quarnix/client-runtime/state/threads/threadFamily"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
@@ -10,23 +9,19 @@ import { useEnvironmentPresentation } from "../../connection/computers/environme
 import { environmentProjects } from "../../connection/environmentProjects"
 import { serverEnvironment, useEnvironmentServerConfig } from "../../connection/environmentServers"
 import { environmentThreadShells, useThreadShell } from "../../connection/environmentThreadShells"
-import { connectionAtomRuntime } from "../../connection/runtime/connectionRuntime"
-import { runOrThrow } from "../../connection/runOrThrow"
+import { computerMethod } from "../../connection/computerMethod"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { ReplySkillsContext } from "./CitedText"
 import { RepliesProvider, type RepliesProviderProps } from "./RepliesProvider"
 import { useComputerExporter } from "./sharing/answerExporter"
 
-const retryThreadCommand = createEnvironmentRpcCommand(connectionAtomRuntime, {
-  label: "environment-command:veskora-thread:retry",
-  tag: WS_METHODS.veskoraThreadRetry
-})
+const retry = computerMethod(WS_METHODS.veskoraThreadRetry)
 
 /** What comes of it arrives with the conversation; a refusal is told here. */
 const retryThread = async ({ environmentId, threadId }: ScopedThreadRef): Promise<void> => {
   try {
-    await runOrThrow(retryThreadCommand, { environmentId, input: { threadId } })
+    await retry(environmentId, { threadId })
   } catch (error) {
     showTopToast(userFacingErrorText(error, "没有重试成功，请稍后再试"))
   }

@@ -1,11 +1,9 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
-import { createEnvironmentRpcCommand } from "@quarnix/client-runtime/state/environmentCells"
 import type { MethodInput, RequestSuccess } from "@quarnix/client-runtime/rpc/environmentRpc"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
+import { computerMethod } from "../../connection/computerMethod"
 import { environmentPresentations } from "../../connection/computers/environments"
-import { connectionAtomRuntime } from "../../connection/runtime/connectionRuntime"
-import { runOrThrow } from "../../connection/runOrThrow"
 import { UserFacingError } from "../../theme/text/errorTexts"
 import type { OfflineOperation } from "./commandOutbox"
 
@@ -29,19 +27,11 @@ export type OperationReply<Operation extends OfflineOperation> = RequestSuccess<
 /** A connected computer that has not answered by then is tried through its mailbox. */
 const TIME_LIMIT = "15 seconds"
 
-const commands = Object.fromEntries(
-  Object.entries(METHODS).map(([operation, tag]) => [
-    operation,
-    createEnvironmentRpcCommand(connectionAtomRuntime, {
-      label: `environment-command:${operation}`,
-      tag,
-      limit: TIME_LIMIT
-    })
-  ])
-) as Record<
-  OfflineOperation,
-  ReturnType<typeof createEnvironmentRpcCommand<never, never, Method<OfflineOperation>>>
->
+const calls = Object.fromEntries(
+  Object.entries(METHODS).map(([operation, method]) => [operation, computerMethod(method, TIME_LIMIT)])
+) as {
+  readonly [Operation in OfflineOperation]: ReturnType<typeof computerMethod<Method<Operation>>>
+}
 
 export const NOT_DONE = "操作没有成功，请稍后再试"
 
@@ -67,8 +57,7 @@ export const callComputer = async <Operation extends OfflineOperation>(
   operation: Operation,
   input: OperationInput<Operation>
 ): Promise<OperationReply<Operation>> => {
-  const asked = { environmentId: EnvironmentId.make(environmentId), input: input as never }
-  const reply = await runOrThrow(commands[operation], asked)
+  const reply = await calls[operation](EnvironmentId.make(environmentId), input as never)
   if (!reply.ok) throw new UserFacingError(NOT_DONE)
   return reply as OperationReply<Operation>
 }

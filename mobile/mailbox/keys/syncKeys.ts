@@ -1,17 +1,12 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
-import { createEnvironmentRpcCommand } from "@quarnix/client-runtime/state/environmentCells"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import * as Atom from "effect/reactivity/Atom"
-import { connectionAtomRuntime } from "../../connection/runtime/connectionRuntime"
-import { runOrThrow } from "../../connection/runOrThrow"
+import { computerMethod } from "../../connection/computerMethod"
 import { secureStorage } from "../../platform/storage/secrets/secureStorage"
 import { createSyncKeyStore, type SyncKeys } from "./syncKeyStore"
 
-const getKeyCommand = createEnvironmentRpcCommand(connectionAtomRuntime, {
-  label: "environment-command:veskora-sync:get-key",
-  tag: WS_METHODS.veskoraSyncGetKey
-})
+const getKey = computerMethod(WS_METHODS.veskoraSyncGetKey)
 
 /** Null until they have been read. A computer with a key can be worked with while it is away. */
 export const syncKeysAtom = Atom.make<SyncKeys | null>(null).pipe(
@@ -21,8 +16,7 @@ export const syncKeysAtom = Atom.make<SyncKeys | null>(null).pipe(
 
 export const syncKeyStore = createSyncKeyStore({
   storage: secureStorage,
-  ask: (environmentId) =>
-    runOrThrow(getKeyCommand, { environmentId: EnvironmentId.make(environmentId), input: {} }),
+  ask: (environmentId) => getKey(EnvironmentId.make(environmentId), {}),
   now: Date.now,
   onChange: (keys) => appAtomRegistry.set(syncKeysAtom, keys)
 })

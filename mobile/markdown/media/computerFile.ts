@@ -1,11 +1,10 @@
-import { createEnvironmentRpcCommand } from "@quarnix/client-runtime/state/environmentCells"
 import type { ExecutionEnvironmentCapabilities } from "@quarnix/contracts/environment/environmentDescriptor"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { VeskoraFileChunk } from "@quarnix/contracts/product/fileChunks"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import type { AssetResource } from "@quarnix/contracts/workspace/assets"
-import { connectionAtomRuntime } from "../../connection/runtime/connectionRuntime"
-import { runOrThrow } from "../../connection/runOrThrow"
+import { attachmentMethods } from "../../connection/assets/attachmentMethods"
+import { computerMethod } from "../../connection/computerMethod"
 import type { FilePath } from "../../platform/storage/files/filePath"
 import { firstPieceBytes, writeChunkedFile } from "../../platform/storage/files/writeChunkedFile"
 
@@ -17,14 +16,7 @@ export interface ComputerFile {
   readonly inFolder?: { readonly cwd: string; readonly relativePath: string } | undefined
 }
 
-const attachmentChunkCommand = createEnvironmentRpcCommand(connectionAtomRuntime, {
-  label: "environment-command:veskora-attachments:read-chunk",
-  tag: WS_METHODS.veskoraAttachmentsReadChunk
-})
-const caseFileChunkCommand = createEnvironmentRpcCommand(connectionAtomRuntime, {
-  label: "environment-command:veskora-case-files:read-chunk",
-  tag: WS_METHODS.veskoraCaseFilesReadChunk
-})
+const readCaseFile = computerMethod(WS_METHODS.veskoraCaseFilesReadChunk)
 
 type ReadChunk = (offset: number, length: number) => Promise<VeskoraFileChunk>
 
@@ -38,14 +30,13 @@ const chunksOf = (
     return {
       chunkBytes: attachments.chunkBytes,
       readChunk: (offset, length) =>
-        runOrThrow(attachmentChunkCommand, { environmentId, input: { attachmentId, offset, length } })
+        attachmentMethods.readChunk(environmentId, { attachmentId, offset, length })
     }
   }
   if (inFolder !== undefined && caseFiles !== undefined) {
     return {
       chunkBytes: caseFiles.chunkBytes,
-      readChunk: (offset, length) =>
-        runOrThrow(caseFileChunkCommand, { environmentId, input: { ...inFolder, offset, length } })
+      readChunk: (offset, length) => readCaseFile(environmentId, { ...inFolder, offset, length })
     }
   }
   return null

@@ -5,10 +5,9 @@ import type { VeskoraAttachmentRef } from "@quarnix/contracts/product/attachment
 import { bytesToBase64Url } from "@quarnix/shared/crypto/base64Url"
 import { sha256 } from "@noble/hashes/sha2.js"
 import { bytesToHex } from "@noble/hashes/utils.js"
-import { attachmentEnvironment } from "../../connection/assets/environmentAttachments"
+import { attachmentMethods } from "../../connection/assets/attachmentMethods"
 import { UserFacingError } from "../../theme/text/errorTexts"
 import { type AttachmentBytes, openAttachmentBytes } from "./attachmentFiles"
-import { asking } from "../../connection/asking"
 import type { DraftComposerAttachment } from "./draftAttachment"
 
 const CANCELLED = "上传已取消。"
@@ -16,17 +15,6 @@ const CANCELLED = "上传已取消。"
 export const refuseCancelled = (signal: AbortSignal): void => {
   if (signal.aborted) throw new Error(CANCELLED)
 }
-
-/** What a computer does with files that come in pieces. Each call rejects with the computer's own error. */
-export const veskoraAttachmentRpc = (environmentId: EnvironmentId) => ({
-  beginUpload: asking(environmentId, attachmentEnvironment.beginUpload),
-  appendChunk: asking(environmentId, attachmentEnvironment.appendChunk),
-  commitUpload: asking(environmentId, attachmentEnvironment.commitUpload),
-  status: asking(environmentId, attachmentEnvironment.status),
-  discard: asking(environmentId, attachmentEnvironment.discard)
-})
-
-type AttachmentTransferClient = ReturnType<typeof veskoraAttachmentRpc>
 
 export type AttachmentTransfer = NonNullable<ExecutionEnvironmentCapabilities["veskoraAttachmentTransfer"]>
 
@@ -56,7 +44,7 @@ const digestOf = async (bytes: AttachmentBytes, signal: AbortSignal): Promise<st
 }
 
 interface TransferUpload {
-  readonly client: AttachmentTransferClient
+  readonly environmentId: EnvironmentId
   readonly attachment: DraftComposerAttachment
   readonly capability: AttachmentTransfer
   readonly signal: AbortSignal
@@ -67,7 +55,7 @@ interface TransferUpload {
 export const uploadAttachmentViaTransfer = async ({
   attachment,
   capability,
-  client,
+  environmentId,
   onProgress,
   signal
 }: TransferUpload): Promise<{
@@ -84,14 +72,19 @@ export const uploadAttachmentViaTransfer = async ({
     throw new UserFacingError(`附件超过 ${Math.round(capability.maxUploadBytes / MB)} MiB 上限。`)
   }
   const digest = await digestOf(bytes, signal)
-  const { chunkBytes, uploadId } = await client.beginUpload({ name, mimeType, sizeBytes, sha256: digest })
+  const { chunkBytes, uploadId } = await attachmentMethods.beginUpload(environmentId, {
+    name,
+    mimeType,
+    sizeBytes,
+    sha256: digest
+  })
 
   const appendChunk = async (index: number, data: string) => {
     const giveUpAt = Date.now() + PATIENCE_MS
     for (let refusals = 0; ;) {
       refuseCancelled(signal)
       try {
-        return await client.appendChunk({ uploadId, index, data })
+        return await attachmentMethods.appendChunk(environmentId, { uploadId, index, data })
       } catch (error) {
         const isLost = isLostConnection(error)
         if (!isLost) refusals += 1
@@ -110,9 +103,9 @@ export const uploadAttachmentViaTransfer = async ({
       onProgress?.(sentBytes / sizeBytes)
     }
     refuseCancelled(signal)
-    return await client.commitUpload({ uploadId })
+    return await attachmentMethods.commitUpload(environmentId, { uploadId })
   } catch (error) {
-    await client.discard({ uploadId }).catch(() => undefined)
+    await attachmentMethods.discard(environmentId, { uploadId }).catch(() => undefined)
     throw error
   }
 }

@@ -11,21 +11,15 @@ import * as AsyncResult from "effect/reactivity/AsyncResult"
 import { forgetSentAttachment, keepSentAttachment } from "../../connection/assets/assetUrlAttachments"
 import { findAsset } from "../../connection/assets/assetUrls"
 import { resolveAssetUrl } from "../../connection/assets/assetUrlState"
-import { attachmentEnvironment } from "../../connection/assets/environmentAttachments"
+import { attachmentMethods } from "../../connection/assets/attachmentMethods"
 import { environmentSession } from "../../connection/environmentCatalog"
 import type { FilePath } from "../../platform/storage/files/filePath"
 import { files } from "../../platform/storage/files/files"
 import { upload } from "../../platform/storage/files/upload"
 import { UserFacingError } from "../../theme/text/errorTexts"
-import { asking } from "../../connection/asking"
 import { freshAttachmentPath, openAttachmentBytes, ownedAttachmentPath } from "./attachmentFiles"
 import type { DraftComposerAttachment } from "./draftAttachment"
-import {
-  type AttachmentTransfer,
-  refuseCancelled,
-  uploadAttachmentViaTransfer,
-  veskoraAttachmentRpc
-} from "./transferUpload"
+import { type AttachmentTransfer, refuseCancelled, uploadAttachmentViaTransfer } from "./transferUpload"
 
 type FoundUpload =
   | { readonly status: "ready" | "processing" | "missing" }
@@ -55,9 +49,8 @@ const missingIfUnknown = (error: unknown): FoundUpload => {
 }
 
 const inPieces = (environmentId: EnvironmentId, capability: AttachmentTransfer): UploadRoad => {
-  const client = veskoraAttachmentRpc(environmentId)
   const statusOf = async (attachmentId: string): Promise<FoundUpload> => {
-    const { items } = await client.status({ attachmentIds: [attachmentId] })
+    const { items } = await attachmentMethods.status(environmentId, { attachmentIds: [attachmentId] })
     const item = items.find(({ id }) => id === attachmentId)
     if (item === undefined) throw new UserFacingError("电脑端没有返回附件解析状态。")
     const { message = "附件解析失败，请重试。", status } = item
@@ -66,7 +59,13 @@ const inPieces = (environmentId: EnvironmentId, capability: AttachmentTransfer):
   return {
     find: (attachmentId) => statusOf(attachmentId).catch(missingIfUnknown),
     send: async (attachment, signal, onProgress) => {
-      const sent = await uploadAttachmentViaTransfer({ client, attachment, capability, signal, onProgress })
+      const sent = await uploadAttachmentViaTransfer({
+        environmentId,
+        attachment,
+        capability,
+        signal,
+        onProgress
+      })
       const { id } = sent.attachment
       const file = ownedAttachmentPath(attachment.fileUri)
       if (attachment.type === "image" && file !== null) {
@@ -76,7 +75,7 @@ const inPieces = (environmentId: EnvironmentId, capability: AttachmentTransfer):
     },
     forget: async (attachmentId) => {
       await forgetSentAttachment(environmentId, attachmentId).catch(() => undefined)
-      return client.discard({ attachmentId })
+      return attachmentMethods.discard(environmentId, { attachmentId })
     }
   }
 }
@@ -123,9 +122,7 @@ const announced = ({
 }
 
 const byAddress = (environmentId: EnvironmentId): UploadRoad => {
-  const createUploadUrl = asking(environmentId, attachmentEnvironment.createUploadUrl)
-  const remove = asking(environmentId, attachmentEnvironment.remove)
-  const forget = (attachmentId: string) => remove({ attachmentId })
+  const forget = (attachmentId: string) => attachmentMethods.remove(environmentId, { attachmentId })
   return {
     forget,
     find: async (attachmentId) => {
@@ -137,7 +134,10 @@ const byAddress = (environmentId: EnvironmentId): UploadRoad => {
     send: async (attachment, signal, onProgress) => {
       const { mimeType, name } = attachment
       const baseUrl = baseUrlOf(environmentId)
-      const { attachmentId, relativeUrl } = await createUploadUrl(announced(attachment))
+      const { attachmentId, relativeUrl } = await attachmentMethods.createUploadUrl(
+        environmentId,
+        announced(attachment)
+      )
       try {
         refuseCancelled(signal)
         const url = resolveAssetUrl(baseUrl, relativeUrl)

@@ -1,14 +1,14 @@
 import type { AtomCommand } from "@quarnix/client-runtime/state/commands"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { threadEnvironment } from "../../connection/environmentThreads"
-import { asking } from "../../connection/asking"
+import { runOrThrow } from "../../connection/runOrThrow"
 
 const calling =
   <Input, A, E>(
     command: AtomCommand<{ readonly environmentId: EnvironmentId; readonly input: Input }, A, E>
   ) =>
   (environmentId: EnvironmentId, input: Input): Promise<unknown> =>
-    asking(environmentId, command)(input)
+    runOrThrow(command, { environmentId, input })
 
 /** What a message needs of its thread. Each rejects with the computer's own error. */
 export const threadCommands = {

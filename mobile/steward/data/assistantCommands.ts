@@ -1,6 +1,4 @@
 import { LONG_WORK_LIMIT } from "@quarnix/client-runtime/rpc/environmentRpc"
-import { createEnvironmentRpcCommand } from "@quarnix/client-runtime/state/environmentCells"
-import type { AtomCommand } from "@quarnix/client-runtime/state/commands"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type {
   VeskoraAssistantDecision,
@@ -11,9 +9,7 @@ import type {
   VeskoraAssistantMessage
 } from "@quarnix/contracts/product/assistantSnapshot"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
-import type * as Duration from "effect/Duration"
-import { connectionAtomRuntime } from "../../connection/runtime/connectionRuntime"
-import { runOrThrow } from "../../connection/runOrThrow"
+import { computerMethod } from "../../connection/computerMethod"
 import { NOT_DONE, type OperationInput } from "../../mailbox/commands/callComputer"
 import { decide } from "../../mailbox/decisions"
 import { UserFacingError, userFacingErrorText } from "../../theme/text/errorTexts"
@@ -112,36 +108,21 @@ export const sendAssistantPrompt = ({
   return decideNowOrLater(environmentId, "assistant.sendPrompt", input, !hasAttachments && text.trim() !== "")
 }
 
-const commandFor = <Tag extends (typeof WS_METHODS)[`veskoraAssistant${string}` & keyof typeof WS_METHODS]>(
-  name: string,
-  tag: Tag,
-  limit?: Duration.Input
-) =>
-  createEnvironmentRpcCommand(connectionAtomRuntime, {
-    label: `environment-command:veskora-assistant:${name}`,
-    tag,
-    limit
-  })
-
-const cancelCommand = commandFor("cancel", WS_METHODS.veskoraAssistantCancel)
-const retryCommand = commandFor("retry", WS_METHODS.veskoraAssistantRetry)
-const runPatrolCommand = commandFor("run-patrol", WS_METHODS.veskoraAssistantRunPatrol, LONG_WORK_LIMIT)
-const toggleRoutineCommand = commandFor("toggle-routine", WS_METHODS.veskoraAssistantToggleRoutine)
-const setAutonomyTierCommand = commandFor("set-autonomy-tier", WS_METHODS.veskoraAssistantSetAutonomyTier)
-const historyDayCommand = commandFor("history-day", WS_METHODS.veskoraAssistantHistoryDay)
+const cancel = computerMethod(WS_METHODS.veskoraAssistantCancel)
+const retry = computerMethod(WS_METHODS.veskoraAssistantRetry)
+const runPatrol = computerMethod(WS_METHODS.veskoraAssistantRunPatrol, LONG_WORK_LIMIT)
+const toggleRoutine = computerMethod(WS_METHODS.veskoraAssistantToggleRoutine)
+const setAutonomyTier = computerMethod(WS_METHODS.veskoraAssistantSetAutonomyTier)
+const readHistoryDay = computerMethod(WS_METHODS.veskoraAssistantHistoryDay)
 
 /** Only a connected computer can do it. What was pressed shows as done once the steward says so itself. */
-const doNow = async <Input, E>(
-  command: AtomCommand<
-    { readonly environmentId: EnvironmentId; readonly input: Input },
-    { readonly ok: boolean },
-    E
-  >,
+const doNow = async <Input>(
+  ask: (environmentId: EnvironmentId, input: Input) => Promise<{ readonly ok: boolean }>,
   environmentId: string,
   input: Input
 ): Promise<AssistantCommandResult> => {
   try {
-    const { ok } = await runOrThrow(command, { environmentId: EnvironmentId.make(environmentId), input })
+    const { ok } = await ask(EnvironmentId.make(environmentId), input)
     if (!ok) throw new UserFacingError(NOT_DONE)
     await refreshAssistant(environmentId)
     return { ok: true }
@@ -153,14 +134,14 @@ const doNow = async <Input, E>(
 
 /** Stops what the steward is answering. */
 export const cancelAssistantRun = (environmentId: string): Promise<AssistantCommandResult> =>
-  doNow(cancelCommand, environmentId, {})
+  doNow(cancel, environmentId, {})
 
 export const retryAssistantRun = (environmentId: string): Promise<AssistantCommandResult> =>
-  doNow(retryCommand, environmentId, {})
+  doNow(retry, environmentId, {})
 
 /** Has the steward go through all cases. */
 export const runAssistantPatrol = (environmentId: string): Promise<AssistantCommandResult> =>
-  doNow(runPatrolCommand, environmentId, { commandId: newCommandId() })
+  doNow(runPatrol, environmentId, { commandId: newCommandId() })
 
 export const toggleAssistantRoutine = ({
   enabled,
@@ -171,7 +152,7 @@ export const toggleAssistantRoutine = ({
   readonly routineId: string
   readonly enabled: boolean
 }): Promise<AssistantCommandResult> =>
-  doNow(toggleRoutineCommand, environmentId, { commandId: newCommandId(), routineId, enabled })
+  doNow(toggleRoutine, environmentId, { commandId: newCommandId(), routineId, enabled })
 
 export const setAssistantAutonomyTier = ({
   environmentId,
@@ -182,7 +163,7 @@ export const setAssistantAutonomyTier = ({
   readonly ruleId: string
   readonly tier: "auto" | "instruct" | "ask" | "human_only"
 }): Promise<AssistantCommandResult> =>
-  doNow(setAutonomyTierCommand, environmentId, { commandId: newCommandId(), ruleId, tier })
+  doNow(setAutonomyTier, environmentId, { commandId: newCommandId(), ruleId, tier })
 
 type AssistantHistoryDay =
   | {
@@ -202,10 +183,7 @@ export const fetchAssistantHistoryDay = async ({
   readonly date: string
 }): Promise<AssistantHistoryDay> => {
   try {
-    const day = await runOrThrow(historyDayCommand, {
-      environmentId: EnvironmentId.make(environmentId),
-      input: { date }
-    })
+    const day = await readHistoryDay(EnvironmentId.make(environmentId), { date })
     return { ok: true, date: day.date, summary: day.summary ?? null, messages: day.messages }
   } catch (error) {
     return { ok: false, message: userFacingErrorText(error, NOT_DONE) }

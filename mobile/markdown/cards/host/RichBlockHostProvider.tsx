@@ -1,6 +1,5 @@
-import { RegistryContext } from "@effect/atom-react/RegistryContext"
 import type { EnvironmentId, ThreadId } from "@quarnix/contracts/identifiers"
-import { type ReactNode, use, useEffect, useLayoutEffect, useMemo, useRef, useState } from "react"
+import { type ReactNode, useEffect, useLayoutEffect, useMemo, useRef, useState } from "react"
 import { useEnvironmentServerConfig } from "../../../connection/environmentServers"
 import { useEnvironmentQuery } from "../../../connection/useEnvironmentQuery"
 import { showAlert } from "../../../platform/screen/alerts"
@@ -41,7 +40,6 @@ const promptAddToProject = (onConfirm: (() => void) | undefined) => {
 /** Gives the cards of one conversation what they need. Mount a new one for another conversation. */
 export function RichBlockHostProvider({ children, ...props }: RichBlockHostProviderProps) {
   const { environmentId, feed, queuedMessages, threadId } = props
-  const registry = use(RegistryContext)
   const [store] = useState(makeRichBlockHostStore)
   const capabilities = useEnvironmentServerConfig(environmentId)?.environment.capabilities
   // As a text, so that another setting of the computer draws no card anew.
@@ -74,7 +72,7 @@ export function RichBlockHostProvider({ children, ...props }: RichBlockHostProvi
       canSendText,
       sendText: async (text) => (await latest.current.onSendText?.(text)) ?? null,
       runBlockAction: async (target, input) => {
-        const response = await requestBlockAction(registry, environmentId, {
+        const response = await requestBlockAction(environmentId, {
           threadId,
           ...target,
           ...(input !== undefined && { input })
@@ -87,7 +85,7 @@ export function RichBlockHostProvider({ children, ...props }: RichBlockHostProvi
         } else showTopToast(blockActionFailureMessage(response.code, response.reason))
       }
     }),
-    [canSendText, environmentId, latest, offered, registry, store, threadId]
+    [canSendText, environmentId, latest, offered, store, threadId]
   )
   return (
     <RichBlockHostContext value={host}>

@@ -1,13 +1,7 @@
-import { squashAtomCommandFailure } from "@quarnix/client-runtime/state/commandResult"
-import { runAtomCommand } from "@quarnix/client-runtime/state/commands"
-import {
-  createEnvironmentRpcCommand,
-  createEnvironmentRpcQueryAtomFamily
-} from "@quarnix/client-runtime/state/environmentCells"
+import { createEnvironmentRpcQueryAtomFamily } from "@quarnix/client-runtime/state/environmentCells"
 import type { EnvironmentId, ThreadId } from "@quarnix/contracts/identifiers"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
-import * as AsyncResult from "effect/reactivity/AsyncResult"
-import type { AtomRegistry } from "effect/reactivity/AtomRegistry"
+import { computerMethod } from "../../../connection/computerMethod"
 import { connectionAtomRuntime } from "../../../connection/runtime/connectionRuntime"
 import {
   type BlockActionResponse,
@@ -16,27 +10,18 @@ import {
 } from "../../blocks/blockActions"
 import type { BlockActionTarget } from "../../blocks/blockMarks"
 
-const blockActionCommand = createEnvironmentRpcCommand(connectionAtomRuntime, {
-  label: "environment-command:veskora-block:action",
-  tag: WS_METHODS.veskoraBlockAction
-})
+const act = computerMethod(WS_METHODS.veskoraBlockAction)
 
 /** Never rejects: the answer says what failed, in words for the user. */
-export const requestBlockAction = async (
-  registry: AtomRegistry,
+export const requestBlockAction = (
   environmentId: EnvironmentId,
   request: BlockActionTarget & { readonly threadId: ThreadId; readonly input?: object }
-): Promise<BlockActionResponse> => {
-  const result = await runAtomCommand(
-    registry,
-    blockActionCommand,
-    { environmentId, input: request },
-    { reportFailure: false, reportDefect: false }
-  )
-  if (AsyncResult.isSuccess(result)) return normalizeBlockActionResponse(result.value)
-  const failure = AsyncResult.isFailure(result) ? squashAtomCommandFailure(result) : null
-  return { ok: false, code: "failed", reason: blockActionTransportMessage(failure) }
-}
+): Promise<BlockActionResponse> =>
+  act(environmentId, request).then(normalizeBlockActionResponse, (failure: unknown) => ({
+    ok: false,
+    code: "failed",
+    reason: blockActionTransportMessage(failure)
+  }))
 
 /** Asked anew whenever a conversation is opened: until then nobody follows what is recorded in it. */
 export const blockMarksAtom = createEnvironmentRpcQueryAtomFamily(connectionAtomRuntime, {
