@@ -5,28 +5,30 @@ import { addMaritalDebt, DEFAULT_MARITAL_FORM, type MaritalForm, maritalScene } 
 const house = { id: 1, name: "房产", amount: "100,000", allocation: "split" } as const
 const car = { id: 2, name: "车", amount: "30000", allocation: "partyB" } as const
 const loan = { id: 1, name: "房贷", amount: "20000", allocation: "partyA" } as const
+const carLoan = { id: 2, name: "车贷", amount: "10000", allocation: "split" } as const
 
 const calculate = (changes: Partial<MaritalForm>) =>
   maritalScene.calculate({ ...DEFAULT_MARITAL_FORM, ...changes })
 
-it("divides assets by share, gives a debt to one party and only lists what is personal", () => {
+it("divides assets and debts by share or gives them to one party, and only lists what is personal", () => {
   const outcome = calculate({
     maritalPercentage: "60",
     maritalAssets: [house, car],
-    maritalDebts: [loan],
+    maritalDebts: [loan, carLoan],
     personalProperty: [{ id: 1, name: "婚前存款", amount: "5000", owner: "partyB" }]
   })
   expect(outcome).toMatchObject({
     result: {
-      primary: "甲方净额 ¥40,000.00；乙方净额 ¥70,000.00",
-      summary: "共同财产2项/债务1项/60对40分割",
+      primary: "甲方净额 ¥34,000.00；乙方净额 ¥66,000.00",
+      summary: "共同财产2项/债务2项/60对40分割",
       steps: [
         "共同财产「房产」60/40 分割：甲方 ¥60,000.00，乙方 ¥40,000.00",
         "共同财产「车」归乙方：甲方 ¥0.00，乙方 ¥30,000.00",
         "共同债务「房贷」归甲方：甲方承担 ¥20,000.00，乙方承担 ¥0.00",
+        "共同债务「车贷」60/40 分割：甲方承担 ¥6,000.00，乙方承担 ¥4,000.00",
         "个人财产「婚前存款」归乙方，仅列示、不参与分割：¥5,000.00",
-        "甲方：共同财产 ¥60,000.00 - 共同债务 ¥20,000.00 = ¥40,000.00",
-        "乙方：共同财产 ¥70,000.00 - 共同债务 ¥0.00 = ¥70,000.00",
+        "甲方：共同财产 ¥60,000.00 - 共同债务 ¥26,000.00 = ¥34,000.00",
+        "乙方：共同财产 ¥70,000.00 - 共同债务 ¥4,000.00 = ¥66,000.00",
         "结果仅为按输入比例的算术测算，实际分割以协议或裁判为准；本工具不自动判断财产性质。"
       ]
     }
@@ -41,9 +43,12 @@ it("shows debts above assets as a negative balance", () => {
   )
 })
 
-it("reads a blank share as the number it counts with", () => {
-  expect(calculate({ maritalPercentage: " ", maritalAssets: [house] })).toMatchObject({
-    result: { primary: "甲方净额 ¥0.00；乙方净额 ¥100,000.00", summary: "共同财产1项/债务0项/0对100分割" }
+it.each([
+  ["a blank share", " ", "甲方净额 ¥0.00；乙方净额 ¥100,000.00", "0对100"],
+  ["a share of all", "100", "甲方净额 ¥100,000.00；乙方净额 ¥0.00", "100对0"]
+])("reads %s as the number it counts with", (_, maritalPercentage, primary, shares) => {
+  expect(calculate({ maritalPercentage, maritalAssets: [house] })).toMatchObject({
+    result: { primary, summary: `共同财产1项/债务0项/${shares}分割` }
   })
 })
 

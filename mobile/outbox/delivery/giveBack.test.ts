@@ -55,13 +55,27 @@ beforeEach(() => {
 
 it("a refused message comes back with its files and its reason, behind what was typed meanwhile", async () => {
   const message = await queued(
-    queuedMessage("a", { text: ATTACHMENT_ONLY_MESSAGE_TEXT, attachments: [file("1")] })
+    queuedMessage("a", {
+      text: ATTACHMENT_ONLY_MESSAGE_TEXT,
+      attachments: [file("1")],
+      interactionMode: "plan"
+    })
   )
   setComposerDraftText(KEY, "下一句")
   expect(await restoreRejectedQueuedMessage(message, "会话已归档")).toBe("restored")
   expect(field()).toEqual({ text: "下一句", files: ["1"] })
+  expect(getComposerDraftSnapshot(KEY).interactionMode).toBe("plan")
   expect(appAtomRegistry.get(threadSendRejectionsAtom).get(KEY)).toBe("会话已归档")
   expect(await isQueued(message)).toBe(false)
+})
+
+it("on a full disk it stays queued: its field would not outlast the app", async () => {
+  const message = await queued(queuedMessage("full"))
+  vi.spyOn(composerDrafts, "flush").mockRejectedValueOnce(new Error("disk full"))
+  await expect(restoreRejectedQueuedMessage(message, "no")).rejects.toThrow("disk full")
+  expect(field().text).toBe("")
+  expect(await isQueued(message)).toBe(true)
+  await threadOutbox.remove(message)
 })
 
 it.each<[string, (message: QueuedThreadMessage) => unknown]>([
@@ -97,8 +111,9 @@ it("no file is cut off when the field fills up while the message is on its way b
   await threadOutbox.remove(message)
 })
 
-it("a message that may have arrived is not taken back to be sent twice", async () => {
+it("a message that may have arrived, or is on its way, is not taken back to be sent twice", async () => {
   const message = await queued(queuedMessage("d", { mayHaveArrived: true }))
+  expect(await editPendingThreadMessage({ ...message, mayHaveArrived: false }, () => true)).toBe(false)
   await expect(editPendingThreadMessage(message, () => false)).rejects.toThrow("可能已经送到电脑")
   expect(field().text).toBe("")
   expect(await isQueued(message)).toBe(true)
