@@ -2,12 +2,14 @@ import { serverConfigFixture } from "@quarnix/client-runtime/rpc/serverConfig.te
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import { OrchestrationDispatchCommandError } from "@quarnix/contracts/orchestration/orchestrationMethods"
 import { ProviderInstanceId } from "@quarnix/contracts/providers/providerInstances"
+import type { ServerConfig } from "@quarnix/contracts/server/serverConfig"
 import * as AtomRegistry from "effect/reactivity/AtomRegistry"
 import { beforeEach, expect, it, vi } from "vitest"
 import { files } from "../../platform/storage/files/files"
+import type { DraftComposerAttachment } from "../attachments/draftAttachment"
 import { makeThreadOutboxStorage } from "../queue/outboxFiles"
 import { createThreadOutboxManager } from "../queue/outboxManager"
-import { queuedMessage } from "../queue/queue.testing"
+import { queuedMessage, queuedTask } from "../queue/queue.testing"
 import type { QueuedThreadMessage } from "../queue/queuedThreadMessage"
 import { type SendingPorts, sendQueuedMessage } from "./sendQueuedMessage"
 
@@ -27,7 +29,10 @@ beforeEach(() => files.remove("document/thread-outbox"))
 /** Something that happens while the phone waits for one step of the delivery. */
 type Meddling = (step: string) => void
 
-const phone = (startTurn: () => Promise<unknown> = async () => undefined) => {
+const phone = (
+  startTurn: (input: unknown) => Promise<unknown> = async () => undefined,
+  config: ServerConfig | null = serverConfigFixture()
+) => {
   const outbox = createThreadOutboxManager({ registry: AtomRegistry.make(), storage, warn: () => undefined })
   const steps: Array<string> = []
   const editing = new Set<string>()
@@ -47,14 +52,14 @@ const phone = (startTurn: () => Promise<unknown> = async () => undefined) => {
         }
       },
       isBeingEdited: ({ messageId }) => editing.has(messageId),
-      configOf: () => serverConfigFixture(),
+      configOf: () => config,
       commands: {
         updateMetadata: step("model"),
         setRuntimeMode: step("mode"),
         setInteractionMode: step("interaction"),
-        startTurn: async () => {
+        startTurn: async (_, input) => {
           steps.push("turn")
-          return startTurn()
+          return startTurn(input)
         }
       },
       prepareTurnAttachments: async ({ attachments, keepUploads }) => {
@@ -62,7 +67,7 @@ const phone = (startTurn: () => Promise<unknown> = async () => undefined) => {
         return (await keepUploads?.(attachments)) === true ? [] : null
       }
     }
-    return sendQueuedMessage(message, thread, ports)
+    return sendQueuedMessage(message, message.creation === undefined ? thread : null, ports)
   }
   return { editing, outbox, send, steps }
 }
@@ -107,6 +112,61 @@ it.each([
   const message = queuedMessage("a")
   await outbox.enqueue(message)
   expect(await send(message)).toMatchObject(sent)
+})
+
+it("a new task opens its thread in its case, with the settings that it was given", async () => {
+  const startTurn = vi.fn(async () => undefined)
+  const { outbox, send, steps } = phone(startTurn)
+  const task = queuedTask("a", { runtimeMode: "approval-required" })
+  await outbox.enqueue(task)
+  expect(await send(task)).toMatchObject({ kind: "taken" })
+  expect(steps).not.toContain("mode")
+  expect(startTurn).toHaveBeenCalledWith(
+    expect.objectContaining({
+      threadId: task.threadId,
+      runtimeMode: "approval-required",
+      bootstrap: {
+        createThread: expect.objectContaining({
+          projectId: "case",
+          modelSelection,
+          runtimeMode: "approval-required"
+        })
+      }
+    })
+  )
+})
+
+const transfer = {
+  version: 1,
+  chunkBytes: 4,
+  maxUploadBytes: 8,
+  maxAttachmentsPerMessage: 8,
+  acceptedExtensions: [".pdf"]
+} as const
+const scan = {
+  id: "1",
+  type: "file",
+  name: "案卷.pdf",
+  mimeType: "application/pdf",
+  sizeBytes: 9,
+  fileUri: "1"
+}
+
+it.each([
+  ["has not said yet what it is", null, { kind: "later" }],
+  ["takes no files", {}, { kind: "refused", reason: "此服务端不支持文件附件。" }],
+  [
+    "takes only smaller files",
+    { veskoraAttachmentTransfer: transfer },
+    { kind: "refused", reason: expect.stringContaining("案卷.pdf") }
+  ]
+])("a computer that %s is sent nothing", async (_, capabilities, sent) => {
+  const config = capabilities && serverConfigFixture({ capabilities })
+  const { outbox, send, steps } = phone(undefined, config)
+  const message = queuedMessage("a", { attachments: [scan as DraftComposerAttachment] })
+  await outbox.enqueue(message)
+  expect(await send(message)).toMatchObject(sent)
+  expect(steps).toEqual([])
 })
 
 it("a full disk holds up no message", async () => {
