@@ -5,6 +5,7 @@ import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
 import { ApprovalInfo, FailedResponse } from "./ApprovalInfo"
 import {
+  approvalDetailLines,
   approvalOptions,
   approvalWarning,
   decidedLabel,
@@ -22,7 +23,10 @@ interface PendingApprovalCardProps {
 function Detail({ detail }: { readonly detail: string }) {
   const [expanded, setExpanded] = useState(false)
   const text = (
-    <AppText numberOfLines={expanded ? undefined : 4} className="text-sm text-foreground-secondary">
+    <AppText
+      numberOfLines={approvalDetailLines(detail, expanded)}
+      className="text-sm text-foreground-secondary"
+    >
       {detail}
     </AppText>
   )

@@ -1,6 +1,7 @@
 import type { ApprovalRequestId } from "@quarnix/contracts/identifiers"
 import { expect, it } from "vitest"
 import {
+  approvalDetailLines,
   fitsListCard,
   isLongApprovalDetail,
   pendingApprovalTitle,
@@ -41,6 +42,8 @@ it.each([
   ["1\n2\n3\n4\n5", true]
 ])("a detail is long: %j", (detail, expected) => {
   expect(isLongApprovalDetail(detail)).toBe(expected)
+  // On a phone, 180 characters take more lines than a long one shows at first.
+  expect(approvalDetailLines(detail, false)).toBe(expected ? 4 : undefined)
 })
 
 it.each([

@@ -71,5 +71,9 @@ const CHARACTERS_SHOWN = 180
 export const isLongApprovalDetail = (detail: string): boolean =>
   detail.length > CHARACTERS_SHOWN || detail.split(/\r?\n/).length > LINES_SHOWN
 
+/** How many lines of a detail show. None is cut off where nothing leads to the rest: there could stand what deletes a file. */
+export const approvalDetailLines = (detail: string, isExpanded: boolean): number | undefined =>
+  isLongApprovalDetail(detail) && !isExpanded ? LINES_SHOWN : undefined
+
 export const decidedLabel = (decision: ProviderApprovalOption["decision"]): string =>
   decision === "accept" ? "已批准" : "已拒绝"

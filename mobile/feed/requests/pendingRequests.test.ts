@@ -54,6 +54,11 @@ describe("a request for leave", () => {
     expect(approvalsOf(approval({ options: [{}] }))[0]).not.toHaveProperty("options")
   })
 
+  it("shows the signs that would turn a command around for its reader", () => {
+    const [shown] = approvalsOf(approval({ detail: "打开 判决书\u202efdp.exe" }))
+    expect(shown?.detail).toBe("打开 判决书\\u202efdp.exe")
+  })
+
   it("is the latest of its id, and the oldest stands first", () => {
     const requests = approvalsOf(
       approval({ detail: "one" }, 1),

@@ -105,6 +105,12 @@ const isRequestId = Schema.is(ApprovalRequestId)
 const isDecision = Schema.is(ProviderApprovalDecision)
 const isFilled = (value: unknown): value is string => typeof value === "string" && value !== ""
 
+/** They turn the letters around them, so that a command, or the name of a program, reads like another one. */
+const TURNING = /[\u202a-\u202e\u2066-\u2069]/g
+
+const asWritten = (text: string): string =>
+  text.replace(TURNING, (sign) => `\\u${sign.charCodeAt(0).toString(16)}`)
+
 const isApprovalOption = (option: unknown): option is ProviderApprovalOption =>
   Predicate.isObject(option) &&
   isDecision(option["decision"]) &&
@@ -120,7 +126,7 @@ const approvalFrom = (requestId: ApprovalRequestId, createdAt: string, payload: 
       ? requestKind
       : (requestKindFromRequestType(requestType) ?? "command"),
     createdAt,
-    ...(isFilled(detail) && { detail }),
+    ...(isFilled(detail) && { detail: asWritten(detail) }),
     ...(isFilled(appName) && { appName }),
     ...(options.length > 0 && { options }),
     ...(Predicate.isObject(veskora) && { veskora }),
