@@ -1,3 +1,6 @@
+import { mkdtempSync, readdirSync, readFileSync, rmSync } from "node:fs"
+import { tmpdir } from "node:os"
+import { join } from "node:path"
 import { DatabaseSync } from "node:sqlite"
 import { assert, describe, it } from "@effect/vitest"
 import { EnvironmentCacheStore } from "@quarnix/client-runtime/platform/persistence"
@@ -14,6 +17,7 @@ import * as Option from "effect/Option"
 import * as TestClock from "effect/testing/TestClock"
 import { openDatabase, type OpenDatabase } from "../../platform/storage/databases/database"
 import { databaseOver } from "../../platform/storage/databases/database.testing"
+import { diskDatabasesIn } from "../../platform/storage/databases/diskDatabases.testing"
 import { files } from "../../platform/storage/files/files"
 import { make, MobileDatabase } from "./MobileDatabase"
 import { layer as cacheLayer } from "./MobileEnvironmentCacheStore"
@@ -54,19 +58,23 @@ describe("the client's database", () => {
     )
   )
 
-  it.effect("keeps no text of a removed computer, not even in the free space of its file", () => {
-    const file = new DatabaseSync(":memory:")
-    const holds = (text: string) => Buffer.from(file.serialize()).includes(text)
+  it.effect("keeps no text of a removed computer, not even in the free space of its files", () => {
+    const folder = mkdtempSync(join(tmpdir(), "database-"))
+    const holds = (text: string) =>
+      readdirSync(folder).some((name) => readFileSync(join(folder, name)).includes(text))
     return withDatabase(
       (database) =>
         Effect.gen(function* () {
-          yield* database.saveCache("a", "thread", "t", 3, "案情".repeat(5000))
-          assert.isTrue(holds("案情"))
+          for (const computer of ["a", "b"]) {
+            yield* database.saveCache(computer, "thread", "t", 3, `案情 ${computer}`.repeat(5000))
+          }
           yield* database.clearEnvironmentCache("a")
+          assert.deepStrictEqual(["案情 a", "案情 b"].map(holds), [false, true])
+          yield* database.clearAllCaches
           assert.isFalse(holds("案情"))
         }),
-      async () => databaseOver(file)
-    )
+      diskDatabasesIn(folder).openDatabase
+    ).pipe(Effect.ensuring(Effect.sync(() => rmSync(folder, { recursive: true }))))
   })
 
   it.effect("lets the app go on when it cannot be opened", () =>

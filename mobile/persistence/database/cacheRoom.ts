@@ -26,7 +26,7 @@ const shrinkFile = async (database: Database): Promise<void> => {
   if (pages.empty > 0 && pages.all - pages.empty < PAGES_AT_ONCE) {
     await database.exec("PRAGMA auto_vacuum = INCREMENTAL; VACUUM")
   }
-  // Until then only the log beside the file knows that it is smaller.
+  // Until then only the log beside the file knows that it is smaller, and what was deleted can still be read there.
   await database.exec("PRAGMA wal_checkpoint(TRUNCATE)")
 }
 
