@@ -24,6 +24,8 @@ export function CaseIcon({ children, project, size }: CaseIconProps) {
     <Image
       accessible={false}
       source={{ uri: url }}
+      // It may be as large as a poster. Drawn in full, in each list of cases, it would end the app at each start.
+      resizeMethod="resize"
       onError={() => setFailedUrl(url)}
       style={{ width: size, height: size, borderRadius: size / 5 }}
     />

@@ -96,6 +96,7 @@ function Thumbnail({ attachment, environmentId, isConnected }: ThumbnailProps) {
         <Image
           accessibilityLabel={name}
           source={{ uri: address }}
+          resizeMethod="resize"
           resizeMode="cover"
           style={{ width: SIZE, height: SIZE }}
         />

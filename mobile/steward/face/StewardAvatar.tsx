@@ -99,6 +99,7 @@ export function StewardAvatar({
           {avatarUrl && avatarUrl !== failedUrl ? (
             <Image
               source={{ uri: avatarUrl }}
+              resizeMethod="resize"
               onError={() => setFailedUrl(avatarUrl)}
               style={{ width: "100%", height: "100%" }}
             />
