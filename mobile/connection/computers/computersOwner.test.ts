@@ -14,6 +14,7 @@ import {
   MobileDatabaseError
 } from "../../persistence/database/MobileDatabase"
 import { layer as secureStorageLayer, MobileSecureStorage } from "../../persistence/MobileSecureStorage"
+import { files } from "../../platform/storage/files/files"
 import { ownsComputers, takeOverPhone } from "./computersOwner"
 
 const pair = (id: string) =>
@@ -81,6 +82,8 @@ test(
     yield* ownsComputers("lawyer")
     yield* pair("office")
     yield* database.saveCache("office", "shell", "snapshot", 1, "cases")
+    const shared = "cache/orvel-attachment-downloads/1-a/借条.pdf"
+    yield* Effect.promise(() => files.write(shared, "借条"))
 
     const takeOver = Effect.provide(takeOverPhone("colleague"), ownedData)
     yield* Effect.flip(Effect.provideService(takeOver, MobileDatabase, broken))
@@ -90,6 +93,7 @@ test(
     assert.isTrue(yield* ownsComputers("colleague"))
     assert.deepStrictEqual(cleared, ["office", "office"])
     assert.deepStrictEqual(yield* database.inspectCaches, [])
+    assert.isNull(yield* Effect.promise(() => files.info(shared)))
     assert.deepStrictEqual((yield* (yield* openConnectionCatalog()).read).targets, [])
   })
 )

@@ -4,6 +4,7 @@ import * as Effect from "effect/Effect"
 import { make as openConnectionCatalog } from "../../persistence/connections/connectionCatalogStore"
 import { MobileDatabase } from "../../persistence/database/MobileDatabase"
 import { MobileSecureStorage } from "../../persistence/MobileSecureStorage"
+import { forgetOffered } from "../../platform/storage/files/offeredFiles"
 
 // A phone may serve several lawyers in turn. The computers on it belong to one account, and no other sees their cases.
 
@@ -34,6 +35,7 @@ export const takeOverPhone = Effect.fn("mobile.computers.takeOverPhone")(functio
   const catalog = yield* openConnectionCatalog()
   const { clear } = yield* EnvironmentOwnedDataCleanup
   for (const { environmentId } of (yield* catalog.read).targets) yield* clear(environmentId)
+  yield* Effect.tryPromise(forgetOffered)
   yield* (yield* MobileDatabase).clearAllCaches
   yield* catalog.update(() => EMPTY_CONNECTION_CATALOG_DOCUMENT)
   yield* (yield* MobileSecureStorage).setItem(OWNER_KEY, userId)

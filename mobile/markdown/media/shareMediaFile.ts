@@ -4,7 +4,7 @@ import { sharing } from "../../platform/exchange/sharing"
 import type { FilePath } from "../../platform/storage/files/filePath"
 import { files } from "../../platform/storage/files/files"
 import { safeFileName } from "../../platform/storage/files/safeFileName"
-import { OFFERED, sweepOffered } from "../../platform/storage/files/sweepOffered"
+import { OFFERED, sweepOffered } from "../../platform/storage/files/offeredFiles"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import type { BringFile } from "./computerFile"
 

@@ -2,7 +2,7 @@ import { AudioModule, type RecordingOptions, requestRecordingPermissionsAsync } 
 import { activateKeepAwakeAsync, deactivateKeepAwake } from "expo-keep-awake"
 import type { FilePath } from "../storage/files/filePath"
 import { files } from "../storage/files/files"
-import { OFFERED, sweepOffered } from "../storage/files/sweepOffered"
+import { RECORDINGS, sweepOffered } from "../storage/files/offeredFiles"
 import { recordInTurn } from "./recordingTurns"
 import { soundLevel } from "./soundLevel"
 
@@ -44,7 +44,6 @@ const CAPTURE_RECORDING_OPTIONS = {
   android: { outputFormat: "mpeg4", audioEncoder: "aac" }
 } as const satisfies Partial<RecordingOptions>
 
-/** Where the system's recorder puts its files. */
 const POLL_MS = 100
 
 /** Keeps the screen on. Nobody touches it while speaking, and once it is dark the system takes the microphone away. */
@@ -88,7 +87,7 @@ export const recorder: Recorder = {
       opened.release()
       // What a sudden end of the app has left here.
       void sweepOffered().catch(() => undefined)
-      const path: FilePath = `${OFFERED.recordings}/${name}${CAPTURE_RECORDING_OPTIONS.extension}`
+      const path: FilePath = `${RECORDINGS}/${name}${CAPTURE_RECORDING_OPTIONS.extension}`
       const recorded = await files.info(path)
       return recorded === null || recorded.size === 0 ? null : { path, mimeType: "audio/mp4" }
     }

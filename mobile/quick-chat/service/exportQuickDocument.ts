@@ -4,7 +4,7 @@ import type { ExportedDocument } from "../../markdown/export/exportComputerDocum
 import type { FilePath } from "../../platform/storage/files/filePath"
 import { files } from "../../platform/storage/files/files"
 import { safeFileName } from "../../platform/storage/files/safeFileName"
-import { OFFERED, sweepOffered } from "../../platform/storage/files/sweepOffered"
+import { OFFERED, sweepOffered } from "../../platform/storage/files/offeredFiles"
 import { askAiService, tokenOrSignIn } from "./aiRequest"
 import { QuickChatApiError, refusalCodeIn, refusedBecause } from "./quickChatApiError"
 import { withinTime } from "./withinTime"

@@ -1,7 +1,7 @@
 import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
 import { useEffect } from "react"
 import { sweepLocalCopies } from "../../markdown/media/localCopy"
-import { sweepOffered } from "../../platform/storage/files/sweepOffered"
+import { sweepOffered } from "../../platform/storage/files/offeredFiles"
 
 const sweep = (): void => {
   for (const each of [sweepOffered(), sweepLocalCopies()]) {

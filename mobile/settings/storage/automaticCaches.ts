@@ -4,7 +4,7 @@ import { clearAttachmentChunkCache } from "../../connection/assets/assetUrlAttac
 import { forgetLocalCopies } from "../../markdown/media/localCopy"
 import { MobileDatabase } from "../../persistence/database/MobileDatabase"
 import { files } from "../../platform/storage/files/files"
-import { OFFERED } from "../../platform/storage/files/sweepOffered"
+import { forgetOffered } from "../../platform/storage/files/offeredFiles"
 
 // What the app keeps by itself of all that was looked at, and can fetch again.
 
@@ -44,7 +44,7 @@ export const inspectAutomaticCaches = Effect.gen(function* () {
 const removeFiles = async (environmentId: EnvironmentId | undefined): Promise<void> => {
   await clearAttachmentChunkCache(environmentId)
   await forgetLocalCopies(environmentId)
-  if (environmentId === undefined) await files.remove(OFFERED.replies)
+  if (environmentId === undefined) await forgetOffered()
 }
 
 /**
