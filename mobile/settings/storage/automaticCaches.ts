@@ -3,7 +3,6 @@ import * as Effect from "effect/Effect"
 import { clearAttachmentChunkCache } from "../../connection/assets/assetUrlAttachments"
 import { forgetLocalCopies } from "../../markdown/media/localCopy"
 import { MobileDatabase } from "../../persistence/database/MobileDatabase"
-import { files } from "../../platform/storage/files/files"
 import { forgetOffered } from "../../platform/storage/files/offeredFiles"
 
 // What the app keeps by itself of all that was looked at, and can fetch again.
