@@ -29,8 +29,10 @@ type PairingPayload =
   | { readonly kind: "v1"; readonly pairingUrl: string; readonly parsed: ParsedPairingUrl }
   | { readonly kind: "v2"; readonly pairing: PairingQrV2Payload }
 
-class PairingQrV2InvalidError extends Data.TaggedError("PairingQrV2InvalidError")<{
+export class PairingQrV2InvalidError extends Data.TaggedError("PairingQrV2InvalidError")<{
   readonly detail: string
+  /** By the phone's clock, the code is not valid now. The clock may be wrong, and then no new code is any better. */
+  readonly isUntimely: boolean
 }> {
   override get message() {
     return this.detail
@@ -56,8 +58,8 @@ export const parsePairingQrV2 = (text: string, options: PairingQrOptions = {}): 
     return null
   }
   const field = (key: string) => url.searchParams.get(key)?.trim() ?? ""
-  const refuseUnless = (isFine: boolean, detail: string) => {
-    if (!isFine) throw new PairingQrV2InvalidError({ detail })
+  const refuseUnless = (isFine: boolean, detail: string, isUntimely = false) => {
+    if (!isFine) throw new PairingQrV2InvalidError({ detail, isUntimely })
   }
 
   const relayId = url.searchParams.get("r") ?? ""
@@ -73,8 +75,8 @@ export const parsePairingQrV2 = (text: string, options: PairingQrOptions = {}): 
   refuseUnless(isPairingKey(pk) && isPairingKey(ps), "二维码中的配对密钥无效。")
   refuseUnless(/^\d+$/.test(field("exp")) && Number.isSafeInteger(exp), "二维码有效期无效。")
   const now = (options.nowMs ?? Date.now()) / 1000
-  refuseUnless(now <= exp + EXPIRY_GRACE_S, "二维码已过期，请在电脑上刷新。")
-  refuseUnless(exp <= now + MAX_VALIDITY_S, "二维码无效，请在电脑上刷新后重新扫码。")
+  refuseUnless(now <= exp + EXPIRY_GRACE_S, "二维码已过期，请在电脑上刷新。", true)
+  refuseUnless(exp <= now + MAX_VALIDITY_S, "二维码无效，请在电脑上刷新后重新扫码。", true)
   refuseUnless(/^(?:[\w-]{12})?$/.test(ah), "二维码中的账号标识无效。")
   return { relayId, relayUrl, did, pk, ps, exp, ...(ah !== "" && { ah }) }
 }
