@@ -6,7 +6,8 @@ import { expect, it } from "vitest"
 import { mergeStewardHistoryMessages, nextEarlierDay } from "./earlierDays"
 import { buildStewardTimeline, type StewardTimelineInput } from "./stewardTimeline"
 
-const NINE = Date.parse("2026-12-14T09:00:00+08:00")
+// Where the test runs: days are those of the phone.
+const NINE = new Date(2026, 11, 14, 9).getTime()
 /** So many seconds after nine. */
 const at = (seconds: number) => new Date(NINE + seconds * 1000).toISOString()
 
