@@ -123,3 +123,9 @@ export const onBoth =
   }
 
 export const journeyOnBoth = onBoth(journey)
+
+/** For what only Android does to an app. */
+export const journeyOnAndroidAlone = (name: string, steps: StepsOnBoth) => {
+  madeOnBoth.add(name)
+  journeyOnAndroid.skipIf(!isForAndroid)(name, steps)
+}

@@ -1,6 +1,10 @@
 import type { Feature } from "../theme/navigation/feature"
 
 export const outbox: Feature = {
-  workers: [() => import("./delivery/ThreadOutboxDrain"), () => import("./attachments/AttachmentUploads")],
+  workers: [
+    () => import("./delivery/ThreadOutboxDrain"),
+    () => import("./attachments/AttachmentUploads"),
+    () => import("./attachments/LostPhotograph")
+  ],
   cleaners: [() => import("./outboxCleaner")]
 }

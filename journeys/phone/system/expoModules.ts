@@ -1,7 +1,8 @@
 import { randomUUID } from "node:crypto"
-import { readFileSync } from "node:fs"
+import { readFileSync, rmSync, writeFileSync } from "node:fs"
 import { fileURLToPath } from "node:url"
 import appConfig from "../../../mobile/app.json" with { type: "json" }
+import type { ChosenFile } from "../../kit/anyPhone.ts"
 import type { Phone } from "../phone.ts"
 import { cryptoModules } from "./crypto.ts"
 import { chosenFile, fileModules, type Storage } from "./files.ts"
@@ -55,21 +56,35 @@ const allow = async () => ALLOWED
 
 /** What the app asks of the modules that come with the system's own code, by their names. */
 export const expoModules = (phone: Phone): Readonly<Record<string, object>> => {
-  const { databases, network, secrets, storage } = phone
+  const { databases, network, screen, secrets, storage } = phone
   const build = { ...appConfig.expo, scheme: "veskora", extra: { serviceOrigin: phone.service } }
-  const chosen = async (owner: string) =>
-    (await phone.letUserChoose()).map(({ buffer, mimeType, name }) => ({
-      uri: chosenFile(storage, owner, name, buffer),
-      name,
-      fileName: name,
-      // Not every app that offers files knows what they are.
-      mimeType: mimeType || null,
-      size: buffer.length,
-      fileSize: buffer.length,
-      width: 1200,
-      height: 900
-    }))
-  const choose = (owner: string) => async () => ({ canceled: false, assets: await chosen(owner) })
+  const assetOf = (owner: string, { buffer, mimeType, name }: ChosenFile) => ({
+    uri: chosenFile(storage, owner, name, buffer),
+    name,
+    fileName: name,
+    // Not every app that offers files knows what they are.
+    mimeType: mimeType || null,
+    size: buffer.length,
+    fileSize: buffer.length,
+    width: 1200,
+    height: 900
+  })
+  const choose = (owner: string) => async () => ({
+    canceled: false,
+    assets: (await phone.letUserChoose()).map((file) => assetOf(owner, file))
+  })
+  /** The camera goes on while the system ends the app behind it, and writes into the file that was made for it. */
+  const openCamera = async () => {
+    const file = fileURLToPath(storage.newCacheFile("ImagePicker", `${randomUUID()}.jpg`, ""))
+    const [photograph] = await phone.letUserChoose()
+    if (photograph === undefined) return { canceled: true, assets: null }
+    writeFileSync(file, photograph.buffer)
+    // Nobody is left who could be answered.
+    if (phone.screen !== screen) return new Promise<never>(() => {})
+    const assets = [assetOf("ImagePicker", photograph)]
+    rmSync(file)
+    return { canceled: false, assets }
+  }
   return {
     ...cryptoModules,
     ...fileModules(storage, network.fetch, phone.give),
@@ -97,7 +112,7 @@ export const expoModules = (phone: Phone): Readonly<Record<string, object>> => {
     ExpoDocumentPicker: { getDocumentAsync: choose("DocumentPicker") },
     ExponentImagePicker: {
       requestCameraPermissionsAsync: allow,
-      launchCameraAsync: choose("ImagePicker"),
+      launchCameraAsync: openCamera,
       launchImageLibraryAsync: choose("ImagePicker")
     },
     ExpoImageManipulator: photographsIn(storage),

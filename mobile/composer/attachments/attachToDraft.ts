@@ -2,6 +2,7 @@ import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { serverEnvironment } from "../../connection/environmentServers"
 import { onceAtATime } from "../../connection/underWay"
+import { photographedField } from "../../outbox/attachments/awaitedPhotograph"
 import {
   attachmentRoom,
   type AttachmentRoom,
@@ -46,7 +47,7 @@ const attach = (
 }
 
 export const attachMedia = (draft: AttachingDraft, source: "camera" | "library") =>
-  attach(draft, (room) => pickComposerMedia(source, room))
+  attach(draft, (room) => pickComposerMedia(source, room, photographedField(draft.draftKey)))
 
 export const attachFiles = (draft: AttachingDraft) => attach(draft, pickComposerFiles)
 

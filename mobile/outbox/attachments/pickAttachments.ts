@@ -170,9 +170,12 @@ export const pickComposerFiles = (room: AttachmentRoom): Promise<PickedAttachmen
 
 export const pickComposerMedia = (
   source: MediaWanted["source"],
-  room: AttachmentRoom
+  room: AttachmentRoom,
+  /** As `photographedField` names it. */
+  field: string
 ): Promise<PickedAttachments> => {
   const wanted = {
+    field,
     source,
     videos: takesVideos(room),
     most: freeIn(room)

@@ -6,9 +6,12 @@ import {
   launchImageLibraryAsync,
   requestCameraPermissionsAsync
 } from "expo-image-picker"
+import * as Option from "effect/Option"
+import * as Schema from "effect/Schema"
 import { steppingAside } from "../device/foregroundHandoff"
 import { newFileAt } from "../storage/files/fileAt"
 import type { FilePath } from "../storage/files/filePath"
+import { files } from "../storage/files/files"
 
 /** A file that the user chose. The system may delete it at any moment, so copy it at once. */
 export interface PickedFile {
@@ -21,16 +24,27 @@ export interface PickedFile {
 }
 
 export interface MediaWanted {
+  /** The field that the pictures are for. A photograph is known by it after a sudden end of the app. */
+  readonly field: string
   readonly source: "camera" | "library"
   /** Beside pictures. */
   readonly videos: boolean
   readonly most: number
 }
 
+export interface LostPhotograph {
+  readonly field: string
+  readonly picture: PickedFile
+  /** To be called once the picture is safe elsewhere. */
+  readonly forget: () => Promise<void>
+}
+
 /** Gives nothing when the user cancels. */
 export interface FilePicking {
   readonly pickFiles: () => Promise<ReadonlyArray<PickedFile>>
   readonly pickMedia: (wanted: MediaWanted) => Promise<ReadonlyArray<PickedFile>>
+  /** For the start of the app: what was photographed last, if the system ended the app while the camera was open. */
+  readonly lostPhotograph: () => Promise<LostPhotograph | null>
 }
 
 const copyOf = (uri: string) => async (path: FilePath) => {
@@ -44,10 +58,71 @@ const copyOf = (uri: string) => async (path: FilePath) => {
   }
 }
 
-const fromCamera = async (): Promise<ImagePickerResult> => {
+// The camera needs so much memory that Android may end the app behind it. The library then forgets what it has asked the
+// camera for: it notes that only where an activity is closed in order. But the camera writes into a file that the library
+// has made, and that nobody is left to delete.
+
+const CAMERA_FOLDER: FilePath = "cache/ImagePicker"
+const NOTE: FilePath = "document/open-camera.json"
+
+const OpenCamera = Schema.fromJsonString(
+  Schema.Struct({
+    field: Schema.String,
+    /** What lay in the folder before. */
+    earlier: Schema.Array(Schema.String)
+  })
+)
+
+const noteOpenCamera = async (field: string): Promise<void> => {
+  const earlier = (await files.list(CAMERA_FOLDER)).map(({ name }) => name)
+  await files.write(NOTE, Schema.encodeSync(OpenCamera)({ field, earlier }))
+}
+
+const closeCamera = () => files.remove(NOTE)
+
+const fromCamera = async (field: string): Promise<ImagePickerResult> => {
   const { granted } = await requestCameraPermissionsAsync()
   if (!granted) throw new Error("没有相机权限，请在系统设置里允许梧岚使用相机。")
-  return launchCameraAsync({ mediaTypes: ["images"], quality: 1 })
+  // On a full disk, a photograph may still be taken.
+  await noteOpenCamera(field).catch(() => undefined)
+  try {
+    return await launchCameraAsync({ mediaTypes: ["images"], quality: 1 })
+  } finally {
+    await closeCamera().catch(() => undefined)
+  }
+}
+
+const lostPhotograph = async (): Promise<LostPhotograph | null> => {
+  const note = await files.readText(NOTE)
+  if (note === null) return null
+  const open = Option.getOrNull(Schema.decodeOption(OpenCamera)(note))
+  const [latest] = (await files.list(CAMERA_FOLDER))
+    // The file is empty where nothing was photographed.
+    .filter(
+      ({ isDirectory, name, size }) => !isDirectory && size > 0 && open?.earlier.includes(name) === false
+    )
+    .toSorted((a, b) => b.modifiedAt - a.modifiedAt)
+  if (open === null || latest === undefined) {
+    await closeCamera()
+    return null
+  }
+  const taken: FilePath = `${CAMERA_FOLDER}/${latest.name}`
+  return {
+    field: open.field,
+    picture: {
+      name: latest.name,
+      mimeType: "",
+      sizeBytes: latest.size,
+      copyTo: async (path) => {
+        await files.copy(taken, path)
+        return latest.size
+      }
+    },
+    forget: async () => {
+      await closeCamera()
+      await files.remove(taken)
+    }
+  }
 }
 
 export const filePicking: FilePicking = {
@@ -62,10 +137,10 @@ export const filePicking: FilePicking = {
       copyTo: copyOf(uri)
     }))
   },
-  pickMedia: async ({ most, source, videos }) => {
+  pickMedia: async ({ field, most, source, videos }) => {
     const { assets } = await steppingAside(() =>
       source === "camera"
-        ? fromCamera()
+        ? fromCamera(field)
         : launchImageLibraryAsync({
             mediaTypes: videos ? ["images", "videos"] : ["images"],
             allowsMultipleSelection: most > 1,
@@ -79,5 +154,6 @@ export const filePicking: FilePicking = {
       sizeBytes: fileSize ?? null,
       copyTo: copyOf(uri)
     }))
-  }
+  },
+  lostPhotograph
 }

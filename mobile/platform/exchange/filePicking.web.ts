@@ -37,5 +37,6 @@ export const filePicking: FilePicking = {
       accept: videos ? "image/*,video/*" : "image/*",
       multiple: most > 1 && source === "library",
       ...(source === "camera" && { capture: "environment" })
-    })
+    }),
+  lostPhotograph: async () => null
 }

@@ -1,5 +1,5 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
-import { type ReactNode, type RefObject, useEffect, useRef, useState } from "react"
+import { type ReactNode, type RefObject, useEffect, useEffectEvent, useRef, useState } from "react"
 import { pickingName } from "../../composer/attachments/pickingName"
 import { ComposerEditor, type ComposerEditorHandle } from "../../composer/editor/ComposerEditor"
 import { modelDisplayLabel } from "../../composer/models/modelCatalog"
@@ -14,7 +14,7 @@ import {
   getComposerDraftSnapshot
 } from "../../outbox/drafts/composerDrafts"
 import { joinedTexts } from "../../outbox/drafts/draftChanges"
-import { setComposerDraftText } from "../../outbox/drafts/draftOperations"
+import { removeComposerDraftAttachment, setComposerDraftText } from "../../outbox/drafts/draftOperations"
 import { showAlert } from "../../platform/screen/alerts"
 import { useAppearancePreferences } from "../../theme/appearance/appearance"
 import type { QuickAttachment } from "../attachments/quickAttachment"
@@ -68,8 +68,15 @@ const confirmWithout = (): Promise<boolean> =>
 /** Where a question for the phone's own assistant is written. */
 export function QuickComposer(props: QuickComposerProps) {
   const { controls, defaultModelLabel, draftKey, isRunning, onChooseComputer, onSend, onStop } = props
-  const { text } = useAtomValue(composerDraftsAtom, (drafts) => composerDraftOf(drafts, draftKey))
+  const { attachments: putBack, text } = useAtomValue(composerDraftsAtom, (drafts) =>
+    composerDraftOf(drafts, draftKey)
+  )
   const own = useQuickAttachments(draftKey)
+  const takeOver = useEffectEvent((photographs: typeof putBack) => {
+    own.add(photographs)
+    for (const { id } of photographs) removeComposerDraftAttachment(draftKey, id)
+  })
+  useEffect(() => takeOver(putBack), [putBack])
   const { attachments } = own
   const { error, loading, models, selectedModel } = useQuickChatModels()
   const isPicking = useIsUnderWay(pickingName(draftKey))

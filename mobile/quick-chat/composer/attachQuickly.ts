@@ -1,5 +1,6 @@
 import { pickingName } from "../../composer/attachments/pickingName"
 import { onceAtATime } from "../../connection/underWay"
+import { photographedField } from "../../outbox/attachments/awaitedPhotograph"
 import {
   type AttachmentRoom,
   pickComposerFiles,
@@ -33,7 +34,13 @@ export const quickPickers = (
   attachments: Pick<QuickAttachments, "add">,
   count: number
 ) => ({
-  onPickCamera: () => void attach(draftKey, attachments, count, (room) => pickComposerMedia("camera", room)),
-  onPickPhotos: () => void attach(draftKey, attachments, count, (room) => pickComposerMedia("library", room)),
+  onPickCamera: () =>
+    void attach(draftKey, attachments, count, (room) =>
+      pickComposerMedia("camera", room, photographedField(draftKey))
+    ),
+  onPickPhotos: () =>
+    void attach(draftKey, attachments, count, (room) =>
+      pickComposerMedia("library", room, photographedField(draftKey))
+    ),
   onPickFiles: () => void attach(draftKey, attachments, count, pickComposerFiles)
 })

@@ -14,7 +14,7 @@ import { useWhyNoComputer } from "../computers/toolComputers"
 import { BottomBar } from "../widgets/BottomBar"
 import { Obstacle } from "../widgets/Labels"
 import { type Source, SourceSheet } from "../widgets/SourceSheet"
-import { addImages } from "./addImages"
+import { addImages, useLeftPhotographs } from "./addImages"
 import { useActiveImageComputer, useCaseForPdf } from "./imageComputers"
 import { MAX_MATERIALS, nextStepBlocker } from "./imageMaterials"
 import { imageBatch, useImageBatch } from "./imageProcessing"
@@ -83,6 +83,7 @@ export default function ImageProcessingScreen() {
   const failed = materials.filter(({ status }) => status === "failed").length
   const blocker = nextStepBlocker(materials, selected !== null)
   const obstacle = useWhyNoComputer(active === null ? computers : [active], "处理图片")
+  useLeftPhotographs(active?.environmentId ?? null)
   const pick = (source: ImageSource) => {
     if (active === null) return
     const { environmentId } = active

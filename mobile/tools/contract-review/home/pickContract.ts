@@ -1,4 +1,5 @@
 import type { ServerConfig } from "@quarnix/contracts/server/serverConfig"
+import { photographedField } from "../../../outbox/attachments/awaitedPhotograph"
 import {
   attachmentRoom,
   pickComposerFiles,
@@ -8,7 +9,12 @@ import {
 import { scheduleUnusedComposerAttachmentCleanup } from "../../../outbox/attachments/unusedAttachments"
 import { showTopToast } from "../../../theme/overlays/topToast"
 import { photographPages } from "../../widgets/photographPages"
-import { addContractPages, contractPages, forgetContractPages } from "../service/contractPages"
+import {
+  addContractPages,
+  CONTRACT_DRAFT,
+  contractPages,
+  forgetContractPages
+} from "../service/contractPages"
 
 export type ContractSource = "camera" | "library" | "file" | "case"
 
@@ -37,7 +43,11 @@ const take = ({ attachments, error }: PickedAttachments): boolean => {
 const photograph = async (capabilities: Capabilities): Promise<boolean> => {
   let isWhole = true
   const areWanted = await photographPages(MOST_PAGES, async () => {
-    const picked = await pickComposerMedia("camera", roomFor(capabilities, PICTURES))
+    const picked = await pickComposerMedia(
+      "camera",
+      roomFor(capabilities, PICTURES),
+      photographedField(CONTRACT_DRAFT)
+    )
     isWhole = take(picked) && isWhole
     return picked.attachments.length === 0 ? null : contractPages().length
   })
@@ -54,7 +64,10 @@ export const pickContract = async (
   capabilities: Capabilities
 ): Promise<boolean> => {
   if (kind === "camera") return photograph(capabilities)
-  if (kind === "library") return take(await pickComposerMedia("library", roomFor(capabilities, PICTURES)))
+  if (kind === "library")
+    return take(
+      await pickComposerMedia("library", roomFor(capabilities, PICTURES), photographedField(CONTRACT_DRAFT))
+    )
   const picked = await pickComposerFiles(roomFor(capabilities, DOCUMENTS))
   if (picked.attachments.length <= 1) return take(picked)
   scheduleUnusedComposerAttachmentCleanup(picked.attachments)

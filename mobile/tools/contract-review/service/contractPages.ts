@@ -18,21 +18,21 @@ import { UserFacingError } from "../../../theme/text/errorTexts"
 // The pages of a contract are kept like the attachments of an unsent message until their review has begun, so that a
 // lost connection or a closed app does not cost the photographs.
 
-const DRAFT = "contract-review"
+export const CONTRACT_DRAFT = "contract-review"
 
 export const contractPages = (): ReadonlyArray<DraftComposerAttachment> =>
-  getComposerDraftSnapshot(DRAFT).attachments
+  getComposerDraftSnapshot(CONTRACT_DRAFT).attachments
 
 export const useContractPages = (): ReadonlyArray<DraftComposerAttachment> =>
-  useAtomValue(composerDraftsAtom, (drafts) => composerDraftOf(drafts, DRAFT).attachments)
+  useAtomValue(composerDraftsAtom, (drafts) => composerDraftOf(drafts, CONTRACT_DRAFT).attachments)
 
 export const addContractPages = (pages: ReadonlyArray<DraftComposerAttachment>): void =>
-  composerDrafts.change((drafts) => withContent(drafts, DRAFT, { text: "", attachments: pages }))
+  composerDrafts.change((drafts) => withContent(drafts, CONTRACT_DRAFT, { text: "", attachments: pages }))
 
 /** `areTaken`: a review has them, and the computer must keep its copies. */
 export const forgetContractPages = ({ areTaken }: { readonly areTaken: boolean }): void => {
   const pages = contractPages()
-  clearComposerDraftContent(DRAFT, { deferAttachmentCleanup: true })
+  clearComposerDraftContent(CONTRACT_DRAFT, { deferAttachmentCleanup: true })
   scheduleUnusedComposerAttachmentCleanup(pages, { releaseRemoteUploads: !areTaken })
 }
 
@@ -66,7 +66,7 @@ export const sendContractPages = async ({
     const { id } = await road.send(page, signal, (fraction) => onProgress(index, fraction))
     ids.push(id)
     composerDrafts.change((drafts) =>
-      withAttachmentChanged(drafts, DRAFT, page.id, (own) =>
+      withAttachmentChanged(drafts, CONTRACT_DRAFT, page.id, (own) =>
         withUpload(own, { uploadedAttachmentId: id, uploadEnvironmentId: environmentId })
       )
     )

@@ -1,0 +1,82 @@
+import type { AnyPhone } from "./kit/anyPhone.ts"
+import { journeyOnAndroidAlone } from "./kit/journey.ts"
+import { openConversations, signInAndPair } from "./kit/pairing.ts"
+import { photographOf } from "./kit/photograph.ts"
+import { openTab } from "./kit/places.ts"
+import { signInAlone } from "./kit/signingIn.ts"
+import { press, reads } from "./kit/touch.ts"
+
+const openCamera = async (phone: AnyPhone, button = "拍照") => {
+  const camera = phone.waitForEvent("filechooser")
+  await press(phone, button)
+  return camera
+}
+
+/** The app starts again when the camera closes. */
+const photographAcross = async (phone: AnyPhone, app: string, button?: string) => {
+  const camera = await openCamera(phone, button)
+  await phone.goto(app)
+  await camera.setFiles(photographOf("现场"))
+  await reads(phone, "刚才拍的照片还在，已放回原处")
+}
+
+journeyOnAndroidAlone(
+  "what is photographed while the system ends the app is there where it was wanted",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    const photographAcrossEnd = (button?: string) => photographAcross(phone, sandbox.app, button)
+    const openConversation = async () => {
+      await openConversations(phone)
+      await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+      await phone.getByRole("textbox", { name: "消息" }).waitFor()
+    }
+    await openConversation()
+    await press(phone, "添加附件")
+    await photographAcrossEnd()
+    await openConversation()
+    await phone.getByRole("button", { name: /^移除 .*\.png$/ }).waitFor()
+
+    await phone.goto(sandbox.app)
+    await phone.getByRole("tab", { name: "会话" }).click()
+    await press(phone, "添加附件")
+    await photographAcrossEnd()
+    await openConversations(phone)
+    await phone
+      .getByRole("button", { name: /1 个附件/ })
+      .first()
+      .waitFor()
+
+    const openReview = async () => {
+      await openTab(phone, "工具")
+      await phone.getByRole("button", { name: /^合同快审/ }).click()
+    }
+    await openReview()
+    await phone.getByRole("button", { name: /^审一份合同/ }).click()
+    await photographAcrossEnd()
+    await openReview()
+    await reads(phone, "1 页都留在手机上，不用重拍")
+
+    // Of a series, all that was taken.
+    await phone.goto(sandbox.app)
+    const openImages = async () => {
+      await openTab(phone, "工具")
+      await phone.getByRole("button", { name: /^拍卷转 PDF/ }).click()
+    }
+    await openImages()
+    await press(phone, "添加素材")
+    await (await openCamera(phone)).setFiles(photographOf("第一页"))
+    await photographAcrossEnd("再拍一页")
+    await openImages()
+    await phone.getByText(/^2 个素材/).waitFor()
+  }
+)
+
+journeyOnAndroidAlone("the same for a question to the phone's own assistant", async ({ phone, sandbox }) => {
+  await signInAlone(phone, sandbox)
+  const openQuestion = () => phone.getByRole("tab", { name: "会话" }).click()
+  await openQuestion()
+  await press(phone, "添加附件")
+  await photographAcross(phone, sandbox.app)
+  await openQuestion()
+  await phone.getByText(/^已识别 \d+ 字$/).waitFor()
+})
