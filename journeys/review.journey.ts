@@ -142,3 +142,27 @@ journeyOnBoth(
     await reads(phone, "合同会存进这个案件")
   }
 )
+
+journeyOnBoth(
+  "a contract whose review began while the connection broke is not reviewed, and paid for, a second time",
+  async ({ phone, sandbox }) => {
+    const [office] = sandbox.computers
+    const { breakComputer, countRequests } = consoleOf(sandbox)
+    await signInAndPair(phone, sandbox, office!)
+    await beginReview(phone)
+    await photograph(phone, "拍照", "租约")
+    await press(phone, "完成（已拍 1 页）")
+    await phone.getByRole("button", { name: /^溪午书店/ }).click()
+    const before = await countRequests("veskora.review.start")
+    await breakComputer(office!, { call: "veskora.review.start", as: "drop-after", times: 1 })
+    await press(phone, "开始")
+    await reads(phone, "没有收到电脑的确认")
+    await press(phone, "知道了")
+
+    // The app was ended in between, and still knows what it has begun.
+    await phone.goto(`${sandbox.app}/tools/contract-review`)
+    await phone.getByRole("button", { name: /^租约/ }).waitFor()
+    await phone.getByText("有一份合同还没开始审").waitFor({ state: "detached" })
+    expect((await countRequests("veskora.review.start")) - before).toBe(1)
+  }
+)

@@ -12,6 +12,7 @@ import { sourceTitle } from "../rules/contractFiles"
 import { buildReviewAskText, runSubtitle } from "../rules/reviewTexts"
 import { normalizeStatus } from "../rules/reviewValues"
 import { tellToolFailure } from "../../computers/tellToolFailure"
+import { beginReview } from "../service/beginReview"
 import { contractReviews } from "../service/contractReviews"
 import { useContractReviewRun } from "../service/useContractReviewRun"
 import { CompletedView } from "./CompletedView"
@@ -96,16 +97,20 @@ function Completed({ detail, environmentId, run }: RunProps) {
 
 function Failed({ detail, environmentId, run }: RunProps) {
   const navigation = useNavigation()
-  const { error, runId, sourceName } = detail
+  const { error, projectId, runId, sourceName } = detail
   const name = `review retry ${runId}`
   const isRetrying = useIsUnderWay(name)
   const retry = () =>
     onceAtATime(name, async () => {
       try {
-        const next = await contractReviews.retry(EnvironmentId.make(environmentId), { runId })
-        navigation.setParams({ runId: next.runId } as never)
+        const computer = EnvironmentId.make(environmentId)
+        const next = await beginReview(
+          { environmentId: computer, projectId, subject: `again ${runId}` },
+          () => contractReviews.retry(computer, { runId })
+        )
+        navigation.setParams({ runId: next } as never)
         // It may go on as the same review.
-        if (next.runId === runId) await run.refresh()
+        if (next === runId) await run.refresh()
       } catch (failure) {
         tellToolFailure("没能重试", failure)
       }

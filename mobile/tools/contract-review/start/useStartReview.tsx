@@ -3,6 +3,7 @@ import type { VeskoraReviewStartSource } from "@quarnix/contracts/product/review
 import { StackActions, useNavigation, useRoute } from "@react-navigation/native"
 import { type ReactNode, useRef, useState } from "react"
 import { ComputerWorkCard, ComputerWorkSheet } from "../../widgets/ComputerWork"
+import { beginReview, subjectOf } from "../service/beginReview"
 import { forgetContractPages } from "../service/contractPages"
 import { tellToolFailure } from "../../computers/tellToolFailure"
 import { contractReviews } from "../service/contractReviews"
@@ -19,7 +20,11 @@ export const useStartReview = (environmentId: string, whatIsThere: string) => {
     isStarting.current = true
     setStartedAt(Date.now())
     try {
-      const { runId } = await contractReviews.start(EnvironmentId.make(environmentId), { source })
+      const computer = EnvironmentId.make(environmentId)
+      const runId = await beginReview(
+        { environmentId: computer, projectId: source.projectId, subject: subjectOf(source) },
+        () => contractReviews.start(computer, { source })
+      )
       if (source.kind === "upload") forgetContractPages({ areTaken: true })
       // A notification may have led the user elsewhere meanwhile: what she reads there stays.
       navigation.dispatch(({ key: target }) => ({
