@@ -63,12 +63,22 @@ it("keeps what is recorded while it reads, and passes over what it cannot read",
   expect(names).not.toContain("silent.json")
 })
 
-it("leaves nothing of a note that could not be kept", async () => {
-  const { enqueueRecording, ids } = await start()
-  const write = vi.spyOn(files, "write")
-  const sound = await record()
-  write.mockRejectedValueOnce(new Error("The disk is full."))
-  await expect(enqueueRecording(note("a"), sound)).rejects.toThrow("full")
+it("has what was spoken also where the disk is full, and stores it once there is room", async () => {
+  const { enqueueRecording, getQueuedNotes, ids, readQueuedAudio, saveQueuedNote, storeLeftNotes } =
+    await start()
+  const write = vi.spyOn(files, "write").mockRejectedValue(new Error("The disk is full."))
+  const sound = { path: "cache/Audio/1.m4a", mimeType: "audio/mp4" } as const
+  await files.writePieces(sound.path, vi.fn().mockResolvedValueOnce(Uint8Array.of(1)).mockResolvedValue(null))
+  expect(await enqueueRecording(note("a"), sound)).toBe(false)
+  expect(await readQueuedAudio(getQueuedNotes()[0]!)).toBe("AQ")
+  // A computer has written it down: it is not asked to do that again.
+  await expect(saveQueuedNote(note("a", { text: "写好了" }))).rejects.toThrow("full")
+  await storeLeftNotes()
+  expect(getQueuedNotes()[0]!.text).toBe("写好了")
+
   write.mockRestore()
-  expect([ids(), await files.list(FOLDER), await files.list("cache/Audio")]).toEqual([[], [], []])
+  await storeLeftNotes()
+  const next = await start()
+  await next.loadQueuedNotes()
+  expect([ids(), next.getQueuedNotes()]).toEqual([["a"], [note("a", { text: "写好了" })]])
 })

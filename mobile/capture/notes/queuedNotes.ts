@@ -16,7 +16,12 @@ const ENDINGS = { "audio/mp4": "m4a", "audio/wav": "wav" } as const
 const fileOf = ({ id }: Pick<QueuedCaptureNote, "id">, ending: string): FilePath =>
   `${FOLDER}/${encodeURIComponent(id)}.${ending}`
 
-const soundOf = (note: QueuedCaptureNote) => fileOf(note, ENDINGS[note.mimeType])
+/** By the notes of which the disk has not taken both files yet, where their sound lies. */
+const unstored = new Map<string, FilePath>()
+
+const placeOf = (note: QueuedCaptureNote) => fileOf(note, ENDINGS[note.mimeType])
+
+const soundOf = (note: QueuedCaptureNote) => unstored.get(note.id) ?? placeOf(note)
 
 export const queuedNotesAtom = Atom.make<ReadonlyArray<QueuedCaptureNote>>([]).pipe(
   Atom.keepAlive,
@@ -61,27 +66,46 @@ export const loadQueuedNotes = (): Promise<void> => {
   return loading
 }
 
-/** Rejects when the note cannot be kept; then nothing of it is left. */
-export const enqueueRecording = async (note: QueuedCaptureNote, sound: RecordedSound): Promise<void> => {
-  try {
-    await files.move(sound.path, soundOf(note))
-    await write(note)
-  } catch (error) {
-    await Promise.allSettled([files.remove(sound.path), files.remove(soundOf(note))])
-    throw error
+const store = async (note: QueuedCaptureNote): Promise<void> => {
+  const from = soundOf(note)
+  if (from !== placeOf(note)) {
+    await files.move(from, placeOf(note))
+    unstored.set(note.id, placeOf(note))
   }
-  update((notes) => [...notes, note])
+  await write(note)
+  unstored.delete(note.id)
 }
 
+/**
+ * Answers whether the note is on the disk. One that has found no room there is queued all the same, and lasts as long as
+ * the app runs.
+ */
+export const enqueueRecording = async (note: QueuedCaptureNote, sound: RecordedSound): Promise<boolean> => {
+  unstored.set(note.id, sound.path)
+  const isStored = await store(note).then(
+    () => true,
+    () => false
+  )
+  update((notes) => [...notes, note])
+  return isStored
+}
+
+/** Tries again to store what has found no room. */
+export const storeLeftNotes = async (): Promise<void> => {
+  for (const note of getQueuedNotes()) if (unstored.has(note.id)) await store(note).catch(() => undefined)
+}
+
+/** What a computer has written down is known from now on, also where the disk does not take it. */
 export const saveQueuedNote = async (note: QueuedCaptureNote): Promise<void> => {
-  await write(note)
   update((notes) => notes.map((each) => (each.id === note.id ? note : each)))
+  await write(note)
 }
 
 /** The record is deleted last. If the app ends before that, the note is sent again, with an id known by then. */
 export const removeQueuedNote = async (note: QueuedCaptureNote): Promise<void> => {
   await files.remove(soundOf(note))
   await files.remove(fileOf(note, "json"))
+  unstored.delete(note.id)
   update((notes) => notes.filter(({ id }) => id !== note.id))
 }
 

@@ -9,7 +9,8 @@ import {
   loadQueuedNotes,
   readQueuedAudio,
   removeQueuedNote,
-  saveQueuedNote
+  saveQueuedNote,
+  storeLeftNotes
 } from "../notes/queuedNotes"
 import { captureTargetsAtom } from "../targets/captureTargetsAtom"
 
@@ -23,6 +24,7 @@ export const ownNotes = (): ReadonlyArray<QueuedCaptureNote> => {
 const pass = async () => {
   // Loaded first: a note that was filed while they are being read would reappear.
   await loadQueuedNotes().catch(() => undefined)
+  await storeLeftNotes()
   await drainCaptureOutbox(ownNotes(), appAtomRegistry.get(captureTargetsAtom), {
     readAudio: readQueuedAudio,
     transcribe: transcribeOnComputer,

@@ -124,7 +124,7 @@ const keep = async ({ accountId, context }: Take, spoken: NonNullable<Take["spok
   const online =
     pickCaptureTarget(targets(), context.environmentId, { voice: true, connected: true }) !== null
   const inCase = context.projectId !== null
-  await enqueueRecording(
+  const isStored = await enqueueRecording(
     {
       ...context,
       id: uuidv4(),
@@ -138,7 +138,8 @@ const keep = async ({ accountId, context }: Take, spoken: NonNullable<Take["spok
     },
     sound
   )
-  showCaptureNotice(capturedNotice({ online, inCase }))
+  if (isStored || online) showCaptureNotice(capturedNotice({ online, inCase }))
+  else showCaptureNotice("手机空间不足，这条还没存好。请腾出一些空间，先别关掉梧岚", "error")
 }
 
 /** The screen shows the end at once. The recording is saved after that. */

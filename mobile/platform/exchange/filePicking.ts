@@ -12,6 +12,7 @@ import { steppingAside } from "../device/foregroundHandoff"
 import { newFileAt } from "../storage/files/fileAt"
 import type { FilePath } from "../storage/files/filePath"
 import { files } from "../storage/files/files"
+import { sayingFullDisk } from "../storage/files/fullDisk"
 
 /** A file that the user chose. The system may delete it at any moment, so copy it at once. */
 export interface PickedFile {
@@ -47,11 +48,18 @@ export interface FilePicking {
   readonly lostPhotograph: () => Promise<LostPhotograph | null>
 }
 
+/** The libraries hand over copies of their own. These move, which needs no room, and leaves nothing behind. */
+const movedTo = async (uri: string, copy: File): Promise<void> => {
+  const picked = new File(uri)
+  if (uri.startsWith("file:")) await picked.move(copy)
+  else await picked.copy(copy)
+}
+
 const copyOf = (uri: string) => async (path: FilePath) => {
   const copy = newFileAt(path)
   try {
-    await new File(uri).copy(copy)
-    return copy.size
+    await sayingFullDisk(movedTo(uri, copy))
+    return newFileAt(path).size
   } catch (error) {
     if (copy.exists) copy.delete()
     throw error

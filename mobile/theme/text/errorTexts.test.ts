@@ -21,6 +21,11 @@ it.each([
     new UserFacingError("文件太大：Loan contract final.pdf"),
     "文件太大：Loan contract final.pdf"
   ],
+  [
+    "of a step that only holds the reason",
+    new Error("Saving failed", { cause: new Error("空间不足") }),
+    "空间不足"
+  ],
   ["with an English sentence, broken over lines", "失败：the\nsocket closed", "回退"],
   ["with a word of the schema checks", "Expected 文本", "回退"],
   ["English only", new Error("Request failed"), "回退"],

@@ -25,14 +25,18 @@ const messageOf = (error: unknown): string => {
   return typeof message === "string" ? message : ""
 }
 
+const isForUser = (message: string): boolean =>
+  CHINESE.test(message) && !THREE_ENGLISH_WORDS.test(message) && !message.includes("Expected")
+
 /** The failure's own words where they are for the user, else the fallback, which says what failed. */
 export const userFacingErrorText = (error: unknown, fallback: string): string => {
   if (error instanceof UserFacingError) return error.message
   if (Predicate.isTagged(error, "SchemaError")) return REMOTE_UNRECOGNIZED_RESULT_COPY
   const message = messageOf(error)
-  if (CHINESE.test(message) && !THREE_ENGLISH_WORDS.test(message) && !message.includes("Expected")) {
-    return message
-  }
+  if (isForUser(message)) return message
+  // A step that failed may only say so, and hold the reason.
+  const reason = Predicate.hasProperty(error, "cause") ? messageOf(error.cause) : ""
+  if (isForUser(reason)) return reason
   return Predicate.isTagged(error, "EnvironmentAuthorizationError") ? NOT_ALLOWED : fallback
 }
 

@@ -1,6 +1,7 @@
 import { Directory, type File, FileMode } from "expo-file-system"
 import { moveAsync } from "expo-file-system/legacy"
 import { directoryAt, fileAt, newFileAt } from "./fileAt"
+import { sayingFullDisk } from "./fullDisk"
 import { fileNames, type FilePath } from "./filePath"
 
 export interface FileInfo {
@@ -80,7 +81,10 @@ const newTemporaryFile = (path: FilePath): File => {
 }
 
 /** Writes a temporary file, which replaces the target in one step once it is complete. */
-const replace = async (path: FilePath, fill: (temporary: File) => Promise<void>) => {
+const replace = (path: FilePath, fill: (temporary: File) => Promise<void>) =>
+  sayingFullDisk(replaceWith(path, fill))
+
+const replaceWith = async (path: FilePath, fill: (temporary: File) => Promise<void>) => {
   const target = newFileAt(path)
   const temporary = newTemporaryFile(path)
   try {

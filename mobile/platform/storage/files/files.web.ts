@@ -1,3 +1,4 @@
+import { sayingFullDisk } from "./fullDisk"
 import { fileNames, type FilePath } from "./filePath"
 import type { FileInfo, Files } from "./files"
 
@@ -40,7 +41,10 @@ export const readBlob = async (path: FilePath): Promise<File | null> => {
 }
 
 /** What is written becomes the file when the stream is closed; until then the old content stays. */
-const writeStream = async (
+const writeStream = (path: FilePath, fill: (stream: FileSystemWritableFileStream) => Promise<void>) =>
+  sayingFullDisk(streamTo(path, fill))
+
+const streamTo = async (
   path: FilePath,
   fill: (stream: FileSystemWritableFileStream) => Promise<void>
 ): Promise<void> => {
