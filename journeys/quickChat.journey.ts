@@ -78,7 +78,7 @@ journey(
   "a question written without a network says so, and is asked once there is one",
   async ({ phone, sandbox }) => {
     await signInAlone(phone, sandbox)
-    // The choice is written down a moment later.
+    // The choice to begin without a computer is written down a moment later.
     await phone.waitForTimeout(1000)
     // Under ground when the app starts.
     await phone.addInitScript(() =>
