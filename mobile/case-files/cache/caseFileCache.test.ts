@@ -94,6 +94,11 @@ it("has one copy of a file, however often that was changed", async () => {
   }
   expect(await inspectCaseFileCache()).toEqual({ fileCount: 2, totalBytes: 18 })
   expect(await listCachedCaseFiles(office)).toHaveLength(2)
+  // With those of a whole year, each look at the disk counts.
+  const looks = vi.spyOn(files, "info")
+  expect(await listCachedCaseFiles(office, ({ cwd }) => cwd === "/loan")).toHaveLength(1)
+  expect(looks).toHaveBeenCalledOnce()
+  looks.mockRestore()
 })
 
 it("tells of a file once, also who begins to listen anew whenever told", async () => {

@@ -89,8 +89,13 @@ const { subscribe, tell } = makeListeners<[environmentId?: EnvironmentId]>()
 /** Calls the listener after each new file, and after each clearing: of one computer, or without an id of all. */
 export const subscribeCaseFileCache = subscribe
 
-const presentEntries = async (environmentId: EnvironmentId): Promise<ReadonlyArray<CaseFileCacheEntry>> => {
-  const entries = await readManifest(environmentId)
+type Wanted = (entry: CaseFileCacheEntry) => boolean
+
+const presentEntries = async (
+  environmentId: EnvironmentId,
+  isWanted: Wanted
+): Promise<ReadonlyArray<CaseFileCacheEntry>> => {
+  const entries = (await readManifest(environmentId)).filter(isWanted)
   const present = await Promise.all(
     entries.map(({ cacheFileName, totalBytes }) =>
       isWhole(`${caseFileFolder(environmentId)}/${cacheFileName}`, totalBytes)
@@ -99,15 +104,21 @@ const presentEntries = async (environmentId: EnvironmentId): Promise<ReadonlyArr
   return entries.filter((_, index) => present[index])
 }
 
-/** The files of a computer that can be read without it. */
+/**
+ * The files of a computer that can be read without it. Each that is wanted is looked for on the disk, and in a year there
+ * are thousands.
+ */
 export const listCachedCaseFiles = (
-  environmentId: EnvironmentId
-): Promise<ReadonlyArray<CaseFileCacheEntry>> => alone(() => presentEntries(environmentId)).catch(() => [])
+  environmentId: EnvironmentId,
+  isWanted: Wanted = () => true
+): Promise<ReadonlyArray<CaseFileCacheEntry>> =>
+  alone(() => presentEntries(environmentId, isWanted)).catch(() => [])
 
 const savedCopy = async (wanted: WantedCaseFile): Promise<LocalCaseFile | null> => {
   const { environmentId } = wanted
   const key = caseFileCacheKey(wanted)
-  const saved = (await listCachedCaseFiles(environmentId)).find(
+  const [saved] = await listCachedCaseFiles(
+    environmentId,
     (entry) => caseFileCacheKey({ ...entry, environmentId }) === key
   )
   if (saved === undefined) return null

@@ -13,16 +13,16 @@ export const useSavedPapers = (
   materials: VeskoraCaseMaterials | null,
   isSeen: boolean
 ): ReadonlySet<string> => {
-  const cell = savedPapersAtom(ref.environmentId, project?.workspaceRoot ?? "")
+  const papers = [...(materials?.documents ?? []), ...(materials?.materials ?? [])].flatMap(({ id, path }) =>
+    path === null ? [] : [{ id, path }]
+  )
+  const paths = papers.map(({ path }) => path)
+  const cell = savedPapersAtom(ref.environmentId, project?.workspaceRoot ?? "", paths)
   const saved = AsyncResult.getOrElse(useAtomValue(cell), () => NONE)
   const lookAgain = useAtomRefresh(cell)
   // One of them may have been read in the meantime.
   useEffect(() => {
     if (isSeen) lookAgain()
   }, [isSeen, lookAgain])
-  return new Set(
-    [...(materials?.documents ?? []), ...(materials?.materials ?? [])].flatMap(({ id, path }) =>
-      path !== null && saved.has(path) ? [id] : []
-    )
-  )
+  return new Set(papers.flatMap(({ id, path }) => (saved.has(path) ? [id] : [])))
 }

@@ -92,6 +92,12 @@ export class MobileDatabase extends Context.Service<
       keyPrefix: string,
       keySuffix?: string
     ) => Result<string>
+    /** The keys alone of those that begin like this. */
+    readonly listCacheKeys: (
+      environmentId: string,
+      kind: ClientCacheKind,
+      keyPrefix: string
+    ) => Result<ReadonlyArray<string>>
     /** Of all computers, least recently saved first. */
     readonly listCache: (kind: ClientCacheKind) => Result<ReadonlyArray<string>>
     readonly saveCache: (
@@ -311,6 +317,18 @@ export const make = Effect.fnUntraced(function* (
           )
           return `[${row?.payloads ?? ""}]`
         })
+    ),
+    listCacheKeys: Effect.fn("MobileDatabase.listCacheKeys")((environmentId, kind, keyPrefix) =>
+      run("list-cache", async (database) => {
+        const rows = await database.all<{ cacheKey: string }>(
+          `SELECT cache_key AS cacheKey ${OF_KIND} AND cache_key BETWEEN ? AND ? || char(0x10FFFF)`,
+          environmentId,
+          kind,
+          keyPrefix,
+          keyPrefix
+        )
+        return rows.map(({ cacheKey }) => cacheKey)
+      })
     ),
     listCache: Effect.fn("MobileDatabase.listCache")((kind) =>
       run("list-cache", async (database) => {
