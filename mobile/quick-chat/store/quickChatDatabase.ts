@@ -23,6 +23,10 @@ export const databaseNameForAccount = async (account: string): Promise<string> =
  */
 const stopInterruptedTurns = (database: Database) =>
   database.transaction(async (sql) => {
+    // There is one at most, and without this each start would look for it among the answers of years.
+    await sql.exec(
+      "CREATE INDEX IF NOT EXISTS quick_turns_running ON quick_turns (conversation_id) WHERE status = 'running'"
+    )
     const now = new Date().toISOString()
     const unnamed = await sql.all<{ readonly id: string; readonly question: string | null }>(
       `SELECT conversation.id, json_extract(payload, '$.user.text') AS question
