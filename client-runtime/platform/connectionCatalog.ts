@@ -1,3 +1,4 @@
+import { ForwardCompatibleArray } from "@quarnix/contracts/schema"
 import * as Schema from "effect/Schema"
 import { RemoteDpopAccessToken } from "../authorization/remoteDpopAccessToken.ts"
 import type { ConnectionRegistration } from "../connection/registrations.ts"
@@ -9,13 +10,16 @@ const StoredConnectionCredential = Schema.Struct({
 })
 type StoredConnectionCredential = typeof StoredConnectionCredential.Type
 
-/** All that is remembered of the computers. Holds tokens: it belongs in secure storage, and nowhere else. */
+/**
+ * All that is remembered of the computers. Holds tokens: it belongs in secure storage, and nowhere else. What only a later
+ * version of the app understands of one computer costs none of the others.
+ */
 export const ConnectionCatalogDocument = Schema.Struct({
   schemaVersion: Schema.Literal(1),
-  targets: Schema.Array(PersistedConnectionTarget),
-  profiles: Schema.Array(ConnectionProfile),
-  credentials: Schema.Array(StoredConnectionCredential),
-  remoteDpopTokens: Schema.Array(RemoteDpopAccessToken)
+  targets: ForwardCompatibleArray(PersistedConnectionTarget),
+  profiles: ForwardCompatibleArray(ConnectionProfile),
+  credentials: ForwardCompatibleArray(StoredConnectionCredential),
+  remoteDpopTokens: ForwardCompatibleArray(RemoteDpopAccessToken)
 })
 export type ConnectionCatalogDocument = typeof ConnectionCatalogDocument.Type
 

@@ -124,6 +124,25 @@ describe("the catalogue of computers", () => {
     }).pipe(Effect.provide(world.layer))
   })
 
+  it.effect("loses no other computer to one that only a later version of the app understands", () => {
+    const world = setup()
+    return Effect.gen(function* () {
+      yield* Effect.provide(
+        Effect.all([register(bearer("a")), register(bearer("b")), register(relay("c"))]),
+        Layer.fresh(world.layer)
+      )
+      const stored = world.values.get(CONNECTION_CATALOG_KEY)!
+      world.values.set(
+        CONNECTION_CATALOG_KEY,
+        stored.replace("BearerConnectionTarget", "LaterConnectionTarget")
+      )
+      yield* Effect.gen(function* () {
+        assert.deepStrictEqual(yield* saved, ["b Bearer", "c RelayC"])
+        assert.strictEqual((yield* credential("bearer:b"))?.token, "secret")
+      }).pipe(Effect.provide(Layer.fresh(world.layer)))
+    })
+  })
+
   it.effect.each(["not json", '{"schemaVersion":2,"targets":[]}'])(
     "starts anew where %s was stored",
     (text) => {

@@ -1,6 +1,7 @@
 import { RelayPairingMetadata } from "@quarnix/client-runtime/relay/relayPairing"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { ForwardCompatibleArray } from "@quarnix/contracts/schema"
 import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
 import * as Effect from "effect/Effect"
 import * as Atom from "effect/reactivity/Atom"
@@ -13,7 +14,7 @@ import { make as storage, type MobileSecureStorageError } from "../MobileSecureS
 const KEY = "veskora.relay-pairings.v1"
 
 const Document = Schema.fromJsonString(
-  Schema.Struct({ schemaVersion: Schema.Literal(1), entries: Schema.Array(RelayPairingMetadata) })
+  Schema.Struct({ schemaVersion: Schema.Literal(1), entries: ForwardCompatibleArray(RelayPairingMetadata) })
 )
 
 type Pairings = ReadonlyMap<EnvironmentId, RelayPairingMetadata>
