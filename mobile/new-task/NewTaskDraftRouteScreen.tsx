@@ -102,7 +102,7 @@ function CaseChip({ title }: { readonly title: string }) {
   const project = useAtomValue(selectedProjectAtom)
   const label = project?.title ?? title
   return (
-    <View className="flex-row flex-wrap justify-center gap-2">
+    <View className="max-w-full flex-row flex-wrap justify-center gap-2">
       {label !== "" && <ComposerInlineControl icon="folder" label={label} className="max-w-full" />}
       {project === null && (
         <ComposerInlineControl

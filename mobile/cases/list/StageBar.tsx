@@ -1,11 +1,14 @@
 import { View } from "react-native"
 import { joinClasses } from "../../theme/joinClasses"
 
+/** More leave no room for the words beside them. */
+const MOST_SEGMENTS = 12
+
 /** How far a case has come. */
 export function StageBar({ index, total }: { readonly index: number; readonly total: number }) {
   return (
     <View className="flex-row gap-0.5">
-      {Array.from({ length: total }, (_, position) => (
+      {Array.from({ length: Math.min(total, MOST_SEGMENTS) }, (_, position) => (
         <View
           key={position}
           className={joinClasses(

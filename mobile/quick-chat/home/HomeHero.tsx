@@ -57,7 +57,7 @@ export function HomeHero({
             onPress={lastProject.onOpen}
             className="min-h-11 flex-row items-center gap-1.5 active:opacity-60"
           >
-            <AppText className="text-xs text-foreground-muted">上次停在</AppText>
+            <AppText className="shrink-0 text-xs text-foreground-muted">上次停在</AppText>
             <AppText numberOfLines={1} className="shrink font-orvel-medium text-xs">
               {lastProject.title}
             </AppText>

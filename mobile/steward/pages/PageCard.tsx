@@ -46,7 +46,7 @@ export function PageCard(props: PageCardProps) {
           weight="semibold"
           color="fgSecondary"
           numberOfLines={2}
-          style={{ flex: 1 }}
+          style={{ flex: 1, minWidth: 0 }}
         >
           {title}
         </StewardText>

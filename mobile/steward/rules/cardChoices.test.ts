@@ -62,6 +62,12 @@ it.each<readonly [string, string, Given, object | null]>([
     },
     { isReady: true, patch: { acceptedFactIds: ["f", "f-2"] } }
   ],
+  [
+    "leaves out a fact that the card no longer has",
+    "case_facts",
+    { payload: facts, choices: { facts: [1, 3] } },
+    { isReady: true, patch: { acceptedFactIds: ["f"] } }
+  ],
   ["waits for a fact", "case_facts", { payload: facts, choices: { facts: [] } }, { isReady: false }],
   ["waits for a case", "file_triage", { payload: triage }, { isReady: false }],
   [

@@ -71,8 +71,9 @@ export interface PrimaryAction {
   readonly copy?: { readonly text: string; readonly toast: string }
 }
 
+/** A card may come back with fewer entries than were ticked. */
 const idsAt = (entries: ReadonlyArray<{ readonly id: string }>, places: ReadonlyArray<number>) =>
-  places.map((place) => entries[place]!.id)
+  places.flatMap((place) => entries[place]?.id ?? [])
 
 /** What the choices add to an approval. Null while something is missing. */
 const patchOf = (chosen: ChosenCard): VeskoraAssistantDecisionPatch | undefined | null => {
@@ -82,8 +83,10 @@ const patchOf = (chosen: ChosenCard): VeskoraAssistantDecisionPatch | undefined 
     return projectId === null ? null : { projectId }
   }
   switch (view.kind) {
-    case "case_facts":
-      return choices.facts.length === 0 ? null : { acceptedFactIds: idsAt(view.facts, choices.facts) }
+    case "case_facts": {
+      const acceptedFactIds = idsAt(view.facts, choices.facts)
+      return acceptedFactIds.length === 0 ? null : { acceptedFactIds }
+    }
     case "file_triage": {
       const triageProjectId = chosenCase(chosen)
       const selectedActionIds = idsAt(view.triage?.actions ?? [], choices.triageActions)

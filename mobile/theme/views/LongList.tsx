@@ -2,6 +2,7 @@ import { LegendList, type LegendListProps, type LegendListRef } from "@legendapp
 import { memo, type ReactElement, type RefAttributes, useState } from "react"
 import { useIsSeen } from "../navigation/useIsSeen"
 import { listKeyboard } from "./listKeyboard"
+import { rowsOnce } from "./rowsOnce"
 
 type LongListProps<Item> = Omit<LegendListProps<Item>, "extraData" | "recycleItems"> &
   Required<Pick<LegendListProps<Item>, "data" | "keyExtractor" | "renderItem">> &
@@ -28,6 +29,8 @@ export function LongList<Item>({ keyExtractor, ...props }: LongListProps<Item>) 
   const [ownKeyExtractor] = useState(() => (item: Item, index: number) => keyExtractor(item, index))
   // To begin elsewhere than at its start, the list scrolls as soon as it has measured its rows. On a phone that is before
   // it can: rows that all fit the screen would then stay invisible. So they come once there is something to scroll.
+  // Two rows of one key would lie upon each other, and leave a gap.
+  const data = rowsOnce(props.data, ownKeyExtractor)
   const [hasRows, setHasRows] = useState(!props.initialScrollAtEnd && props.initialScrollIndex === undefined)
   return (
     <ListWhileSeen
@@ -37,7 +40,7 @@ export function LongList<Item>({ keyExtractor, ...props }: LongListProps<Item>) 
           showsVerticalScrollIndicator={false}
           {...listKeyboard}
           {...props}
-          data={hasRows ? props.data : []}
+          data={hasRows ? data : []}
           refScrollView={(view) => void (view && setHasRows(true))}
           recycleItems={false}
           keyExtractor={ownKeyExtractor}

@@ -84,8 +84,8 @@ export const caseConversationSummary = (thread: ScopedThreadShell, hasQueuedMess
 /** How long ago, or the date for what was before today in the phone's time zone. */
 export const caseConversationTime = (at: string, now: number): string => {
   const [day, today] = [localDateKey(new Date(at)), localDateKey(new Date(now))]
-  // A clock that is ahead does not make a conversation old.
-  if (!(day < today)) return relativeTime(at, now)
+  // A clock that is ahead does not make a conversation old, nor does a time that cannot be read.
+  if (day === today || !(Date.parse(at) < now)) return relativeTime(at, now)
   if (day === plusDays(today, -1)) return "昨天"
   const ofYear = day.slice(0, 4) === today.slice(0, 4) ? day.slice(5) : day
   return ofYear.replaceAll("-", "/")

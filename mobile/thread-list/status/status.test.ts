@@ -39,7 +39,9 @@ it.each([
   [new Date(2026, 2, 9, 23, 30), "昨天"],
   [new Date(2026, 2, 8, 12, 0), "03/08"],
   [new Date(2025, 2, 8, 12, 0), "2025/03/08"],
-  [new Date(2026, 2, 11, 12, 0), "刚刚"]
+  [new Date(2026, 2, 11, 12, 0), "刚刚"],
+  ["上周", "刚刚"]
 ])("says when it was by the day here: %s", (at, text) => {
-  expect(caseConversationTime(at.toISOString(), new Date(2026, 2, 10, 18, 0).getTime())).toBe(text)
+  const written = typeof at === "string" ? at : at.toISOString()
+  expect(caseConversationTime(written, new Date(2026, 2, 10, 18, 0).getTime())).toBe(text)
 })

@@ -1,0 +1,8 @@
+/** The rows without those whose key came before. The same list when there are none. */
+export const rowsOnce = <Item>(
+  rows: ReadonlyArray<Item>,
+  keyOf: (item: Item, index: number) => string
+): ReadonlyArray<Item> => {
+  const keys = new Set(rows.map(keyOf))
+  return keys.size === rows.length ? rows : rows.filter((row, index) => keys.delete(keyOf(row, index)))
+}
