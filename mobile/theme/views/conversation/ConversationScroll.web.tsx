@@ -9,6 +9,7 @@ import {
   useState
 } from "react"
 import { type ConversationScrollProps, type ReadingPlace, USUAL_HEIGHT } from "./conversationScrollProps"
+import { rowsOnce } from "../rowsOnce"
 import { firstInView, holdPlace } from "./holdPlace.web"
 import { type WayToEnd, wayToEnd } from "./wayToEnd.web"
 import { whenShown } from "./whenShown.web"
@@ -42,13 +43,14 @@ export function ConversationScroll<Item>(props: ConversationScrollProps<Item>) {
     beginsAtTop = false,
     bottomInset,
     header,
-    items,
     keyOf,
     onFollowChange,
     place,
     ref,
     renderItem
   } = props
+  // Of two rows with one key, the wrong one would be taken for the first that is drawn.
+  const items = rowsOnce(props.items, keyOf)
   const rowsIn = (height: number) => Math.ceil(height / (props.usualHeight ?? USUAL_HEIGHT))
   const scroller = useRef<HTMLDivElement>(null)
   const rows = useRef<HTMLDivElement>(null)
