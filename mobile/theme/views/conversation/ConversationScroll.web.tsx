@@ -39,16 +39,7 @@ const Row = memo(function Row({ item, renderItem }: RowProps) {
  * scroll anchoring holds what is read.
  */
 export function ConversationScroll<Item>(props: ConversationScrollProps<Item>) {
-  const {
-    beginsAtTop = false,
-    bottomInset,
-    header,
-    keyOf,
-    onFollowChange,
-    place,
-    ref,
-    renderItem
-  } = props
+  const { beginsAtTop = false, bottomInset, header, keyOf, onFollowChange, place, ref, renderItem } = props
   // Of two rows with one key, the wrong one would be taken for the first that is drawn.
   const items = rowsOnce(props.items, keyOf)
   const rowsIn = (height: number) => Math.ceil(height / (props.usualHeight ?? USUAL_HEIGHT))
