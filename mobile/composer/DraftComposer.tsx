@@ -1,7 +1,7 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { ModelSelection } from "@quarnix/contracts/orchestration/turnInputs"
-import { type ReactNode, type RefObject, useRef, useState } from "react"
+import { type ReactNode, type RefObject, useImperativeHandle, useRef, useState } from "react"
 import { View } from "react-native"
 import { useEnvironmentPresentation } from "../connection/computers/environments"
 import { useEnvironmentServerConfig } from "../connection/environmentServers"
@@ -75,8 +75,9 @@ export function DraftComposer(props: DraftComposerProps) {
   const isPicking = useIsUnderWay(pickingName(draftKey))
   const config = useEnvironmentServerConfig(environmentId)
   const { baseFontSize } = useAppearancePreferences().appearance
-  const ownField = useRef<ComposerEditorHandle>(null)
-  const field = props.fieldRef ?? ownField
+  const field = useRef<ComposerEditorHandle>(null)
+  // Were it one of two refs, the compiler would take it for a value, and all be drawn anew with each letter.
+  useImperativeHandle(props.fieldRef, () => field.current!)
   const [isPlusOpen, setIsPlusOpen] = useState(false)
 
   const changeText = (next: string) => {

@@ -14,6 +14,7 @@ import {
   type EnvironmentInput,
   environmentRpcKey
 } from "@quarnix/client-runtime/state/environmentCells"
+import { reuseUnchanged } from "@quarnix/client-runtime/state/reuseUnchanged"
 import type { ExecutionEnvironmentCapabilities } from "@quarnix/contracts/environment/environmentDescriptor"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as DateTime from "effect/DateTime"
@@ -140,8 +141,10 @@ export const createCachedQuery = <Method extends RequestMethod, Answer extends R
       const row: Option.Option<AnswerRow<Answer>> = Option.orElse(sinceStart, () =>
         Option.flatten(AsyncResult.value(get(storedAtom)))
       )
+      const before = Option.getOrNull(get.self<Known<Answer>>())
       return {
-        answer: Option.getOrNull(Option.map(row, ({ snapshot }) => snapshot)),
+        // Most answers bring a new time and nothing else: what is drawn stays the same.
+        answer: Option.getOrNull(Option.map(row, ({ snapshot }) => reuseUnchanged(before?.answer, snapshot))),
         fetchedAt: Option.getOrNull(Option.map(row, ({ fetchedAt }) => fetchedAt)),
         askedAt: Option.isSome(sinceStart) ? sinceStart.value.askedAt : 0,
         isFromCache:

@@ -85,15 +85,14 @@ interface ConnectionEnvironmentRowProps {
 export function ConnectionEnvironmentRow(props: ConnectionEnvironmentRowProps) {
   const { environment, expanded, onReconnect, onRemove, onToggle, onUpdate } = props
   const { connectionErrorTraceId, connectionState, displayUrl, environmentId, relayOnly } = environment
-  const connectionError = resolveRelayConnectionError({
-    ...environment,
-    relayCloseReason: useRelayCloseReason(environmentId)
-  })
-  const machineKind = resolveEnvironmentMachineKind(useEnvironmentServerConfig(environmentId))
+  const relayCloseReason = useRelayCloseReason(environmentId)
+  const config = useEnvironmentServerConfig(environmentId)
   // What was not touched follows the computer: saving a new address must not bring an old name back.
   const [typed, setTyped] = useState<Partial<ComputerChange>>({})
   const [isSaving, setIsSaving] = useState(false)
 
+  const connectionError = resolveRelayConnectionError({ ...environment, relayCloseReason })
+  const machineKind = resolveEnvironmentMachineKind(config)
   const name = displayComputerName(environment.environmentLabel)
   const change = { label: name, displayUrl, ...typed }
   const reconnect = reconnectActionCopy({

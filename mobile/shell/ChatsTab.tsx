@@ -1,6 +1,6 @@
 import { View } from "react-native"
-import { useProjects } from "../connection/environmentProjects"
-import { useThreadShells } from "../connection/environmentThreadShells"
+import { environmentProjects } from "../connection/environmentProjects"
+import { environmentThreadShells } from "../connection/environmentThreadShells"
 import { MainTabTopBar } from "../frame/MainTabTopBar"
 import { TOP_BAR, topBarSolidHeight } from "../frame/shellLayout"
 import { useShellLayout, useTabBarContentInset } from "../frame/useShellLayout"
@@ -13,7 +13,10 @@ import { ThreadBesideList } from "./ThreadBesideList"
 function ListWithConversation() {
   return (
     <ThreadBesideList>
-      <ConversationsPane threads={useWhileSeen(useThreadShells())} projects={useWhileSeen(useProjects())} />
+      <ConversationsPane
+        threads={useWhileSeen(environmentThreadShells.threadShellsAtom)}
+        projects={useWhileSeen(environmentProjects.projectsAtom)}
+      />
     </ThreadBesideList>
   )
 }

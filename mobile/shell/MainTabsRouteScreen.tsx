@@ -83,25 +83,28 @@ const useSelectedTab = () => {
   return [selected, select] as const
 }
 
+function Tab({ isSelected, tab }: { readonly tab: MainTabKey; readonly isSelected: boolean }) {
+  const Content = CONTENT[tab]
+  return (
+    <View className="flex-1" style={{ display: isSelected ? "flex" : "none" }}>
+      <SelectedTabContext value={isSelected}>
+        <ScreenErrorBoundary>
+          <Suspense fallback={<View className="flex-1 bg-screen" />}>
+            <Content />
+          </Suspense>
+        </ScreenErrorBoundary>
+      </SelectedTabContext>
+    </View>
+  )
+}
+
 /** Each tab is drawn when it is first opened, and stays as it was left. */
 function Tabs({ selected }: { readonly selected: MainTabKey }) {
   const [opened, setOpened] = useState<ReadonlyArray<MainTabKey>>([selected])
   if (!opened.includes(selected)) setOpened([...opened, selected])
-  return MAIN_TABS.filter(({ key }) => opened.includes(key)).map(({ key }) => {
-    const Content = CONTENT[key]
-    const isSelected = key === selected
-    return (
-      <View key={key} className="flex-1" style={{ display: isSelected ? "flex" : "none" }}>
-        <SelectedTabContext value={isSelected}>
-          <ScreenErrorBoundary>
-            <Suspense fallback={<View className="flex-1 bg-screen" />}>
-              <Content />
-            </Suspense>
-          </ScreenErrorBoundary>
-        </SelectedTabContext>
-      </View>
-    )
-  })
+  return MAIN_TABS.filter(({ key }) => opened.includes(key)).map(({ key }) => (
+    <Tab key={key} tab={key} isSelected={key === selected} />
+  ))
 }
 
 /** The app's home: four tabs in the frame that the window has room for. */
@@ -115,8 +118,8 @@ function MainTabs() {
   const rail = useWindowRail()
   // The drawer was opened for one tab and one number of panes. With any other it is closed.
   const frame = `${selected} ${useWindowPanes()}`
-  const [drawerFrame, setDrawerFrame] = useState<string | null>(null)
-  const closeDrawer = useCallback(() => setDrawerFrame(null), [])
+  const [drawer, setDrawer] = useState({ frame, isOpen: false })
+  if (drawer.frame !== frame) setDrawer({ frame, isOpen: false })
   const [searchVersion, setSearchVersion] = useState(0)
   const bar = {
     selected,
@@ -130,7 +133,7 @@ function MainTabs() {
       setSearchVersion((version) => version + 1)
     },
     searchVersion,
-    onOpenSidebar: () => setDrawerFrame(frame)
+    onOpenSidebar: () => setDrawer((now) => ({ ...now, isOpen: true }))
   }
   return (
     <View className="flex-1 bg-screen">
@@ -148,9 +151,9 @@ function MainTabs() {
           ) : (
             <SideStrip {...bar} />
           )}
-          {drawerFrame === frame && (
+          {drawer.isOpen && (
             <Suspense>
-              <ChatsDrawer onClose={closeDrawer} />
+              <ChatsDrawer onClose={() => setDrawer((now) => ({ ...now, isOpen: false }))} />
             </Suspense>
           )}
         </ShellRailContext>

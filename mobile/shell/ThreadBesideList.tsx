@@ -90,7 +90,7 @@ export function ThreadBesideList({ children }: { readonly children: ReactNode })
       <BesideListContext value={NEW_CONVERSATION}>
         <ScreenErrorBoundary key={`${thread.environmentId} ${thread.threadId}`}>
           <Suspense fallback={<View className="flex-1 bg-screen" />}>
-            <Thread {...thread} />
+            <Thread thread={thread} />
           </Suspense>
         </ScreenErrorBoundary>
       </BesideListContext>

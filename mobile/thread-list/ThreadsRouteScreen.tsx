@@ -3,8 +3,8 @@ import { useState } from "react"
 import { Pressable, View } from "react-native"
 import { ConnectionStatusDot } from "../connection/computers/ConnectionStatusDot"
 import { useTabEnvironments } from "../connection/computers/tabEnvironments"
-import { useProjects } from "../connection/environmentProjects"
-import { useThreadShells } from "../connection/environmentThreadShells"
+import { environmentProjects } from "../connection/environmentProjects"
+import { environmentThreadShells } from "../connection/environmentThreadShells"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
 import { beginConversation } from "../quick-chat/home/beginQuestion"
 import { SymbolView } from "../theme/icons/SymbolView"
@@ -90,8 +90,8 @@ export default function ThreadsRouteScreen() {
   const navigation = useNavigation()
   const goBack = useGoBack("chats")
   const { bottom } = useSafeAreaInsets()
-  const threads = useWhileSeen(useThreadShells())
-  const projects = useWhileSeen(useProjects())
+  const threads = useWhileSeen(environmentThreadShells.threadShellsAtom)
+  const projects = useWhileSeen(environmentProjects.projectsAtom)
   const { statusFilter } = useHomeListOptions()
   const rows = useListOnScreen()
   const [searchQuery, setSearchQuery] = useState("")

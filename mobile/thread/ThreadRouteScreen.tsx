@@ -34,8 +34,8 @@ const isBeingAskedForAtom = threadFamily("being-asked-for", (get, thread) => {
 })
 
 /** A conversation, or why there is none: as a screen of its own, or beside a list. */
-export function Thread({ environmentId, threadId }: ScopedThreadRef) {
-  const ref = { environmentId, threadId }
+export function Thread({ thread: ref }: { readonly thread: ScopedThreadRef }) {
+  const { environmentId } = ref
   const thread = useAtomValue(selectedThreadAtom(ref))
   const isBeingAskedFor = useAtomValue(isBeingAskedForAtom(ref))
   const { isReady, presentation } = useEnvironmentPresentation(environmentId)
@@ -70,6 +70,8 @@ export default function ThreadRouteScreen() {
   return environmentId === null || threadId === null ? (
     <OpeningScreen />
   ) : (
-    <Thread environmentId={EnvironmentId.make(environmentId)} threadId={ThreadId.make(threadId)} />
+    <Thread
+      thread={{ environmentId: EnvironmentId.make(environmentId), threadId: ThreadId.make(threadId) }}
+    />
   )
 }

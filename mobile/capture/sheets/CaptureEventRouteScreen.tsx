@@ -1,12 +1,11 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useState } from "react"
 import { View } from "react-native"
-import { localDateKey } from "../../theme/pickers/calendarDate"
 import { ChoiceChips } from "../../theme/pickers/ChoiceChips"
 import { ClockPicker } from "../../theme/pickers/ClockPicker"
 import { MonthCalendar } from "../../theme/pickers/MonthCalendar"
 import { AppTextInput } from "../../theme/text/AppTextInput"
-import { useNow } from "../../theme/time/useNow"
+import { useToday } from "../../theme/time/useNow"
 import { AfterAMoment } from "../../theme/views/AfterAMoment"
 import { Button } from "../../theme/views/Button"
 import { Card } from "../../theme/views/Card"
@@ -35,7 +34,7 @@ export default function CaptureEventRouteScreen() {
   const [open, setOpen] = useState<"date" | "time" | "case" | null>(null)
   const { error, isSending, submit } = useCaptureSubmit("workbench.createEvent")
 
-  const today = localDateKey(new Date(useNow()))
+  const today = useToday()
   const chosen = picked === undefined ? initialCase : picked
   const title = trimmedTitle(text, EVENT_TITLE_MAX)
   const targets = useAtomValue(captureTargetsAtom)

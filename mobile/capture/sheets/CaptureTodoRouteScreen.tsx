@@ -1,9 +1,9 @@
 import { useState } from "react"
-import { type CalendarDate, localDateKey } from "../../theme/pickers/calendarDate"
+import type { CalendarDate } from "../../theme/pickers/calendarDate"
 import { ChoiceChips } from "../../theme/pickers/ChoiceChips"
 import { MonthCalendar } from "../../theme/pickers/MonthCalendar"
 import { AppTextInput } from "../../theme/text/AppTextInput"
-import { useNow } from "../../theme/time/useNow"
+import { useToday } from "../../theme/time/useNow"
 import { Button } from "../../theme/views/Button"
 import { Card } from "../../theme/views/Card"
 import { Screen } from "../../theme/views/Screen"
@@ -24,7 +24,7 @@ export default function CaptureTodoRouteScreen() {
   const [date, setDate] = useState<CalendarDate | null>(null)
   const { error, isSending, submit } = useCaptureSubmit("workbench.createTask")
 
-  const today = localDateKey(new Date(useNow()))
+  const today = useToday()
   const chosen = picked ?? initialCase
   const title = trimmedTitle(text, TODO_TITLE_MAX)
   const chooseDue = (next: TodoDue) => {

@@ -58,6 +58,14 @@ function BusyPill({ bottom, text }: { readonly bottom: number; readonly text: st
   )
 }
 
+/** As what the computer hands out a paper that is written in plain text. */
+const useExportFormat = (made: ReadonlyArray<string> = []) => {
+  const [wanted, choose] = useState<ExportFormat>("docx")
+  const offered = FORMATS.filter(({ format }) => made.includes(format))
+  const chosen = offered.find(({ format }) => format === wanted) ?? offered[0]
+  return { chosen, other: offered.find(({ format }) => format !== chosen?.format), choose }
+}
+
 /** One file of a case: shown as far as this app can, and given to others. */
 export function CaseFileView(props: CaseFileViewProps) {
   const { cwd, fullPath, name, onAsk, onBack, project, size, version } = props
@@ -71,12 +79,9 @@ export function CaseFileView(props: CaseFileViewProps) {
   const kind = caseFileKindForName(name)
   const title = caseFilePreviewTitle(name)
 
-  const offered =
-    kind === "markdown" && transfer !== undefined
-      ? FORMATS.filter(({ format }) => capabilities?.veskoraDocumentExport?.formats.includes(format))
-      : []
-  const [wantedFormat, setWantedFormat] = useState<ExportFormat>("docx")
-  const chosen = offered.find(({ format }) => format === wantedFormat) ?? offered[0]
+  const { choose, chosen, other } = useExportFormat(
+    kind === "markdown" && transfer !== undefined ? capabilities?.veskoraDocumentExport?.formats : undefined
+  )
   const madeAs = chosen?.label ?? null
 
   const downloading = useCaseFileDownload({
@@ -98,11 +103,10 @@ export function CaseFileView(props: CaseFileViewProps) {
   const reader = useDocReader(blocks)
 
   const canHandOver = transfer !== undefined && !isRunning && download.status !== "downloading"
-  const other = offered.find(({ format }) => format !== chosen?.format)
   const openMenu = () =>
     showAlert(title, undefined, [
       { text: "取消", style: "cancel" },
-      ...(other ? [{ text: `改为导出 ${other.label}`, onPress: () => setWantedFormat(other.format) }] : []),
+      ...(other ? [{ text: `改为导出 ${other.label}`, onPress: () => choose(other.format) }] : []),
       { text: isSaved ? "已保存" : "保存到手机", onPress: () => canHandOver && handOver("save") }
     ])
   const busy = busyText(download, madeAs, isRunning)

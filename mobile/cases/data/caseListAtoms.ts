@@ -1,11 +1,12 @@
+import { reuseUnchanged } from "@quarnix/client-runtime/state/reuseUnchanged"
+import * as Option from "effect/Option"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
 import { environmentThreadShells } from "../../connection/environmentThreadShells"
 import { caseEntryKey } from "../../thread-list/caseListEntries"
 import { resolveConversationStatus } from "../../thread-list/status/conversationStatus"
 import { matchesStatusFilter } from "../../thread-list/status/statusFilter"
-import { workbenchSourcesAtom } from "../../workbench/data/workbenchAtom"
-import { collectWorkbenchItems } from "../../workbench/rules/workbenchItems"
+import { workbenchItemsAtom } from "../../workbench/data/workbenchAtom"
 import { computeCaseFilterCounts } from "../rules/caseFilters"
 import { itemsByCase, nextEventForCase, scheduledCases } from "../rules/caseSchedule"
 import { caseEntriesAtom } from "./caseEntriesAtom"
@@ -15,7 +16,7 @@ import { knownPartiesAtom } from "./knownParties"
 // for a thousand cases would slow down every keystroke.
 
 const itemsAtom = Atom.family((today: string) =>
-  Atom.make((get) => itemsByCase(collectWorkbenchItems(get(workbenchSourcesAtom), today)))
+  Atom.make((get) => itemsByCase(get(workbenchItemsAtom(today))))
 )
 
 /** What comes next in each. */
@@ -26,14 +27,13 @@ export const nextEventsAtom = Atom.family((today: string) =>
   }).pipe(Atom.withLabel(`mobile:case-next-events:${today}`))
 )
 
-const waitingAtom = Atom.make((get) =>
-  get(environmentThreadShells.threadShellsAtom)
-    .filter(
-      (thread) =>
-        thread.archivedAt === null && matchesStatusFilter(resolveConversationStatus(thread), "attention")
-    )
-    .map(caseEntryKey)
-)
+const waitingAtom = Atom.make((get): ReadonlyArray<string> => {
+  const waiting = get(environmentThreadShells.threadShellsAtom).filter(
+    (thread) =>
+      thread.archivedAt === null && matchesStatusFilter(resolveConversationStatus(thread), "attention")
+  )
+  return reuseUnchanged(Option.getOrNull(get.self<ReadonlyArray<string>>()), waiting.map(caseEntryKey))
+})
 
 /** Which cases stand under which filter, and how many. */
 export const caseFiltersAtom = Atom.family((today: string) =>

@@ -1,10 +1,14 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
+import { reuseUnchanged } from "@quarnix/client-runtime/state/reuseUnchanged"
 import type { ScopedProject, ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
+import * as Option from "effect/Option"
+import * as Atom from "effect/reactivity/Atom"
 import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
 import { useProject } from "../../connection/environmentProjects"
-import { useThreadShells } from "../../connection/environmentThreadShells"
+import { environmentThreadShells } from "../../connection/environmentThreadShells"
 import { useWhileSeen } from "../../theme/navigation/useWhileSeen"
+import { caseEntryKey } from "../../thread-list/caseListEntries"
 import { isStewardThread } from "../../thread-list/sections/threadSections"
 import { caseDetailTopBarTitle } from "../rules/caseParties"
 import { caseOverviewAtom } from "./caseDetailAtoms"
@@ -21,14 +25,21 @@ export interface Case {
   readonly stewardThread: ScopedThreadShell | null
 }
 
+/** By the key of the case; the same list as before while other conversations go on. */
+const threadsOfCase = Atom.family((key: string) =>
+  Atom.make((get) => {
+    const threads = get(environmentThreadShells.threadShellsAtom).filter(
+      (thread) => caseEntryKey(thread) === key && thread.archivedAt === null
+    )
+    return reuseUnchanged(Option.getOrNull(get.self<ReadonlyArray<ScopedThreadShell>>()), threads)
+  }).pipe(Atom.withLabel(`mobile:threads-of-case:${key}`))
+)
+
 export const useCase = (ref: ScopedProjectRef): Case => {
-  const { environmentId, projectId } = ref
+  const { environmentId } = ref
   const project = useProject(ref)
   const { environments } = useTabEnvironments()
-  const threads = useWhileSeen(useThreadShells()).filter(
-    (thread) =>
-      thread.environmentId === environmentId && thread.projectId === projectId && thread.archivedAt === null
-  )
+  const threads = useWhileSeen(threadsOfCase(caseEntryKey(ref)))
   const computer = environments.find((each) => each.environmentId === environmentId)
   return {
     ref,

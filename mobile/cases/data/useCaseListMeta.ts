@@ -1,22 +1,42 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import { reuseUnchanged } from "@quarnix/client-runtime/state/reuseUnchanged"
 import type { VeskoraCaseListEntry } from "@quarnix/contracts/product/caseMethods"
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import * as Option from "effect/Option"
+import * as Atom from "effect/reactivity/Atom"
 import { useKnown } from "../../connection/cachedQuery"
-import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
+import { tabEnvironmentsAtom } from "../../connection/computers/tabEnvironments"
 import { caseEntryKey } from "../../thread-list/caseListEntries"
 import { caseListAtom } from "../caseListAtom"
 
-/** By the keys of the cases, what their computers have registered of them; of those that are away, what was known last. */
-export const useCaseListMeta = (active: boolean): ReadonlyMap<string, VeskoraCaseListEntry> => {
-  const { environments, hiddenEnvironmentIds } = useTabEnvironments()
-  const computers = environments.filter(({ environmentId }) => !hiddenEnvironmentIds.has(environmentId))
-  const known = useKnown(
-    computers.map(({ environmentId }) => caseListAtom({ environmentId, input: {} })),
-    active
-  )
-  return new Map(
-    computers.flatMap(({ environmentId }, position) =>
-      (known[position]?.answer?.cases ?? []).map(
-        (entry) => [caseEntryKey({ environmentId, projectId: entry.projectId }), entry] as const
+const computersAtom = Atom.make((get) => {
+  const { environments, hiddenEnvironmentIds } = get(tabEnvironmentsAtom)
+  const shown = environments
+    .map(({ environmentId }) => environmentId)
+    .filter((environmentId) => !hiddenEnvironmentIds.has(environmentId))
+  return reuseUnchanged(Option.getOrNull(get.self<ReadonlyArray<EnvironmentId>>()), shown)
+})
+
+const registerOf = (environmentId: EnvironmentId) => caseListAtom({ environmentId, input: {} })
+
+/** Not the whole of what is known: that changes whenever a computer is asked. */
+const casesOf = Atom.family((environmentId: EnvironmentId) =>
+  Atom.make((get) => get(registerOf(environmentId)).answer?.cases ?? null)
+)
+
+const registersAtom = Atom.make(
+  (get): ReadonlyMap<string, VeskoraCaseListEntry> =>
+    new Map(
+      get(computersAtom).flatMap((environmentId) =>
+        (get(casesOf(environmentId)) ?? []).map(
+          (entry) => [caseEntryKey({ environmentId, projectId: entry.projectId }), entry] as const
+        )
       )
     )
-  )
+).pipe(Atom.withLabel("mobile:case-registers"))
+
+/** By the keys of the cases, what their computers have registered of them; of those that are away, what was known last. */
+export const useCaseListMeta = (active: boolean): ReadonlyMap<string, VeskoraCaseListEntry> => {
+  useKnown(useAtomValue(computersAtom).map(registerOf), active)
+  return useAtomValue(registersAtom)
 }

@@ -18,11 +18,12 @@ export const useSavedPapers = (
   )
   const paths = papers.map(({ path }) => path)
   const cell = savedPapersAtom(ref.environmentId, project?.workspaceRoot ?? "", paths)
-  const saved = AsyncResult.getOrElse(useAtomValue(cell), () => NONE)
+  const known = useAtomValue(cell)
   const lookAgain = useAtomRefresh(cell)
   // One of them may have been read in the meantime.
   useEffect(() => {
     if (isSeen) lookAgain()
   }, [isSeen, lookAgain])
+  const saved = AsyncResult.getOrElse(known, () => NONE)
   return new Set(papers.flatMap(({ id, path }) => (saved.has(path) ? [id] : [])))
 }

@@ -8,9 +8,8 @@ import type { Reachability } from "../../connection/computers/reachability"
 import { useTabBarContentInset } from "../../frame/useShellLayout"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { CaseStewardButton } from "../../steward/face/CaseStewardButton"
-import { localDateKey } from "../../theme/pickers/calendarDate"
 import { AppText } from "../../theme/text/AppText"
-import { useNow } from "../../theme/time/useNow"
+import { useToday } from "../../theme/time/useNow"
 import { Segments } from "../../theme/views/Segments"
 import { caseOffsetAtom, casePlaceAtom, moveInCase } from "../data/casePlace"
 import { type Case, useCaseTitle } from "../data/useCase"
@@ -68,7 +67,7 @@ export function CaseDetailPage({
   const saved = useSavedPapers(of, materials.data, isSeen && tab === "files")
   const actions = useCaseActions(of)
   const { isScrolled, isTitleGone, onScroll } = useMoved(tab)
-  const today = localDateKey(new Date(useNow(isSeen)))
+  const today = useToday(isSeen)
   const window = useWindowDimensions()
   const [width, setWidth] = useState(Math.min(window.width, TOP_BAR.maxPageWidth))
   const { top } = useSafeAreaInsets()

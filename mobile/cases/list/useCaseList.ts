@@ -18,7 +18,7 @@ import type { CaseSearch } from "./useCaseSearch"
 /** All that the list of cases shows, from what the phone holds. */
 export const useCaseList = ({ query, tab }: Pick<CaseSearch, "query" | "tab">, isSeen: boolean) => {
   const computers = useTabEnvironments()
-  const entries = useWhileSeen(useAtomValue(caseEntriesAtom))
+  const entries = useWhileSeen(caseEntriesAtom)
   const { isConnecting, refresh, sources } = useWorkbenchData(isSeen)
   const meta = useCaseListMeta(isSeen)
   const lastContact = useAtomValue(latestContactAtom)

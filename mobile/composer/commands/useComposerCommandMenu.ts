@@ -37,17 +37,10 @@ interface MenuState {
   readonly dismissedAt: string | null
 }
 
-/** What "/", "$" and "@" before the caret offer. */
-export const useComposerCommandMenu = ({
-  draftMessage,
-  ownerKey,
-  environmentId,
-  projectCwd,
-  selectedProviderStatus,
-  hasCompactableConversation,
-  enabled = true,
-  onChangeDraftMessage
-}: ComposerCommandMenuOptions) => {
+type TypedText = Required<Pick<ComposerCommandMenuOptions, "draftMessage" | "enabled" | "ownerKey">>
+
+/** Where the caret stands, and what was typed before it to open the menu. */
+const useTrigger = ({ draftMessage, enabled, ownerKey }: TypedText) => {
   const [state, setState] = useState<MenuState>({
     ownerKey,
     selection: caretAt(draftMessage.length),
@@ -60,22 +53,38 @@ export const useComposerCommandMenu = ({
   const within = (position: number) => Math.min(position, draftMessage.length)
   const selection = { start: within(state.selection.start), end: within(state.selection.end) }
   const isShown = enabled && selection.start === selection.end && state.dismissedAt !== draftMessage
-  const trigger = isShown ? detectComposerTrigger(draftMessage, selection.end) : null
+  return {
+    selection,
+    trigger: isShown ? detectComposerTrigger(draftMessage, selection.end) : null,
+    select: (next: TextSelection) =>
+      setState((before) => ({ ...before, selection: next, dismissedAt: null })),
+    dismiss: () => setState((before) => ({ ...before, dismissedAt: draftMessage }))
+  }
+}
 
+/** What "/", "$" and "@" before the caret offer. */
+export const useComposerCommandMenu = ({
+  draftMessage,
+  ownerKey,
+  environmentId,
+  projectCwd,
+  selectedProviderStatus,
+  hasCompactableConversation,
+  enabled = true,
+  onChangeDraftMessage
+}: ComposerCommandMenuOptions) => {
+  const { dismiss, select, selection, trigger } = useTrigger({ draftMessage, enabled, ownerKey })
   const isPath = trigger?.kind === "path"
   const search = useComposerPathSearch({
     environmentId,
     cwd: isPath ? projectCwd : null,
     query: isPath ? trigger.query : null
   })
-  const skills = resolveProviderSkillsForCwd(selectedProviderStatus, projectCwd)
   useEffect(() => {
     if (enabled) void askForWorkspaceSkills(environmentId, selectedProviderStatus, projectCwd)
   }, [enabled, environmentId, selectedProviderStatus, projectCwd])
 
-  const select = (next: TextSelection) =>
-    setState((before) => ({ ...before, selection: next, dismissedAt: null }))
-
+  const skills = resolveProviderSkillsForCwd(selectedProviderStatus, projectCwd)
   return {
     selection,
     onSelectionChange: (next: TextSelection) => {
@@ -83,7 +92,7 @@ export const useComposerCommandMenu = ({
       // A computer that could not say before may know by now.
       if (enabled) void askForWorkspaceSkills(environmentId, selectedProviderStatus, projectCwd)
     },
-    dismiss: () => setState((before) => ({ ...before, dismissedAt: draftMessage })),
+    dismiss,
     trigger,
     items: composerCommandItems({
       trigger,

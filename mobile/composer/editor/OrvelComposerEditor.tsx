@@ -85,7 +85,6 @@ export function OrvelComposerEditor({
   onComposerFocus,
   onComposerBlur
 }: OrvelComposerEditorProps) {
-  const theme = JSON.parse(themeJson) as ComposerTheme
   const field = useRef<ComponentRef<typeof TextInput>>(null)
   const caret = useRef<TextSelection>({ start: 0, end: 0 })
   const [text, setText] = useState(() => labelText("", []))
@@ -112,6 +111,7 @@ export function OrvelComposerEditor({
     setSelection: (start, end) => setSelection(shownSelection(text, { start, end }))
   }))
 
+  const theme = JSON.parse(themeJson) as ComposerTheme
   const nextEvent = ({ source }: LabelText, position: TextSelection): ComposerNativeEvent => {
     setEventCount(eventCount + 1)
     return { eventCount: eventCount + 1, value: source, selection: position }

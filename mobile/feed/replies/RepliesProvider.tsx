@@ -1,6 +1,6 @@
 import type { OrchestrationMessage } from "@quarnix/contracts/orchestration/threadContents"
 import { type ReactNode, useLayoutEffect, useMemo, useRef, useState } from "react"
-import { useNow } from "../../theme/time/useNow"
+import { useMidnight } from "../../theme/time/useNow"
 import type { CodexArtifactTemplate } from "./directives/artifactTemplates"
 import { finalReplies } from "./finalReplies"
 import { makeRepliesStore, type Replies, RepliesContext } from "./repliesStore"
@@ -23,7 +23,7 @@ export interface RepliesProviderProps {
 /** Gives the replies of one feed what can be done with them. Mount a new one for another conversation. */
 export function RepliesProvider({ children, ...props }: RepliesProviderProps) {
   const { conversationTitle, exporter, feed, onRetry = null, unsettledTurnId } = props
-  const today = new Date(useNow()).setHours(0, 0, 0, 0)
+  const today = useMidnight()
   const [store] = useState(() => makeRepliesStore(today))
   const latest = useRef(props)
   useLayoutEffect(() => {

@@ -42,8 +42,10 @@ export const useDiscoveredDesktops = (enabled: boolean) => {
   const { data, isPending, refresh } = useEnvironmentQuery(
     isAsked ? accountDesktopsAtom(session.token) : null
   )
-  const desktops = withoutConnected(data ?? [], useAtomValue(connectedComputersAtom))
-  const isShown = useIsSeen() && isAsked
+  const connected = useAtomValue(connectedComputersAtom)
+  const isSeen = useIsSeen()
+  const isShown = isSeen && isAsked
+  const desktops = withoutConnected(data ?? [], connected)
   const isAnyBusy = desktops.some(({ busy }) => busy)
   const askAgain = useEffectEvent(() => {
     // The first view that shows them has asked by itself.

@@ -1,5 +1,13 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
-import { type ReactNode, type RefObject, useEffect, useEffectEvent, useRef, useState } from "react"
+import {
+  type ReactNode,
+  type RefObject,
+  useEffect,
+  useEffectEvent,
+  useImperativeHandle,
+  useRef,
+  useState
+} from "react"
 import { pickingName } from "../../composer/attachments/pickingName"
 import { ComposerEditor, type ComposerEditorHandle } from "../../composer/editor/ComposerEditor"
 import { modelDisplayLabel } from "../../composer/models/modelCatalog"
@@ -82,8 +90,8 @@ export function QuickComposer(props: QuickComposerProps) {
   const isPicking = useIsUnderWay(pickingName(draftKey))
   const { baseFontSize } = useAppearancePreferences().appearance
   const [sheet, setSheet] = useState<"plus" | "model" | null>(null)
-  const ownField = useRef<ComposerEditorHandle>(null)
-  const field = props.fieldRef ?? ownField
+  const field = useRef<ComposerEditorHandle>(null)
+  useImperativeHandle(props.fieldRef, () => field.current!)
   useEffect(() => void composerDrafts.ensureLoaded().catch(() => undefined), [])
   const count = attachments.length
 
@@ -112,16 +120,16 @@ export function QuickComposer(props: QuickComposerProps) {
     isLoadingModels: loading,
     modelsError: error
   })
+  const open = (next: "plus" | "model") => {
+    field.current?.blur()
+    setSheet(next)
+  }
   const press = () => {
     if (button.action === "stop") return onStop()
     if (button.action === "send") return void onceAtATime(`quick-chat:send:${draftKey}`, send)
     // The sheet says what is wrong with them, as long as they do not come.
     void refreshQuickChatModels()
     open("model")
-  }
-  const open = (next: "plus" | "model") => {
-    field.current?.blur()
-    setSheet(next)
   }
   const isDefault = selectedModel !== null && selectedModel === defaultQuickChatModel(models)
   const scale = baseFontSize / 16

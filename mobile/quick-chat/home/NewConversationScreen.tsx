@@ -6,7 +6,7 @@ import type { ComposerEditorHandle } from "../../composer/editor/ComposerEditor"
 import { ComposerInlineControl, ComposerRemoveButton } from "../../composer/toolbar/ComposerControls"
 import { useWorkspaceState } from "../../connection/computers/environments"
 import { useProjects } from "../../connection/environmentProjects"
-import { useThreadShells } from "../../connection/environmentThreadShells"
+import { environmentThreadShells } from "../../connection/environmentThreadShells"
 import { ChatComposerFooter } from "../../feed/ChatComposerFooter"
 import { NewTaskComposer, taskWaits } from "../../new-task/NewTaskComposer"
 import {
@@ -45,7 +45,7 @@ const DEFAULT_MODEL = "默认"
 const useLastProject = () => {
   const navigation = useNavigation()
   const projects = useProjects()
-  const threads = useWhileSeen(useThreadShells())
+  const threads = useWhileSeen(environmentThreadShells.threadShellsAtom)
   const project = selectRecentProjectWithConversation({ projects, threads })
   if (project === undefined) return null
   const { environmentId, id: projectId, title } = project

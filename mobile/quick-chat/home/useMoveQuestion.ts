@@ -59,8 +59,9 @@ const moveQuestionToPhone = (draftKey: string): number => {
 /** Has the question that is being written asked elsewhere, and those after it. What stands in its field comes along. */
 export const useMoveQuestion = () => {
   const isAskedHere = useAsked()?.kind !== "computer"
-  const syncing = convSyncV2EnvironmentIds(useAtomValue(relayPairingsAtom)?.values() ?? [])
+  const pairings = useAtomValue(relayPairingsAtom)
   return (wanted: HomeConversationTarget): void => {
+    const syncing = convSyncV2EnvironmentIds(pairings?.values() ?? [])
     const target = homeTargetWithoutV2Workbench(wanted, syncing)
     const { draftKey } = newTaskPlace()
     if (target.kind === "quick") {

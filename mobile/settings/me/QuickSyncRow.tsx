@@ -11,8 +11,10 @@ import { formatQuickSyncStatusValue } from "./syncTime"
 /** How far the quick questions have come to the computers. A press brings them there now. */
 export function QuickSyncRow({ first, nowMs }: { readonly first: boolean; readonly nowMs: number }) {
   const { lastCompletedAt, running } = useAtomValue(quickSyncStateAtom)
-  const statuses = AsyncResult.getOrElse(useAtomValue(quickSyncStatusesAtom), () => [])
-  const syncing = useIsUnderWay(QUICK_SYNC) || running
+  const known = useAtomValue(quickSyncStatusesAtom)
+  const isAsked = useIsUnderWay(QUICK_SYNC)
+  const statuses = AsyncResult.getOrElse(known, () => [])
+  const syncing = isAsked || running
   return (
     <MeFlatRow
       first={first}

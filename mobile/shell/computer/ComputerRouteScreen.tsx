@@ -91,8 +91,9 @@ function Cases({ environmentId }: ComputerProps) {
   const now = useNow()
   const register = useCaseListMeta(useIsFocused())
   const isHere = (record: ComputerProps) => record.environmentId === environmentId
-  const threads = useThreadShells().filter(isHere)
-  const cases = buildCaseListEntries({ projects: useProjects().filter(isHere), threads })
+  const threads = useThreadShells()
+  const projects = useProjects()
+  const cases = buildCaseListEntries({ projects: projects.filter(isHere), threads: threads.filter(isHere) })
   if (cases.length === 0) return <Nothing text="还没有案件" />
   const chooseCase = () => {
     // The choice leads back to where the question is written.

@@ -7,6 +7,7 @@ import { CaptureCaseSheet } from "../../capture/cases/CaptureCaseSheet"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { ConversationScroll } from "../../theme/views/conversation/ConversationScroll"
 import type { ConversationScrollRef } from "../../theme/views/conversation/conversationScrollProps"
+import { useMidnight } from "../../theme/time/useNow"
 import { READING_WIDTH } from "../../theme/views/Screen"
 import { usePullToRefresh } from "../../theme/views/usePullToRefresh"
 import { StewardText } from "../look/StewardText"
@@ -20,7 +21,6 @@ import { type ChatInput, type ChatRow, chatRows, type QuickPlay, reusedRows } fr
 import { EarlierDays } from "./EarlierDays"
 import { type AskedSteward, retrySteward, stopSteward } from "./pressing"
 import { StewardChatRow } from "./StewardChatRow"
-import { useToday } from "./useToday"
 import { useVisibleInput } from "./useVisibleInput"
 
 interface StewardChatTabProps {
@@ -103,7 +103,7 @@ export function StewardChatTab(props: StewardChatTabProps) {
   const [followsEnd, setFollowsEnd] = useState(true)
   const { signal } = useStewardPalette()
   const refreshControl = usePullToRefresh(props.onRefresh, { color: signal, top: props.topPadding })
-  const now = useToday(props.isSeen)
+  const now = useMidnight(props.isSeen)
   const earlier = useEarlierDays(steward.environmentId, snapshot, steward.reachable)
   const showInput = useVisibleInput(listRef, props.topPadding)
   const policy = useUnchanged(props.policy)

@@ -51,6 +51,11 @@ interface AssistantOptions {
 
 const NOBODY: ReadonlyArray<string> = []
 
+const useComputers = (environmentId: string | undefined) => {
+  const all = useAtomValue(assistantComputersAtom)
+  return environmentId === undefined ? all : all.filter((each) => each.environmentId === environmentId)
+}
+
 /** The steward, as it last said and with all that was decided since. */
 export const useAssistant = ({
   active,
@@ -58,9 +63,7 @@ export const useAssistant = ({
   intervalMs,
   stays = false
 }: AssistantOptions): AssistantState => {
-  const all = useAtomValue(assistantComputersAtom)
-  const computers =
-    environmentId === undefined ? all : all.filter((computer) => computer.environmentId === environmentId)
+  const computers = useComputers(environmentId)
   const [shown, setShown] = useState<string | null>(null)
   const [isRunning, setIsRunning] = useState(false)
   const known = useKnown(

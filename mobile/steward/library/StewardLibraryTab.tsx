@@ -83,8 +83,8 @@ function ArtifactCard({ artifact, onPress }: ArtifactCardProps) {
 
 /** What the steward has written and the lawyer has confirmed. */
 export function StewardLibraryTab(props: StewardPageProps) {
-  const { artifacts = [] } = props.snapshot
   const [stage, setStage] = useState<LibraryStage>("全部")
+  const { artifacts = [] } = props.snapshot
   const shown = artifactsOfStage(artifacts, stage)
   return (
     <StewardPage {...props}>

@@ -30,13 +30,13 @@ export function StewardText({
   ...text
 }: StewardTextProps) {
   const palette = useStewardPalette()
-  const base = normalizeBaseFontSize(useAppearancePreferences().appearance.baseFontSize)
+  const { baseFontSize } = useAppearancePreferences().appearance
   return (
     <AppText
       {...text}
       className={WEIGHTS[weight]}
       style={[
-        { color: palette[color], ...scaledStewardText(size, base) },
+        { color: palette[color], ...scaledStewardText(size, normalizeBaseFontSize(baseFontSize)) },
         tabular && { fontVariant: ["tabular-nums"] },
         style
       ]}

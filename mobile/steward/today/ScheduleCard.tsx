@@ -39,10 +39,10 @@ interface ScheduleCardProps extends PresentTime {
 }
 
 /** Where the lawyer has to be next. */
-export function ScheduleCard({ items, ...time }: ScheduleCardProps) {
+export function ScheduleCard({ items, nowMinutes, today }: ScheduleCardProps) {
   const palette = useStewardPalette()
-  const [next, then] = comingEvents(items, time)
-  const isToday = ({ date }: WorkbenchItem) => date === time.today
+  const [next, then] = comingEvents(items, { nowMinutes, today })
+  const isToday = ({ date }: WorkbenchItem) => date === today
   if (next === undefined) {
     return (
       <PageCard variant="card" icon="calendar" title="今日日程">

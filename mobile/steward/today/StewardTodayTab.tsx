@@ -1,8 +1,8 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useIsFocused } from "@react-navigation/native"
-import { localDateKey } from "../../theme/pickers/calendarDate"
-import { useNow } from "../../theme/time/useNow"
+import { useNow, useToday } from "../../theme/time/useNow"
+import { workbenchItemsAtom } from "../../workbench/data/workbenchAtom"
 import { useWorkbenchData } from "../../workbench/data/useWorkbenchData"
-import { collectWorkbenchItems } from "../../workbench/rules/workbenchItems"
 import { StewardPage } from "../pages/StewardPage"
 import type { StewardPageProps } from "../pages/stewardPageProps"
 import { Notices } from "./Notices"
@@ -17,10 +17,10 @@ export function StewardTodayTab(props: StewardPageProps) {
   const { environmentLabel, onGoTasks, snapshot } = props
   const isSeen = useIsFocused()
   const now = useNow(isSeen)
-  const date = new Date(now)
-  const today = localDateKey(date)
+  const today = useToday(isSeen)
   const workbench = useWorkbenchData(isSeen)
-  const items = collectWorkbenchItems(workbench.sources, today)
+  const items = useAtomValue(workbenchItemsAtom(today))
+  const date = new Date(now)
   const [work] = snapshot.doing
   return (
     <StewardPage {...props} onRefresh={() => Promise.all([props.onRefresh(), workbench.refresh()])}>

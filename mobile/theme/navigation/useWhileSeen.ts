@@ -1,10 +1,25 @@
-import { useState } from "react"
+import { RegistryContext } from "@effect/atom-react/RegistryContext"
+import type * as Atom from "effect/reactivity/Atom"
+import type * as AtomRegistry from "effect/reactivity/AtomRegistry"
+import { use, useState, useSyncExternalStore } from "react"
 import { useIsSeen } from "./useIsSeen"
 
-/** The value as it was when the screen was last seen, so that a covered screen is not drawn again for every change. */
-export const useWhileSeen = <Value>(value: Value): Value => {
+const nothing = () => {}
+
+const lastSeen = <Value>(registry: AtomRegistry.AtomRegistry, first: Atom.Atom<Value>) => {
+  let value = registry.get(first)
+  return (cell: Atom.Atom<Value>, isSeen: boolean): Value => {
+    if (isSeen) value = registry.get(cell)
+    return value
+  }
+}
+
+/** What the cell held when the screen was last seen, so that a covered screen is not drawn again for every change. */
+export const useWhileSeen = <Value>(cell: Atom.Atom<Value>): Value => {
+  const registry = use(RegistryContext)
   const isSeen = useIsSeen()
-  const [shown, setShown] = useState(() => value)
-  if (isSeen && shown !== value) setShown(() => value)
-  return isSeen ? value : shown
+  const [read] = useState(() => lastSeen(registry, cell))
+  // The cell is held all the same, or it would have to be filled again for whoever comes back.
+  const subscribe = (onChange: () => void) => registry.subscribe(cell, isSeen ? onChange : nothing)
+  return useSyncExternalStore(subscribe, () => read(cell, isSeen))
 }

@@ -1,26 +1,44 @@
 import { useEffect, useState } from "react"
+import { type CalendarDate, localDateKey } from "../pickers/calendarDate"
 import { useIsAppActive } from "./useIsAppActive"
 
 const MINUTE_MS = 60_000
 
 /**
- * The present time, updated as each minute begins, for texts such as "3分钟前", a clock, and what is due today. It stops
- * while the screen is not seen, and is updated at once when it is seen again: timers stop while a phone sleeps, and
- * yesterday's date must not show.
+ * What the clock says, looked at as each minute begins. That stops while the screen is not seen, and is done at once when
+ * it is seen again: timers stop while a phone sleeps, and yesterday's date must not show.
  */
-export const useNow = (isSeen = true): number => {
-  const [now, setNow] = useState(Date.now)
-  const isRunning = useIsAppActive() && isSeen
+const useClock = <Value>(read: (before?: Value) => Value, isSeen: boolean): Value => {
+  const [value, setValue] = useState(() => read())
+  const isActive = useIsAppActive()
+  const isRunning = isActive && isSeen
   useEffect(() => {
     if (!isRunning) return
     let timer: ReturnType<typeof setTimeout>
-    const tick = () => {
-      const present = Date.now()
-      setNow(present)
-      timer = setTimeout(tick, MINUTE_MS - (present % MINUTE_MS))
+    const look = () => {
+      setValue(read)
+      timer = setTimeout(look, MINUTE_MS - (Date.now() % MINUTE_MS))
     }
-    tick()
+    look()
     return () => clearTimeout(timer)
-  }, [isRunning])
-  return now
+  }, [isRunning, read])
+  return value
 }
+
+/** Within a minute nothing is drawn anew for it. */
+const presentTime = (before = 0): number => {
+  const now = Date.now()
+  return Math.floor(now / MINUTE_MS) === Math.floor(before / MINUTE_MS) ? before : now
+}
+
+/** The present time, to the minute, for texts such as "3分钟前". */
+export const useNow = (isSeen = true): number => useClock(presentTime, isSeen)
+
+const lastMidnight = (): number => new Date().setHours(0, 0, 0, 0)
+
+/** The moment at which today began, for texts that name days and not minutes. */
+export const useMidnight = (isSeen = true): number => useClock(lastMidnight, isSeen)
+
+const presentDay = (): CalendarDate => localDateKey(new Date())
+
+export const useToday = (isSeen = true): CalendarDate => useClock(presentDay, isSeen)

@@ -26,19 +26,25 @@ import { DragHandle } from "./DragHandle"
 import { rowMoves } from "./rowMoves"
 import { type ThreadRow, useRowDrag } from "./useRowDrag"
 
-/** The sections as the computers and the user's last move have them, and what may go where. */
-const useArrangement = (expanded: ReadonlySet<ThreadSection>) => {
+/** As the computers and the user's last move have them. */
+const useSections = (allThreads: ReadonlyArray<ScopedThreadShell>) => {
   const { now, onWake } = useWakingNow()
-  const allThreads = useThreadShells()
   const rules = useAtomValue(shelfRulesAtom)
   const pendingOrder = useAtomValue(pendingThreadOrderAtom)
+  const shown = allThreads.filter(({ archivedAt }) => archivedAt === null)
+  const sections = buildThreadListV2Sections(shown, { ...rules, now, pendingOrder })
+  useAlarm(sections.snoozed[0]?.snoozedUntil ?? null, onWake)
+  return { now, sections }
+}
+
+/** The sections, and what may go where. */
+const useArrangement = (expanded: ReadonlySet<ThreadSection>) => {
+  const allThreads = useThreadShells()
+  const { now, sections } = useSections(allThreads)
   const { fontScale } = useWindowDimensions()
   const { baseFontSize } = useAppearancePreferences().appearance
   const ofPins = useAtomValue(capableComputersAtom("threadPinReorder"))
   const ofActive = useAtomValue(capableComputersAtom("threadActiveReorder"))
-  const shown = allThreads.filter(({ archivedAt }) => archivedAt === null)
-  const sections = buildThreadListV2Sections(shown, { ...rules, now, pendingOrder })
-  useAlarm(sections.snoozed[0]?.snoozedUntil ?? null, onWake)
   return {
     now,
     sections,

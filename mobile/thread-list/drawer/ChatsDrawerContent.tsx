@@ -67,7 +67,7 @@ export function ChatsDrawerContent({ onLeave }: { readonly onLeave: () => void }
   const computers = useTabEnvironments()
   const projects = useProjects()
   const allThreads = useThreadShells()
-  const quickConversations = useAtomValue(quickConversationsAtom).value ?? []
+  const { value: quickConversations } = useAtomValue(quickConversationsAtom)
   const syncs = useSyncsToComputer()
   const queued = useAtomValue(queuedThreadKeysAtom)
   const archivedCount = useArchivedThreadSnapshots(
@@ -138,7 +138,7 @@ export function ChatsDrawerContent({ onLeave }: { readonly onLeave: () => void }
           onDelete: () => confirmDeleteThread(thread)
         }
       }),
-      ...quickConversations.map((quick) => ({
+      ...(quickConversations ?? []).map((quick) => ({
         kind: "recent" as const,
         key: quick.id,
         title: quickConversationDisplayTitle(quick.title),

@@ -138,16 +138,17 @@ function Rows(props: ConversationListProps) {
   const leaving = useAtomValue(leavingThreadsAtom)
   const [menu, setMenu] = useState<RowMenuRequest | null>(null)
 
-  const connected = environments
-    .filter(({ connectionState }) => connectionState === "connected")
-    .map(({ environmentId }) => environmentId)
-  const searched = connected.filter((environmentId) => (searchedId ?? environmentId) === environmentId)
+  const searched = environments.flatMap(({ connectionState, environmentId }) =>
+    connectionState === "connected" && (searchedId ?? environmentId) === environmentId ? [environmentId] : []
+  )
   const matches = useThreadSearch(searched, searchQuery)
   const matchedThreadKeys: ReadonlySet<string> = new Set(matches.keys())
   const scope = { threads, projectFilter, narrowedTo, statusFilter, searchQuery, matchedThreadKeys }
   const { entries, now } = useThreadListEntries(scope)
 
   const titleOf = useProjectTitle(projects)
+  const list = useRef<LegendListRef>(null)
+
   const projectTitle = (of: ScopedThreadShell | PendingNewTask) =>
     projectFilter === null ? titleOf(of) : null
   // With one computer there is nothing to tell apart.
@@ -172,13 +173,14 @@ function Rows(props: ConversationListProps) {
     isPinned: pinned,
     wakeLabel: snoozeWakeLabelText
   })
-  const list = useRef<LegendListRef>(null)
   const firstTask = entries.findIndex(({ type }) => type === "v2-pending")
+  const isConnected = ({ environmentId }: PendingNewTask) =>
+    environments.some(
+      (computer) => computer.environmentId === environmentId && computer.connectionState === "connected"
+    )
   const waitingCount = entries.filter(
     (entry) =>
-      entry.type === "v2-pending" &&
-      entry.pendingTask.kind === "pending" &&
-      !connected.includes(entry.pendingTask.environmentId)
+      entry.type === "v2-pending" && entry.pendingTask.kind === "pending" && !isConnected(entry.pendingTask)
   ).length
   const selectTask = (task: PendingNewTask) => {
     if (!swipe?.close()) onSelectPendingTask(task)

@@ -54,6 +54,8 @@ function Composer({ fieldRef, onSend, thread }: ThreadComposerProps) {
   const navigation = useNavigation()
   const [openModelSheet, setOpenModelSheet] = useAtom(openModelSheetAtom)
   const project = useAtomValue(threadProjectAtom(thread))
+  const materialCount = useAtomValue(materialCountAtom(thread))
+  const isCompactable = useAtomValue(isCompactableAtom(thread))
   const options = buildModelOptions(config, model)
   return (
     <View>
@@ -67,7 +69,7 @@ function Composer({ fieldRef, onSend, thread }: ThreadComposerProps) {
         onPressCase={() =>
           project && navigation.navigate("CaseThreads", { environmentId, projectId: project.id })
         }
-        materialCount={useAtomValue(materialCountAtom(thread))}
+        materialCount={materialCount}
         onPressMaterials={() => navigation.navigate("ThreadFiles", thread)}
       />
       <DraftComposer
@@ -77,7 +79,7 @@ function Composer({ fieldRef, onSend, thread }: ThreadComposerProps) {
         model={model}
         modelOption={modelOptionOf(options, model)}
         plusContext={{ kind: "thread" }}
-        hasCompactableConversation={useAtomValue(isCompactableAtom(thread))}
+        hasCompactableConversation={isCompactable}
         placeholder="继续当前会话…"
         minHeight={30}
         maxHeight={160}

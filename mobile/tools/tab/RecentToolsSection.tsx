@@ -52,7 +52,8 @@ function RecentToolRow({
 
 export function RecentToolsSection({ isSeen }: { readonly isSeen: boolean }) {
   const open = useOpenTool()
-  const entries = selectDisplayedRecentTools(useRecentTools(isSeen))
+  const recent = useRecentTools(isSeen)
+  const entries = selectDisplayedRecentTools(recent)
   if (entries.length === 0) return null
   return (
     <TabSection title="最近用过">

@@ -11,7 +11,7 @@ import { serverEnvironment } from "../../connection/environmentServers"
 import { takesCommandsAsleepAtom } from "../../mailbox/commands/sleepingComputers"
 import { decisionsAtom, isAheadOf } from "../../mailbox/decisions"
 import { SNAPSHOT_KEY, storedWorkbench } from "../../mailbox/records/syncedRecords"
-import type { WorkbenchSource } from "../rules/workbenchItems"
+import { collectWorkbenchItems, type WorkbenchItem, type WorkbenchSource } from "../rules/workbenchItems"
 import { withDecisions } from "./workbenchSources"
 
 const supportsWorkbench = (capabilities: ExecutionEnvironmentCapabilities): boolean =>
@@ -36,7 +36,6 @@ const sourceAtom = Atom.family((environmentId: EnvironmentId) =>
     return {
       environmentId,
       offlineWriteSupported: get(takesCommandsAsleepAtom(environmentId)),
-      // Most answers bring a new time and nothing else: what is drawn stays the same.
       snapshot: known.answer && reuseUnchanged(before?.snapshot, withDecisions(known.answer, decisions)),
       toBeMade: new Set(decisions.flatMap(({ id, op }) => (op === "workbench.createTask" ? [id] : []))),
       fetchedAt: known.fetchedAt
@@ -56,6 +55,14 @@ export const workbenchSourcesAtom = Atom.make((get): ReadonlyArray<WorkbenchSour
     return [{ ...source, label, online: connectionState === "connected" }]
   })
 }).pipe(Atom.withLabel("mobile:workbench-sources"))
+
+/** Everything that they know of, in the order of the days; the same list as before while nothing of it has changed. */
+export const workbenchItemsAtom = Atom.family((today: string) =>
+  Atom.make((get): ReadonlyArray<WorkbenchItem> => {
+    const before = Option.getOrNull(get.self<ReadonlyArray<WorkbenchItem>>())
+    return reuseUnchanged(before, collectWorkbenchItems(get(workbenchSourcesAtom), today))
+  }).pipe(Atom.withLabel(`mobile:workbench-items:${today}`))
+)
 
 /** Whether a computer is connected that is too old to keep dates and to-dos. */
 export const hasOldComputerAtom = Atom.make((get) =>

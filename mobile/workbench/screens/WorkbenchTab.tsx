@@ -2,6 +2,7 @@ import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useNavigation } from "@react-navigation/native"
 import { View } from "react-native"
 import { useIsSeen } from "../../theme/navigation/useIsSeen"
+import { useWhileSeen } from "../../theme/navigation/useWhileSeen"
 import { useIsPhoneOffline } from "../../connection/environmentCatalog"
 import { TabPage } from "../../frame/TabPage"
 import { useShellLayout } from "../../frame/useShellLayout"
@@ -12,10 +13,9 @@ import { AppText } from "../../theme/text/AppText"
 import { useNow } from "../../theme/time/useNow"
 import { AfterAMoment } from "../../theme/views/AfterAMoment"
 import { useWorkbenchData, type WorkbenchData } from "../data/useWorkbenchData"
-import { hasOldComputerAtom } from "../data/workbenchAtom"
+import { hasOldComputerAtom, workbenchItemsAtom } from "../data/workbenchAtom"
 import { useWorkbenchToggle } from "../data/useWorkbenchToggle"
 import { awayText, latestSyncTimestamp, withAge } from "../rules/lastSynced"
-import { collectWorkbenchItems } from "../rules/workbenchItems"
 import { SwipedTodoRows } from "../views/SwipedTodoRows"
 import { useOpenCase } from "../views/useOpenCase"
 import { useWorkbenchDay } from "../views/useWorkbenchDay"
@@ -45,9 +45,10 @@ export default function WorkbenchTab() {
   const isSeen = useIsSeen()
   const isWide = useShellLayout().panes === "two"
   const data = useWorkbenchData(isSeen)
-  const { refresh, sources } = data
+  const { refresh } = data
   const now = useNow(isSeen)
   const day = useWorkbenchDay(now)
+  const items = useWhileSeen(workbenchItemsAtom(day.today))
   const toggle = useWorkbenchToggle()
   const openCase = useOpenCase()
   const absence = useAbsence(data)
@@ -60,7 +61,7 @@ export default function WorkbenchTab() {
       refresh={refresh}
     >
       <WorkbenchPage
-        items={collectWorkbenchItems(sources, day.today)}
+        items={items}
         day={day}
         isWide={isWide}
         absence={

@@ -1,3 +1,4 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useIsFocused } from "@react-navigation/native"
 import { useState } from "react"
 import { View } from "react-native"
@@ -6,9 +7,8 @@ import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { useGoBack } from "../../theme/navigation/useGoBack"
 import { useRouteText } from "../../theme/navigation/useRouteText"
-import { localDateKey } from "../../theme/pickers/calendarDate"
 import { AppText } from "../../theme/text/AppText"
-import { useNow } from "../../theme/time/useNow"
+import { useToday } from "../../theme/time/useNow"
 import { Waiting } from "../../theme/views/EmptyState"
 import { FilterChip } from "../../theme/views/FilterChip"
 import { ListNote } from "../../theme/views/ListNote"
@@ -19,6 +19,7 @@ import { SectionHeading } from "../../theme/views/SectionHeading"
 import { SwipeArea } from "../../theme/views/swipe/SwipeArea"
 import { usePullToRefresh } from "../../theme/views/usePullToRefresh"
 import { useWorkbenchData } from "../data/useWorkbenchData"
+import { workbenchItemsAtom } from "../data/workbenchAtom"
 import { useWorkbenchToggle } from "../data/useWorkbenchToggle"
 import {
   allTodoItems,
@@ -28,7 +29,7 @@ import {
   type WorkbenchTodoFilter,
   type WorkbenchTodoGroups
 } from "../rules/toDo"
-import { collectWorkbenchItems, type WorkbenchItem } from "../rules/workbenchItems"
+import type { WorkbenchItem } from "../rules/workbenchItems"
 import { SwipedTodoRow } from "../views/SwipedTodoRows"
 import { useOpenCase } from "../views/useOpenCase"
 
@@ -52,18 +53,20 @@ type Row =
 /** Everything that is to be done, in all cases or in one. */
 export default function WorkbenchTasksRouteScreen() {
   const given = useRouteText("WorkbenchTasks")
-  const [environmentId, projectId] = [given("environmentId"), given("projectId")]
-  const isOfOneCase = environmentId !== null && projectId !== null
   const isFocused = useIsFocused()
-  const { isConnecting, isLoading, refresh, sources } = useWorkbenchData(isFocused)
+  const { isConnecting, isLoading, refresh } = useWorkbenchData(isFocused)
   const toggle = useWorkbenchToggle()
   const openCase = useOpenCase()
   const refreshControl = usePullToRefresh(refresh)
   const { bottom } = useSafeAreaInsets()
-  const today = localDateKey(new Date(useNow(isFocused)))
+  const today = useToday(isFocused)
+  const all = useAtomValue(workbenchItemsAtom(today))
   const [filter, setFilter] = useState<WorkbenchTodoFilter>("all")
+  const goBack = useGoBack()
 
-  const items = collectWorkbenchItems(sources, today).filter(
+  const [environmentId, projectId] = [given("environmentId"), given("projectId")]
+  const isOfOneCase = environmentId !== null && projectId !== null
+  const items = all.filter(
     ({ target }) =>
       !isOfOneCase || (target?.environmentId === environmentId && target.projectId === projectId)
   )
@@ -83,7 +86,7 @@ export default function WorkbenchTasksRouteScreen() {
     <View className="flex-1 bg-screen">
       <AndroidScreenHeader
         title="待办"
-        onBack={useGoBack()}
+        onBack={goBack}
         trailing={
           <PlusMenu context={{ environmentId, projectId, projectTitle }}>
             <View className="h-11 w-11 items-center justify-center rounded-full bg-subtle">

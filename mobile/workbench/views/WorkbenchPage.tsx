@@ -38,9 +38,9 @@ interface WorkbenchPageProps extends Omit<TodayViewProps, "nowMinutes" | "today"
 }
 
 /** The lawyer's day at a glance, from all computers. */
-export function WorkbenchPage({ absence, age, day, isWide, ...given }: WorkbenchPageProps) {
-  const { nowMinutes, selectedDate, today } = day
-  const { items, onOpenCase } = given
+export function WorkbenchPage(props: WorkbenchPageProps) {
+  const { absence, age, day, isWide, items, onOpenCase } = props
+  const { nowMinutes, select, selectedDate, step, today, toggleMode } = day
   const mode = isWide ? "month" : day.mode
   const range = (mode === "month" ? monthGridRange : weekRangeForDate)(selectedDate)
   const isToday = selectedDate === today
@@ -54,9 +54,9 @@ export function WorkbenchPage({ absence, age, day, isWide, ...given }: Workbench
           today,
           mode
         })}
-        onBackToToday={isToday ? null : () => day.select(today)}
+        onBackToToday={isToday ? null : () => select(today)}
         steps={mode === "month" ? "月" : "周"}
-        onStep={(by) => day.step(mode, by)}
+        onStep={(by) => step(mode, by)}
       />
       {age}
       <WeekStrip
@@ -64,12 +64,12 @@ export function WorkbenchPage({ absence, age, day, isWide, ...given }: Workbench
         selectedDate={selectedDate}
         monthPrefix={range.monthPrefix}
         mode={mode}
-        onSelect={day.select}
-        onToggleMode={isWide ? undefined : day.toggleMode}
+        onSelect={select}
+        onToggleMode={isWide ? undefined : toggleMode}
       />
     </View>
   )
-  const todayView = absence ?? <TodayView {...given} today={today} nowMinutes={nowMinutes} />
+  const todayView = absence ?? <TodayView {...props} today={today} nowMinutes={nowMinutes} />
   const schedule = <DaySchedule items={items} date={selectedDate} today={today} onOpenCase={onOpenCase} />
   return isWide ? (
     <View className="flex-row gap-8">

@@ -6,14 +6,14 @@ export type WorkbenchDay = ReturnType<typeof useWorkbenchDay>
 
 /** The clock and the chosen day. At midnight the new day is chosen. */
 export const useWorkbenchDay = (now: number) => {
-  const clock = new Date(now)
-  const today = localDateKey(clock)
   const [chosen, setChosen] = useState<{ readonly on: CalendarDate; readonly date: CalendarDate } | null>(
     null
   )
   const [mode, setMode] = useState<WorkbenchCalendarMode>("week")
+  const today = localDateKey(new Date(now))
   const selectedDate = chosen?.on === today ? chosen.date : today
   const select = (date: CalendarDate) => setChosen({ on: today, date })
+  const clock = new Date(now)
   return {
     today,
     nowMinutes: clock.getHours() * 60 + clock.getMinutes(),

@@ -39,9 +39,10 @@ interface PaperDocumentProps {
 /** A pleading on white paper. While a search goes on, only blocks with hits are drawn anew. */
 export function PaperDocument({ blocks, onPick, onPlaced, picked, ranges }: PaperDocumentProps) {
   const { baseFontSize } = useAppearancePreferences().appearance
-  const look = paperLook(serifLook(useSerifFontsLoaded()), baseFontSize)
+  const hasSerif = useSerifFontsLoaded()
   const drawn = useDeferredValue(blocks, blocks.slice(0, AT_FIRST))
   const { width } = useWindowDimensions()
+  const look = paperLook(serifLook(hasSerif), baseFontSize)
   const groups = inGroups(drawn).map((group) => ({
     blocks: group,
     guessedHeight: guessHeight(group, look, Math.min(width - 2 * PAPER.marginX, WIDEST))

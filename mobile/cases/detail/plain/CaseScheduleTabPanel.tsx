@@ -14,11 +14,9 @@ const GROUPS: ReadonlyArray<readonly [group: keyof CaseSchedule, title: string, 
 ]
 
 /** All that is open in a case. */
-export function CaseScheduleTabPanel({
-  caseRef,
-  ...rows
-}: TodoRowsProps & { readonly caseRef: ScopedProjectRef }) {
+export function CaseScheduleTabPanel(props: TodoRowsProps & { readonly caseRef: ScopedProjectRef }) {
   const navigation = useNavigation()
+  const { caseRef, ...rows } = props
   const schedule = partitionCaseScheduleItems(rows.items, rows.today)
   return (
     <View className="gap-5 px-4">

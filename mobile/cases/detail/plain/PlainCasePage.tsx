@@ -9,18 +9,18 @@ import { useNavigation } from "@react-navigation/native"
 import { useSafeAreaInsets } from "../../../platform/screen/safeArea"
 import { GlassSurface } from "../../../theme/glass/GlassSurface"
 import { useGoBack } from "../../../theme/navigation/useGoBack"
-import { localDateKey } from "../../../theme/pickers/calendarDate"
 import { AppText } from "../../../theme/text/AppText"
-import { useNow } from "../../../theme/time/useNow"
+import { useToday } from "../../../theme/time/useNow"
 import { ListNote } from "../../../theme/views/ListNote"
 import { Segments } from "../../../theme/views/Segments"
 import { usePullToRefresh } from "../../../theme/views/usePullToRefresh"
 import { caseEntryKey } from "../../../thread-list/caseListEntries"
 import { ConversationList } from "../../../thread-list/list/ConversationList"
 import { useListOnScreen } from "../../../thread-list/list/useListOnScreen"
+import { workbenchItemsAtom } from "../../../workbench/data/workbenchAtom"
 import { useWorkbenchData } from "../../../workbench/data/useWorkbenchData"
 import { useWorkbenchToggle } from "../../../workbench/data/useWorkbenchToggle"
-import { collectWorkbenchItems, type WorkbenchItem } from "../../../workbench/rules/workbenchItems"
+import type { WorkbenchItem } from "../../../workbench/rules/workbenchItems"
 import { casePlaceAtom, moveInCase } from "../../data/casePlace"
 import type { Case } from "../../data/useCase"
 import { itemsByCase } from "../../rules/caseSchedule"
@@ -60,16 +60,17 @@ export function PlainCasePage({ embedded, isSeen, of, reachability }: CaseLayout
   const { conversations, project, ref } = of
   const { statusFilter, tab } = useAtomValue(casePlaceAtom(ref))
   const navigation = useNavigation()
-  const { refresh, sources } = useWorkbenchData(isSeen)
+  const { refresh } = useWorkbenchData(isSeen)
   const toggle = useWorkbenchToggle()
   const actions = useCaseActions(of)
   const rows = useListOnScreen()
   const refreshControl = usePullToRefresh(refresh)
-  const today = localDateKey(new Date(useNow(isSeen)))
+  const today = useToday(isSeen)
+  const all = useAtomValue(workbenchItemsAtom(today))
   const { top } = useSafeAreaInsets()
   const bottomInset = useTabBarContentInset()
 
-  const ofCase = itemsByCase(collectWorkbenchItems(sources, today)).get(caseEntryKey(ref)) ?? []
+  const ofCase = itemsByCase(all).get(caseEntryKey(ref)) ?? []
   const items = ofCase.filter(({ completed, id }) => !completed || toggle.keptIds.has(id))
   const openCount = items.filter(({ completed }) => !completed).length
   const openSchedule = () => moveInCase(ref, { tab: "schedule" })

@@ -21,9 +21,9 @@ export function BlockMarkChip({
   readonly mark: BlockMark
   readonly className?: string | undefined
 }) {
-  const now = new Date(useNow())
+  const now = useNow()
   const tone = blockMarkTone(mark)
-  const text = [mark.label, formatMarkTime(mark.at, now)].filter((part) => part !== "").join(" · ")
+  const text = [mark.label, formatMarkTime(mark.at, new Date(now))].filter((part) => part !== "").join(" · ")
   return (
     <View
       accessible

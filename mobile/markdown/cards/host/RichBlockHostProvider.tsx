@@ -38,8 +38,8 @@ const promptAddToProject = (onConfirm: (() => void) | undefined) => {
 }
 
 /** Gives the cards of one conversation what they need. Mount a new one for another conversation. */
-export function RichBlockHostProvider({ children, ...props }: RichBlockHostProviderProps) {
-  const { environmentId, feed, queuedMessages, threadId } = props
+export function RichBlockHostProvider(props: RichBlockHostProviderProps) {
+  const { children, environmentId, feed, queuedMessages, threadId } = props
   const [store] = useState(makeRichBlockHostStore)
   const capabilities = useEnvironmentServerConfig(environmentId)?.environment.capabilities
   // As a text, so that another setting of the computer draws no card anew.

@@ -7,10 +7,11 @@ const known = new WeakMap<MarkdownNode, MarkdownNode>()
 export const nativeMarkdownWithPreservedSoftBreaks = (node: MarkdownNode): MarkdownNode => {
   if (node.type === "soft_break") return { ...node, type: "line_break" }
   if (node.children === undefined) return node
-  const kept = known.get(node) ?? {
-    ...node,
-    children: node.children.map(nativeMarkdownWithPreservedSoftBreaks)
-  }
-  known.set(node, kept)
-  return kept
+  const kept = known.get(node)
+  if (kept !== undefined) return kept
+  const children = node.children.map(nativeMarkdownWithPreservedSoftBreaks)
+  if (children.every((child, index) => child === node.children![index])) return node
+  const changed = { ...node, children }
+  known.set(node, changed)
+  return changed
 }

@@ -3,10 +3,10 @@ import { View, type ViewStyle } from "react-native"
 import type { MarkdownNode } from "../parse/markdownNode"
 import { blockSpacing, nativeMarkdownDocumentChunks } from "../runs/chunks"
 import { nativeMarkdownDocumentRuns } from "../runs/documentRuns"
+import { drawText } from "./drawText"
 import { isSameGroup } from "./groups"
 import { useMarkdownText } from "./markdownContext"
 import { NativeMarkdownBlock } from "./NativeMarkdownBlock"
-import { NativeMarkdownSelectableText } from "./NativeMarkdownSelectableText"
 
 interface ChunkProps {
   readonly blocks: ReadonlyArray<MarkdownNode>
@@ -14,11 +14,11 @@ interface ChunkProps {
 }
 
 const Chunk = memo(function Chunk({ blocks, isRich }: ChunkProps) {
-  const { skills } = useMarkdownText()
+  const text = useMarkdownText()
   return isRich ? (
     <NativeMarkdownBlock node={blocks[0]!} />
   ) : (
-    <NativeMarkdownSelectableText runs={nativeMarkdownDocumentRuns(blocks, skills)} />
+    drawText(text, { runs: nativeMarkdownDocumentRuns(blocks, text.skills) })
   )
 }, isSameGroup)
 

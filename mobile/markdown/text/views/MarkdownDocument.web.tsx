@@ -6,7 +6,7 @@ import { Box, skippedWhenFar } from "./elements"
 import { GROUP_SIZE, inGroups, isSameGroup } from "./groups"
 import { useMarkdownText } from "./markdownContext"
 import type * as Native from "./MarkdownDocument"
-import { MarkdownBlocks } from "./NativeMarkdownBlock"
+import { drawBlocks } from "./NativeMarkdownBlock"
 
 /** Texts are set no wider. */
 const WIDEST = 728
@@ -29,18 +29,19 @@ const Group = memo(function Group(props: GroupProps) {
   const { textStyle } = useMarkdownText()
   return (
     <Box style={blocks.length === GROUP_SIZE ? skippedWhenFar(guessedHeight(blocks, textStyle)) : undefined}>
-      <MarkdownBlocks {...props} />
+      {drawBlocks(props)}
     </Box>
   )
 }, isSameGroup)
 
 /** In a browser one can select across all that a page holds; what is inside inherits how it looks. */
 export const MarkdownDocument: typeof Native.MarkdownDocument = ({ blocks, style }) => {
+  const { textStyle } = useMarkdownText()
   const groups = inGroups(blocks)
   return (
     <div
       className="select-text font-sans wrap-anywhere whitespace-pre-wrap"
-      style={{ ...(style as CSSProperties), ...textVariables(useMarkdownText().textStyle) }}
+      style={{ ...(style as CSSProperties), ...textVariables(textStyle) }}
     >
       {groups.map((group, index) => (
         <Group key={index} blocks={group} before={groups[index - 1]?.at(-1)} />

@@ -1,14 +1,14 @@
-import { memo } from "react"
+import { memo, type ReactNode } from "react"
 import { childrenOf, type MarkdownNode } from "../parse/markdownNode"
 import { blockSpacing } from "../runs/chunks"
 import { firstNumber, listMarker } from "../runs/listMarkers"
 import type { RunStyle } from "../runs/markdownRun"
 import { withoutTags } from "../runs/textRuns"
+import { drawText } from "./drawText"
 import { Box, BulletList, Item, NumberedList, Quote, skippedWhenFar } from "./elements"
 import { GROUP_SIZE, inGroups, isSameGroup } from "./groups"
 import { useMarkdownText, wordsOf } from "./markdownContext"
 import { NativeMarkdownCode } from "./NativeMarkdownCode"
-import { NativeMarkdownSelectableText } from "./NativeMarkdownSelectableText"
 import { NativeMarkdownTable } from "./NativeMarkdownTable"
 import { NativeMixedParagraph } from "./NativeMixedParagraph"
 
@@ -31,16 +31,14 @@ const ListItem = memo(function ListItem({ depth, item, number }: ItemProps) {
   const below = isLine ? others : childrenOf(item)
   return (
     <Item className={depth === 0 ? "relative mt-1.5" : "relative mt-1"}>
-      <NativeMarkdownSelectableText
-        as="span"
-        className="absolute right-full pr-1.5 whitespace-pre tabular-nums"
-        around={MARKER}
-        runs={[{ ...MARKER, text: `${listMarker(item, number, depth)} ` }]}
-      />
-      {isLine && <NativeMarkdownSelectableText as="span" runs={wordsOf(first, text)} />}
-      {below.length > 0 && (
-        <MarkdownBlocks blocks={below} before={isLine ? first : undefined} depth={depth + 1} />
-      )}
+      {drawText(text, {
+        as: "span",
+        className: "absolute right-full pr-1.5 whitespace-pre tabular-nums",
+        around: MARKER,
+        runs: [{ ...MARKER, text: `${listMarker(item, number, depth)} ` }]
+      })}
+      {isLine && drawText(text, { as: "span", runs: wordsOf(first, text) })}
+      {drawBlocks({ blocks: below, before: isLine ? first : undefined, depth: depth + 1 })}
     </Item>
   )
 })
@@ -101,14 +99,12 @@ export const NativeMarkdownBlock = memo(function NativeMarkdownBlock({
     case "heading": {
       const { level = 1 } = node
       const around: RunStyle = { role: "heading", headingLevel: level }
-      return (
-        <NativeMarkdownSelectableText
-          as={HEADINGS[level - 1]!}
-          className={className}
-          around={around}
-          runs={wordsOf(node, text, around)}
-        />
-      )
+      return drawText(text, {
+        as: HEADINGS[level - 1]!,
+        className,
+        around,
+        runs: wordsOf(node, text, around)
+      })
     }
     case "list": {
       const first = firstNumber(node)
@@ -129,20 +125,20 @@ export const NativeMarkdownBlock = memo(function NativeMarkdownBlock({
     case "blockquote":
       return (
         <Quote className={`border-l-2 pl-3 ${className}`} style={{ borderColor: quoteMarkerColor }}>
-          <MarkdownBlocks blocks={children} />
+          {drawBlocks({ blocks: children })}
         </Quote>
       )
     case "horizontal_rule":
       return <Box className={`h-px ${className}`} style={{ backgroundColor: dividerColor }} />
     case "html_block": {
       const written = withoutTags(node.content ?? "").trim()
-      return written && <NativeMarkdownSelectableText className={className} runs={[{ text: written }]} />
+      return written && drawText(text, { className, runs: [{ text: written }] })
     }
     default:
       return hasPicture(node) ? (
         <NativeMixedParagraph className={className} paragraph={node} />
       ) : (
-        <NativeMarkdownSelectableText className={className} runs={wordsOf(node, text)} />
+        drawText(text, { className, runs: wordsOf(node, text) })
       )
   }
 })
@@ -154,15 +150,15 @@ const ROOM: Readonly<Record<number, string>> = { 10: "mt-2.5", 12: "mt-3", 14: "
 const roomAbove = (before: MarkdownNode | undefined, node: MarkdownNode, depth: number) =>
   before !== undefined && depth > 0 ? "mt-1" : (ROOM[blockSpacing(before, node)] ?? "")
 
-interface MarkdownBlocksProps {
+interface DrawnBlocks {
   readonly blocks: ReadonlyArray<MarkdownNode>
   /** What stands before the first. */
   readonly before?: MarkdownNode | undefined
   readonly depth?: number
 }
 
-export function MarkdownBlocks({ before, blocks, depth = 0 }: MarkdownBlocksProps) {
-  return blocks.map((node, index) => (
+export const drawBlocks = ({ before, blocks, depth = 0 }: DrawnBlocks): ReactNode =>
+  blocks.map((node, index) => (
     <NativeMarkdownBlock
       key={node.beg}
       node={node}
@@ -170,4 +166,3 @@ export function MarkdownBlocks({ before, blocks, depth = 0 }: MarkdownBlocksProp
       depth={depth}
     />
   ))
-}

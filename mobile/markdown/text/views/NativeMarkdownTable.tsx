@@ -2,9 +2,9 @@ import { memo } from "react"
 import { View } from "react-native"
 import { childrenOf, type MarkdownNode } from "../parse/markdownNode"
 import type { Column } from "../runs/columns"
+import { drawCell } from "./drawCell"
 import { Sideways } from "./elements"
 import { useMarkdownText } from "./markdownContext"
-import { NativeMarkdownCell } from "./NativeMarkdownCell"
 import { useTableColumns } from "./useTableColumns"
 
 interface RowProps {
@@ -13,7 +13,8 @@ interface RowProps {
 }
 
 const Row = memo(function Row({ columns, row }: RowProps) {
-  const { codeBackgroundColor, dividerColor } = useMarkdownText().textStyle
+  const text = useMarkdownText()
+  const { codeBackgroundColor, dividerColor } = text.textStyle
   const cells = childrenOf(row)
   const isHeader = cells[0]?.isHeader === true
   return (
@@ -27,7 +28,7 @@ const Row = memo(function Row({ columns, row }: RowProps) {
           className={column === 0 ? "px-3 py-2" : "border-l px-3 py-2"}
           style={{ borderColor: dividerColor, width: columns[column]!.width }}
         >
-          <NativeMarkdownCell cell={cell} />
+          {drawCell(text, { cell })}
         </View>
       ))}
     </View>

@@ -1,23 +1,25 @@
 import { memo } from "react"
 import { childrenOf, type MarkdownNode } from "../parse/markdownNode"
 import type { Column } from "../runs/columns"
+import { drawCell } from "./drawCell"
 import { Box, Sideways, skippedWhenFar } from "./elements"
 import { GROUP_SIZE, inGroups, isSameGroup } from "./groups"
-import { NativeMarkdownCell } from "./NativeMarkdownCell"
+import { useMarkdownText } from "./markdownContext"
 import type * as Native from "./NativeMarkdownTable"
 import { useTableColumns } from "./useTableColumns"
 
 const Row = memo(function Row({ row }: { readonly row: MarkdownNode }) {
+  const text = useMarkdownText()
   const cells = childrenOf(row)
   return (
     <tr className={cells[0]?.isHeader ? "bg-(--md-tint)" : "border-t border-(--md-line)"}>
-      {cells.map((cell, column) => (
-        <NativeMarkdownCell
-          key={column}
-          cell={cell}
-          className={column === 0 ? "px-3 py-2 align-top" : "border-l border-(--md-line) px-3 py-2 align-top"}
-        />
-      ))}
+      {cells.map((cell, column) =>
+        drawCell(text, {
+          key: column,
+          cell,
+          className: column === 0 ? "px-3 py-2 align-top" : "border-l border-(--md-line) px-3 py-2 align-top"
+        })
+      )}
     </tr>
   )
 })

@@ -1,8 +1,8 @@
 import { childrenOf, type MarkdownNode } from "../parse/markdownNode"
+import { drawText } from "./drawText"
 import { Box } from "./elements"
 import { useMarkdownText, wordsOf } from "./markdownContext"
 import { NativeMarkdownImage } from "./NativeMarkdownImage"
-import { NativeMarkdownSelectableText } from "./NativeMarkdownSelectableText"
 
 const textsAndPictures = (paragraph: MarkdownNode): ReadonlyArray<MarkdownNode> => {
   const parts: Array<MarkdownNode> = []
@@ -30,7 +30,7 @@ export function NativeMixedParagraph({ className, paragraph }: NativeMixedParagr
         part.type === "image" ? (
           <NativeMarkdownImage key={part.beg} image={part} />
         ) : (
-          <NativeMarkdownSelectableText key={part.beg} runs={wordsOf(part, text)} />
+          drawText(text, { key: part.beg, runs: wordsOf(part, text) })
         )
       )}
     </Box>

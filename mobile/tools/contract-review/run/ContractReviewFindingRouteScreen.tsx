@@ -104,16 +104,16 @@ function Finding({ finding }: { readonly finding: VeskoraReviewFinding }) {
 /** One risk in full, to be adopted, rewritten or rejected. */
 export default function ContractReviewFindingRouteScreen() {
   const given = useRouteText("ContractReviewFinding")
-  const findingId = given("findingId") ?? ""
   const goBack = useGoBackWhenDone("tools")
   const { decide, detail, error, refresh } = useContractReviewRun(
     given("environmentId") ?? "none",
     given("runId") ?? ""
   )
-  const isSaving = useIsUnderWay(decisionName(findingId))
+  const isSaving = useIsUnderWay(decisionName(given("findingId") ?? ""))
   const [isRewriting, setIsRewriting] = useState(false)
   /** Kept when the sheet is closed by a touch beside it. */
   const [written, setWritten] = useState<string | null>(null)
+  const findingId = given("findingId") ?? ""
   const finding = detail?.findings.find((each) => each.findingId === findingId)
   if (detail === null || finding === undefined) {
     const reason = detail === null ? error : "找不到这个风险点"

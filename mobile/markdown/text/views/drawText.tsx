@@ -1,13 +1,15 @@
-import { memo } from "react"
+import { type Key, memo, type ReactNode } from "react"
 import type { TextStyle } from "react-native"
 import { AppText } from "../../../theme/text/AppText"
 import { codeSize, colorOf, headingMeasures, isBold, isUnderlined } from "../look/runLook"
 import type { NativeMarkdownTextStyle } from "../look/textStyle"
 import { isSameStyle, type NativeMarkdownRun, type RunStyle } from "../runs/markdownRun"
 import { pressOf } from "./links"
-import { useMarkdownText } from "./markdownContext"
+import { type MarkdownTextContext, useMarkdownText } from "./markdownContext"
 
-export interface NativeMarkdownSelectableTextProps {
+interface DrawnText {
+  /** Where it is one of several. */
+  readonly key?: Key
   readonly runs: ReadonlyArray<NativeMarkdownRun>
   /** How the text looks where a run does not say otherwise. */
   readonly around?: RunStyle
@@ -60,24 +62,21 @@ const Run = memo(function Run({ run }: RunProps) {
 
 /**
  * One text from which any part can be selected. Pictures of files would stand in copies of it as signs that nobody can
- * read, so there are none.
+ * read, so there are none. A component for each text would cost a long reply.
  */
-export function NativeMarkdownSelectableText({
-  around = {},
-  className = "",
-  runs
-}: NativeMarkdownSelectableTextProps) {
-  const { selectable, textStyle } = useMarkdownText()
-  return (
-    <AppText
-      selectable={selectable}
-      className={className}
-      style={styleOf(around, textStyle)}
-      {...(around.role === "heading" && { accessibilityRole: "header" })}
-    >
-      {runs.map((run, index) => (
-        <Run key={index} run={run} />
-      ))}
-    </AppText>
-  )
-}
+export const drawText = (
+  { selectable, textStyle }: MarkdownTextContext,
+  { around = {}, className = "", key, runs }: DrawnText
+): ReactNode => (
+  <AppText
+    key={key}
+    selectable={selectable}
+    className={className}
+    style={styleOf(around, textStyle)}
+    {...(around.role === "heading" && { accessibilityRole: "header" })}
+  >
+    {runs.map((run, index) => (
+      <Run key={index} run={run} />
+    ))}
+  </AppText>
+)

@@ -6,19 +6,15 @@ import { BrowserLink } from "./BrowserLink"
 import { drawRun } from "./browserRuns"
 import { lineSize } from "./elements"
 import { linkGroups } from "./links"
-import { useMarkdownText } from "./markdownContext"
-import type * as Native from "./NativeMarkdownSelectableText"
+import type * as Native from "./drawText"
 
 const PLAIN: RunStyle = {}
 
 /** Any part of a page can be selected, so this is no more than a paragraph. */
-export const NativeMarkdownSelectableText: typeof Native.NativeMarkdownSelectableText = ({
-  around = PLAIN,
-  as: Element = "p",
-  className = "",
-  runs
-}) => {
-  const { textStyle } = useMarkdownText()
+export const drawText: typeof Native.drawText = (
+  { textStyle },
+  { around = PLAIN, as: Element = "p", className = "", key, runs }
+) => {
   const classes = around === PLAIN ? className : `${runClasses(around)} ${className}`
   const size = around.role === "heading" ? headingMeasures(textStyle, around.headingLevel) : undefined
   const words = linkGroups(runs).map((group, index) =>
@@ -29,9 +25,10 @@ export const NativeMarkdownSelectableText: typeof Native.NativeMarkdownSelectabl
     )
   )
   // A long text has hundreds of these, and each element costs.
-  if (Element === "span" && classes === "") return <>{words}</>
+  if (Element === "span" && classes === "") return words
   return (
     <Element
+      key={key}
       className={classes || undefined}
       style={size && (lineSize(size.fontSize, size.lineHeight) as CSSProperties)}
     >

@@ -1,0 +1,29 @@
+import type { Key, ReactNode } from "react"
+import type { MarkdownNode } from "../parse/markdownNode"
+import { drawText } from "./drawText"
+import { type MarkdownTextContext, wordsOf } from "./markdownContext"
+
+const ALIGNMENT = { left: "text-left", center: "text-center", right: "text-right" } as const
+const HEADER = { bold: true } as const
+const BODY = {}
+
+interface DrawnCell {
+  readonly cell: MarkdownNode
+  readonly className?: string
+  readonly key?: Key
+}
+
+/** What stands in a cell of a table, and to a browser the cell itself. */
+export const drawCell = (
+  text: MarkdownTextContext,
+  { cell, className = "", ...place }: DrawnCell
+): ReactNode => {
+  const around = cell.isHeader ? HEADER : BODY
+  return drawText(text, {
+    ...place,
+    as: cell.isHeader ? "th" : "td",
+    className: `${ALIGNMENT[cell.align ?? "left"]} ${className}`,
+    around,
+    runs: wordsOf(cell, text, around)
+  })
+}
