@@ -42,7 +42,10 @@ journeyOnBoth(
     await reads(phone, "请求：违法解除赔偿金\n一并主张：加班费、季度奖金")
     await reads(phone, "决定已记录")
     // A page that is left within milliseconds has not written down what was sent.
-    await phone.getByText(/目前材料齐全/).last().waitFor()
+    await phone
+      .getByText(/目前材料齐全/)
+      .last()
+      .waitFor()
     await phone.goto(sandbox.app)
     await openConversations(phone)
     await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()

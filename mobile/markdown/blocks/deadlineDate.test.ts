@@ -50,3 +50,13 @@ it.each([
 ])("on 31 January 2026 %s means %s", (phrase, expected) => {
   expect(resolveDeadlineDate(phrase, new Date(2026, 0, 31, 23, 30))).toBe(expected)
 })
+
+it.each([
+  ["12月31日前", new Date(2027, 0, 2), "2026-12-31"],
+  ["12月31日前", new Date(2027, 4, 20), "2027-12-31"],
+  ["1月15日前", new Date(2026, 11, 20), "2027-01-15"],
+  ["3月1日前", new Date(2026, 4, 20), "2026-03-01"],
+  ["2月29日前", new Date(2027, 11, 20), "2028-02-29"]
+])("%s, read on %s, means %s", (phrase, now, expected) => {
+  expect(resolveDeadlineDate(phrase, now)).toBe(expected)
+})

@@ -4,7 +4,8 @@ import {
   isCalendarDate,
   localDateKey,
   plusDays,
-  plusMonths
+  plusMonths,
+  yearOf
 } from "../../theme/pickers/calendarDate"
 
 // The day stands preselected when a deadline goes into a lawyer's calendar: rather none than a wrong one.
@@ -62,7 +63,10 @@ const dateText = (year: number, month: string, day: string | undefined): string 
   return isCalendarDate(first) ? plusDays(plusMonths(first, 1), -1) : first
 }
 
-/** A date without its year is the one nearest to today. An impossible one is none. */
+/** Words of late December may be read in the new year; by spring, "12月31日前" is the next one. */
+const LAST_YEAR_DAYS = 60
+
+/** A date without its year is the one nearest to today, and of last year only while that is fresh. An impossible one is none. */
 const readDate = (match: RegExpExecArray, today: CalendarDate): CalendarDate | null => {
   const [
     ,
@@ -76,7 +80,12 @@ const readDate = (match: RegExpExecArray, today: CalendarDate): CalendarDate | n
   const thisYear = Number(today.slice(0, 4))
   const years = year === undefined ? [thisYear, thisYear + 1, thisYear - 1] : [Number(year)]
   const distance = (date: CalendarDate) => Math.abs(dayNumber(date) - dayNumber(today))
-  const dates = years.map((each) => dateText(each, month, day)).filter(isCalendarDate)
+  const isMeant = (date: CalendarDate) =>
+    year !== undefined || yearOf(date) >= thisYear || distance(date) <= LAST_YEAR_DAYS
+  const dates = years
+    .map((each) => dateText(each, month, day))
+    .filter(isCalendarDate)
+    .filter(isMeant)
   return dates.toSorted((one, other) => distance(one) - distance(other))[0] ?? null
 }
 
