@@ -1,7 +1,7 @@
 import { expect } from "vitest"
 import type { AnyPhone } from "./kit/anyPhone.ts"
-import { journeyOnBoth } from "./kit/journey.ts"
-import { office, signInAndPairOverRelay } from "./kit/pairing.ts"
+import { journey, journeyOnBoth } from "./kit/journey.ts"
+import { office, signInAndPair, signInAndPairOverRelay } from "./kit/pairing.ts"
 import { openTab } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { press, reads } from "./kit/touch.ts"
@@ -68,4 +68,14 @@ journeyOnBoth("the calendar leads to any day of the year", async ({ phone, sandb
   await press(phone, "回今天")
   await press(phone, "收起为一周")
   await phone.getByRole("heading", { name: "要你处理" }).waitFor()
+})
+
+journey("a screen that is open at midnight shows the new day by itself", async ({ phone, sandbox }) => {
+  await signInAndPair(phone, sandbox)
+  await phone.clock.install({ time: "2026-12-31T23:57:00+08:00" })
+  await phone.reload()
+  await openWorkbench(phone)
+  await phone.getByText(/^12月31日/).waitFor()
+  await phone.clock.runFor(180_000)
+  await phone.getByText(/^1月1日/).waitFor()
 })
