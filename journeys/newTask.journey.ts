@@ -162,7 +162,12 @@ journeyOnBoth(
       .getByRole("button", { name: /^周砚秋/ })
       .last()
       .click()
-    await phone.getByRole("button", { name: /^移除.*借条/ }).waitFor()
+    await onComputer("借条").waitFor()
+
+    // What is on the screen is kept once it has been still for a moment.
+    await phone.waitForTimeout(1000)
+    await phone.goto(`${sandbox.app}/chat`)
+    await onComputer("借条").waitFor()
     expect(await field.innerText()).toBe("这张借条有效吗")
     await press(phone, "发送")
     await phone.getByText(/^附件我看过了（传票\.txt.借条\.png）。内容与「周砚秋/).waitFor()

@@ -78,6 +78,19 @@ it("what is half-written for one client stays with that client when a task begin
   expect(selected()).toBe("loan")
 })
 
+it("a question goes on where it was left, also after another client's and after a new start of the app", () => {
+  flow.beginNewTask(loan)
+  write("借条的原件在哪里")
+  const first = key()
+  flow.beginNewTask(divorce)
+  write("抚养费怎么算")
+  flow.beginNewTask(loan)
+  expect(key()).toBe(first)
+  flow.setNewTaskPlace({ draftKey: null, environmentId: null, projectId: null })
+  flow.beginNewTask(divorce)
+  expect(getComposerDraftSnapshot(key()).text).toBe("抚养费怎么算")
+})
+
 it("a case that is gone is not replaced by another, and nothing starts until one is chosen", async () => {
   flow.beginNewTask({ environmentId, id: ProjectId.make("deleted") })
   write("准备开庭")

@@ -1,5 +1,6 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { ScopedProject } from "@quarnix/client-runtime/state/scopedRecords"
+import { compareText } from "@quarnix/shared/compareText"
 import type { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
 import type { ModelSelection } from "@quarnix/contracts/orchestration/turnInputs"
 import * as Atom from "effect/reactivity/Atom"
@@ -14,12 +15,18 @@ import { environmentProjects } from "../../connection/environmentProjects"
 import { serverEnvironment } from "../../connection/environmentServers"
 import { attachmentUploadStatesAtom } from "../../outbox/attachments/attachmentUploadCells"
 import { composerAttachmentUploadBlockReason } from "../../outbox/attachments/uploadRules"
-import { composerDraftOf, EMPTY_DRAFT, isComposerDraftEmpty } from "../../outbox/drafts/composerDraft"
+import {
+  type ComposerDraft,
+  composerDraftOf,
+  EMPTY_DRAFT,
+  isComposerDraftEmpty
+} from "../../outbox/drafts/composerDraft"
 import {
   composerDrafts,
   composerDraftsAtom,
   getComposerDraftSnapshot
 } from "../../outbox/drafts/composerDrafts"
+import { isUnsentTaskDraftKey } from "../../outbox/drafts/draftKeys"
 import { createNewTaskDraft, retargetNewTaskDraft } from "../../outbox/drafts/draftOperations"
 import { WORKBENCH_PROJECT_ID } from "../../thread-list/caseListEntries"
 
@@ -31,6 +38,8 @@ export interface NewTaskPlace {
   readonly environmentId: EnvironmentId | null
   readonly projectId: ProjectId | null
 }
+
+type CaseOfTask = Pick<ScopedProject, "environmentId" | "id">
 
 const NOWHERE: NewTaskPlace = { draftKey: null, environmentId: null, projectId: null }
 
@@ -117,10 +126,7 @@ export const newTaskPlace = (): NewTaskPlace => appAtomRegistry.get(newTaskPlace
 export const setNewTaskPlace = (place: NewTaskPlace): void => appAtomRegistry.set(newTaskPlaceAtom, place)
 
 /** Moves the open draft to this case, or begins a new draft there. */
-export const setProject = ({
-  environmentId,
-  id: projectId
-}: Pick<ScopedProject, "environmentId" | "id">): void => {
+export const setProject = ({ environmentId, id: projectId }: CaseOfTask): void => {
   const { draftKey } = newTaskPlace()
   if (draftKey !== null) retargetNewTaskDraft(draftKey, { environmentId, projectId })
   setNewTaskPlace({
@@ -130,13 +136,32 @@ export const setProject = ({
   })
 }
 
-/** Begins a task in this case. What is half-written for another one stays where it is, among the tasks not yet sent. */
-export const beginNewTask = (project: Pick<ScopedProject, "environmentId" | "id">): void => {
+const isOfCase = ({ project }: ComposerDraft, { environmentId, id }: CaseOfTask): boolean =>
+  project?.environmentId === environmentId && project.projectId === id
+
+/** The draft in which something was written for this case last, before another one came first or the app ended. */
+const halfWrittenFor = (project: CaseOfTask): string | null => {
+  const written = Object.entries(appAtomRegistry.get(composerDraftsAtom)).filter(
+    ([key, draft]) =>
+      isUnsentTaskDraftKey(key) &&
+      isOfCase(draft, project) &&
+      (draft.text.trim() !== "" || draft.attachments.length > 0)
+  )
+  const begunAt = ([, draft]: (typeof written)[number]) => draft.project?.createdAt ?? ""
+  return written.toSorted((a, b) => compareText(begunAt(b), begunAt(a)))[0]?.[0] ?? null
+}
+
+/**
+ * Begins a task in this case, or goes on with what is half-written for it. What is half-written for another one stays
+ * where it is, among the tasks not yet sent.
+ */
+export const beginNewTask = (project: CaseOfTask): void => {
   const { draftKey, ...place } = newTaskPlace()
   const draft = draftKey === null ? EMPTY_DRAFT : getComposerDraftSnapshot(draftKey)
-  const isOfCase =
-    draft.project?.environmentId === project.environmentId && draft.project.projectId === project.id
-  setNewTaskPlace({ ...place, draftKey: isOfCase || isComposerDraftEmpty(draft) ? draftKey : null })
+  const isEmpty = isComposerDraftEmpty(draft)
+  if (isEmpty || !isOfCase(draft, project)) {
+    setNewTaskPlace({ ...place, draftKey: halfWrittenFor(project) ?? (isEmpty ? draftKey : null) })
+  }
   setProject(project)
 }
 

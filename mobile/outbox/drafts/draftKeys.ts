@@ -5,6 +5,7 @@ import type { ComposerDraft, ComposerDraftProject } from "./composerDraft"
 // Each message field has a draft of its own. That of a thread is named like the thread; the others begin with a word.
 
 const NEW_TASK = "new-task:"
+const RESTORED = "restored-"
 const PENDING_TASK = "pending-task:"
 
 export const isNewTaskDraftKey = (key: string): boolean => key.startsWith(NEW_TASK)
@@ -16,7 +17,11 @@ export const freshNewTaskDraftKey = (now: number, random: number): string =>
 
 /** For a task that the computer has refused. */
 export const restoredNewTaskDraftKey = (messageId: MessageId): string =>
-  newTaskDraftKey(`restored-${messageId}`)
+  newTaskDraftKey(`${RESTORED}${messageId}`)
+
+/** For a task that was never sent. */
+export const isUnsentTaskDraftKey = (key: string): boolean =>
+  isNewTaskDraftKey(key) && !key.startsWith(newTaskDraftKey(RESTORED))
 
 /** For a waiting task that is being edited. */
 export const pendingTaskDraftKey = (messageId: MessageId): string => PENDING_TASK + messageId

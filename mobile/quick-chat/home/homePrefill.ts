@@ -2,6 +2,7 @@ import { useFocusEffect } from "@react-navigation/native"
 import { type RefObject, useCallback, useEffect, useRef } from "react"
 import type { ComposerEditorHandle } from "../../composer/editor/ComposerEditor"
 import { getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
+import { joinedTexts } from "../../outbox/drafts/draftChanges"
 import { setComposerDraftText } from "../../outbox/drafts/draftOperations"
 
 /** What another screen has written for the composer of the home screen, until that takes it. */
@@ -24,7 +25,7 @@ const takeHomePrefill = (): string | null => {
 
 /**
  * Puts the text into the field when the screen is seen, and the keyboard with it. Whoever leaves the text as it is finds
- * again what stood there before; so does whoever sends it.
+ * again what stood there before; so does whoever sends it. What she has made of it stands below that.
  */
 export const useHomePrefill = (
   draftKey: string | null,
@@ -51,7 +52,7 @@ export const useHomePrefill = (
       applied.current = null
       if (draftKey === null || prefill === null) return
       const now = getComposerDraftSnapshot(draftKey).text
-      if (now === prefill.text || now === "") setComposerDraftText(draftKey, prefill.previous)
+      setComposerDraftText(draftKey, joinedTexts(prefill.previous, now === prefill.text ? "" : now))
     },
     [draftKey]
   )

@@ -10,6 +10,7 @@ import {
 } from "../../connection/computers/homeConversationTarget"
 import { useProjects } from "../../connection/environmentProjects"
 import { beginNewTask, newTaskPlace } from "../../new-task/flow/newTaskFlow"
+import { composerDrafts } from "../../outbox/drafts/composerDrafts"
 import { relayPairingsAtom } from "../../persistence/connections/relayPairings"
 import { useIsSeen } from "../../theme/navigation/useIsSeen"
 import { convSyncV2EnvironmentIds } from "../conversations/syncingComputers"
@@ -62,7 +63,17 @@ export const useHomeTarget = (): HomeTarget => {
     const place = newTaskPlace()
     if (place.draftKey !== null && place.environmentId === environmentId && place.projectId === projectId)
       return
-    beginNewTask({ environmentId, id: projectId })
+    const begin = () => beginNewTask({ environmentId, id: projectId })
+    begin()
+    // What was half-written when the app ended is there once the drafts have been read.
+    let isLeft = false
+    composerDrafts.ensureLoaded().then(
+      () => isLeft || begin(),
+      () => undefined
+    )
+    return () => {
+      isLeft = true
+    }
   }, [environmentId, isSeen, projectId])
   return { target, project }
 }
