@@ -8,7 +8,9 @@ import { quickConversationDisplayTitle } from "./conversationTexts"
 
 const timeOf = (time: string): string => {
   const date = new Date(time)
-  return Number.isNaN(date.getTime()) ? "" : `${date.getMonth() + 1}/${date.getDate()} ${localTimeKey(date)}`
+  if (Number.isNaN(date.getTime())) return ""
+  const year = date.getFullYear() === new Date().getFullYear() ? "" : `${date.getFullYear()}/`
+  return `${year}${date.getMonth() + 1}/${date.getDate()} ${localTimeKey(date)}`
 }
 
 function Row({
