@@ -143,7 +143,7 @@ export class MobileDatabase extends Context.Service<
 const TRIED_AGAIN_AFTER = { open: "5 seconds", migrate: "5 minutes" } as const
 
 /** By then the first screens are there, which would else wait for it. */
-const TRIMMED_AFTER = "1 minute"
+const TRIMMED_AFTER = "15 seconds"
 
 const DATABASE_NAME = "veskora-client.db"
 

@@ -1,18 +1,33 @@
 import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
+import { createRuntimeCommand } from "@quarnix/client-runtime/state/commands"
 import { useEffect } from "react"
+import { connectionAtomRuntime } from "../../connection/runtime/connectionRuntime"
+import { runOrThrow } from "../../connection/runOrThrow"
 import { sweepLocalCopies } from "../../markdown/media/localCopy"
 import { sweepOffered } from "../../platform/storage/files/offeredFiles"
+import { clearForgotten } from "./clearForgotten"
+
+const clearForgottenCommand = createRuntimeCommand(connectionAtomRuntime, {
+  label: "storage:clear-forgotten",
+  execute: (_: void) => clearForgotten
+})
+
+/** Nobody waits for it, and the first screens need the disk for themselves. */
+const AFTER_MS = 20_000
 
 const sweep = (): void => {
-  for (const each of [sweepOffered(), sweepLocalCopies()]) {
+  for (const each of [sweepOffered(), sweepLocalCopies(), runOrThrow(clearForgottenCommand, undefined)]) {
     each.catch((error: unknown) =>
-      console.warn("[storage] could not remove old files", safeErrorLogAttributes(error))
+      console.warn("[storage] could not remove what is of no use", safeErrorLogAttributes(error))
     )
   }
 }
 
 /** Whoever shares one document, and never again, does not keep it for ever. */
 export default function OldFiles() {
-  useEffect(sweep, [])
+  useEffect(() => {
+    const timer = setTimeout(sweep, AFTER_MS)
+    return () => clearTimeout(timer)
+  }, [])
   return null
 }

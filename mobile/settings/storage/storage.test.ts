@@ -1,7 +1,9 @@
 import { assert, it as effectIt } from "@effect/vitest"
+import { EnvironmentRegistry } from "@quarnix/client-runtime/connection/registry"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Effect from "effect/Effect"
 import * as Layer from "effect/Layer"
+import * as SubscriptionRef from "effect/SubscriptionRef"
 import { afterEach, expect, it, vi } from "vitest"
 import { clearCaseFileCache, inspectCaseFileCache } from "../../case-files/cache/caseFileCache"
 import { make, MobileDatabase } from "../../persistence/database/MobileDatabase"
@@ -9,6 +11,7 @@ import { openDatabase } from "../../platform/storage/databases/database"
 import { files } from "../../platform/storage/files/files"
 import { folderOfId } from "../../platform/storage/files/folderOfId"
 import { clearAutomaticCaches, inspectAutomaticCaches } from "./automaticCaches"
+import { clearForgotten } from "./clearForgotten"
 import { formatStorageBytes } from "./formatStorageBytes"
 
 it.each([
@@ -78,6 +81,29 @@ effectIt.effect("clears one computer, then all, and nothing that was typed", () 
       yield* Effect.promise(() => files.readText("document/composer-attachments/c.pdf")),
       "c"
     )
+  }).pipe(Effect.provide(database))
+)
+
+effectIt.effect("clears what a computer has left that is no longer paired, once it is known which are", () =>
+  Effect.gen(function* () {
+    yield* prepare
+    const registry = {
+      entries: yield* SubscriptionRef.make(new Map([[office, {}]])),
+      catalogStatus: yield* SubscriptionRef.make("unreadable")
+    }
+    const clear = Effect.provideService(
+      clearForgotten,
+      EnvironmentRegistry,
+      registry as unknown as EnvironmentRegistry["Service"]
+    )
+    yield* clear
+    assert.deepStrictEqual(yield* left, [
+      [dots, office],
+      ["%2E%2E", "office"]
+    ])
+    yield* SubscriptionRef.set(registry.catalogStatus, "ready")
+    yield* clear
+    assert.deepStrictEqual(yield* left, [[office], ["office"]])
   }).pipe(Effect.provide(database))
 )
 

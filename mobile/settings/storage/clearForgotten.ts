@@ -1,0 +1,16 @@
+import { EnvironmentRegistry } from "@quarnix/client-runtime/connection/registry"
+import * as Effect from "effect/Effect"
+import * as SubscriptionRef from "effect/SubscriptionRef"
+import { clearAutomaticCaches, inspectAutomaticCaches } from "./automaticCaches"
+
+/** What a removed computer had left on the phone when the app ended in the middle of that, or the disk was full. */
+export const clearForgotten = Effect.gen(function* () {
+  const { catalogStatus, entries } = yield* EnvironmentRegistry
+  const { environments } = yield* inspectAutomaticCaches
+  for (const { environmentId } of environments) {
+    const isReadable = SubscriptionRef.getUnsafe(catalogStatus) === "ready"
+    if (isReadable && !SubscriptionRef.getUnsafe(entries).has(environmentId)) {
+      yield* clearAutomaticCaches(environmentId)
+    }
+  }
+})
