@@ -18,6 +18,10 @@ export interface AiRequest {
   readonly signal?: AbortSignal | undefined
 }
 
+/** Texts that were cut, or answers that were stopped, may end in half a character. Services refuse a request with one. */
+const wholeCharacters = (_: string, value: unknown) =>
+  typeof value === "string" ? value.toWellFormed() : value
+
 /** A redirect is followed nowhere, because the token would go along. A browser shows it as the status 0. */
 const isRedirect = ({ status }: Response) => status === 0 || [301, 302, 303, 307, 308].includes(status)
 
@@ -34,7 +38,7 @@ export const askAiService = async (
     },
     redirect: "manual",
     ...(signal && { signal }),
-    ...(body !== undefined && { body: JSON.stringify(body) })
+    ...(body !== undefined && { body: JSON.stringify(body, wholeCharacters) })
   })
   if (isRedirect(response)) throw new QuickChatApiError(redirected, { status: response.status })
   return response

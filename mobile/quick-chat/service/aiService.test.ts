@@ -76,6 +76,14 @@ it("an answer that falls silent has broken off", async () => {
   vi.useRealTimers()
 })
 
+it("sends no half of a character", async () => {
+  const { askAiService } = await import("./aiRequest")
+  vi.stubGlobal("fetch", async (_: string, { body }: RequestInit) => new Response(body))
+  const answer = await askAiService({ path: "", token: "", body: { messages: [{ content: "𠮷野\ud842" }] } })
+  expect(await answer.text()).toBe('{"messages":[{"content":"𠮷野\ufffd"}]}')
+  vi.unstubAllGlobals()
+})
+
 it.each([
   ["docx", "PK"],
   ["pdf", "%PDF"]
