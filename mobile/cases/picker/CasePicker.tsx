@@ -21,7 +21,7 @@ import { SearchRow } from "../../theme/views/SearchRow"
 import { useSearchableTexts } from "../data/useSearchableTexts"
 import { Tile } from "../KindTile"
 import { isSearchedFor } from "../rules/caseFilters"
-import { type CaseChoice, type PickerLine, pickerLines } from "./caseChoices"
+import { type CaseChoice, foundLines, linesOfComputers, type PickerLine } from "./caseChoices"
 import { CaseTile } from "./CaseTile"
 import { PickRow } from "./PickRow"
 import { type NoCaseReason, whyNoCase } from "./whyNoCase"
@@ -77,6 +77,9 @@ function NoCases({ onAddComputer, reason }: Pick<CasePickerProps, "onAddComputer
   )
 }
 
+/** The same lines whatever is searched for, so that those that stay are not drawn anew. */
+const useComputers = (choices: ReadonlyArray<CaseChoice>) => linesOfComputers(choices, useIsPhoneOffline())
+
 /** The one way to choose a case: in a page below its header, or in a sheet. */
 export function CasePicker(props: CasePickerProps) {
   const { busy = null, choices, chosen, leadsOn = false, noCase, onPick, renderFoot } = props
@@ -88,7 +91,7 @@ export function CasePicker(props: CasePickerProps) {
   const texts = useSearchableTexts(query, today)
   const isFound = (choice: CaseChoice) => isSearchedFor(choice, query, texts)
   const isChosen = (choice: CaseChoice) => sameCaseRef(choice, chosen ?? null)
-  const lines = pickerLines(choices, isFound, useIsPhoneOffline())
+  const lines = foundLines(useComputers(choices), isFound)
   // The list opens at the chosen case.
   const [initialLine] = useState(() =>
     lines.findIndex((line) => line.kind === "case" && isChosen(line.choice))

@@ -56,33 +56,46 @@ export type PickerLine =
       readonly isDimmed: boolean
     }
 
-/**
- * By computer, those that are there first. Each is named where there are several, and where the only one is away. The
- * order stays while a search leaves some out.
- */
-export const pickerLines = (
+interface ComputerLines {
+  /** Null where the cases stand by themselves. */
+  readonly heading: PickerLine | null
+  readonly rows: ReadonlyArray<Extract<PickerLine, { readonly kind: "case" }>>
+}
+
+/** By computer, those that are there first. Each is named where there are several, and where the only one is away. */
+export const linesOfComputers = (
   choices: ReadonlyArray<CaseChoice>,
-  isFound: (choice: CaseChoice) => boolean,
   /** Without a network the state of the computers is unknown, so none is shown as away. */
   isPhoneOffline = false
-): ReadonlyArray<PickerLine> => {
+): ReadonlyArray<ComputerLines> => {
   const computers = [...Map.groupBy(choices, ({ environmentId }) => environmentId).values()].toSorted(
     ([a], [b]) => Number(a!.offline) - Number(b!.offline)
   )
   const isAnyoneThere = choices.some(({ offline }) => !offline)
-  return computers.flatMap((own): ReadonlyArray<PickerLine> => {
+  return computers.map((own) => {
     const { environmentId, environmentLabel, offline } = own[0]!
-    const rows = own
-      .filter(isFound)
-      .toSorted((a, b) => Number(a.badge !== null) - Number(b.badge !== null))
-      .map((choice) => ({
-        kind: "case" as const,
-        key: caseEntryKey(choice),
-        choice,
-        isDimmed: offline && isAnyoneThere
-      }))
-    const isNamed = rows.length > 0 && (computers.length > 1 || (offline && !isPhoneOffline))
+    const isNamed = computers.length > 1 || (offline && !isPhoneOffline)
     const title = isPhoneOffline ? environmentLabel : `${environmentLabel} · ${offline ? "离线" : "在线"}`
-    return isNamed ? [{ kind: "computer", key: environmentId, title }, ...rows] : rows
+    return {
+      heading: isNamed ? { kind: "computer", key: environmentId, title } : null,
+      rows: own
+        .toSorted((a, b) => Number(a.badge !== null) - Number(b.badge !== null))
+        .map((choice) => ({
+          kind: "case",
+          key: caseEntryKey(choice),
+          choice,
+          isDimmed: offline && isAnyoneThere
+        }))
+    }
   })
 }
+
+/** The order stays while a search leaves some out. */
+export const foundLines = (
+  computers: ReadonlyArray<ComputerLines>,
+  isFound: (choice: CaseChoice) => boolean
+): ReadonlyArray<PickerLine> =>
+  computers.flatMap(({ heading, rows }) => {
+    const found = rows.filter(({ choice }) => isFound(choice))
+    return heading === null || found.length === 0 ? found : [heading, ...found]
+  })

@@ -67,11 +67,13 @@ function CaseForHome() {
   const navigation = useNavigation()
   const goBack = useGoBack()
   const asked = useAsked()
-  const syncing = convSyncV2EnvironmentIds(useAtomValue(relayPairingsAtom)?.values() ?? [])
-  // A computer that gets all conversations of the phone has no other place for those that belong to no case.
-  const workbenches = useWorkbenchChoices().filter(({ environmentId }) => !syncing.has(environmentId))
-  const choices = [...useCaseChoices(), ...workbenches]
+  const pairings = useAtomValue(relayPairingsAtom)
+  const workbenches = useWorkbenchChoices()
+  const cases = useCaseChoices()
   const moveQuestion = useMoveQuestion()
+  const syncing = convSyncV2EnvironmentIds(pairings?.values() ?? [])
+  // A computer that gets all conversations of the phone has no other place for those that belong to no case.
+  const choices = [...cases, ...workbenches.filter(({ environmentId }) => !syncing.has(environmentId))]
   const goTo = (target: HomeConversationTarget) => {
     moveQuestion(target)
     // An empty prefill changes no text, but opens the keyboard on the home screen.

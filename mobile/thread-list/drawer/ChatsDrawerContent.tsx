@@ -3,9 +3,8 @@ import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedReco
 import { useNavigation } from "@react-navigation/native"
 import { useState } from "react"
 import { Pressable, View } from "react-native"
-import { decorateCaseEntries } from "../../cases/decorateCaseEntries"
+import { caseEntriesAtom } from "../../cases/data/caseEntriesAtom"
 import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
-import { useProjects } from "../../connection/environmentProjects"
 import { useThreadShells } from "../../connection/environmentThreadShells"
 import { useArchivedThreadSnapshots } from "../../connection/archivedThreadSnapshots"
 import { quickConversationsAtom } from "../../quick-chat/cells/quickChatAtoms"
@@ -24,7 +23,7 @@ import { SearchField } from "../../theme/views/SearchField"
 import { Segments } from "../../theme/views/Segments"
 import { SwipeArea } from "../../theme/views/swipe/SwipeArea"
 import { confirmDeleteThread } from "../actions/threadListActions"
-import { buildCaseListEntries, caseEntryKey } from "../caseListEntries"
+import { caseEntryKey } from "../caseListEntries"
 import {
   activityTime,
   caseConversationSummary,
@@ -60,108 +59,154 @@ function FootLink({
   )
 }
 
-/** Every conversation, by its case or by its day. */
-export function ChatsDrawerContent({ onLeave }: { readonly onLeave: () => void }) {
+/** Each is opened from the drawer, which then goes away. */
+const useConversationItem = (onLeave: () => void) => {
+  const navigation = useNavigation()
+  return (thread: ScopedThreadShell) => {
+    const { environmentId, id: threadId, title } = thread
+    return {
+      key: `${environmentId} ${threadId}`,
+      title,
+      at: activityTime(thread),
+      onPress: () => {
+        onLeave()
+        navigation.navigate("Thread", { environmentId, threadId, from: "list" })
+      }
+    }
+  }
+}
+
+interface ListedProps {
+  readonly threads: ReadonlyArray<ScopedThreadShell>
+  readonly query: string
+  readonly onLeave: () => void
+}
+
+function Listed({ items }: { readonly items: ReadonlyArray<DrawerRowItem> }) {
+  const now = useNow()
+  return (
+    <SwipeArea>
+      <LongList
+        data={items}
+        keyExtractor={({ key }) => key}
+        getItemType={({ kind }) => kind}
+        estimatedItemSize={44}
+        contentContainerStyle={{ paddingBottom: 16 }}
+        ListEmptyComponent={<ListNote text="还没有会话" />}
+        renderItem={({ item }) => <DrawerRow item={item} now={now} />}
+      />
+    </SwipeArea>
+  )
+}
+
+interface ByCaseProps extends ListedProps {
+  readonly expandedKeys: ReadonlySet<string>
+  readonly onExpand: (key: string) => void
+}
+
+function ByCase({ expandedKeys, onExpand, onLeave, query, threads }: ByCaseProps) {
+  const entries = useAtomValue(caseEntriesAtom)
+  const conversation = useConversationItem(onLeave)
+  const items = buildActiveGroups({ entries, threads, query, expandedKeys }).flatMap(
+    ({ entry, hiddenCount, key, total, visible }): ReadonlyArray<DrawerRowItem> => [
+      { kind: "case", key, title: entry.title },
+      ...visible.map((thread) => ({ kind: "of-case" as const, ...conversation(thread) })),
+      ...(hiddenCount > 0
+        ? [{ kind: "more" as const, key: `${key} more`, total, onPress: () => onExpand(key) }]
+        : [])
+    ]
+  )
+  return <Listed items={items} />
+}
+
+function ByDay({ onLeave, query, threads }: ListedProps) {
   const navigation = useNavigation()
   const now = useNow()
-  const computers = useTabEnvironments()
-  const projects = useProjects()
-  const allThreads = useThreadShells()
+  const entries = useAtomValue(caseEntriesAtom)
   const { value: quickConversations } = useAtomValue(quickConversationsAtom)
   const syncs = useSyncsToComputer()
   const queued = useAtomValue(queuedThreadKeysAtom)
-  const archivedCount = useArchivedThreadSnapshots(
-    computers.environments.map(({ environmentId }) => environmentId)
-  ).snapshots.flatMap(({ snapshot }) => snapshot.threads.filter(({ archivedAt }) => archivedAt)).length
+  const conversation = useConversationItem(onLeave)
+  const caseTitles = new Map(entries.map((entry) => [caseEntryKey(entry), entry.title]))
+  const recent = [
+    ...threads.map((thread) => {
+      const status = resolveConversationStatus(thread)
+      const caseTitle = caseTitles.get(caseEntryKey(thread)) ?? null
+      const isQueued = queued.has(rowId(thread))
+      return {
+        kind: "recent" as const,
+        ...conversation(thread),
+        caseTitle,
+        summary:
+          status === "ready" && !isQueued && caseTitle !== null
+            ? null
+            : caseConversationSummary(thread, isQueued),
+        hasFailed: status === "failed",
+        livesOn: "computer" as const,
+        onDelete: () => confirmDeleteThread(thread)
+      }
+    }),
+    ...(quickConversations ?? []).map((quick) => ({
+      kind: "recent" as const,
+      key: quick.id,
+      title: quickConversationDisplayTitle(quick.title),
+      at: quick.lastActivityAt,
+      caseTitle: null,
+      summary: quick.isRunning ? "正在回答" : (quick.lastAnswerSnippet ?? "手机对话"),
+      hasFailed: false,
+      livesOn: "phone" as const,
+      onPress: () => {
+        onLeave()
+        navigation.navigate("QuickChat", { conversationId: quick.id, fromList: true })
+      },
+      onDelete: () => askToDelete(quick, syncs)
+    }))
+  ]
+  const found = recent
+    .filter(({ title }) => matchesDrawerQuery(title, query))
+    .toSorted((a, b) => timeOf(b.at) - timeOf(a.at))
+  const items = groupRecentByDay(found, ({ at }) => at, now).flatMap(
+    ({ items: ofDay, key, label }): ReadonlyArray<DrawerRowItem> => [
+      { kind: "day", key, title: label },
+      ...ofDay
+    ]
+  )
+  return <Listed items={items} />
+}
+
+function ArchiveLink({ onLeave }: { readonly onLeave: () => void }) {
+  const navigation = useNavigation()
+  const { environments } = useTabEnvironments()
+  const { snapshots } = useArchivedThreadSnapshots(environments.map(({ environmentId }) => environmentId))
+  const archived = snapshots.flatMap(({ snapshot }) =>
+    snapshot.threads.filter(({ archivedAt }) => archivedAt)
+  )
+  return (
+    <FootLink
+      icon="tray"
+      label="已归档会话"
+      count={archived.length}
+      onPress={() => {
+        onLeave()
+        openSettings(navigation, { screen: "SettingsContent", params: { screen: "SettingsArchive" } })
+      }}
+    />
+  )
+}
+
+/** Every conversation, by its case or by its day. */
+export function ChatsDrawerContent({ onLeave }: { readonly onLeave: () => void }) {
+  const navigation = useNavigation()
+  const { hiddenEnvironmentIds } = useTabEnvironments()
+  const entries = useAtomValue(caseEntriesAtom)
+  const allThreads = useThreadShells()
   const [segment, setSegment] = useState<"active" | "recent">("active")
   const [query, setQuery] = useState("")
   const [expandedKeys, setExpandedKeys] = useState<ReadonlySet<string>>(new Set())
-
   const threads = allThreads.filter(
-    ({ archivedAt, environmentId }) =>
-      archivedAt === null && !computers.hiddenEnvironmentIds.has(environmentId)
+    ({ archivedAt, environmentId }) => archivedAt === null && !hiddenEnvironmentIds.has(environmentId)
   )
-  const entries = decorateCaseEntries({
-    ...computers,
-    entries: buildCaseListEntries({ projects, threads })
-  })
-
-  const leaveTo = (go: () => void) => () => {
-    onLeave()
-    go()
-  }
-  const conversation = (thread: ScopedThreadShell) => ({
-    key: `${thread.environmentId} ${thread.id}`,
-    title: thread.title,
-    at: activityTime(thread),
-    onPress: leaveTo(() => {
-      const { environmentId, id: threadId } = thread
-      navigation.navigate("Thread", { environmentId, threadId, from: "list" })
-    })
-  })
-
-  const byCase = (): ReadonlyArray<DrawerRowItem> =>
-    buildActiveGroups({ entries, threads, query, expandedKeys }).flatMap(
-      ({ entry, hiddenCount, key, total, visible }) => [
-        { kind: "case" as const, key, title: entry.title },
-        ...visible.map((thread) => ({ kind: "of-case" as const, ...conversation(thread) })),
-        ...(hiddenCount > 0
-          ? [
-              {
-                kind: "more" as const,
-                key: `${key} more`,
-                total,
-                onPress: () => setExpandedKeys(new Set([...expandedKeys, key]))
-              }
-            ]
-          : [])
-      ]
-    )
-
-  const byDay = (): ReadonlyArray<DrawerRowItem> => {
-    const caseTitles = new Map(entries.map((entry) => [caseEntryKey(entry), entry.title]))
-    const recent = [
-      ...threads.map((thread) => {
-        const status = resolveConversationStatus(thread)
-        const caseTitle = caseTitles.get(caseEntryKey(thread)) ?? null
-        const isQueued = queued.has(rowId(thread))
-        return {
-          kind: "recent" as const,
-          ...conversation(thread),
-          caseTitle,
-          summary:
-            status === "ready" && !isQueued && caseTitle !== null
-              ? null
-              : caseConversationSummary(thread, isQueued),
-          hasFailed: status === "failed",
-          livesOn: "computer" as const,
-          onDelete: () => confirmDeleteThread(thread)
-        }
-      }),
-      ...(quickConversations ?? []).map((quick) => ({
-        kind: "recent" as const,
-        key: quick.id,
-        title: quickConversationDisplayTitle(quick.title),
-        at: quick.lastActivityAt,
-        caseTitle: null,
-        summary: quick.isRunning ? "正在回答" : (quick.lastAnswerSnippet ?? "手机对话"),
-        hasFailed: false,
-        livesOn: "phone" as const,
-        onPress: leaveTo(() =>
-          navigation.navigate("QuickChat", { conversationId: quick.id, fromList: true })
-        ),
-        onDelete: () => askToDelete(quick, syncs)
-      }))
-    ]
-    const found = recent
-      .filter(({ title }) => matchesDrawerQuery(title, query))
-      .toSorted((a, b) => timeOf(b.at) - timeOf(a.at))
-    return groupRecentByDay(found, ({ at }) => at, now).flatMap(({ items, key, label }) => [
-      { kind: "day" as const, key, title: label },
-      ...items
-    ])
-  }
-
+  const listed = { threads, query, onLeave }
   return (
     <View className="min-h-0 flex-1">
       <View className="gap-3.5 px-[18px] pt-2.5">
@@ -181,26 +226,24 @@ export function ChatsDrawerContent({ onLeave }: { readonly onLeave: () => void }
           onChange={setSegment}
         />
       </View>
-      <SwipeArea key={segment}>
-        <LongList
-          data={segment === "active" ? byCase() : byDay()}
-          keyExtractor={({ key }) => key}
-          getItemType={({ kind }) => kind}
-          estimatedItemSize={44}
-          contentContainerStyle={{ paddingBottom: 16 }}
-          ListEmptyComponent={<ListNote text="还没有会话" />}
-          renderItem={({ item }) => <DrawerRow item={item} now={now} />}
+      {segment === "active" ? (
+        <ByCase
+          {...listed}
+          expandedKeys={expandedKeys}
+          onExpand={(key) => setExpandedKeys((before) => new Set([...before, key]))}
         />
-      </SwipeArea>
-      <FootLink icon="bubble.left" label="会话列表" onPress={leaveTo(() => navigation.navigate("Threads"))} />
+      ) : (
+        <ByDay {...listed} />
+      )}
       <FootLink
-        icon="tray"
-        label="已归档会话"
-        count={archivedCount}
-        onPress={leaveTo(() =>
-          openSettings(navigation, { screen: "SettingsContent", params: { screen: "SettingsArchive" } })
-        )}
+        icon="bubble.left"
+        label="会话列表"
+        onPress={() => {
+          onLeave()
+          navigation.navigate("Threads")
+        }}
       />
+      <ArchiveLink onLeave={onLeave} />
     </View>
   )
 }
