@@ -1,27 +1,10 @@
 import { primaryLines } from "./resultText"
 import type { CalculatorForm, CalculatorSceneId, ResultBarModel } from "./scene"
-import { calculateFor, isPristine, missingFieldLabels } from "./sceneRegistry"
+import { calculateFor, isPristine, missingFieldLabels, resultLabelFor } from "./sceneRegistry"
 import { findWrongAmount } from "./wrongAmount"
 
 /** More would not fit into the bar. */
 const MISSING_LABELS_SHOWN = 3
-
-const RESULT_LABELS: { readonly [scene in CalculatorSceneId]: string } = {
-  labor: "赔偿合计",
-  workInjury: "一次性待遇合计",
-  traffic: "赔偿合计",
-  marital: "分割结果",
-  court: "诉讼费",
-  interest: "利息",
-  deadline: "届满日",
-  expression: "结果"
-}
-
-const resultLabel = (scene: CalculatorSceneId, form: CalculatorForm): string => {
-  if (scene === "interest" && form["interestKind"] === "penalty") return "违约金"
-  if (scene === "deadline" && form["dateKind"] === "days") return "相隔天数"
-  return RESULT_LABELS[scene]
-}
 
 export const valueSizeFor = (text: string): "large" | "medium" | "small" =>
   text.length <= 12 ? "large" : text.length <= 24 ? "medium" : "small"
@@ -37,7 +20,7 @@ export const resultBarModel = (scene: CalculatorSceneId, form: CalculatorForm): 
     const value = primaryLines(primary).join("  ")
     return {
       state: "ready",
-      label: resultLabel(scene, form),
+      label: resultLabelFor(scene, form),
       value,
       valueSize: valueSizeFor(value),
       ...(warning === undefined ? {} : { warning })

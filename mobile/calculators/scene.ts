@@ -132,6 +132,8 @@ export interface CalculatorSceneDefinition<Form extends CalculatorForm = Calcula
   visibleFields(form: Form): ReadonlyArray<string>
   fieldHints(form: Form): FieldHints
   calculate(form: Form): CalculationOutcome
+  /** What stands beside the figure under the form. */
+  resultLabel(form: Form): string
   /**
    * Applies the edit of one field. Only for scenes where a field fills in or clears others, or is kept as a
    * number; elsewhere the form takes the value as it comes.

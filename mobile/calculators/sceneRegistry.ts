@@ -94,6 +94,9 @@ export const isPristine = (scene: CalculatorSceneId, form: CalculatorForm): bool
 export const calculateFor = (scene: CalculatorSceneId, form: CalculatorForm): CalculationOutcome =>
   SCENES[scene].calculate(form)
 
+export const resultLabelFor = (scene: CalculatorSceneId, form: CalculatorForm): string =>
+  SCENES[scene].resultLabel(form)
+
 const formSections = (scene: CalculatorSceneId, form: CalculatorForm): ReadonlyArray<FormSectionSpec> =>
   SCENES[scene].formSections(form)
 

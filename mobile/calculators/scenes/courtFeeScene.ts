@@ -78,5 +78,6 @@ export const courtFeeScene: CalculatorSceneDefinition<CourtForm> = {
       ? ["courtKind", "claimAmount", "courtReduction"]
       : ["courtKind", "courtReduction"],
   fieldHints: () => ({}),
-  calculate
+  calculate,
+  resultLabel: () => "诉讼费"
 }

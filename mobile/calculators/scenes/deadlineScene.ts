@@ -142,5 +142,6 @@ export const deadlineScene: CalculatorSceneDefinition<DeadlineForm> = {
       ? ["dateKind", "deadlineBase", "deadlineEnd", "includeDateStart", "includeDateEnd"]
       : ["dateKind", "deadlineBase", "deadlinePreset"],
   fieldHints,
-  calculate
+  calculate,
+  resultLabel: ({ dateKind }) => (dateKind === "days" ? "相隔天数" : "届满日")
 }

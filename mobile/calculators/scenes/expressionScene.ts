@@ -41,5 +41,6 @@ export const expressionScene: CalculatorSceneDefinition<ExpressionForm> = {
   formSections: () => SECTIONS,
   visibleFields: () => ["expression"],
   fieldHints: () => ({}),
-  calculate
+  calculate,
+  resultLabel: () => "结果"
 }

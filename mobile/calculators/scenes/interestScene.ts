@@ -212,5 +212,6 @@ export const interestScene: CalculatorSceneDefinition<InterestForm> = {
   visibleFields,
   fieldHints,
   calculate,
+  resultLabel: ({ interestKind }) => (interestKind === "penalty" ? "违约金" : "利息"),
   changeField: (form, key, value) => ({ ...form, [key]: key === "interestBasis" ? Number(value) : value })
 }

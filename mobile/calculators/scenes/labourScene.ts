@@ -235,5 +235,6 @@ export const labourScene: CalculatorSceneDefinition<LaborForm> = {
   formSections: () => SECTIONS,
   visibleFields: () => FIELD_KEYS,
   fieldHints,
-  calculate
+  calculate,
+  resultLabel: () => "赔偿合计"
 }

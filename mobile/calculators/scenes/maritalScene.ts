@@ -234,5 +234,6 @@ export const maritalScene: CalculatorSceneDefinition<MaritalForm> = {
     maritalPercentage: { text: "仅作算术测算，不自动判断婚前/婚后、个人/共同财产性质。", tone: "info" }
   }),
   calculate,
+  resultLabel: () => "分割结果",
   lists: LISTS
 }

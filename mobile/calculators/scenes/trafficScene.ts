@@ -342,6 +342,7 @@ export const trafficScene: CalculatorSceneDefinition<TrafficForm> = {
   visibleFields,
   fieldHints,
   calculate,
+  resultLabel: () => "赔偿合计",
   changeField,
   lists: LISTS
 }

@@ -271,5 +271,6 @@ export const workInjuryScene: CalculatorSceneDefinition<WorkInjuryForm> = {
   visibleFields,
   fieldHints,
   calculate,
+  resultLabel: () => "一次性待遇合计",
   changeField
 }
