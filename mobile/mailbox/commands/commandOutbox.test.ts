@@ -86,12 +86,16 @@ it("a command that has to wait holds up what was decided later for the same comp
   await queue(outbox, tick("home", "home"))
   expect(asked).toEqual(["tick", "home"])
 
-  state.answer = () => "posted"
   state.now += retryDelayMs(1) - 1
   expect(await outbox.drain()).toBe(0)
   state.now += 1
+  state.answer = ({ id }) => (id === "tick" ? "later" : "posted")
+  expect(await outbox.drain()).toBe(0)
+
+  state.answer = () => "posted"
+  state.now += retryDelayMs(2)
   expect(await start().drain()).toBe(2)
-  expect(asked).toEqual(["tick", "home", "tick", "untick"])
+  expect(asked).toEqual(["tick", "home", "tick", "tick", "untick"])
   expect(waiting()).toEqual([])
 })
 
@@ -129,9 +133,11 @@ it("a command goes out under the account that gave it, also when another is sign
   expect(await outbox.drain()).toBe(1)
   expect(await outbox.drain()).toBe(0)
   expect(asked).toEqual(["chen's"])
-  expect(waiting()).toEqual(["second"])
+  state.answer = () => "unknown"
+  await queue(outbox, tick("li's"))
+  expect(waiting()).toEqual(["second", "li's"])
   await outbox.keepOnly("li")
-  expect(waiting()).toEqual([])
+  expect(waiting()).toEqual(["li's"])
 })
 
 it("what is decided during a pass, and anew under the same name, is sent once and last", async () => {
@@ -178,6 +184,25 @@ it("what lies in the mailbox counts as waiting until the computer has taken it, 
   expect([done, givenUp]).toEqual([["tick"], ["untick"]])
   await queue(start(), tick("again"))
   expect([called, done]).toEqual([["again"], ["tick", "again"]])
+})
+
+it("a computer that wakes during a pass does not hear of the undoing before it has read of the tick", async () => {
+  const { asked, called, connected, start, state } = phone()
+  state.answer = () => "unknown"
+  const outbox = start()
+  await queue(outbox, tick("tick"))
+  await queue(outbox, tick("untick"))
+  asked.length = 0
+  state.answer = () => {
+    connected.set("office", "done")
+    return "posted"
+  }
+  await outbox.drain()
+  expect([asked, called]).toEqual([["tick", "untick"], []])
+})
+
+it("a mailbox that fails is tried again after half a minute, then ever later, and every quarter of an hour", () => {
+  expect([1, 2, 3, 6, 50].map(retryDelayMs)).toEqual([30_000, 60_000, 120_000, 900_000, 900_000])
 })
 
 it("a connected computer is asked itself, also while the mailbox does not answer", async () => {

@@ -143,6 +143,8 @@ describe("on the disk", () => {
 
   it("is written in a pause, and once a second for whoever makes none", async () => {
     const app = start()
+    await app.ensureLoaded()
+    const write = vi.spyOn(files, "write")
     for (let letters = 1; letters <= 12; letters++) {
       app.type("字".repeat(letters))
       await vi.advanceTimersByTimeAsync(100)
@@ -150,6 +152,8 @@ describe("on the disk", () => {
     expect((await saved())?.length).toBeGreaterThanOrEqual(9)
     await vi.advanceTimersByTimeAsync(200)
     expect(await saved()).toBe("字".repeat(12))
+    expect(write).toHaveBeenCalledTimes(2)
+    write.mockRestore()
   })
 
   it("keeps a message that was sent until that is on the disk itself", async () => {
