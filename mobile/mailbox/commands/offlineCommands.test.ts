@@ -1,9 +1,11 @@
 import { beforeEach, expect, it, vi } from "vitest"
 import { files } from "../../platform/storage/files/files"
+import type { Receipt } from "./commandOutbox"
 
 vi.mock("../../connection/away", () => ({ isPhoneOffline: () => true }))
 vi.mock("./callComputer", () => ({ isConnected: () => false }))
-vi.mock("./postCommand", () => ({ offlineCommandReceipts: async () => new Map() }))
+const receipts = new Map<string, Receipt>()
+vi.doMock("./postCommand", () => ({ offlineCommandReceipts: async () => receipts }))
 
 /** As the app finds it after a restart. */
 const start = async () => {
@@ -11,10 +13,15 @@ const start = async () => {
   vi.doMock("../../platform/storage/files/files", () => ({ files }))
   const { setAccountSession } = await import("../../account/accountSession")
   await setAccountSession({ phase: "signedIn", user: { id: "chen" } } as never)
-  const { offlineCommandOutbox, offlineCommandsAtom } = await import("./offlineCommands")
+  const { offlineCommandOutbox, offlineCommandsAtom, subscribeCommandEnds } =
+    await import("./offlineCommands")
   const { appAtomRegistry: registry } = await import("@quarnix/client-runtime/state/appAtomRegistry")
   await offlineCommandOutbox.load()
-  return { ...offlineCommandOutbox, waiting: () => registry.get(offlineCommandsAtom).map(({ id }) => id) }
+  return {
+    ...offlineCommandOutbox,
+    subscribeCommandEnds,
+    waiting: () => registry.get(offlineCommandsAtom).map(({ id }) => id)
+  }
 }
 
 const tick = (id: string) =>
@@ -36,4 +43,20 @@ it("what was decided without a network is there after a restart, but for what ca
   stored[1].op = "workbench.unheardOf"
   await files.write(FILE, JSON.stringify(stored))
   expect((await start()).waiting()).toEqual(["a", "c"])
+})
+
+it("what became of a decision is said, also when the app was restarted in between", async () => {
+  const app = await start()
+  for (const id of ["taken", "too late"]) await (await app.enqueue(tick(id))).sent
+  const [taken, late] = JSON.parse((await files.readText(FILE))!)
+  receipts.set(taken.envelopeId, "delivered").set(late.envelopeId, "expired")
+  const restarted = await start()
+  const ends: Array<unknown> = []
+  restarted.subscribeCommandEnds(({ id }, end) => ends.push([id, end]))
+  await restarted.drain()
+  expect(ends).toEqual([
+    ["taken", { isDone: true }],
+    ["too late", { isDone: false, reason: null }]
+  ])
+  expect(await files.readText(FILE)).toBeNull()
 })

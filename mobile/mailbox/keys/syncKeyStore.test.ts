@@ -42,6 +42,10 @@ it("a computer is asked once, and again when its key no longer opens what it pub
     [keyOf("A"), true]
   ])
   expect(await first.ensure("office")).toMatchObject({ syncKey: keyOf("E") })
+  // Whatever could not be opened, the computer has the same key as before.
+  await first.doubt("did")
+  const asked = store([{ did: "did", syncKey: keyOf("E") }])
+  await asked.ensure("office")
   const restarted = store([])
   expect(await restarted.ensure("office")).toMatchObject({ syncKey: keyOf("E") })
   expect(restarted.asked()).toBe(0)

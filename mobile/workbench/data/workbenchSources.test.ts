@@ -30,7 +30,10 @@ it("what was added for a sleeping computer stands in its case, once", () => {
   ])
   // It has made them under names of its own, and the phone has not heard of that yet.
   const made = {
-    events: [eventFixture("2027-03-01T09:30:00+08:00", "hearing", { title: "开庭", projectId: "case" })],
+    events: [
+      ...known.events,
+      eventFixture("2027-03-01T09:30:00+08:00", "hearing", { title: "开庭", projectId: "case" })
+    ],
     tasks: [taskFixture(null, { title: "答辩状" })]
   }
   expect(withDecisions(made, [newHearing, newTask])).toEqual(made)

@@ -46,6 +46,12 @@ it.each<[string, Entry, ReturnType<typeof groupOf>, ReadonlyArray<WorkbenchTodoF
   expect(counts.all).toBe(group === null ? 0 : 1)
 })
 
+it("what is due first stands first, however its computer sent it", () => {
+  const dates = ["2026-05-20", "2026-05-14", "2026-05-18"]
+  const items = itemsOf(...dates.map((date) => taskFixture(date, { title: date })))
+  expect(titlesOf(allTodoItems(items, today, none).recent)).toEqual(dates.toSorted())
+})
+
 it("what is ticked stays in its row while it can be taken back, and no longer counts", () => {
   const titles = ["a", "b", "c"]
   const items = itemsOf(
