@@ -97,6 +97,23 @@ it.each([
   expect(() => deriveRelaySharedSecret(privateKey, bytes(publicKey))).toThrow()
 })
 
+it.each([
+  ["the phone's key", { privateKey: range(1, 31) }],
+  ["the computer's key", { publicKey: range(1, 33) }],
+  ["what the phone threw in", { phoneRandom: range(1, 31) }],
+  ["what the computer threw in", { desktopRandom: new Uint8Array() }]
+])("no session begins where %s has another length", (_, wrong) => {
+  const { privateKey, publicKey, ...terms } = {
+    ...relayKeyPair(range(1, 32)),
+    phoneRandom: range(33, 64),
+    desktopRandom: range(65, 96),
+    deviceId: "did",
+    sessionId: "s",
+    ...wrong
+  }
+  expect(() => deriveRelaySessionKeys(privateKey, publicKey, terms)).toThrow("must be 32 bytes")
+})
+
 it("a computer that knows only the protocol derives the same", () => {
   const terms: RelaySessionTerms = {
     phoneRandom: range(1, 32),

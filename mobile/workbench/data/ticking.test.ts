@@ -30,10 +30,12 @@ import { collectWorkbenchItems } from "../rules/workbenchItems"
 vi.spyOn(console, "warn").mockReturnValue()
 const showAlert = vi.fn()
 vi.doMock("../../platform/screen/alerts", () => ({ showAlert }))
+/** What became of letters in the mailbox, by their ids. */
+const receipts = new Map<string, "delivered">()
 vi.doMock("../../mailbox/commands/postCommand", () => ({
   resolveOfflineCommandPeer: () => ({ did: "did", publicKey: new Uint8Array(32) }),
   postOfflineCommand: async () => "posted",
-  offlineCommandReceipts: async () => new Map()
+  offlineCommandReceipts: async () => receipts
 }))
 
 // The clock stands still here.
@@ -102,6 +104,8 @@ const applyCommand = createRuntimeCommand(connectionAtomRuntime, {
     applyMobileSyncRecords([record], { isPaired: () => true, keys })
 })
 
+const LONGEST_ANSWER_MS = 15_000
+
 const today = "2026-05-13"
 const titles = ["答辩状", "质证意见"]
 const workbench = (...done: ReadonlyArray<string>) => {
@@ -167,7 +171,8 @@ beforeEach(async () => {
 })
 
 afterEach(async () => {
-  vi.advanceTimersByTime(WORKBENCH_UNDO_MS)
+  // A computer that a test left without an answer is given up, and so holds up nothing of the next test.
+  await vi.advanceTimersByTimeAsync(LONGEST_ANSWER_MS)
   vi.useRealTimers()
   showAlert.mockClear()
   asked.length = 0
@@ -214,7 +219,7 @@ it("what a computer published before a tick does not take it back, however late 
 
 it("a connected computer that never answers finds the tick in its mailbox", async () => {
   await press("office:答辩状")
-  await vi.advanceTimersByTimeAsync(15_000)
+  await vi.advanceTimersByTimeAsync(LONGEST_ANSWER_MS)
   expect(waiting()).toEqual([{ taskId: "答辩状", completed: true }])
   expect({ done: done(), undoId: ticked.undoId }).toEqual({
     done: ["office:答辩状"],
@@ -267,6 +272,18 @@ it("what is ticked while the computer sleeps does not jump back when it wakes an
   await press("office:答辩状")
   expect(waiting()).toEqual([true, false].map((completed) => ({ taskId: "答辩状", completed })))
   expect(done()).toEqual([])
+})
+
+it("what a computer has taken from its mailbox stays ticked until it has said more", async () => {
+  Effect.runSync(office.lost({ phase: "connecting" }))
+  await press("office:答辩状")
+  const { envelopeId } = appAtomRegistry.get(offlineCommandsAtom)[0]!
+  receipts.set(envelopeId, "delivered")
+  await offlineCommandOutbox.drain()
+  expect({ done: done(), waiting: waiting() }).toEqual({ done: ["office:答辩状"], waiting: [] })
+  await connect(office)
+  await next("office snapshot").answer(workbench("质证意见"))
+  expect(done()).toEqual(["office:质证意见"])
 })
 
 it("rows that are ticked one after the other stay where they are until both have worked", async () => {
