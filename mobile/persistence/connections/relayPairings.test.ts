@@ -77,3 +77,15 @@ it.effect("news of a computer that was removed does not bring it back", () =>
     expect(ids()).toEqual([])
   })
 )
+
+it.effect("are none where the file is damaged, and can be stored anew", () =>
+  Effect.gen(function* () {
+    yield* Effect.promise(() => secureStorage.setItem(KEY, '{"schemaVersion":1,"entries":[{'))
+    yield* loadRelayPairings
+    expect(ids()).toEqual([])
+    yield* putRelayPairing(pairing(office))
+    forget()
+    yield* loadRelayPairings
+    expect(ids()).toEqual([office])
+  })
+)

@@ -71,6 +71,12 @@ it.each<readonly [string, string, Given, object | null]>([
   ["waits for a fact", "case_facts", { payload: facts, choices: { facts: [] } }, { isReady: false }],
   ["waits for a case", "file_triage", { payload: triage }, { isReady: false }],
   [
+    "goes to the case that the steward found, rather than to the one that it came from",
+    "file_triage",
+    { payload: { ...triage, detectedProjectId: "found" }, fields: { projectId: "from" } },
+    { isReady: true, patch: { selectedActionIds: ["task"], triageProjectId: "found" } }
+  ],
+  [
     "goes to the case that was picked",
     "file_triage",
     { payload: triage, selection: elsewhere },
