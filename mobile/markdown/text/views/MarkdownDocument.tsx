@@ -3,7 +3,7 @@ import { View, type ViewStyle } from "react-native"
 import type { MarkdownNode } from "../parse/markdownNode"
 import { blockSpacing, nativeMarkdownDocumentChunks } from "../runs/chunks"
 import { nativeMarkdownDocumentRuns } from "../runs/documentRuns"
-import { drawText } from "./drawText"
+import { nativeMarkdownSelectableText } from "./nativeMarkdownSelectableText"
 import { isSameGroup } from "./groups"
 import { useMarkdownText } from "./markdownContext"
 import { NativeMarkdownBlock } from "./NativeMarkdownBlock"
@@ -18,7 +18,7 @@ const Chunk = memo(function Chunk({ blocks, isRich }: ChunkProps) {
   return isRich ? (
     <NativeMarkdownBlock node={blocks[0]!} />
   ) : (
-    drawText(text, { runs: nativeMarkdownDocumentRuns(blocks, text.skills) })
+    nativeMarkdownSelectableText(text, { runs: nativeMarkdownDocumentRuns(blocks, text.skills) })
   )
 }, isSameGroup)
 

@@ -4,7 +4,7 @@ import { blockSpacing } from "../runs/chunks"
 import { firstNumber, listMarker } from "../runs/listMarkers"
 import type { RunStyle } from "../runs/markdownRun"
 import { withoutTags } from "../runs/textRuns"
-import { drawText } from "./drawText"
+import { nativeMarkdownSelectableText } from "./nativeMarkdownSelectableText"
 import { Box, BulletList, Item, NumberedList, Quote, skippedWhenFar } from "./elements"
 import { GROUP_SIZE, inGroups, isSameGroup } from "./groups"
 import { useMarkdownText, wordsOf } from "./markdownContext"
@@ -31,13 +31,13 @@ const ListItem = memo(function ListItem({ depth, item, number }: ItemProps) {
   const below = isLine ? others : childrenOf(item)
   return (
     <Item className={depth === 0 ? "relative mt-1.5" : "relative mt-1"}>
-      {drawText(text, {
+      {nativeMarkdownSelectableText(text, {
         as: "span",
         className: "absolute right-full pr-1.5 whitespace-pre tabular-nums",
         around: MARKER,
         runs: [{ ...MARKER, text: `${listMarker(item, number, depth)} ` }]
       })}
-      {isLine && drawText(text, { as: "span", runs: wordsOf(first, text) })}
+      {isLine && nativeMarkdownSelectableText(text, { as: "span", runs: wordsOf(first, text) })}
       {drawBlocks({ blocks: below, before: isLine ? first : undefined, depth: depth + 1 })}
     </Item>
   )
@@ -99,7 +99,7 @@ export const NativeMarkdownBlock = memo(function NativeMarkdownBlock({
     case "heading": {
       const { level = 1 } = node
       const around: RunStyle = { role: "heading", headingLevel: level }
-      return drawText(text, {
+      return nativeMarkdownSelectableText(text, {
         as: HEADINGS[level - 1]!,
         className,
         around,
@@ -132,13 +132,13 @@ export const NativeMarkdownBlock = memo(function NativeMarkdownBlock({
       return <Box className={`h-px ${className}`} style={{ backgroundColor: dividerColor }} />
     case "html_block": {
       const written = withoutTags(node.content ?? "").trim()
-      return written && drawText(text, { className, runs: [{ text: written }] })
+      return written && nativeMarkdownSelectableText(text, { className, runs: [{ text: written }] })
     }
     default:
       return hasPicture(node) ? (
         <NativeMixedParagraph className={className} paragraph={node} />
       ) : (
-        drawText(text, { className, runs: wordsOf(node, text) })
+        nativeMarkdownSelectableText(text, { className, runs: wordsOf(node, text) })
       )
   }
 })

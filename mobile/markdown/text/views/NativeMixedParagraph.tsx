@@ -1,5 +1,5 @@
 import { childrenOf, type MarkdownNode } from "../parse/markdownNode"
-import { drawText } from "./drawText"
+import { nativeMarkdownSelectableText } from "./nativeMarkdownSelectableText"
 import { Box } from "./elements"
 import { useMarkdownText, wordsOf } from "./markdownContext"
 import { NativeMarkdownImage } from "./NativeMarkdownImage"
@@ -30,7 +30,7 @@ export function NativeMixedParagraph({ className, paragraph }: NativeMixedParagr
         part.type === "image" ? (
           <NativeMarkdownImage key={part.beg} image={part} />
         ) : (
-          drawText(text, { key: part.beg, runs: wordsOf(part, text) })
+          nativeMarkdownSelectableText(text, { key: part.beg, runs: wordsOf(part, text) })
         )
       )}
     </Box>

@@ -1,6 +1,6 @@
 import type { Key, ReactNode } from "react"
 import type { MarkdownNode } from "../parse/markdownNode"
-import { drawText } from "./drawText"
+import { nativeMarkdownSelectableText } from "./nativeMarkdownSelectableText"
 import { type MarkdownTextContext, wordsOf } from "./markdownContext"
 
 const ALIGNMENT = { left: "text-left", center: "text-center", right: "text-right" } as const
@@ -19,7 +19,7 @@ export const drawCell = (
   { cell, className = "", ...place }: DrawnCell
 ): ReactNode => {
   const around = cell.isHeader ? HEADER : BODY
-  return drawText(text, {
+  return nativeMarkdownSelectableText(text, {
     ...place,
     as: cell.isHeader ? "th" : "td",
     className: `${ALIGNMENT[cell.align ?? "left"]} ${className}`,

@@ -6,12 +6,12 @@ import { BrowserLink } from "./BrowserLink"
 import { drawRun } from "./browserRuns"
 import { lineSize } from "./elements"
 import { linkGroups } from "./links"
-import type * as Native from "./drawText"
+import type * as Native from "./nativeMarkdownSelectableText"
 
 const PLAIN: RunStyle = {}
 
 /** Any part of a page can be selected, so this is no more than a paragraph. */
-export const drawText: typeof Native.drawText = (
+export const nativeMarkdownSelectableText: typeof Native.nativeMarkdownSelectableText = (
   { textStyle },
   { around = PLAIN, as: Element = "p", className = "", key, runs }
 ) => {

@@ -64,7 +64,7 @@ const Run = memo(function Run({ run }: RunProps) {
  * One text from which any part can be selected. Pictures of files would stand in copies of it as signs that nobody can
  * read, so there are none. A component for each text would cost a long reply.
  */
-export const drawText = (
+export const nativeMarkdownSelectableText = (
   { selectable, textStyle }: MarkdownTextContext,
   { around = {}, className = "", key, runs }: DrawnText
 ): ReactNode => (
