@@ -150,3 +150,28 @@ spokenOnBoth("a question about a case goes to the computer that has the case", a
   await phone.getByText("电梯修好了吗").first().waitFor()
   await consoleOf(sandbox).setAwake(office!, true)
 })
+
+spokenOnBoth(
+  "what the steward got just before the connection broke is asked once, also by who sends it again",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await openSteward(phone)
+    await phone.getByText("替你操作电脑").first().waitFor()
+    await consoleOf(sandbox).breakComputer(sandbox.computers[0]!, {
+      call: "veskora.assistant.sendPrompt",
+      as: "drop-after",
+      times: 1
+    })
+    await ask(phone, "查一下送达地址")
+    await reads(phone, "连接断了。连上后如果还没有办好，请再试一次。")
+    await press(phone, "好")
+    await expect.poll(() => phonesAt(sandbox, sandbox.computers[0]!)).toBe(1)
+    await phone.waitForTimeout(500)
+    await send(phone)
+    await expect.poll(() => phone.getByRole("textbox", { name: FIELD }).innerText()).not.toContain("送达地址")
+    const answer = phone.getByText("好的，我来办：查一下送达地址")
+    await answer.first().waitFor()
+    await phone.waitForTimeout(3000)
+    expect(await answer.count()).toBe(1)
+  }
+)

@@ -15,3 +15,9 @@ export const whyAway = (): string => (isPhoneOffline() ? NO_NETWORK : "电脑暂
 
 /** When that goes on which waits on the phone. */
 export const whenBack = (isOffline = isPhoneOffline()): string => (isOffline ? "联网后" : "电脑上线后")
+
+/** The connection ended while something was on its way: it may have arrived. */
+export const UNCONFIRMED = {
+  title: "没有收到电脑的确认",
+  detail: "连接断了。连上后如果还没有办好，请再试一次。"
+}

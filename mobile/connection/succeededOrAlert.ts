@@ -6,18 +6,12 @@ import {
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import { showAlert } from "../platform/screen/alerts"
 import { userFacingErrorText } from "../theme/text/errorTexts"
-import { whyAway } from "./away"
+import { UNCONFIRMED, whyAway } from "./away"
 
 /** What the user is told of a command that failed. */
 export interface CommandFailure {
   readonly title: string
   readonly detail: string
-}
-
-/** The connection ended while something was on its way: it may have arrived. */
-export const UNCONFIRMED: CommandFailure = {
-  title: "没有收到电脑的确认",
-  detail: "连接断了。连上后如果还没有办好，请再试一次。"
 }
 
 /**

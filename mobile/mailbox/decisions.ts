@@ -1,6 +1,7 @@
+import { isRpcClientError } from "@quarnix/client-runtime/rpc/environmentRpc"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import * as Atom from "effect/reactivity/Atom"
-import { whyAway } from "../connection/away"
+import { UNCONFIRMED, whyAway } from "../connection/away"
 import type { Known } from "../connection/cachedQuery"
 import { CLOCKS_DIFFER_MS, nextMoment } from "../connection/moments"
 import { uuidv4 } from "../persistence/identifiers"
@@ -96,7 +97,12 @@ export const momentOfRecord = (environmentId: string, publishedAt: string): numb
 
 export type Decided<Operation extends OfflineOperation> =
   | { readonly ok: true; readonly reply: OperationReply<Operation> | null }
-  | { readonly ok: false; readonly message: string }
+  | {
+      readonly ok: false
+      readonly message: string
+      /** The computer was asked and has not answered: it may have done it. */
+      readonly isUnconfirmed?: boolean
+    }
 
 /**
  * Has a computer do something: at once, or as soon as it can be reached, and then the reply is null. A refusal is
@@ -125,6 +131,7 @@ export const decide = async <Operation extends OfflineOperation>(decision: {
     doneAt: null
   }
   remember(asked)
+  let isSent = false
   try {
     const canWait = mayWait && appAtomRegistry.get(takesCommandsAsleepAtom(environmentId))
     const isAway = !isConnected(environmentId)
@@ -134,6 +141,7 @@ export const decide = async <Operation extends OfflineOperation>(decision: {
       .get(offlineCommandsAtom)
       .some((waiting) => waiting.environmentId === environmentId)
     if (canWait && (isAway || !isNext)) return await queue()
+    isSent = true
     try {
       const reply = await callComputer(environmentId, op, payload)
       remember({ ...asked, reply, doneAt: nextMoment() })
@@ -144,6 +152,7 @@ export const decide = async <Operation extends OfflineOperation>(decision: {
     }
   } catch (error) {
     forget(id)
-    return { ok: false, message: userFacingErrorText(error, NOT_DONE) }
+    const message = isRpcClientError(error) ? UNCONFIRMED.detail : userFacingErrorText(error, NOT_DONE)
+    return { ok: false, message, isUnconfirmed: isSent && !isRefusal(error) }
   }
 }

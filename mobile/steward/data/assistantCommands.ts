@@ -33,6 +33,12 @@ const newCommandId = (): string => {
   return `m-${Date.now().toString(36)}-${random.slice(0, RANDOM_DIGITS)}`
 }
 
+/** For so long, the same thing that is asked again after a lost connection is taken for another attempt. */
+const SAME_ATTEMPT_MS = 10 * 60_000
+
+/** What a computer may have got without the phone having heard of it, by what it was. */
+const unconfirmed = new Map<string, { readonly id: string; readonly at: number }>()
+
 type DecidedOperation = "assistant.decide" | "assistant.answer" | "assistant.sendPrompt"
 
 const decideNowOrLater = async <Operation extends DecidedOperation>(
@@ -41,12 +47,19 @@ const decideNowOrLater = async <Operation extends DecidedOperation>(
   input: Omit<OperationInput<Operation>, "commandId">,
   mayWait = true
 ): Promise<AssistantCommandResult> => {
-  const id = newCommandId()
+  const what = JSON.stringify([environmentId, op, input])
+  const before = unconfirmed.get(what)
+  unconfirmed.delete(what)
+  const isRepeated = before !== undefined && Date.now() - before.at < SAME_ATTEMPT_MS
+  const id = isRepeated ? before.id : newCommandId()
   const payload = { commandId: id, ...input } as OperationInput<Operation>
   const decided = await decide({ environmentId, id, op, payload, mayWait })
   // Also after a refusal: what the lawyer saw may have been out of date.
   void refreshAssistant(environmentId)
-  if (!decided.ok) return decided
+  if (!decided.ok) {
+    if (decided.isUnconfirmed) unconfirmed.set(what, { id, at: Date.now() })
+    return { ok: false, message: decided.message }
+  }
   return decided.reply === null ? { ok: true, queuedOffline: true } : { ok: true }
 }
 

@@ -1,5 +1,5 @@
 import { isLostConnection, isRpcClientError } from "@quarnix/client-runtime/rpc/environmentRpc"
-import { UNCONFIRMED } from "../../connection/succeededOrAlert"
+import { UNCONFIRMED } from "../../connection/away"
 import { showAlert } from "../../platform/screen/alerts"
 import { toolErrorText } from "./toolErrorText"
 
