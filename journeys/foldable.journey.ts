@@ -30,7 +30,14 @@ journey("a conversation stays open when a foldable closes and opens", async ({ t
   expect(await row.getAttribute("aria-current")).toBe("true")
   expect(await back.count()).toBe(0)
 
+  // A sheet of the conversation stays open over it.
+  await settings.click()
+  const sheet = tablet.getByRole("dialog")
+  await sheet.waitFor()
   await tablet.setViewportSize(FOLDED)
+  await tablet.waitForTimeout(500)
+  await sheet.waitFor()
+  await tablet.keyboard.press("Escape")
   await back.waitFor()
   await field.getByText("还没写完的话").waitFor()
   // A picture is larger on the open one, and does not close.

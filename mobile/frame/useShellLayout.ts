@@ -1,5 +1,7 @@
 import { useWindowDimensions } from "react-native"
+import { useState } from "react"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
+import { useAreScreensCovered } from "../theme/overlays/coveredScreens"
 import { useWindowHeight } from "../theme/views/useWindowHeight"
 import {
   contentInsets,
@@ -10,17 +12,28 @@ import {
   tabBarContentInset
 } from "./shellLayout"
 
+/**
+ * The width of the window, but for one that changes below a sheet or a picture: those belong to a pane, and would close
+ * with it when a foldable is folded.
+ */
+const useUncoveredWidth = (): number => {
+  const { width } = useWindowDimensions()
+  const areCovered = useAreScreensCovered()
+  const [uncovered, setUncovered] = useState(width)
+  if (!areCovered && uncovered !== width) setUncovered(width)
+  return areCovered ? uncovered : width
+}
+
 /** The frame as it is seen from where this is called: the main tabs count a rail as a margin. */
-export const useShellLayout = (): ShellLayout =>
-  resolveShellLayout(useWindowDimensions().width, useSafeAreaInsets())
+export const useShellLayout = (): ShellLayout => resolveShellLayout(useUncoveredWidth(), useSafeAreaInsets())
 
 /** The rail that this window has room for, also while a keyboard covers half of it. */
 export const useWindowRail = (): RailLayout | null =>
-  resolveRailLayout(useWindowDimensions().width, useWindowHeight(), useSafeAreaInsets())
+  resolveRailLayout(useUncoveredWidth(), useWindowHeight(), useSafeAreaInsets())
 
 /** How many panes the main tabs have in this window, for whoever stands outside them. */
 export const useWindowPanes = (): ShellLayout["panes"] =>
-  resolveShellLayout(useWindowDimensions().width, contentInsets(useSafeAreaInsets(), useWindowRail())).panes
+  resolveShellLayout(useUncoveredWidth(), contentInsets(useSafeAreaInsets(), useWindowRail())).panes
 
 /** What a page of the main tabs keeps free below its last row. */
 export const useTabBarContentInset = (): number =>
