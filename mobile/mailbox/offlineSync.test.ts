@@ -4,6 +4,7 @@ import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { VeskoraWorkbenchSnapshot } from "@quarnix/contracts/product/workbenchMethods"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import * as Effect from "effect/Effect"
+import * as Option from "effect/Option"
 import type * as Atom from "effect/reactivity/Atom"
 import { afterAll, beforeAll, expect, it, vi } from "vitest"
 import { press } from "../../sandbox/console/consoleServer.ts"
@@ -111,12 +112,17 @@ it("a computer that has changed its key is asked for the new one, and its news a
   await Effect.runPromise(relay.office.setAwake(false))
 })
 
+const openDatabase = () =>
+  app.runOrThrow(
+    createRuntimeCommand(app.connectionAtomRuntime, {
+      label: "test:database",
+      execute: () => app.MobileDatabase
+    }),
+    undefined
+  )
+
 it("news that a full disk does not take are read again", async () => {
-  const databaseCommand = createRuntimeCommand(app.connectionAtomRuntime, {
-    label: "test:database",
-    execute: () => app.MobileDatabase
-  })
-  const database = await app.runOrThrow(databaseCommand, undefined)
+  const database = await openDatabase()
   const full = new app.MobileDatabaseError({ operation: "save-cache", cause: "database or disk is full" })
   const save = vi.spyOn(database, "saveCaches").mockReturnValueOnce(Effect.fail(full))
   const { taskId } = shown().find(({ status }) => status !== "done")!
@@ -136,4 +142,14 @@ it("the next start reads on where the last one ended", async () => {
   await until(() => pulls().length > 2)
   expect(pulls().filter((url) => /sinceSeq=0\b/.test(url))).toEqual([])
   asked.mockRestore()
+})
+
+it("what a sleeping computer published is there again after the phone's memory was cleared", async () => {
+  const database = await openDatabase()
+  const stored = () => Effect.runPromise(database.loadCache(office, "workbench", app.SNAPSHOT_KEY))
+  await Effect.runPromise(relay.office.setAwake(false))
+  await Effect.runPromise(database.clearAllCaches)
+  end()
+  end = app.startOfflineSync()
+  await vi.waitUntil(async () => Option.isSome(await stored()), { timeout: 10_000, interval: 50 })
 })

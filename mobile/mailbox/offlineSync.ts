@@ -1,7 +1,9 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
-import { createRuntimeCommand } from "@quarnix/client-runtime/state/commands"
+import { createRuntimeCommand, executeAtomQuery } from "@quarnix/client-runtime/state/commands"
 import type { MobileSyncRecord } from "@quarnix/contracts/account/mailbox"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import * as Option from "effect/Option"
+import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
 import { getAccountUserId, subscribeAccountSession } from "../account/accountSession"
 import { environmentPresentations } from "../connection/computers/environments"
@@ -17,6 +19,7 @@ import { syncKeysAtom, syncKeyStore } from "./keys/syncKeys"
 import { makeMailboxClient } from "./mailboxClient"
 import { applyMobileSyncRecords } from "./records/applyRecords"
 import { createRecordPull } from "./records/recordPull"
+import { SNAPSHOT_KEY, storedWorkbench } from "./records/syncedRecords"
 
 const CURSOR_FILE = "document/offline-sync/cursor.json"
 
@@ -57,6 +60,19 @@ const askForKeys = (): void => {
   if (getAccountUserId() === null) return
   for (const environmentId of appAtomRegistry.get(publishingComputersAtom)) {
     void syncKeyStore.ensure(environmentId)
+  }
+}
+
+/**
+ * What was fetched from sleeping computers may be gone: cleared by the user, lost with a damaged file, or stored in a form
+ * that this version of the app no longer reads. Their hearings must be there all the same, so all is read again.
+ */
+const readAgainWhatIsGone = async (): Promise<void> => {
+  await syncKeyStore.load()
+  for (const { environmentId } of appAtomRegistry.get(syncKeysAtom) ?? []) {
+    const stored = storedWorkbench.storedAtom(EnvironmentId.make(environmentId), SNAPSHOT_KEY)
+    const found = await executeAtomQuery(appAtomRegistry, stored, { reportFailure: false })
+    if (AsyncResult.isSuccess(found) && Option.isNone(found.value)) return records.reset()
   }
 }
 
@@ -125,7 +141,10 @@ export const startOfflineSync = (): (() => void) => {
   const timer = setInterval(() => {
     if (appState.current() === "active") cycle()
   }, INTERVAL_MS)
-  if (account !== null) void offlineCommandOutbox.keepOnly(account).then(cycle, cycle)
+  if (account !== null) {
+    const kept = offlineCommandOutbox.keepOnly(account)
+    void Promise.allSettled([kept, readAgainWhatIsGone()]).then(cycle)
+  }
   return () => {
     clearInterval(timer)
     for (const end of ends) end()
