@@ -63,6 +63,9 @@ const askForKeys = (): void => {
   }
 }
 
+/** After the phone's memory was cleared: a hearing must not be forgotten because its computer sleeps. */
+export const readPublishedAgain = (): Promise<void> => records.reset()
+
 /**
  * What was fetched from sleeping computers may be gone: cleared by the user, lost with a damaged file, or stored in a form
  * that this version of the app no longer reads. Their hearings must be there all the same, so all is read again.

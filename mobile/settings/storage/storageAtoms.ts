@@ -2,6 +2,7 @@ import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Effect from "effect/Effect"
 import * as Atom from "effect/reactivity/Atom"
 import { clearCaseFileCache, inspectCaseFileCache } from "../../case-files/cache/caseFileCache"
+import { readPublishedAgain } from "../../mailbox/offlineSync"
 import { runtimeContextLayer } from "../../persistence/runtime"
 import { clearAutomaticCaches, inspectAutomaticCaches } from "./automaticCaches"
 
@@ -25,7 +26,10 @@ export const clearClientCacheAtom = runtime
   .fn((target: ClientCacheClearTarget, get) =>
     Effect.uninterruptible(
       Effect.tap(clearAutomaticCaches(target.type === "all" ? undefined : target.environmentId), () =>
-        Effect.sync(() => get.registry.refresh(clientCacheSummaryAtom))
+        Effect.sync(() => {
+          get.registry.refresh(clientCacheSummaryAtom)
+          void readPublishedAgain()
+        })
       )
     )
   )
