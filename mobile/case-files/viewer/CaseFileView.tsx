@@ -15,7 +15,6 @@ import { parsePaperMarkdown } from "../paper/paperBlocks"
 import { paperPageColor } from "../paper/sheet/paperLook"
 import { DocReaderBar, useDocReaderBarInset } from "./DocReaderBar"
 import { DownloadedFileBody } from "./DownloadedFileBody"
-import { isBase64CaseFileText } from "./isBase64CaseFileText"
 import { TextFileBody } from "./TextFileBody"
 import { SavedTextNote } from "./TextNotes"
 import { type CaseFileDownload, useCaseFileDownload } from "./useCaseFileDownload"
@@ -97,8 +96,7 @@ export function CaseFileView(props: CaseFileViewProps) {
   const { handOver, isRunning, isSaved } = useHandOver({ key, fetchFile, madeAs })
 
   const read = useCaseText({ environmentId, cwd, fullPath }, kind === "text" || kind === "markdown")
-  const contents =
-    kind === "markdown" && read?.text != null && !isBase64CaseFileText(read.text) ? read.text.contents : null
+  const contents = kind === "markdown" && read?.text != null && !read.isBinary ? read.text.contents : null
   const blocks = useMemo(() => (contents === null ? [] : parsePaperMarkdown(contents)), [contents])
   const reader = useDocReader(blocks)
 

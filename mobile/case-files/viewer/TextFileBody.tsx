@@ -2,7 +2,6 @@ import { View } from "react-native"
 import { NO_NETWORK } from "../../connection/away"
 import { useIsPhoneOffline } from "../../connection/environmentCatalog"
 import { EmptyScreen, WaitingScreen } from "../../theme/views/EmptyState"
-import { isBase64CaseFileText } from "./isBase64CaseFileText"
 import { PaperReader } from "./PaperReader"
 import { PlainTextPreview } from "./PlainTextPreview"
 import { LegacyDesktopHint } from "./TextNotes"
@@ -19,7 +18,7 @@ interface TextFileBodyProps {
 }
 
 export function TextFileBody({ bottomInset, isLegacy, read, reader }: TextFileBodyProps) {
-  const { isWaiting, readAgain, text } = read
+  const { isBinary, isWaiting, readAgain, text } = read
   const isPhoneOffline = useIsPhoneOffline()
   if (text !== null && reader !== null) {
     return (
@@ -28,14 +27,14 @@ export function TextFileBody({ bottomInset, isLegacy, read, reader }: TextFileBo
       </PaperReader>
     )
   }
-  if (text !== null && !isBase64CaseFileText(text)) {
+  if (text !== null && !isBinary) {
     return <PlainTextPreview text={text} bottomInset={bottomInset} isLegacy={isLegacy} />
   }
   return (
     <View className="min-h-0 flex-1" style={{ paddingBottom: bottomInset }}>
-      {text !== null && <EmptyScreen title="无法识别这个文本文件的编码" detail="可以用其他应用打开。" />}
+      {isBinary && <EmptyScreen title="无法识别这个文本文件的编码" detail="可以用其他应用打开。" />}
       {isWaiting && <WaitingScreen text="正在读取材料…" />}
-      {text === null && !isWaiting && (
+      {text === null && !isBinary && !isWaiting && (
         <EmptyScreen
           title="材料无法读取"
           detail={isPhoneOffline ? NO_NETWORK : "请重新连接电脑后重试。"}

@@ -2,17 +2,21 @@ import { isReachedSoon } from "@quarnix/client-runtime/connection/presentation"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { ProjectReadFileResult } from "@quarnix/contracts/workspace/projectFiles"
 import { useIsFocused } from "@react-navigation/native"
+import * as Predicate from "effect/Predicate"
 import { askAgain, useKnown } from "../../connection/cachedQuery"
 import { useEnvironmentPresentation } from "../../connection/computers/environments"
 import { useProjects } from "../../connection/environmentProjects"
 import { isOfAnotherCase } from "../caseOfAnswer"
 import { caseTextAtom } from "./caseTextAtom"
+import { isBase64CaseFileText } from "./isBase64CaseFileText"
 
 /** An open pleading is read again this often, because an agent may be changing it. */
 const READ_AGAIN_MS = 300_000
 
 export interface CaseText {
   readonly text: ProjectReadFileResult | null
+  /** The file has the name of a text, but its computer finds no text in it. */
+  readonly isBinary: boolean
   /** From when it is, while its computer is away. */
   readonly savedAt: string | null
   readonly isWaiting: boolean
@@ -35,6 +39,10 @@ export const useCaseText = (
   const text = isWrong ? null : known.answer
   return {
     text,
+    isBinary:
+      text === null
+        ? Predicate.hasProperty(known.error, "failure") && known.error.failure === "binary_file"
+        : isBase64CaseFileText(text),
     savedAt: text !== null && !isThere ? known.fetchedAt : null,
     isWaiting: text === null && !isWrong && known.error === null && isThere,
     readAgain: () => void askAgain(cells)

@@ -58,7 +58,8 @@ export const PaperText: typeof Native.PaperText = ({ children, role, style }) =>
   const { text } = usePaperLook()
   const Element = ELEMENTS[role]
   const own = role === "body" ? style : { ...text[role], ...style }
-  return <Element style={own && toCss(own)}>{children}</Element>
+  // By itself, "pre" runs over the edge of the sheet.
+  return <Element style={own && { ...toCss(own), whiteSpace: "inherit" }}>{children}</Element>
 }
 
 export const PaperSpan: typeof Native.PaperSpan = ({ children, style }) => (
