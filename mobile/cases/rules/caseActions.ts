@@ -39,6 +39,7 @@ export const caseActionItem = (
   const { checkable, completed, environmentId, online } = given
   const { kind, title } = action
   const isTask = kind === "task"
+  const tag = isTask ? "待办" : "日程"
   return {
     id: `${environmentId}:${isTask ? action.taskId : action.eventId}`,
     kind,
@@ -46,8 +47,8 @@ export const caseActionItem = (
     environmentId,
     eventId: isTask ? null : action.eventId,
     taskId: isTask ? action.taskId : null,
-    tag: isTask ? "待办" : "日程",
-    title,
+    tag,
+    title: title.trim() === "" ? tag : title,
     projectTitle: null,
     location: null,
     subtitle: "",

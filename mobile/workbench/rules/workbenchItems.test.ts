@@ -52,6 +52,11 @@ it.each<[string, Entry, Partial<WorkbenchItem> & { readonly isOverdue?: boolean 
     { tag: "期限", countdown: "逾期 1 天", isOverdue: true }
   ],
   [
+    "a hearing without a title is called what it is",
+    eventFixture("2026-05-14", "hearing", { title: " " }),
+    { title: "开庭" }
+  ],
+  [
     "an unreadable date is none",
     taskFixture("2026-13-01"),
     { date: null, countdown: null, isOverdue: false }

@@ -127,7 +127,8 @@ const eventItem = (
     eventId: event.eventId,
     taskId: null,
     tag: isToReview && !completed ? TO_REVIEW : EVENT_TAGS[eventKind],
-    title: event.title,
+    // Calendars that are subscribed to have entries without one.
+    title: orNull(event.title) ?? (eventKind === "other" ? "日程" : EVENT_TAGS[eventKind]),
     projectTitle: orNull(event.projectTitle),
     location,
     // Without a box, its place shows the time.
@@ -155,7 +156,7 @@ const taskItem = (source: WorkbenchSource, task: VeskoraWorkbenchTask, now: numb
     eventId: null,
     taskId: task.taskId,
     tag: "待办",
-    title: task.title,
+    title: orNull(task.title) ?? "待办",
     projectTitle: orNull(task.projectTitle),
     location: null,
     subtitle: joined([task.projectTitle || task.code, ISSUES.get(task.issue ?? "")], source),
