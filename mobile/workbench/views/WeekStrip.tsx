@@ -2,9 +2,10 @@ import { Pressable, View } from "react-native"
 import { joinClasses } from "../../theme/joinClasses"
 import { chosenState } from "../../theme/pickers/chosenState"
 import { AppText } from "../../theme/text/AppText"
-import type { WorkbenchWeekDay } from "../rules/calendar"
+import { monthGridRange, weekDots, weekRangeForDate, type WorkbenchWeekDay } from "../rules/calendar"
 import type { WorkbenchCalendarMode } from "../rules/headings"
 import type { WorkbenchTone } from "../rules/tones"
+import type { WorkbenchItem } from "../rules/workbenchItems"
 
 const WEEKDAYS = ["一", "二", "三", "四", "五", "六", "日"]
 
@@ -68,18 +69,21 @@ function Day({
 }
 
 interface WeekStripProps {
-  readonly days: ReadonlyArray<WorkbenchWeekDay>
+  readonly items: ReadonlyArray<WorkbenchItem>
+  readonly today: string
   readonly selectedDate: string
-  /** Days of other months are dimmed. Null where every day counts alike. */
-  readonly monthPrefix: string | null
   readonly mode: WorkbenchCalendarMode
   readonly onSelect: (date: string) => void
   /** Without it the days stay as they are. */
   readonly onToggleMode?: (() => void) | undefined
 }
 
-/** A week, or the weeks of a month, with dots for what is due. */
-export function WeekStrip({ days, mode, monthPrefix, onSelect, onToggleMode, selectedDate }: WeekStripProps) {
+/** The week of the chosen day, or the weeks of its month, with dots for what is due. */
+export function WeekStrip(props: WeekStripProps) {
+  const { items, mode, onSelect, onToggleMode, selectedDate, today } = props
+  const range = (mode === "month" ? monthGridRange : weekRangeForDate)(selectedDate)!
+  const { monthPrefix } = range
+  const days = weekDots(items, today, range)
   const weeks = Array.from({ length: days.length / 7 }, (_, week) => days.slice(week * 7, week * 7 + 7))
   return (
     <View className="gap-1">

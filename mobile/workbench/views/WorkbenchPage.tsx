@@ -1,7 +1,6 @@
 import type { ReactNode } from "react"
 import { View } from "react-native"
 import { AppText } from "../../theme/text/AppText"
-import { monthGridRange, weekDots, weekRangeForDate } from "../rules/calendar"
 import { type HeaderTitle, workbenchHeaderTitle, workbenchSummary } from "../rules/headings"
 import { NOTHING_TICKED, workbenchActionItems } from "../rules/toDo"
 import { DaySchedule } from "./DaySchedule"
@@ -42,7 +41,6 @@ export function WorkbenchPage(props: WorkbenchPageProps) {
   const { absence, age, day, isWide, items, onOpenCase } = props
   const { nowMinutes, select, selectedDate, step, today, toggleMode } = day
   const mode = isWide ? "month" : day.mode
-  const range = (mode === "month" ? monthGridRange : weekRangeForDate)(selectedDate)
   const isToday = selectedDate === today
   const calendar = (
     <View className="gap-2">
@@ -60,9 +58,9 @@ export function WorkbenchPage(props: WorkbenchPageProps) {
       />
       {age}
       <WeekStrip
-        days={weekDots(items, today, range)}
+        items={items}
+        today={today}
         selectedDate={selectedDate}
-        monthPrefix={range.monthPrefix}
         mode={mode}
         onSelect={select}
         onToggleMode={isWide ? undefined : toggleMode}
