@@ -57,7 +57,7 @@ const describeField = (form: CalculatorForm, field: FormFieldSpec): string => {
     case "multiline":
       return text.trim()
     case "list":
-      return listItems(form, field.list)
+      return listItems(form[field.list], field.list)
         .map(({ values }) =>
           LIST_SPECS[field.list].fields
             .map((column) => describeColumn(column, values[column.key] ?? ""))

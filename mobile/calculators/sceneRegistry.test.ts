@@ -57,7 +57,7 @@ describe("edits", () => {
       field: "name",
       value: "房产"
     })
-    expect(listItems(after, "maritalAssets")).toEqual([
+    expect(listItems(after["maritalAssets"], "maritalAssets")).toEqual([
       { id: 1, values: { name: "房产", amount: "", allocation: "split" } }
     ])
     expect(isPristine("marital", before)).toBe(true)
@@ -70,8 +70,8 @@ describe("edits", () => {
       const scene = list === "trafficDependents" ? "traffic" : "marital"
       const form = defaultForm(scene)
       const added = changeList(form, { op: "add", list })
-      const id = listItems(added, list).at(-1)?.id ?? Number.NaN
-      expect(listItems(added, list)).toHaveLength(listItems(form, list).length + 1)
+      const id = listItems(added[list], list).at(-1)?.id ?? Number.NaN
+      expect(listItems(added[list], list)).toHaveLength(listItems(form[list], list).length + 1)
       expect(isPristine(scene, changeList(added, { op: "remove", list, id }))).toBe(true)
     }
   )

@@ -121,8 +121,10 @@ export const visibleSections = (
 export const hintsForField = (field: FormFieldSpec, hints: FieldHints): ReadonlyArray<FieldHint> =>
   [field.key, ...(field.extraHintKeys ?? [])].flatMap((key) => hints[key] ?? [])
 
-export const listItems = (form: CalculatorForm, list: CalculatorListKey): ReadonlyArray<ListItemView> => {
-  const rows = form[list]
+export const listItems = (
+  rows: CalculatorForm[string] | undefined,
+  list: CalculatorListKey
+): ReadonlyArray<ListItemView> => {
   if (typeof rows !== "object") return []
   return rows.map((row) => ({
     id: row.id,

@@ -22,7 +22,7 @@ const enteredAmounts = (scene: CalculatorSceneId, form: CalculatorForm): Readonl
       const { fields: columns, itemLabel } = LIST_SPECS[field.list]
       return columns.flatMap(({ key, kind }) =>
         kind === "money"
-          ? listItems(form, field.list).map(({ values }, row) => ({
+          ? listItems(form[field.list], field.list).map(({ values }, row) => ({
               label: `${itemLabel} ${row + 1}`,
               text: values[key] ?? ""
             }))

@@ -17,7 +17,7 @@ import { ChoiceRow, InputRow } from "./formRows"
 
 interface ListFieldProps {
   readonly list: CalculatorListKey
-  readonly form: CalculatorForm
+  readonly rows: CalculatorForm[string] | undefined
   readonly onChange: (change: ListChange) => void
   readonly pickOption: (request: OptionPickRequest) => void
 }
@@ -71,7 +71,7 @@ function ListItem({
   position,
   pickOption,
   onChange
-}: Omit<ListFieldProps, "list" | "form"> & {
+}: Omit<ListFieldProps, "list" | "rows"> & {
   readonly spec: ListFieldSpec
   readonly item: ListItemView
   readonly position: number
@@ -105,9 +105,9 @@ function ListItem({
 }
 
 /** The rows of a list, each with a field for every column, and a way to add one. */
-export function ListField({ list, form, ...actions }: ListFieldProps) {
+export function ListField({ list, rows, ...actions }: ListFieldProps) {
   const spec = LIST_SPECS[list]
-  const items = listItems(form, list)
+  const items = listItems(rows, list)
   return (
     <>
       {items.map((item, index) => (

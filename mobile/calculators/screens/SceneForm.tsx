@@ -7,7 +7,7 @@ import { formatDateDisplay } from "../../theme/pickers/calendarDate"
 import { DatePickerModal, type DatePickRequest } from "../../theme/pickers/DatePickerModal"
 import { OptionPickerModal, type OptionPickRequest } from "../../theme/pickers/OptionPickerModal"
 import { selectedLabel } from "../resultText"
-import type { CalculatorForm, CalculatorSceneId, FieldValue, FormFieldSpec } from "../scene"
+import type { CalculatorForm, CalculatorSceneId, FieldHints, FieldValue, FormFieldSpec } from "../scene"
 import { changeField, changeList, hintsFor, hintsForField, visibleSections } from "../sceneRegistry"
 import { ChoiceRow, HintLines, InputRow, MultilineRow, SwitchRow } from "./formRows"
 import { ListField } from "./ListField"
@@ -19,15 +19,15 @@ interface SceneFormProps {
   readonly onChange: (edit: (form: CalculatorForm) => CalculatorForm) => void
 }
 
-interface FieldProps extends SceneFormProps {
+interface FieldProps extends Pick<SceneFormProps, "onChange" | "scene"> {
   readonly field: FormFieldSpec
+  readonly value: CalculatorForm[string] | undefined
   readonly pickOption: (request: OptionPickRequest) => void
   readonly pickDate: (request: DatePickRequest) => void
 }
 
-function Field({ scene, form, field, onChange, pickOption, pickDate }: FieldProps) {
+function Field({ scene, field, value, onChange, pickOption, pickDate }: FieldProps) {
   const { key, label, placeholder, sub, unit } = field
-  const value = form[key]
   const text = value === undefined || typeof value === "object" ? "" : String(value)
   const change = (next: FieldValue) => onChange((current) => changeField(scene, current, key, next))
 
@@ -77,12 +77,27 @@ function Field({ scene, form, field, onChange, pickOption, pickDate }: FieldProp
       return (
         <ListField
           list={field.list}
-          form={form}
+          rows={value}
           pickOption={pickOption}
           onChange={(listChange) => onChange((current) => changeList(current, listChange))}
         />
       )
   }
+}
+
+interface RowProps extends FieldProps {
+  readonly hints: FieldHints
+  readonly isFirst: boolean
+}
+
+function Row({ field, hints, isFirst, onChange, pickDate, pickOption, scene, value }: RowProps) {
+  const own = hintsForField(field, hints)
+  return (
+    <View className={joinClasses(!isFirst && "border-t border-border-subtle")}>
+      <Field {...{ scene, field, value, onChange, pickOption, pickDate }} />
+      {own.length > 0 && <HintLines hints={own} />}
+    </View>
+  )
 }
 
 /** The fields of a scene that matter for what is filled in so far. */
@@ -98,17 +113,17 @@ export function SceneForm({ scene, form, onChange }: SceneFormProps) {
           <View key={title} className="gap-2">
             <SettingsSection title={title} card>
               {fields.map((field, index) => (
-                <View key={field.key} className={joinClasses(index > 0 && "border-t border-border-subtle")}>
-                  <Field
-                    scene={scene}
-                    form={form}
-                    field={field}
-                    onChange={onChange}
-                    pickOption={pickOption}
-                    pickDate={pickDate}
-                  />
-                  <HintLines hints={hintsForField(field, hints)} />
-                </View>
+                <Row
+                  key={field.key}
+                  scene={scene}
+                  field={field}
+                  value={form[field.kind === "list" ? field.list : field.key]}
+                  hints={hints}
+                  isFirst={index === 0}
+                  onChange={onChange}
+                  pickOption={pickOption}
+                  pickDate={pickDate}
+                />
               ))}
             </SettingsSection>
             {footer && <AppText className="px-2 text-sm text-foreground-muted">{footer.text}</AppText>}

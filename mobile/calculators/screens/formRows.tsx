@@ -33,7 +33,6 @@ function RowLabel({ label, sub }: RowProps) {
 }
 
 export function HintLines({ hints }: { readonly hints: ReadonlyArray<FieldHint> }) {
-  if (hints.length === 0) return null
   return (
     <View className="gap-1 px-4 pb-3">
       {hints.map(({ text, tone }) => (
