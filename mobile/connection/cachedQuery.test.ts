@@ -63,6 +63,7 @@ const start = async (cells = AtomRegistry.make()) => {
       const { answer, error, isAsking, isFromCache } = cells.get(cell)
       return { answer: answer?.generatedAt ?? null, isFromCache, isAsking, error: error !== null }
     },
+    cases: () => cells.get(cell).answer?.cases,
     refresh: async () => {
       cells.refresh(cell)
       await settled()
@@ -132,6 +133,18 @@ it("goes by the computer's clock for what it published, and by the latest questi
   // Somebody has set the computer's clock.
   await app.refresh()
   expect(app.known().answer).toBe(at(5).generatedAt)
+  app.end()
+})
+
+it("gives again what an answer repeats, so that nothing is drawn anew for it", async () => {
+  Effect.runSync(office.lost({ phase: "connecting" }))
+  const app = await start()
+  await connect([Effect.succeed(listOf("monday")), Effect.succeed(listOf("tuesday"))])
+  const before = app.cases()
+  expect(before).toEqual([])
+  await app.refresh()
+  expect(app.known().answer).toBe("tuesday")
+  expect(app.cases()).toBe(before)
   app.end()
 })
 
