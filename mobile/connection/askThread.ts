@@ -16,7 +16,7 @@ export const askThread = async <Input extends { readonly threadId: ThreadId }, A
   command: ThreadCommand<Input, A, E>,
   asked: Omit<Input, "threadId">,
   title: string,
-  otherwise: string
+  otherwise = "请稍后再试。"
 ): Promise<boolean> => {
   const input = { ...asked, threadId } as unknown as Input
   const result = await runAtomCommand(

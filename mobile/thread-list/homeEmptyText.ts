@@ -38,6 +38,6 @@ export const homeEmptyText = (state: ComputerCatalogState, projectCount: number)
   }
   return {
     title: "电脑不可用",
-    detail: connectionError ?? "已保存的电脑没有连上。请检查 URL 或启动电脑后重试。"
+    detail: connectionError ?? "已保存的电脑处于离线状态。请检查 URL 或启动电脑后重试。"
   }
 }

@@ -166,13 +166,13 @@ it("questions that could not be closed stay, and the user is told; once closed t
   const question = asked()!
   await (await pressTwice(() => dismissUserInput(thread, question))).refuse("电脑正忙")
   expect(asked()).toBe(question)
-  expect(showAlert).toHaveBeenCalledWith("提问没有关闭", "电脑正忙")
+  expect(showAlert).toHaveBeenCalledWith("未能关闭提问", "电脑正忙")
   await (await pressTwice(() => dismissUserInput(thread, question))).accept()
   expect(asked()).toBeNull()
 })
 
 it("a stop that failed is told of once, and can be tried again", async () => {
   await (await pressTwice(() => stopThread(thread))).refuse("no")
-  expect(showAlert.mock.calls).toEqual([["没有停下来", "电脑没有收到，请再试一次。"]])
+  expect(showAlert.mock.calls).toEqual([["未能停止", "请稍后再试。"]])
   await (await pressTwice(() => stopThread(thread))).accept()
 })

@@ -13,12 +13,6 @@ export const stopThread = async (thread: ScopedThreadRef): Promise<void> => {
   if (!isSessionRunning(session)) return
   const turnId = session?.activeTurnId
   await onceAtATime(`stop ${threadKey(thread)}`, () =>
-    askThread(
-      thread,
-      threadEnvironment.interruptTurn,
-      turnId ? { turnId } : {},
-      "没有停下来",
-      "电脑没有收到，请再试一次。"
-    )
+    askThread(thread, threadEnvironment.interruptTurn, turnId ? { turnId } : {}, "未能停止")
   )
 }

@@ -16,18 +16,16 @@ export const shareThread = async (thread: ScopedThreadRef): Promise<void> => {
   else await shareText(text)
 }
 
-const NOT_RECEIVED = "电脑没有收到，请再试一次。"
-
 export const renameThread = async (thread: ScopedThreadRef, name: string): Promise<void> => {
   const title = name.trim()
   if (title === "") return showTopToast("标题不能为空")
-  await askThread(thread, threadEnvironment.updateMetadata, { title }, "没有改名", NOT_RECEIVED)
+  await askThread(thread, threadEnvironment.updateMetadata, { title }, "重命名失败")
 }
 
 /** Whether it is gone. */
 export const deleteThread = async (thread: ScopedThreadRef): Promise<boolean> => {
   const isDeleted = await onceAtATime(`delete ${threadKey(thread)}`, () =>
-    askThread(thread, threadEnvironment.delete, {}, "无法删除会话", NOT_RECEIVED)
+    askThread(thread, threadEnvironment.delete, {}, "无法删除会话")
   )
   return isDeleted === true
 }

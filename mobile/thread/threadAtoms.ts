@@ -81,7 +81,7 @@ export const threadContentAtom = threadFamily("content", (get, thread): ThreadCo
     hasDetail: data !== undefined,
     detailDeleted: status === "deleted",
     detailError:
-      error === undefined ? null : userFacingErrorText(error, "电脑没有给出这条会话，请稍后重试。"),
+      error === undefined ? null : userFacingErrorText(error, "电脑没有返回这条会话，请稍后重试。"),
     connection: connectionOf(get, thread)
   })
 })

@@ -23,7 +23,7 @@ const retryThread = async ({ environmentId, threadId }: ScopedThreadRef): Promis
   try {
     await retry(environmentId, { threadId })
   } catch (error) {
-    showTopToast(userFacingErrorText(error, "没有重试成功，请稍后再试"))
+    showTopToast(userFacingErrorText(error, "重试失败，请稍后再试"))
   }
 }
 

@@ -157,7 +157,7 @@ export const restoreAsNewTask = async (
   if (result === "restored" && isFirst) {
     const title = projectTitle ?? creation?.projectTitle
     showAlert(
-      creation === undefined ? "会话已经不在了" : "案件已经不在电脑上了",
+      creation === undefined ? "会话已不存在" : "电脑上已没有这个案件",
       `还没发出的消息已存为新任务的草稿${title === undefined ? "" : `（${title}）`}。`
     )
   }

@@ -19,5 +19,5 @@ export const ask = <Input extends { readonly threadId: ThreadId }, A, E>(
   command: ThreadCommand<Input, A, E>,
   asked: Omit<Input, "threadId">,
   title: string,
-  otherwise: string
+  otherwise?: string
 ): Promise<boolean> => askThread({ environmentId, threadId: id }, command, asked, title, otherwise)

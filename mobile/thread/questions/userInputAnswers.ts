@@ -149,8 +149,7 @@ export const dismissUserInput = async (
       thread,
       threadEnvironment.dismissUserInput,
       { requestId },
-      "提问没有关闭",
-      "电脑没有收到，请重试。"
+      "未能关闭提问"
     )
     if (isClosed) setAnsweredAfter(key, failedAnswers)
   })
