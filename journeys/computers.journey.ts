@@ -24,7 +24,7 @@ journeyWithCamera("a computer is added by its QR code, renamed and replaced", as
   // One digit too few: the address that works stays.
   await enter(phone, "URL", office.origin.slice(0, -1))
   await press(phone, "保存")
-  await phone.getByText(/^这个地址上没有电脑回应/).waitFor()
+  await phone.getByText(/^新地址连不上电脑/).waitFor()
   await press(phone, "知道了")
   await row("办公室电脑").getByText("直连 · 已连接").waitFor()
   // As the field's example has it, without a scheme.

@@ -74,7 +74,7 @@ const KEPT = `${label} ${address}`
 it.effect.each([
   ["a new name needs no connection", "书房", address, `书房 ${address}/`, /^$/],
   ["the computer has moved", label, "ws://192.168.1.11:8080", `${label} http://192.168.1.11:8080/`, /^$/],
-  ["nobody answers", "书房", "http://192.168.1.13:8080", KEPT, /没有电脑回应/],
+  ["nobody answers", "书房", "http://192.168.1.13:8080", KEPT, /新地址连不上电脑/],
   ["another computer answers", "书房", "http://192.168.1.12:8080", KEPT, /另一台电脑/]
 ] as const)("a changed address has to be the computer's own: %s", ([, name, to, saved, problem]) =>
   Effect.gen(function* () {

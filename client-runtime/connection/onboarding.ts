@@ -141,11 +141,11 @@ const confirmAddress = Effect.fn("clientRuntime.connection.onboarding.confirmAdd
     () =>
       new ConnectionTransientError({
         reason: "endpoint-unavailable",
-        detail: "这个地址上没有电脑回应，请确认地址正确、电脑已打开梧岚。原来的地址没有改。"
+        detail: "新地址连不上电脑，请确认地址正确、电脑已打开梧岚。原来的地址仍然保留。"
       })
   )
   if (found.environmentId !== environmentId) {
-    return yield* refuse("这个地址上是另一台电脑。原来的地址没有改。")
+    return yield* refuse("新地址属于另一台电脑。原来的地址仍然保留。")
   }
 })
 

@@ -90,7 +90,7 @@ export const currentSession = Effect.gen(function* () {
   })
 }).pipe(Effect.withSpan("EnvironmentRpc.currentSession"))
 
-const SILENT = "电脑没有及时回应，请稍后再试"
+const SILENT = "电脑没有及时响应，请稍后再试"
 
 /** A computer that takes longer, on a connection that still works, will not answer any more. */
 const USUAL_LIMIT = "2 minutes"

@@ -19,5 +19,5 @@ export const whenBack = (isOffline = isPhoneOffline()): string => (isOffline ? "
 /** The connection ended while something was on its way: it may have arrived. */
 export const UNCONFIRMED = {
   title: "没有收到电脑的确认",
-  detail: "连接断了。连上后如果还没有办好，请再试一次。"
+  detail: "连接中断了。连上后如果还没有办好，请再试一次。"
 }

@@ -22,7 +22,7 @@ it.each([
   [
     "cut off, and perhaps carried out",
     new RpcClientError({ reason: new SocketCloseError({ code: 1006 }) }),
-    "没有收到电脑的确认：连接断了。连上后如果还没有办好，请再试一次。"
+    "没有收到电脑的确认：连接中断了。连上后如果还没有办好，请再试一次。"
   ]
 ])("says of a command that was %s", (_, error, told) => {
   const { detail, title } = commandFailure(AsyncResult.failure(Cause.fail(error)), texts)!

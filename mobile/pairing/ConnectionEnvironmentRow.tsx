@@ -68,7 +68,7 @@ interface ComputerChange {
 const whyNotSaved = ({ displayUrl, label }: ComputerChange): string => {
   if (label === "") return "名称不能为空。"
   return parseUrl(displayUrl) === undefined
-    ? "地址不正确，请照 192.168.1.100:8080 的样子填写。"
+    ? "地址格式不正确，请按 192.168.1.100:8080 的格式填写。"
     : "电脑更新失败。"
 }
 

@@ -32,7 +32,7 @@ export function PairedComputers() {
     <>
       {isUnreadable && (
         <AppText accessibilityLiveRegion="polite" className="px-2 text-sm text-danger-foreground">
-          本机保存的电脑暂时读不出来，正在重试。
+          暂时无法读取本机保存的电脑，正在重试。
         </AppText>
       )}
       {computers.length > 0 && (

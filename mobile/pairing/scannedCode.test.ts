@@ -14,7 +14,7 @@ it.each([
 ])("says what to do when the phone's clock is %s, which no new code helps", (_, secondsLeft, why) => {
   expect(readScannedCode(codeOf(secondsLeft))).toEqual({
     kind: "refused",
-    message: `${why}\n刷新后还是这样，请把手机和电脑的日期时间都设为自动。`
+    message: `${why}\n如果刷新后仍然无效，请把手机和电脑的日期时间都设为自动。`
   })
 })
 

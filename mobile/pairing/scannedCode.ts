@@ -8,7 +8,7 @@ export type ScannedCode =
   | { readonly kind: "relay"; readonly computer: PairingQrV2Payload }
   | { readonly kind: "refused"; readonly message: string }
 
-const CLOCK_HINT = "刷新后还是这样，请把手机和电脑的日期时间都设为自动。"
+const CLOCK_HINT = "如果刷新后仍然无效，请把手机和电脑的日期时间都设为自动。"
 
 /** What a QR code that the camera read is good for. */
 export const readScannedCode = (text: string): ScannedCode => {

@@ -86,7 +86,7 @@ const baseUrlOf = (environmentId: EnvironmentId): string => {
     throw new ConnectionTransientError({ reason: "transport", detail: "电脑未连接。" })
   }
   if (isRelayOnlyBackendOrigin(connection.httpBaseUrl)) {
-    throw new UserFacingError("这台电脑只经中转连接，暂时收不了附件。请更新电脑上的梧岚。")
+    throw new UserFacingError("这台电脑只通过中转连接，暂时无法接收附件。请更新电脑上的梧岚。")
   }
   return connection.httpBaseUrl
 }
