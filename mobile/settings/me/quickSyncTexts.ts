@@ -23,7 +23,7 @@ const has = (statuses: Statuses, kind: QuickSyncComputerStatus["kind"]) =>
 
 /** What a user who asked for a sync is told. Null: how it stands could not be read. */
 export const quickSyncFeedback = (statuses: Statuses | null): string => {
-  if (statuses === null) return "同步状态暂时读不出来，请稍后再看"
+  if (statuses === null) return "暂时无法读取同步状态，请稍后再看"
   if (statuses.every(({ kind }) => kind === "unpaired")) return "没有可同步的电脑"
   const abandoned = statuses.find((status) => status.kind === "abandoned")
   if (abandoned) return `有 ${abandoned.count} 条无法同步`

@@ -103,7 +103,7 @@ const send = async (changes: ReadonlyArray<Change>): Promise<ReadonlySet<Environ
   if (first !== undefined) {
     const names = toTell.map(({ computer }) => computer.label).join("、")
     const reason = userFacingErrorText(squashAtomCommandFailure(first.result), "电脑没有接受这次修改。")
-    showAlert("设置没有改成", `${names}还是原来的设置。${reason}`)
+    showAlert("未能更改设置", `${names}仍是原来的设置。${reason}`)
   }
   return new Set(refused.map(({ computer }) => computer.environmentId))
 }
@@ -151,7 +151,7 @@ export const askToApplyToAll = (): void => {
   if (speaker === null || names.length === 0) return
   showAlert(
     "应用到全部电脑？",
-    `${names.join("、")}的会话设置会换成${speaker.label}的。那里的写作说明和生成文字用的模型也会被替换。`,
+    `${names.join("、")}的会话设置会改为与${speaker.label}一致，原有的写作说明和生成文字所用的模型也会被替换。`,
     [
       { text: "取消", style: "cancel" },
       {
