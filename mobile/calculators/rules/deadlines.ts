@@ -18,7 +18,7 @@ const RENEWAL_REMINDER_OFFSETS: ReadonlyArray<number> = [30, 7, 1, 0].map((days)
 const ROLLOVER_NOTE = `期间届满的最后一日是法定休假日（含周末公休日与法定节假日，调休上班日按工作日计）的，顺延至其后第一个工作日；法定节假日表目前只含 ${coveredYears().join("、")} 年，其他年份仅按周末顺延。起算点与具体期限请结合送达及法院通知核对。`
 
 const RENEWAL_NOTE =
-  "冻结、查封、扣押到期即失效，期满日是法定休假日的也不顺延。起算点与具体期限请结合法律文书核对。"
+  "查封、扣押、冻结期限届满未续行的，效力消灭；期满日是法定休假日的，也不顺延。起算点与具体期限请结合法律文书核对。"
 
 export const UNCOVERED_YEAR_WARNING = "该年份法定节假日表未内置，仅按周末顺延，请核对"
 

@@ -318,7 +318,7 @@ const describeParameters = (form: TrafficForm): string => {
 
 /** The amount comes first: the bar under the form has room for little more. */
 const warnOfCap = ({ dependentsCents, totalCents }: DependentsCap): string =>
-  `赔偿合计最多 ${formatCnyCents(totalCents)}，其中被扶养人生活费 ${formatCnyCents(dependentsCents)}：数名被扶养人的年赔偿总额以一人的上年度人均消费支出为限（人身损害赔偿司法解释第十七条）`
+  `赔偿合计最多 ${formatCnyCents(totalCents)}，其中被扶养人生活费 ${formatCnyCents(dependentsCents)}：被扶养人有数人的，年赔偿总额累计不超过上年度人均消费支出额（人身损害赔偿司法解释第十七条）`
 
 const calculate = (form: TrafficForm): CalculationOutcome =>
   calculateScene(() => {
