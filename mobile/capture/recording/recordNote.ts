@@ -139,7 +139,7 @@ const keep = async ({ accountId, context }: Take, spoken: NonNullable<Take["spok
     sound
   )
   if (isStored || online) showCaptureNotice(capturedNotice({ online, inCase }))
-  else showCaptureNotice("手机空间不足，这条还没存好。请腾出一些空间，先别关掉梧岚", "error")
+  else showCaptureNotice("存储空间不足，这条还没存好。请腾出一些空间，存好前不要关闭梧岚", "error")
 }
 
 /** The screen shows the end at once. The recording is saved after that. */

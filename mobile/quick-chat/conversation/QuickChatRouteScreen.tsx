@@ -103,7 +103,7 @@ export default function QuickChatRouteScreen() {
     <EmptyScreen
       screenTitle="对话"
       onBack={goBack}
-      title="打不开这条对话"
+      title="无法打开这条对话"
       detail={error ?? "对话不存在。"}
       actionLabel={error === null ? undefined : "重试"}
       onAction={readAgain}

@@ -57,7 +57,7 @@ export default function QuickChatsRouteScreen() {
           (error === null ? (
             <EmptyScreen title="还没有对话" detail="点右下角的「新对话」开始一段。" />
           ) : (
-            <EmptyScreen title="打不开对话" detail={error} actionLabel="重试" onAction={readAgain} />
+            <EmptyScreen title="无法打开对话" detail={error} actionLabel="重试" onAction={readAgain} />
           ))}
         <View pointerEvents="box-none" className="absolute right-4" style={{ bottom: foot }}>
           <ControlPill

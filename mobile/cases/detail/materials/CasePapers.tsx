@@ -67,7 +67,7 @@ export function CasePapers({
   const [query, setQuery] = useState("")
   const [filter, setFilter] = useState<MaterialFilter>("all")
   const away = useIsPhoneOffline() ? PHONE_OFFLINE : `${computerLabel} 离线`
-  const readable = saved.size === 0 ? "手机上还没有存材料" : `存在手机上的 ${saved.size} 份照常能看`
+  const readable = saved.size === 0 ? "还没有存到手机的材料" : `存在手机上的 ${saved.size} 份照常能看`
   const { data } = source
   const all = data ?? NO_MATERIALS
   const total = all.documents.length + all.materials.length
