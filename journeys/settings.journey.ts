@@ -103,7 +103,7 @@ journeyOnBoth(
     const onMerge = phone.getByRole("switch", { name: "合并会话后自动收起" })
     await breakComputer(office, refusal)
     await onMerge.click()
-    await reads(phone, "办公室电脑仍是原来的设置。磁盘已满。")
+    await reads(phone, "办公室电脑仍是原来的设置：磁盘已满。")
     await press(phone, "知道了")
     expect(await onMerge.isChecked()).toBe(true)
     await breakComputer(office)
@@ -118,7 +118,7 @@ journeyOnBoth(
     }
     await breakComputer(home, refusal)
     await apply()
-    await reads(phone, "家里的旧电脑仍是原来的设置。磁盘已满。")
+    await reads(phone, "家里的旧电脑仍是原来的设置：磁盘已满。")
     await press(phone, "知道了")
     await reads(phone, "设置不一致")
     await breakComputer(home)

@@ -66,7 +66,7 @@ export const useMoveQuestion = () => {
     const { draftKey } = newTaskPlace()
     if (target.kind === "quick") {
       const left = isAskedHere || draftKey === null ? 0 : moveQuestionToPhone(draftKey)
-      if (left > 0) showTopToast(`${left} 个附件只能在电脑上读取，仍留在原来的案件里`, 4000)
+      if (left > 0) showTopToast(`${left} 个附件没能带过来，仍留在原来的案件里`, 4000)
     } else if (target.projectId !== undefined) {
       const project = {
         environmentId: EnvironmentId.make(target.environmentId),

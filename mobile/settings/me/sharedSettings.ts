@@ -103,7 +103,7 @@ const send = async (changes: ReadonlyArray<Change>): Promise<ReadonlySet<Environ
   if (first !== undefined) {
     const names = toTell.map(({ computer }) => computer.label).join("、")
     const reason = userFacingErrorText(squashAtomCommandFailure(first.result), "电脑没有接受这次修改。")
-    showAlert("未能更改设置", `${names}仍是原来的设置。${reason}`)
+    showAlert("未能更改设置", `${names}仍是原来的设置：${reason}`)
   }
   return new Set(refused.map(({ computer }) => computer.environmentId))
 }
