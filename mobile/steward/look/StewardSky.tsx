@@ -85,7 +85,13 @@ export function SkyEdge({ featherHeight, solidHeight }: SkyEdgeProps) {
     y2: to
   })
   return (
-    <Svg width={width} height={edge} style={{ position: "absolute", top: 0, left: 0 }} pointerEvents="none">
+    <Svg
+      aria-hidden
+      width={width}
+      height={edge}
+      style={{ position: "absolute", top: 0, left: 0 }}
+      pointerEvents="none"
+    >
       <Defs>
         <LinearGradient id={`stewardSkyBase-${id}`} {...down(height)}>
           {VESKORA_LA_SKY_STOPS[appearance].map(([offset, color]) => (
