@@ -377,6 +377,20 @@ it("what failed while the phone's clock was a day ahead is sent once the clock i
   expect(ids(copiesOf("office").map(({ meta }) => meta))).toContain(id)
 })
 
+it("a full mailbox is left alone for a minute, and has the question once there is room", async () => {
+  const { id } = await app.createQuickConversation()
+  await ask(id, "信箱满了吗？")
+  relay.mailbox.faults.set({ on: ["mailbox-full"] })
+  await app.requestQuickSync(true)
+  relay.mailbox.faults.reset()
+  later(59_000)
+  await app.requestQuickSync(true)
+  expect(isKnownTo("office", id)).toBe(false)
+  later(2_000)
+  await waitFor(async () => (await app.requestQuickSync(true)) && isKnownTo("office", id))
+  expect(isKnownTo("office", id)).toBe(true)
+})
+
 it("a synchronisation ends with the sign-in: nothing is acknowledged or posted after it", async () => {
   await sync()
   await ask((await app.createQuickConversation()).id, "还没有送出的问题")
