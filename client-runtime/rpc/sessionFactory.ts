@@ -7,7 +7,7 @@ import type * as Stream from "effect/Stream"
 import * as Socket from "effect/socket/Socket"
 import type { ConnectionError } from "../connection/errors.ts"
 import type { PreparedConnection } from "../connection/preparedConnection.ts"
-import type { ConfigInput, ConfigStreamError, WsRpcProtocolClient } from "./session.ts"
+import type { ConfigInput, ConfigStreamError, WsRpcProtocolClient } from "./endingClient.ts"
 
 /** One socket to a computer. Its operations can be run any number of times. */
 export interface RpcSession {

@@ -1,0 +1,81 @@
+import { ORCHESTRATION_WS_METHODS } from "@quarnix/contracts/orchestration/orchestrationMethods"
+import type { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
+import * as Effect from "effect/Effect"
+import * as RpcClient from "effect/rpc/RpcClient"
+import { RpcClientDefect, RpcClientError } from "effect/rpc/RpcClientError"
+import { type RequestId, ResponseExitDieEncoded } from "effect/rpc/RpcMessage"
+import * as Socket from "effect/socket/Socket"
+import type * as Stream from "effect/Stream"
+import type { silenceWatch } from "./silence.ts"
+
+/** Every request and its types: a phone takes a moment to evaluate them, and its first screen does not wait for it. */
+const loadWsRpcGroup = Effect.promise(() => import("@quarnix/contracts/rpc/wsRpcGroup"))
+
+const makeWsRpcProtocolClient = Effect.flatMap(loadWsRpcGroup, ({ WsRpcGroup }) => RpcClient.make(WsRpcGroup))
+export type WsRpcProtocolClient = Effect.Success<typeof makeWsRpcProtocolClient>
+
+type Receive = Parameters<RpcClient.Protocol["Service"]["run"]>[1]
+
+const UNDERSTOOD: ReadonlySet<unknown> = new Set([
+  "Chunk",
+  "Exit",
+  "Defect",
+  "ClientProtocolError",
+  "Request"
+])
+
+/**
+ * The client passes over a message that it does not know, and the computer waits for ever to hear that it was taken. So
+ * the message ends the call that it names, or all calls where it is no message at all.
+ */
+const endingUnreadCalls =
+  (clientId: number, send: RpcClient.Protocol["Service"]["send"], receive: Receive): Receive =>
+  (message) => {
+    const { _tag, requestId } = message as { readonly _tag?: unknown; readonly requestId?: RequestId }
+    if (UNDERSTOOD.has(_tag)) return receive(message)
+    const detail = "The computer sent a message that cannot be read."
+    if (requestId !== undefined) {
+      return Effect.andThen(
+        receive(ResponseExitDieEncoded({ requestId, encodedDefect: detail })),
+        Effect.ignore(send(clientId, { _tag: "Interrupt", requestId }))
+      )
+    }
+    if (typeof _tag === "string") return Effect.void
+    const reason = new RpcClientDefect({ message: detail, cause: null })
+    return receive({ _tag: "ClientProtocolError", error: new RpcClientError({ reason }) })
+  }
+
+/**
+ * A client that can be told that its connection is over. A call that still waits then fails like any that lost its
+ * transport; merely closed, it would seem cancelled, and nobody is told of what was cancelled.
+ */
+export const clientThatEnds = Effect.fnUntraced(function* (
+  protocol: RpcClient.Protocol["Service"],
+  { answer, ask }: ReturnType<typeof silenceWatch>
+) {
+  let deliver: Receive = () => Effect.void
+  const client = yield* Effect.provideService(makeWsRpcProtocolClient, RpcClient.Protocol, {
+    ...protocol,
+    send: (clientId, message, ...rest) => {
+      // The answer to a command is short: a long silence after one means a lost connection, not a long answer.
+      if (message._tag === "Request" && message.tag !== ORCHESTRATION_WS_METHODS.dispatchCommand) {
+        ask(message.id)
+      }
+      return protocol.send(clientId, message, ...rest)
+    },
+    run: (clientId, receive) => {
+      deliver = receive
+      const read = endingUnreadCalls(clientId, protocol.send, receive)
+      return protocol.run(clientId, (message) => {
+        if ("requestId" in message) answer(message.requestId)
+        return read(message)
+      })
+    }
+  })
+  const error = new RpcClientError({ reason: new Socket.SocketCloseError({ code: 1000 }) })
+  return { client, end: Effect.suspend(() => deliver({ _tag: "ClientProtocolError", error })) }
+})
+
+type ConfigSubscription = WsRpcProtocolClient[typeof WS_METHODS.subscribeServerConfig]
+export type ConfigInput = Parameters<ConfigSubscription>[0]
+export type ConfigStreamError = Stream.Error<ReturnType<ConfigSubscription>>
