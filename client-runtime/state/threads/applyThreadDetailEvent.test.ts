@@ -64,6 +64,18 @@ describe("a message", () => {
     expect(replaced.messages).toMatchObject([{ text: "判决" }])
   })
 
+  it("keeps its files, also when they are not named again", () => {
+    const attachments = [
+      { type: "file", id: "a", name: "借条.pdf", mimeType: "application/pdf", sizeBytes: 9 }
+    ]
+    const next = fold(
+      threadFixture(),
+      said("看", 1, { role: "user", attachments }),
+      said("这份", 2, { role: "user" })
+    )
+    expect(next.messages).toMatchObject([{ text: "看这份", attachments }])
+  })
+
   it("leaves the others and the turn untouched while it grows", () => {
     const before = fold(
       threadFixture({ messages: [messageFixture("m0")], checkpoints: [checkpointFixture(1)] }),
@@ -150,8 +162,13 @@ describe("the latest turn", () => {
 })
 
 it("a checkpoint that is missing never takes the place of one that is there", () => {
-  const ready = fold(threadFixture(), diff({ status: "missing" }), diff())
-  expect(ready.checkpoints).toMatchObject([{ status: "ready" }])
+  // Of the turn after it, the computer has said already that there is none.
+  const later = checkpointFixture(2, { status: "missing" })
+  const ready = fold(threadFixture({ checkpoints: [later] }), diff({ status: "missing" }), diff())
+  expect(ready.checkpoints.map(({ status, turnId }) => [turnId, status])).toEqual([
+    ["turn1", "ready"],
+    ["turn2", "missing"]
+  ])
   expect(applyThreadDetailEvent(ready, diff({ status: "missing" }))).toEqual({ kind: "unchanged" })
 })
 
