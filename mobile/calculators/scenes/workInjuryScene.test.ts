@@ -142,6 +142,11 @@ describe("the region's months", () => {
     ["return with a lighter level", chooseInjuryLevel(chooseInjuryLevel(LEVEL_10, 3), 6), ["15", "15"]],
     ["leave what was typed", chooseInjuryLevel(typedOver, 6), ["20", "15"]],
     [
+      "leave what was typed for the other subsidy",
+      chooseInjuryLevel(workInjuryScene.changeField!(LEVEL_10, "injuryEmploymentMonths", "20"), 6),
+      ["15", "20"]
+    ],
+    [
       "come back with the same region",
       chooseInjuryRegion(chooseInjuryLevel(typedOver, 6), "beijing"),
       ["15", "15"]
