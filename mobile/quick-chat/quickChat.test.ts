@@ -1,3 +1,4 @@
+import { AI_PATHS } from "@quarnix/contracts/ai/aiService"
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from "vitest"
 import { startTestAi, type TestAi } from "../../sandbox/ai/ai.testing.ts"
 import { type QuickApp, startQuickApp } from "./quickApp.testing"
@@ -96,6 +97,16 @@ it.each([
   expect(turn.answer.status).toBe(status)
   expect(turn.answer.text).toMatch(text)
   expect(turn.answer.errorText).toBe(errorText)
+})
+
+it.each([
+  ["goes on without what a broken service did not find", "html", "completed"],
+  ["ends where the service takes no more questions", "busy", "failed"]
+] as const)("an answer %s", async (_, as, status) => {
+  ai.ai.faults.set({ calls: [{ call: AI_PATHS.law, as }] })
+  const turn = await (await ask("法条怎么规定违约责任？")).answer
+  ai.ai.faults.reset()
+  expect([turn.answer.status, turn.steps.map(({ detail }) => detail)]).toEqual([status, ["查询失败"]])
 })
 
 it("a sign-in that ends between two requests ends the answer, and what was said is there after the next", async () => {
