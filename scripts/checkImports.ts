@@ -5,10 +5,14 @@ import { importRefusal } from "./importRules.ts"
 const IMPORT =
   /^(?:import|export)\s(?<types>type\s)?(?<clause>[^"';]*?)\sfrom\s+"(?<from>[^"]+)"|^import\s+"(?<bare>[^"]+)"|\bimport\("(?<lazy>[^"]+)"\)/gm
 
+const WORKSPACES = ["contracts", "shared", "client-runtime", "mobile", "sandbox"]
+
 const ENDINGS = ["", ".ts", ".tsx", ".web.ts", ".web.tsx"]
 
 interface Import {
   readonly line: number
+  /** As it is written. */
+  readonly module: string
   /** One of our own files, or a module as it is written. */
   readonly to: string
   /** Without their new names; "*" where all of the file is taken. */
@@ -29,10 +33,12 @@ const importsOf = (file: string): ReadonlyArray<Import> => {
   const source = readFileSync(file, "utf8")
   return [...source.matchAll(IMPORT)].map(({ groups = {}, index }) => {
     const { bare, clause = "", from, lazy, types } = groups
+    const module = from ?? bare ?? lazy ?? ""
     const parts = clause.split(/[{},]/).flatMap((part) => part.trim() || [])
     return {
       line: source.slice(0, index).split("\n").length,
-      to: resolve(file, from ?? bare ?? lazy ?? ""),
+      module,
+      to: resolve(file, module),
       names:
         clause.includes("*") || lazy !== undefined
           ? ["*"]
@@ -83,6 +89,24 @@ const unusedExports = (): ReadonlyArray<string> => {
     )
 }
 
+/** A package that only another workspace names may be gone, or of another version, with that one's next change. */
+const unnamedPackages = (): ReadonlyArray<string> => {
+  const namedBy = (manifest: string): ReadonlySet<string> => {
+    const { dependencies = {}, devDependencies = {} } = JSON.parse(readFileSync(manifest, "utf8"))
+    return new Set([...Object.keys(dependencies), ...Object.keys(devDependencies)])
+  }
+  const named = new Map(WORKSPACES.map((workspace) => [workspace, namedBy(`${workspace}/package.json`)]))
+  const forAll = namedBy("package.json")
+  return [...imports].flatMap(([from, all]) => {
+    const own = named.get(from.split("/")[0]!)
+    return all.flatMap(({ line, module }) => {
+      const name = /^(?:@[^/]+\/)?[^/]+/.exec(module)![0]
+      if (own === undefined || /^(?:\.|node:)/.test(module) || own.has(name) || forAll.has(name)) return []
+      return [`${from}:${line}  ${from.split("/")[0]}/package.json does not name ${name}.`]
+    })
+  })
+}
+
 /**
  * What draws the first picture is loaded and evaluated before anything else, on phones too. It may use these alone, so
  * that start-up stays as it is while the app grows; everything else belongs behind the `import()` in mobile/start.
@@ -129,6 +153,6 @@ const firstScriptRefusals = (): ReadonlyArray<string> => {
       ]
 }
 
-const refusals = [...refusedImports(), ...unusedExports(), ...firstScriptRefusals()]
+const refusals = [...refusedImports(), ...unusedExports(), ...unnamedPackages(), ...firstScriptRefusals()]
 for (const refusal of refusals) console.log(refusal)
 process.exitCode = refusals.length > 0 ? 1 : 0
