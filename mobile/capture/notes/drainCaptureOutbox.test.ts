@@ -1,5 +1,5 @@
 import { VeskoraCaptureError, VeskoraVoiceError } from "@quarnix/contracts/product/captureMethods"
-import { expect, it } from "vitest"
+import { expect, it, vi } from "vitest"
 import type { CaptureTarget } from "../targets/captureTargets"
 import { type DrainOperations, drainCaptureOutbox } from "./drainCaptureOutbox"
 import type { QueuedCaptureNote } from "./queuedNote"
@@ -102,9 +102,15 @@ it("says once why a note has to wait, and writes nothing down twice", async () =
   await waiting.drain()
   expect([waiting.queue.size, waiting.said]).toEqual([1, ["还没有装语音组件"]])
 
-  const written = phoneWith([note("1", { text: "早就写好了" })], failing("1", error))
+  // The connection is lost between the two steps.
+  const transcribe = vi.fn(async () => ({ text: "写好了" }))
+  const file = vi.fn<DrainOperations["file"]>(async () => ({ outcome: "pending", cardId: "card" }))
+  file.mockRejectedValueOnce(new Error("socket closed"))
+  const written = phoneWith([note("1")], { file, transcribe })
   await written.drain()
-  expect(written.filed).toEqual(["1 早就写好了 case"])
+  await written.drain()
+  expect(written.filed).toEqual(["1 写好了 case"])
+  expect(transcribe).toHaveBeenCalledOnce()
 })
 
 it.each([
