@@ -17,6 +17,7 @@ it.each([
   [61, 19, 19],
   [74, 6, 6],
   [75, 5, 5],
+  [76, 5, 5],
   [150, 5, 5]
 ])("at %i: %i years for a victim, %i for a dependant", (age, victim, dependent) => {
   expect([compensationYearsForAge(age), dependentYearsForAge(age)]).toEqual([victim, dependent])
