@@ -212,6 +212,13 @@ it.each([
   expect(log).toEqual([outcome])
 })
 
+it("sends a new task whose case is still there", async () => {
+  const { drain, log } = phone([queuedTask("a")], { situationOf: () => ({ ...AWAKE, thread: null }) })
+  drain.look()
+  await vi.advanceTimersByTimeAsync(100)
+  expect(log).toEqual(["sent a"])
+})
+
 it("leaves alone what is open in an editor, and a task that says nothing yet", async () => {
   const { drain, log } = phone(
     [queuedMessage("edited"), { ...queuedTask("b"), text: " ", projectId: ProjectId.make("case") }],

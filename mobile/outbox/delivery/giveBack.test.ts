@@ -7,12 +7,18 @@ import type { DraftComposerAttachment } from "../attachments/draftAttachment"
 import { composerDrafts, composerDraftsAtom, getComposerDraftSnapshot } from "../drafts/composerDrafts"
 import { appendComposerDraftAttachments, setComposerDraftText } from "../drafts/draftOperations"
 import { queuedMessage, queuedTask } from "../queue/queue.testing"
-import type { QueuedThreadMessage } from "../queue/queuedThreadMessage"
-import { holdEditingQueuedMessage, releaseEditingQueuedMessage, threadOutbox } from "../queue/threadOutbox"
+import { type QueuedThreadMessage, queuedMessageThreadKey } from "../queue/queuedThreadMessage"
+import {
+  holdEditingQueuedMessage,
+  isBeingEdited,
+  releaseEditingQueuedMessage,
+  threadOutbox
+} from "../queue/threadOutbox"
 import { ATTACHMENT_ONLY_MESSAGE_TEXT } from "./attachmentOnlyText"
-import { threadSendRejectionsAtom } from "./deliveryCells"
+import { pendingThreadCreationOutcomesAtom, threadSendRejectionsAtom } from "./deliveryCells"
 import {
   editPendingThreadMessage,
+  recoveryDraftKey,
   restoreAsNewTask,
   restoreRejectedQueuedMessage,
   settleDelivered
@@ -69,6 +75,14 @@ it("a refused message comes back with its files and its reason, behind what was 
   expect(await isQueued(message)).toBe(false)
 })
 
+it("a refused task is a draft again, and its page learns why", async () => {
+  const task = await queued(queuedTask("refused"))
+  expect(await restoreRejectedQueuedMessage(task, "额度用完")).toBe("restored")
+  expect(field(recoveryDraftKey(task)).text).toBe("refused")
+  const outcomes = appAtomRegistry.get(pendingThreadCreationOutcomesAtom)
+  expect(outcomes.get(queuedMessageThreadKey(task))).toMatchObject({ kind: "failed", reason: "额度用完" })
+})
+
 it("on a full disk it stays queued: its field would not outlast the app", async () => {
   const message = await queued(queuedMessage("full"))
   vi.spyOn(composerDrafts, "flush").mockRejectedValueOnce(new Error("disk full"))
@@ -108,6 +122,8 @@ it("no file is cut off when the field fills up while the message is on its way b
   expect(field().files).toHaveLength(8)
   expect(await isQueued(message)).toBe(true)
   await expect(editPendingThreadMessage(message, () => false)).rejects.toThrow("请先从编辑器中移除附件")
+  // Held as if somebody edited it, it would never be sent.
+  expect(isBeingEdited(message.messageId)).toBe(false)
   await threadOutbox.remove(message)
 })
 

@@ -84,6 +84,17 @@ it("brings the thread in line first, and notes what the computer will have befor
   expect((await storage.load()).messages).toEqual([{ ...message, mayHaveArrived: true }])
 })
 
+it.each<[string, Partial<QueuedThreadMessage>]>([
+  ["model", { modelSelection: { ...modelSelection, model: "other" } }],
+  ["interaction", { interactionMode: "plan" }]
+])("gives the thread the %s that was chosen for the message", async (step, chosen) => {
+  const { outbox, send, steps } = phone()
+  const message = queuedMessage("a", chosen)
+  await outbox.enqueue(message)
+  await send(message)
+  expect(steps).toEqual([step, ...STEPS.slice(1), "turn"])
+})
+
 it.each(STEPS)("sends nothing of a message that is changed or opened while it waits for: %s", async (at) => {
   for (const isOpened of [true, false]) {
     const { editing, outbox, send, steps } = phone()
