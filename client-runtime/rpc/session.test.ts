@@ -186,18 +186,25 @@ describe("a session", () => {
     })
   )
 
-  it.effect("is over when the computer falls silent without an end", () =>
+  it.effect.each([
+    { answers: true, lasts: "20 seconds" },
+    // A long answer may still be on its way.
+    { answers: false, lasts: "90 seconds" }
+  ] as const)("is over when the computer falls silent without an end: %j", ({ answers, lasts }) =>
     Effect.gen(function* () {
-      const sockets = Layer.succeed(Socket.WebSocketConstructor, () =>
-        Object.assign(new EventTarget() as unknown as WebSocket, {
-          readyState: 1,
-          send: () => {},
-          close: () => {}
-        })
-      )
+      const sockets = Layer.sync(Socket.WebSocketConstructor, () => () => {
+        const socket = new EventTarget()
+        const answer = (text: string) => {
+          const { _tag, id } = JSON.parse(text)
+          if (!answers || _tag !== "Request") return
+          const data = JSON.stringify({ _tag: "Chunk", requestId: id, values: [keybindings] })
+          socket.dispatchEvent(new MessageEvent("message", { data }))
+        }
+        return Object.assign(socket as WebSocket, { readyState: 1, send: answer, close: () => {} })
+      })
       const session = yield* open("ws://office.test/ws", sockets)
       const end = yield* session.closed.pipe(Effect.flip, Effect.forkScoped({ startImmediately: true }))
-      yield* TestClock.adjust("90 seconds")
+      yield* TestClock.adjust(lasts)
       assert.isUndefined(end.pollUnsafe())
       yield* TestClock.adjust("10 seconds")
       assert.strictEqual((yield* Fiber.join(end)).detail, "办公室电脑 disconnected.")
