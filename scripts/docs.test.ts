@@ -1,9 +1,19 @@
 import { existsSync, globSync, readFileSync } from "node:fs"
+import * as path from "node:path"
 import { expect, it } from "vitest"
 
-it.each(["README.md", ...globSync("docs/*.md")])("the files that %s leads to are there", (page) => {
-  const named = [...readFileSync(page, "utf8").matchAll(/`((?:[\w-]+\/)+[\w.-]+\.\w+)`/g)].map(
-    ([, file]) => file!
-  )
-  expect(named.filter((file) => !existsSync(file))).toEqual([])
+const code = globSync("{contracts,shared,client-runtime,mobile,sandbox,journeys,scripts}/**/*.{ts,tsx}", {
+  exclude: (name) => name.includes("node_modules")
+})
+const words = new Set(code.flatMap((file) => readFileSync(file, "utf8").match(/\w+/g) ?? []))
+
+it.each(["README.md", ...globSync("{docs,sandbox}/*.md")])("what %s names is in the code", (page) => {
+  const named = Array.from(readFileSync(page, "utf8").matchAll(/`([^`\n]+)`/g), ([, name]) => name!)
+  const isThere = (file: string) => existsSync(file) || existsSync(path.join(path.dirname(page), file))
+  const files = named.filter((name) => /^(?:[\w-]+\/)+[\w.-]+\.\w+$/.test(name))
+  const identifiers = named.filter((name) => /^[A-Za-z]\w+$/.test(name))
+  expect([
+    ...files.filter((file) => !isThere(file)),
+    ...identifiers.filter((name) => !words.has(name))
+  ]).toEqual([])
 })
