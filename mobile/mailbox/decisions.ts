@@ -11,6 +11,7 @@ import {
   isConnected,
   isRefusal,
   NOT_DONE,
+  type AnyOperation,
   type OperationInput,
   type OperationReply
 } from "./commands/callComputer"
@@ -21,7 +22,9 @@ import { takesCommandsAsleepAtom } from "./commands/sleepingComputers"
 // What a lawyer decides shows at once, on every screen: long before a computer that sleeps has carried it out, and until
 // an answer comes that was asked for afterwards.
 
-export interface Decision extends OfflineCommand {
+export type Decision = AnyOperation & {
+  readonly environmentId: string
+  readonly id: string
   /** In ISO 8601. */
   readonly decidedAt: string
   /** It waits for a computer that could not be reached. */
@@ -41,6 +44,10 @@ const inHandAtom = Atom.make<ReadonlyArray<Decision>>([]).pipe(
   Atom.withLabel("mobile:decisions-in-hand")
 )
 
+/** What waits was written by this phone, from an operation and its input. */
+const operationOf = ({ op, payload }: Pick<OfflineCommand, "op" | "payload">) =>
+  ({ op, payload }) as AnyOperation
+
 const update = (next: (decisions: ReadonlyArray<Decision>) => ReadonlyArray<Decision>) =>
   appAtomRegistry.update(inHandAtom, next)
 
@@ -49,9 +56,10 @@ const forget = (id: string) => update((decisions) => decisions.filter((each) => 
 const remember = (decision: Decision) =>
   update((decisions) => [...decisions.filter(({ id }) => id !== decision.id), decision].slice(-MOST_DONE))
 
-subscribeCommandEnds(({ createdAt, environmentId, id, op, payload }, { isDone }) => {
+subscribeCommandEnds((command, { isDone }) => {
   if (isDone) {
-    remember({ environmentId, id, op, payload, decidedAt: createdAt, isQueued: false, doneAt: nextMoment() })
+    const { createdAt: decidedAt, environmentId, id } = command
+    remember({ ...operationOf(command), environmentId, id, decidedAt, isQueued: false, doneAt: nextMoment() })
   }
 })
 
@@ -62,12 +70,11 @@ export const decisionsAtom = Atom.family((environmentId: string) =>
     const isWaiting = new Set(waiting.map(({ id }) => id))
     return [
       ...get(inHandAtom).filter((each) => each.environmentId === environmentId && !isWaiting.has(each.id)),
-      ...waiting.map(({ createdAt, id, op, payload }) => ({
+      ...waiting.map((command) => ({
+        ...operationOf(command),
         environmentId,
-        id,
-        op,
-        payload,
-        decidedAt: createdAt,
+        id: command.id,
+        decidedAt: command.createdAt,
         isQueued: true,
         doneAt: null
       }))
@@ -125,7 +132,9 @@ export const decide = async <Operation extends OfflineOperation>(decision: {
     return { ok: true, reply: null } as const
   }
   const asked: Decision = {
-    ...command,
+    ...operationOf(command),
+    environmentId,
+    id,
     decidedAt: new Date().toISOString(),
     isQueued: false,
     doneAt: null

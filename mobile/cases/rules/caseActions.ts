@@ -17,13 +17,13 @@ export const filterOverviewActions = (
 
 /** Whether an action was ticked since the overview was asked for. */
 export const isActionTicked = (action: VeskoraCaseAction, decisions: ReadonlyArray<Decision>): boolean => {
-  if (action.kind !== "event" && action.kind !== "task") return false
-  const last = decisions.findLast(({ op, payload }) =>
-    action.kind === "task"
-      ? op === "workbench.completeTask" && (payload as { taskId: string }).taskId === action.taskId
-      : op === "workbench.completeEvent" && (payload as { eventId: string }).eventId === action.eventId
-  )
-  return last !== undefined && (last.payload as { completed: boolean }).completed
+  const ticks = decisions.flatMap(({ op, payload }) => {
+    const isMeant =
+      (op === "workbench.completeTask" && action.kind === "task" && payload.taskId === action.taskId) ||
+      (op === "workbench.completeEvent" && action.kind === "event" && payload.eventId === action.eventId)
+    return isMeant ? [payload.completed] : []
+  })
+  return ticks.at(-1) ?? false
 }
 
 export const caseActionItem = (

@@ -24,6 +24,11 @@ type Method<Operation extends OfflineOperation> = (typeof METHODS)[Operation]
 export type OperationInput<Operation extends OfflineOperation> = MethodInput<Method<Operation>>
 export type OperationReply<Operation extends OfflineOperation> = RequestSuccess<Method<Operation>>
 
+/** What a lawyer can decide, each with its own input. */
+export type AnyOperation = {
+  readonly [Op in OfflineOperation]: { readonly op: Op; readonly payload: OperationInput<Op> }
+}[OfflineOperation]
+
 /** A connected computer that has not answered by then is tried through its mailbox. */
 const TIME_LIMIT = "15 seconds"
 

@@ -1,3 +1,4 @@
+import type { VeskoraAssistantDecision } from "@quarnix/contracts/product/assistantMethods"
 import type {
   VeskoraAssistantCard,
   VeskoraAssistantSnapshot
@@ -45,12 +46,18 @@ const done = { ...asked, doneAt: 7 }
 const decision = (
   when: typeof queued,
   cardId: string,
-  decided: string,
+  decided: VeskoraAssistantDecision,
   more: { readonly version?: number; readonly patch?: object; readonly reply?: unknown } = {}
 ): Decision => ({
   ...when,
   op: "assistant.decide",
-  payload: { cardId, version: more.version ?? 2, decision: decided, patch: more.patch },
+  payload: {
+    commandId: when.id,
+    cardId,
+    version: more.version ?? 2,
+    decision: decided,
+    ...(more.patch && { patch: more.patch })
+  },
   reply: more.reply
 })
 
@@ -102,7 +109,11 @@ it.each<readonly [string, Decision, ReadonlyArray<string | undefined>, ReadonlyA
 })
 
 it("a prompt is a message from the moment at which it was written", () => {
-  const prompt: Decision = { ...queued, op: "assistant.sendPrompt", payload: { text: "盘点今天的期限" } }
+  const prompt: Decision = {
+    ...queued,
+    op: "assistant.sendPrompt",
+    payload: { commandId: "m-1", text: "盘点今天的期限" }
+  }
   const { queuedIds, snapshot } = withDecisions(SNAPSHOT, [prompt])
   expect(snapshot.messages).toEqual([
     { id: "queued-m-1", role: "user", content: "盘点今天的期限", createdAt: "2026-03-02T09:01:00Z" }
@@ -115,7 +126,7 @@ it("a prompt that the computer already shows stands there once, and its repetiti
     ...done,
     id,
     op: "assistant.sendPrompt",
-    payload: { text: "继续" }
+    payload: { commandId: id, text: "继续" }
   })
   const said = (id: string, createdAt: string) => ({ id, role: "user", content: "继续", createdAt })
   const messages = [said("old", "2026-03-02T09:00:50Z"), said("new", "2026-03-02T09:00:58Z")]

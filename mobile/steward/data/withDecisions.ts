@@ -52,10 +52,10 @@ const withCard = (
 /** `arrived` are the computer's messages in which earlier prompts were found. */
 const withPrompt = (
   { queuedIds, snapshot }: ShownAssistant,
-  { decidedAt, id, isQueued, payload }: Decision,
+  { decidedAt, id, isQueued, payload }: Extract<Decision, { readonly op: "assistant.sendPrompt" }>,
   arrived: Set<string>
 ): ShownAssistant => {
-  const { text } = payload as OperationInput<"assistant.sendPrompt">
+  const { text } = payload
   const isSame = ({ content, createdAt, role }: VeskoraAssistantMessage) =>
     role === "user" &&
     content.trim() === text.trim() &&
@@ -86,11 +86,10 @@ export const withDecisions = (
       // A card that the computer is asked about right now stays where it is, with all that was chosen on it.
       if (decision.doneAt === null && !decision.isQueued) return shown
       if (decision.op === "assistant.decide") {
-        return withCard(shown, decision, decision.payload as OperationInput<"assistant.decide">)
+        return withCard(shown, decision, decision.payload)
       }
       if (decision.op === "assistant.answer") {
-        const answer = decision.payload as OperationInput<"assistant.answer">
-        return withCard(shown, decision, { ...answer, decision: "approve" })
+        return withCard(shown, decision, { ...decision.payload, decision: "approve" })
       }
       return shown
     },

@@ -3,15 +3,16 @@ import type { Decision } from "../../mailbox/decisions"
 import { eventFixture, taskFixture } from "../rules/workbench.testing"
 import { withDecisions } from "./workbenchSources"
 
-const decision = (op: Decision["op"], payload: object): Decision => ({
-  environmentId: "office",
-  id: "new",
-  op,
-  payload,
-  decidedAt: "2026-05-13T09:00:00Z",
-  isQueued: true,
-  doneAt: null
-})
+const decision = (op: Decision["op"], payload: object) =>
+  ({
+    environmentId: "office",
+    id: "new",
+    op,
+    payload,
+    decidedAt: "2026-05-13T09:00:00Z",
+    isQueued: true,
+    doneAt: null
+  }) as Decision
 const hearing = { title: "开庭", kind: "hearing", projectId: "case", date: "2027-03-01", time: "09:30" }
 const newHearing = decision("workbench.createEvent", { ...hearing, allDay: false, location: "" })
 const newTask = decision("workbench.createTask", { title: "答辩状", projectId: "case", dueOn: null })

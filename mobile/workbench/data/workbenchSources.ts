@@ -1,8 +1,5 @@
 import type { VeskoraWorkbenchSnapshot } from "@quarnix/contracts/product/workbenchMethods"
-import type { OperationInput } from "../../mailbox/commands/callComputer"
 import type { Decision } from "../../mailbox/decisions"
-
-type Created<Operation extends "workbench.createEvent" | "workbench.createTask"> = OperationInput<Operation>
 
 /** The dates and to-dos as they will be once the computer has done what was decided. */
 export const withDecisions = (
@@ -23,7 +20,7 @@ const withDecision = (
   const { events, tasks } = snapshot
   switch (op) {
     case "workbench.completeTask": {
-      const { completed, taskId } = payload as OperationInput<typeof op>
+      const { completed, taskId } = payload
       return {
         ...snapshot,
         tasks: tasks.map((task) => {
@@ -33,7 +30,7 @@ const withDecision = (
       }
     }
     case "workbench.completeEvent": {
-      const { completed, eventId } = payload as OperationInput<typeof op>
+      const { completed, eventId } = payload
       return {
         ...snapshot,
         events: events.map((event) =>
@@ -44,7 +41,7 @@ const withDecision = (
       }
     }
     case "workbench.createTask": {
-      const { dueOn, projectId, title } = payload as Created<typeof op>
+      const { dueOn, projectId, title } = payload
       // The computer may have made it before the phone hears of that: it must not stand there twice.
       const isMade = tasks.some(
         (task) => task.title === title && task.projectId === projectId && (task.dueOn ?? null) === dueOn
@@ -54,7 +51,7 @@ const withDecision = (
       return { ...snapshot, tasks: [...tasks, task] }
     }
     case "workbench.createEvent": {
-      const { allDay, date, kind, location, projectId, time, title } = payload as Created<typeof op>
+      const { allDay, date, kind, location, projectId, time, title } = payload
       const startsAt = time === null ? date : `${date}T${time}`
       const isMade = events.some(
         (event) =>
