@@ -81,10 +81,41 @@ it("a file that is shown or sent goes once that has ended", async () => {
   await vi.waitFor(async () => expect(await isThere()).toBe(false))
 })
 
-it("nothing goes while a queued message cannot be read", async () => {
+it("a damaged message or draft keeps the files that it names, and no others", async () => {
+  clearComposerDraftContent(KEY, { deferAttachmentCleanup: true })
+  const tomorrow = Date.now() + 2 * 86_400_000
+  // As after a start that came upon them.
+  const load = vi.spyOn(threadOutbox, "load").mockResolvedValue(false)
+  for (const damaged of [
+    "document/thread-outbox/m.json",
+    "document/composer-drafts/drafts-unreadable-1.json"
+  ] as const) {
+    await files.write(damaged, `{"attachments":[{"fileUri":"${PATH}"`)
+    await sweepAttachmentFiles(tomorrow)
+    expect(await isThere()).toBe(true)
+    await files.write(damaged, "{")
+    await sweepAttachmentFiles(tomorrow)
+    expect(await isThere()).toBe(false)
+    await files.write(PATH, "a")
+  }
+  await releaseUnusedComposerAttachmentFiles([FILE])
+  expect(await isThere()).toBe(false)
+  await files.remove("document/composer-drafts")
+  load.mockRestore()
+})
+
+it("nothing goes while a queued message cannot be opened", async () => {
   clearComposerDraftContent(KEY, { deferAttachmentCleanup: true })
   vi.spyOn(threadOutbox, "load").mockResolvedValueOnce(false)
+  await files.write("document/thread-outbox/m.json", "{")
+  const { readText } = files
+  const read = vi.spyOn(files, "readText")
+  read.mockImplementation((path) =>
+    path.endsWith("m.json") ? Promise.reject(new Error("busy")) : readText(path)
+  )
   await releaseUnusedComposerAttachmentFiles([FILE])
+  read.mockRestore()
+  await files.remove("document/thread-outbox")
   expect(await isThere()).toBe(true)
 })
 

@@ -31,7 +31,12 @@ const allAttachments = (): ReadonlyArray<DraftComposerAttachment> => {
   )
 }
 
-const isFileNeeded = (path: FilePath): boolean => allAttachments().some(({ fileUri }) => fileUri === path)
+/** What cannot be read as a draft or a message, today or by this version, still names its files. */
+const isFileNeeded = (path: FilePath, unreadable: ReadonlyArray<string>): boolean =>
+  allAttachments().some(({ fileUri }) => fileUri === path) || unreadable.some((text) => text.includes(path))
+
+const unreadableMessages = async (): Promise<ReadonlyArray<string> | null> =>
+  (await threadOutbox.load()) ? [] : threadOutbox.unreadableTexts()
 
 const isUploadNeeded = (environmentId: EnvironmentId, attachmentId: string): boolean =>
   allAttachments().some(
@@ -53,7 +58,7 @@ export interface CleanupOptions {
   readonly releaseRemoteUploads?: boolean
 }
 
-/** Deletes what nothing refers to. Nothing is deleted while the outbox cannot be read: it may refer to any file. */
+/** Deletes what nothing refers to. Nothing is deleted while the outbox cannot be opened: it may refer to any file. */
 export const releaseUnusedComposerAttachmentFiles = async (
   attachments: ReadonlyArray<DraftComposerAttachment>,
   { releaseRemoteUploads = true }: CleanupOptions = {}
@@ -66,7 +71,8 @@ export const releaseUnusedComposerAttachmentFiles = async (
   if (paths.length === 0 && uploads.length === 0) return
   // Otherwise the drafts on the disk could still name a file that is gone.
   await composerDrafts.flush()
-  if (!(await threadOutbox.load())) return
+  const unreadable = await unreadableMessages()
+  if (unreadable === null) return
   await threadOutbox.flush()
   // Checked right before each deletion: the steps before took time, in which the user may have taken the file back.
   for (const path of new Set(paths)) {
@@ -75,7 +81,7 @@ export const releaseUnusedComposerAttachmentFiles = async (
       onceAttachmentFileIsFree(path, () =>
         scheduleUnusedComposerAttachmentCleanup(those, { releaseRemoteUploads: false })
       )
-    } else if (!isFileNeeded(path)) await files.remove(path)
+    } else if (!isFileNeeded(path, unreadable)) await files.remove(path)
   }
   if (!releaseRemoteUploads) return
   for (const { uploadEnvironmentId, uploadedAttachmentId } of uploads) {
@@ -105,7 +111,10 @@ export const sweepAttachmentFiles = async (now: number): Promise<void> => {
   const old = await attachmentFilesOlderThan(now - DAY_MS)
   if (old.length === 0) return
   await composerDrafts.flush()
-  // A draft or a message that cannot be read may refer to any of them.
-  if ((await composerDrafts.hasUnreadable()) || !(await threadOutbox.load())) return
-  for (const path of old) if (!isAttachmentFileHeld(path) && !isFileNeeded(path)) await files.remove(path)
+  const messages = await unreadableMessages()
+  if (messages === null) return
+  const unreadable = [...messages, ...(await composerDrafts.unreadableTexts())]
+  for (const path of old) {
+    if (!isAttachmentFileHeld(path) && !isFileNeeded(path, unreadable)) await files.remove(path)
+  }
 }

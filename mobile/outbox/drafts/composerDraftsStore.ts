@@ -208,9 +208,11 @@ export const createComposerDraftsStore = ({
       await inTurn(readOthers)
     },
 
-    /** Whether some drafts on the disk could not be read. */
-    hasUnreadable: async (): Promise<boolean> =>
-      (await files.list(FOLDER)).some(({ name }) => name.startsWith(ASIDE)),
+    /** The files that were set aside because not all in them could be read. */
+    unreadableTexts: async (): Promise<ReadonlyArray<string>> => {
+      const aside = (await files.list(FOLDER)).filter(({ name }) => name.startsWith(ASIDE))
+      return Promise.all(aside.map(async ({ name }) => (await files.readText(`${FOLDER}/${name}`)) ?? ""))
+    },
 
     /** For a message that is made of a field's content: which field, as of when, and what had just come back into it. */
     sentFrom: (draftKey: string) => {

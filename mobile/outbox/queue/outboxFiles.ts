@@ -6,8 +6,8 @@ const FOLDER = "document/thread-outbox"
 
 interface LoadedOutbox {
   readonly messages: ReadonlyArray<QueuedThreadMessage>
-  /** The files that could not be read. They stay where they are. */
-  readonly unreadable: ReadonlyArray<string>
+  /** What stands in files that are no messages, or null where one cannot be opened. They stay where they are. */
+  readonly unreadable: ReadonlyArray<string | null>
 }
 
 /** A file for each message, so that nothing that happens to one touches another. */
@@ -25,20 +25,20 @@ export const makeThreadOutboxStorage = (files: Files): ThreadOutboxStorage => ({
     const found = (await files.list(FOLDER)).filter(
       (file) => !file.isDirectory && file.name.endsWith(".json")
     )
+    const unreadable: Array<string | null> = []
     const read = await Promise.all(
       found.map(async ({ name }) => {
+        let text: string | null = null
         try {
-          const text = await files.readText(`${FOLDER}/${name}`)
-          return text === null ? null : readQueuedMessage(text)
+          text = await files.readText(`${FOLDER}/${name}`)
+          return text === null ? [] : [readQueuedMessage(text)]
         } catch {
-          return name
+          unreadable.push(text)
+          return []
         }
       })
     )
-    return {
-      messages: read.filter((each) => each !== null && typeof each !== "string"),
-      unreadable: read.filter((each) => typeof each === "string")
-    }
+    return { messages: read.flat(), unreadable }
   },
   write: (message) => files.write(pathOf(message), queuedMessageText(message)),
   remove: (message) => files.remove(pathOf(message))

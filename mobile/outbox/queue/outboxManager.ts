@@ -84,6 +84,13 @@ export const createThreadOutboxManager = ({
       return loading
     },
 
+    /** What stands in files that are no messages. Null while one cannot be opened: it may be a message after all. */
+    unreadableTexts: async (): Promise<ReadonlyArray<string> | null> => {
+      const { unreadable } = await inTurn(storage.load)
+      const texts = unreadable.filter((text) => text !== null)
+      return texts.length === unreadable.length ? texts : null
+    },
+
     /** Resolves once everything asked for before is on the disk. */
     flush: (): Promise<void> => inTurn(async () => undefined),
 
