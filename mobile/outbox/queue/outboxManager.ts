@@ -159,14 +159,15 @@ export const createThreadOutboxManager = ({
         return removed
       }),
 
-    /** Removes what was queued for a computer when this was called. Rejects while some messages cannot be read. */
+    /**
+     * Removes what was queued for a computer when this was called. What cannot be read may belong to any computer, and stays.
+     */
     clearEnvironment: (environmentId: EnvironmentId): Promise<ReadonlyArray<QueuedThreadMessage>> => {
       const called = new Map(revisions)
       return inTurn(async () => {
-        const { messages, unreadable } = await storage.load().catch((error: unknown) => {
+        const { messages } = await storage.load().catch((error: unknown) => {
           throw new ThreadOutboxManagerError("clear-environment", error)
         })
-        if (unreadable.length > 0) throw new ThreadOutboxManagerError("clear-environment")
         const known = flattenQueuedThreadMessages(groupQueuedThreadMessages([...messages, ...records()]))
         const isUntouched = ({ messageId }: QueuedThreadMessage) =>
           revisionOf(messageId) === (called.get(messageId) ?? 0)

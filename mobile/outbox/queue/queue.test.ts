@@ -154,12 +154,18 @@ describe("the queue", () => {
     const app = start()
     expect(await app.load()).toBe(false)
     expect(app.queued()).toEqual([["good"]])
-    await expect(app.clearEnvironment(queuedMessage("good").environmentId)).rejects.toThrow("clear")
-    expect(await onDisk()).toEqual(["good"])
-
     await files.write(`${FOLDER}/bad.json`, JSON.stringify(encodeQueuedThreadMessage(queuedMessage("bad"))))
     expect(await app.load()).toBe(true)
     expect(app.queued()).toEqual([["bad", "good"]])
+  })
+
+  it("a damaged file does not keep the messages of a removed computer on the phone", async () => {
+    await storage.write(queuedMessage("good"))
+    await files.write(`${FOLDER}/bad.json`, "{")
+    const app = start()
+    await app.load()
+    expect(await app.clearEnvironment(queuedMessage("good").environmentId)).toHaveLength(1)
+    expect([app.queued(), await onDisk()]).toEqual([[], []])
   })
 
   it("takes a message back that cannot be written", async () => {
