@@ -36,13 +36,17 @@ const FILE = "document/offline-command-outbox/queue.json"
 
 beforeEach(() => files.remove(FILE))
 
-it("what was decided without a network is there after a restart, but for what cannot be read", async () => {
+it("what was decided without a network is there after a restart, and what only a later version knows stays for it", async () => {
   const app = await start()
   for (const id of ["a", "b", "c"]) await app.enqueue(tick(id))
   const stored = JSON.parse((await files.readText(FILE))!)
   stored[1].op = "workbench.unheardOf"
   await files.write(FILE, JSON.stringify(stored))
-  expect((await start()).waiting()).toEqual(["a", "c"])
+  const restarted = await start()
+  expect(restarted.waiting()).toEqual(["a", "c"])
+  await restarted.enqueue(tick("d"))
+  const kept = JSON.parse((await files.readText(FILE))!)
+  expect(kept.map(({ id }: { readonly id: string }) => id).toSorted()).toEqual(["a", "b", "c", "d"])
 })
 
 it("what became of a decision is said, also when the app was restarted in between", async () => {

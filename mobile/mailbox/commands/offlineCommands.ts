@@ -16,10 +16,22 @@ const FILE = "document/offline-command-outbox/queue.json"
 
 const Queue = Schema.fromJsonString(Schema.Array(Schema.Unknown))
 
+const decode = Schema.decodeUnknownOption(QueuedOfflineCommand)
+
+/** What was decided with a later version of the app, before an update was taken back. It waits for that version. */
+let ofLaterVersions: ReadonlyArray<unknown> = []
+
 const read = async (): Promise<ReadonlyArray<QueuedOfflineCommand>> => {
   const text = await files.readText(FILE)
   const entries = text === null ? [] : Option.getOrElse(Schema.decodeUnknownOption(Queue)(text), () => [])
-  return entries.flatMap((entry) => Option.toArray(Schema.decodeUnknownOption(QueuedOfflineCommand)(entry)))
+  ofLaterVersions = entries.filter((entry) => Option.isNone(decode(entry)))
+  return entries.flatMap((entry) => Option.toArray(decode(entry)))
+}
+
+const save = (commands: ReadonlyArray<QueuedOfflineCommand>): Promise<void> => {
+  const all = [...commands, ...ofLaterVersions]
+  // A file can be removed also where the disk is full.
+  return all.length === 0 ? files.remove(FILE) : files.write(FILE, JSON.stringify(all))
 }
 
 /** What computers that were away have not taken yet, in the order in which it was decided. */
@@ -50,9 +62,7 @@ const call = async ({ environmentId, op, payload }: QueuedOfflineCommand) => {
 
 export const offlineCommandOutbox = createOfflineCommandOutbox({
   load: read,
-  // A file can be removed also where the disk is full.
-  save: (commands) =>
-    commands.length === 0 ? files.remove(FILE) : files.write(FILE, JSON.stringify(commands)),
+  save,
   accountId: getAccountUserId,
   now: () => Date.now(),
   makeId: uuidv4,
