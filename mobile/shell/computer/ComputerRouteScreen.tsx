@@ -147,12 +147,7 @@ export default function ComputerRouteScreen() {
   const navigation = useNavigation()
   const asked = useRouteText("Computer")("tab")
   const last = usePreferences(computerPreferences)
-  const computers = useTabEnvironments().environments.toSorted((a, b) => a.label.localeCompare(b.label, "zh"))
-  const { environmentId, tab } = resolveComputerRouteSelection({
-    preferredEnvironmentId: last?.computerRouteEnvironmentId,
-    preferredTab: asked ?? last?.computerRouteTab,
-    availableEnvironmentIds: computers.map((computer) => computer.environmentId)
-  })
+  const { environments } = useTabEnvironments()
   // What a link asks for is chosen once; from then on the user decides.
   useEffect(() => {
     if (asked === null) return
@@ -160,6 +155,12 @@ export default function ComputerRouteScreen() {
       choose(computerPreferences, { computerRouteTab: asked })
     navigation.setParams({ tab: undefined })
   }, [asked, navigation])
+  const computers = environments.toSorted((a, b) => a.label.localeCompare(b.label, "zh"))
+  const { environmentId, tab } = resolveComputerRouteSelection({
+    preferredEnvironmentId: last?.computerRouteEnvironmentId,
+    preferredTab: asked ?? last?.computerRouteTab,
+    availableEnvironmentIds: computers.map((computer) => computer.environmentId)
+  })
   return (
     <View className="flex-1 bg-screen">
       {environmentId === undefined ? (
