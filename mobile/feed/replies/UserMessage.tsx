@@ -41,8 +41,10 @@ interface UserMessageProps {
 }
 
 /** As the lawyer chose them in the composer. */
-const useChosenSkills = () =>
-  use(ReplySkillsContext).map(({ displayName, name }) => ({ name, label: displayName?.trim() }))
+const useChosenSkills = () => {
+  const skills = use(ReplySkillsContext)
+  return skills.map(({ displayName, name }) => ({ name, label: displayName?.trim() }))
+}
 
 /** What the user has said. Held, it can be copied. */
 export function UserMessage({ message, onEdit, queuedAttachments = [] }: UserMessageProps) {

@@ -36,13 +36,18 @@ interface PaperDocumentProps {
   readonly onPlaced: (key: string, area: Placed | null) => void
 }
 
-/** A pleading on white paper. While a search goes on, only blocks with hits are drawn anew. */
-export function PaperDocument({ blocks, onPick, onPlaced, picked, ranges }: PaperDocumentProps) {
+/** The same object until the look changes: another one would draw every block anew. */
+const useLook = (): PaperLook => {
   const { baseFontSize } = useAppearancePreferences().appearance
   const hasSerif = useSerifFontsLoaded()
+  return paperLook(serifLook(hasSerif), baseFontSize)
+}
+
+/** A pleading on white paper. While a search goes on, only blocks with hits are drawn anew. */
+export function PaperDocument({ blocks, onPick, onPlaced, picked, ranges }: PaperDocumentProps) {
+  const look = useLook()
   const drawn = useDeferredValue(blocks, blocks.slice(0, AT_FIRST))
   const { width } = useWindowDimensions()
-  const look = paperLook(serifLook(hasSerif), baseFontSize)
   const groups = inGroups(drawn).map((group) => ({
     blocks: group,
     guessedHeight: guessHeight(group, look, Math.min(width - 2 * PAPER.marginX, WIDEST))
