@@ -1,5 +1,6 @@
 import type { VeskoraMessageMeta } from "@quarnix/contracts/orchestration/messageMeta"
 import type { OrchestrationMessage } from "@quarnix/contracts/orchestration/threadContents"
+import type { ServerProviderSkill } from "@quarnix/contracts/server/providerStatus"
 import { use } from "react"
 import { Pressable, View } from "react-native"
 import { UserMessageContent } from "../../markdown/UserMessageContent"
@@ -41,16 +42,14 @@ interface UserMessageProps {
 }
 
 /** As the lawyer chose them in the composer. */
-const useChosenSkills = () => {
-  const skills = use(ReplySkillsContext)
-  return skills.map(({ displayName, name }) => ({ name, label: displayName?.trim() }))
-}
+const asChosen = (skills: ReadonlyArray<ServerProviderSkill>) =>
+  skills.map(({ displayName, name }) => ({ name, label: displayName?.trim() }))
 
 /** What the user has said. Held, it can be copied. */
 export function UserMessage({ message, onEdit, queuedAttachments = [] }: UserMessageProps) {
   const { attachments = [], text, veskora } = message
   const extraOf = use(MessageExtraContext)
-  const skills = useChosenSkills()
+  const skills = asChosen(use(ReplySkillsContext))
   const choose = (id: string) => {
     if (id === "edit") onEdit?.()
     else copyTextWithHaptic(messageShareText(text), { target: "message" })

@@ -1,4 +1,4 @@
-import { createContext, use } from "react"
+import { createContext, useContext } from "react"
 import {
   type NativeScrollEvent,
   type NativeSyntheticEvent,
@@ -16,7 +16,8 @@ type ScrollHandlers = Pick<ScrollViewProps, "onMomentumScrollEnd" | "onScroll" |
 
 /** For a list of one's own in a sheet. */
 export const useComposerSheetScrollReporter = (own: ScrollHandlers = {}) => {
-  const report = use(SheetScrollContext)
+  // Of `use` alone the compiler makes no hook: whoever asks would get other functions each time.
+  const report = useContext(SheetScrollContext)
   const reporting =
     (handler: ScrollHandlers["onScroll"]) => (event: NativeSyntheticEvent<NativeScrollEvent>) => {
       report(event.nativeEvent.contentOffset.y > 0)

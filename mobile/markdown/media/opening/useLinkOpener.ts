@@ -1,4 +1,4 @@
-import { use } from "react"
+import { useContext } from "react"
 import { showTopToast } from "../../../theme/overlays/topToast"
 import { resolveMarkdownLinkPresentation } from "../../links/linkPresentation"
 import { openAddress } from "../../links/openAddress"
@@ -7,8 +7,9 @@ import { linkedFile, OpenFileContext } from "./openedFile"
 
 /** What a press on a link does in a conversation, whose texts name files of its case. Elsewhere there is none. */
 export const useLinkOpener = (): ((href: string) => void) | undefined => {
-  const files = use(MarkdownFilesContext)
-  const open = use(OpenFileContext)
+  // Of `use` alone the compiler makes no hook: whoever asks would get other functions each time.
+  const files = useContext(MarkdownFilesContext)
+  const open = useContext(OpenFileContext)
   if (files === null || open === null) return undefined
   return (href) => {
     if (resolveMarkdownLinkPresentation(href).kind !== "file") return openAddress(href)
