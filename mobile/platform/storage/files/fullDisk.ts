@@ -1,4 +1,4 @@
-const FULL = /ENOSPC|no space left|quota/i
+const FULL = /ENOSPC|no space left|disk is full|quota/i
 
 /** Systems say it in English. Whoever wrote something reads why it could not be kept, and what to do. */
 export const sayingFullDisk = async <A>(writing: Promise<A>): Promise<A> => {
