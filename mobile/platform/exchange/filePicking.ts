@@ -81,9 +81,12 @@ const OpenCamera = Schema.fromJsonString(
   })
 )
 
-const noteOpenCamera = async (field: string): Promise<void> => {
+/** False where a camera before this one has not answered: what was taken with it waits for the next start. */
+const noteOpenCamera = async (field: string): Promise<boolean> => {
+  if ((await files.info(NOTE)) !== null) return false
   const earlier = (await files.list(CAMERA_FOLDER)).map(({ name }) => name)
   await files.write(NOTE, Schema.encodeSync(OpenCamera)({ field, earlier }))
+  return true
 }
 
 const closeCamera = () => files.remove(NOTE)
@@ -92,11 +95,11 @@ const fromCamera = async (field: string): Promise<ImagePickerResult> => {
   const { granted } = await requestCameraPermissionsAsync()
   if (!granted) throw new Error("没有相机权限，请在系统设置里允许梧岚使用相机。")
   // On a full disk, a photograph may still be taken.
-  await noteOpenCamera(field).catch(() => undefined)
+  const isNoted = await noteOpenCamera(field).catch(() => false)
   try {
     return await launchCameraAsync({ mediaTypes: ["images"], quality: 1 })
   } finally {
-    await closeCamera().catch(() => undefined)
+    if (isNoted) await closeCamera().catch(() => undefined)
   }
 }
 
