@@ -66,10 +66,21 @@ export const findLastStart = async (
 const isRefusal = (error: unknown): boolean =>
   error instanceof VeskoraReviewError || error instanceof EnvironmentRpcUnavailableError
 
-/** Has the computer begin a review, unless the last attempt did: then it answers with that one. */
-export const beginReview = async (
+type Begin = () => Promise<{ readonly runId: string }>
+
+const underWay = new Map<string, Promise<string>>()
+
+/** Has the computer begin a review, unless the last attempt did, or still may: then it answers with that one. */
+export const beginReview = (start: Omit<LastStart, "earlier">, begin: Begin): Promise<string> => {
+  const { subject } = start
+  const beginning = underWay.get(subject) ?? beginOnce(start, begin).finally(() => underWay.delete(subject))
+  underWay.set(subject, beginning)
+  return beginning
+}
+
+const beginOnce = async (
   { environmentId, projectId, subject }: Omit<LastStart, "earlier">,
-  begin: () => Promise<{ readonly runId: string }>
+  begin: Begin
 ): Promise<string> => {
   const runs = await contractReviews.list(environmentId, {}).then(
     (answer) => answer.runs,
