@@ -1,5 +1,6 @@
 import type { AuthClientPresentationMetadata } from "@quarnix/contracts/environment/authorization"
 import { device } from "../platform/device/device"
+import { cutText } from "../theme/text/cutText"
 
 type DeviceType = "mobile" | "tablet" | "unknown"
 
@@ -41,6 +42,7 @@ export const registeredNames = ({
   deviceModel,
   label
 }: AuthClientPresentationMetadata): { readonly label: string; readonly model?: string } => {
-  const model = deviceModel?.trim().slice(0, LONGEST_NAME)
-  return { label: label?.trim().slice(0, LONGEST_NAME) || "手机", ...(model && { model }) }
+  const short = (name = "") => cutText(name.trim(), LONGEST_NAME)
+  const model = short(deviceModel)
+  return { label: short(label) || "手机", ...(model && { model }) }
 }

@@ -49,7 +49,8 @@ it.each([
   ["a.b", {}, null],
   ["a-b", { label: "  " }, { label: "手机" }],
   ["a-b", { label: ` ${"长".repeat(70)}`, deviceModel: " " }, { label: "长".repeat(64) }],
-  ["a-b", { label: "手机", deviceModel: "P".repeat(70) }, { label: "手机", model: "P".repeat(64) }]
+  ["a-b", { label: "手机", deviceModel: "P".repeat(70) }, { label: "手机", model: "P".repeat(64) }],
+  ["a-b", { label: `${"长".repeat(63)}😀` }, { label: "长".repeat(63) }]
 ])("with the id %s and %j a phone introduces itself as %j", (id, metadata, device) => {
   expect(registrationDevice(id, () => metadata, "android")).toEqual(
     device && { id, platform: "android", features: DEVICE_FEATURES, ...device }

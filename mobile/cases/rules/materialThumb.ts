@@ -1,3 +1,5 @@
+import { cutText } from "../../theme/text/cutText"
+
 export interface MaterialThumb {
   readonly variant: "lines" | "grid" | "picture"
   readonly badge: string
@@ -17,5 +19,5 @@ const BY_EXTENSION: ReadonlyMap<string, MaterialThumb> = new Map(
 /** What a paper looks like from afar. */
 export const classifyMaterialThumb = (extension: string): MaterialThumb => {
   const plain = extension.trim().replace(/^\./, "").toLowerCase()
-  return BY_EXTENSION.get(plain) ?? { variant: "lines", badge: plain.slice(0, 4).toUpperCase() || "FILE" }
+  return BY_EXTENSION.get(plain) ?? { variant: "lines", badge: cutText(plain, 4).toUpperCase() || "FILE" }
 }

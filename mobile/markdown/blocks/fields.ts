@@ -1,4 +1,5 @@
-import { cutText, RICH_BLOCK_MAX_ITEMS, RICH_BLOCK_MAX_TEXT } from "./limits"
+import { cutText } from "../../theme/text/cutText"
+import { RICH_BLOCK_MAX_ITEMS, RICH_BLOCK_MAX_TEXT } from "./limits"
 
 // How the fields of a block are read. An agent may leave any of them out, or write something else there.
 

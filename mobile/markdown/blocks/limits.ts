@@ -11,9 +11,3 @@ export const RICH_BLOCK_MAX_SOURCE = 20_000
 export const RICH_CHOICE_MAX_QUESTIONS = 4
 export const RICH_CHOICE_MAX_OPTIONS = 4
 export const RICH_CHART_MAX_SERIES = 4
-
-/** Leaves no half of a character at the end. */
-export const cutText = (text: string, length: number): string => {
-  const cut = text.slice(0, length)
-  return cut.length < text.length ? cut.replace(/[\ud800-\udbff]$/, "") : cut
-}

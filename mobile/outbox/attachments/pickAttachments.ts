@@ -9,6 +9,7 @@ import { filePicking, type MediaWanted, type PickedFile } from "../../platform/e
 import { turnIntoJpeg } from "../../platform/media/turnIntoJpeg"
 import { fileExtension } from "../../platform/storage/files/fileExtension"
 import { files } from "../../platform/storage/files/files"
+import { cutText } from "../../theme/text/cutText"
 import { UserFacingError, userFacingErrorText } from "../../theme/text/errorTexts"
 import { freshAttachmentPath } from "./attachmentFiles"
 import {
@@ -46,8 +47,7 @@ const LONGEST_NAME = 160
 const shortened = (name: string): string => {
   if (name.length <= LONGEST_NAME) return name
   const ending = /\.\w{1,16}$/.exec(name)?.[0] ?? ""
-  // The cut may fall into the middle of a character such as an emoji, whose first half must not stay.
-  return name.slice(0, LONGEST_NAME - ending.length).replace(/[\ud800-\udbff]$/, "") + ending
+  return cutText(name, LONGEST_NAME - ending.length) + ending
 }
 
 export const attachmentRoom = (

@@ -1,3 +1,4 @@
+import { cutText } from "../../theme/text/cutText"
 import { plainLine } from "../../theme/text/plainLine"
 
 const LONGEST = 72
@@ -6,10 +7,5 @@ const LONGEST = 72
 export const deriveThreadTitleFromPrompt = (prompt: string): string => {
   const title = plainLine(prompt) || prompt.replaceAll(/\s+/g, " ").trim()
   if (title === "") return "新会话"
-  return title.length <= LONGEST
-    ? title
-    : `${title
-        .slice(0, LONGEST - 3)
-        .toWellFormed()
-        .trimEnd()}...`
+  return title.length <= LONGEST ? title : `${cutText(title, LONGEST - 3).trimEnd()}...`
 }

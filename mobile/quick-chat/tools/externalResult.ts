@@ -1,3 +1,5 @@
+import { cutText } from "../../theme/text/cutText"
+
 /** Of what one lookup brings, a model is given no more. */
 const MOST_CHARACTERS = 20_000
 
@@ -19,5 +21,5 @@ export const limitExternalResult = (kind: keyof typeof FRAMES, text: string): st
   if (head.length + text.length + tail.length <= MOST_CHARACTERS) return head + text + tail
   const marker = `\n\n[结果已截断，原始长度 ${text.length} 字符。]`
   const room = MOST_CHARACTERS - head.length - marker.length - tail.length
-  return head + text.slice(0, room) + marker + tail
+  return head + cutText(text, room) + marker + tail
 }

@@ -1,5 +1,6 @@
 import type { VeskoraAssistantMessage } from "@quarnix/contracts/product/assistantSnapshot"
 import { splitStewardRichBlocks, summarizeStewardBriefs } from "../messages/stewardBlocks"
+import { cutText } from "../../theme/text/cutText"
 import { localDateKey } from "../../theme/pickers/calendarDate"
 import { parseAssistantTime } from "../rules/assistantTime"
 
@@ -52,7 +53,6 @@ const SHORTEST_LEAD_IN = 12
 
 const TRAILING_MARKS = /[。；，、：:;.!?]+$/
 const LEADING_ON = /[：:，,、；;\s]+$/
-const HALF_CHARACTER = /[\uD800-\uDBFF]$/
 
 const lastIndexOfAny = (text: string, marks: string): number =>
   Math.max(...[...marks].map((mark) => text.lastIndexOf(mark)))
@@ -71,13 +71,13 @@ export const previewPatrolMarkdown = (text: string): string => {
     const short = balancedBold(head.replace(LEADING_ON, ""))
     return goesOn && short !== "" ? `${short.replace(TRAILING_MARKS, "")}…` : short
   }
-  const window = head.slice(0, PREVIEW_LENGTH)
+  const window = cutText(head, PREVIEW_LENGTH)
   const sentence = lastIndexOfAny(window, "。！？")
   if (sentence >= SHORTEST_PREVIEW) {
     return balancedBold(cutAfter(head, sentence)).trimEnd() + (goesOn ? "…" : "")
   }
   const clause = lastIndexOfAny(window, "\n；，")
-  const cut = clause >= SHORTEST_CLAUSE ? window.slice(0, clause) : window.replace(HALF_CHARACTER, "")
+  const cut = clause >= SHORTEST_CLAUSE ? window.slice(0, clause) : window
   return `${balancedBold(cut).replace(TRAILING_MARKS, "")}…`
 }
 

@@ -1,4 +1,5 @@
-import { cutText, RICH_BLOCK_MAX_TEXT } from "../limits"
+import { cutText } from "../../../theme/text/cutText"
+import { RICH_BLOCK_MAX_TEXT } from "../limits"
 import { parseXml, type XmlElement, XmlSyntaxError } from "./parseXml"
 import { parseViewBox, type SvgProps, svgPropsOf } from "./svgAttributes"
 
