@@ -23,6 +23,8 @@ const phone = () => {
   /** The computers that are connected, and what each says to a command. */
   const connected = new Map<string, "done" | { readonly reason: string }>()
   const receipts = new Map<string, Receipt>()
+  /** The envelopes that the mailbox was asked about. */
+  const followed: Array<string> = []
   let ids = 0
   const start = () =>
     createOfflineCommandOutbox({
@@ -43,7 +45,10 @@ const phone = () => {
         asked.push(command.id)
         return state.answer(command)
       },
-      receipts: async () => receipts,
+      receipts: async (envelopeIds) => {
+        followed.push(...envelopeIds)
+        return receipts
+      },
       onChange: () => undefined,
       onDone: ({ id }) => done.push(id),
       onGivenUp: ({ id }, reason) => givenUp.push(reason === null ? id : `${id}: ${reason}`)
@@ -54,6 +59,7 @@ const phone = () => {
     called,
     connected,
     done,
+    followed,
     givenUp,
     receipts,
     start,
@@ -93,7 +99,9 @@ it("a command that has to wait holds up what was decided later for the same comp
   expect(await outbox.drain()).toBe(0)
 
   state.answer = () => "posted"
-  state.now += retryDelayMs(2)
+  state.now += retryDelayMs(2) - 1
+  expect(await outbox.drain()).toBe(0)
+  state.now += 1
   expect(await start().drain()).toBe(2)
   expect(asked).toEqual(["tick", "home", "tick", "tick", "untick"])
   expect(waiting()).toEqual([])
@@ -112,7 +120,7 @@ it("a mailbox that does not answer is asked once, however much waits", async () 
 })
 
 it("a command goes out under the account that gave it, also when another is signed in between", async () => {
-  const { asked, start, state, waiting } = phone()
+  const { asked, envelopeOf, followed, start, state, waiting } = phone()
   state.answer = () => "unknown"
   const outbox = start()
   await queue(outbox, tick("chen's"))
@@ -136,6 +144,9 @@ it("a command goes out under the account that gave it, also when another is sign
   state.answer = () => "unknown"
   await queue(outbox, tick("li's"))
   expect(waiting()).toEqual(["second", "li's"])
+  followed.length = 0
+  await outbox.drain()
+  expect(followed).toEqual([envelopeOf("li's")])
   await outbox.keepOnly("li")
   expect(waiting()).toEqual(["li's"])
 })
@@ -169,6 +180,15 @@ it("what will never arrive, and what cannot be kept, is said", async () => {
   await outbox.drain()
   expect(asked).toEqual([])
   expect(waiting()).toEqual([])
+
+  // What was decided before under the same name still counts.
+  state.answer = () => "unknown"
+  await queue(outbox, tick("kept"))
+  state.isDiskFull = true
+  await expect(outbox.enqueue(tick("kept"))).rejects.toThrow("disk full")
+  state.isDiskFull = false
+  state.answer = () => "posted"
+  expect(await outbox.drain()).toBe(1)
 })
 
 it("what lies in the mailbox counts as waiting until the computer has taken it, and nothing overtakes it", async () => {

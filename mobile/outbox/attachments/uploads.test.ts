@@ -41,6 +41,7 @@ vi.doMock("../../connection/runtime/connectionRuntime", () => ({
 const { serverEnvironment } = await import("../../connection/environmentServers")
 const { environmentSession } = await import("../../connection/environmentCatalog")
 const { ensureLocalAttachmentFile } = await import("../../connection/assets/assetUrlAttachments")
+const { isAttachmentFileHeld } = await import("./attachmentFiles")
 const { prepareTurnAttachments } = await import("./prepareTurnAttachments")
 const { uploadRoadTo } = await import("./uploadRoads")
 
@@ -110,7 +111,12 @@ it.each([
   ["at an address", home]
 ])("a file arrives %s as it is, and is not sent again", async (_, computer) => {
   const file = await attach(1_300_000)
-  const { ids, kept } = await prepare(computer, [file])
+  const path = file.fileUri as FilePath
+  // Its message may be deleted meanwhile, and the file must not go with it.
+  const wasHeld = new Set<boolean>()
+  const onProgress = () => wasHeld.add(isAttachmentFileHeld(path))
+  const { ids, kept } = await prepare(computer, [file], { onProgress })
+  expect([[...wasHeld], isAttachmentFileHeld(path)]).toEqual([[true], false])
   expect(await computer.held(ids![0]!)).toEqual(file.bytes)
   await files.remove("document/composer-attachments")
   expect((await prepare(computer, kept)).ids).toEqual(ids)
