@@ -2,6 +2,7 @@ import type { ApprovalRequestId } from "@quarnix/contracts/identifiers"
 import { expect, it } from "vitest"
 import {
   approvalDetailLines,
+  approvalOptions,
   fitsListCard,
   isLongApprovalDetail,
   pendingApprovalTitle,
@@ -35,6 +36,16 @@ it("knows the risk of the product's tools, if it is one it has a word for", () =
   expect(veskoraApprovalInfo(approval({}))).toBeNull()
 })
 
+it("offers no leave for more than this once, whatever the agent's program knows", () => {
+  const options = (["accept", "acceptForSession", "decline", "cancel"] as const).map((decision) => ({
+    decision,
+    label: decision
+  }))
+  const offered = (more: Partial<PendingApproval>) =>
+    approvalOptions(approval(more)).map(({ decision }) => decision)
+  expect([offered({ options }), offered({})]).toEqual(Array(2).fill(["accept", "decline"]))
+})
+
 it.each([
   ["x".repeat(180), false],
   ["x".repeat(181), true],
@@ -48,6 +59,7 @@ it.each([
 
 it.each([
   ["把往来邮件移到归档文件夹", true],
+  ["删".repeat(45), true],
   ["删".repeat(46), false],
   ["rm a\nrm b\nrm c", true],
   ["\n\n\nrm -rf 证据", false],
