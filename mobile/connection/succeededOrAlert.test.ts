@@ -6,8 +6,9 @@ import { RpcClientError } from "effect/rpc/RpcClientError"
 import { SocketCloseError } from "effect/socket/Socket"
 import { expect, it, vi } from "vitest"
 
-vi.doMock("../platform/screen/alerts", () => ({ showAlert: vi.fn() }))
-const { commandFailure } = await import("./succeededOrAlert")
+const showAlert = vi.fn()
+vi.doMock("../platform/screen/alerts", () => ({ showAlert }))
+const { commandFailure, succeededOrAlert } = await import("./succeededOrAlert")
 
 const texts = { title: "没有改名", unsent: "没有送达电脑", otherwise: "请再试一次" }
 
@@ -27,4 +28,18 @@ it.each([
 ])("says of a command that was %s", (_, error, told) => {
   const { detail, title } = commandFailure(AsyncResult.failure(Cause.fail(error)), texts)!
   expect(`${title}：${detail}`).toBe(told)
+})
+
+it("tells the user of a failure, and of nothing else", () => {
+  const results = [
+    AsyncResult.success("done"),
+    AsyncResult.failure(Cause.interrupt()),
+    AsyncResult.failure(Cause.fail(new Error("电脑正忙")))
+  ]
+  expect(results.map((result) => succeededOrAlert(result, "没有改名", "请再试一次"))).toEqual([
+    true,
+    false,
+    false
+  ])
+  expect(showAlert.mock.calls).toEqual([["没有改名", "电脑正忙"]])
 })
