@@ -96,6 +96,22 @@ it.each<readonly [string, Decision, ReadonlyArray<string | undefined>, ReadonlyA
     []
   ],
   [
+    "waits again where the computer has failed",
+    decision(done, "appeal", "approve", {
+      reply: { ok: true, card: card("appeal", { version: 3, status: "failed" }) }
+    }),
+    unchanged,
+    []
+  ],
+  [
+    "is a notice again once it is taken back",
+    decision(done, "notice", "undo", {
+      reply: { ok: true, card: card("notice", { version: 3, class: "info", kind: "finding" }) }
+    }),
+    unchanged,
+    []
+  ],
+  [
     "waits anew when the steward has changed it",
     decision(queued, "appeal", "approve", { version: 1 }),
     unchanged,

@@ -1,6 +1,7 @@
 import { expect, it } from "vitest"
 import {
   type AskStep,
+  askSteps,
   asksForText,
   isAnswered,
   NO_ANSWER,
@@ -43,6 +44,15 @@ it.each([
   ]
 ] as const)("one question is answered with %s", (_, at, acts, expected) => {
   expect(sentAnswer([at], new Map([[0, after(at, ...acts)]]))).toEqual(expected)
+})
+
+it.each([
+  ["ask_single", { multiSelect: false, allowOther: false }],
+  ["ask_multi", { multiSelect: true, allowOther: false }],
+  ["ask_fill", { multiSelect: false, allowOther: true }]
+] as const)("a card of the kind %s asks for %j", (kind, expected) => {
+  const ask = { kind, question: "哪一天？", options: [option("x")], allowFreeText: false, questions: null }
+  expect(askSteps(ask as never)).toMatchObject([{ prompt: "哪一天？", ...expected }])
 })
 
 it("a run of questions is answered with one text", () => {

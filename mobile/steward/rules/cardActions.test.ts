@@ -1,5 +1,5 @@
 import { expect, it } from "vitest"
-import { type AssistantActionPolicy, assistantCardActions } from "./cardActions"
+import { type AssistantActionPolicy, assistantActionPolicy, assistantCardActions } from "./cardActions"
 
 const ALL = ["outbound_message", "mail_send", "deadline_add"]
 const POLICY: AssistantActionPolicy = { actions: true, approveKinds: ALL, undoKinds: ALL }
@@ -33,4 +33,15 @@ it.each([
     is ? [name] : []
   )
   expect(allowed.join(" ")).toBe(expected)
+})
+
+it("only a computer that says what may be decided on phones lets them decide", () => {
+  const mobileActions = { approveKinds: ALL, undoKinds: ["deadline_add"] }
+  expect(assistantActionPolicy({ mobileActions } as never, true)).toEqual({ actions: true, ...mobileActions })
+  const nothing = { actions: false, approveKinds: [], undoKinds: [] }
+  expect([assistantActionPolicy({} as never, true), assistantActionPolicy(null, true)]).toEqual([
+    nothing,
+    nothing
+  ])
+  expect(assistantActionPolicy({ mobileActions } as never, false).actions).toBe(false)
 })
