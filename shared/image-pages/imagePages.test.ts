@@ -56,6 +56,9 @@ it("begins a page where images lie after standing ones, and for each long image"
     { top: 0, height: 4 },
     { top: 4, height: 5 }
   ])
+  const five = [..."abcde"].flatMap((id) => image(id, 3, 4))
+  const full = layoutPages(five, { perPage: 4, landscapePhotos: true })
+  expect(full.map((page) => page.items.length)).toEqual([4, 1])
   const papers = layoutPages(items.slice(1, 3), { perPage: 1, landscapePhotos: true })
   expect(papers.map(({ orientation }) => orientation)).toEqual(["portrait", "landscape"])
 })

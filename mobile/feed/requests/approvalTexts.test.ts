@@ -43,7 +43,7 @@ it("offers no leave for more than this once, whatever the agent's program knows"
   }))
   const offered = (more: Partial<PendingApproval>) =>
     approvalOptions(approval(more)).map(({ decision }) => decision)
-  expect([offered({ options }), offered({})]).toEqual(Array(2).fill(["accept", "decline"]))
+  for (const given of [{ options }, {}]) expect(offered(given)).toEqual(["accept", "decline"])
 })
 
 it.each([
