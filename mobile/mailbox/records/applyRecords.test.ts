@@ -16,8 +16,8 @@ const updatedAt = "2026-05-13T08:00:00.000Z"
 const workbench = { generatedAt: updatedAt, today: "2026-05-13", events: [], tasks: [] }
 const key = { environmentId: "office", did: "did", syncKey: "A".repeat(43), savedAt: updatedAt }
 
-const recordOf = async (plaintext: string, id = "did:workbench") => {
-  const name = { collection: "workbench", id }
+const recordOf = async (plaintext: string, collection = "workbench", suffix = collection) => {
+  const name = { collection, id: `did:${suffix}` }
   const sealed = {
     ...name,
     cipher: webCipher,
@@ -28,17 +28,28 @@ const recordOf = async (plaintext: string, id = "did:workbench") => {
   return { ...name, alg: "aes-256-gcm-v1", ciphertext: await sealSyncRecord(sealed), updatedAt, seq: 1 }
 }
 
-it("one record that no app can read holds up none of the others", async () => {
-  const records = [
-    await recordOf("{"),
-    await recordOf('{"tasks":1}'),
-    await recordOf(JSON.stringify(workbench))
-  ]
-  const registry = Layer.succeed(EnvironmentRegistry, {
-    whileRegistered: (_: string, write: Effect.Effect<void>) => Effect.asSome(write)
-  } as never)
-  const applied = applyMobileSyncRecords(records, { isPaired: () => true, keys: [key] }).pipe(
-    Effect.provide(Layer.merge(databaseLayer, registry))
+const registry = Layer.succeed(EnvironmentRegistry, {
+  whileRegistered: (_: string, write: Effect.Effect<void>) => Effect.asSome(write)
+} as never)
+
+const apply = (records: Parameters<typeof applyMobileSyncRecords>[0]) =>
+  Effect.runPromise(
+    applyMobileSyncRecords(records, { isPaired: () => true, keys: [key] }).pipe(
+      Effect.provide(Layer.merge(databaseLayer, registry))
+    )
   )
-  expect(await Effect.runPromise(applied)).toEqual(["skipped", "skipped", "applied"])
+
+it("one record that no app can read holds up none of the others", async () => {
+  const records = await Promise.all(
+    ["{", '{"tasks":1}', JSON.stringify(workbench)].map((text) => recordOf(text))
+  )
+  expect(await apply(records)).toEqual(["skipped", "skipped", "applied"])
+})
+
+it("a record that is named after one case brings no papers of another", async () => {
+  const papers = { generatedAt: updatedAt, projectId: "chen", documents: [], materials: [], truncated: false }
+  const records = ["zhang", "chen"].map((suffix) =>
+    recordOf(JSON.stringify(papers), "case_materials", suffix)
+  )
+  expect(await apply(await Promise.all(records))).toEqual(["skipped", "applied"])
 })

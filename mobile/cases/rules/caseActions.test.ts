@@ -1,0 +1,20 @@
+import { expect, it } from "vitest"
+import { isActionTicked } from "./caseActions"
+
+const tick = (id: string, completed: boolean, op = "workbench.completeTask") =>
+  ({ op, payload: { [op.endsWith("Task") ? "taskId" : "eventId"]: id, completed } }) as never
+
+const task = { kind: "task", taskId: "a" } as never
+const event = { kind: "event", eventId: "a" } as never
+
+it.each([
+  ["nothing was decided", task, [], false],
+  ["it was ticked", task, [tick("a", true)], true],
+  ["it was opened again", task, [tick("a", true), tick("a", false)], false],
+  ["another was ticked", task, [tick("b", true)], false],
+  ["an event of the same id was ticked", task, [tick("a", true, "workbench.completeEvent")], false],
+  ["an event was ticked", event, [tick("a", true, "workbench.completeEvent")], true],
+  ["it cannot be ticked", { kind: "suggestions" } as never, [tick("a", true)], false]
+])("an action counts as done: %s", (_, action, decisions, expected) => {
+  expect(isActionTicked(action, decisions)).toBe(expected)
+})
