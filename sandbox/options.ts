@@ -33,21 +33,34 @@ const here = import.meta.dirname
 
 export const isAddress = (app: string): boolean => app.startsWith("http://")
 
+const OPTIONS = {
+  port: { type: "string", default: "4310" },
+  host: { type: "string", default: "127.0.0.1" },
+  data: { type: "string", default: path.join(here, "../.cache/sandbox") },
+  fresh: { type: "boolean", default: false },
+  app: { type: "string", default: path.join(here, "../.cache/web/latest") },
+  computers: { type: "string", default: "2" },
+  cases: { type: "string", default: "0" },
+  conversations: { type: "string", default: "0" }
+} as const
+
+const parse = (args: ReadonlyArray<string>) => {
+  try {
+    return parseArgs({ args: [...args], options: OPTIONS }).values
+  } catch (error) {
+    const known = Object.keys(OPTIONS).map((name) => `--${name}`)
+    throw new Error(
+      `${(error as Error).message}. There are ${known.join(", ")}; sandbox/README.md says more.`,
+      {
+        cause: error
+      }
+    )
+  }
+}
+
 /** Reads the command line; throws an error with one readable sentence when it makes no sense. */
 export const readOptions = (args: ReadonlyArray<string>): SandboxOptions => {
-  const { values } = parseArgs({
-    args: [...args],
-    options: {
-      port: { type: "string", default: "4310" },
-      host: { type: "string", default: "127.0.0.1" },
-      data: { type: "string", default: path.join(here, "../.cache/sandbox") },
-      fresh: { type: "boolean", default: false },
-      app: { type: "string", default: path.join(here, "../.cache/web/latest") },
-      computers: { type: "string", default: "2" },
-      cases: { type: "string", default: "0" },
-      conversations: { type: "string", default: "0" }
-    }
-  })
+  const values = parse(args)
   const { app, data, fresh, host } = values
   return {
     port: wholeNumber("port", values.port, 65_535),
