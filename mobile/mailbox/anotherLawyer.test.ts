@@ -1,0 +1,38 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import * as Effect from "effect/Effect"
+import { expect, it } from "vitest"
+import { startPairedPhone, until } from "./pairedPhone.testing"
+
+it("what a lawyer has decided waits while nobody is signed in, and nothing of it is left for the next", async () => {
+  const relay = await startPairedPhone()
+  const { accountSession, setAccountSession } = await import("../account/accountSession")
+  const { offlineCommandsAtom } = await import("./commands/offlineCommands")
+  const { decide } = await import("./decisions")
+  const { syncKeysAtom } = await import("./keys/syncKeys")
+  const { startOfflineSync } = await import("./offlineSync")
+  const end = startOfflineSync()
+  const keys = () => appAtomRegistry.get(syncKeysAtom)?.length
+  const waiting = () => appAtomRegistry.get(offlineCommandsAtom).map(({ id }) => id)
+  await until(() => keys() === 1)
+
+  await Effect.runPromise(relay.office.setAwake(false))
+  relay.mailbox.faults.set({ on: ["mailbox-full"] })
+  const payload = { taskId: "task", completed: true }
+  await decide({
+    environmentId: relay.office.environmentId,
+    id: "tick",
+    op: "workbench.completeTask",
+    payload
+  })
+  expect(waiting()).toEqual(["tick"])
+
+  const hers = accountSession()
+  if (hers.phase !== "signedIn") throw new Error("Nobody is signed in.")
+  await setAccountSession({ phase: "signedOut" })
+  expect([waiting(), keys()]).toEqual([["tick"], 0])
+  await setAccountSession({ ...hers, user: { ...hers.user, id: "another" } })
+  expect([waiting(), keys()]).toEqual([[], 0])
+
+  end()
+  await relay.stop()
+})
