@@ -1,4 +1,4 @@
-import { formatDateDisplay } from "../theme/pickers/calendarDate"
+import { formatDateDisplay } from "../theme/time/calendarDate"
 import type {
   CalculationResult,
   CalculatorForm,

@@ -4,8 +4,8 @@ import {
   localDateKey,
   plusDays,
   weekday
-} from "../theme/pickers/calendarDate"
-import { localTimeKey } from "../theme/pickers/clockTime"
+} from "../theme/time/calendarDate"
+import { localTimeKey } from "../theme/time/clockTime"
 
 /** HH:MM. */
 type ClockTime = string

@@ -1,7 +1,7 @@
 import { useState } from "react"
 import { SafeAreaInsetsContext } from "react-native-safe-area-context"
 import { Look } from "../theme/appearance/Look"
-import { localDateKey } from "../theme/pickers/calendarDate"
+import { localDateKey } from "../theme/time/calendarDate"
 import { NOTHING_TICKED } from "../workbench/rules/toDo"
 import { collectWorkbenchItems, type WorkbenchSource } from "../workbench/rules/workbenchItems"
 import { TodoRow } from "../workbench/views/TodoRow"

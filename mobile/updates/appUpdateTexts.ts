@@ -1,5 +1,5 @@
 import type { AppUpdates } from "../platform/device/appUpdates"
-import { localTimeKey } from "../theme/pickers/clockTime"
+import { localTimeKey } from "../theme/time/clockTime"
 import type { AppUpdateCheckState } from "./appUpdateState"
 
 const percent = (progress: number): number => Math.min(1, Math.max(0, progress)) * 100

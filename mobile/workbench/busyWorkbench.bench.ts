@@ -10,7 +10,7 @@ import type { WorkbenchSource } from "./rules/workbenchItems"
 // four times slower than this machine.
 
 await import("../outbox/suddenEnd/appInNode.testing.ts")
-const { plusDays } = await import("../theme/pickers/calendarDate")
+const { plusDays } = await import("../theme/time/calendarDate")
 const { monthGridRange, weekDots, weekRangeForDate, workbenchDayScheduleItems } =
   await import("./rules/calendar")
 const { workbenchSummary } = await import("./rules/headings")

@@ -1,4 +1,4 @@
-import { dayNumber } from "../../theme/pickers/calendarDate"
+import { dayNumber } from "../../theme/time/calendarDate"
 import { CalculatorInputError } from "../sceneInput"
 import { readDate } from "./readDate"
 

@@ -1,4 +1,4 @@
-import type { CalendarDate } from "../../theme/pickers/calendarDate"
+import type { CalendarDate } from "../../theme/time/calendarDate"
 
 export type DeadlineCategory = "hard" | "limit" | "watch"
 type DeadlineStage = "intake" | "first_instance" | "second_instance" | "arbitration" | "enforcement"

@@ -1,4 +1,4 @@
-import { type CalendarDate, dayNumber, plusDays, plusMonths, yearOf } from "../../theme/pickers/calendarDate"
+import { type CalendarDate, dayNumber, plusDays, plusMonths, yearOf } from "../../theme/time/calendarDate"
 import { CalculatorInputError } from "../sceneInput"
 import {
   DEADLINE_PRESETS,

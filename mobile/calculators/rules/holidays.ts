@@ -1,4 +1,4 @@
-import { type CalendarDate, plusDays, weekday } from "../../theme/pickers/calendarDate"
+import { type CalendarDate, plusDays, weekday } from "../../theme/time/calendarDate"
 
 /**
  * The official schedule of one year. Another year is one more block in `HOLIDAY_YEARS`: what users read about

@@ -1,5 +1,5 @@
 import { requirePositiveCents } from "../cents"
-import type { CalendarDate } from "../../theme/pickers/calendarDate"
+import type { CalendarDate } from "../../theme/time/calendarDate"
 import { CalculatorInputError } from "../sceneInput"
 import { decimalText, divide, type ExactFraction, exactly, multiply, product } from "./exactFraction"
 import { roundCents } from "./rounding"

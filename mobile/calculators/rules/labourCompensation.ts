@@ -1,5 +1,5 @@
 import { requirePositiveCents } from "../cents"
-import { plusMonths, yearOf } from "../../theme/pickers/calendarDate"
+import { plusMonths, yearOf } from "../../theme/time/calendarDate"
 import { CalculatorInputError } from "../sceneInput"
 import { add, divide, exactly, negate, product } from "./exactFraction"
 import { readDate } from "./readDate"

@@ -1,4 +1,4 @@
-import { type CalendarDate, hasDateForm, isCalendarDate } from "../../theme/pickers/calendarDate"
+import { type CalendarDate, hasDateForm, isCalendarDate } from "../../theme/time/calendarDate"
 import { CalculatorInputError } from "../sceneInput"
 
 /** Checks a date that came from outside; the two messages say that it has no date's form, or names no real day. */

@@ -1,5 +1,5 @@
 import { useState } from "react"
-import type { CalendarDate } from "../../theme/pickers/calendarDate"
+import type { CalendarDate } from "../../theme/time/calendarDate"
 import { ChoiceChips } from "../../theme/pickers/ChoiceChips"
 import { MonthCalendar } from "../../theme/pickers/MonthCalendar"
 import { AppTextInput } from "../../theme/text/AppTextInput"

@@ -10,7 +10,7 @@ import {
   SheetScrollContext,
   useComposerSheetScrollReporter
 } from "../../theme/overlays/ComposerSheetScrollView"
-import { localDateKey } from "../../theme/pickers/calendarDate"
+import { localDateKey } from "../../theme/time/calendarDate"
 import { AppText } from "../../theme/text/AppText"
 import { AfterAMoment } from "../../theme/views/AfterAMoment"
 import { EmptyState, Waiting } from "../../theme/views/EmptyState"

@@ -1,7 +1,7 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { VeskoraCaseAction } from "@quarnix/contracts/product/caseMethods"
 import type { Decision } from "../../mailbox/decisions"
-import { monthDayLabel, weekdayLabel, writtenDate } from "../../theme/pickers/calendarDate"
+import { monthDayLabel, weekdayLabel, writtenDate } from "../../theme/time/calendarDate"
 import type { WorkbenchDueLabel } from "../../workbench/rules/tones"
 import type { WorkbenchItem } from "../../workbench/rules/workbenchItems"
 

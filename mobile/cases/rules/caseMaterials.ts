@@ -1,6 +1,6 @@
 import type { VeskoraCaseMaterial, VeskoraCaseMaterials } from "@quarnix/contracts/product/caseMethods"
 import { formatCaseFileSize } from "../../case-files/kinds/formatCaseFileSize"
-import { monthDayLabel } from "../../theme/pickers/calendarDate"
+import { monthDayLabel } from "../../theme/time/calendarDate"
 import { dayHere } from "./dayHere"
 
 // The papers of a case, as its computer lists them.

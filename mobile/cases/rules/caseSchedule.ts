@@ -1,4 +1,4 @@
-import { dayNumber, plusDays } from "../../theme/pickers/calendarDate"
+import { dayNumber, plusDays } from "../../theme/time/calendarDate"
 import { caseEntryKey } from "../../thread-list/caseListEntries"
 import { isItemOverdue, workbenchDueLabel } from "../../workbench/rules/tones"
 import { WORKBENCH_URGENT_DEADLINE_DAYS } from "../../workbench/rules/toDo"

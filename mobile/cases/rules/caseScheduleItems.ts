@@ -1,4 +1,4 @@
-import { dayNumber } from "../../theme/pickers/calendarDate"
+import { dayNumber } from "../../theme/time/calendarDate"
 import { WORKBENCH_URGENT_DEADLINE_DAYS } from "../../workbench/rules/toDo"
 import { compareByDate, type WorkbenchItem } from "../../workbench/rules/workbenchItems"
 

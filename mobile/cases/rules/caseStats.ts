@@ -1,5 +1,5 @@
 import type { VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods"
-import { dayNumber } from "../../theme/pickers/calendarDate"
+import { dayNumber } from "../../theme/time/calendarDate"
 import { dayNumberHere } from "./dayHere"
 
 // The few figures that stand over a case: what it is about, and how long until the next dates.

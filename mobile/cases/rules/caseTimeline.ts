@@ -1,5 +1,5 @@
 import type { VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods"
-import { dayNumber, monthDayLabel, weekdayLabel } from "../../theme/pickers/calendarDate"
+import { dayNumber, monthDayLabel, weekdayLabel } from "../../theme/time/calendarDate"
 import { dayHere, dayNumberHere, shortDate } from "./dayHere"
 
 export interface CaseTimelineNode {

@@ -1,4 +1,4 @@
-import { type CalendarDate, dayNumber, localDateKey, writtenDate } from "../../theme/pickers/calendarDate"
+import { type CalendarDate, dayNumber, localDateKey, writtenDate } from "../../theme/time/calendarDate"
 
 const MOMENT = /T.*(?:Z|[+-]\d{2}:?\d{2})$/
 

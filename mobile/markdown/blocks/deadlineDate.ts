@@ -6,7 +6,7 @@ import {
   plusDays,
   plusMonths,
   yearOf
-} from "../../theme/pickers/calendarDate"
+} from "../../theme/time/calendarDate"
 
 // The day stands preselected when a deadline goes into a lawyer's calendar: rather none than a wrong one.
 

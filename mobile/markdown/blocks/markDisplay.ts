@@ -1,4 +1,4 @@
-import { localTimeKey } from "../../theme/pickers/clockTime"
+import { localTimeKey } from "../../theme/time/clockTime"
 import type { BlockMark } from "./blockMarks"
 import { record } from "./fields"
 

@@ -1,6 +1,6 @@
 import { Pressable, View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
-import { localTimeKey } from "../../theme/pickers/clockTime"
+import { localTimeKey } from "../../theme/time/clockTime"
 import { RowText } from "../../theme/text/AppText"
 import { LongList } from "../../theme/views/LongList"
 import type { QuickConversationSummary } from "../store/quickConversations"

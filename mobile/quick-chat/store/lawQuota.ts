@@ -1,4 +1,4 @@
-import { localDateKey } from "../../theme/pickers/calendarDate"
+import { localDateKey } from "../../theme/time/calendarDate"
 import { quickChatDatabase } from "./quickChatDatabase"
 
 /** Looking up statutes costs the service dearly. */

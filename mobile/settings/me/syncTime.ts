@@ -3,8 +3,8 @@ import {
   type ConnectionPresentation,
   WAITS_FOR_NETWORK
 } from "@quarnix/client-runtime/connection/presentation"
-import { localDayNumber } from "../../theme/pickers/calendarDate"
-import { localTimeKey } from "../../theme/pickers/clockTime"
+import { localDayNumber } from "../../theme/time/calendarDate"
+import { localTimeKey } from "../../theme/time/clockTime"
 
 /** Milliseconds since the epoch, or ISO 8601. */
 type Time = number | string | null | undefined

@@ -1,5 +1,5 @@
-import { localDateKey } from "../../theme/pickers/calendarDate"
-import { localTimeKey } from "../../theme/pickers/clockTime"
+import { localDateKey } from "../../theme/time/calendarDate"
+import { localTimeKey } from "../../theme/time/clockTime"
 
 // A steward's times are moments, or local minutes such as "2026-12-14T09:30". All that is shown of them is local.
 

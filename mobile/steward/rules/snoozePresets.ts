@@ -1,4 +1,4 @@
-import { localDateTimeKey } from "../../theme/pickers/clockTime"
+import { localDateTimeKey } from "../../theme/time/clockTime"
 
 export interface SnoozePreset {
   readonly label: string

@@ -3,7 +3,7 @@ import type {
   VeskoraAssistantMessage
 } from "@quarnix/contracts/product/assistantSnapshot"
 import { compareText } from "@quarnix/shared/compareText"
-import { localDateKey } from "../../theme/pickers/calendarDate"
+import { localDateKey } from "../../theme/time/calendarDate"
 import { parseAssistantTime } from "../rules/assistantTime"
 
 /** What was said on earlier days, by the day: "2026-12-14". */

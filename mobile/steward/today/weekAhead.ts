@@ -1,4 +1,4 @@
-import { plusDays, weekday } from "../../theme/pickers/calendarDate"
+import { plusDays, weekday } from "../../theme/time/calendarDate"
 import type { WorkbenchItem } from "../../workbench/rules/workbenchItems"
 
 const STEWARD_WEEKDAY_LABELS = ["日", "一", "二", "三", "四", "五", "六"] as const

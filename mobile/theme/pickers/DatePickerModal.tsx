@@ -3,7 +3,7 @@ import { Pressable, ScrollView, View } from "react-native"
 import { joinClasses } from "../joinClasses"
 import { DialogWindow } from "../overlays/DialogWindow"
 import { AppText } from "../text/AppText"
-import { type CalendarDate, formatDateDisplay, isCalendarDate } from "./calendarDate"
+import { type CalendarDate, formatDateDisplay, isCalendarDate } from "../time/calendarDate"
 import { MonthCalendar } from "./MonthCalendar"
 
 export interface DatePickRequest {

@@ -6,7 +6,7 @@ import { joinClasses } from "../joinClasses"
 import { AppText } from "../text/AppText"
 import { FittingText } from "../text/FittingText"
 import { useNow } from "../time/useNow"
-import { type CalendarDate, formatDateDisplay, localDateKey } from "./calendarDate"
+import { type CalendarDate, formatDateDisplay, localDateKey } from "../time/calendarDate"
 import { chosenState } from "./chosenState"
 import { buildMonthGrid, type MonthGridCell } from "./monthGrid"
 

@@ -1,4 +1,4 @@
-import { type CalendarDate, mondayOf, plusDays } from "./calendarDate"
+import { type CalendarDate, mondayOf, plusDays } from "../time/calendarDate"
 
 export interface MonthGridCell {
   readonly date: CalendarDate

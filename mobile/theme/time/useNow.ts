@@ -1,5 +1,5 @@
 import { useEffect, useState } from "react"
-import { type CalendarDate, localDateKey } from "../pickers/calendarDate"
+import { type CalendarDate, localDateKey } from "./calendarDate"
 import { useIsAppActive } from "./useIsAppActive"
 
 const MINUTE_MS = 60_000

@@ -1,5 +1,5 @@
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
-import { localDayNumber } from "../../theme/pickers/calendarDate"
+import { localDayNumber } from "../../theme/time/calendarDate"
 import { relativeTime } from "../../theme/time/relativeTime"
 import { caseEntryKey, type CaseListEntry } from "../caseListEntries"
 import { activityTime } from "../status/conversationStatus"

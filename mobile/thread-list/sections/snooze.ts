@@ -1,5 +1,5 @@
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
-import { localTimeKey } from "../../theme/pickers/clockTime"
+import { localTimeKey } from "../../theme/time/clockTime"
 import { toSortableTimestamp } from "../order/threadOrder"
 
 /** A message that has started no turn after this time is not expected to start one any more. */

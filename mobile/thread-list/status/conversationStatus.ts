@@ -1,6 +1,6 @@
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
-import { localDateKey, plusDays } from "../../theme/pickers/calendarDate"
+import { localDateKey, plusDays } from "../../theme/time/calendarDate"
 import { relativeTime } from "../../theme/time/relativeTime"
 
 /** What a conversation needs or does, as lists show it. */

@@ -1,5 +1,5 @@
 import { expect, it } from "vitest"
-import { plusDays } from "../../theme/pickers/calendarDate"
+import { plusDays } from "../../theme/time/calendarDate"
 import { monthGridRange, weekDots, weekRangeForDate, workbenchDayScheduleItems } from "./calendar"
 import { workbenchHeaderTitle, workbenchSummary } from "./headings"
 import { findNextTodayEvent } from "./nextEvent"

@@ -1,4 +1,4 @@
-import { type CalendarDate, mondayOf, plusDays, weekday } from "../../theme/pickers/calendarDate"
+import { type CalendarDate, mondayOf, plusDays, weekday } from "../../theme/time/calendarDate"
 import { itemTone, WORKBENCH_TONE_ORDER, type WorkbenchTone } from "./tones"
 import { compareWithinDay, type WorkbenchItem } from "./workbenchItems"
 

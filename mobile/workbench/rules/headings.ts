@@ -1,4 +1,4 @@
-import { type CalendarDate, monthDayLabel, weekdayLabel } from "../../theme/pickers/calendarDate"
+import { type CalendarDate, monthDayLabel, weekdayLabel } from "../../theme/time/calendarDate"
 import type { WorkbenchItem } from "./workbenchItems"
 
 // What stands above the lists of the workbench.

@@ -1,6 +1,6 @@
 import { PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
-import { localDateKey, monthDayLabel } from "../../theme/pickers/calendarDate"
-import { localTimeKey } from "../../theme/pickers/clockTime"
+import { localDateKey, monthDayLabel } from "../../theme/time/calendarDate"
+import { localTimeKey } from "../../theme/time/clockTime"
 
 /** With the date, unless it was today. Null for a text without a time. */
 const formatSyncClock = (iso: string | null, now: number): string | null => {

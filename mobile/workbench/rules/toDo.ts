@@ -1,4 +1,4 @@
-import { plusDays, weekday } from "../../theme/pickers/calendarDate"
+import { plusDays, weekday } from "../../theme/time/calendarDate"
 import { compareByDate, WORKBENCH_REVIEW_LOOKBACK_DAYS, type WorkbenchItem } from "./workbenchItems"
 
 // What waits for the lawyer.

@@ -1,4 +1,4 @@
-import { type CalendarDate, dayNumber, monthDayLabel, weekdayLabel } from "../../theme/pickers/calendarDate"
+import { type CalendarDate, dayNumber, monthDayLabel, weekdayLabel } from "../../theme/time/calendarDate"
 import { WORKBENCH_OFFLINE_SUFFIX, type WorkbenchItem } from "./workbenchItems"
 
 /** From the most urgent on. */

@@ -5,7 +5,7 @@ import type {
   VeskoraWorkbenchTask
 } from "@quarnix/contracts/product/workbenchMethods"
 import { compareText } from "@quarnix/shared/compareText"
-import { type CalendarDate, dayNumber, monthDayLabel, writtenDate } from "../../theme/pickers/calendarDate"
+import { type CalendarDate, dayNumber, monthDayLabel, writtenDate } from "../../theme/time/calendarDate"
 
 // Dates and to-dos of all computers, in one form that every list shows.
 

@@ -1,5 +1,5 @@
 import { useState } from "react"
-import { type CalendarDate, localDateKey, plusDays, plusMonths } from "../../theme/pickers/calendarDate"
+import { type CalendarDate, localDateKey, plusDays, plusMonths } from "../../theme/time/calendarDate"
 import type { WorkbenchCalendarMode } from "../rules/headings"
 
 export type WorkbenchDay = ReturnType<typeof useWorkbenchDay>

@@ -1,6 +1,6 @@
 import { useState } from "react"
 import { ScrollView, View } from "react-native"
-import { formatDateDisplay, weekday } from "../../../theme/pickers/calendarDate"
+import { formatDateDisplay, weekday } from "../../../theme/time/calendarDate"
 import { MonthCalendar } from "../../../theme/pickers/MonthCalendar"
 import { DialogWindow } from "../../../theme/overlays/DialogWindow"
 import { AppText } from "../../../theme/text/AppText"

@@ -4,8 +4,8 @@ import {
   monthDayLabel,
   weekdayLabel,
   writtenDate
-} from "../../../theme/pickers/calendarDate"
-import { localTimeKey } from "../../../theme/pickers/clockTime"
+} from "../../../theme/time/calendarDate"
+import { localTimeKey } from "../../../theme/time/clockTime"
 import {
   formatAssistantDate,
   formatAssistantDateTime,

@@ -3,7 +3,7 @@ import type {
   VeskoraReviewFinding,
   VeskoraReviewListItem
 } from "@quarnix/contracts/product/reviewMethods"
-import { localTimeKey } from "../../../theme/pickers/clockTime"
+import { localTimeKey } from "../../../theme/time/clockTime"
 import { countTrailing, type WorkStep } from "../../widgets/workSteps"
 import {
   normalizeStance,
