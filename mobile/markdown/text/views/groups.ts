@@ -1,7 +1,7 @@
 // What stands in one parent is laid out together with each letter that is added to it. In groups that are remembered,
 // only the last one is. Those that are full can also be skipped while they are off the screen.
 
-export const GROUP_SIZE = 16
+export const GROUP_SIZE = 12
 
 export const inGroups = <Part>(
   parts: ReadonlyArray<Part>,
