@@ -10,7 +10,8 @@ import { startMeasuredPhone } from "./measuredPhone.ts"
 
 const PAGES = 60
 const PARAGRAPHS_A_PAGE = 14
-const TIMES = 7
+/** Only after a dozen does the browser run code that it has made fast. */
+const TIMES = 20
 const MOST = 2
 const MOST_MS = 100
 

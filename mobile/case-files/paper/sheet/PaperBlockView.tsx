@@ -2,7 +2,7 @@ import { memo, type ReactNode } from "react"
 import { View } from "react-native"
 import type { PaperBlock } from "../paperBlock"
 import type { PaperRanges } from "../paperMatches"
-import { PaperArea, PaperText, type Placed } from "./paperElements"
+import { paperArea, paperText, type Placed } from "./paperElements"
 import { type PaperLook, usePaperLook } from "./paperLook"
 import { PaperTable } from "./PaperTable"
 import { paperWords } from "./paperWords"
@@ -18,24 +18,19 @@ const contentOf = (block: PaperBlock, ranges: PaperRanges, look: PaperLook): Rea
   switch (block.kind) {
     case "title":
     case "heading":
-      return <PaperText role={block.kind}>{words}</PaperText>
+      return paperText(look, { role: block.kind, children: words })
     case "paragraph":
-      return (
-        <PaperText role="body" style={block.align === "right" ? { textAlign: "right" } : undefined}>
-          {block.indent && INDENT}
-          {words}
-        </PaperText>
-      )
+      return paperText(look, {
+        role: "body",
+        style: block.align === "right" ? { textAlign: "right" } : undefined,
+        children: block.indent ? [INDENT, words] : words
+      })
     case "item":
-      return (
-        <PaperText
-          role="body"
-          style={block.depth === 0 ? undefined : { marginLeft: block.depth * look.step }}
-        >
-          {block.marker !== "" && `${block.marker} `}
-          {words}
-        </PaperText>
-      )
+      return paperText(look, {
+        role: "body",
+        style: block.depth === 0 ? undefined : { marginLeft: block.depth * look.step },
+        children: block.marker === "" ? words : [`${block.marker} `, words]
+      })
     case "quote":
       return (
         <View
@@ -47,13 +42,13 @@ const contentOf = (block: PaperBlock, ranges: PaperRanges, look: PaperLook): Rea
             paddingLeft: 10
           }}
         >
-          <PaperText role="quote">{words}</PaperText>
+          {paperText(look, { role: "quote", children: words })}
         </View>
       )
     case "code":
       return (
         <View style={{ marginVertical: 4, borderRadius: 4, padding: 8, backgroundColor: "#f4f4f4" }}>
-          <PaperText role="code">{words}</PaperText>
+          {paperText(look, { role: "code", children: words })}
         </View>
       )
   }
@@ -76,13 +71,10 @@ export const PaperBlockView = memo(function PaperBlockView({
   ranges
 }: PaperBlockViewProps) {
   const look = usePaperLook()
-  return (
-    <PaperArea
-      placedRef={(area) => onPlaced(block.key, area)}
-      isPicked={isPicked}
-      onPick={onPick === null || block.kind === "rule" ? null : () => onPick(block)}
-    >
-      {contentOf(block, ranges, look)}
-    </PaperArea>
-  )
+  return paperArea({
+    placedRef: (area) => onPlaced(block.key, area),
+    isPicked,
+    onPick: onPick === null || block.kind === "rule" ? null : () => onPick(block),
+    children: contentOf(block, ranges, look)
+  })
 })

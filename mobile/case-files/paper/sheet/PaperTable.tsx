@@ -2,7 +2,7 @@ import { View } from "react-native"
 import type { PaperBlock, PaperTableRow } from "../paperBlock"
 import { cellKey, type PaperRanges } from "../paperMatches"
 import { runsText } from "../paperRuns"
-import { PaperText } from "./paperElements"
+import { paperText } from "./paperElements"
 import { usePaperLook } from "./paperLook"
 import { paperWords } from "./paperWords"
 
@@ -47,9 +47,10 @@ export function PaperTable({ ranges, table: { key, rows } }: PaperTableProps) {
                 paddingVertical: 3
               }}
             >
-              <PaperText role={header ? "headCell" : "cell"}>
-                {paperWords(cells[column] ?? [], cellKey(key, row, column), ranges, look)}
-              </PaperText>
+              {paperText(look, {
+                role: header ? "headCell" : "cell",
+                children: paperWords(cells[column] ?? [], cellKey(key, row, column), ranges, look)
+              })}
             </View>
           ))}
         </View>

@@ -1,7 +1,9 @@
 import type { ReactNode } from "react"
 import { Pressable, Text, type TextStyle } from "react-native"
-import type { PaperRole } from "./paperLook"
-import { PICK_TINT, usePaperLook } from "./paperLook"
+import { type PaperLook, type PaperRole, PICK_TINT } from "./paperLook"
+
+// What a long pleading has a thousand of is made by functions: a component for each would double the time in which it
+// opens.
 
 /** An element that can be asked for its place on the screen. */
 export interface Placed {
@@ -17,24 +19,22 @@ interface PaperAreaProps {
 }
 
 /** Takes the place of a block, and a press on it. */
-export function PaperArea({ children, isPicked, onPick, placedRef }: PaperAreaProps) {
-  return (
-    <Pressable
-      ref={placedRef}
-      disabled={onPick === null}
-      onPress={() => onPick?.()}
-      {...(onPick !== null && { accessibilityRole: "button", accessibilityHint: "复制这一段" })}
-      style={({ pressed }) => ({
-        marginHorizontal: -6,
-        paddingHorizontal: 6,
-        borderRadius: 4,
-        backgroundColor: isPicked || (pressed && onPick !== null) ? PICK_TINT : "transparent"
-      })}
-    >
-      {children}
-    </Pressable>
-  )
-}
+export const paperArea = ({ children, isPicked, onPick, placedRef }: PaperAreaProps): ReactNode => (
+  <Pressable
+    ref={placedRef}
+    disabled={onPick === null}
+    onPress={() => onPick?.()}
+    {...(onPick !== null && { accessibilityRole: "button", accessibilityHint: "复制这一段" })}
+    style={({ pressed }) => ({
+      marginHorizontal: -6,
+      paddingHorizontal: 6,
+      borderRadius: 4,
+      backgroundColor: isPicked || (pressed && onPick !== null) ? PICK_TINT : "transparent"
+    })}
+  >
+    {children}
+  </Pressable>
+)
 
 /** Around all that stands on the sheet. */
 export const PaperBody = ({ children }: { readonly children: ReactNode }) => <>{children}</>
@@ -54,8 +54,7 @@ interface PaperTextProps {
   readonly children: ReactNode
 }
 
-export function PaperText({ children, role, style }: PaperTextProps) {
-  const { text } = usePaperLook()
+export const paperText = ({ text }: PaperLook, { children, role, style }: PaperTextProps): ReactNode => {
   const isHeader = role === "title" || role === "heading"
   return (
     <Text {...(isHeader && { accessibilityRole: "header" })} style={[text[role], style]}>
@@ -65,10 +64,8 @@ export function PaperText({ children, role, style }: PaperTextProps) {
 }
 
 /** A part of a text that looks otherwise. */
-export const PaperSpan = ({
-  children,
-  style
-}: {
-  readonly style: TextStyle
-  readonly children: ReactNode
-}) => <Text style={style}>{children}</Text>
+export const paperSpan = (key: number, style: TextStyle, words: string): ReactNode => (
+  <Text key={key} style={style}>
+    {words}
+  </Text>
+)

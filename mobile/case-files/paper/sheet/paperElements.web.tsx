@@ -8,7 +8,7 @@ export type { Placed } from "./paperElements"
 // A long pleading has a thousand blocks: bare elements cost a fraction of views, are selected across, and are read out
 // as what they are.
 
-export const PaperArea: typeof Native.PaperArea = ({ children, isPicked, onPick, placedRef }) => (
+export const paperArea: typeof Native.paperArea = ({ children, isPicked, onPick, placedRef }) => (
   <div
     ref={placedRef}
     className={`-mx-1.5 rounded px-1.5 ${onPick === null ? "" : "cursor-pointer active:bg-[rgba(37,99,235,0.08)]"}`}
@@ -54,14 +54,15 @@ export const PaperBody: typeof Native.PaperBody = ({ children }) => (
   </div>
 )
 
-export const PaperText: typeof Native.PaperText = ({ children, role, style }) => {
-  const { text } = usePaperLook()
+export const paperText: typeof Native.paperText = ({ text }, { children, role, style }) => {
   const Element = ELEMENTS[role]
   const own = role === "body" ? style : { ...text[role], ...style }
   // By itself, "pre" runs over the edge of the sheet.
   return <Element style={own && { ...toCss(own), whiteSpace: "inherit" }}>{children}</Element>
 }
 
-export const PaperSpan: typeof Native.PaperSpan = ({ children, style }) => (
-  <span style={toCss(style)}>{children}</span>
+export const paperSpan: typeof Native.paperSpan = (key, style, words) => (
+  <span key={key} style={toCss(style)}>
+    {words}
+  </span>
 )

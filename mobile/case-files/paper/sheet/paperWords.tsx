@@ -2,7 +2,7 @@ import type { ReactNode } from "react"
 import type { TextStyle } from "react-native"
 import type { PaperRuns } from "../paperBlock"
 import { type MarkedRun, markRuns, type PaperRanges } from "../paperMatches"
-import { PaperSpan } from "./paperElements"
+import { paperSpan } from "./paperElements"
 import type { PaperLook } from "./paperLook"
 
 const MARKS = { current: "rgba(37, 99, 235, 0.42)", match: "rgba(37, 99, 235, 0.18)" }
@@ -15,7 +15,7 @@ const styleOf = ({ bold, code, italic, mark, strike }: MarkedRun, { semibold }: 
   ...(mark && { backgroundColor: MARKS[mark] })
 })
 
-/** The words of a block or cell, with what a search has found in them. A component for each would cost a long document. */
+/** The words of a block or cell, with what a search has found in them. */
 export const paperWords = (
   runs: PaperRuns,
   segmentKey: string,
@@ -26,12 +26,6 @@ export const paperWords = (
   const shown: ReadonlyArray<MarkedRun> = found === undefined ? runs : markRuns(runs, found)
   return shown.map((run, index) => {
     const isPlain = !(run.bold || run.code || run.italic || run.strike || run.mark)
-    return isPlain ? (
-      run.text
-    ) : (
-      <PaperSpan key={index} style={styleOf(run, look)}>
-        {run.text}
-      </PaperSpan>
-    )
+    return isPlain ? run.text : paperSpan(index, styleOf(run, look), run.text)
   })
 }
