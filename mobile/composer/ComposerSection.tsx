@@ -71,7 +71,7 @@ export function ComposerSection() {
   const focusSoon = () => requestAnimationFrame(() => field.current?.focus())
   const choose = (item: ComposerCommandItem) => {
     menu.onSelect(item)
-    focusSoon()
+    field.current?.focus()
   }
   const { markedId, onMenuKey } = useMenuKeys(menu.items, choose)
   return (

@@ -102,7 +102,8 @@ export function DraftComposer(props: DraftComposerProps) {
   const chooseCommand = (item: ComposerCommandItem) => {
     menu.onSelect(item)
     if (item.type === "slash-command") chooseModel()
-    else focusSoon()
+    // At once: what is typed before the field has the focus would stand before the command.
+    else field.current?.focus()
   }
   const { markedId, onMenuKey } = useMenuKeys(menu.items, chooseCommand)
   const insertCommand = () => {
