@@ -102,8 +102,8 @@ export function DraftComposer(props: DraftComposerProps) {
   const chooseCommand = (item: ComposerCommandItem) => {
     menu.onSelect(item)
     if (item.type === "slash-command") chooseModel()
-    // At once: what is typed before the field has the focus would stand before the command.
-    else field.current?.focus()
+    // Once the command stands there, and before anything can be typed.
+    else queueMicrotask(() => field.current?.focus())
   }
   const { markedId, onMenuKey } = useMenuKeys(menu.items, chooseCommand)
   const insertCommand = () => {
