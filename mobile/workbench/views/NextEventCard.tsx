@@ -1,7 +1,6 @@
 import { Pressable, View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
-import { backgroundImage } from "../../theme/appearance/backgroundImage"
 import { useOptionalThemeAppearance } from "../../theme/appearance/appearance"
 import { AppText } from "../../theme/text/AppText"
 import { formatClockTime, type WorkbenchNextEvent } from "../rules/nextEvent"
@@ -9,9 +8,9 @@ import type { WorkbenchItem } from "../rules/workbenchItems"
 
 // The card is dark in every appearance: it is the one thing that must be seen in passing.
 
-const GLOW = backgroundImage(
-  "radial-gradient(circle at 92% 0%, rgba(37, 99, 235, 0.34), rgba(37, 99, 235, 0) 70%)"
-)
+const GLOW = {
+  backgroundImage: "radial-gradient(circle at 92% 0%, rgba(37, 99, 235, 0.34), rgba(37, 99, 235, 0) 70%)"
+}
 
 function Countdown({ remainingMinutes }: Pick<WorkbenchNextEvent, "remainingMinutes">) {
   const [hours, minutes] = [Math.floor(remainingMinutes / 60), remainingMinutes % 60]
