@@ -3,7 +3,7 @@ import {
   type AccountTokenResponse as TokenResponse,
   AccountUser
 } from "@quarnix/contracts/account/accountService"
-import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
+import { logFailure } from "@quarnix/shared/logFailure"
 import * as Effect from "effect/Effect"
 import * as Option from "effect/Option"
 import * as Schema from "effect/Schema"
@@ -77,7 +77,7 @@ export const loadAccountSession = (): Promise<void> =>
       const stored = decodeSession(await storage(({ getItem }) => getItem(SESSION_KEY)))
       return stored ? await begin(stored) : { phase: "signedOut", reason: PLEASE_SIGN_IN }
     } catch (error) {
-      console.warn("Could not read the account session.", safeErrorLogAttributes(error))
+      logFailure("Could not read the account session.", error)
       return { phase: "signedOut", reason: SESSION_UNREADABLE }
     }
   })
@@ -105,7 +105,7 @@ const signOut = async (reason: string | undefined): Promise<AccountSession | und
     tellOtherWindows()
     return { phase: "signedOut", ...(reason && { reason }) }
   } catch (error) {
-    console.warn("Could not delete the account session.", safeErrorLogAttributes(error))
+    logFailure("Could not delete the account session.", error)
     return undefined
   }
 }

@@ -1,7 +1,7 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { squashAtomCommandFailure } from "@quarnix/client-runtime/state/commandResult"
-import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
+import { logFailure } from "@quarnix/shared/logFailure"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
 import { preferComputer } from "../connection/computers/computerPreferences"
@@ -45,7 +45,7 @@ export const usePairingByLink = () => {
     const result = await connect(withoutUselessRelay(link))
     if (AsyncResult.isFailure(result)) {
       const error = squashAtomCommandFailure(result)
-      console.warn("[pairing] 配对失败", safeErrorLogAttributes(error))
+      logFailure("[pairing] 配对失败", error)
       setError(pairingErrorCopy(error))
     }
     if (!AsyncResult.isSuccess(result)) return false

@@ -1,3 +1,4 @@
+import { logFailure } from "@quarnix/shared/logFailure"
 import { useEffect, useState } from "react"
 import { showAlert } from "../../platform/screen/alerts"
 import { useScreenWork } from "../../theme/navigation/useScreenWork"
@@ -49,7 +50,7 @@ export const useHandOver = ({ fetchFile, key, madeAs }: HandOverOptions) => {
       },
       (error) => {
         if (error instanceof Error && error.name === "AbortError") return
-        console.warn("[case-files] 文件操作失败", action, error instanceof Error ? error.name : typeof error)
+        logFailure(`[case-files] 文件操作失败：${action}`, error)
         const [title, message] = FAILURES[action]
         if (hasCome) showAlert(title, message)
         else if (madeAs === null) showAlert(title, userFacingErrorText(error, message))

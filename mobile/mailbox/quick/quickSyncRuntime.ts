@@ -1,4 +1,4 @@
-import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
+import { logFailure } from "@quarnix/shared/logFailure"
 import { makeTurns } from "@quarnix/shared/turns"
 import { getAccountUserId, subscribeAccountSession } from "../../account/accountSession"
 import {
@@ -18,8 +18,7 @@ import { requestQuickSync } from "./quickSync"
 
 const INTERVAL_MS = 60_000
 
-const warnOf = (what: string) => (error: unknown) =>
-  console.warn(`[quick-chat] ${what}`, safeErrorLogAttributes(error))
+const warnOf = (what: string) => (error: unknown) => logFailure(`[quick-chat] ${what}`, error)
 
 /** Keeps quick conversations and the paired computers in step, for as long as the app runs. The result ends that. */
 export const startQuickChatSync = (): (() => void) => {

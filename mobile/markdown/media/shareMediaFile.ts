@@ -1,4 +1,4 @@
-import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
+import { logFailure } from "@quarnix/shared/logFailure"
 import { uuidv4 } from "../../persistence/identifiers"
 import { sharing } from "../../platform/exchange/sharing"
 import type { FilePath } from "../../platform/storage/files/filePath"
@@ -31,9 +31,7 @@ export const shareMediaFile = async ({
   signal
 }: SharedMedia): Promise<void> => {
   if (!(await sharing.canShareFiles())) throw new Error("此设备无法保存或分享文件。")
-  await sweepOffered().catch((error: unknown) =>
-    console.warn("Old shared files could not be removed.", safeErrorLogAttributes(error))
-  )
+  await sweepOffered().catch((error: unknown) => logFailure("Old shared files could not be removed.", error))
   if (signal.aborted) return
   const folder: FilePath = `${OFFERED.media}/${Date.now()}-${uuidv4()}`
   const path: FilePath = `${folder}/${safeFileName(name, "附件")}`

@@ -1,5 +1,5 @@
 import type { ThreadId } from "@quarnix/contracts/identifiers"
-import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
+import { logFailure } from "@quarnix/shared/logFailure"
 import { noteQuickTransfer } from "../../mailbox/quick/closeConversation"
 import { requestQuickSync } from "../../mailbox/quick/quickSync"
 import { relayPairingOf } from "../../persistence/connections/relayPairings"
@@ -33,7 +33,7 @@ export const addQuickConversationToProject = async (
   const transferredAt = new Date().toISOString()
   const transfer = { projectId, projectTitle, ownerMailboxId: owner.did, transferredAt }
   await noteQuickTransfer(threadId, transfer).catch((error: unknown) => {
-    console.warn("[quick-chat] 标记转交失败，等电脑的转交包同步回来", safeErrorLogAttributes(error))
+    logFailure("[quick-chat] 标记转交失败，等电脑的转交包同步回来", error)
   })
   return true
 }

@@ -1,6 +1,6 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { MessageId } from "@quarnix/contracts/identifiers"
-import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
+import { logFailure } from "@quarnix/shared/logFailure"
 import { isComposerDraftEmpty } from "../../outbox/drafts/composerDraft"
 import { composerDrafts, getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
 import { withAttachments, withSettings, withText } from "../../outbox/drafts/draftChanges"
@@ -53,7 +53,7 @@ export const leaveEditingPendingTask = async (): Promise<void> => {
   try {
     await savePendingTaskEdit(messageId)
   } catch (error) {
-    console.warn("[pending-task] failed to save edits on leave", safeErrorLogAttributes(error))
+    logFailure("[pending-task] failed to save edits on leave", error)
   } finally {
     releaseEditingQueuedMessage(messageId)
   }

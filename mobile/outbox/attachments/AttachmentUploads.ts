@@ -1,6 +1,6 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
-import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
+import { logFailure } from "@quarnix/shared/logFailure"
 import * as Atom from "effect/reactivity/Atom"
 import { useEffect } from "react"
 import { environmentPresentations } from "../../connection/computers/environments"
@@ -93,9 +93,7 @@ const uploadAhead = (): (() => void) => {
   composerDrafts
     .ensureLoaded()
     .then(() => sweepAttachmentFiles(Date.now()))
-    .catch((error: unknown) =>
-      console.warn("[composer-attachments] could not look for unused files", safeErrorLogAttributes(error))
-    )
+    .catch((error: unknown) => logFailure("[composer-attachments] could not look for unused files", error))
   const end = appAtomRegistry.subscribe(wantedUploadsAtom, queue.sync, { immediate: true })
   return () => {
     end()

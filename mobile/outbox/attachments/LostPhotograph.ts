@@ -1,3 +1,4 @@
+import { logFailure } from "@quarnix/shared/logFailure"
 import { useEffect } from "react"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { putBackPhotograph } from "./awaitedPhotograph"
@@ -9,7 +10,7 @@ const putBack = async () => {
 export default function LostPhotograph() {
   useEffect(() => {
     putBack().catch((error: unknown) =>
-      console.warn("[composer-attachments] could not put back a photograph", error)
+      logFailure("[composer-attachments] could not put back a photograph", error)
     )
   }, [])
   return null

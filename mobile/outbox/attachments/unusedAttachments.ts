@@ -1,6 +1,6 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
-import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
+import { logFailure } from "@quarnix/shared/logFailure"
 import { serverEnvironment } from "../../connection/environmentServers"
 import type { FilePath } from "../../platform/storage/files/filePath"
 import { files } from "../../platform/storage/files/files"
@@ -49,7 +49,7 @@ const releaseUpload = async (environmentId: EnvironmentId, attachmentId: string)
     await uploadRoadTo(environmentId, config?.environment.capabilities ?? {}).forget(attachmentId)
   } catch (error) {
     if (isUnknownToComputer(error)) return
-    console.warn("[composer-attachments] could not remove pending upload", safeErrorLogAttributes(error))
+    logFailure("[composer-attachments] could not remove pending upload", error)
   }
 }
 
@@ -97,7 +97,7 @@ export const scheduleUnusedComposerAttachmentCleanup = (
 ): void => {
   if (attachments.length === 0) return
   releaseUnusedComposerAttachmentFiles(attachments, options).catch((error: unknown) =>
-    console.warn("[composer-attachments] could not remove unused files", safeErrorLogAttributes(error))
+    logFailure("[composer-attachments] could not remove unused files", error)
   )
 }
 

@@ -1,6 +1,6 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { MessageId } from "@quarnix/contracts/identifiers"
-import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
+import { logFailure } from "@quarnix/shared/logFailure"
 import { scheduleUnusedComposerAttachmentCleanup } from "../attachments/unusedAttachments"
 import { modelSelectionsEqual } from "../queue/deliveryRules"
 import { flattenQueuedThreadMessages, type QueuedThreadMessage } from "../queue/queuedThreadMessage"
@@ -86,7 +86,7 @@ export const loadWithInterruptedEdits = async (load: () => Promise<boolean>): Pr
       // A task that could not be read keeps its draft.
       if (isComplete || queuedTask(id) !== undefined) await savePendingTaskEdit(id)
     } catch (error) {
-      console.warn("[pending-task] failed to save interrupted edits", safeErrorLogAttributes(error))
+      logFailure("[pending-task] failed to save interrupted edits", error)
     }
     releaseEditingQueuedMessage(id)
   }

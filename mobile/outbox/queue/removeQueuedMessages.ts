@@ -1,6 +1,6 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
-import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
+import { logFailure } from "@quarnix/shared/logFailure"
 import {
   type CleanupOptions,
   scheduleUnusedComposerAttachmentCleanup
@@ -31,10 +31,7 @@ const cleanUp = async (removed: ReadonlyArray<QueuedThreadMessage>, options: Cle
     const attachments = [...removed.flatMap((message) => message.attachments), ...ofEditors]
     scheduleUnusedComposerAttachmentCleanup(attachments, options)
   } catch (error) {
-    console.warn(
-      "[thread-outbox] failed to clean up removed pending task drafts",
-      safeErrorLogAttributes(error)
-    )
+    logFailure("[thread-outbox] failed to clean up removed pending task drafts", error)
   }
 }
 

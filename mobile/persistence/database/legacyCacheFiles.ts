@@ -1,4 +1,4 @@
-import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
+import { logFailure } from "@quarnix/shared/logFailure"
 import { files } from "../../platform/storage/files/files"
 import type { FilePath } from "../../platform/storage/files/filePath"
 import type { ClientCacheKind } from "./clientCacheKind"
@@ -69,7 +69,7 @@ export const moveLegacyCacheFiles = async (
       }
       await files.remove(directory)
     } catch (error) {
-      console.warn(`[mobile-database] could not migrate legacy cache ${name}`, safeErrorLogAttributes(error))
+      logFailure(`[mobile-database] could not migrate legacy cache ${name}`, error)
       complete = false
     }
   }

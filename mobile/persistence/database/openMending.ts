@@ -1,4 +1,4 @@
-import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
+import { logFailure } from "@quarnix/shared/logFailure"
 import { openDatabase, type OpenDatabase } from "../../platform/storage/databases/database"
 import type { Database, Sql } from "../../platform/storage/databases/databaseInTurns"
 import { replaceDatabase } from "../../platform/storage/databases/replaceDatabase"
@@ -151,7 +151,7 @@ export const openMending = async (
     (mending ??= (async () => {
       await damaged?.close().catch(() => undefined)
       const isWhole = await mend(name, rungs).catch((error: unknown) => {
-        console.warn("[database] could not be mended", safeErrorLogAttributes(error))
+        logFailure("[database] could not be mended", error)
         return true
       })
       const database = await openWith(openDatabase)

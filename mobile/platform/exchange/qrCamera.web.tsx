@@ -1,3 +1,4 @@
+import { logFailure } from "@quarnix/shared/logFailure"
 import type { BarcodeDetector } from "qr/decode.js"
 import { type ComponentType, useEffect, useEffectEvent, useRef, useState } from "react"
 import type { CameraAccess, QrCameraProps, UseCameraAccess } from "./qrCamera"
@@ -89,7 +90,7 @@ export const QrCamera: ComponentType<QrCameraProps> = (props) => {
     readCodes(element, closing.signal, (text) => onRead(text)).catch((error: unknown) => {
       if (closing.signal.aborted) return
       closing.abort()
-      console.warn("The camera could not be read.", error)
+      logFailure("The camera could not be read.", error)
       onFailure()
     })
     return () => closing.abort()

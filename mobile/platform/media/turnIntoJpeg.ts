@@ -1,3 +1,4 @@
+import { logFailure } from "@quarnix/shared/logFailure"
 import { File } from "expo-file-system"
 import { moveAsync } from "expo-file-system/legacy"
 import type { FilePath } from "../storage/files/filePath"
@@ -22,7 +23,7 @@ export const turnIntoJpeg: TurnIntoJpeg = async (path) => {
     return new File(place).size
   } catch (error) {
     const reason = error instanceof Error ? error.name : typeof error
-    console.warn("[attachments] A photograph stays in the form in which the phone saved it", reason)
+    logFailure("[attachments] A photograph stays in the form in which the phone saved it", reason)
     return null
   } finally {
     picture.release()

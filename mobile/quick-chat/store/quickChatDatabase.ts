@@ -1,4 +1,4 @@
-import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
+import { logFailure } from "@quarnix/shared/logFailure"
 import { getAccountUserId, subscribeAccountSession } from "../../account/accountSession"
 import { openMending } from "../../persistence/database/openMending"
 import { digest } from "../../platform/device/digest"
@@ -97,7 +97,7 @@ const open = async (account: string): Promise<Database> => {
   const database = await openMending(name, RUNGS, { onLost })
   // A full disk must not keep anybody from reading. What is still to be stopped counts as stopped.
   await stopInterruptedTurns(database).catch((error: unknown) =>
-    console.warn("[quick-chat] could not note what was interrupted", safeErrorLogAttributes(error))
+    logFailure("[quick-chat] could not note what was interrupted", error)
   )
   return database
 }
@@ -107,7 +107,7 @@ export const quickChatDatabase = makeAccountDatabases({ accountId: getAccountUse
 
 subscribeAccountSession(() =>
   quickChatDatabase.follow().catch((error: unknown) => {
-    console.warn("[quick-chat] account database switch failed", safeErrorLogAttributes(error))
+    logFailure("[quick-chat] account database switch failed", error)
   })
 )
 

@@ -1,4 +1,4 @@
-import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
+import { logFailure } from "@quarnix/shared/logFailure"
 import { createRuntimeCommand } from "@quarnix/client-runtime/state/commands"
 import { useEffect } from "react"
 import { connectionAtomRuntime } from "../../connection/runtime/connectionRuntime"
@@ -17,9 +17,7 @@ const AFTER_MS = 20_000
 
 const sweep = (): void => {
   for (const each of [sweepOffered(), sweepLocalCopies(), runOrThrow(clearForgottenCommand, undefined)]) {
-    each.catch((error: unknown) =>
-      console.warn("[storage] could not remove what is of no use", safeErrorLogAttributes(error))
-    )
+    each.catch((error: unknown) => logFailure("[storage] could not remove what is of no use", error))
   }
 }
 

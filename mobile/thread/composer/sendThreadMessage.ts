@@ -2,7 +2,7 @@ import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { CommandId, MessageId } from "@quarnix/contracts/identifiers"
 import { PROVIDER_SEND_TURN_MAX_ATTACHMENTS } from "@quarnix/contracts/orchestration/sendTurnLimits"
-import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
+import { logFailure } from "@quarnix/shared/logFailure"
 import { uuidv4 } from "../../persistence/identifiers"
 import { showAlert } from "../../platform/screen/alerts"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
@@ -57,7 +57,7 @@ const newMessage = (
 }
 
 const reportUnsaved = (key: string, error: unknown): void => {
-  console.warn("[thread-composer] could not save the queued message", safeErrorLogAttributes(error))
+  logFailure("[thread-composer] could not save the queued message", error)
   recordThreadSendRejection(key, userFacingErrorText(error, "无法保存排队消息。"))
 }
 
