@@ -7,7 +7,6 @@ import { AccountGate } from "./account/AccountGate"
 import { computersAccessAtom } from "./connection/computers/computersAccess"
 import { ComputersGate } from "./connection/computers/ComputersGate"
 import { connectionAtomRuntime } from "./connection/runtime/connectionRuntime"
-import { addMissingToEngine } from "./platform/device/missingInEngine"
 import { AlertHost } from "./platform/screen/alerts"
 import { GestureRoot } from "./platform/screen/gestureRoot"
 import { KeyboardTracking } from "./platform/screen/keyboardAwareScroll"
@@ -21,7 +20,6 @@ import { useAppearancePreferences } from "./theme/appearance/appearance"
 import { AppearancePreferencesProvider } from "./theme/appearance/AppearanceProvider"
 import { AppLayers } from "./theme/overlays/AppLayers"
 
-addMissingToEngine()
 knowIcons(LINE_ICON_BODIES)
 
 const isAsked = (page: string) => new URLSearchParams(window.location.search).has(page)

@@ -110,13 +110,18 @@ const COMPILERS: Readonly<Partial<Record<NodeJS.Platform, string>>> = {
   win32: "win64-bin/hermesc.exe"
 }
 
-/** Compiles the app for Android as a release does, which finds what the phone's engine cannot read. */
+/** Makes bytecode of a script, as a release does. */
+export const compileForPhone = (source: string, bytecode: string): Promise<string> => {
+  const compiler = path.join(root, "node_modules/hermes-compiler/hermesc", COMPILERS[process.platform] ?? "")
+  return runProgram(compiler, ["-emit-binary", "-O", "-w", "-out", bytecode, source], { niceness: 19 })
+}
+
+/** Compiles the app for Android, which finds what the phone's engine cannot read. */
 export const compilePhoneBundle = async (): Promise<void> => {
   const source = await phoneBundle()
   const bytecode = source.replace(/js$/, "hbc")
   if (existsSync(bytecode)) return
-  const compiler = path.join(root, "node_modules/hermes-compiler/hermesc", COMPILERS[process.platform] ?? "")
   const unfinished = `${bytecode}.${process.pid}`
-  await runProgram(compiler, ["-emit-binary", "-O", "-w", "-out", unfinished, source], { niceness: 19 })
+  await compileForPhone(source, unfinished)
   renameSync(unfinished, bytecode)
 }
