@@ -1,8 +1,8 @@
 import type { ModelSelection } from "@quarnix/contracts/orchestration/turnInputs"
 import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
-import { makeTurns } from "@quarnix/shared/turns"
 import * as Atom from "effect/reactivity/Atom"
 import type * as AtomRegistry from "effect/reactivity/AtomRegistry"
+import { savingSoon } from "../../persistence/savingSoon"
 import type { Files } from "../../platform/storage/files/files"
 import { withWindowLock } from "../../platform/storage/databases/windowLock"
 import type { QueuedThreadMessage } from "../queue/queuedThreadMessage"
@@ -23,11 +23,6 @@ const FOLDER = "document/composer-drafts"
 const FILE = `${FOLDER}/drafts.json` as const
 const ASIDE = "drafts-unreadable-"
 const asideName = (now: number) => `${FOLDER}/${ASIDE}${now}.json` as const
-
-/** A pause in the typing. */
-const QUIET_MS = 200
-/** The longest that a change waits while the user types without a pause. */
-const LONGEST_WAIT_MS = 1000
 
 interface ComposerDraftsStoreOptions {
   readonly registry: AtomRegistry.AtomRegistry
@@ -63,16 +58,11 @@ export const createComposerDraftsStore = ({
   const stickyModelSelectionAtom = cell<ModelSelection | null>("sticky-composer-model-selection", null)
   const signedOutAtom = cell<Readonly<Record<string, SetAsideDrafts>>>("signed-out-drafts", {})
 
-  const inTurn = makeTurns()
   let loading: Promise<void> | undefined
   let owner: string | null = null
   let writes = 0
   /** By message that is on its way back, the field in which it stands already. */
   const returned = new Map<string, string>()
-  let timer: ReturnType<typeof setTimeout> | undefined
-  /** When the oldest change was made that is not being written yet. */
-  let waitingSince: number | undefined
-  let hasFailed = false
   let isDamageKept = false
   /** The file as this window last read or wrote it. */
   let known: { readonly text: string | null; readonly drafts: ComposerDrafts } = { text: null, drafts: {} }
@@ -107,7 +97,7 @@ export const createComposerDraftsStore = ({
     // The next start is to find what this one has made of it, also if nothing is typed until then: the queue that
     // explains it may be empty by that time.
     if (read.isDamaged || owner !== read.accountId || found.drafts !== read.drafts || gone.length > 0)
-      writeSoon()
+      saving.soon()
   }
 
   /** Rejects when the disk cannot be read. The next call tries again. */
@@ -150,62 +140,30 @@ export const createComposerDraftsStore = ({
     await writeDocument(document)
   }
 
-  const write = () =>
-    inTurn(async () => {
-      try {
-        await ensureLoaded()
-        await withWindowLock(FILE, writeLatest)
-        hasFailed = false
-      } catch (error) {
-        hasFailed = true
-        throw error
-      }
-    })
-
-  const disarm = () => {
-    clearTimeout(timer)
-    timer = undefined
-    waitingSince = undefined
-  }
-
-  const writeSoon = () => {
-    const now = Date.now()
-    waitingSince ??= now
-    clearTimeout(timer)
-    const delay = Math.max(0, Math.min(QUIET_MS, waitingSince + LONGEST_WAIT_MS - now))
-    timer = setTimeout(() => {
-      disarm()
-      write().catch((error: unknown) =>
-        warn("[composer-drafts] failed to persist drafts", safeErrorLogAttributes(error))
-      )
-    }, delay)
-  }
-
-  const isBehind = () => timer !== undefined || hasFailed
-
-  /** Resolves once every change made before is on the disk. */
-  const flush = async (): Promise<void> => {
-    await ensureLoaded()
-    while (isBehind()) {
-      disarm()
-      await write()
-    }
-    // A timer that has fired has handed in its write already.
-    await inTurn(async () => undefined)
-    if (isBehind()) await flush()
-  }
+  const saving = savingSoon(
+    async () => {
+      await ensureLoaded()
+      await withWindowLock(FILE, writeLatest)
+    },
+    (error) => warn("[composer-drafts] failed to persist drafts", safeErrorLogAttributes(error))
+  )
 
   return {
     draftsAtom,
     stickyModelSelectionAtom,
     signedOutAtom,
     ensureLoaded,
-    flush,
+
+    /** Resolves once every change made before is on the disk. */
+    flush: async (): Promise<void> => {
+      await ensureLoaded()
+      await saving.flush()
+    },
 
     /** Shows what was typed or sent in another window. */
     catchUp: async (): Promise<void> => {
       await ensureLoaded()
-      await inTurn(readOthers)
+      await saving.inTurn(readOthers)
     },
 
     /** The files that were set aside because not all in them could be read. */
@@ -228,7 +186,7 @@ export const createComposerDraftsStore = ({
       returned.set(messageId, draftKey)
       return () => {
         returned.delete(messageId)
-        writeSoon()
+        saving.soon()
       }
     },
 
@@ -238,15 +196,14 @@ export const createComposerDraftsStore = ({
       const after = transform(before)
       if (after === before) return
       registry.set(draftsAtom, after)
-      writeSoon()
+      saving.soon()
     },
 
     /** Resolves once the change is on the disk. If it rejects, the change still holds here. */
     changeNow: async (transform: (drafts: ComposerDrafts) => ComposerDrafts): Promise<void> => {
       await ensureLoaded()
       registry.update(draftsAtom, transform)
-      disarm()
-      await write()
+      await saving.now()
     }
   }
 }

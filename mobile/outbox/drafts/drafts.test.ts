@@ -319,7 +319,7 @@ describe("on the disk", () => {
     expect(steps).toBeGreaterThan(4)
   })
 
-  it("writes again at the next chance what failed, also what should have been written at once", async () => {
+  it("writes by itself what failed, also what should have been written at once", async () => {
     let isFull = true
     const write: typeof files.write = async (path, content) =>
       isFull ? Promise.reject(new Error("disk full")) : files.write(path, content)
@@ -328,7 +328,7 @@ describe("on the disk", () => {
     await expect(now).rejects.toThrow("disk full")
     expect(app.drafts()[KEY]?.text).toBe("回来的")
     isFull = false
-    await app.flush()
+    await vi.advanceTimersByTimeAsync(5000)
     expect(await saved()).toBe("回来的")
   })
 })
