@@ -60,7 +60,7 @@ function DownloadingCapsule({ progress }: { readonly progress: number | null }) 
       ) : (
         <ProgressRing progress={progress} />
       )}
-      <SpokenAlert text="正在下载新版本" />
+      <SpokenAlert text="正在下载新版本…" />
       <View accessible accessibilityLabel={spokenAppUpdateProgress(progress)} className="flex-row gap-1.5">
         <AppText className="text-sm">{percent === null ? "正在下载新版本…" : "正在下载新版本"}</AppText>
         {percent !== null && (

@@ -1,7 +1,7 @@
 /** The state of an update, as the banner shows it on every screen. */
 export interface AppUpdateState {
   readonly phase: "idle" | "downloading" | "ready"
-  /** The user has closed the banner. The update is still installed when the app goes to the background. */
+  /** The user has closed the banner. The update is still installed after a long absence. */
   readonly isDismissed: boolean
 }
 
@@ -36,5 +36,5 @@ export const afterCheckState = (state: AppUpdateState, check: AppUpdateCheckStat
 /** After this long in the background, it is worth checking again. */
 const FOREGROUND_APP_UPDATE_RECHECK_AFTER_MS = 15 * 60_000
 
-export const shouldRecheckAppUpdateOnForeground = (awaySince: number | null, now: number): boolean =>
-  awaySince !== null && now - awaySince >= FOREGROUND_APP_UPDATE_RECHECK_AFTER_MS
+export const shouldRecheckAppUpdateOnForeground = (awaySince: number, now: number): boolean =>
+  now - awaySince >= FOREGROUND_APP_UPDATE_RECHECK_AFTER_MS

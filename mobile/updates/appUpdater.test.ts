@@ -6,12 +6,21 @@ import { createAppUpdater } from "./appUpdater"
 
 const IDLE: UpdateActivity = { isDownloading: false, isPending: false, progress: null }
 
+interface Faults {
+  check?: Error
+  restart?: Error
+  save?: Error
+  isBusy?: boolean
+  isHandedOver?: boolean
+  mayLoseWork?: boolean
+  /** How long it takes to save everything. */
+  saveMs?: number
+}
+
 /** A device on which an update is there, unless the test says otherwise, and what it was asked to do. */
-const device = (
-  faults: { check?: Error; restart?: Error; flush?: Error; isAway?: boolean; isCalledBack?: boolean } = {}
-) => {
+const device = (faults: Faults = {}) => {
   const done: Array<string> = []
-  const answer = async <A>(step: "check" | "restart" | "flush", value: A): Promise<A> => {
+  const answer = async <A>(step: "check" | "restart" | "save", value: A): Promise<A> => {
     done.push(step)
     await new Promise((resolve) => setTimeout(resolve, 1))
     const fault = faults[step]
@@ -24,7 +33,7 @@ const device = (
     isEnabled: true,
     running: { id: "one", createdAt: null, isEmbedded: false },
     check: () => answer("check", true),
-    download: async () => (faults.isCalledBack ? "way-back" : "update"),
+    download: async () => true,
     restart: async () => {
       await answer("restart", null)
       return new Promise<never>(() => {})
@@ -39,8 +48,13 @@ const device = (
   const updater = createAppUpdater({
     client,
     appState,
-    flushPendingWrites: () => answer("flush", undefined),
-    isHandedOver: () => faults.isAway ?? false,
+    saveEverything: async () => {
+      time += faults.saveMs ?? 0
+      await answer("save", undefined)
+    },
+    isBusy: () => faults.isBusy ?? false,
+    mayLoseWork: async () => faults.mayLoseWork ?? false,
+    isHandedOver: () => faults.isHandedOver ?? false,
     now: () => time,
     warn: () => undefined
   })
@@ -76,7 +90,9 @@ const heard = () => {
   }
 }
 
-it("installs what it found once the app is in the background, and everything that was typed is saved", async () => {
+const LONG = 30 * 60_000
+
+it("installs what it found when the user comes back after a long time, and not while she is only a moment away", async () => {
   const { done, restFor, updater } = device()
   updater.start()
   await settled()
@@ -84,48 +100,53 @@ it("installs what it found once the app is in the background, and everything tha
   updater.dismiss()
   await updater.check()
   expect(updater.current()).toEqual({ phase: "ready", isDismissed: true })
+  await restFor(LONG - 1)
   expect(done).toEqual(["check"])
-  await restFor(0)
-  expect(done).toEqual(["check", "flush", "restart"])
+  await restFor(LONG)
+  expect(done).toEqual(["check", "save", "restart"])
 })
 
 it.each([
-  ["the camera is open", { isAway: true }],
-  ["something typed cannot be saved", { flush: new Error("disk full") }]
-])("waits for the next rest while %s", async (_, fault) => {
+  ["something would be lost", { isBusy: true }],
+  ["the app itself has sent the user to another one", { isHandedOver: true }],
+  ["something typed cannot be saved", { save: new Error("disk full") }],
+  ["she is at work again before all is saved", { saveMs: 1000 }]
+])("waits for the next long absence where %s", async (_, fault) => {
   const { done, faults, restFor, updater } = device(fault)
   updater.start()
   await settled()
-  await restFor(0)
+  await restFor(LONG)
   expect(done).not.toContain("restart")
-  Object.assign(faults, { isAway: false, flush: undefined })
-  await restFor(0)
+  Object.assign(faults, { isBusy: false, isHandedOver: false, save: undefined, saveMs: 0 })
+  await restFor(LONG)
   expect(done.at(-1)).toBe("restart")
 })
 
+it("asks before a restart loses something, and then does it", async () => {
+  const { done, faults, updater } = device({ isBusy: true })
+  await updater.check()
+  await updater.restartNow()
+  expect(done).toEqual(["check"])
+  expect(updater.current().phase).toBe("ready")
+  faults.mayLoseWork = true
+  void updater.restartNow()
+  await settled()
+  expect(done).toEqual(["check", "save", "restart"])
+})
+
 it("does not lose what was typed, even when told to start anew", async () => {
-  const { done, faults, updater } = device({ flush: new Error("disk full") })
+  const { done, faults, updater } = device({ save: new Error("disk full") })
   const { said, watcher } = heard()
   await updater.check()
   updater.dismiss()
   await updater.restartNow(watcher)
   expect(said).toEqual(["restarting", "无法保存待处理状态。", "ready"])
   expect(updater.current()).toEqual({ phase: "ready", isDismissed: false })
-  delete faults.flush
+  delete faults.save
   void updater.restartNow(watcher)
   void updater.restartNow(watcher)
   await settled()
-  expect(done).toEqual(["check", "flush", "flush", "restart"])
-})
-
-it("leaves a version that was called back at once, but not under a photograph that is being taken", async () => {
-  const atWork = device({ isCalledBack: true })
-  atWork.updater.start()
-  await expect.poll(() => atWork.done).toEqual(["check", "flush", "restart"])
-  const photographing = device({ isCalledBack: true, isAway: true })
-  photographing.updater.start()
-  await settled()
-  expect(photographing.done).toEqual(["check"])
+  expect(done).toEqual(["check", "save", "save", "restart"])
 })
 
 it("asks once for all who ask at the same time, and tells each of them everything", async () => {
@@ -143,10 +164,10 @@ it("whoever joins and cannot wait gets the restart", async () => {
   const { done, updater } = device()
   void updater.check()
   void updater.check({ applyMode: "immediate" })
-  await expect.poll(() => done).toEqual(["check", "flush", "restart"])
+  await expect.poll(() => done).toEqual(["check", "save", "restart"])
 })
 
-it("looks again after a quarter of an hour away, and gives up an update that does not start", async () => {
+it("looks again after a quarter of an hour away, and before it tries an update again that did not start", async () => {
   const { done, faults, restFor, updater } = device({ check: new Error("offline") })
   updater.start()
   updater.start()
@@ -157,9 +178,9 @@ it("looks again after a quarter of an hour away, and gives up an update that doe
   expect(done).toEqual(["check", "check"])
   Object.assign(faults, { check: undefined, restart: new Error("no space") })
   await restFor(900_000)
-  await restFor(0)
-  await restFor(0)
-  expect(done.slice(2)).toEqual(["check", "flush", "restart"])
+  await restFor(LONG)
+  await restFor(LONG)
+  expect(done.slice(2)).toEqual(["check", "save", "restart", "check"])
 })
 
 it("also installs what the system downloaded by itself", async () => {
@@ -168,6 +189,6 @@ it("also installs what the system downloaded by itself", async () => {
   await settled()
   downloadByItself()
   expect(updater.current().phase).toBe("ready")
-  await restFor(0)
-  expect(done).toEqual(["check", "flush", "restart"])
+  await restFor(LONG)
+  expect(done).toEqual(["check", "save", "restart"])
 })

@@ -20,8 +20,8 @@ interface AppUpdateWatcher {
 
 interface AppUpdateCheckOptions extends AppUpdateWatcher {
   /**
-   * "immediate" restarts the app as soon as the update is there. Otherwise it is installed once the app is in the
-   * background.
+   * "immediate" restarts the app as soon as the update is there. Otherwise it is installed once the user has been away
+   * for long.
    */
   readonly applyMode?: "immediate"
 }
@@ -30,8 +30,12 @@ interface AppUpdaterOptions {
   readonly client: AppUpdates
   readonly appState: AppState
   /** Rejects while something that was typed is not on the disk. */
-  readonly flushPendingWrites: () => Promise<void>
-  /** Whether a part of the system lies over the app, such as the camera, from which the user comes back to it. */
+  readonly saveEverything: () => Promise<void>
+  /** Whether a restart would lose something that cannot be saved. */
+  readonly isBusy: () => boolean
+  /** Asks the user, who wants a restart, whether that may be lost. */
+  readonly mayLoseWork: () => Promise<boolean>
+  /** Whether it was the app itself that led the user out of it, such as to the camera, and she comes back from there. */
   readonly isHandedOver: () => boolean
   readonly now: () => number
   readonly warn: (line: string, error: unknown) => void
@@ -43,6 +47,15 @@ const NO_FAILURES = ["ERR_NOT_AVAILABLE_IN_DEV_CLIENT", "ERR_UPDATES_DISABLED"]
 const isNoFailure = (error: unknown): boolean =>
   typeof error === "object" && error !== null && "code" in error && NO_FAILURES.includes(String(error.code))
 
+/**
+ * By then a phone has mostly ended the app itself, and nobody expects to find it as it was. Whoever is back sooner, from
+ * a call or another app, goes on where she was.
+ */
+const LONG_ABSENCE_MS = 30 * 60_000
+
+/** After a longer wait the user, who has just come back, is at work again. */
+const AT_ONCE_MS = 500
+
 /** One check for an update. Later calls join it, and are first told its last state. */
 interface RunningCheck {
   readonly watchers: Set<AppUpdateWatcher>
@@ -53,22 +66,27 @@ interface RunningCheck {
 
 /**
  * Looks for updates, downloads them, and starts the app anew when nothing is lost by it: at once when the user says so,
- * otherwise when the app has gone to the background.
+ * otherwise at the end of a long absence. A phone lets no timer run in the background, so that this is when she opens the
+ * app again; a browser does it while she is away.
  */
 export const createAppUpdater = ({
   appState,
   client,
-  flushPendingWrites,
+  isBusy,
   isHandedOver,
+  mayLoseWork,
   now,
+  saveEverything,
   warn
 }: AppUpdaterOptions) => {
   let state = NO_APP_UPDATE
   const { subscribe, tell } = makeListeners()
   let runningCheck: RunningCheck | null = null
-  /** A downloaded update is to be installed once the app is in the background. */
+  /** A downloaded update is to be installed at the next occasion. */
   let isWaiting = false
   let isInstalling = false
+  /** Null while the user is here. On an errand she was led out by the app itself. */
+  let absence: { readonly since: number; readonly isErrand: boolean } | null = null
   let isStarted = false
 
   const change = (next: AppUpdateState) => {
@@ -88,23 +106,25 @@ export const createAppUpdater = ({
     watcher.onFailure?.(userFacingErrorText(error, fallback))
   }
 
-  /** Returns only if it failed. The same update is not installed unasked again. */
-  const restart = async (watcher: AppUpdateWatcher) => {
+  /** Returns only without a restart. One that has failed is not tried again unasked. */
+  const restart = async (watcher: AppUpdateWatcher, isWanted = () => true) => {
     try {
-      await client.restart()
+      await client.restart(isWanted)
     } catch (error) {
       isWaiting = false
       fail(watcher, error, "已下载，但无法重启应用。")
     }
   }
 
-  const installInBackground = async (): Promise<void> => {
-    if (!isWaiting || isInstalling) return
+  const installAfterAbsence = async (): Promise<void> => {
+    const begunAt = now()
+    const isLong = absence !== null && !absence.isErrand && begunAt - absence.since >= LONG_ABSENCE_MS
+    if (!isWaiting || isInstalling || !isLong || isBusy()) return
+    const isWanted = () => !isBusy() && (appState.current() === "background" || now() - begunAt < AT_ONCE_MS)
     isInstalling = true
     try {
-      await flushPendingWrites()
-      // Saving took its time: the user may be back.
-      if (appState.current() === "background" && !isHandedOver()) await restart({})
+      await saveEverything()
+      if (isWanted()) await restart({}, isWanted)
     } catch (error) {
       fail({}, error, "无法保存待处理状态。")
     }
@@ -115,23 +135,27 @@ export const createAppUpdater = ({
     if (isWaiting) return
     isWaiting = true
     change(afterCheckState(state, "ready"))
-    if (appState.current() === "background") void installInBackground()
+    void installAfterAbsence()
   }
 
   const installNow = async (watcher: AppUpdateWatcher) => {
     if (isInstalling) return
     isInstalling = true
+    if (isBusy() && !(await mayLoseWork())) {
+      isInstalling = false
+      report(watcher, "ready")
+      return installLater()
+    }
     report(watcher, "restarting")
     try {
-      await flushPendingWrites()
+      await saveEverything()
     } catch (error) {
       // A restart would lose what was typed.
       fail(watcher, error, "无法保存待处理状态。")
       isInstalling = false
       change(NO_APP_UPDATE)
       report(watcher, "ready")
-      installLater()
-      return
+      return installLater()
     }
     await restart(watcher)
     report(watcher, "idle")
@@ -141,20 +165,17 @@ export const createAppUpdater = ({
   const look = async (watcher: AppUpdateWatcher, isImmediate: boolean) => {
     if (isWaiting) return isImmediate ? installNow(watcher) : report(watcher, "ready")
     let step = "无法检查更新。"
-    let found: Awaited<ReturnType<AppUpdates["download"]>>
     try {
       report(watcher, "checking")
       if (!(await client.check())) return report(watcher, "current")
       step = "无法下载更新。"
       report(watcher, "downloading")
-      found = await client.download()
-      if (found === null) return report(watcher, "current")
+      if (!(await client.download())) return report(watcher, "current")
     } catch (error) {
       fail(watcher, error, step)
       return report(watcher, "idle")
     }
-    // The running version has been withdrawn and may do harm, so it is replaced without waiting for the background.
-    if (isImmediate || (found === "way-back" && !isHandedOver())) return installNow(watcher)
+    if (isImmediate) return installNow(watcher)
     report(watcher, "ready")
     installLater()
   }
@@ -209,21 +230,23 @@ export const createAppUpdater = ({
     dismiss: () => change({ ...state, isDismissed: true }),
 
     /**
-     * Checks now, and whenever the app comes back after a long time. From now on, a downloaded update is installed once
-     * the app is in the background.
+     * Checks now, and whenever the user comes back after a while. From now on, a downloaded update is installed once she
+     * has been away for long.
      */
     start: () => {
       if (isStarted || !client.isEnabled) return
       isStarted = true
-      let awaySince: number | null = null
+      let timer: ReturnType<typeof setTimeout> | undefined
       appState.subscribe((next) => {
-        if (next === "background") {
-          awaySince = now()
-          void installInBackground()
+        if (next === "background" && absence === null) {
+          absence = { since: now(), isErrand: isHandedOver() }
+          timer = setTimeout(() => void installAfterAbsence(), LONG_ABSENCE_MS)
         }
-        if (next !== "active") return
-        const isDue = !isWaiting && shouldRecheckAppUpdateOnForeground(awaySince, now())
-        awaySince = null
+        if (next !== "active" || absence === null) return
+        void installAfterAbsence()
+        const isDue = !isWaiting && shouldRecheckAppUpdateOnForeground(absence.since, now())
+        absence = null
+        clearTimeout(timer)
         if (isDue) void check()
       })
       // The system's part may have downloaded one by itself, also before this start.

@@ -2,23 +2,27 @@ import { useSyncExternalStore } from "react"
 import { appState } from "../platform/device/appState"
 import { appUpdates } from "../platform/device/appUpdates"
 import { isForegroundHandoffActive } from "../platform/device/foregroundHandoff"
+import { saveEverything } from "../platform/device/savedBeforeEnd"
+import { unfinishedWork } from "../platform/device/unfinishedWork"
+import { showAlert } from "../platform/screen/alerts"
 import { createAppUpdater } from "./appUpdater"
 
-/** Loaded when it is needed: looking for an update must not hold up the start. */
-const flushPendingWrites = async () => {
-  const [{ composerDrafts }, { threadOutbox }] = await Promise.all([
-    import("../outbox/drafts/composerDrafts"),
-    import("../outbox/queue/threadOutbox")
-  ])
-  await Promise.all([composerDrafts.flush(), threadOutbox.flush()])
-}
+const mayLoseWork = () =>
+  new Promise<boolean>((resolve) =>
+    showAlert("现在重启？", `${unfinishedWork().join("、")}还没有完成，重启后要重新开始。`, [
+      { text: "取消", style: "cancel", onPress: () => resolve(false) },
+      { text: "仍然重启", style: "destructive", onPress: () => resolve(true) }
+    ])
+  )
 
 export const appUpdater = createAppUpdater({
   client: appUpdates,
   appState,
-  flushPendingWrites,
+  saveEverything,
+  isBusy: () => unfinishedWork().length > 0,
+  mayLoseWork,
   isHandedOver: isForegroundHandoffActive,
-  now: Date.now,
+  now: () => Date.now(),
   warn: console.warn
 })
 

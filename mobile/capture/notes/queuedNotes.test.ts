@@ -73,7 +73,7 @@ it("has what was spoken also where the disk is full, and stores it once there is
   expect(await readQueuedAudio(getQueuedNotes()[0]!)).toBe("AQ")
   // A computer has written it down: it is not asked to do that again.
   await expect(saveQueuedNote(note("a", { text: "写好了" }))).rejects.toThrow("full")
-  await storeLeftNotes()
+  await expect(storeLeftNotes()).rejects.toThrow("no room")
   expect(getQueuedNotes()[0]!.text).toBe("写好了")
 
   write.mockRestore()

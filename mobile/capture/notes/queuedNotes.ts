@@ -90,9 +90,11 @@ export const enqueueRecording = async (note: QueuedCaptureNote, sound: RecordedS
   return isStored
 }
 
-/** Tries again to store what has found no room. */
+/** Tries again to store what has found no room. Rejects while some of it finds none. */
 export const storeLeftNotes = async (): Promise<void> => {
-  for (const note of getQueuedNotes()) if (unstored.has(note.id)) await store(note).catch(() => undefined)
+  const left = getQueuedNotes().filter(({ id }) => unstored.has(id))
+  for (const note of left) await store(note).catch(() => undefined)
+  if (left.some(({ id }) => unstored.has(id))) throw new Error("There is no room for a spoken note.")
 }
 
 /** What a computer has written down is known from now on, also where the disk does not take it. */

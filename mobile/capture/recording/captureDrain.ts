@@ -24,7 +24,7 @@ export const ownNotes = (): ReadonlyArray<QueuedCaptureNote> => {
 const pass = async () => {
   // Loaded first: a note that was filed while they are being read would reappear.
   await loadQueuedNotes().catch(() => undefined)
-  await storeLeftNotes()
+  await storeLeftNotes().catch(() => undefined)
   await drainCaptureOutbox(ownNotes(), appAtomRegistry.get(captureTargetsAtom), {
     readAudio: readQueuedAudio,
     transcribe: transcribeOnComputer,

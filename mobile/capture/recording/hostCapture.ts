@@ -2,11 +2,12 @@ import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import * as Atom from "effect/reactivity/Atom"
 import { getAccountUserId, subscribeAccountSession } from "../../account/accountSession"
 import { appState } from "../../platform/device/appState"
+import { saveBeforeEnd } from "../../platform/device/savedBeforeEnd"
 import { registerCaptureController } from "../captureState"
 import { queuedNotesAtom } from "../notes/queuedNotes"
 import { captureTargetsAtom } from "../targets/captureTargetsAtom"
 import { ownNotes, runDrain } from "./captureDrain"
-import { onAppLeft, startNote, stopAndKeepNote, stopNote } from "./recordNote"
+import { keepNotesOnLeaving, startNote, stopAndKeepNote, stopNote } from "./recordNote"
 
 /** Computers that were too busy for a note do not tell when they are free again. */
 const RETRY_MS = 60_000
@@ -30,8 +31,8 @@ export const hostCapture = (): (() => void) => {
   const ends = [
     registerCaptureController({ start: (context) => void startNote(context), stop: stopNote }),
     subscribeAccountSession(() => (getAccountUserId() === account ? undefined : stopAndKeepNote())),
+    saveBeforeEnd(keepNotesOnLeaving),
     appState.subscribe((state) => {
-      if (state === "background") onAppLeft()
       if (state === "active") void runDrain()
     }),
     appAtomRegistry.subscribe(chancesAtom, () => void runDrain(), { immediate: true })

@@ -5,7 +5,7 @@ import { files } from "../../platform/storage/files/files"
 import { ANYWHERE } from "../captureContext"
 import { getCaptureState } from "../captureState"
 import { getQueuedNotes, removeQueuedNote } from "../notes/queuedNotes"
-import { onAppLeft, startNote, stopAndKeepNote, stopNote } from "./recordNote"
+import { keepNotesOnLeaving, startNote, stopAndKeepNote, stopNote } from "./recordNote"
 
 const phase = () => getCaptureState().phase.kind
 const notice = () => getCaptureState().notice?.text
@@ -33,7 +33,7 @@ const startSlowly = () => {
 it("keeps what was said, once, however the note ends, also when the clock is set back meanwhile", async () => {
   for (const end of [
     stopNote,
-    onAppLeft,
+    keepNotesOnLeaving,
     () => microphone.endByItself(),
     () => vi.advanceTimersByTime(400_000)
   ]) {
@@ -51,7 +51,7 @@ it("keeps what was said, once, however the note ends, also when the clock is set
 
 it.each([
   ["stopped", stopNote],
-  ["left", onAppLeft]
+  ["left", keepNotesOnLeaving]
 ])("closes the microphone when it is %s before it is open", async (_, end) => {
   const { getReady, started } = startSlowly()
   await vi.waitFor(() => expect(phase()).toBe("starting"))
@@ -66,9 +66,9 @@ it.each([
 
 it("is not put off by the system's question, which lies over the app", async () => {
   moveAppTo("background")
-  onAppLeft()
+  keepNotesOnLeaving()
   const started = startNote(ANYWHERE)
-  onAppLeft()
+  keepNotesOnLeaving()
   await Promise.resolve()
   expect(phase()).toBe("starting")
   moveAppTo("active")

@@ -8,7 +8,7 @@ import { localDateTimeKey } from "../../theme/time/clockTime"
 import type { CaptureContext } from "../captureContext"
 import { getCaptureState, IDLE, setCaptureLevel, setCapturePhase, showCaptureNotice } from "../captureState"
 import { capturedNotice } from "../notes/captureNotices"
-import { enqueueRecording } from "../notes/queuedNotes"
+import { enqueueRecording, storeLeftNotes } from "../notes/queuedNotes"
 import { pickCaptureTarget, recordingLimits } from "../targets/captureTargets"
 import { captureTargetsAtom } from "../targets/captureTargetsAtom"
 
@@ -164,7 +164,11 @@ export const stopAndKeepNote = async (): Promise<void> => {
   await Promise.all(keeping)
 }
 
-/** Recording ends when the app goes to the background, unless that is the system's question for the microphone. */
-export const onAppLeft = (): void => {
-  if (take !== null && !take.isAsking) stopNote()
+/**
+ * For whoever leaves the app. That may only be for the system's question for the microphone, and the note goes on.
+ * Rejects while something that was spoken is not on the disk.
+ */
+export const keepNotesOnLeaving = async (): Promise<void> => {
+  if (take?.isAsking !== true) await stopAndKeepNote()
+  await storeLeftNotes()
 }

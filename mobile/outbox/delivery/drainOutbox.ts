@@ -11,7 +11,7 @@ import {
   composerDrafts,
   composerDraftsAtom,
   getComposerDraftSnapshot,
-  saveDraftsInBackground
+  keepDrafts
 } from "../drafts/composerDrafts"
 import { loadWithInterruptedEdits } from "../drafts/pendingTaskEdits"
 import type { QueuedThreadMessage } from "../queue/queuedThreadMessage"
@@ -137,7 +137,7 @@ export const drainOutbox = (): (() => void) => {
       if (isRead) drain.look()
     }),
     appAtomRegistry.subscribe(composerDraftsAtom, drain.lookAtFields),
-    saveDraftsInBackground()
+    keepDrafts()
   ]
   void readQueue().then(() => {
     isRead = true

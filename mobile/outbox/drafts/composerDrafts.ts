@@ -1,6 +1,7 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { getAccountUserId } from "../../account/accountSession"
 import { appState } from "../../platform/device/appState"
+import { saveBeforeEnd } from "../../platform/device/savedBeforeEnd"
 import { showAlert } from "../../platform/screen/alerts"
 import { files } from "../../platform/storage/files/files"
 import { makeThreadOutboxStorage } from "../queue/outboxFiles"
@@ -35,12 +36,16 @@ export const composerDraftsAtom = composerDrafts.draftsAtom
 export const getComposerDraftSnapshot = (key: string): ComposerDraft =>
   composerDraftOf(appAtomRegistry.get(composerDraftsAtom), key)
 
-/**
- * Saves when the app goes to the background, where the system may end it without notice. Back in front, it reads what
- * another window has written.
- */
-export const saveDraftsInBackground = (): (() => void) =>
-  appState.subscribe((state) => {
-    const { catchUp, flush } = composerDrafts
-    ;(state === "active" ? catchUp() : flush()).catch(() => undefined)
-  })
+/** Neither what is typed nor what is queued ends with the app. Back in front, it reads what another window has written. */
+export const keepDrafts = (): (() => void) => {
+  const ends = [
+    saveBeforeEnd(composerDrafts.flush),
+    saveBeforeEnd(threadOutbox.flush),
+    appState.subscribe((state) => {
+      if (state === "active") composerDrafts.catchUp().catch(() => undefined)
+    })
+  ]
+  return () => {
+    for (const end of ends) end()
+  }
+}

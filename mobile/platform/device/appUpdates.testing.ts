@@ -5,7 +5,7 @@ export const appUpdates: AppUpdates = {
   isEnabled: false,
   running: { id: "", createdAt: null, isEmbedded: true },
   check: async () => false,
-  download: async () => null,
+  download: async () => false,
   restart: () => Promise.reject(new Error("Nothing starts again here.")),
   activity: () => ({ isDownloading: false, isPending: false, progress: null }),
   subscribe: () => () => undefined

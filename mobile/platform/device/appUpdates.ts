@@ -22,13 +22,13 @@ export interface AppUpdates {
   }
   /** True if there is something to download, be it only the way back to the version of the installation. */
   readonly check: () => Promise<boolean>
+  /** True if the next start brings another version. */
+  readonly download: () => Promise<boolean>
   /**
-   * What the next start brings: a newer version, or after a faulty one the version of the installation. Null if there was
-   * nothing after all.
+   * Starts the app anew, at the same place where the platform can. Resolves if that takes time and is not wanted any more
+   * by then.
    */
-  readonly download: () => Promise<"update" | "way-back" | null>
-  /** Starts the app anew, at the same place where the platform can. Returns only by rejecting. */
-  readonly restart: () => Promise<never>
+  readonly restart: (isWanted: () => boolean) => Promise<void>
   readonly activity: () => UpdateActivity
   /** Calls the listener after every change of the activity; the result ends that. */
   readonly subscribe: (listener: () => void) => () => void
@@ -58,8 +58,7 @@ export const appUpdates: AppUpdates = {
   },
   download: async () => {
     const { isNew, isRollBackToEmbedded } = await Updates.fetchUpdateAsync()
-    if (isRollBackToEmbedded) return "way-back"
-    return isNew ? "update" : null
+    return isNew || isRollBackToEmbedded
   },
   restart: async () => {
     await Updates.reloadAsync()

@@ -51,11 +51,12 @@ export const appUpdates: AppUpdates = {
       throw error
     }
     show({ isDownloading: false, isPending: true, progress: null })
-    return "update"
+    return true
   },
-  restart: async () => {
+  restart: async (isWanted) => {
     // Without an answer the browser would put a page of its own in the place of the app.
     await ask("/")
+    if (!isWanted()) return
     window.location.reload()
     return new Promise<never>(() => {})
   },

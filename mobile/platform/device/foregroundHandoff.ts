@@ -1,26 +1,34 @@
-/** How many pickers and share sheets of the system lie over the app. */
-let handoffs = 0
+import { appState } from "./appState"
 
-const beginForegroundHandoff = (): (() => void) => {
-  handoffs += 1
-  let isAway = true
-  return () => {
-    if (isAway) handoffs -= 1
-    isAway = false
-  }
+/** Some parts of the system answer as soon as they are asked for, and lie over the app a moment later. */
+const COMING_MS = 2000
+
+interface Handoff {
+  answeredAt: number | null
 }
 
+/** What the app has opened over itself since it was last in front. */
+let handoffs: ReadonlyArray<Handoff> = []
+
+// Not when they answer: a picker whose app has ended never does.
+appState.subscribe((state) => {
+  if (state === "active") handoffs = []
+})
+
 /**
- * Runs a picker, a share sheet or the like of the system. The app must not restart meanwhile, because the user comes
- * back to it.
+ * Runs a picker, a share sheet or the like of the system, or another app. The user comes back from there to where she
+ * was.
  */
 export const steppingAside = async <A>(open: () => Promise<A>): Promise<A> => {
-  const comeBack = beginForegroundHandoff()
+  const own: Handoff = { answeredAt: null }
+  handoffs = [...handoffs, own]
   try {
     return await open()
   } finally {
-    comeBack()
+    own.answeredAt = Date.now()
   }
 }
 
-export const isForegroundHandoffActive = (): boolean => handoffs > 0
+/** Whether it is the app itself that the user follows when she leaves it now. */
+export const isForegroundHandoffActive = (): boolean =>
+  handoffs.some(({ answeredAt }) => answeredAt === null || Date.now() - answeredAt < COMING_MS)

@@ -1,6 +1,8 @@
 import type { Restart } from "./restart"
+import { saveEverything } from "./savedBeforeEnd"
 
-export const restart: Restart = () => {
+export const restart: Restart = async () => {
+  await saveEverything().catch(() => undefined)
   window.location.replace("/")
-  return new Promise(() => {})
+  return new Promise<never>(() => {})
 }

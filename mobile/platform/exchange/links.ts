@@ -1,4 +1,6 @@
 import * as Linking from "expo-linking"
+import { appState } from "../device/appState"
+import { steppingAside } from "../device/foregroundHandoff"
 import { safeLink } from "./safeLink"
 
 export interface Links {
@@ -16,15 +18,27 @@ export interface Links {
   readonly openAppSettings: () => Promise<void>
 }
 
+/** The system keeps a link until the next one, and would start the app with it again and again. */
+let isFollowed = false
+appState.subscribe((state) => {
+  if (state === "background" && isFollowed) Linking.clearInitialURL()
+})
+
 export const links: Links = {
   home: () => Linking.createURL("/"),
   // `getInitialURL` would give the same link again after a restart, to another account too.
-  initial: async () => Linking.getLinkingURL(),
+  initial: async () => {
+    isFollowed = true
+    return Linking.getLinkingURL()
+  },
   forgetPlace: () => Linking.clearInitialURL(),
   subscribe: (listener) => {
     const subscription = Linking.addEventListener("url", ({ url }) => listener(url))
     return () => subscription.remove()
   },
-  open: async (url) => void (await Linking.openURL(safeLink(url))),
-  openAppSettings: () => Linking.openSettings()
+  open: async (url) => {
+    const link = safeLink(url)
+    await steppingAside(() => Linking.openURL(link))
+  },
+  openAppSettings: () => steppingAside(Linking.openSettings)
 }

@@ -1,4 +1,5 @@
 import * as Linking from "expo-linking"
+import { steppingAside } from "../device/foregroundHandoff"
 import { webMapOf } from "./webMap"
 
 export interface Maps {
@@ -6,13 +7,15 @@ export interface Maps {
   readonly show: (place: string) => Promise<void>
 }
 
+const open = (url: string) => steppingAside(() => Linking.openURL(url))
+
 export const maps: Maps = {
   show: async (place) => {
     try {
-      await Linking.openURL(`geo:0,0?q=${encodeURIComponent(place)}`)
+      await open(`geo:0,0?q=${encodeURIComponent(place)}`)
     } catch {
       // No map is installed.
-      await Linking.openURL(webMapOf(place))
+      await open(webMapOf(place))
     }
   }
 }

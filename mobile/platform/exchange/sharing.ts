@@ -34,10 +34,11 @@ export const sharing: Sharing = {
   openFile: async (shared) => {
     const file = new File(await files.uri(shared.path))
     const { mimeType } = shared
-    if (await file.canPreview({ mimeType })) await file.preview({ mimeType })
+    if (await file.canPreview({ mimeType })) await steppingAside(() => file.preview({ mimeType }))
     else await shareFile(shared)
   },
   shareText: async (text, title) => {
-    await Share.share({ message: text }, title === undefined ? {} : { dialogTitle: title })
+    const options = title === undefined ? {} : { dialogTitle: title }
+    await steppingAside(() => Share.share({ message: text }, options))
   }
 }

@@ -1,5 +1,7 @@
 import type { QuickTurn } from "@quarnix/contracts/ai/quickConversation"
 import { appState } from "../../platform/device/appState"
+import { saveBeforeEnd } from "../../platform/device/savedBeforeEnd"
+import { holdRestart } from "../../platform/device/unfinishedWork"
 import { quickChatDatabase } from "../store/quickChatDatabase"
 import { type QuickTurnStatus, saveQuickTurn } from "../store/quickConversations"
 import { nextTitleTimestamp } from "../store/quickTitles"
@@ -31,8 +33,9 @@ export const keepStored = (first: QuickTurn, account: string, stop: () => void) 
     }
   }
   const ends = [
-    appState.subscribe((state) => {
-      if (state === "background" && status === "running") saveQuietly()
+    holdRestart("正在写的回答"),
+    saveBeforeEnd(async () => {
+      if (status === "running") await save()
     }),
     quickChatDatabase.beforeClosing(async () => {
       isSignedOut = true

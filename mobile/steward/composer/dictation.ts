@@ -4,6 +4,7 @@ import { transcribeOnComputer } from "../../capture/notes/captureOnComputer"
 import { recordingLimits } from "../../capture/targets/captureTargets"
 import { captureTargetsAtom } from "../../capture/targets/captureTargetsAtom"
 import { appState } from "../../platform/device/appState"
+import { holdRestart } from "../../platform/device/unfinishedWork"
 import { type RecordedSound, type Recording, recorder } from "../../platform/media/recorder"
 import { showAlert } from "../../platform/screen/alerts"
 import { haptics } from "../../platform/screen/haptics"
@@ -26,6 +27,8 @@ export interface DictationPlace {
 }
 
 interface Take extends DictationPlace {
+  /** What was spoken is on no disk until it has been written down. */
+  readonly mayRestart: () => void
   spoken: { readonly recording: Recording; readonly began: number; readonly maxDurationMs: number } | null
   timer?: ReturnType<typeof setTimeout>
 }
@@ -54,6 +57,7 @@ export const createDictation = (onPhase: (phase: DictationPhase) => void) => {
 
   const end = () => {
     clearTimeout(take?.timer)
+    take?.mayRestart()
     take = null
     onPhase({ kind: "idle" })
   }
@@ -133,7 +137,7 @@ export const createDictation = (onPhase: (phase: DictationPhase) => void) => {
     /** Begins a recording, or ends the one that is running. */
     toggle: (place: DictationPlace): void => {
       if (take !== null) return finish()
-      const own: Take = { ...place, spoken: null }
+      const own: Take = { ...place, spoken: null, mayRestart: holdRestart("正在听写的话") }
       take = own
       void begin(own).catch((error: unknown) => {
         if (take !== own) return

@@ -7,6 +7,7 @@ import { computerMethod } from "../../connection/computerMethod"
 import { serverEnvironment } from "../../connection/environmentServers"
 import { scheduleUnusedComposerAttachmentCleanup } from "../../outbox/attachments/unusedAttachments"
 import { uploadRoadTo } from "../../outbox/attachments/uploadRoads"
+import { holdRestart } from "../../platform/device/unfinishedWork"
 import { toolErrorText } from "../computers/toolErrorText"
 import { createImageBatch } from "./imageBatch"
 import type { ExportProgress } from "./imageMaterials"
@@ -34,6 +35,18 @@ export const imageBatch = createImageBatch({
     void release(environmentId, sourceIds === undefined ? {} : { sourceIds }).catch(ignored),
   exportPdf,
   errorText: toolErrorText
+})
+
+// Its pages are in memory only, until a PDF is made of them.
+let mayRestart: (() => void) | null = null
+imageBatch.subscribe(() => {
+  const { materials, result } = imageBatch.get()
+  const isNeeded = materials.length > 0 && result === null
+  if (isNeeded) mayRestart ??= holdRestart("图片处理里的图片")
+  else {
+    mayRestart?.()
+    mayRestart = null
+  }
 })
 
 export const useImageBatch = () => useSyncExternalStore(imageBatch.subscribe, imageBatch.get)
