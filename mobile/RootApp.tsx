@@ -12,6 +12,7 @@ import { GestureRoot } from "./platform/screen/gestureRoot"
 import { KeyboardTracking } from "./platform/screen/keyboardAwareScroll"
 import { SafeArea } from "./platform/screen/safeArea"
 import { splashScreen } from "./platform/screen/splashScreen"
+import { KeptGate } from "./kept/KeptGate"
 import { RootNavigation } from "./shell/RootNavigation"
 import { firstPicture } from "./start/firstPicture"
 import { knowIcons } from "./theme/icons/knownIcons"
@@ -100,7 +101,9 @@ export function RootApp() {
                           <MeasuringPage />
                         </Suspense>
                       ) : (
-                        <RootNavigation />
+                        <KeptGate>
+                          <RootNavigation />
+                        </KeptGate>
                       )}
                     </ComputersGate>
                   </AccountGate>

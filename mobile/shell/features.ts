@@ -5,6 +5,7 @@ import { caseFiles } from "../case-files/feature"
 import { cases } from "../cases/feature"
 import { composer } from "../composer/feature"
 import { handDownCleaners } from "../connection/runtime/ownedDataCleanup"
+import { kept } from "../kept/feature"
 import { mailbox } from "../mailbox/feature"
 import { newTask } from "../new-task/feature"
 import { outbox } from "../outbox/feature"
@@ -32,6 +33,7 @@ const ALL = {
   composer,
   contractReview,
   images,
+  kept,
   mailbox,
   newTask,
   outbox,

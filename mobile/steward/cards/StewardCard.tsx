@@ -3,21 +3,13 @@ import type {
   VeskoraAssistantDecisionPatch
 } from "@quarnix/contracts/product/assistantMethods"
 import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
-import { useState } from "react"
 import { View } from "react-native"
 import { tryCopyTextWithHaptic } from "../../theme/text/copyText"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { StewardText } from "../look/StewardText"
 import { VESKORA_RADIUS } from "../look/tokens"
 import { type AssistantActionPolicy, assistantCardActions } from "../rules/cardActions"
-import {
-  type CaseSelection,
-  chosenCase,
-  chosenScope,
-  chosenVariant,
-  primaryAction,
-  proposedChoices
-} from "../rules/cardChoices"
+import { chosenCase, chosenScope, chosenVariant, primaryAction } from "../rules/cardChoices"
 import { cleanStewardCardTitle } from "../rules/cardTitle"
 import type { AssistantCardViewModel } from "../rules/cardView"
 import { withWholeNumbers } from "../rules/wholeNumbers"
@@ -30,6 +22,7 @@ import { ConflictHits } from "./decision/ConflictHits"
 import { FactsSection } from "./decision/FactsSection"
 import { ScopeSection } from "./decision/ScopeSection"
 import { TriageSection } from "./decision/TriageSection"
+import { useCardChoices } from "./keptCard"
 import { CardPill } from "./parts/CardPill"
 import { FoldedText } from "./parts/FoldedText"
 import { QuoteBox } from "./parts/QuoteBox"
@@ -43,19 +36,18 @@ type DecideCard = (
 ) => Promise<unknown>
 
 interface StewardCardProps {
+  /** Under it is kept what was chosen on this version of the card. */
+  readonly name: string
   readonly card: VeskoraAssistantCard
   readonly view: AssistantCardViewModel
   readonly policy: AssistantActionPolicy
   /** A decision on it is under way. */
   readonly busy: boolean
-  /** The case that was picked for it among all cases. */
-  readonly noteSelection: CaseSelection | null
   readonly onDecide: DecideCard
   /** Absent where only one case is shown anyway. */
   readonly onFocusProject?: ((projectId: string, projectTitle: string) => void) | undefined
-  readonly onSelectNote: (selection: CaseSelection) => void
   /** Opens the list of all cases, to choose one that the steward does not propose. */
-  readonly onPickNote: () => void
+  readonly onPickCase: () => void
 }
 
 function Quote({ text }: { readonly text: string }) {
@@ -82,18 +74,19 @@ function Figure({ sub, value }: NonNullable<AssistantCardViewModel["figure"]>) {
 }
 
 function CardContent(props: StewardCardProps) {
-  const { busy, card, noteSelection, onDecide, onPickNote, onSelectNote, view } = props
-  const [choices, setChoices] = useState(() => proposedChoices(view))
+  const { busy, card, onDecide, view } = props
+  const [choices, setChoices] = useCardChoices(props.name, view)
   const choose = (next: Partial<typeof choices>) => setChoices({ ...choices, ...next })
-  const chosen = { card, view, choices, selection: noteSelection }
+  const chosen = { card, view, choices }
   const actions = assistantCardActions(card, props.policy)
   const primary = primaryAction(chosen, actions)
   const variant = chosenVariant(chosen)
   const pills = {
     chosen: chosenCase(chosen),
-    selection: noteSelection,
+    selection: choices.picked,
     disabled: busy,
-    onPick: onPickNote
+    onSelect: (picked: typeof choices.picked) => choose({ picked }),
+    onPick: props.onPickCase
   }
 
   const pressPrimary = async () => {
@@ -153,10 +146,6 @@ function CardContent(props: StewardCardProps) {
           view={view}
           actions={choices.triageActions}
           onChange={(triageActions) => choose({ triageActions })}
-          onSelect={(selection) => {
-            choose({ triageProjectId: selection.projectId })
-            onSelectNote(selection)
-          }}
         />
       )}
       {view.autonomyFlow && (
@@ -172,7 +161,7 @@ function CardContent(props: StewardCardProps) {
           <StewardText size={13} color="fgMuted">
             {view.noteFile.label}
           </StewardText>
-          <CasePills {...pills} candidates={view.noteFile.candidates} onSelect={onSelectNote} />
+          <CasePills {...pills} candidates={view.noteFile.candidates} />
         </View>
       )}
       {view.note !== null && (
@@ -198,15 +187,14 @@ function CardContent(props: StewardCardProps) {
 
 /** Something that the steward wants to do, and what the lawyer says to it. */
 export function StewardCard(props: StewardCardProps) {
-  const { id, version } = props.card
   return (
     <StewardCardSurface
       radius={VESKORA_RADIUS.card}
       opacity={props.busy ? 0.62 : 1}
       contentStyle={{ paddingHorizontal: 16, paddingTop: 4, paddingBottom: 16 }}
     >
-      {/* What was chosen on one version of a card says nothing about the next. */}
-      <CardContent key={`${id}:${version}`} {...props} />
+      {/* Another version begins with nothing opened. */}
+      <CardContent key={props.name} {...props} />
     </StewardCardSurface>
   )
 }

@@ -1,6 +1,8 @@
 import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
 import { View } from "react-native"
+import { CaptureCaseSheet } from "../../capture/cases/CaptureCaseSheet"
 import { StewardBubbleAsk } from "../cards/ask/StewardBubbleAsk"
+import { cardName, useCardChoices } from "../cards/keptCard"
 import { StewardDoingCard } from "../cards/small/StewardDoingCard"
 import { StewardInfoGroupCard } from "../cards/small/StewardInfoGroupCard"
 import { StewardReceiptCard } from "../cards/small/StewardReceiptCard"
@@ -8,12 +10,10 @@ import { StewardCard } from "../cards/StewardCard"
 import { assistantCardView } from "../rules/assistantCardView"
 import { formatAssistantClock } from "../rules/assistantTime"
 import { assistantCardActions } from "../rules/cardActions"
-import type { CaseSelection } from "../rules/cardChoices"
 import { cleanStewardCardTitle } from "../rules/cardTitle"
 import { noticeItem } from "../rules/noticeGroup"
 import { doneRowView } from "../rules/rowViews"
 import type { ChatHost } from "./chatHost"
-import { choiceKey } from "./chatRows"
 import { answerCard, decideCard, useIsBusy } from "./pressing"
 
 interface CardRowProps {
@@ -29,10 +29,12 @@ const viewOf = (card: VeskoraAssistantCard, { causes, now }: ChatHost) =>
 export function AskRow({ card, host }: CardRowProps) {
   const busy = useIsBusy(host.steward, card.id)
   const { ask } = viewOf(card, host)
+  const name = cardName(host.steward.environmentId, card)
   return (
     ask && (
       <StewardBubbleAsk
-        key={choiceKey(card)}
+        key={name}
+        name={name}
         ask={ask}
         busy={busy}
         disabled={!host.steward.v2}
@@ -43,25 +45,39 @@ export function AskRow({ card, host }: CardRowProps) {
   )
 }
 
-export function ConfirmRow({
-  card,
-  host,
-  selection
-}: CardRowProps & { readonly selection: CaseSelection | null }) {
+export function ConfirmRow({ card, host }: CardRowProps) {
+  const { environmentId } = host.steward
   return (
     <View style={CARD_WIDTH}>
       <StewardCard
+        name={cardName(environmentId, card)}
         card={card}
         view={viewOf(card, host)}
         policy={host.policy}
         busy={useIsBusy(host.steward, card.id)}
-        noteSelection={selection}
-        onDecide={(...decision) => decideCard(host.steward.environmentId, ...decision)}
+        onDecide={(...decision) => decideCard(environmentId, ...decision)}
         onFocusProject={host.onFocusProject}
-        onPickNote={() => host.onPickCase(choiceKey(card))}
-        onSelectNote={(chosen) => host.onSelectCase(choiceKey(card), chosen)}
+        onPickCase={() => host.onPickCase(card)}
       />
     </View>
+  )
+}
+
+/** All cases, to choose the one that the card is about. */
+export function CardCaseSheet({ card, host, onClose }: CardRowProps & { readonly onClose: () => void }) {
+  const { environmentId } = host.steward
+  const [{ picked }, setChoices] = useCardChoices(cardName(environmentId, card), viewOf(card, host))
+  return (
+    <CaptureCaseSheet
+      title="归到哪个案子"
+      environmentId={environmentId}
+      chosen={picked && { environmentId, projectId: picked.projectId }}
+      onPick={({ projectId, title }) => {
+        setChoices((last) => ({ ...last, picked: { projectId, title } }))
+        onClose()
+      }}
+      onClose={onClose}
+    />
   )
 }
 

@@ -20,7 +20,7 @@ export function StewardChatRow({ host, row }: { readonly host: ChatHost; readonl
     case "ask":
       return <AskRow card={row.card} host={host} />
     case "confirm":
-      return <ConfirmRow card={row.card} host={host} selection={row.selection} />
+      return <ConfirmRow card={row.card} host={host} />
     case "doing":
       return <DoingRow card={row.card} host={host} isQueued={row.isQueued} />
     case "receipt":

@@ -1,9 +1,11 @@
 import { reuseUnchanged } from "@quarnix/client-runtime/state/reuseUnchanged"
-import type { VeskoraAssistantSnapshot } from "@quarnix/contracts/product/assistantSnapshot"
+import type {
+  VeskoraAssistantCard,
+  VeskoraAssistantSnapshot
+} from "@quarnix/contracts/product/assistantSnapshot"
 import type { VeskoraCaseListEntry } from "@quarnix/contracts/product/caseMethods"
 import { type RefObject, useDeferredValue, useState } from "react"
 import { Pressable, View } from "react-native"
-import { CaptureCaseSheet } from "../../capture/cases/CaptureCaseSheet"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { ConversationScroll } from "../../theme/views/conversation/ConversationScroll"
 import type { ConversationScrollRef } from "../../theme/views/conversation/conversationScrollProps"
@@ -14,8 +16,8 @@ import { StewardText } from "../look/StewardText"
 import { useStewardPalette } from "../look/stewardPalette"
 import type { StewardBriefLink } from "../messages/stewardBlocks"
 import type { AssistantActionPolicy } from "../rules/cardActions"
-import type { CaseSelection } from "../rules/cardChoices"
 import { useEarlierDays } from "../timeline/useEarlierDays"
+import { CardCaseSheet } from "./CardRows"
 import type { ChatHost } from "./chatHost"
 import { type ChatInput, type ChatRow, chatRows, type QuickPlay, reusedRows } from "./chatRows"
 import { EarlierDays } from "./EarlierDays"
@@ -98,8 +100,7 @@ export function StewardChatTab(props: StewardChatTabProps) {
   const queuedIds = useDeferredValue(props.queuedIds)
   const [expandedIds, setExpandedIds] = useState<ReadonlySet<string>>(new Set())
   const [showsSnoozed, setShowsSnoozed] = useState(false)
-  const [selections, setSelections] = useState<Readonly<Record<string, CaseSelection>>>({})
-  const [pickingFor, setPickingFor] = useState<string | null>(null)
+  const [pickingFor, setPickingFor] = useState<VeskoraAssistantCard | null>(null)
   const [followsEnd, setFollowsEnd] = useState(true)
   const { signal } = useStewardPalette()
   const refreshControl = usePullToRefresh(props.onRefresh, { color: signal, top: props.topPadding })
@@ -117,14 +118,11 @@ export function StewardChatTab(props: StewardChatTabProps) {
     project,
     queuedIds,
     expandedIds,
-    selections,
     showsSnoozed,
     plays: props.plays,
     now
   })
 
-  const onSelectCase = (choice: string, selection: CaseSelection) =>
-    setSelections((all) => ({ ...all, [choice]: selection }))
   const onToggleMessage = (messageId: string) =>
     // Its beginning stays where it is, however much text comes or goes below.
     listRef.current?.keepInPlace(`msg-${messageId}`, () =>
@@ -147,7 +145,6 @@ export function StewardChatTab(props: StewardChatTabProps) {
     onToggleSnoozed: () => setShowsSnoozed((shown) => !shown),
     onBriefAction: props.onBriefAction,
     onPickCase: setPickingFor,
-    onSelectCase,
     onInputFocus: (cardId, input) => {
       showInput(input)
       onInlineInputFocusChange(input && cardId)
@@ -184,21 +181,7 @@ export function StewardChatTab(props: StewardChatTabProps) {
       />
       {!followsEnd && <JumpButton bottom={bottomClearance + 14} onPress={toEnd} />}
       {pickingFor !== null && (
-        <CaptureCaseSheet
-          title="归到哪个案子"
-          environmentId={steward.environmentId}
-          chosen={
-            selections[pickingFor] && {
-              environmentId: steward.environmentId,
-              projectId: selections[pickingFor].projectId
-            }
-          }
-          onPick={({ projectId, title }) => {
-            onSelectCase(pickingFor, { projectId, title })
-            setPickingFor(null)
-          }}
-          onClose={() => setPickingFor(null)}
-        />
+        <CardCaseSheet card={pickingFor} host={host} onClose={() => setPickingFor(null)} />
       )}
     </View>
   )

@@ -1,7 +1,7 @@
 import type { AskInput } from "../cards/ask/AskTextField"
+import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
 import type { StewardBriefLink } from "../messages/stewardBlocks"
 import type { AssistantActionPolicy } from "../rules/cardActions"
-import type { CaseSelection } from "../rules/cardChoices"
 import type { AskedSteward } from "./pressing"
 
 /** What the rows of the chat have in common. It changes rarely: with it, all of them are drawn anew. */
@@ -18,9 +18,8 @@ export interface ChatHost {
   readonly onToggleMessage: (messageId: string) => void
   readonly onToggleSnoozed: () => void
   readonly onBriefAction: (link: StewardBriefLink) => void
-  /** Both by the `choiceKey` of a card. */
-  readonly onPickCase: (choice: string) => void
-  readonly onSelectCase: (choice: string, selection: CaseSelection) => void
+  /** Opens the list of all cases. */
+  readonly onPickCase: (card: VeskoraAssistantCard) => void
   /** With the field into which an answer is written. */
   readonly onInputFocus: (cardId: string, input: AskInput | null) => void
   readonly onRetry: () => void

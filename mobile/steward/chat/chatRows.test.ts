@@ -47,7 +47,6 @@ const rowsOf = (fields: Partial<VeskoraAssistantSnapshot>, queuedIds: ReadonlyAr
     project: null,
     queuedIds,
     expandedIds: new Set(),
-    selections: {},
     showsSnoozed: false,
     plays: [],
     now: NINE

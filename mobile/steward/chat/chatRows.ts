@@ -6,7 +6,6 @@ import type {
 } from "@quarnix/contracts/product/assistantSnapshot"
 import { assistantLead, type LeadRun, scopeAssistantSnapshot } from "../rules/assistantSummary"
 import { parseAssistantTime } from "../rules/assistantTime"
-import type { CaseSelection } from "../rules/cardChoices"
 import { isNotice } from "../rules/noticeGroup"
 import { buildStewardTimeline, type StewardMessageRow } from "../timeline/stewardTimeline"
 
@@ -19,19 +18,16 @@ export type ChatRow =
       /** Whether the computer has it. */
       readonly delivery: "sending" | "queued" | "there"
     })
-  | { readonly kind: "ask" | "receipt"; readonly key: string; readonly card: VeskoraAssistantCard }
+  | {
+      readonly kind: "ask" | "confirm" | "receipt"
+      readonly key: string
+      readonly card: VeskoraAssistantCard
+    }
   | {
       readonly kind: "doing"
       readonly key: string
       readonly card: VeskoraAssistantCard
       readonly isQueued: boolean
-    }
-  | {
-      readonly kind: "confirm"
-      readonly key: string
-      readonly card: VeskoraAssistantCard
-      /** The case that was picked for it. */
-      readonly selection: CaseSelection | null
     }
   | { readonly kind: "info_group"; readonly key: string; readonly cards: ReadonlyArray<VeskoraAssistantCard> }
   | { readonly kind: "snoozed"; readonly key: string; readonly count: number; readonly isOpen: boolean }
@@ -61,17 +57,11 @@ export interface ChatInput {
   readonly project: { readonly id: string; readonly title: string } | null
   readonly queuedIds: ReadonlyArray<string>
   readonly expandedIds: ReadonlySet<string>
-  /** By `choiceKey`. */
-  readonly selections: Readonly<Record<string, CaseSelection>>
   readonly showsSnoozed: boolean
   /** For when nothing else is to be done. */
   readonly plays: ReadonlyArray<QuickPlay>
   readonly now: number
 }
-
-/** What was chosen on one version of a card says nothing about the next. */
-export const choiceKey = ({ id, version }: Pick<VeskoraAssistantCard, "id" | "version">): string =>
-  `${id}:${version}`
 
 const MOST_RECEIPTS = 20
 const NOT_ANSWERED = "本轮未能生成回复，请点击重试。"
@@ -82,16 +72,10 @@ const isQuestion = ({ class: cardClass }: VeskoraAssistantCard) => cardClass ===
 const PENDING_ID = /^queued-/
 
 export const chatRows = (input: ChatInput): ReadonlyArray<ChatRow> => {
-  const { expandedIds, messages, now, plays, project, queuedIds, selections, showsSnoozed, snapshot } = input
+  const { expandedIds, messages, now, plays, project, queuedIds, showsSnoozed, snapshot } = input
   const projectId = project?.id ?? null
   const scoped = scopeAssistantSnapshot(snapshot, projectId)
   const { doing, waiting } = scoped
-  const confirmRow = (card: VeskoraAssistantCard, key: string): ChatRow => ({
-    kind: "confirm",
-    key,
-    card,
-    selection: selections[choiceKey(card)] ?? null
-  })
   const deliveryOf = ({ id }: VeskoraAssistantMessage) => {
     if (queuedIds.includes(id)) return "queued"
     return PENDING_ID.test(id) ? "sending" : "there"
@@ -124,19 +108,18 @@ export const chatRows = (input: ChatInput): ReadonlyArray<ChatRow> => {
           rows.splice(-1, 1, { ...before, cards: [...before.cards, row.card] })
         } else rows.push({ kind: "info_group", key: `info-group-${row.card.id}`, cards: [row.card] })
         break
-      case "confirm":
-        rows.push(confirmRow(row.card, row.key))
-        break
       case "doing":
         rows.push({ kind: "doing", key: row.key, card: row.card, isQueued: queuedIds.includes(row.card.id) })
         break
       default:
-        rows.push({ kind: row.kind as "ask" | "receipt", key: row.key, card: row.card })
+        rows.push({ kind: row.kind, key: row.key, card: row.card })
     }
   }
   if (scoped.snoozed.length > 0) {
     rows.push({ kind: "snoozed", key: "snoozed", count: scoped.snoozed.length, isOpen: showsSnoozed })
-    if (showsSnoozed) rows.push(...scoped.snoozed.map((card) => confirmRow(card, `snoozed-${card.id}`)))
+    if (showsSnoozed) {
+      for (const card of scoped.snoozed) rows.push({ kind: "confirm", key: `snoozed-${card.id}`, card })
+    }
   }
 
   const last = messages.at(-1)

@@ -10,6 +10,7 @@ import { onceAtATime, underWayAtom, useIsUnderWay } from "../../connection/under
 import { showAlert } from "../../platform/screen/alerts"
 import { haptics } from "../../platform/screen/haptics"
 import { showTopToast } from "../../theme/overlays/topToast"
+import { forgetCard } from "../cards/keptCard"
 import type { StewardInputAttachment } from "../composer/inputAttachments"
 import {
   answerAssistantCard,
@@ -67,13 +68,30 @@ export const commandSteward = (
     return true
   })
 
+/** What was chosen on a card is forgotten once the computer has it. Until then it may refuse, and the card is back. */
+const settleCard = (
+  environmentId: string,
+  card: VeskoraAssistantCard,
+  command: () => Promise<AssistantCommandResult>
+): Promise<boolean> =>
+  commandSteward(environmentId, card.id, async () => {
+    const result = await command()
+    if (result.ok && !result.queuedOffline) forgetCard(environmentId, card)
+    return result
+  })
+
 export const decideCard = (
   environmentId: string,
   card: VeskoraAssistantCard,
   decision: VeskoraAssistantDecision,
   patch?: VeskoraAssistantDecisionPatch
-): Promise<boolean> =>
-  commandSteward(environmentId, card.id, () => decideAssistantCard({ environmentId, card, decision, patch }))
+): Promise<boolean> => {
+  const command = () => decideAssistantCard({ environmentId, card, decision, patch })
+  // What is only put off comes back as it was left.
+  return decision === "snooze"
+    ? commandSteward(environmentId, card.id, command)
+    : settleCard(environmentId, card, command)
+}
 
 export const answerCard = (
   environmentId: string,
@@ -81,7 +99,7 @@ export const answerCard = (
   optionIds: ReadonlyArray<string>,
   text: string | null
 ): Promise<boolean> =>
-  commandSteward(environmentId, card.id, () => answerAssistantCard({ environmentId, card, optionIds, text }))
+  settleCard(environmentId, card, () => answerAssistantCard({ environmentId, card, optionIds, text }))
 
 export const SENDING = "send"
 export const STOPPING = "stop"

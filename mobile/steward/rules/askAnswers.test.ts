@@ -43,7 +43,7 @@ it.each([
     { optionIds: ["x", "x"], text: null }
   ]
 ] as const)("one question is answered with %s", (_, at, acts, expected) => {
-  expect(sentAnswer([at], new Map([[0, after(at, ...acts)]]))).toEqual(expected)
+  expect(sentAnswer([at], [after(at, ...acts)])).toEqual(expected)
 })
 
 it.each([
@@ -57,11 +57,7 @@ it.each([
 
 it("a run of questions is answered with one text", () => {
   const closed = step("closed", { allowOther: false })
-  const answers = new Map([
-    [0, after(one, 0, "我来写")],
-    [1, after(many, 1, 0, "补充")],
-    [2, after(closed, 2)]
-  ])
+  const answers = [after(one, 0, "我来写"), after(many, 1, 0, "补充"), after(closed, 2)]
   const steps = [one, many, closed, step("empty")]
   expect(sentAnswer(steps, answers)).toEqual({
     optionIds: [],

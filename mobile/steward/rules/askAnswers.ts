@@ -1,3 +1,4 @@
+import * as Schema from "effect/Schema"
 import type { AssistantAskOption, AssistantAskView } from "./cardView"
 
 // A card asks one question, or several in a run. Options go by their places: the ids that a computer gives them may
@@ -27,13 +28,27 @@ export const askSteps = (ask: AssistantAskView): ReadonlyArray<AskStep> =>
         }
       ]
 
-export interface StewardAskAnswer {
+const StewardAskAnswer = Schema.Struct({
   /** The places of the chosen options, in the order in which they were chosen. */
-  readonly chosen: ReadonlyArray<number>
-  readonly otherText: string
-}
+  chosen: Schema.Array(Schema.Int),
+  otherText: Schema.String
+})
+export type StewardAskAnswer = typeof StewardAskAnswer.Type
 
 export const NO_ANSWER: StewardAskAnswer = { chosen: [], otherText: "" }
+
+/** How far the lawyer is with the questions of a card. */
+const AskProgress = Schema.Struct({
+  /** The place of the question that is shown. */
+  reached: Schema.Int,
+  /** By the places of their questions. */
+  answers: Schema.Array(StewardAskAnswer)
+})
+export type AskProgress = typeof AskProgress.Type
+
+export const isAskProgress = Schema.is(AskProgress)
+
+export const NOTHING_ANSWERED: AskProgress = { reached: 0, answers: [] }
 
 const OTHER = "other"
 
@@ -81,12 +96,9 @@ interface SentAnswer {
   readonly text: string | null
 }
 
-/** As the computer takes it: a run of questions is answered with one text. Answers go by the places of their questions. */
-export const sentAnswer = (
-  steps: ReadonlyArray<AskStep>,
-  answers: ReadonlyMap<number, StewardAskAnswer>
-): SentAnswer => {
-  const answerTo = (index: number) => answers.get(index) ?? NO_ANSWER
+/** As the computer takes it: a run of questions is answered with one text. */
+export const sentAnswer = (steps: ReadonlyArray<AskStep>, answers: AskProgress["answers"]): SentAnswer => {
+  const answerTo = (index: number) => answers[index] ?? NO_ANSWER
   if (steps.length > 1) {
     const entries = steps.map((step, index) => runEntry(step, answerTo(index)))
     return { optionIds: [], text: VESKORA_MULTI_CHOICE_PREFIX + JSON.stringify(entries) }

@@ -2,18 +2,17 @@ import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantS
 import { expect, it } from "vitest"
 import { assistantCardView } from "./assistantCardView"
 import { assistantCardActions } from "./cardActions"
-import { type CardChoices, type CaseSelection, primaryAction, proposedChoices, toggled } from "./cardChoices"
+import { type CardChoices, primaryAction, proposedChoices, toggled } from "./cardChoices"
 
 interface Given {
   readonly payload?: object
   readonly fields?: Partial<VeskoraAssistantCard>
   readonly choices?: Partial<CardChoices>
-  readonly selection?: CaseSelection
   /** The computer lets nothing be approved from here. */
   readonly isClosed?: boolean
 }
 
-const press = (kind: string, { choices, fields, isClosed, payload, selection }: Given) => {
+const press = (kind: string, { choices, fields, isClosed, payload }: Given) => {
   const card: VeskoraAssistantCard = {
     id: "card",
     version: 1,
@@ -28,7 +27,7 @@ const press = (kind: string, { choices, fields, isClosed, payload, selection }: 
   const view = assistantCardView(card, 0)
   const policy = { actions: true, approveKinds: isClosed ? [] : [kind], undoKinds: [] }
   return primaryAction(
-    { card, view, choices: { ...proposedChoices(view), ...choices }, selection: selection ?? null },
+    { card, view, choices: { ...proposedChoices(view), ...choices } },
     assistantCardActions(card, policy)
   )
 }
@@ -79,7 +78,7 @@ it.each<readonly [string, string, Given, object | null]>([
   [
     "goes to the case that was picked",
     "file_triage",
-    { payload: triage, selection: elsewhere },
+    { payload: triage, choices: { picked: elsewhere } },
     {
       isReady: true,
       patch: { selectedActionIds: ["task"], triageProjectId: "elsewhere" }
@@ -88,7 +87,7 @@ it.each<readonly [string, string, Given, object | null]>([
   [
     "files a note",
     "note_file",
-    { payload: triage, selection: elsewhere },
+    { payload: triage, choices: { picked: elsewhere } },
     { patch: { projectId: "elsewhere" } }
   ],
   [

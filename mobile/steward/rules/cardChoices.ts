@@ -1,25 +1,30 @@
 import type { VeskoraAssistantDecisionPatch } from "@quarnix/contracts/product/assistantMethods"
 import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
+import * as Schema from "effect/Schema"
 import type { AssistantCardActions } from "./cardActions"
 import type { AssistantCardViewModel } from "./cardView"
 
 // What the lawyer has chosen on a card, and what comes of pressing its button. Facts and steps go by their places: the
 // ids that a computer gives them may repeat.
 
-export interface CardChoices {
-  readonly variantId: string | null
-  /** In the order in which they were ticked. */
-  readonly facts: ReadonlyArray<number>
-  readonly triageActions: ReadonlyArray<number>
-  readonly triageProjectId: string | null
-  readonly scope: "case" | "global"
-}
+const Places = Schema.Array(Schema.Int)
 
 /** A case to which the lawyer gives what the card is about. */
-export interface CaseSelection {
-  readonly projectId: string
-  readonly title: string
-}
+const CaseSelection = Schema.Struct({ projectId: Schema.String, title: Schema.String })
+export type CaseSelection = typeof CaseSelection.Type
+
+const CardChoices = Schema.Struct({
+  variantId: Schema.NullOr(Schema.String),
+  /** In the order in which they were ticked. */
+  facts: Places,
+  triageActions: Places,
+  /** Null for the one that the steward proposes. */
+  picked: Schema.NullOr(CaseSelection),
+  scope: Schema.Literals(["case", "global"])
+})
+export type CardChoices = typeof CardChoices.Type
+
+export const isCardChoices = Schema.is(CardChoices)
 
 const placesWhere = <Entry>(entries: ReadonlyArray<Entry>, is: (entry: Entry) => boolean) =>
   entries.flatMap((entry, place) => (is(entry) ? [place] : []))
@@ -28,14 +33,13 @@ const placesWhere = <Entry>(entries: ReadonlyArray<Entry>, is: (entry: Entry) =>
 export const proposedChoices = ({
   autonomyFlow,
   facts,
-  projectId,
   selectedVariantId,
   triage
 }: AssistantCardViewModel): CardChoices => ({
   variantId: selectedVariantId,
   facts: placesWhere(facts, ({ accepted }) => accepted),
   triageActions: placesWhere(triage?.actions ?? [], ({ selected }) => selected),
-  triageProjectId: triage?.detectedProjectId ?? projectId,
+  picked: null,
   scope: autonomyFlow?.scope ?? "global"
 })
 
@@ -46,16 +50,18 @@ interface ChosenCard {
   readonly card: VeskoraAssistantCard
   readonly view: AssistantCardViewModel
   readonly choices: CardChoices
-  /** What the lawyer picked among all cases. */
-  readonly selection: CaseSelection | null
 }
 
 export const chosenVariant = ({ view, choices }: Pick<ChosenCard, "choices" | "view">) =>
   view.variants.find(({ id }) => id === choices.variantId) ?? view.variants[0] ?? null
 
 /** The case that the card will go to. */
-export const chosenCase = ({ choices, selection, view }: ChosenCard): string | null =>
-  selection?.projectId ?? (view.noteFile ? view.noteFile.selectedProjectId : choices.triageProjectId)
+export const chosenCase = ({
+  choices,
+  view: { noteFile, projectId, triage }
+}: Pick<ChosenCard, "choices" | "view">): string | null =>
+  choices.picked?.projectId ??
+  (noteFile ? noteFile.selectedProjectId : (triage?.detectedProjectId ?? projectId))
 
 /** A permission for one case needs one. */
 export const chosenScope = ({ choices, view }: Pick<ChosenCard, "choices" | "view">): "case" | "global" =>

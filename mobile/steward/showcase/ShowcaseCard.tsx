@@ -6,8 +6,9 @@ import { StewardCard } from "../cards/StewardCard"
 import { assistantCardView } from "../rules/assistantCardView"
 import type { AssistantActionPolicy } from "../rules/cardActions"
 import { cleanStewardCardTitle } from "../rules/cardTitle"
+import { keptName } from "../../kept/keptStore"
 import { SHOWCASE_NOW } from "@quarnix/shared/steward-samples/stewardSample"
-import type { ShowcaseDecisions } from "./useShowcaseDecisions"
+import { SHOWCASE, type ShowcaseDecisions } from "./useShowcaseDecisions"
 
 const UNDO_KINDS = [
   "deadline_add",
@@ -42,12 +43,14 @@ interface ShowcaseCardProps {
 export function ShowcaseCard({ card, decisions, kindLabel }: ShowcaseCardProps) {
   const { id } = card
   const view = assistantCardView(card, SHOWCASE_NOW)
+  const name = keptName(SHOWCASE, id)
   const receipt = { metaRight: "刚刚", busy: false, canUndo: true }
   if (view.ask !== null) {
     const { ask } = view
     const answer = decisions.answered[id]
     return answer === undefined ? (
       <StewardBubbleAsk
+        name={name}
         ask={ask}
         busy={false}
         disabled={false}
@@ -67,15 +70,14 @@ export function ShowcaseCard({ card, decisions, kindLabel }: ShowcaseCardProps) 
   const decided = decisions.decided[id]
   return decided === undefined ? (
     <StewardCard
+      name={name}
       card={card}
       view={view}
       policy={SHOWCASE_POLICY}
       busy={false}
-      noteSelection={decisions.selections[id] ?? null}
       onDecide={decisions.decide}
       onFocusProject={(_, projectTitle) => showTopToast(`本案态演示：${projectTitle}`)}
-      onPickNote={() => showTopToast("真实模式下点击这里从案件列表挑选归属")}
-      onSelectNote={(selection) => decisions.select(id, selection)}
+      onPickCase={() => showTopToast("真实模式下点击这里从案件列表挑选归属")}
     />
   ) : (
     <StewardReceiptCard

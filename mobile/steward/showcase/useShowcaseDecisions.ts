@@ -1,8 +1,8 @@
 import type { VeskoraAssistantDecision } from "@quarnix/contracts/product/assistantMethods"
 import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
-import { useState } from "react"
+import { useEffect, useState } from "react"
+import { keptValues } from "../../kept/keptValues"
 import { showTopToast } from "../../theme/overlays/topToast"
-import type { CaseSelection } from "../rules/cardChoices"
 import type { AssistantAskView } from "../rules/cardView"
 import { joined } from "../rules/payload"
 
@@ -12,6 +12,11 @@ const LABELS: Readonly<Record<Exclude<VeskoraAssistantDecision, "undo">, string>
   snooze: "已延后提醒（本地演示）",
   dismiss: "已忽略此卡（本地演示）"
 }
+
+/** Begins the names of what is chosen on the samples. */
+export const SHOWCASE = "showcase"
+
+const forgetChoices = () => keptValues.forget(SHOWCASE)
 
 type Labels = Readonly<Record<string, string>>
 
@@ -26,15 +31,15 @@ const answerLabel = ({ options }: AssistantAskView, optionIds: ReadonlyArray<str
 export const useShowcaseDecisions = () => {
   const [decided, setDecided] = useState<Labels>({})
   const [answered, setAnswered] = useState<Labels>({})
-  const [selections, setSelections] = useState<Readonly<Record<string, CaseSelection>>>({})
+  useEffect(() => forgetChoices, [])
   return {
     decided,
     answered,
-    selections,
     isTouched: Object.keys({ ...decided, ...answered }).length > 0,
     reset: () => {
       setDecided({})
       setAnswered({})
+      forgetChoices()
     },
     decide: async ({ id }: VeskoraAssistantCard, decision: VeskoraAssistantDecision) => {
       if (decision === "undo") {
@@ -51,9 +56,7 @@ export const useShowcaseDecisions = () => {
       showTopToast(`已答复：${label}`)
       return true
     },
-    forgetAnswer: (id: string) => setAnswered((labels) => without(labels, id)),
-    select: (id: string, selection: CaseSelection) =>
-      setSelections((chosen) => ({ ...chosen, [id]: selection }))
+    forgetAnswer: (id: string) => setAnswered((labels) => without(labels, id))
   }
 }
 

@@ -3,6 +3,7 @@ import { Pressable, View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { tryCopyTextWithHaptic } from "../../theme/text/copyText"
+import { cardName, useCardChoices } from "../cards/keptCard"
 import { StewardTile } from "../cards/small/StewardTile"
 import { type AskedSteward, decideCard, useIsBusy } from "../chat/pressing"
 import { StewardText } from "../look/StewardText"
@@ -59,7 +60,8 @@ interface WaitingRowProps {
 
 function WaitingRow({ card, host, isFirst, now }: WaitingRowProps) {
   const view = assistantCardView(card, now)
-  const action = confirmAction(card, view, host.policy)
+  const [choices] = useCardChoices(cardName(host.steward.environmentId, card), view)
+  const action = confirmAction(card, view, choices, host.policy)
   const label = action === null ? "去确认" : action.copy ? "复制" : action.label
   const title = cleanStewardCardTitle(view.title)
   return (

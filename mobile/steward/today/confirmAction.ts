@@ -1,6 +1,6 @@
 import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
 import { type AssistantActionPolicy, assistantCardActions } from "../rules/cardActions"
-import { type PrimaryAction, primaryAction, proposedChoices } from "../rules/cardChoices"
+import { type CardChoices, type PrimaryAction, primaryAction } from "../rules/cardChoices"
 import type { AssistantCardViewModel } from "../rules/cardView"
 
 /** Something is chosen on these before they are approved. */
@@ -14,10 +14,10 @@ const warns = ({ badgeTone, conflictHits, noteTone }: AssistantCardViewModel): b
 export const confirmAction = (
   card: VeskoraAssistantCard,
   view: AssistantCardViewModel,
+  choices: CardChoices,
   policy: AssistantActionPolicy
 ): PrimaryAction | null => {
   if (TODAY_GO_CHAT_KINDS.has(card.kind) || warns(view)) return null
-  const chosen = { card, view, choices: proposedChoices(view), selection: null }
-  const action = primaryAction(chosen, assistantCardActions(card, policy))
+  const action = primaryAction({ card, view, choices }, assistantCardActions(card, policy))
   return action?.isReady ? action : null
 }

@@ -2,6 +2,7 @@ import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantS
 import { expect, it } from "vitest"
 import { eventFixture, itemsOf, taskFixture, titlesOf, today } from "../../workbench/rules/workbench.testing"
 import { assistantCardView } from "../rules/assistantCardView"
+import { proposedChoices } from "../rules/cardChoices"
 import { comingEvents } from "./comingEvents"
 import { confirmAction } from "./confirmAction"
 import { weekAhead } from "./weekAhead"
@@ -89,11 +90,9 @@ it.each<[string, string, unknown, ReadonlyArray<string>, object | null]>([
     createdAt: "2026-05-13T09:00:00+08:00",
     payload
   }
-  const action = confirmAction(card, assistantCardView(card, Date.parse("2026-05-13T09:00:00+08:00")), {
-    actions: true,
-    approveKinds,
-    undoKinds: []
-  })
+  const view = assistantCardView(card, Date.parse("2026-05-13T09:00:00+08:00"))
+  const policy = { actions: true, approveKinds, undoKinds: [] }
+  const action = confirmAction(card, view, proposedChoices(view), policy)
   if (expected === null) expect(action).toBeNull()
   else expect(action).toMatchObject(expected)
 })

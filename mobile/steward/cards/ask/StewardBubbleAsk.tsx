@@ -1,5 +1,6 @@
-import { useEffect, useEffectEvent, useRef, useState } from "react"
+import { useEffect, useEffectEvent, useRef } from "react"
 import { Pressable, View } from "react-native"
+import { useKeptState } from "../../../kept/useKeptState"
 import { haptics } from "../../../platform/screen/haptics"
 import { StewardText } from "../../look/StewardText"
 import { useStewardTextScale } from "../../look/textScale"
@@ -9,7 +10,9 @@ import {
   type AskStep,
   asksForText,
   isAnswered,
+  isAskProgress,
   NO_ANSWER,
+  NOTHING_ANSWERED,
   sentAnswer,
   type StewardAskAnswer,
   withOption,
@@ -23,6 +26,8 @@ import { type AskInput, AskTextField } from "./AskTextField"
 import { StewardAskOptionList } from "./StewardAskOptionList"
 
 interface StewardBubbleAskProps {
+  /** Under it is kept what was answered, until all of it is sent. */
+  readonly name: string
   readonly ask: AssistantAskView
   /** An answer is under way. */
   readonly busy: boolean
@@ -73,37 +78,35 @@ function RunProgress({ count, index, onBack, step }: RunProgressProps) {
 
 /** A question to the lawyer, or several in a run. */
 export function StewardBubbleAsk(props: StewardBubbleAskProps) {
-  const { ask, busy, disabled, onInputFocusChange, onSubmit } = props
+  const { ask, busy, disabled, name, onInputFocusChange, onSubmit } = props
   const scale = useStewardTextScale()
   const input = useRef<AskInput>(null)
   const hasFocus = useRef(false)
-  const [reached, setReached] = useState(0)
-  const [answers, setAnswers] = useState<ReadonlyMap<number, StewardAskAnswer>>(new Map())
+  const [{ answers, reached }, setProgress] = useKeptState(name, isAskProgress, NOTHING_ANSWERED)
   const steps = askSteps(ask)
-  const index = Math.min(reached, steps.length - 1)
+  const index = Math.max(0, Math.min(reached, steps.length - 1))
   const step = steps[index]!
   const isRun = steps.length > 1
   const isLast = index === steps.length - 1
   const isInactive = busy || disabled
-  const answer = answers.get(index) ?? NO_ANSWER
+  const answer = answers[index] ?? NO_ANSWER
   const canConfirm = step.multiSelect && (answer.chosen.length > 0 || answer.otherText.trim() !== "")
 
+  const goTo = (next: number) => setProgress((last) => ({ ...last, reached: next }))
   const keep = (next: StewardAskAnswer) => {
-    const kept = new Map(answers).set(index, next)
-    setAnswers(kept)
+    const kept = steps.map((_, place) => (place === index ? next : (answers[place] ?? NO_ANSWER)))
+    setProgress({ reached, answers: kept })
     return kept
   }
 
   /** Goes on to the next question, or sends what was answered. */
   const goOn = async (given: StewardAskAnswer) => {
     const kept = keep(given)
-    if (!isLast) return setReached(index + 1)
+    if (!isLast) return goTo(index + 1)
     const { optionIds, text } = sentAnswer(steps, kept)
     const isTaken = (await onSubmit(optionIds, text)) !== false
-    if (isRun) return
-    // A text stays in its field until it has been taken. A tapped option that was not taken can be tapped again.
-    if (isTaken) keep({ ...given, otherText: "" })
-    else if (!step.multiSelect && text === null) keep(NO_ANSWER)
+    // It can be tapped again.
+    if (!isTaken && !isRun && !step.multiSelect && text === null) keep(NO_ANSWER)
   }
 
   const handleToggleOpt = (place: number) => {
@@ -136,9 +139,7 @@ export function StewardBubbleAsk(props: StewardBubbleAskProps) {
       style={{ alignSelf: "flex-start", width: "88%" }}
       contentStyle={{ padding: 14, gap: 10 }}
     >
-      {isRun && (
-        <RunProgress step={step} index={index} count={steps.length} onBack={() => setReached(index - 1)} />
-      )}
+      {isRun && <RunProgress step={step} index={index} count={steps.length} onBack={() => goTo(index - 1)} />}
       <StewardText
         weight="semibold"
         style={{ fontSize: scale.bubbleFontSize, lineHeight: scale.bubbleLineHeight }}

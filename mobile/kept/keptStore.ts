@@ -1,0 +1,112 @@
+import { makeListeners } from "@quarnix/shared/listeners"
+import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
+import * as Option from "effect/Option"
+import * as Schema from "effect/Schema"
+import { savingSoon } from "../persistence/savingSoon"
+import type { Files } from "../platform/storage/files/files"
+import { folderOfId } from "../platform/storage/files/folderOfId"
+
+/** What was not touched for longest is forgotten first. */
+const MOST_KEPT = 200
+
+const Stored = Schema.fromJsonString(Schema.Array(Schema.Tuple([Schema.String, Schema.Unknown])))
+
+/** Knows a value that this version of the app understands. */
+export type IsValue<Value> = (value: unknown) => value is Value
+
+/** Names something that is kept, from the whole to its part. What is kept of a computer begins with the computer's id. */
+export const keptName = (...parts: ReadonlyArray<string>): string => parts.join("\0")
+
+interface KeptStoreOptions {
+  readonly files: Files
+  /** The account that is signed in, or null. The app restarts before another one takes its place. */
+  readonly accountId: () => string | null
+  readonly warn?: (line: string, error: unknown) => void
+}
+
+/**
+ * Keeps what was chosen or typed and not sent yet, in memory and a moment later on the disk. Each account has a file of
+ * its own: others on the same phone never see what is in it, and its owner finds it again. Values are what JSON can hold.
+ */
+export const createKeptStore = ({ accountId, files, warn = console.warn }: KeptStoreOptions) => {
+  const { subscribe, tell } = makeListeners()
+  /** Oldest first. */
+  let kept: ReadonlyMap<string, unknown> = new Map()
+  let owner: string | null = null
+  let reading: Promise<void> | undefined
+  let isReady = false
+  /** Values are looked at with each letter, and the same one never changes. */
+  const understood = new WeakSet()
+
+  const fileOf = (account: string) => `${folderOfId("document/kept", account)}/kept.json` as const
+
+  const read = async () => {
+    const account = accountId()
+    if (account === null) throw new Error("Nobody is signed in.")
+    const text = await files.readText(fileOf(account))
+    // A damaged file is not worth a word: all that was in it can be chosen again.
+    const stored = Option.getOrElse(Schema.decodeUnknownOption(Stored)(text), () => [])
+    owner = account
+    kept = new Map([...stored, ...kept])
+  }
+
+  /** Rejects when the disk cannot be read. The next call tries again. */
+  const ensureRead = (): Promise<void> => {
+    reading ??= read()
+      .catch((error: unknown) => {
+        reading = undefined
+        throw error
+      })
+      .finally(() => {
+        isReady = true
+        tell()
+      })
+    return reading
+  }
+
+  const saving = savingSoon(
+    async () => {
+      // Where nobody is signed in, as in the gallery, it lasts as long as the app.
+      if (owner === null && accountId() === null) return
+      // Nothing is written over what has not been read.
+      await ensureRead()
+      await files.write(fileOf(owner!), JSON.stringify([...kept]))
+    },
+    (error) => warn("[kept] failed to save what was chosen", safeErrorLogAttributes(error))
+  )
+
+  const change = (next: ReadonlyMap<string, unknown>) => {
+    kept = next
+    tell()
+    saving.soon()
+  }
+
+  return {
+    subscribe,
+    ensureRead,
+    /** False until it is known what is kept. A disk that cannot be read holds nobody up. */
+    isReady: () => isReady,
+    flush: saving.flush,
+
+    /** Undefined where nothing is kept, or nothing that this version understands. */
+    get: <Value>(name: string, isValue: IsValue<Value>): Value | undefined => {
+      const value = kept.get(name)
+      if (typeof value !== "object" || value === null) return isValue(value) ? value : undefined
+      if (!understood.has(value) && !isValue(value)) return undefined
+      understood.add(value)
+      return value as Value
+    },
+
+    keep: (name: string, value: unknown): void => {
+      const others = [...kept].filter(([each]) => each !== name)
+      change(new Map([...others.slice(1 - MOST_KEPT), [name, value]]))
+    },
+
+    /** With all its parts. */
+    forget: (name: string): void => {
+      const isPart = (each: string) => each === name || each.startsWith(keptName(name, ""))
+      const others = [...kept].filter(([each]) => !isPart(each))
+      if (others.length < kept.size) change(new Map(others))
+    }
+  }
+}

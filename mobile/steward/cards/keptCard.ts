@@ -1,0 +1,19 @@
+import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
+import { keptName } from "../../kept/keptStore"
+import { keptValues } from "../../kept/keptValues"
+import { useKeptState } from "../../kept/useKeptState"
+import { isCardChoices, proposedChoices } from "../rules/cardChoices"
+import type { AssistantCardViewModel } from "../rules/cardView"
+
+type Card = Pick<VeskoraAssistantCard, "id" | "version">
+
+/** What was chosen on one version of a card says nothing about the next. */
+export const cardName = (environmentId: string, { id, version }: Card): string =>
+  keptName(environmentId, "card", id, `${version}`)
+
+/** What the lawyer has chosen on a card, wherever that is shown. */
+export const useCardChoices = (name: string, view: AssistantCardViewModel) =>
+  useKeptState(name, isCardChoices, proposedChoices(view))
+
+export const forgetCard = (environmentId: string, card: Card): void =>
+  keptValues.forget(cardName(environmentId, card))
