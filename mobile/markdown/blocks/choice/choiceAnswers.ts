@@ -1,11 +1,24 @@
+import * as Schema from "effect/Schema"
 import type { ChoiceBlock, ChoiceQuestion } from "../kinds/choice"
 
 /** What is chosen of one question, in the order in which it was. */
-export interface ChoiceSelection {
-  readonly optionIds: ReadonlyArray<string>
+const ChoiceSelection = Schema.Struct({
+  optionIds: Schema.Array(Schema.String),
   /** Stays when the answer in the user's own words is put aside, for when it is taken up again. */
-  readonly otherText: string
-}
+  otherText: Schema.String
+})
+export type ChoiceSelection = typeof ChoiceSelection.Type
+
+/** How far the user is with the questions of a block. */
+const ChoiceProgress = Schema.Struct({
+  /** The place of the question that is shown. */
+  index: Schema.Int,
+  /** In the order of the questions. */
+  selections: Schema.Array(ChoiceSelection)
+})
+export type ChoiceProgress = typeof ChoiceProgress.Type
+
+export const isChoiceProgress = Schema.is(ChoiceProgress)
 
 export interface ChoiceAnswer {
   readonly questionTitle: string
@@ -17,7 +30,9 @@ export const CHOICE_OTHER_ID = "other"
 
 export const choiceOptionId = (index: number): string => `o${index}`
 
-const NOTHING_CHOSEN: ChoiceSelection = { optionIds: [], otherText: "" }
+export const NOTHING_CHOSEN: ChoiceSelection = { optionIds: [], otherText: "" }
+
+export const NO_QUESTION_ANSWERED: ChoiceProgress = { index: 0, selections: [] }
 
 export const isChoiceQuestionComplete = ({
   optionIds,
@@ -49,7 +64,7 @@ export const updateChoiceOtherText = (
 /** Null until every question has an answer. The selections stand in the order of the questions. */
 export const projectChoiceAnswers = (
   { questions }: ChoiceBlock,
-  selections: ReadonlyArray<ChoiceSelection | undefined>
+  selections: ReadonlyArray<ChoiceSelection>
 ): ReadonlyArray<ChoiceAnswer> | null => {
   const answers: Array<ChoiceAnswer> = []
   for (const [index, { options, title }] of questions.entries()) {

@@ -12,8 +12,6 @@ export interface ChoiceDockEntry {
 
 type Entries = ReadonlyArray<ChoiceDockEntry>
 
-export const choiceDockKey = (messageId: string, ordinal: number): string => `${messageId}\0${ordinal}`
-
 /** An entry that is there already keeps its place. */
 export const registerChoiceDockEntry = (entries: Entries, entry: ChoiceDockEntry): Entries => {
   if (entries.includes(entry)) return entries

@@ -4,9 +4,13 @@ import {
   parseChoiceReplyText,
   summarizeChoiceLabels
 } from "../../blocks/choice/choiceAnswers"
-import { choiceDockKey } from "../../blocks/choice/choiceDock"
 import type { CardProps } from "../cardProps"
-import { useChoiceFollowUp, useRememberedChoiceAnswer, useRichBlockHost } from "../host/richBlockHost"
+import {
+  useBlockName,
+  useChoiceFollowUp,
+  useRememberedChoiceAnswer,
+  useRichBlockHost
+} from "../host/richBlockHost"
 import { QuestionAnsweredRecord } from "../questions/QuestionAnsweredRecord"
 import { useChoiceDockRegistration } from "./ChoiceDock"
 import { ChoiceEditingCard } from "./ChoiceEditingCard"
@@ -14,7 +18,8 @@ import { LockedChoiceList } from "./LockedChoiceList"
 
 /** Questions to the user, until their answers or another message follow. */
 export function ChoiceBlockCard({ block, context }: CardProps<"choice">) {
-  const { messageId, ordinal, streaming } = context
+  const { messageId, streaming } = context
+  const name = useBlockName(context)
   const host = useRichBlockHost()
   const followUp = useChoiceFollowUp(messageId)
   const remembered = useRememberedChoiceAnswer(context)
@@ -29,7 +34,7 @@ export function ChoiceBlockCard({ block, context }: CardProps<"choice">) {
   }
   const isDocked = useChoiceDockRegistration({
     active: !isAnswered && canAnswer && !streaming,
-    entry: { key: choiceDockKey(messageId, ordinal), block, onAnswer: answer }
+    entry: { key: name, block, onAnswer: answer }
   })
 
   const answers = remembered.answers ?? (followUp === null ? null : parseChoiceReplyText(block, followUp))
@@ -47,5 +52,5 @@ export function ChoiceBlockCard({ block, context }: CardProps<"choice">) {
   if (isAnswered) return <LockedChoiceList block={block} subtitle="未作答 · 对话已继续" />
   if (!canAnswer) return <LockedChoiceList block={block} subtitle="未作答" />
   if (isDocked) return <LockedChoiceList block={block} subtitle="在下面回答" />
-  return <ChoiceEditingCard block={block} interactive={!streaming} onSubmit={answer} />
+  return <ChoiceEditingCard name={name} block={block} interactive={!streaming} onSubmit={answer} />
 }

@@ -64,6 +64,7 @@ export function ChoiceDockSlot() {
     entry !== null && (
       <ChoiceEditingCard
         key={entry.key}
+        name={entry.key}
         block={entry.block}
         interactive
         onSubmit={async (answers) => {

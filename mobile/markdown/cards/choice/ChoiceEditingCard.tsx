@@ -1,5 +1,6 @@
 import { useRef, useState } from "react"
 import { Keyboard, View } from "react-native"
+import { useKeptState } from "../../../kept/useKeptState"
 import { AppText } from "../../../theme/text/AppText"
 import { SpokenAlert } from "../../../theme/views/SpokenAlert"
 import {
@@ -7,7 +8,10 @@ import {
   type ChoiceAnswer,
   choiceOptionId,
   type ChoiceSelection,
+  isChoiceProgress,
   isChoiceQuestionComplete,
+  NO_QUESTION_ANSWERED,
+  NOTHING_CHOSEN,
   projectChoiceAnswers,
   toggleChoiceOption,
   updateChoiceOtherText
@@ -27,6 +31,8 @@ import { TONE_TEXT_CLASS } from "../tones"
 const FAILED = "提交失败，选择已保留，请重试。"
 
 export interface ChoiceEditingCardProps {
+  /** Under it is kept what was chosen, until it is sent. */
+  readonly name: string
   readonly block: ChoiceBlock
   /** False while the reply that asks is still being written. */
   readonly interactive: boolean
@@ -35,26 +41,38 @@ export interface ChoiceEditingCardProps {
 }
 
 /** Asks the questions of a block one after the other. */
-export function ChoiceEditingCard({ block, interactive, onSubmit }: ChoiceEditingCardProps) {
+export function ChoiceEditingCard({ block, interactive, name, onSubmit }: ChoiceEditingCardProps) {
   const { questions, reason } = block
-  const [selections, setSelections] = useState<ReadonlyArray<ChoiceSelection | undefined>>([])
-  const [index, setIndex] = useState(0)
+  const [{ index: reached, selections }, setProgress, forget] = useKeptState(
+    name,
+    isChoiceProgress,
+    NO_QUESTION_ANSWERED
+  )
+  /** The keyboard comes with a press, and not with a card that scrolls into view. */
+  const [opensKeyboard, setOpensKeyboard] = useState(false)
   const [isSubmitting, setIsSubmitting] = useState(false)
   const [hasFailed, setHasFailed] = useState(false)
   const isSending = useRef(false)
 
+  const index = Math.max(0, Math.min(reached, questions.length - 1))
   const question = questions[index]!
   const selection = selections[index]
   const isComplete = isChoiceQuestionComplete(selection)
   const isLast = index === questions.length - 1
   const isDisabled = !interactive || isSubmitting
 
+  const goTo = (next: number) => setProgress((last) => ({ ...last, index: next }))
   const select = (change: (last: ChoiceSelection | undefined) => ChoiceSelection) =>
-    setSelections((last) =>
-      questions.map((_, place) => (place === index ? change(last[place]) : last[place]))
-    )
+    setProgress((last) => ({
+      index,
+      selections: questions.map((_, place) => {
+        const selected = last.selections[place]
+        return place === index ? change(selected) : (selected ?? NOTHING_CHOSEN)
+      })
+    }))
   const press = (id: string) => {
     setHasFailed(false)
+    setOpensKeyboard(id === CHOICE_OTHER_ID)
     select((last) => toggleChoiceOption(question, last, id))
   }
 
@@ -70,11 +88,12 @@ export function ChoiceEditingCard({ block, interactive, onSubmit }: ChoiceEditin
     isSending.current = false
     setIsSubmitting(false)
     setHasFailed(!isSent)
+    if (isSent) forget()
   }
   const goOn = () => {
     if (!isComplete || isDisabled) return
     if (isLast) void submit()
-    else setIndex(index + 1)
+    else goTo(index + 1)
   }
 
   const isChosen = (id: string) => selection?.optionIds.includes(id) ?? false
@@ -107,7 +126,7 @@ export function ChoiceEditingCard({ block, interactive, onSubmit }: ChoiceEditin
             content: isChosen(CHOICE_OTHER_ID) && (
               <QuestionCustomInput
                 accessibilityLabel="你的安排"
-                autoFocus
+                autoFocus={opensKeyboard}
                 editable={!isDisabled}
                 value={selection?.otherText ?? ""}
                 onChangeText={(text) => select((last) => updateChoiceOtherText(question, last, text))}
@@ -126,7 +145,7 @@ export function ChoiceEditingCard({ block, interactive, onSubmit }: ChoiceEditin
       )}
       <QuestionActionArea
         hint={interactive ? undefined : "回答结束后可选择"}
-        onPrevious={interactive && index > 0 ? () => setIndex(index - 1) : undefined}
+        onPrevious={interactive && index > 0 ? () => goTo(index - 1) : undefined}
         previousDisabled={isSubmitting}
         primaryBusy={isSubmitting}
         primaryDisabled={!isComplete || isDisabled}

@@ -1,5 +1,6 @@
 import type { EnvironmentId, ThreadId } from "@quarnix/contracts/identifiers"
 import { type ReactNode, useEffect, useLayoutEffect, useMemo, useRef, useState } from "react"
+import { keptName } from "../../../kept/keptStore"
 import { useEnvironmentServerConfig } from "../../../connection/environmentServers"
 import { useEnvironmentQuery } from "../../../connection/useEnvironmentQuery"
 import { showAlert } from "../../../platform/screen/alerts"
@@ -66,7 +67,7 @@ export function RichBlockHostProvider(props: RichBlockHostProviderProps) {
 
   const host = useMemo<RichBlockHost>(
     () => ({
-      key: `${environmentId}\0${threadId}`,
+      key: keptName(environmentId, threadId),
       store,
       blockActions: new Set(offered.split("\0")),
       canSendText,

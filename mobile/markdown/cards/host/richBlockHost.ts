@@ -1,4 +1,5 @@
 import { createContext, use, useSyncExternalStore } from "react"
+import { keptName } from "../../../kept/keptStore"
 import type { BlockActionKind } from "../../blocks/blockActions"
 import { type BlockActionTarget, type BlockMark, blockMarkLocalKey } from "../../blocks/blockMarks"
 import type { ChoiceAnswer } from "../../blocks/choice/choiceAnswers"
@@ -7,7 +8,7 @@ import type { RichBlockHostStore } from "./richBlockHostStore"
 
 /** What a conversation offers the cards in it. It stays the same object while replies grow. */
 export interface RichBlockHost {
-  /** Names the conversation among all others. */
+  /** Names the conversation among all others, and begins with its computer. */
   readonly key: string
   readonly store: RichBlockHostStore
   /** What the computer can do with blocks. */
@@ -83,9 +84,13 @@ export const useBlockAction = (
 export const useChoiceFollowUp = (messageId: string): string | null =>
   useHostValue((store) => store.followUpFor(messageId))
 
-export const useRememberedChoiceAnswer = ({ messageId, ordinal }: RichBlockContext) => {
+/** Names a block among those of all conversations. */
+export const useBlockName = ({ messageId, ordinal }: RichBlockContext): string =>
+  keptName(useRichBlockHost()?.key ?? "", messageId, `${ordinal}`)
+
+export const useRememberedChoiceAnswer = (block: RichBlockContext) => {
   const host = useRichBlockHost()
-  const key = [host?.key, messageId, ordinal].join("\0")
+  const key = useBlockName(block)
   const answers = useChoiceAnswer(key)
   return {
     answers: host === null ? null : answers,
