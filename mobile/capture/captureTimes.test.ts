@@ -1,5 +1,5 @@
 import { expect, it } from "vitest"
-import { formatClock, formatDay, formatRecordingTimer, nextWholeHour, todoDueOn } from "./captureTimes"
+import { formatClock, formatDay, formatRecordingTimer, nextWholeHour } from "./captureTimes"
 
 it("begins an event with the next hour, also of another day", () => {
   expect(nextWholeHour(new Date(2026, 11, 31, 23, 20))).toEqual({ date: "2027-01-01", time: "00:00" })
@@ -11,11 +11,4 @@ it("reads times as lawyers say them", () => {
   expect([-1, 61_999, 3_600_000].map(formatRecordingTimer)).toEqual(["00:00", "01:01", "60:00"])
   expect(formatDay("2026-03-05", "2026-12-24")).toBe("3月5日 周四")
   expect(formatDay("2027-03-05", "2026-12-24")).toBe("2027年3月5日 周五")
-})
-
-it("is due when it was said to be", () => {
-  const due = (["today", "tomorrow", "pick", "none"] as const).map((choice) =>
-    todoDueOn(choice, "2028-02-28", "2028-04-01")
-  )
-  expect(due).toEqual(["2028-02-28", "2028-02-29", "2028-04-01", null])
 })

@@ -1,10 +1,4 @@
-import {
-  type CalendarDate,
-  formatDateDisplay,
-  localDateKey,
-  plusDays,
-  weekday
-} from "../theme/time/calendarDate"
+import { type CalendarDate, formatDateDisplay, localDateKey, weekday } from "../theme/time/calendarDate"
 import { localTimeKey } from "../theme/time/clockTime"
 
 /** HH:MM. */
@@ -22,15 +16,6 @@ export const formatClock = (time: ClockTime): string => {
   const [hour = 0, minute = 0] = time.split(":").map(Number)
   return `${hour < 12 ? "上午" : "下午"} ${hour % 12 || 12}:${String(minute).padStart(2, "0")}`
 }
-
-export type TodoDue = "today" | "tomorrow" | "pick" | "none"
-
-/** Null without a date. */
-export const todoDueOn = (
-  choice: TodoDue,
-  today: CalendarDate,
-  picked: CalendarDate | null
-): CalendarDate | null => ({ today, tomorrow: plusDays(today, 1), pick: picked, none: null })[choice]
 
 /** How long a recording has lasted, in minutes and seconds: 01:05. */
 export const formatRecordingTimer = (ms: number): string => {

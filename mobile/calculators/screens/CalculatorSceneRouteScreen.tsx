@@ -1,10 +1,10 @@
 import { useNavigation } from "@react-navigation/native"
 import { useEffect, useLayoutEffect, useState } from "react"
-import { Keyboard, Pressable, ScrollView, StyleSheet, View } from "react-native"
+import { Keyboard, ScrollView, StyleSheet, View } from "react-native"
 import Animated from "react-native-reanimated"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { useRouteText } from "../../theme/navigation/useRouteText"
-import { AppText } from "../../theme/text/AppText"
+import { StartOver } from "../../theme/views/StartOver"
 import { useKeyboardHeight } from "../../theme/views/useKeyboardHeight"
 import { resetCalculatorForm, updateCalculatorForm, useCalculatorForm } from "../calculatorFormStore"
 import { resultBarModel } from "../resultBar"
@@ -56,15 +56,7 @@ function SceneScreen({ scene }: { readonly scene: CalculatorSceneId }) {
         <View {...inputs}>
           <SceneForm scene={scene} form={form} onChange={(edit) => updateCalculatorForm(scene, edit)} />
         </View>
-        {!isPristine(scene, form) && (
-          <Pressable
-            accessibilityRole="button"
-            onPress={() => resetCalculatorForm(scene)}
-            className="min-h-11 items-center justify-center rounded-full active:bg-subtle"
-          >
-            <AppText className="text-base text-foreground-secondary">清空重填</AppText>
-          </Pressable>
-        )}
+        {!isPristine(scene, form) && <StartOver onPress={() => resetCalculatorForm(scene)} />}
       </ScrollView>
       <Animated.View
         pointerEvents="box-none"

@@ -1,6 +1,8 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useState } from "react"
 import { View } from "react-native"
+import { useKeptState } from "../../kept/useKeptState"
+import { useBackInstead } from "../../theme/navigation/useBackInstead"
 import { ChoiceChips } from "../../theme/pickers/ChoiceChips"
 import { ClockPicker } from "../../theme/pickers/ClockPicker"
 import { MonthCalendar } from "../../theme/pickers/MonthCalendar"
@@ -10,31 +12,31 @@ import { AfterAMoment } from "../../theme/views/AfterAMoment"
 import { Button } from "../../theme/views/Button"
 import { Card } from "../../theme/views/Card"
 import { Screen } from "../../theme/views/Screen"
+import { StartOver } from "../../theme/views/StartOver"
 import { ThemedSwitch } from "../../theme/views/ThemedSwitch"
 import { CaptureCaseSheet } from "../cases/CaptureCaseSheet"
 import { formatClock, formatDay, nextWholeHour } from "../captureTimes"
 import { pickCaptureTarget, whyNoTarget } from "../targets/captureTargets"
 import { captureTargetsAtom } from "../targets/captureTargetsAtom"
-import { EVENT_KINDS, type EventKind } from "./eventKinds"
+import { type ChosenCase, EVENT_KINDS, isEventForm, NEW_EVENT } from "./captureForms"
 import { CaseRow, ChoiceRow, SheetError, SheetLabel, SheetRow } from "./SheetParts"
 import { EVENT_TITLE_MAX, trimmedTitle } from "./trimmedTitle"
 import { useCaptureSubmit } from "./useCaptureSubmit"
-import { type ChosenCase, useInitialCase } from "./useInitialCase"
+import { useInitialCase } from "./useInitialCase"
 
 /** Adds a hearing, a deadline or another date, in a case or in none. */
 export default function CaptureEventRouteScreen() {
-  const { environmentId, initialCase } = useInitialCase("CaptureEvent")
-  /** Undefined until something was chosen, be it no case. */
-  const [picked, setPicked] = useState<ChosenCase | null>()
-  const [text, setText] = useState("")
-  const [kind, setKind] = useState<EventKind>("other")
-  const [{ date, time }, setWhen] = useState(() => nextWholeHour(new Date()))
-  const [allDay, setAllDay] = useState(false)
-  const [place, setPlace] = useState("")
+  const { environmentId, initialCase, name } = useInitialCase("CaptureEvent")
+  const [form, setForm, startOver] = useKeptState(name, isEventForm, NEW_EVENT)
+  const [nextHour] = useState(() => nextWholeHour(new Date()))
   const [open, setOpen] = useState<"date" | "time" | "case" | null>(null)
-  const { error, isSending, submit } = useCaptureSubmit("workbench.createEvent")
+  useBackInstead(open === "date" || open === "time", () => setOpen(null))
+  const { error, isSending, submit } = useCaptureSubmit("workbench.createEvent", name)
 
   const today = useToday()
+  const { allDay, kind, picked, place, text } = form
+  const { date, time } = form.when ?? nextHour
+  const change = (next: Partial<typeof form>) => setForm((last) => ({ ...last, ...next }))
   const chosen = picked === undefined ? initialCase : picked
   const title = trimmedTitle(text, EVENT_TITLE_MAX)
   const targets = useAtomValue(captureTargetsAtom)
@@ -42,7 +44,7 @@ export default function CaptureEventRouteScreen() {
   const target = pickCaptureTarget(targets, targetId, { connected: true, allowOfflineSync: true })
   const toggle = (picker: "date" | "time") => setOpen(open === picker ? null : picker)
   const pick = (choice: ChosenCase | null) => {
-    setPicked(choice)
+    change({ picked: choice })
     setOpen(null)
   }
   const add = () => {
@@ -65,10 +67,15 @@ export default function CaptureEventRouteScreen() {
         maxLength={EVENT_TITLE_MAX}
         returnKeyType="done"
         value={text}
-        onChangeText={setText}
+        onChangeText={(typed) => change({ text: typed })}
       />
       <SheetLabel>类型</SheetLabel>
-      <ChoiceChips name="类型" choices={EVENT_KINDS} chosen={kind} onChoose={setKind} />
+      <ChoiceChips
+        name="类型"
+        choices={EVENT_KINDS}
+        chosen={kind}
+        onChoose={(next) => change({ kind: next })}
+      />
       <Card className="mt-2">
         <ChoiceRow
           isFirst
@@ -79,7 +86,7 @@ export default function CaptureEventRouteScreen() {
         />
         {open === "date" && (
           <View className="px-3 pb-3">
-            <MonthCalendar chosen={date} onChoose={(next) => setWhen({ date: next, time })} />
+            <MonthCalendar chosen={date} onChoose={(next) => change({ when: { date: next, time } })} />
           </View>
         )}
         <SheetRow label="全天">
@@ -88,7 +95,7 @@ export default function CaptureEventRouteScreen() {
               accessibilityLabel="全天"
               value={allDay}
               onValueChange={(next) => {
-                setAllDay(next)
+                change({ allDay: next })
                 if (open === "time") setOpen(null)
               }}
             />
@@ -104,7 +111,7 @@ export default function CaptureEventRouteScreen() {
         )}
         {open === "time" && (
           <View className="px-3 pb-3">
-            <ClockPicker chosen={time} onChoose={(next) => setWhen({ date, time: next })} />
+            <ClockPicker chosen={time} onChoose={(next) => change({ when: { date, time: next } })} />
           </View>
         )}
         <CaseRow label="案子" none="不挂案子" chosen={chosen} onPress={() => setOpen("case")} />
@@ -115,7 +122,7 @@ export default function CaptureEventRouteScreen() {
             maxLength={200}
             returnKeyType="done"
             value={place}
-            onChangeText={setPlace}
+            onChangeText={(typed) => change({ place: typed })}
             className="min-h-11 min-w-0 flex-1 border-0 bg-transparent px-0 py-0"
           />
         </SheetRow>
@@ -132,6 +139,7 @@ export default function CaptureEventRouteScreen() {
         disabled={isSending || target === null || title === null}
         onPress={add}
       />
+      {form !== NEW_EVENT && <StartOver onPress={startOver} />}
       {open === "case" && (
         <CaptureCaseSheet
           environmentId={environmentId}

@@ -1,5 +1,5 @@
 import { useState } from "react"
-import type { CalendarDate } from "../../theme/time/calendarDate"
+import { useKeptState } from "../../kept/useKeptState"
 import { ChoiceChips } from "../../theme/pickers/ChoiceChips"
 import { MonthCalendar } from "../../theme/pickers/MonthCalendar"
 import { AppTextInput } from "../../theme/text/AppTextInput"
@@ -7,33 +7,30 @@ import { useToday } from "../../theme/time/useNow"
 import { Button } from "../../theme/views/Button"
 import { Card } from "../../theme/views/Card"
 import { Screen } from "../../theme/views/Screen"
+import { StartOver } from "../../theme/views/StartOver"
 import { CaptureCaseSheet } from "../cases/CaptureCaseSheet"
-import { formatDay, type TodoDue, todoDueOn } from "../captureTimes"
+import { formatDay } from "../captureTimes"
+import { isTodoForm, NEW_TODO, todoDue, withTodoDue } from "./captureForms"
 import { CaseRow, SheetError, SheetLabel } from "./SheetParts"
 import { TODO_TITLE_MAX, trimmedTitle } from "./trimmedTitle"
 import { useCaptureSubmit } from "./useCaptureSubmit"
-import { type ChosenCase, useInitialCase } from "./useInitialCase"
+import { useInitialCase } from "./useInitialCase"
 
 /** Adds something to do to a case. */
 export default function CaptureTodoRouteScreen() {
-  const { environmentId, initialCase } = useInitialCase("CaptureTodo")
-  const [picked, setPicked] = useState<ChosenCase | null>(null)
+  const { environmentId, initialCase, name } = useInitialCase("CaptureTodo")
+  const [form, setForm, startOver] = useKeptState(name, isTodoForm, NEW_TODO)
   const [isPicking, setIsPicking] = useState(false)
-  const [text, setText] = useState("")
-  const [due, setDue] = useState<TodoDue>("none")
-  const [date, setDate] = useState<CalendarDate | null>(null)
-  const { error, isSending, submit } = useCaptureSubmit("workbench.createTask")
+  const { error, isSending, submit } = useCaptureSubmit("workbench.createTask", name)
 
+  const change = (next: Partial<typeof form>) => setForm((last) => ({ ...last, ...next }))
   const today = useToday()
-  const chosen = picked ?? initialCase
+  const { dueOn, text } = form
+  const due = todoDue(form, today)
+  const chosen = form.picked ?? initialCase
   const title = trimmedTitle(text, TODO_TITLE_MAX)
-  const chooseDue = (next: TodoDue) => {
-    setDue(next)
-    if (next === "pick") setDate((before) => before ?? today)
-  }
   const add = () => {
     if (chosen === null || title === null) return
-    const dueOn = todoDueOn(due, today, date)
     submit(chosen.environmentId, { projectId: chosen.projectId, title, dueOn })
   }
   return (
@@ -47,23 +44,26 @@ export default function CaptureTodoRouteScreen() {
         maxLength={TODO_TITLE_MAX}
         returnKeyType="done"
         value={text}
-        onChangeText={setText}
+        onChangeText={(typed) => change({ text: typed })}
       />
       <SheetLabel>到期日</SheetLabel>
       <ChoiceChips
         name="到期日"
         chosen={due}
-        onChoose={chooseDue}
+        onChoose={(next) => setForm(withTodoDue(form, next, today))}
         choices={[
           { value: "today", label: "今天" },
           { value: "tomorrow", label: "明天" },
-          { value: "pick", label: due === "pick" && date !== null ? formatDay(date, today) : "选日期" },
+          { value: "pick", label: due === "pick" && dueOn !== null ? formatDay(dueOn, today) : "选日期" },
           { value: "none", label: "未定期" }
         ]}
       />
       {due === "pick" && (
         <Card className="px-3 pb-3">
-          <MonthCalendar chosen={date ?? today} onChoose={setDate} />
+          <MonthCalendar
+            chosen={dueOn ?? today}
+            onChoose={(date) => change({ dueOn: date, isFromCalendar: true })}
+          />
         </Card>
       )}
       <SheetError message={error} />
@@ -72,12 +72,13 @@ export default function CaptureTodoRouteScreen() {
         disabled={isSending || chosen === null || title === null}
         onPress={add}
       />
+      {form !== NEW_TODO && <StartOver onPress={startOver} />}
       {isPicking && (
         <CaptureCaseSheet
           environmentId={environmentId}
           chosen={chosen}
-          onPick={(choice) => {
-            setPicked(choice)
+          onPick={(picked) => {
+            change({ picked })
             setIsPicking(false)
           }}
           onClose={() => setIsPicking(false)}

@@ -5,7 +5,7 @@ import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
 import { SpokenAlert } from "../../theme/views/SpokenAlert"
-import type { ChosenCase } from "./useInitialCase"
+import type { ChosenCase } from "./captureForms"
 
 // What both sheets are made of.
 

@@ -1,7 +1,10 @@
 import { useNavigation } from "@react-navigation/native"
-import { useId, useRef, useState } from "react"
+import * as Schema from "effect/Schema"
+import { useState } from "react"
 import { whenBack } from "../../connection/away"
 import { onceAtATime, useIsUnderWay } from "../../connection/underWay"
+import { keptName } from "../../kept/keptStore"
+import { keptValues } from "../../kept/keptValues"
 import type { OperationInput } from "../../mailbox/commands/callComputer"
 import { decide } from "../../mailbox/decisions"
 import { uuidv4 } from "../../persistence/identifiers"
@@ -16,26 +19,36 @@ const NAMES: Readonly<Record<Operation, string>> = {
   "workbench.createTask": "待办"
 }
 
-/** Has a computer create what a sheet holds, now or once it is connected again, and closes the sheet. */
-export const useCaptureSubmit = <Op extends Operation>(op: Op) => {
+const isAttempt = Schema.is(Schema.Struct({ text: Schema.String, id: Schema.String }))
+
+/**
+ * The same content keeps its id, so that it is created once however often it is sent. Changed content gets a new one: a
+ * computer that has created the first, though its answer was lost, would otherwise ignore the second.
+ */
+const idOf = async (name: string, text: string): Promise<string> => {
+  const attempt = keptName(name, "attempt")
+  const last = keptValues.get(attempt, isAttempt)
+  if (last?.text === text) return last.id
+  const id = uuidv4()
+  keptValues.keep(attempt, { text, id })
+  // The app may end before the answer is there. The form is then as it was, and can be sent again.
+  await keptValues.flush().catch(() => undefined)
+  return id
+}
+
+/**
+ * Has a computer create what a sheet holds, now or once it is connected again, and closes the sheet. What was kept under
+ * the name is forgotten then.
+ */
+export const useCaptureSubmit = <Op extends Operation>(op: Op, name: string) => {
   const navigation = useNavigation()
   const goBack = useGoBack()
-  const sending = `capture:submit:${useId()}`
+  const sending = `capture:submit:${name}`
   const [error, setError] = useState<string | null>(null)
-  const last = useRef({ text: "", id: "" })
-
-  /**
-   * The same content keeps its id, so that it is created once however often it is sent. Changed content gets a new one:
-   * a computer that has created the first, though its answer was lost, would otherwise ignore the second.
-   */
-  const idOf = (text: string): string => {
-    if (last.current.text !== text) last.current = { text, id: uuidv4() }
-    return last.current.id
-  }
 
   const send = async (environmentId: string, content: Omit<OperationInput<Op>, "commandId">) => {
     setError(null)
-    const id = idOf(JSON.stringify([environmentId, content]))
+    const id = await idOf(name, JSON.stringify([environmentId, content]))
     const payload = { ...content, commandId: id } as unknown as OperationInput<Op>
     const decided = await decide({ environmentId, op, id, payload })
     // If the user has left the sheet meanwhile, a notice tells on the present screen.
@@ -45,6 +58,7 @@ export const useCaptureSubmit = <Op extends Operation>(op: Op) => {
       else showCaptureNotice(decided.message, "error")
       return
     }
+    keptValues.forget(name)
     if (decided.reply !== null) requestWorkbenchRefresh()
     if (isOpen) goBack()
     showCaptureNotice(

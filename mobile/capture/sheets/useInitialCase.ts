@@ -1,16 +1,19 @@
 import { caseBadge } from "../../cases/caseKindBadge"
-import type { CaseChoice } from "../../cases/picker/caseChoices"
-import type { CaseRef } from "../../frame/navigation/selectedCase"
+import { keptName } from "../../kept/keptStore"
 import { useRouteText } from "../../theme/navigation/useRouteText"
 import { useCaptureCaseChoices } from "../cases/useCaptureCaseChoices"
+import type { ChosenCase } from "./captureForms"
 
-/** The case in which something is filed. */
-export interface ChosenCase extends CaseRef, Pick<CaseChoice, "badge" | "title"> {}
+interface OpenedFor {
+  /** The computer for which alone the sheet may have been opened. */
+  readonly environmentId: string | null
+  readonly initialCase: ChosenCase | null
+  /** Under it is kept what is typed. What was begun for one case must not be filed in the next. */
+  readonly name: string
+}
 
-/** The case for which a sheet was opened, and the computer, for which alone it may have been opened. */
-export const useInitialCase = (
-  route: "CaptureEvent" | "CaptureTodo"
-): { readonly environmentId: string | null; readonly initialCase: ChosenCase | null } => {
+/** The case for which a sheet was opened. */
+export const useInitialCase = (route: "CaptureEvent" | "CaptureTodo"): OpenedFor => {
   const choices = useCaptureCaseChoices()
   const given = useRouteText(route)
   const [environmentId, projectId, title] = [
@@ -18,8 +21,9 @@ export const useInitialCase = (
     given("projectId"),
     given("projectTitle")
   ]
-  if (environmentId === null || projectId === null) return { environmentId, initialCase: null }
+  const name = keptName(environmentId ?? "", projectId ?? "", route)
+  if (environmentId === null || projectId === null) return { environmentId, initialCase: null, name }
   const known = choices.find((each) => each.environmentId === environmentId && each.projectId === projectId)
   const named = title && { environmentId, projectId, title, badge: caseBadge(title, null) }
-  return { environmentId, initialCase: known ?? (named || null) }
+  return { environmentId, initialCase: known ?? (named || null), name }
 }

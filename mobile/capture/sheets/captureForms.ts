@@ -1,0 +1,75 @@
+import * as Schema from "effect/Schema"
+import { type CalendarDate, plusDays } from "../../theme/time/calendarDate"
+
+// What stands in both sheets. It is kept until it is sent.
+
+const Day = Schema.String.check(Schema.isPattern(/^\d{4}-\d{2}-\d{2}$/))
+const Time = Schema.String.check(Schema.isPattern(/^\d{2}:\d{2}$/))
+
+/** The case in which something is filed. */
+const ChosenCase = Schema.Struct({
+  environmentId: Schema.String,
+  projectId: Schema.String,
+  title: Schema.String,
+  /** One character for its kind. */
+  badge: Schema.NullOr(Schema.String)
+})
+export type ChosenCase = typeof ChosenCase.Type
+
+/** In the order in which they are offered. */
+export const EVENT_KINDS = [
+  { value: "hearing", label: "开庭" },
+  { value: "deadline", label: "期限" },
+  { value: "meeting", label: "会议" },
+  { value: "errand", label: "事务" },
+  { value: "other", label: "其他" }
+] as const
+
+const EventForm = Schema.Struct({
+  text: Schema.String,
+  kind: Schema.Literals(EVENT_KINDS.map(({ value }) => value)),
+  /** Null until it is chosen: what is put down now mostly begins with the next hour. */
+  when: Schema.NullOr(Schema.Struct({ date: Day, time: Time })),
+  allDay: Schema.Boolean,
+  place: Schema.String,
+  /** Absent until something is chosen, be it no case. */
+  picked: Schema.optionalKey(Schema.NullOr(ChosenCase))
+})
+type EventForm = typeof EventForm.Type
+
+export const isEventForm = Schema.is(EventForm)
+
+export const NEW_EVENT: EventForm = { text: "", kind: "other", when: null, allDay: false, place: "" }
+
+const TodoForm = Schema.Struct({
+  text: Schema.String,
+  dueOn: Schema.NullOr(Day),
+  /** The date was chosen in the calendar, which stays open. */
+  isFromCalendar: Schema.Boolean,
+  /** Null until one is chosen. */
+  picked: Schema.NullOr(ChosenCase)
+})
+type TodoForm = typeof TodoForm.Type
+
+export const isTodoForm = Schema.is(TodoForm)
+
+export const NEW_TODO: TodoForm = { text: "", dueOn: null, isFromCalendar: false, picked: null }
+
+type TodoDue = "today" | "tomorrow" | "pick" | "none"
+
+/** What was due tomorrow is due today once a night has passed over the form. */
+export const todoDue = (
+  { dueOn, isFromCalendar }: Pick<TodoForm, "dueOn" | "isFromCalendar">,
+  today: CalendarDate
+): TodoDue => {
+  if (dueOn === null) return "none"
+  if (isFromCalendar) return "pick"
+  return dueOn === today ? "today" : dueOn === plusDays(today, 1) ? "tomorrow" : "pick"
+}
+
+/** The calendar begins with the date that was due before. */
+export const withTodoDue = (form: TodoForm, due: TodoDue, today: CalendarDate): TodoForm => ({
+  ...form,
+  dueOn: { today, tomorrow: plusDays(today, 1), pick: form.dueOn ?? today, none: null }[due],
+  isFromCalendar: due === "pick"
+})
