@@ -1,4 +1,5 @@
 import type { VeskoraReviewDetail } from "@quarnix/contracts/product/reviewMethods"
+import * as Schema from "effect/Schema"
 import type { ReactNode } from "react"
 import { View } from "react-native"
 import { AppText } from "../../../theme/text/AppText"
@@ -7,12 +8,15 @@ import { Segments } from "../../../theme/views/Segments"
 import { FileCard } from "../../widgets/FileCard"
 import { SectionLabel, StatusChip } from "../../widgets/Labels"
 import { suggestedStanceHint } from "../rules/reviewTexts"
-import { type ReviewScale, type ReviewStance, SCALE_OPTIONS, STANCE_OPTIONS } from "../rules/reviewValues"
+import { SCALE_OPTIONS, STANCE_OPTIONS } from "../rules/reviewValues"
 
-interface ReviewPlan {
-  readonly stance: ReviewStance
-  readonly scale: ReviewScale
-}
+const ReviewPlan = Schema.Struct({
+  stance: Schema.Literals(STANCE_OPTIONS.map(({ value }) => value)),
+  scale: Schema.Literals(SCALE_OPTIONS.map(({ value }) => value))
+})
+type ReviewPlan = typeof ReviewPlan.Type
+
+export const isReviewPlan = Schema.is(ReviewPlan)
 
 /** What the computer proposes. */
 export const firstPlan = ({ analysis }: VeskoraReviewDetail): ReviewPlan => ({

@@ -2,6 +2,8 @@ import type { VeskoraReviewFinding } from "@quarnix/contracts/product/reviewMeth
 import { useState } from "react"
 import { View } from "react-native"
 import { useIsUnderWay } from "../../../connection/underWay"
+import { keptName } from "../../../kept/keptStore"
+import { useKeptState } from "../../../kept/useKeptState"
 import { TONE_TEXT_CLASS } from "../../../markdown/cards/tones"
 import { joinClasses } from "../../../theme/joinClasses"
 import { useGoBackWhenDone } from "../../../theme/navigation/useGoBack"
@@ -101,20 +103,26 @@ function Finding({ finding }: { readonly finding: VeskoraReviewFinding }) {
   )
 }
 
+const isText = (value: unknown): value is string => typeof value === "string"
+
 /** One risk in full, to be adopted, rewritten or rejected. */
 export default function ContractReviewFindingRouteScreen() {
   const given = useRouteText("ContractReviewFinding")
   const goBack = useGoBackWhenDone("tools")
-  const { decide, detail, error, refresh } = useContractReviewRun(
+  const [environmentId, runId, findingId] = [
     given("environmentId") ?? "none",
-    given("runId") ?? ""
-  )
-  const isSaving = useIsUnderWay(decisionName(given("findingId") ?? ""))
+    given("runId") ?? "",
+    given("findingId") ?? ""
+  ]
+  const { decide, detail, error, refresh } = useContractReviewRun(environmentId, runId)
+  const isSaving = useIsUnderWay(decisionName(findingId))
   const [isRewriting, setIsRewriting] = useState(false)
-  /** Kept when the sheet is closed by a touch beside it. */
-  const [written, setWritten] = useState<string | null>(null)
-  const findingId = given("findingId") ?? ""
   const finding = detail?.findings.find((each) => each.findingId === findingId)
+  const [written, setWritten, forgetWritten] = useKeptState(
+    keptName(environmentId, "rewriting", runId, findingId),
+    isText,
+    finding?.decisionNote ?? finding?.suggestedContent ?? ""
+  )
   if (detail === null || finding === undefined) {
     const reason = detail === null ? error : "找不到这个风险点"
     return <NothingToShow title="风险点" reason={reason} onAction={() => void refresh()} />
@@ -122,6 +130,7 @@ export default function ContractReviewFindingRouteScreen() {
   const save = async (decision: "adopted" | "rejected", rewrittenText: string | null = null) => {
     if (!(await decide({ findingId, decision, rewrittenText }))) return
     setIsRewriting(false)
+    if (rewrittenText !== null) forgetWritten()
     const adopted = rewrittenText === null ? "已采纳" : "已按你的改写采纳"
     showTopToast(decision === "rejected" ? "已驳回" : adopted)
     goBack()
@@ -157,7 +166,7 @@ export default function ContractReviewFindingRouteScreen() {
       <Finding finding={finding} />
       {isRewriting && (
         <RewriteSheet
-          text={written ?? finding.decisionNote ?? finding.suggestedContent ?? ""}
+          text={written}
           onChange={setWritten}
           isSaving={isSaving}
           onClose={() => setIsRewriting(false)}

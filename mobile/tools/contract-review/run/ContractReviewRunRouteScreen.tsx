@@ -1,8 +1,9 @@
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { VeskoraReviewDetail } from "@quarnix/contracts/product/reviewMethods"
 import { useNavigation } from "@react-navigation/native"
-import { useState } from "react"
 import { onceAtATime, useIsUnderWay } from "../../../connection/underWay"
+import { keptName } from "../../../kept/keptStore"
+import { useKeptState } from "../../../kept/useKeptState"
 import { beginQuestion } from "../../../quick-chat/home/beginQuestion"
 import { useRouteText } from "../../../theme/navigation/useRouteText"
 import { Button } from "../../../theme/views/Button"
@@ -16,7 +17,7 @@ import { beginReview } from "../service/beginReview"
 import { contractReviews } from "../service/contractReviews"
 import { useContractReviewRun } from "../service/useContractReviewRun"
 import { CompletedView } from "./CompletedView"
-import { ConfirmView, firstPlan } from "./ConfirmView"
+import { ConfirmView, firstPlan, isReviewPlan } from "./ConfirmView"
 import { NothingToShow } from "./NothingToShow"
 import { AnalyzingView, ReviewingView } from "./WorkingViews"
 
@@ -28,13 +29,15 @@ interface RunProps {
 
 function Confirming({ detail, environmentId, run }: RunProps) {
   const { runId } = detail
-  const [plan, setPlan] = useState(() => firstPlan(detail))
+  const planName = keptName(environmentId, "review plan", runId)
+  const [plan, setPlan, forgetPlan] = useKeptState(planName, isReviewPlan, firstPlan(detail))
   const name = `review confirmation ${runId}`
   const isSubmitting = useIsUnderWay(name)
   const submit = () =>
     onceAtATime(name, async () => {
       try {
         await contractReviews.confirm(EnvironmentId.make(environmentId), { runId, ...plan })
+        forgetPlan()
       } catch (error) {
         tellToolFailure("没能开始审查", error)
       }
@@ -143,7 +146,7 @@ export default function ContractReviewRunRouteScreen() {
         </Screen>
       )
     case "awaiting_confirm":
-      return <Confirming key={`${runId} ${detail.analysis === null}`} {...props} />
+      return <Confirming {...props} />
     case "reviewing":
       return (
         <Screen title={title} subtitle={runSubtitle(detail)}>
