@@ -1,30 +1,73 @@
-import type { Page } from "playwright-core"
 import { expect } from "vitest"
-import { journey } from "./kit/journey.ts"
+import type { AnyPhone } from "./kit/anyPhone.ts"
+import { journey, journeyOnBoth } from "./kit/journey.ts"
+import { spokenOnBoth } from "./kit/microphone.ts"
 import { signInAndPair } from "./kit/pairing.ts"
-import { openMe } from "./kit/places.ts"
+import { photographOf } from "./kit/photograph.ts"
+import { openMe, openTab, toMainTabs } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { signInAlone } from "./kit/signingIn.ts"
 import { enter, press, reads } from "./kit/touch.ts"
 
-/** What a phone does when it is put into the pocket. */
-const hide = (page: Page) =>
-  page.evaluate(() => {
-    Object.defineProperty(document, "visibilityState", { value: "hidden" })
-    document.dispatchEvent(new Event("visibilitychange"))
-  })
+const A_MOMENT = 60_000
+const LONG = 60 * A_MOMENT
 
-journey("an update that was put aside is there after the next pause", async ({ phone, sandbox }) => {
-  await consoleOf(sandbox).publishApp()
-  await signInAndPair(phone, sandbox, sandbox.computers[1]!)
-  await reads(phone, "新版本已下载")
-  await press(phone, "稍后")
-  await phone.getByText("新版本已下载").waitFor({ state: "detached" })
-  const reloaded = phone.waitForEvent("load")
-  await hide(phone)
-  await reloaded
-  await phone.getByText(/^已更新到 .+ 的版本$/).waitFor()
-})
+const begin = async (phone: AnyPhone, what: string) => {
+  await toMainTabs(phone)
+  await press(phone, "新建")
+  await phone.getByRole("menuitem", { name: what }).click()
+}
+
+spokenOnBoth(
+  "an update that was put aside is there after a long absence, and nothing that was typed or said is lost",
+  async ({ leaveFor, phone, publishApp, sandbox }) => {
+    await publishApp()
+    await signInAndPair(phone, sandbox)
+    await reads(phone, "新版本已下载")
+    await press(phone, "稍后")
+    await phone.getByText("新版本已下载").waitFor({ state: "detached" })
+
+    await begin(phone, "加日程")
+    await enter(phone, "日程标题", "一审开庭审理")
+    await leaveFor(A_MOMENT)
+    await phone.getByRole("textbox", { name: "日程标题" }).waitFor()
+
+    await begin(phone, "记一笔")
+    await reads(phone, "00:01")
+    await leaveFor(LONG)
+    await openMe(phone)
+    await phone.getByRole("button", { name: /检查更新/ }).waitFor()
+    await begin(phone, "加日程")
+    expect(await phone.getByRole("textbox", { name: "日程标题" }).inputValue()).toBe("一审开庭审理")
+    await expect.poll(() => consoleOf(sandbox).countRequests("veskora.capture.note")).toBe(1)
+  }
+)
+
+journeyOnBoth(
+  "an update waits while it would lose pictures, and asks whoever does not",
+  async ({ leaveFor, phone, publishApp, sandbox }) => {
+    await publishApp()
+    await signInAndPair(phone, sandbox)
+    await reads(phone, "新版本已下载")
+    await openTab(phone, "工具")
+    await phone.getByRole("button", { name: /^拍卷转 PDF/ }).click()
+    await press(phone, "添加素材")
+    const dialog = phone.waitForEvent("filechooser")
+    await press(phone, "从相册选")
+    await (await dialog).setFiles(photographOf("合同"))
+    await phone.getByText(/^1 个素材/).waitFor()
+    await leaveFor(LONG)
+    await phone.getByText(/^1 个素材/).waitFor()
+
+    await press(phone, "立即重启")
+    await reads(phone, "图片处理里的图片还没有完成，重启后要重新开始。")
+    await press(phone, "取消")
+    await phone.getByText(/^1 个素材/).waitFor()
+    await press(phone, "立即重启")
+    await press(phone, "仍然重启")
+    await phone.getByText(/^1 个素材/).waitFor({ state: "detached" })
+  }
+)
 
 journey("no update is worth what was typed", async ({ phone, sandbox }) => {
   await consoleOf(sandbox).publishApp()

@@ -6,7 +6,10 @@ import type { SandboxReady } from "../../sandbox/startSandbox.ts"
 import { openBrowser } from "../../scripts/chromium.ts"
 import type { AnyPhone } from "./anyPhone.ts"
 import { Phone } from "../phone/phone.ts"
+import { LaidOutScreen } from "../phone/picture/laidOutScreen.ts"
+import type { Screen, Surroundings } from "../phone/screen.ts"
 import { runSandbox } from "./runSandbox.ts"
+import { consoleOf } from "./sandboxConsole.ts"
 
 const root = path.join(import.meta.dirname, "../..")
 
@@ -52,6 +55,13 @@ const openApp = async (
   return page
 }
 
+/** What a browser tells a page that is put aside, and looked at again. */
+const showPage = (page: Page, state: "hidden" | "visible") =>
+  page.evaluate((visibilityState) => {
+    Object.defineProperty(document, "visibilityState", { value: visibilityState, configurable: true })
+    document.dispatchEvent(new Event("visibilitychange"))
+  }, state)
+
 /**
  * A test that does what a lawyer does. Each file has a sandbox of its own, with nothing in it yet;
  * each journey that asks for `phone` or `tablet` gets a new device on which the app was just opened.
@@ -74,10 +84,30 @@ export const journey = test
     await phone.context().grantPermissions(["clipboard-read", "clipboard-write"])
     return () => phone.evaluate(() => navigator.clipboard.readText())
   })
+  .extend("leaveFor", async ({ phone }) => async (milliseconds: number) => {
+    await phone.clock.install()
+    await showPage(phone, "hidden")
+    // Time for what the app saves, and for a new start.
+    await phone.waitForTimeout(500)
+    await phone.clock.fastForward(milliseconds)
+    await phone.waitForTimeout(1000)
+    await phone.waitForLoadState()
+    await showPage(phone, "visible")
+  })
+  .extend(
+    "publishApp",
+    async ({ sandbox }) =>
+      () =>
+        consoleOf(sandbox).publishApp()
+  )
 
 type StepsOnBoth = (given: {
   readonly phone: AnyPhone
   readonly copied: () => Promise<string>
+  /** Puts the phone into the pocket for so many milliseconds, as its clock says. */
+  readonly leaveFor: (milliseconds: number) => Promise<void>
+  /** From then on there is a newer version of the app. */
+  readonly publishApp: () => Promise<void>
   readonly sandbox: SandboxReady
 }) => Promise<void>
 
@@ -89,8 +119,9 @@ type CodeInView = (sandbox: SandboxReady) => Promise<string>
 const journeyOnAndroid = test
   .extend("sandbox", { scope: "file" }, ({}, fixture) => startSandbox(fixture))
   .extend("codeInView", async (): Promise<string | null> => null)
-  .extend("phone", ({ codeInView, sandbox, task }, { onCleanup }) => {
-    const phone = new Phone(inject("phoneApp"), sandbox.app, codeInView)
+  .extend("openScreen", async (): Promise<((around: Surroundings) => Screen) | undefined> => undefined)
+  .extend("phone", ({ codeInView, openScreen, sandbox, task }, { onCleanup }) => {
+    const phone = new Phone(inject("phoneApp"), sandbox.app, codeInView, openScreen)
     onCleanup(() => {
       if (task.result?.state === "fail") console.log(`What the phone's screen read last: ${phone.reading()}`)
       phone.throwAway()
@@ -102,6 +133,13 @@ const journeyOnAndroid = test
     async ({ phone }) =>
       () =>
         Promise.resolve(phone.clipboard)
+  )
+  .extend("leaveFor", async ({ phone }) => phone.leaveFor)
+  .extend(
+    "publishApp",
+    async ({ phone }) =>
+      async () =>
+        void (phone.hasNewVersion = true)
   )
 
 const madeOnBoth = new Set<string>()
@@ -128,4 +166,27 @@ export const journeyOnBoth = onBoth(journey)
 export const journeyOnAndroidAlone = (name: string, steps: StepsOnBoth) => {
   madeOnBoth.add(name)
   journeyOnAndroid.skipIf(!isForAndroid)(name, steps)
+}
+
+/** Nothing depends on the very width of a letter. */
+const aboutAsWide = (character: string) => (character < "\u2000" ? 0.55 : 1)
+
+/**
+ * The same on a screen where everything has its size, which takes longer: there, lists let go of the rows that are far
+ * away. `drag` moves the longest list.
+ */
+export const journeyWithRealLists = (
+  name: string,
+  steps: (given: {
+    readonly phone: AnyPhone
+    readonly sandbox: SandboxReady
+    readonly drag: (distance: number) => Promise<void>
+  }) => Promise<void>
+) => {
+  madeOnBoth.add(name)
+  journeyOnAndroid
+    .extend("openScreen", async () => (around: Surroundings) => new LaidOutScreen(around, aboutAsWide))
+    .skipIf(!isForAndroid)(name, ({ phone, sandbox }) =>
+    steps({ phone, sandbox, drag: (distance) => (phone.screen as LaidOutScreen).drag(distance) })
+  )
 }

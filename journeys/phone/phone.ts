@@ -70,6 +70,11 @@ export class Phone implements AnyPhone {
 
   display: Display = { width: 390, height: 844, colorScheme: "light" }
 
+  /** The service has a newer version of the app. Another start brings it. */
+  hasNewVersion = false
+  #absent = 0
+  readonly now = () => Date.now() + this.#absent
+
   constructor(
     bundle: string,
     service: string,
@@ -162,6 +167,14 @@ export class Phone implements AnyPhone {
    */
   readonly goBack = async () => {
     if (!this.screen.closeTopWindow()) this.#emit("hardwareBackPress")
+  }
+  /** Puts the phone into the pocket. There is time for what the app saves, and for a new start. */
+  readonly leaveFor = async (milliseconds: number) => {
+    this.#emit("appStateDidChange", { app_state: "background" })
+    await this.waitForTimeout(500)
+    this.#absent += milliseconds
+    this.#emit("appStateDidChange", { app_state: "active" })
+    await this.waitForTimeout(500)
   }
   readonly keyboard = {
     press: async (key: "Enter" | "Escape") =>

@@ -142,6 +142,7 @@ export const startApp = (bundle: string, phone: Phone) => {
   }
   engine["global"] = engine
   const context = vm.createContext(engine)
+  vm.runInContext("Date", context).now = phone.now
   vm.runInContext(REMOVE_WHAT_PHONES_LACK, context)
   vm.runInContext(readFileSync(bundle, "utf8"), context, { filename: bundle })
   if (failures.length > 0) throw new AggregateError(failures, "The app did not start.")

@@ -3,6 +3,9 @@ import type { View } from "../view.ts"
 import { type LaidOut, layOut } from "./layout.ts"
 import type { CharacterWidth } from "./lines.ts"
 
+/** How far a finger moves a list between two events. */
+const STEP = 200
+
 const NOWHERE: LaidOut = { x: 0, y: 0, width: 0, height: 0, inside: { x: 0, y: 0, width: 0, height: 0 } }
 
 /** A screen on which everything has the size and the place that a phone gives it. */
@@ -82,6 +85,19 @@ export class LaidOutScreen extends Screen {
 
   protected override scrollToEnd(view: View) {
     this.scroll(view, 0, Infinity)
+  }
+
+  /** Moves the longest list by so many points, as fast as a finger does. */
+  readonly drag = async (distance: number) => {
+    const lengthOf = (view: View) => this.boxOf(view.children[0] ?? view).height
+    const lists = this.seen().flatMap(({ view }) => (view.kind === "RCTScrollView" ? [view] : []))
+    const [{ tag }] = lists.toSorted((a, b) => lengthOf(b) - lengthOf(a)) as [View]
+    const step = Math.sign(distance) * STEP
+    for (let moved = 0; Math.abs(moved) < Math.abs(distance); moved += step) {
+      const list = this.seen().find(({ view }) => view.tag === tag)!.view
+      this.scroll(list, 0, this.offsetOf(list).y + step)
+      await new Promise((resolve) => setTimeout(resolve, 50))
+    }
   }
 
   /** Moves a slider by a step, as a screen reader's user does. */

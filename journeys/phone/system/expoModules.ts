@@ -104,7 +104,20 @@ export const expoModules = (phone: Phone): Readonly<Record<string, object>> => {
       modelName: "手机",
       osVersion: "16"
     },
-    ExpoUpdates: { isEnabled: false, manifestString: "{}", commitTime: null, initialContext: {} },
+    ExpoUpdates: {
+      isEnabled: true,
+      isEmbeddedLaunch: true,
+      manifestString: "{}",
+      commitTime: null,
+      initialContext: {},
+      checkForUpdateAsync: async () => ({ isAvailable: phone.hasNewVersion, isRollBackToEmbedded: false }),
+      fetchUpdateAsync: async () => ({ isNew: phone.hasNewVersion, isRollBackToEmbedded: false }),
+      // What asks for it is still at work.
+      reload: async () => {
+        phone.hasNewVersion = false
+        setImmediate(phone.restart)
+      }
+    },
     ExpoFetchModule: network.fetchModule(),
     ExpoNetwork: network.module,
     ExpoAudio: { AudioRecorder: recorderIn(storage), requestRecordingPermissionsAsync: allow },
