@@ -2,6 +2,9 @@ import { appState } from "./appState"
 
 type Save = () => Promise<unknown>
 
+/** Longer than any disk takes. What never ends must not keep the next user from signing in. */
+const PATIENCE_MS = 10_000
+
 const saves = new Set<Save>()
 
 /**
@@ -14,11 +17,19 @@ export const saveBeforeEnd = (save: Save): (() => void) => {
   return () => void saves.delete(save)
 }
 
-/** Rejects if something could not be saved, once all else is. */
-export const saveEverything = async (): Promise<void> => {
+const saveAll = async (): Promise<void> => {
   const results = await Promise.allSettled(Array.from(saves, async (save) => save()))
   const failed = results.find(({ status }) => status === "rejected")
   if (failed?.status === "rejected") throw failed.reason
+}
+
+/** Rejects if something could not be saved, once all else is. */
+export const saveEverything = async (): Promise<void> => {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const tooLate = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new Error("Something takes too long to be saved.")), PATIENCE_MS)
+  })
+  await Promise.race([saveAll(), tooLate]).finally(() => clearTimeout(timer))
 }
 
 appState.subscribe((state) => {
