@@ -13,7 +13,16 @@ const NOT_KEPT = "回答没有保存下来，请先复制需要的内容。"
 
 /** Who makes room on a full disk leaves the app for that. What comes too late for the screen is there the next time. */
 const storeLater = (...turn: Parameters<typeof saveQuickTurn>): void => {
-  const end = appState.subscribe(() => void saveQuickTurn(...turn).then(end, () => undefined))
+  const store = async () => {
+    await saveQuickTurn(...turn)
+    for (const end of ends) end()
+  }
+  const ends = [
+    saveBeforeEnd(store),
+    appState.subscribe((state) => {
+      if (state === "active") store().catch(() => undefined)
+    })
+  ]
 }
 
 /** Keeps a turn stored as it grows: the system may end the app at any moment, and the user may sign out. */
