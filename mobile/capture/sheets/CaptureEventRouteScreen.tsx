@@ -49,6 +49,8 @@ export default function CaptureEventRouteScreen() {
   }
   const add = () => {
     if (target === null || title === null) return
+    // Sent again after an hour, it is still the same event.
+    change({ when: { date, time } })
     submit(target.environmentId, {
       title,
       kind,

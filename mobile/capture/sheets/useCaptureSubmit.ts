@@ -1,4 +1,5 @@
 import { useNavigation } from "@react-navigation/native"
+import * as Predicate from "effect/Predicate"
 import * as Schema from "effect/Schema"
 import { useState } from "react"
 import { whenBack } from "../../connection/away"
@@ -48,6 +49,8 @@ export const useCaptureSubmit = <Op extends Operation>(op: Op, name: string) => 
 
   const send = async (environmentId: string, content: Omit<OperationInput<Op>, "commandId">) => {
     setError(null)
+    const formNow = () => keptValues.get(name, Predicate.isObjectKeyword)
+    const sent = formNow()
     const id = await idOf(name, JSON.stringify([environmentId, content]))
     const payload = { ...content, commandId: id } as unknown as OperationInput<Op>
     const decided = await decide({ environmentId, op, id, payload })
@@ -58,7 +61,8 @@ export const useCaptureSubmit = <Op extends Operation>(op: Op, name: string) => 
       else showCaptureNotice(decided.message, "error")
       return
     }
-    keptValues.forget(name)
+    // Whoever has left may have begun the next one by now.
+    if (isOpen || formNow() === sent) keptValues.forget(name)
     if (decided.reply !== null) requestWorkbenchRefresh()
     if (isOpen) goBack()
     showCaptureNotice(
