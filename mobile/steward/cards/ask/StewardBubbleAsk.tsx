@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef } from "react"
+import { useEffect, useEffectEvent, useRef, useState } from "react"
 import { Pressable, View } from "react-native"
 import { useKeptState } from "../../../kept/useKeptState"
 import { haptics } from "../../../platform/screen/haptics"
@@ -83,13 +83,15 @@ export function StewardBubbleAsk(props: StewardBubbleAskProps) {
   const input = useRef<AskInput>(null)
   const hasFocus = useRef(false)
   const [{ answers, reached }, setProgress] = useKeptState(name, isAskProgress, NOTHING_ANSWERED)
+  /** A tap that is the whole answer. It is on its way at once, and is not kept: it would look sent when it was not. */
+  const [tapped, setTapped] = useState<StewardAskAnswer | null>(null)
   const steps = askSteps(ask)
   const index = Math.max(0, Math.min(reached, steps.length - 1))
   const step = steps[index]!
   const isRun = steps.length > 1
   const isLast = index === steps.length - 1
   const isInactive = busy || disabled
-  const answer = answers[index] ?? NO_ANSWER
+  const answer = tapped ?? answers[index] ?? NO_ANSWER
   const canConfirm = step.multiSelect && (answer.chosen.length > 0 || answer.otherText.trim() !== "")
 
   const goTo = (next: number) => setProgress((last) => ({ ...last, reached: next }))
@@ -104,16 +106,20 @@ export function StewardBubbleAsk(props: StewardBubbleAskProps) {
     const kept = keep(given)
     if (!isLast) return goTo(index + 1)
     const { optionIds, text } = sentAnswer(steps, kept)
-    const isTaken = (await onSubmit(optionIds, text)) !== false
-    // It can be tapped again.
-    if (!isTaken && !isRun && !step.multiSelect && text === null) keep(NO_ANSWER)
+    await onSubmit(optionIds, text)
+  }
+
+  const sendTap = async (given: StewardAskAnswer) => {
+    setTapped(given)
+    const { optionIds, text } = sentAnswer(steps, [given])
+    if ((await onSubmit(optionIds, text)) === false) setTapped(null)
   }
 
   const handleToggleOpt = (place: number) => {
     if (isInactive) return
     haptics.selection().catch(() => undefined)
     const next = withOption(step, answer, place)
-    if (!step.multiSelect && !asksForText(step, place)) return void goOn(next)
+    if (!step.multiSelect && !asksForText(step, place)) return void (isRun ? goOn(next) : sendTap(next))
     keep(next)
     if (asksForText(step, place) && next.chosen.includes(place)) input.current?.focus()
   }
