@@ -3,6 +3,7 @@ import type { AnyPhone } from "./kit/anyPhone.ts"
 import { journey, journeyOnBoth } from "./kit/journey.ts"
 import { answerAtComputer } from "./kit/pairing.ts"
 import { photographOf } from "./kit/photograph.ts"
+import { toMainTabs } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { askForCode, isSignedIn, register, signIn, signInAlone, signOut } from "./kit/signingIn.ts"
 import { downloaded, enter, press, reads } from "./kit/touch.ts"
@@ -97,30 +98,43 @@ journey(
   }
 )
 
-journeyOnBoth("two lawyers on one phone have questions of their own", async ({ phone, sandbox }) => {
-  await signInAlone(phone, sandbox)
-  await openQuickly(phone)
-  await enter(phone, "消息", "沈律师的问题")
-  // A hurried thumb taps twice, and has asked once.
-  await phone.getByRole("button", { name: "发送" }).dblclick()
-  await phone.getByRole("button", { name: "分享消息" }).waitFor()
-  await signOut(phone)
+journeyOnBoth(
+  "two lawyers on one phone have questions and forms of their own",
+  async ({ phone, sandbox }) => {
+    const openEvent = () => phone.goto(`${sandbox.app}/capture/event`)
+    const title = phone.getByRole("textbox", { name: "日程标题" })
+    await signInAlone(phone, sandbox)
+    await phone.waitForTimeout(1000)
+    await openEvent()
+    await title.fill("沈律师的庭")
+    await toMainTabs(phone)
+    await openQuickly(phone)
+    await enter(phone, "消息", "沈律师的问题")
+    // A hurried thumb taps twice, and has asked once.
+    await phone.getByRole("button", { name: "发送" }).dblclick()
+    await phone.getByRole("button", { name: "分享消息" }).waitFor()
+    await signOut(phone)
 
-  await register(phone, sandbox, "13900005555")
-  await press(phone, "先不连")
-  await phone.getByRole("tab", { name: "工作台" }).waitFor()
-  // The choice is written down a moment later.
-  await phone.waitForTimeout(1000)
-  await phone.goto(`${sandbox.app}/quick`)
-  await reads(phone, "还没有对话")
-  await signOut(phone)
-  await askForCode(phone, "13800138000")
-  await enter(phone, "验证码", await consoleOf(sandbox).smsCode("13800138000"))
-  await press(phone, "登录")
-  await isSignedIn(phone)
-  await phone.goto(`${sandbox.app}/quick`)
-  await phone.getByRole("button", { name: /沈律师的问题/ }).waitFor()
-})
+    await register(phone, sandbox, "13900005555")
+    await press(phone, "先不连")
+    await phone.getByRole("tab", { name: "工作台" }).waitFor()
+    // The choice is written down a moment later.
+    await phone.waitForTimeout(1000)
+    await phone.goto(`${sandbox.app}/quick`)
+    await reads(phone, "还没有对话")
+    await openEvent()
+    expect(await title.inputValue()).toBe("")
+    await signOut(phone)
+    await askForCode(phone, "13800138000")
+    await enter(phone, "验证码", await consoleOf(sandbox).smsCode("13800138000"))
+    await press(phone, "登录")
+    await isSignedIn(phone)
+    await phone.goto(`${sandbox.app}/quick`)
+    await phone.getByRole("button", { name: /沈律师的问题/ }).waitFor()
+    await openEvent()
+    expect(await title.inputValue()).toBe("沈律师的庭")
+  }
+)
 
 journeyOnBoth(
   "a conversation goes into a case, where the office's agent goes on with it",
