@@ -1,116 +1,140 @@
+import { type CalendarDate, localDateKey, plusDays, plusMonths } from "../../theme/time/calendarDate"
 import {
-  type CalendarDate,
-  dayNumber,
-  isCalendarDate,
-  localDateKey,
-  plusDays,
-  plusMonths,
-  yearOf
-} from "../../theme/time/calendarDate"
+  beginsBefore,
+  beginsWith,
+  countsBack,
+  isDeadline,
+  isLastDay,
+  isWindow,
+  mayBeDeadline,
+  mayBeginWith
+} from "./deadline/deadlineSigns"
+import { type NamedDay, type NamedPeriod, readDeadlineWords } from "./deadline/deadlineWords"
 
-// The day stands preselected when a deadline goes into a lawyer's calendar: rather none than a wrong one.
+// A deadline is a day of its own ("4月20日开庭"), a last day ("4月20日前", "至4月20日"), or a period, whose beginning may be
+// named or not ("3月1日送达，15日内上诉"). It stands preselected when it goes into a lawyer's calendar: rather none than a
+// wrong one.
 
-const DIGITS = "零一二三四五六七八九"
-const UNITS: Readonly<Record<string, number>> = { 十: 10, 百: 100, 千: 1000 }
+type Part = NamedDay | NamedPeriod
 
-/** "一百零五" and "105" are both 105. */
-export const parseChineseNumber = (text: string): number | null => {
-  if (/^\d+$/.test(text)) return Number(text)
-  let total = 0
-  let digit = 0
-  for (const character of text.replaceAll("两", "二").replaceAll("〇", "零")) {
-    const value = DIGITS.indexOf(character)
-    const unit = UNITS[character]
-    if (unit !== undefined) {
-      total += (digit || 1) * unit
-      digit = 0
-    } else if (value >= 0 && digit === 0) digit = value
-    else return null
+const isDay = (part: Part | undefined): part is NamedDay => part?.kind === "day"
+const isPeriod = (part: Part): part is NamedPeriod => part.kind === "period"
+
+interface Answer {
+  /** Null where the words leave it open. */
+  readonly date: CalendarDate | null
+  /** Where its period begins. */
+  readonly from?: NamedDay | "today"
+}
+
+const OPEN: Answer = { date: null }
+
+const endOf = (period: NamedPeriod, start: CalendarDate): CalendarDate => {
+  const direction = countsBack(period) ? -1 : 1
+  return plusDays(plusMonths(start, direction * period.months), direction * period.days)
+}
+
+/** The days on which a period may end, counted from those to which the surest sign ties it. */
+const endsOf = (
+  period: NamedPeriod,
+  parts: ReadonlyArray<Part>,
+  today: CalendarDate
+): ReadonlyArray<Answer> => {
+  if (isWindow(period)) return [OPEN]
+  const place = parts.indexOf(period)
+  const days = parts.filter(isDay)
+  const isPast = (day: NamedDay) => day.date! <= today
+
+  const signs: ReadonlyArray<(day: NamedDay) => boolean> = [
+    // "自3月1日起15日内", "4月20日开庭前3日"
+    (day) =>
+      /^起(?!诉)/.test(day.after) ||
+      (period.isJoined && day === parts[place - 1] && /[起后前算]/.test(period.gap)),
+    (day) => beginsWith(period, day),
+    // "3月1日立案，15日内答辩", "5月1日到期，提前30日通知"
+    (day) => (countsBack(period) ? period.before.endsWith("提前") : isPast(day)) && mayBeginWith(period, day)
+  ]
+  const starts = signs.map((sign) => days.filter(sign)).find((tied) => tied.length > 0)
+  if (starts !== undefined) {
+    return starts.map((from) => {
+      // A period doesn't count the day of its event; "自3月2日起算" names the first one that it does.
+      const start = /^起?计?算/.test(from.after) ? plusDays(from.date!, -1) : from.date!
+      return { from, date: endOf(period, start) }
+    })
   }
-  return text === "" ? null : total + digit
+
+  // It may run already if the days beside it are still to come, and come later than what it begins with.
+  const end = endOf(period, today)
+  const runs = days
+    .filter((day) => !isLastDay(day))
+    .every(
+      (day) => !isPast(day) && day.date! >= end && (beginsBefore(period, day) ?? parts.indexOf(day) > place)
+    )
+  return [runs && !countsBack(period) ? { date: end, from: "today" } : OPEN]
 }
 
-const YEAR_IN_CHARACTERS = /[〇零一二三四五六七八九]{4}(?=\s*年)/g
-const NUMBER = /[\d〇零一二两三四五六七八九十百千]+/g
+/** "4月15日、20日开庭", "3至5日内" */
+const isOneOfSeveral = (part: Part, last: Part | undefined): boolean =>
+  isDay(part) ? isDay(last) && /^[至到~、和及与或-]$/.test(part.gap) : /\d[至到~-]$/.test(part.before)
 
-const withPlainNumbers = (phrase: string): string =>
-  phrase
-    .replace(YEAR_IN_CHARACTERS, (year) => Array.from(year, (digit) => parseChineseNumber(digit)).join(""))
-    .replace(NUMBER, (number) => String(parseChineseNumber(number) ?? number))
-    .replace(YEAR_END, (_, year: string) => `${year}12月底`)
-
-const DATE =
-  /(?:(\d{4})\s*年\s*)?(?<!\d)(\d{1,2})\s*月\s*(?:(\d{1,2})(?![\d天])\s*[日号]?|[底末])|(?<!\d)(\d{4})[-./](\d{1,2})[-./](\d{1,2})(?!\d)/g
-
-const YEAR_END = /(\d{4}\s*年)\s*[底末]/g
-
-const BEFORE = /^\s*[之以]?前/
-
-/** "本月15日" is a day of the month in which it was written, and "前三日" counts backwards: neither is a period from now. */
-const PERIOD =
-  "(?<![\\d前月])(\\d{1,3})\\s*(个\\s*工作日|个\\s*月|月(?=\\s*以?内)|年|日|天|周(?!岁)|个?\\s*星期)(?!\\s*[之以]?前)"
-const PERIOD_IN_TEXT = new RegExp(PERIOD)
-const PERIOD_FROM_EVENT = new RegExp(`[起自]\\s*${PERIOD}`)
-/** Behind a date from which the period counts. */
-const PERIOD_FROM_DATE = new RegExp(`^[^\\d，。；,;]*[起后]\\s*${PERIOD}`)
-
-/** Without a day it is the last of the month. */
-const dateText = (year: number, month: string, day: string | undefined): string => {
-  const dateOf = (dayOfMonth: string) =>
-    [String(year).padStart(4, "0"), month.padStart(2, "0"), dayOfMonth.padStart(2, "0")].join("-")
-  if (day !== undefined) return dateOf(day)
-  const first = dateOf("01")
-  return isCalendarDate(first) ? plusDays(plusMonths(first, 1), -1) : first
+/** Of what stands before a day, what it leaves standing. */
+const stillMeant = (earlier: ReadonlyArray<Part>, { before, gap }: NamedDay): ReadonlyArray<Part> => {
+  if (/顺延[至到]$/.test(gap)) return []
+  // "举证期限自3月5日至3月20日", "由4月10日延长至4月20日"
+  const isEnd = /^起?[至到~-]$/.test(gap) && /[自从期]/.test(before)
+  return isEnd || /(?:延|改|变更|调整)[^,。;]{0,4}$/.test(gap) ? earlier.slice(0, -1) : earlier
 }
 
-/** Words of late December may be read in the new year; by spring, "12月31日前" is the next one. */
-const LAST_YEAR_DAYS = 60
+/** "15日内，即2月13日", "2月13日前（收到后15日内）": the day is the end of the period. */
+const isExplained = (period: NamedPeriod, last: Part | undefined, next: Part | undefined): boolean =>
+  !countsBack(period) &&
+  ((isDay(last) && /^[之以]?前?,?(?:\([^)]*|即.*)$/.test(period.gap)) ||
+    (isDay(next) &&
+      isLastDay(next) &&
+      /^(?:[^,]{0,6}[期效限间])?[以之内,(:自起于至到为在截止最迟晚不即]*$|即$/.test(next.gap)))
 
-/** A date without its year is the one nearest to today, and of last year only while that is fresh. An impossible one is none. */
-const readDate = (match: RegExpExecArray, today: CalendarDate): CalendarDate | null => {
-  const [
-    ,
-    chineseYear,
-    chineseMonth,
-    chineseDay,
-    year = chineseYear,
-    month = chineseMonth!,
-    day = chineseDay
-  ] = match
-  const thisYear = Number(today.slice(0, 4))
-  const years = year === undefined ? [thisYear, thisYear + 1, thisYear - 1] : [Number(year)]
-  const distance = (date: CalendarDate) => Math.abs(dayNumber(date) - dayNumber(today))
-  const isMeant = (date: CalendarDate) =>
-    year !== undefined || yearOf(date) >= thisYear || distance(date) <= LAST_YEAR_DAYS
-  const dates = years
-    .map((each) => dateText(each, month, day))
-    .filter(isCalendarDate)
-    .filter(isMeant)
-  return dates.toSorted((one, other) => distance(one) - distance(other))[0] ?? null
+const answersIn = (words: ReadonlyArray<Part>, today: CalendarDate): ReadonlyArray<Answer> => {
+  let parts: ReadonlyArray<Part> = []
+  for (const part of words) {
+    const meant = isDay(part) ? stillMeant(parts, part) : parts
+    if (isDay(part) && part.date === null) return [OPEN]
+    if (meant === parts && isOneOfSeveral(part, parts.at(-1))) return [OPEN]
+    parts = [...meant, part]
+  }
+
+  const periods = parts.filter(isPeriod)
+  const deadlines = periods.some(isDeadline) ? periods.filter(isDeadline) : periods.filter(mayBeDeadline)
+  const ends = deadlines
+    .filter((period) => {
+      const place = parts.indexOf(period)
+      return !isExplained(period, parts[place - 1], parts[place + 1])
+    })
+    .flatMap((period) => endsOf(period, parts, today))
+
+  const days = parts.filter(isDay)
+  const lastDays = days.filter((day) => isLastDay(day) && ends.every(({ from }) => from !== day))
+  if (ends.length + lastDays.length > 0) return [...ends, ...lastDays]
+  const coming = days.filter(({ date }) => date! >= today)
+  return coming.length > 0 ? coming : days
 }
 
-const afterPeriod = (start: CalendarDate, [, count, unit = ""]: RegExpExecArray): CalendarDate => {
-  if (unit.startsWith("年")) return plusMonths(start, Number(count) * 12)
-  if (unit.endsWith("月")) return plusMonths(start, Number(count))
-  return plusDays(start, Number(count) * (/周|星期/.test(unit) ? 7 : 1))
-}
-
-/** The day that a deadline's words mean, working days counted as days. */
-export const resolveDeadlineDate = (phrase: string, now: Date): CalendarDate | null => {
+const read = (phrase: string, now: Date): Answer => {
   const today = localDateKey(now)
-  const text = withPlainNumbers(phrase)
-  const dates = [...text.matchAll(DATE)].map((match) => ({
-    date: readDate(match, today),
-    rest: text.slice(match.index + match[0].length)
-  }))
-  const named = dates.find(({ rest }) => BEFORE.test(rest)) ?? dates[0]
-  if (named === undefined) {
-    const period = PERIOD_FROM_EVENT.exec(text) ?? PERIOD_IN_TEXT.exec(text)
-    return period && afterPeriod(today, period)
-  }
-  const period = BEFORE.test(named.rest) ? null : PERIOD_FROM_DATE.exec(named.rest)
-  return named.date !== null && period !== null ? afterPeriod(named.date, period) : named.date
+  const [answer = OPEN, ...others] = answersIn(readDeadlineWords(phrase, today), today)
+  return others.every(({ date }) => date === answer.date) ? answer : OPEN
 }
 
-export const defaultCalendarDate = (phrase: string | null, now: Date): CalendarDate =>
-  (phrase === null ? null : resolveDeadlineDate(phrase, now)) ?? localDateKey(now)
+export const resolveDeadlineDate = (phrase: string, now: Date): CalendarDate | null => read(phrase, now).date
+
+/** Whether the day is right only if what begins the period happens today: the words don't say when it did. */
+export const countsFromToday = (phrase: string, now: Date): boolean => read(phrase, now).from === "today"
+
+/** "尽快" and "开庭前" say nothing of when, but "明天前" does. */
+const SPEAKS_OF_A_DAY = /[\d年月日天周]|星期/
+
+/** The day that is chosen at first: none where the words leave it open, today where they don't speak of any. */
+export const defaultCalendarDate = (phrase: string | null, now: Date): CalendarDate | "" => {
+  const date = phrase === null ? null : resolveDeadlineDate(phrase, now)
+  if (date !== null) return date
+  return phrase !== null && SPEAKS_OF_A_DAY.test(phrase) ? "" : localDateKey(now)
+}

@@ -1,13 +1,13 @@
 import { useState } from "react"
 import { ScrollView, View } from "react-native"
-import { formatDateDisplay, weekday } from "../../../theme/time/calendarDate"
+import { formatDateDisplay, weekdayLabel } from "../../../theme/time/calendarDate"
 import { MonthCalendar } from "../../../theme/pickers/MonthCalendar"
 import { DialogWindow } from "../../../theme/overlays/DialogWindow"
 import { AppText } from "../../../theme/text/AppText"
 import { Button } from "../../../theme/views/Button"
 import { ThemedSwitch } from "../../../theme/views/ThemedSwitch"
 import { CALENDAR_REMINDER_OFFSETS } from "../../blocks/blockActions"
-import { defaultCalendarDate } from "../../blocks/deadlineDate"
+import { countsFromToday, defaultCalendarDate } from "../../blocks/deadlineDate"
 
 interface CalendarPickerResult {
   readonly date: string
@@ -17,7 +17,7 @@ interface CalendarPickerResult {
 
 export interface CalendarPickerModalProps {
   readonly stepTitle: string
-  /** In the agent's words. The day they mean is chosen at first. */
+  /** In the agent's words. The day they mean is chosen at first; where they leave it open, none is. */
   readonly deadline: string | null
   readonly onCancel: () => void
   readonly onConfirm: (result: CalendarPickerResult) => void
@@ -27,8 +27,11 @@ const REMINDER = "提前 1 天提醒"
 
 /** Asks on which day a step goes into the calendar, for as long as it is mounted. */
 export function CalendarPickerModal({ deadline, onCancel, onConfirm, stepTitle }: CalendarPickerModalProps) {
-  const [date, setDate] = useState(() => defaultCalendarDate(deadline, new Date()))
+  const [now] = useState(() => new Date())
+  const proposed = defaultCalendarDate(deadline, now)
+  const [date, setDate] = useState(proposed)
   const [reminds, setReminds] = useState(true)
+  const isGuess = deadline !== null && date === proposed && countsFromToday(deadline, now)
   return (
     <DialogWindow
       backdropLabel="关闭加入日程"
@@ -51,8 +54,11 @@ export function CalendarPickerModal({ deadline, onCancel, onConfirm, stepTitle }
         </View>
         <MonthCalendar chosen={date} onChoose={setDate} />
         <AppText accessibilityLiveRegion="polite" className="mt-2 px-2 font-orvel-medium text-base">
-          {`${formatDateDisplay(date)} 周${"日一二三四五六"[weekday(date)]}`}
+          {date === "" ? "还没选日期" : `${formatDateDisplay(date)} ${weekdayLabel(date)}`}
         </AppText>
+        {isGuess && (
+          <AppText className="px-2 text-sm text-warning-foreground">按今天起算；送达日不同请改</AppText>
+        )}
         <View className="mt-2 min-h-11 flex-row items-center justify-between gap-3 px-2">
           <AppText className="min-w-0 flex-1 text-base">{REMINDER}</AppText>
           <ThemedSwitch accessibilityLabel={REMINDER} value={reminds} onValueChange={setReminds} />
@@ -61,6 +67,7 @@ export function CalendarPickerModal({ deadline, onCancel, onConfirm, stepTitle }
           <Button look="quiet" label="取消" onPress={onCancel} />
           <Button
             label="加入日程"
+            disabled={date === ""}
             onPress={() => onConfirm({ date, reminderOffsets: reminds ? CALENDAR_REMINDER_OFFSETS : [] })}
           />
         </View>

@@ -67,7 +67,7 @@ function StepItemView({ context, index, item: { deadline, detail, done, title } 
       {isPicking && (
         <CalendarPickerModal
           stepTitle={plainInlineText(title)}
-          deadline={deadline}
+          deadline={deadline && plainInlineText(deadline)}
           onCancel={() => setIsPicking(false)}
           onConfirm={(result) => {
             setIsPicking(false)
