@@ -28,7 +28,8 @@ export const PRACTICE_QUICK_PLAYS: ReadonlyArray<QuickPlay> = [
     tag: "期限",
     tone: "danger",
     label: "核对本周法定届满日",
-    prompt: "把本周和下周所有举证、上诉和保全期限重新核一遍，标出需要顺延节假日的。"
+    prompt:
+      "把本周和下周所有举证、上诉和保全期限重新核一遍，标出举证、上诉期限中需要顺延节假日的；保全期限不顺延。"
   },
   {
     tag: "回复",
