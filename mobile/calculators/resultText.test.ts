@@ -17,7 +17,7 @@ it("leaves out of a copied result what it does not have", () => {
 })
 
 it("carries the warning, the steps and the basis to whoever reads them", () => {
-  const full = { ...result, warning: "请核对", steps: ["一", "二"], legalBasis: ["法"] }
+  const full = { ...result, warning: "请核对\n未含丧葬费", steps: ["一", "二"], legalBasis: ["法"] }
   const form = { ...defaultForm("court"), claimAmount: "12,000" }
   expect(buildAskText("court", form, full).split("\n")).toEqual([
     "我用手机计算器算了「诉讼费」，请帮我核对这个结果，并说明依据是否适用。",
@@ -29,6 +29,7 @@ it("carries the warning, the steps and the basis to whoever reads them", () => {
     "",
     "结果：甲 ¥1.00；乙 ¥2.00",
     "注意：请核对",
+    "注意：未含丧葬费",
     "计算过程：",
     "1. 一",
     "2. 二",

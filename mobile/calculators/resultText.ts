@@ -79,7 +79,7 @@ export const describeInputs = (scene: CalculatorSceneId, form: CalculatorForm): 
 
 const resultLines = (result: CalculationResult): ReadonlyArray<string> => [
   `结果：${primaryLines(result.primary).join("；")}`,
-  ...(result.warning === undefined ? [] : [`注意：${result.warning}`]),
+  ...(result.warning?.split("\n").map((warning) => `注意：${warning}`) ?? []),
   ...(result.steps.length === 0 ? [] : ["计算过程：", ...result.steps.map((step, i) => `${i + 1}. ${step}`)]),
   ...(result.legalBasis.length === 0
     ? []

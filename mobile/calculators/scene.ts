@@ -38,8 +38,8 @@ export interface CalculationResult {
   /** Which dated figures and provisions the result rests on. */
   readonly parameterVersion: string
   /**
-   * One sentence without which the headline would mislead. It is shown beside the headline and copied with it, so the
-   * steps need not repeat it.
+   * Without which the headline would mislead, each sentence on a line of its own. It is shown beside the headline and
+   * copied with it, so the steps need not repeat it.
    */
   readonly warning?: string
 }

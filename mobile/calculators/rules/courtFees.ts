@@ -4,7 +4,7 @@ import { divideHalfUp, sumCents, toCents } from "./rounding"
 
 export const COURT_FEE_AUTHORITY = {
   legalBasis: "《诉讼费用交纳办法》第十三条、第十五条、第十六条",
-  checkedOn: "2026-08-30（按任务文档条文表）"
+  checkedOn: "2026-08-30"
 }
 
 const tier = (upTo: number, perThousand: number, range: string) => ({

@@ -17,6 +17,8 @@ export interface DeadlinePreset {
   readonly length?: number
   readonly unit?: DeadlineUnit
   readonly legalBasis: string
+  /** By which article its last day moves off a holiday; blank where the basis names it already. */
+  readonly rolloverBasis: string
   /** When the citation was last checked. */
   readonly verifiedAt: CalendarDate
   /**
@@ -29,7 +31,9 @@ export interface DeadlinePreset {
 }
 
 type PresetEntry = Pick<DeadlinePreset, "id" | "label" | "stage" | "baseEvent" | "legalBasis"> &
-  Partial<Pick<DeadlinePreset, "category" | "reminderPreset" | "hint" | "limitationNote">> & {
+  Partial<
+    Pick<DeadlinePreset, "category" | "reminderPreset" | "hint" | "limitationNote" | "rolloverBasis">
+  > & {
     readonly period: readonly [length: number, unit: DeadlineUnit] | "specified"
   }
 
@@ -38,6 +42,7 @@ const preset = ({ period, ...entry }: PresetEntry): DeadlinePreset => ({
   reminderPreset: "standard",
   hint: "",
   limitationNote: "",
+  rolloverBasis: "《民事诉讼法》第八十五条第三款",
   verifiedAt: "2026-09-11",
   ...(period === "specified" ? { mode: period } : { mode: "calculated", length: period[0], unit: period[1] }),
   ...entry
@@ -47,7 +52,7 @@ const LIMITATION = { limitationNote: "不发生中止、中断时的届满日" }
 
 const RENEWAL = { reminderPreset: "renewal", hint: "续行手续须在期满前办理" } as const
 
-const SEIZURE_RULES = "《最高人民法院关于人民法院民事执行中查封、扣押、冻结财产的规定》第二十九条"
+const SEIZURE_RULES = "《最高人民法院关于适用〈中华人民共和国民事诉讼法〉的解释》第四百八十五条"
 
 const PRESETS: ReadonlyArray<DeadlinePreset> = [
   preset({
@@ -57,6 +62,7 @@ const PRESETS: ReadonlyArray<DeadlinePreset> = [
     period: [1, "year"],
     baseEvent: "知道或应当知道权利被侵害之日",
     legalBasis: "《劳动争议调解仲裁法》第二十七条",
+    rolloverBasis: "《民法典》第二百零三条",
     ...LIMITATION,
     hint: "劳动关系存续期间因拖欠劳动报酬发生的争议不受一年限制，但劳动关系终止的自终止之日起一年内提出"
   }),
@@ -67,6 +73,7 @@ const PRESETS: ReadonlyArray<DeadlinePreset> = [
     period: [3, "year"],
     baseEvent: "知道或应当知道权利受损及义务人之日",
     legalBasis: "《民法典》第一百八十八条；《民法典》第二百零一条至第二百零三条",
+    rolloverBasis: "",
     ...LIMITATION
   }),
   preset({
@@ -84,7 +91,7 @@ const PRESETS: ReadonlyArray<DeadlinePreset> = [
     stage: "first_instance",
     period: [15, "day"],
     baseEvent: "收到起诉状副本之日",
-    legalBasis: "《民事诉讼法》第一百二十八条"
+    legalBasis: "《民事诉讼法》第一百二十八条、第一百三十条"
   }),
   preset({
     id: "evidence",

@@ -58,7 +58,13 @@ it.each([
 
 // Counted by hand on a calendar of 2027, first the period that the article gives, then the holidays of that year.
 it.each([
-  ["laborArbitrationLimitation", "2026-01-30", "2027-01-30", "2027-01-31", "劳动争议调解仲裁法》第二十七条"],
+  [
+    "laborArbitrationLimitation",
+    "2026-01-30",
+    "2027-01-30",
+    "2027-01-31",
+    "第二十七条；《民法典》第二百零三条"
+  ],
   [
     "civilLimitation",
     "2024-02-09",
@@ -67,7 +73,7 @@ it.each([
     "第一百八十八条；《民法典》第二百零一条至第二百零三条"
   ],
   ["courtFee", "2027-09-24", "2027-10-01", "2027-10-08", "诉讼费用交纳办法》第二十二条"],
-  ["defense", "2027-04-16", "2027-05-01", "2027-05-06", "民事诉讼法》第一百二十八条"],
+  ["defense", "2027-04-16", "2027-05-01", "2027-05-06", "民事诉讼法》第一百二十八条、第一百三十条"],
   ["evidence", "2027-02-07", "2027-02-07", "2027-02-07", "民事诉讼证据的若干规定》第五十一条"],
   [
     "arbitrationAwardSuit",
@@ -81,9 +87,9 @@ it.each([
   ["rulingAppeal", "2027-03-25", "2027-04-04", "2027-04-06", "民事诉讼法》第一百七十一条"],
   ["retrial", "2026-10-03", "2027-04-03", "2027-04-06", "民事诉讼法》第二百一十六条"],
   ["enforcement", "2025-05-08", "2027-05-08", "2027-05-08", "民事诉讼法》第二百五十条"],
-  ["freezeDeposit", "2026-02-06", "2027-02-06", "2027-02-06", ""],
-  ["seizeMovable", "2025-05-03", "2027-05-03", "2027-05-03", ""],
-  ["seizeRealEstate", "2024-10-02", "2027-10-02", "2027-10-02", ""],
+  ["freezeDeposit", "2026-02-06", "2027-02-06", "2027-02-06", "解释》第四百八十五条"],
+  ["seizeMovable", "2025-05-03", "2027-05-03", "2027-05-03", "解释》第四百八十五条"],
+  ["seizeRealEstate", "2024-10-02", "2027-10-02", "2027-10-02", "解释》第四百八十五条"],
   ["preservationSuit", "2027-08-27", "2027-09-26", "2027-09-26", "民事诉讼法》第一百零四条"],
   ["arbitrationLimit", "2027-08-25", "2027-10-09", "2027-10-09", "劳动争议调解仲裁法》第四十三条"],
   ["trialLimitOrdinary", "2027-03-10", "2027-09-10", "2027-09-10", "民事诉讼法》第一百五十二条"],
@@ -132,6 +138,10 @@ describe("calculateDeadline", () => {
     ["2028-03-02", "evidence", true]
   ])("from %s, %s rests on known holidays: %s", (base, preset, covered) => {
     expect(calculateDeadline(base, preset).holidayTableCovered).toBe(covered)
+  })
+
+  it.each(["laborArbitrationLimitation", "civilLimitation"])("moves %s by the Civil Code alone", (preset) => {
+    expect(calculateDeadline("2026-03-02", preset).legalBasis).not.toContain("民事诉讼法")
   })
 
   it("does not promise a freeze the extension that other periods have", () => {

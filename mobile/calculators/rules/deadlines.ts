@@ -20,10 +20,6 @@ const ROLLOVER_NOTE = `期间届满的最后一日是法定休假日（含周末
 const RENEWAL_NOTE =
   "查封、扣押、冻结期限届满未续行的，效力消灭；期满日是法定休假日的，也不顺延。起算点与具体期限请结合法律文书核对。"
 
-export const UNCOVERED_YEAR_WARNING = "该年份法定节假日表未内置，仅按周末顺延，请核对"
-
-const ROLLOVER_BASIS = "；《民事诉讼法》第八十五条第三款"
-
 /** Far longer than any holiday; beyond it the calendar itself must be wrong. */
 const ROLLOVER_LIMIT_DAYS = 30
 
@@ -120,7 +116,9 @@ export const calculateDeadline = (
     note: [preset.hint, calculated ? (mayRollOver ? ROLLOVER_NOTE : RENEWAL_NOTE) : ""]
       .filter((text) => text !== "")
       .join("。"),
-    legalBasis: mayRollOver ? preset.legalBasis + ROLLOVER_BASIS : preset.legalBasis,
+    legalBasis: [preset.legalBasis, mayRollOver ? preset.rolloverBasis : ""]
+      .filter((text) => text !== "")
+      .join("；"),
     mode: preset.mode,
     category: preset.category,
     // A deadline that moved into another year also rests on that year's holidays.
@@ -133,6 +131,15 @@ export const calculateDeadline = (
     length: preset.length ?? null,
     unit: preset.unit ?? null
   }
+}
+
+/** What is not sure about a deadline in a year without a schedule: a weekend day may be worked there, and then it ends. */
+export const uncoveredYearWarning = (deadline: DeadlineResult): string | null => {
+  if (deadline.holidayTableCovered) return null
+  const weekend: Array<CalendarDate> = []
+  for (let day = deadline.rawDate; day < deadline.date; day = plusDays(day, 1)) weekend.push(day)
+  const worked = weekend.length === 0 ? "" : `：${weekend.join("、")} 若为调休上班日，则当日届满`
+  return `该年份法定节假日表未内置，仅按周末顺延，请核对${worked}`
 }
 
 export const unitWord = (unit: DeadlineUnit | null): string =>
@@ -157,7 +164,7 @@ export const formatDeadlineFormula = (result: DeadlineResult): string => {
     ["依据", result.legalBasis],
     ["提醒", describeReminders(result.reminderOffsets)],
     ["时效说明", result.limitationNote || null],
-    ["提示", result.holidayTableCovered ? null : UNCOVERED_YEAR_WARNING],
+    ["提示", uncoveredYearWarning(result)],
     ["提示", result.hint || null]
   ]
   return lines

@@ -2,13 +2,10 @@ import { requirePositiveCents } from "../cents"
 import type { CalendarDate } from "../../theme/time/calendarDate"
 import { CalculatorInputError } from "../sceneInput"
 import { decimalText, divide, type ExactFraction, exactly, multiply, product } from "./exactFraction"
+import type { LprRate } from "./formerLpr"
 import { roundCents } from "./rounding"
 
-interface LprRow {
-  readonly effectiveFrom: CalendarDate
-  /** Annual rates as fractions of one. */
-  readonly oneYear: number
-  readonly overFiveYear: number
+interface LprRow extends LprRate {
   readonly source: string
   readonly note: string
 }
@@ -68,13 +65,13 @@ export const penaltyByDailyRate = (input: {
   }
 }
 
-/** An annual rate agreed as a multiple of the loan prime rate. */
+/** An annual rate agreed as a multiple of the loan prime rate, which is the built-in one unless another is given. */
 export const lprMultiple = (
   multiple: number,
-  term: "oneYear" | "overFiveYear"
+  term: "oneYear" | "overFiveYear",
+  row: LprRate = LPR_TABLE[0]
 ): { readonly annualRate: ExactFraction; readonly formula: string; readonly effectiveFrom: CalendarDate } => {
   if (!Number.isFinite(multiple) || multiple <= 0) throw new CalculatorInputError("LPR 倍数必须大于零")
-  const [row] = LPR_TABLE
   const termLabel = term === "oneYear" ? "1 年期" : "5 年期以上"
   return {
     annualRate: product(row[term], multiple),

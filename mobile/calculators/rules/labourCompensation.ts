@@ -1,5 +1,5 @@
 import { requirePositiveCents } from "../cents"
-import { plusMonths, yearOf } from "../../theme/time/calendarDate"
+import { type CalendarDate, plusMonths, yearOf } from "../../theme/time/calendarDate"
 import { CalculatorInputError } from "../sceneInput"
 import { add, divide, exactly, negate, product } from "./exactFraction"
 import { readDate } from "./readDate"
@@ -74,6 +74,9 @@ export interface CompensationResult {
   readonly unpaidWagesCents: number
   readonly totalCents: number
 }
+
+/** Years of service before this day are no part of severance; what they are owed follows the rules of then. */
+export const SEVERANCE_COUNTS_FROM: CalendarDate = "2008-01-01"
 
 const DATE_MESSAGES = { malformed: "日期格式必须为 YYYY-MM-DD", unreal: "日期无效" }
 

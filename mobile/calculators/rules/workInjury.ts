@@ -109,7 +109,8 @@ export const calculateWorkInjury = (input: WorkInjuryInput): WorkInjuryResult =>
       "《工伤保险条例》第三十三条",
       "《工伤保险条例》第三十五条",
       "《工伤保险条例》第三十六条",
-      "《工伤保险条例》第三十七条"
+      "《工伤保险条例》第三十七条",
+      "《工伤保险条例》第六十四条"
     ],
     dataVersion: "法规规则核对日期 2026-08-30；地区动态参数以本次参数来源与版本为准"
   }

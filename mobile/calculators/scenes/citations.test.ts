@@ -2,7 +2,7 @@ import { expect, it } from "vitest"
 import type { CalculatorForm, CalculatorSceneId } from "../scene"
 import { calculateFor, defaultForm } from "../sceneRegistry"
 
-// By what each article is about: severance, double wages, disability of which levels, whose debts.
+// By what each article is about: severance, double wages, disability of which levels and from which wage, whose debts.
 it.each<[CalculatorSceneId, CalculatorForm, ReadonlyArray<string>]>([
   [
     "labor",
@@ -16,7 +16,7 @@ it.each<[CalculatorSceneId, CalculatorForm, ReadonlyArray<string>]>([
   [
     "workInjury",
     { injuryWage: "1" },
-    ["三", "五", "六", "七"].map((article) => `《工伤保险条例》第三十${article}条`)
+    ["三十三", "三十五", "三十六", "三十七", "六十四"].map((article) => `《工伤保险条例》第${article}条`)
   ],
   [
     "traffic",

@@ -42,7 +42,7 @@ it("explains a halved property fee", () => {
         "简易程序减半：¥3,300.00 ÷ 2 = ¥1,650.00"
       ],
       legalBasis: ["《诉讼费用交纳办法》第十三条、第十五条、第十六条"],
-      parameterVersion: "国家统一交纳标准 · 核对日期 2026-08-30（按任务文档条文表）"
+      parameterVersion: "国家统一交纳标准 · 核对日期 2026-08-30"
     }
   })
 })

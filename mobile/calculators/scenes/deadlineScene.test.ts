@@ -26,10 +26,13 @@ it("says from which event a period runs, and nothing where only days are counted
   expect(hints({ dateKind: "days" })).toEqual({})
 })
 
-it("warns with the result when the year's holidays are not known", () => {
-  const form = { ...DEFAULT_DEADLINE_FORM, deadlineBase: "2027-12-21" }
-  expect(deadlineScene.calculate(form)).toMatchObject({
-    result: { primary: "2028-01-05", warning: "该年份法定节假日表未内置，仅按周末顺延，请核对" }
+it.each([
+  ["2027-12-21", "2028-01-05", ""],
+  // That Saturday was worked.
+  ["2025-09-26", "2025-10-13", "：2025-10-11、2025-10-12 若为调休上班日，则当日届满"]
+])("warns when the year's holidays are not known, from %s", (deadlineBase, primary, worked) => {
+  expect(deadlineScene.calculate({ ...DEFAULT_DEADLINE_FORM, deadlineBase })).toMatchObject({
+    result: { primary, warning: `该年份法定节假日表未内置，仅按周末顺延，请核对${worked}` }
   })
 })
 

@@ -2,7 +2,7 @@ import { sceneError } from "../calculateScene"
 import { type CalendarDate, localDateKey } from "../../theme/time/calendarDate"
 import { countCalendarDays } from "../rules/calendarDays"
 import { DEADLINE_PRESETS, listDeadlinePresets } from "../rules/deadlinePresets"
-import { calculateDeadline, type DeadlineResult, UNCOVERED_YEAR_WARNING, unitWord } from "../rules/deadlines"
+import { calculateDeadline, type DeadlineResult, uncoveredYearWarning, unitWord } from "../rules/deadlines"
 import { HOLIDAY_YEARS } from "../rules/holidays"
 import type {
   CalculationOutcome,
@@ -12,6 +12,7 @@ import type {
   FieldOption,
   FormSectionSpec
 } from "../scene"
+import { withWarnings } from "../warnings"
 
 type DeadlineForm = {
   readonly dateKind: "preset" | "days"
@@ -104,7 +105,7 @@ const describeDeadline = (deadline: DeadlineResult): CalculationResult => {
     ],
     legalBasis: [deadline.legalBasis],
     parameterVersion: `法规条文核对日期 2026-08-30 · 节假日表：${HOLIDAY_SOURCES}`,
-    ...(deadline.holidayTableCovered ? {} : { warning: UNCOVERED_YEAR_WARNING })
+    ...withWarnings(uncoveredYearWarning(deadline))
   }
 }
 

@@ -53,6 +53,22 @@ it.each<[string, InterestForm, string, string]>([
   expect(outcome.ok && outcome.result.steps[0]).toBe(step)
 })
 
+it.each<[Partial<InterestForm>, string | undefined]>([
+  [
+    { interestStart: "2024-03-01", interestEnd: "2025-03-01", lprMultiplier: "4" },
+    "按 2024-03-01 的 LPR 3.45% 为 ¥13,800.00：民间借贷的利率上限是合同成立时一年期 LPR 的四倍（民间借贷司法解释第二十五条）"
+  ],
+  [
+    { interestStart: "2020-08-19" },
+    "2020-08-20 前成立的借贷合同另有规定，请核对利率（民间借贷司法解释第三十一条）"
+  ],
+  [{ interestStart: "2025-05-20" }, undefined],
+  [{ interestStart: "2024-03-01", rateMode: "custom", customAnnualRate: "12" }, undefined]
+])("%j at a rate that may not have been in force", (more, warning) => {
+  const outcome = interestScene.calculate({ ...loan, ...more })
+  expect(outcome.ok && outcome.result.warning).toBe(warning)
+})
+
 it("sums a penalty up by its base and its days", () => {
   expect(interestScene.calculate({ ...penalty, penaltyDays: "30" })).toMatchObject({
     result: { summary: "违约金/基数50000/30天" }

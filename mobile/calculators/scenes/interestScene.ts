@@ -2,6 +2,7 @@ import { calculateScene } from "../calculateScene"
 import { formatCnyCents, parseCnyToCents } from "../cents"
 import { type CalendarDayCount, countCalendarDays } from "../rules/calendarDays"
 import { type ExactFraction, exactly, product } from "../rules/exactFraction"
+import { formerLprOn, LPR_LIMITS_SINCE } from "../rules/formerLpr"
 import {
   LPR_TABLE,
   lprMultiple,
@@ -19,6 +20,7 @@ import type {
   FormSectionSpec
 } from "../scene"
 import { CalculatorInputError, nonNegativeNumber } from "../sceneInput"
+import { withWarnings } from "../warnings"
 
 export type InterestForm = {
   readonly interestKind: "interest" | "penalty"
@@ -126,6 +128,8 @@ const fieldHints = (form: InterestForm): FieldHints =>
       }
     : {}
 
+const ownMultiple = (form: InterestForm): number => nonNegativeNumber(form.lprMultiplier, "LPR 倍数")
+
 const chosenRate = (
   form: InterestForm
 ): { readonly annualRate: ExactFraction; readonly step: string; readonly parameterVersion: string } => {
@@ -137,16 +141,28 @@ const chosenRate = (
       parameterVersion: "利率由用户手填，无内置参数版本"
     }
   }
-  const { annualRate, formula } = lprMultiple(
-    nonNegativeNumber(form.lprMultiplier, "LPR 倍数"),
-    form.rateMode
-  )
+  const { annualRate, formula } = lprMultiple(ownMultiple(form), form.rateMode)
   const [{ source, effectiveFrom, note }] = LPR_TABLE
   return {
     annualRate,
     step: `${formula} = ${publishedPercentText(annualRate)}%`,
     parameterVersion: `${source} · 期次 ${effectiveFrom} · ${note}`
   }
+}
+
+/** The contract decides which rate counts, and it is no younger than its interest. */
+const warnOfFormerRate = (
+  form: InterestForm,
+  amountAt: (annualRate: ExactFraction) => string
+): string | null => {
+  const { interestStart: start, rateMode } = form
+  if (rateMode === "custom" || start >= LPR_TABLE[0].effectiveFrom) return null
+  const rate = formerLprOn(start)
+  if (rate === undefined) {
+    return `${LPR_LIMITS_SINCE} 前成立的借贷合同另有规定，请核对利率（民间借贷司法解释第三十一条）`
+  }
+  const amount = amountAt(lprMultiple(ownMultiple(form), rateMode, rate).annualRate)
+  return `按 ${start} 的 LPR ${publishedPercentText(exactly(rate[rateMode]))}% 为 ${amount}：民间借贷的利率上限是合同成立时一年期 LPR 的四倍（民间借贷司法解释第二十五条）`
 }
 
 const interestResult = (form: InterestForm, principalCents: number): CalculationResult => {
@@ -158,7 +174,9 @@ const interestResult = (form: InterestForm, principalCents: number): Calculation
   }
   const { annualRate, step, parameterVersion } = chosenRate(form)
   const basis = form.interestBasis
-  const amount = formatCnyCents(simpleInterest({ principalCents, annualRate, days, basis }).cents)
+  const amountAt = (rate: ExactFraction) =>
+    formatCnyCents(simpleInterest({ principalCents, annualRate: rate, days, basis }).cents)
+  const amount = amountAt(annualRate)
   return {
     primary: amount,
     summary: `单利/本金${form.interestBase.trim()}/${days}天`,
@@ -169,7 +187,8 @@ const interestResult = (form: InterestForm, principalCents: number): Calculation
     legalBasis: [
       "利率按当事人约定或所选 LPR 计算；民间借贷司法保护上限参见《最高人民法院关于审理民间借贷案件适用法律若干问题的规定》第二十五条"
     ],
-    parameterVersion
+    parameterVersion,
+    ...withWarnings(warnOfFormerRate(form, amountAt))
   }
 }
 

@@ -44,7 +44,7 @@ it.each<[string, Partial<LaborForm>, string, ReadonlyArray<string>]>([
       "工龄 5 年 6 个月 → 折算 6 个月工资",
       "经济补偿计算基数 ¥10,000.00",
       "6 × ¥10,000.00 = 经济补偿金 ¥60,000.00 ·《劳动合同法》第 46、47 条",
-      "未提前 30 天通知：代通知金 ¥10,000.00 ·《劳动合同法》第 40 条",
+      "未提前 30 天通知：代通知金 ¥10,000.00 ·《劳动合同法》第 40 条、《劳动合同法实施条例》第 20 条（此处按所填平均工资计算；依法应按上一个月工资，不同时请核对）",
       "未签合同可主张 4 个月差额 × ¥10,000.00 = ¥40,000.00 ·《劳动合同法》第 82 条",
       "小时工资 ¥57.47，按 1.5 / 2 / 3 倍计算并扣除已付 = ¥1,683.86 ·《劳动法》第 44 条",
       "未休年休假 4 天 × 日工资 ¥459.77 × 200% = ¥3,678.16 ·《企业职工带薪年休假实施办法》第 10、11 条",
@@ -90,6 +90,42 @@ it.each<[string, Partial<LaborForm>, string, ReadonlyArray<string>]>([
   expect(resultOf(changes)).toMatchObject({ primary, summary, steps })
 })
 
+it.each<[string, Partial<LaborForm>, string, string | undefined]>([
+  [
+    "half a year that the last day completes",
+    { terminationType: "mutualByCompany", employmentDate: "2024-01-01", terminationDate: "2026-06-30" },
+    "¥25,000.00",
+    "计入离职当日，经济补偿金为 ¥30,000.00：工龄折算 3 个月工资（《劳动合同法》第四十七条）"
+  ],
+  [
+    "the same after an unlawful termination",
+    { employmentDate: "2024-01-01", terminationDate: "2026-06-30" },
+    "¥50,000.00",
+    "计入离职当日，违法解除赔偿金为 ¥60,000.00：工龄折算 3 个月工资（《劳动合同法》第四十七条）"
+  ],
+  [
+    "three years to the day",
+    { terminationType: "layoff", employmentDate: "2023-01-01", terminationDate: "2025-12-31" },
+    "¥30,000.00",
+    undefined
+  ],
+  [
+    "years before the law, and severance",
+    { terminationType: "companyNonRenewal", employmentDate: "2000-01-01", terminationDate: "2026-12-31" },
+    "¥270,000.00",
+    "经济补偿金自 2008-01-01 起算为 ¥190,000.00，此前的年限按当时规定另计（《劳动合同法》第九十七条第三款）"
+  ],
+  [
+    "years before the law, which count after an unlawful termination",
+    { employmentDate: "2000-01-01", terminationDate: "2026-12-31" },
+    "¥540,000.00",
+    undefined
+  ]
+])("warns of other years of service: %s", (_, changes, primary, warning) => {
+  const result = resultOf(changes)
+  expect([result.primary, result.warning]).toEqual([primary, warning])
+})
+
 it("names its figures, and says when the user replaced them", () => {
   const builtIn =
     "北京市 2026-08 · 社平工资 ¥12,116.00 · 最低工资 ¥2,540.00 · 21.75 计薪日 · 来源：北京人社局历年全口径平均工资页、2025-07 最低工资调整通告"
@@ -107,6 +143,12 @@ it.each<[string, Partial<LaborForm>]>([
   ["离职日期不能早于入职日期", { terminationDate: "2020-03-14" }]
 ])("refuses: %s", (error, changes) => {
   expect(labourScene.calculate({ ...TEN_THOUSAND, ...changes })).toEqual({ ok: false, error })
+})
+
+it("says that parts of a day of leave are not paid", () => {
+  const hints = (unusedLeave: string) => labourScene.fieldHints({ ...TEN_THOUSAND, unusedLeave })
+  expect(hints("2.5")["unusedLeave"]?.text).toContain("第十二条")
+  expect(hints("2")).not.toHaveProperty("unusedLeave")
 })
 
 it("shows the length of service before any wage is typed", () => {

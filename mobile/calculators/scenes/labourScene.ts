@@ -1,17 +1,20 @@
 import { calculateScene } from "../calculateScene"
 import { centsInput, formatCnyCents, optionalCents, parseCnyToCents } from "../cents"
+import { plusDays } from "../../theme/time/calendarDate"
 import {
   calculateCompensation,
   calculateSeniority,
   type CompensationInput,
   type CompensationResult,
   type SeniorityResult,
+  SEVERANCE_COUNTS_FROM,
   severanceBasis,
   type TerminationType
 } from "../rules/labourCompensation"
 import { DEFAULT_REGION_PARAMS } from "../rules/regionalParameters"
 import type { CalculationOutcome, CalculatorSceneDefinition, FieldHints, FormSectionSpec } from "../scene"
 import { nonNegativeNumber } from "../sceneInput"
+import { withWarnings } from "../warnings"
 
 export type LaborForm = {
   readonly employmentDate: string
@@ -113,9 +116,17 @@ const seniorityPreview = (form: LaborForm): SeniorityResult | undefined => {
 
 const fieldHints = (form: LaborForm): FieldHints => {
   const seniority = seniorityPreview(form)
-  return seniority === undefined
-    ? {}
-    : { seniorityPreview: { text: describeSeniority(seniority), tone: "info" } }
+  return {
+    ...(seniority !== undefined && {
+      seniorityPreview: { text: describeSeniority(seniority), tone: "info" }
+    }),
+    ...(Number(form.unusedLeave) % 1 > 0 && {
+      unusedLeave: {
+        text: "折算后不足 1 整天的部分不支付（《企业职工带薪年休假实施办法》第十二条）",
+        tone: "warning"
+      }
+    })
+  }
 }
 
 /** The first field that cannot be read ends the calculation, so the order here is the order of complaints. */
@@ -165,7 +176,11 @@ const describeClaims = (
       claims.illegalTerminationCents,
       (amount) => `${countedYears} × ${basis} × 2 = 违法解除赔偿金 ${amount} ·《劳动合同法》第 48、87 条`
     ],
-    [claims.noticePayCents, (amount) => `未提前 30 天通知：代通知金 ${amount} ·《劳动合同法》第 40 条`],
+    [
+      claims.noticePayCents,
+      (amount) =>
+        `未提前 30 天通知：代通知金 ${amount} ·《劳动合同法》第 40 条、《劳动合同法实施条例》第 20 条（此处按所填平均工资计算；依法应按上一个月工资，不同时请核对）`
+    ],
     [
       claims.unsignedContractCents,
       (amount) =>
@@ -187,6 +202,26 @@ const describeClaims = (
   return owed.length === 0
     ? ["当前解除情形及加项未产生可计金额"]
     : owed.map(([cents, describe]) => describe(formatCnyCents(cents)))
+}
+
+/** Where the law counts other years of service than the steps do: what is owed for the termination then. */
+const warnOfYears = (input: CompensationInput, claims: CompensationResult): string | null => {
+  const owed = ({ illegalTerminationCents, severanceCents }: CompensationResult) =>
+    severanceCents + illegalTerminationCents
+  // The last day worked counts, too, and may complete half a year.
+  const worked = { ...input, terminationDate: plusDays(input.terminationDate, 1) }
+  const counted = calculateCompensation(worked)
+  if (
+    counted.severanceCents > 0 &&
+    input.employmentDate < SEVERANCE_COUNTS_FROM &&
+    input.terminationDate >= SEVERANCE_COUNTS_FROM
+  ) {
+    const since = calculateCompensation({ ...worked, employmentDate: SEVERANCE_COUNTS_FROM })
+    return `经济补偿金自 ${SEVERANCE_COUNTS_FROM} 起算为 ${formatCnyCents(since.severanceCents)}，此前的年限按当时规定另计（《劳动合同法》第九十七条第三款）`
+  }
+  if (owed(counted) === owed(claims)) return null
+  const label = counted.severanceCents > 0 ? "经济补偿金" : "违法解除赔偿金"
+  return `计入离职当日，${label}为 ${formatCnyCents(owed(counted))}：工龄折算 ${counted.seniorityYears} 个月工资（《劳动合同法》第四十七条）`
 }
 
 const describeParameters = (avgMonthlyWageCents: number, minMonthlyWageCents: number): string => {
@@ -226,7 +261,8 @@ const calculate = (form: LaborForm): CalculationOutcome =>
         "《劳动法》第 44、50 条",
         "《企业职工带薪年休假实施办法》第 10、11 条"
       ],
-      parameterVersion: describeParameters(parameters.avgMonthlyWageCents, parameters.minMonthlyWageCents)
+      parameterVersion: describeParameters(parameters.avgMonthlyWageCents, parameters.minMonthlyWageCents),
+      ...withWarnings(warnOfYears(input, claims))
     }
   })
 

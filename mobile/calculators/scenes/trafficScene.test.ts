@@ -1,4 +1,4 @@
-import { describe, expect, it } from "vitest"
+import { beforeEach, describe, expect, it, vi } from "vitest"
 
 import {
   addTrafficDependent,
@@ -11,6 +11,12 @@ import {
   trafficScene,
   updateTrafficDependent
 } from "./trafficScene"
+
+// The figures of a region are last year's for a year.
+beforeEach(() => {
+  vi.useFakeTimers({ now: new Date(2026, 11, 31) })
+  return () => vi.useRealTimers()
+})
 
 const INJURY: TrafficForm = {
   ...DEFAULT_TRAFFIC_FORM,
@@ -59,9 +65,7 @@ it.each<[string, TrafficForm, string, string, ReadonlyArray<string>]>([
     ]
   ]
 ])("%s", (_, form, primary, summary, steps) => {
-  const result = resultOf(form)
-  expect(result).toMatchObject({ primary, summary, steps })
-  expect(result).not.toHaveProperty("warning")
+  expect(resultOf(form)).toMatchObject({ primary, summary, steps })
 })
 
 it("counts every field for what it is", () => {
@@ -101,13 +105,55 @@ it("counts every field for what it is", () => {
   })
 })
 
-it("warns where several dependants together exceed a year's consumption, and leaves the amounts", () => {
+describe("warnings", () => {
   const family = withDependent(withDependent(DEATH, "", "8", "1"), "", "8", "1")
-  expect(resultOf(family)).toMatchObject({
-    // 1,781,800 + 2 × 10 × 50,667, where only 10 × 50,667 may be claimed.
-    primary: "¥2,795,140.00",
-    warning:
-      "赔偿合计最多 ¥2,288,470.00，其中被扶养人生活费 ¥506,670.00：被扶养人有数人的，年赔偿总额累计不超过上年度人均消费支出额（人身损害赔偿司法解释第十七条）"
+  const towns = "2022-05-01 起发生的损害，一律按城镇居民的数据计算"
+  const articles = "（人身损害赔偿司法解释第十二条、第十五条、第十七条、第二十四条）"
+  const funeral = "未含丧葬费：上年度职工月平均工资的六个月总额（人身损害赔偿司法解释第十四条）"
+  const elsewhere = editTrafficIncome(chooseTrafficRegion(INJURY, "manual"), "1")
+
+  it.each<[string, TrafficForm, string, ReadonlyArray<string> | undefined]>([
+    ["none with the figures of towns", chooseTrafficStandard(INJURY, "urban"), "¥192,584.00", undefined],
+    [
+      "what these would come to",
+      INJURY,
+      "¥178,180.00",
+      [`按城镇口径，赔偿合计 ¥192,584.00：${towns}${articles}`]
+    ],
+    ["that they are to be found", elsewhere, "¥2.00", [`${towns}，请填写城镇居民的数据${articles}`]],
+    [
+      // 1,781,800 + 2 × 10 × 50,667, where only 10 × 50,667 may be claimed. In towns 1,925,840 + 10 × 54,122.
+      "dependants who together exceed a year's consumption",
+      family,
+      "¥2,795,140.00",
+      [
+        "赔偿合计最多 ¥2,288,470.00，其中被扶养人生活费 ¥506,670.00：被扶养人有数人的，年赔偿总额累计不超过上年度人均消费支出额（人身损害赔偿司法解释第十七条）",
+        `按城镇口径，赔偿合计最多 ¥2,467,060.00：${towns}${articles}`,
+        funeral
+      ]
+    ]
+  ])("%s", (_, form, primary, warnings) => {
+    const result = resultOf(form)
+    expect([result.primary, result.warning?.split("\n")]).toEqual([primary, warnings])
+  })
+
+  it("figures that are no longer last year's, unless they were typed", () => {
+    const warned = (form: TrafficForm) => [
+      resultOf(form).warning?.includes("第二十二条") ?? false,
+      "trafficFiguresYear" in trafficScene.fieldHints(form)
+    ]
+    const urban = chooseTrafficStandard(INJURY, "urban")
+    expect(warned(urban)).toEqual([false, false])
+    vi.setSystemTime(new Date(2027, 0, 1))
+    expect(warned(urban)).toEqual([true, true])
+    expect(warned(editTrafficIncome(urban, "99000"))).toEqual([false, false])
+  })
+
+  it("stand under the standard, too", () => {
+    const hint = (form: TrafficForm) => trafficScene.fieldHints(form)["trafficStandard"]?.text
+    expect(hint(INJURY)).toBe(towns + articles)
+    expect(hint(elsewhere)).toContain("请填写城镇居民的数据")
+    expect(hint(chooseTrafficStandard(INJURY, "urban"))).toBeUndefined()
   })
 })
 

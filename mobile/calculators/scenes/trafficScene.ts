@@ -1,3 +1,4 @@
+import { localDateKey, yearOf } from "../../theme/time/calendarDate"
 import { calculateScene } from "../calculateScene"
 import { centsInput, formatCnyCents, optionalInputCents, parseCnyToCents } from "../cents"
 import { addRow, removeRow, updateRow } from "../listRows"
@@ -22,6 +23,7 @@ import type {
   SceneList
 } from "../scene"
 import { optionalNumber, requiredNumber } from "../sceneInput"
+import { withWarnings } from "../warnings"
 import { REGION_OPTIONS, regionalFigureHints } from "./regionalFigures"
 import { DISABILITY_LEVEL_OPTIONS } from "./workInjuryScene"
 
@@ -217,7 +219,14 @@ const SECTIONS: ReadonlyArray<FormSectionSpec> = [
     fields: [
       { key: "trafficRegion", label: "地区", kind: "select", options: TRAFFIC_REGION_OPTIONS },
       { key: "trafficStandard", label: "口径", kind: "select", options: TRAFFIC_STANDARD_OPTIONS },
-      { key: "trafficIncome", label: "人均可支配收入", kind: "money", required: true, sub: "上年度，元/年" },
+      {
+        key: "trafficIncome",
+        label: "人均可支配收入",
+        kind: "money",
+        required: true,
+        sub: "上年度，元/年",
+        extraHintKeys: ["trafficFiguresYear"]
+      },
       { key: "trafficConsumption", label: "人均消费支出", kind: "money", sub: "上年度，元/年" }
     ]
   },
@@ -250,6 +259,35 @@ const INJURY_ONLY: ReadonlySet<string> = new Set(["trafficLevel", "trafficDisabi
 const visibleFields = (form: TrafficForm): ReadonlyArray<string> =>
   form.trafficOutcome === "injury" ? FIELD_KEYS : FIELD_KEYS.filter((key) => !INJURY_ONLY.has(key))
 
+/** The region's figures that a form rests on, by name. */
+const figuresFilledIn = (form: TrafficForm): ReadonlyArray<string> => [
+  ...(form.trafficIncomeAuto ? ["居民人均可支配收入"] : []),
+  ...(form.trafficConsumptionAuto && form.trafficDependents.length > 0 ? ["居民人均消费支出"] : [])
+]
+
+const TOWNS = "2022-05-01 起发生的损害，一律按城镇居民的数据计算"
+const TOWNS_BASIS = "（人身损害赔偿司法解释第十二条、第十五条、第十七条、第二十四条）"
+
+/** Whether choosing another standard would change every figure that counts. */
+const followsStandard = (form: TrafficForm): boolean =>
+  form.trafficIncomeAuto && (form.trafficConsumptionAuto || form.trafficDependents.length === 0)
+
+const warnOfStandard = (form: TrafficForm): string | null =>
+  form.trafficStandard === "urban"
+    ? null
+    : `${TOWNS}${followsStandard(form) ? "" : "，请填写城镇居民的数据"}${TOWNS_BASIS}`
+
+const warnOfFiguresYear = (form: TrafficForm): string | null => {
+  const year = REGION_PARAMS[form.trafficRegion]?.livingStandards.year
+  const isLastYear = year === undefined || yearOf(localDateKey(new Date())) <= year + 1
+  return isLastYear || figuresFilledIn(form).length === 0
+    ? null
+    : `${year} 年的数据已不是上年度数据，请按最新公布的数据填写（人身损害赔偿司法解释第二十二条）`
+}
+
+const warningHint = (key: string, text: string | null): FieldHints =>
+  text === null ? {} : { [key]: { text, tone: "warning" } }
+
 const fieldHints = (form: TrafficForm): FieldHints => {
   const figure = {
     describeSource: ({ shortLabel, livingStandards }: RegionParams) =>
@@ -266,13 +304,12 @@ const fieldHints = (form: TrafficForm): FieldHints => {
         auto: form.trafficConsumptionAuto
       }
     ]),
+    ...warningHint("trafficStandard", warnOfStandard(form)),
+    ...warningHint("trafficFiguresYear", warnOfFiguresYear(form)),
     trafficExpenses: { text: "各项费用（选填；成对项目需同时填写天数与每日标准）", tone: "info" }
   }
   return form.trafficOutcome === "injury" && form.trafficDisabilityCoefficient.trim() === ""
-    ? {
-        ...hints,
-        trafficDisabilityCoefficient: { text: "伤残系数未内置，请按鉴定等级核对填写", tone: "warning" }
-      }
+    ? { ...hints, ...warningHint("trafficDisabilityCoefficient", "伤残系数未内置，请按鉴定等级核对填写") }
     : hints
 }
 
@@ -307,10 +344,7 @@ const readForm = (form: TrafficForm): TrafficAccidentInput => ({
 const describeParameters = (form: TrafficForm): string => {
   const region = REGION_PARAMS[form.trafficRegion]
   const standard = STANDARDS[form.trafficStandard].label
-  const filledIn = [
-    ...(form.trafficIncomeAuto ? ["居民人均可支配收入"] : []),
-    ...(form.trafficConsumptionAuto && form.trafficDependents.length > 0 ? ["居民人均消费支出"] : [])
-  ]
+  const filledIn = figuresFilledIn(form)
   if (region === undefined || filledIn.length === 0) return `本次选择 ${standard}；地区参数由用户填写`
   const { year, source, checkedOn } = region.livingStandards
   return `${region.shortLabel} ${year} 年 · ${standard}；自动带入：${filledIn.join("、")}；${source} · 核实于 ${checkedOn}`
@@ -319,6 +353,17 @@ const describeParameters = (form: TrafficForm): string => {
 /** The amount comes first: the bar under the form has room for little more. */
 const warnOfCap = ({ dependentsCents, totalCents }: DependentsCap): string =>
   `赔偿合计最多 ${formatCnyCents(totalCents)}，其中被扶养人生活费 ${formatCnyCents(dependentsCents)}：被扶养人有数人的，年赔偿总额累计不超过上年度人均消费支出额（人身损害赔偿司法解释第十七条）`
+
+/** What the same claim comes to with the figures of towns. */
+const warnOfOtherSum = (form: TrafficForm): string | null => {
+  if (form.trafficStandard === "urban" || !followsStandard(form)) return warnOfStandard(form)
+  const { dependentsCap, totalCents } = calculateTrafficAccident(
+    readForm(chooseTrafficStandard(form, "urban"))
+  )
+  const most = dependentsCap === null ? "" : "最多"
+  const sum = formatCnyCents(dependentsCap?.totalCents ?? totalCents)
+  return `按城镇口径，赔偿合计${most} ${sum}：${TOWNS}${TOWNS_BASIS}`
+}
 
 const calculate = (form: TrafficForm): CalculationOutcome =>
   calculateScene(() => {
@@ -332,7 +377,14 @@ const calculate = (form: TrafficForm): CalculationOutcome =>
       ),
       legalBasis: compensation.legalBasis,
       parameterVersion: `${compensation.dataVersion}；${describeParameters(form)}`,
-      ...(compensation.dependentsCap !== null && { warning: warnOfCap(compensation.dependentsCap) })
+      ...withWarnings(
+        compensation.dependentsCap && warnOfCap(compensation.dependentsCap),
+        warnOfOtherSum(form),
+        warnOfFiguresYear(form),
+        form.trafficOutcome === "death"
+          ? "未含丧葬费：上年度职工月平均工资的六个月总额（人身损害赔偿司法解释第十四条）"
+          : null
+      )
     }
   })
 

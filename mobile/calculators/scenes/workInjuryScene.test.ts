@@ -201,6 +201,14 @@ it.each<[string, WorkInjuryForm, ReadonlyArray<string>, ReadonlyArray<string>]>(
   expect(Object.keys(workInjuryScene.fieldHints(form))).toEqual(hinted)
 })
 
+it.each([
+  ["12", undefined],
+  ["13", "warning"]
+])("%s months of paid leave have a hint of tone %s", (injuryPaidLeaveMonths, tone) => {
+  const hints = workInjuryScene.fieldHints({ ...LEVEL_10, injuryPaidLeaveMonths })
+  expect(hints["injuryPaidLeaveMonths"]?.tone).toBe(tone)
+})
+
 it.each<[string, WorkInjuryForm]>([
   ["金额格式不正确", DEFAULT_WORK_INJURY_FORM],
   ["停工留薪期月数格式不正确", { ...LEVEL_10, injuryPaidLeaveMonths: "." }],

@@ -147,6 +147,8 @@ const SECTIONS: ReadonlyArray<FormSectionSpec> = [
   }
 ]
 
+const USUAL_PAID_LEAVE_MONTHS = 12
+
 const hasSubsidies = (form: WorkInjuryForm): boolean =>
   form.injuryEmploymentEnded && !hasMonthlyAllowance(form.injuryLevel)
 
@@ -189,16 +191,22 @@ const fieldHints = (form: WorkInjuryForm): FieldHints => {
     }
   ]
   const figures = hasSubsidies(form) ? [wage, ...subsidies] : [wage]
-  const hints = regionalFigureHints(REGION_PARAMS[form.injuryRegion], figures)
-  return hasMonthlyAllowance(form.injuryLevel) && form.injuryAllowancePercent.trim() === ""
-    ? {
-        ...hints,
+  return {
+    ...regionalFigureHints(REGION_PARAMS[form.injuryRegion], figures),
+    ...(Number(form.injuryPaidLeaveMonths) > USUAL_PAID_LEAVE_MONTHS && {
+      injuryPaidLeaveMonths: {
+        text: "一般不超过 12 个月；经确认可以延长，但延长不超过 12 个月（《工伤保险条例》第三十三条）",
+        tone: "warning"
+      }
+    }),
+    ...(hasMonthlyAllowance(form.injuryLevel) &&
+      form.injuryAllowancePercent.trim() === "" && {
         injuryAllowancePercent: {
           text: "请核对现行条例后填写对应比例；未填时结果显示待填",
           tone: "warning"
         }
-      }
-    : hints
+      })
+  }
 }
 
 /** Where the figures come from that the region's data filled in, and the user has not changed. */
