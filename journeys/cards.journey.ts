@@ -14,6 +14,19 @@ journeyOnBoth(
     await press(phone, "发送")
     await phone.getByRole("radio", { name: /^违法解除赔偿金/ }).waitFor()
 
+    // Where the words can mean two days, none is chosen, and nothing goes into the calendar until one is.
+    await phone.getByRole("button", { name: /履行判决/ }).click()
+    await press(phone, "加入日程")
+    await reads(phone, "还没选日期")
+    const add = phone.getByRole("button", { name: "加入日程", exact: true })
+    expect(await add.isDisabled()).toBe(true)
+    await phone
+      .getByRole("button", { name: /月20日$/ })
+      .first()
+      .click()
+    expect(await add.isDisabled()).toBe(false)
+    await press(phone, "取消")
+
     // The day that the words mean is chosen already. What was done without an answer is marked once it is known.
     await consoleOf(sandbox).breakComputer(office, {
       call: "veskora.block.action",

@@ -8,6 +8,7 @@ import type {
   ListColumnSpec
 } from "./scene"
 import { LIST_SPECS, listItems, sceneLabel, visibleSections } from "./sceneRegistry"
+import { warningLines } from "./warnings"
 
 /** The values of a headline, each for a line of its own. */
 export const primaryLines = (primary: string): ReadonlyArray<string> =>
@@ -79,7 +80,7 @@ export const describeInputs = (scene: CalculatorSceneId, form: CalculatorForm): 
 
 const resultLines = (result: CalculationResult): ReadonlyArray<string> => [
   `结果：${primaryLines(result.primary).join("；")}`,
-  ...(result.warning?.split("\n").map((warning) => `注意：${warning}`) ?? []),
+  ...warningLines(result).map((warning) => `注意：${warning}`),
   ...(result.steps.length === 0 ? [] : ["计算过程：", ...result.steps.map((step, i) => `${i + 1}. ${step}`)]),
   ...(result.legalBasis.length === 0
     ? []

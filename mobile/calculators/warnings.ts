@@ -7,3 +7,6 @@ export const withWarnings = (
   const applying = warnings.filter((warning) => warning !== null)
   return applying.length === 0 ? {} : { warning: applying.join("\n") }
 }
+
+export const warningLines = ({ warning }: Pick<CalculationResult, "warning">): ReadonlyArray<string> =>
+  warning?.split("\n") ?? []

@@ -56,7 +56,7 @@ it.each<[string, InterestForm, string, string]>([
 it.each<[Partial<InterestForm>, string | undefined]>([
   [
     { interestStart: "2024-03-01", interestEnd: "2025-03-01", lprMultiplier: "4" },
-    "按 2024-03-01 的 LPR 3.45% 为 ¥13,800.00：民间借贷的利率上限是合同成立时一年期 LPR 的四倍（民间借贷司法解释第二十五条）"
+    "按 2024-03-01 的 LPR 3.45% 计算为 ¥13,800.00：民间借贷的利率上限是合同成立时一年期 LPR 的四倍（民间借贷司法解释第二十五条）"
   ],
   [
     { interestStart: "2020-08-19" },

@@ -162,7 +162,7 @@ const warnOfFormerRate = (
     return `${LPR_LIMITS_SINCE} 前成立的借贷合同另有规定，请核对利率（民间借贷司法解释第三十一条）`
   }
   const amount = amountAt(lprMultiple(ownMultiple(form), rateMode, rate).annualRate)
-  return `按 ${start} 的 LPR ${publishedPercentText(exactly(rate[rateMode]))}% 为 ${amount}：民间借贷的利率上限是合同成立时一年期 LPR 的四倍（民间借贷司法解释第二十五条）`
+  return `按 ${start} 的 LPR ${publishedPercentText(exactly(rate[rateMode]))}% 计算为 ${amount}：民间借贷的利率上限是合同成立时一年期 LPR 的四倍（民间借贷司法解释第二十五条）`
 }
 
 const interestResult = (form: InterestForm, principalCents: number): CalculationResult => {

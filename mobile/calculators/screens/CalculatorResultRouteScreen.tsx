@@ -16,6 +16,7 @@ import { useCalculatorForm } from "../calculatorFormStore"
 import { buildAskText, buildResultText, primaryLines } from "../resultText"
 import type { CalculationResult, CalculatorForm, CalculatorSceneId } from "../scene"
 import { calculateFor, isCalculatorScene, sceneLabel } from "../sceneRegistry"
+import { warningLines } from "../warnings"
 import { UnknownScene } from "./UnknownScene"
 import { wholeFigures } from "./wholeFigures"
 
@@ -23,17 +24,17 @@ const TABULAR = { fontVariant: ["tabular-nums" as const] }
 
 function SummaryCard({
   scene,
-  result: { primary, summary, warning }
+  result
 }: {
   readonly scene: CalculatorSceneId
   readonly result: CalculationResult
 }) {
-  const lines = primaryLines(primary)
+  const lines = primaryLines(result.primary)
   return (
     <View className="gap-2 rounded-[24px] border-continuous bg-card p-5">
       <AppText className="text-sm text-foreground-muted">{sceneLabel(scene)}</AppText>
       <AppText selectable className="text-base">
-        {wholeFigures(summary)}
+        {wholeFigures(result.summary)}
       </AppText>
       {lines.map((line) => (
         <FittingText
@@ -47,11 +48,11 @@ function SummaryCard({
           {wholeFigures(line)}
         </FittingText>
       ))}
-      {warning ? (
-        <AppText selectable className="text-base text-warning-foreground">
-          {warning}
+      {warningLines(result).map((warning) => (
+        <AppText key={warning} selectable className="text-base text-warning-foreground">
+          {wholeFigures(warning)}
         </AppText>
-      ) : null}
+      ))}
     </View>
   )
 }

@@ -48,7 +48,7 @@ export function ResultDock({
             </FittingText>
             {model.warning ? (
               <AppText numberOfLines={3} className="mt-1 text-sm text-warning-foreground">
-                {model.warning}
+                {wholeFigures(model.warning)}
               </AppText>
             ) : null}
           </>
