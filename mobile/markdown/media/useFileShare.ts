@@ -1,9 +1,10 @@
+import { createContext, use, useEffect, useState, useSyncExternalStore } from "react"
 import { useRefreshAssetUrl } from "../../connection/assets/assetUrls"
 import { useEnvironmentServerConfig } from "../../connection/environmentServers"
 import { showAlert } from "../../platform/screen/alerts"
 import { download } from "../../platform/storage/files/download"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
-import { useScreenWork } from "../../theme/navigation/useScreenWork"
+import { makeScreenWorks, type ScreenWorks } from "../../theme/navigation/screenWorks"
 import { useWhenLeft } from "../../theme/navigation/useWhenLeft"
 import { normalizeNativeMarkdownUrl } from "../links/destinations"
 import { type BringFile, bringerOf, type ComputerFile } from "./computerFile"
@@ -33,6 +34,20 @@ const bringFrom =
     return ""
   }
 
+/** The files of a list that are on their way: a row may be gone, and back, before its file is there. */
+export const FileSharesContext = createContext<ScreenWorks | null>(null)
+
+/** Whoever leaves the screen in the meantime hears no more of them. */
+export const useFileShares = (): ScreenWorks => {
+  const [shares] = useState(makeScreenWorks)
+  useWhenLeft(shares.cancelAll)
+  useEffect(() => shares.cancelAll, [shares])
+  return shares
+}
+
+const nameOf = (source: MediaActionsSource): string =>
+  "uri" in source ? source.uri : JSON.stringify([source.environmentId, source.resource])
+
 export interface FileShare {
   /** From the press until the system has taken over. */
   readonly isSharing: boolean
@@ -40,23 +55,28 @@ export interface FileShare {
   readonly share: () => void
 }
 
-/** Saves a file or hands it to another app. Whoever leaves the screen in the meantime hears no more of it. */
+/** Saves a file or hands it to another app. */
 export const useFileShare = (source: MediaActionsSource | null, failureTitle = "无法分享文件"): FileShare => {
   const file = source !== null && "resource" in source ? source : null
   const freshUrl = useRefreshAssetUrl(file?.environmentId ?? null, file?.resource ?? null)
   const capabilities = useEnvironmentServerConfig(file?.environmentId ?? null)?.environment.capabilities
-  const { cancel, isRunning, run } = useScreenWork()
-  useWhenLeft(cancel)
+  const own = useFileShares()
+  const shares = use(FileSharesContext) ?? own
+  const isSharing = useSyncExternalStore(
+    shares.subscribe,
+    () => source !== null && shares.isRunning(nameOf(source))
+  )
 
   const share = (shared: MediaActionsSource) => {
     const bring =
       "uri" in shared
         ? (shared.bring ?? bringFrom(async () => normalizeNativeMarkdownUrl(shared.uri)))
         : (bringerOf(shared, capabilities) ?? bringFrom(freshUrl))
-    return run(
+    return shares.run(
+      nameOf(shared),
       (signal) => shareMediaFile({ bring, name: shared.name, mimeType: shared.mimeType, signal }),
       (error) => showAlert(failureTitle, userFacingErrorText(error, "请重试。"))
     )
   }
-  return { isSharing: isRunning, share: () => void (source && share(source)) }
+  return { isSharing, share: () => void (source && share(source)) }
 }

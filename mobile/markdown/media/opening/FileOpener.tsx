@@ -1,6 +1,7 @@
 import { type ReactNode, useLayoutEffect, useRef, useState } from "react"
 import { haptics } from "../../../platform/screen/haptics"
 import { useWhenLeft } from "../../../theme/navigation/useWhenLeft"
+import { FileSharesContext, useFileShares } from "../useFileShare"
 import { FileSheet } from "./FileSheet"
 import { MediaPreview } from "./MediaPreview"
 import { type OpenedFile, OpenFileContext } from "./openedFile"
@@ -17,7 +18,10 @@ interface FileOpenerProps {
   readonly children: ReactNode
 }
 
-/** Whatever is inside can open a file: pictures and videos over all of the screen, papers on their own page. */
+/**
+ * Whatever is inside can open a file: pictures and videos over all of the screen, papers on their own page. A file that
+ * is to be shared goes on its way also after its row was scrolled away.
+ */
 export function FileOpener({ children, openPage }: FileOpenerProps) {
   const [opened, setOpened] = useState<Opened | null>(null)
   const latestOpenPage = useRef(openPage)
@@ -34,7 +38,7 @@ export function FileOpener({ children, openPage }: FileOpenerProps) {
   useWhenLeft(forget)
   return (
     <OpenFileContext value={open}>
-      {children}
+      <FileSharesContext value={useFileShares()}>{children}</FileSharesContext>
       {opened?.file.kind === "file" && (
         <FileSheet
           file={opened.file}

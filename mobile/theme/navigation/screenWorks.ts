@@ -1,0 +1,52 @@
+import { holdRestart } from "../../platform/device/unfinishedWork"
+
+/** Pieces of work that end with their screen, each under a name: what it is done with. */
+export interface ScreenWorks {
+  readonly isRunning: (name: string) => boolean
+  readonly subscribe: (onChange: () => void) => () => void
+  /**
+   * Does nothing while there is work under this name. `work` heeds its signal, and what fails once that was given is no
+   * failure.
+   */
+  readonly run: (
+    name: string,
+    work: (signal: AbortSignal) => Promise<void>,
+    onFailure: (error: unknown) => void
+  ) => Promise<void>
+  /** Nothing more is heard of it. */
+  readonly cancel: (name: string) => void
+  readonly cancelAll: () => void
+}
+
+export const makeScreenWorks = (): ScreenWorks => {
+  const running = new Map<string, AbortController>()
+  const listeners = new Set<() => void>()
+  const tell = () => listeners.forEach((onChange) => onChange())
+  const cancel = (name: string) => {
+    running.get(name)?.abort()
+    if (running.delete(name)) tell()
+  }
+  return {
+    isRunning: (name) => running.has(name),
+    subscribe: (onChange) => {
+      listeners.add(onChange)
+      return () => void listeners.delete(onChange)
+    },
+    run: async (name, work, onFailure) => {
+      if (running.has(name)) return
+      const own = new AbortController()
+      running.set(name, own)
+      tell()
+      const mayRestart = holdRestart("正在传输的文件")
+      await work(own.signal).catch((error: unknown) => {
+        if (!own.signal.aborted) onFailure(error)
+      })
+      mayRestart()
+      if (running.get(name) !== own) return
+      running.delete(name)
+      tell()
+    },
+    cancel,
+    cancelAll: () => [...running.keys()].forEach(cancel)
+  }
+}
