@@ -59,6 +59,7 @@ journeyOnBoth("what a reply names can be looked at, or taken along", async ({ ph
   await phone.getByRole("button", { name: "借条，2022年12月8日" }).last().click()
   await phone.getByRole("heading", { name: "借条扫描件.png" }).waitFor()
   await press(phone, "关闭图片")
+  await phone.getByTestId("video-thumbnail").last().waitFor()
   await phone.getByRole("button", { name: "播放交付现金的录像" }).last().click()
   await press(phone, "关闭视频")
   await phone.getByRole("link", { name: "转账记录.txt" }).last().click()

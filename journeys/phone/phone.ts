@@ -43,7 +43,8 @@ export class Phone implements AnyPhone {
   #app: ReturnType<typeof startApp> | undefined
   readonly #emit = (event: string, ...parts: ReadonlyArray<unknown>) => this.#app?.emit(event, ...parts)
 
-  readonly #hasPicture = async (address: string) => {
+  /** Whether there is a picture or a video. */
+  readonly canLoad = async (address: string) => {
     if (address.startsWith("file:")) return existsSync(fileURLToPath(address))
     const answer = await this.network.fetch(address).catch(() => undefined)
     await answer?.body?.cancel()
@@ -64,6 +65,8 @@ export class Phone implements AnyPhone {
   /** What the app has had a screen reader say, and how each alert that it showed begins. */
   readonly spoken: Array<string> = []
   readonly #alerts = new Set<string>()
+  /** What the app plays videos with, or makes pictures of them. */
+  readonly decoders = new Set<object>()
   /** The link that started the app, as its activity keeps it, and as the app may forget it. */
   startedBy: string | null = null
   link: string | null = null
@@ -100,7 +103,7 @@ export class Phone implements AnyPhone {
     this.screen = this.#openScreen({
       window: this.display,
       emit: this.#emit,
-      hasPicture: this.#hasPicture,
+      hasPicture: this.canLoad,
       alert: (firstWords) => void this.#alerts.add(firstWords),
       codeInView: this.#codeInView
     })
@@ -111,12 +114,18 @@ export class Phone implements AnyPhone {
   #end() {
     this.#app?.stop()
     this.#app = undefined
+    this.decoders.clear()
     this.network.endApp()
     this.databases.letGo()
   }
 
   /** Nothing of it is left on this machine. Throws what the app did not catch. */
   readonly throwAway = () => {
+    const players = this.screen
+      .seen()
+      .filter(({ view }) => view.kind.startsWith("ViewManagerAdapter_ExpoVideo"))
+    const unseen = this.decoders.size - players.length
+    if (unseen > 0) this.failures.push(new Error(`${unseen} decoders are held, and show nothing.`))
     this.#end()
     this.storage.remove()
     const { failures } = this

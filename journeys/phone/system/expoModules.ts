@@ -7,6 +7,7 @@ import type { Phone } from "../phone.ts"
 import { cryptoModules } from "./crypto.ts"
 import { chosenFile, fileModules, type Storage } from "./files.ts"
 import { SharedObject } from "./sharedObject.ts"
+import { videoModule } from "./video.ts"
 
 /** A recorder that hears nothing, and writes the beginning of a file as the system does. */
 const recorderIn = (storage: Storage) =>
@@ -129,6 +130,7 @@ export const expoModules = (phone: Phone): Readonly<Record<string, object>> => {
       launchImageLibraryAsync: choose("ImagePicker")
     },
     ExpoImageManipulator: photographsIn(storage),
+    ExpoVideo: videoModule(phone),
     ExpoLinking: {
       getLinkingURL: () => phone.link,
       clearInitialURL: () => void (phone.link = null)

@@ -4,10 +4,10 @@ import { FileOpener } from "../../markdown/media/opening/FileOpener"
 import { MediaVideoPlayer } from "../../markdown/media/opening/MediaVideoPlayer"
 import { OpenFileContext } from "../../markdown/media/opening/openedFile"
 import { Picture } from "../../markdown/media/Picture"
+import { useLocalUri } from "../../markdown/media/useLocalUri"
 import { files } from "../../platform/storage/files/files"
 import { EmptyScreen, WaitingScreen } from "../../theme/views/EmptyState"
 import type { LocalCaseFile } from "../cache/caseFileCache"
-import { useLocalUri } from "./useLocalUri"
 
 function PressablePicture({ file, uri }: { readonly file: LocalCaseFile; readonly uri: string }) {
   const { mimeType, name, path } = file

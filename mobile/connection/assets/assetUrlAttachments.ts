@@ -33,8 +33,11 @@ interface WantedAttachment {
   }) => Promise<FileChunk & { readonly name: string }>
 }
 
-/** What was fetched last, whatever the computer would say today. */
-const fetchedBefore = async ({ attachmentId, environmentId }: WantedAttachment): Promise<FilePath | null> => {
+/** What was fetched last, whatever the computer would say today. Null where the attachment is not on this phone. */
+export const fetchedBefore = async ({
+  attachmentId,
+  environmentId
+}: Pick<WantedAttachment, "attachmentId" | "environmentId">): Promise<FilePath | null> => {
   const folder = folderOf(environmentId)
   const known = (await files.list(folder))
     .filter(({ name }) => name.startsWith(`${encodeURIComponent(attachmentId)}-`))

@@ -5,9 +5,10 @@ import { AppText } from "../../theme/text/AppText"
 import { MediaActionsMenu } from "./MediaActionsMenu"
 import { foreignHost } from "./mediaSource"
 import { OpenFileContext } from "./opening/openedFile"
+import { VideoThumbnailImage } from "./thumbnails/VideoThumbnailImage"
 import type { MediaActionsSource } from "./useFileShare"
 
-/** Nothing of a video is loaded before somebody wants to see it. */
+/** Of a video from elsewhere nothing is loaded before somebody wants to see it. */
 export function VideoTile({ source }: { readonly source: MediaActionsSource }) {
   const open = use(OpenFileContext)
   const host = "uri" in source ? foreignHost(source.uri) : null
@@ -21,12 +22,13 @@ export function VideoTile({ source }: { readonly source: MediaActionsSource }) {
         onPress={() => open?.({ kind: "video", source })}
         className="aspect-video w-56 max-w-full justify-end overflow-hidden rounded-[10px] bg-black active:opacity-80"
       >
+        {"resource" in source && <VideoThumbnailImage file={source} />}
         <View className="absolute inset-0 items-center justify-center">
-          <View className="h-11 w-11 items-center justify-center rounded-full bg-white/20">
+          <View className="h-11 w-11 items-center justify-center rounded-full bg-black/45">
             <SymbolView name="play" size={20} tintColor="white" />
           </View>
         </View>
-        <AppText numberOfLines={1} className="px-3 py-2 text-right text-xs text-white">
+        <AppText numberOfLines={1} className="bg-black/55 px-3 py-2 text-right text-xs text-white">
           {name}
         </AppText>
       </Pressable>

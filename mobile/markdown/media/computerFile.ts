@@ -3,6 +3,8 @@ import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { VeskoraFileChunk } from "@quarnix/contracts/product/fileChunks"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import type { AssetResource } from "@quarnix/contracts/workspace/assets"
+import * as Base64Url from "effect/encoding/Base64Url"
+import * as Result from "effect/Result"
 import { attachmentMethods } from "../../connection/assets/attachmentMethods"
 import { computerMethod } from "../../connection/computerMethod"
 import type { FilePath } from "../../platform/storage/files/filePath"
@@ -63,5 +65,31 @@ export const bringerOf = (
       invalidChunkMessage: "电脑端返回了无效的文件分块。"
     })
     return first.mimeType
+  }
+}
+
+/** Reads bytes from anywhere in the file: fewer where it ends. */
+export type ReadBytes = (offset: number, length: number) => Promise<Uint8Array>
+
+/** Null where the computer serves the file by address only. */
+export const readerOf = (
+  file: ComputerFile,
+  capabilities: ExecutionEnvironmentCapabilities | undefined
+): ReadBytes | null => {
+  const chunks = chunksOf(file, capabilities)
+  if (chunks === null) return null
+  // What is asked for meanwhile, such as the answer to a question, never waits long behind one of these.
+  const pieceBytes = firstPieceBytes(chunks.chunkBytes)
+  return async (offset, length) => {
+    const bytes = new Uint8Array(length)
+    let read = 0
+    while (read < length) {
+      const { data } = await chunks.readChunk(offset + read, Math.min(pieceBytes, length - read))
+      const next = Result.getOrThrow(Base64Url.decode(data))
+      if (next.length === 0) break
+      bytes.set(next, read)
+      read += next.length
+    }
+    return bytes.subarray(0, read)
   }
 }

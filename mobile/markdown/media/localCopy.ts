@@ -12,8 +12,11 @@ const KEPT_MS = 7 * 86_400_000
 
 const hexOf = (bytes: Uint8Array) => Array.from(bytes, (byte) => byte.toString(16).padStart(2, "0")).join("")
 
-const pathOf = async ({ environmentId, resource }: ComputerFile): Promise<FilePath> => {
-  const name = new TextEncoder().encode(JSON.stringify([environmentId, resource]))
+/** What is kept of a file besides the file itself. */
+type Part = "thumbnail"
+
+const pathOf = async ({ environmentId, resource }: ComputerFile, part?: Part): Promise<FilePath> => {
+  const name = new TextEncoder().encode(JSON.stringify([environmentId, resource, part]))
   return `${folderOfId(FOLDER, environmentId)}/${hexOf(await digest(name))}`
 }
 
@@ -27,8 +30,8 @@ const bringOnce = async (path: FilePath, file: ComputerFile, bring: BringFile): 
 }
 
 /** Where the file lies on this phone, once it does. One that did not come is asked for again the next time. */
-export const localCopy = async (file: ComputerFile, bring: BringFile): Promise<FilePath> => {
-  const path = await pathOf(file)
+export const localCopy = async (file: ComputerFile, bring: BringFile, part?: Part): Promise<FilePath> => {
+  const path = await pathOf(file, part)
   const known = copies.get(path)
   if (known !== undefined) return known
   const copy = bringOnce(path, file, bring)

@@ -1,35 +1,14 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
-import { useEffect, useState } from "react"
 import { useAssetUrlState } from "../../../connection/assets/assetUrls"
 import { ThreadMarkdownImageView } from "../../../markdown/media/ThreadMarkdownImageView"
+import { useLocalUri } from "../../../markdown/media/useLocalUri"
 import { ownedAttachmentPath } from "../../../outbox/attachments/attachmentFiles"
 import type {
   DraftComposerAttachment,
   DraftComposerImageAttachment
 } from "../../../outbox/attachments/draftAttachment"
-import { files } from "../../../platform/storage/files/files"
 import { attachmentLabel } from "./attachmentLabels"
 import { FileCard } from "./FileCard"
-
-/** An address of the phone's own copy, for as long as it is shown. */
-const useOwnCopy = (fileUri: string | undefined): string | null => {
-  const path = ownedAttachmentPath(fileUri)
-  const [uri, setUri] = useState<string | null>(null)
-  useEffect(() => {
-    if (path === null) return
-    let isShown = true
-    const made = files.uri(path)
-    made.then(
-      (address) => isShown && setUri(address),
-      () => undefined
-    )
-    return () => {
-      isShown = false
-      made.then(files.releaseUri, () => undefined)
-    }
-  }, [path])
-  return uri
-}
 
 interface Uploaded {
   readonly environmentId: EnvironmentId
@@ -44,7 +23,7 @@ function PictureToCome({ attachmentId, environmentId }: Uploaded) {
 
 function QueuedPicture({ attachment }: { readonly attachment: DraftComposerImageAttachment }) {
   const { dataUrl = null, fileUri, uploadedAttachmentId, uploadEnvironmentId } = attachment
-  const copy = useOwnCopy(fileUri)
+  const copy = useLocalUri(ownedAttachmentPath(fileUri))
   return (
     <>
       <ThreadMarkdownImageView isTile alt={null} uri={copy ?? dataUrl} />

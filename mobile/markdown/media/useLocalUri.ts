@@ -3,9 +3,10 @@ import type { FilePath } from "../../platform/storage/files/filePath"
 import { files } from "../../platform/storage/files/files"
 
 /** The address by which a picture or player loads a file of this phone. Null until it is there. */
-export const useLocalUri = (path: FilePath): string | null => {
+export const useLocalUri = (path: FilePath | null): string | null => {
   const [uri, setUri] = useState<string | null>(null)
   useEffect(() => {
+    if (path === null) return
     let isHere = true
     const made = files.uri(path)
     made.then((own) => isHere && setUri(own)).catch(() => undefined)
@@ -14,5 +15,5 @@ export const useLocalUri = (path: FilePath): string | null => {
       made.then(files.releaseUri).catch(() => undefined)
     }
   }, [path])
-  return uri
+  return path === null ? null : uri
 }

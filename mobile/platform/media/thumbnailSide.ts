@@ -1,0 +1,2 @@
+/** In pixels, at most. No tile shows more. */
+export const THUMBNAIL_SIDE = 480

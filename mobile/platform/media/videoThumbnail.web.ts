@@ -1,0 +1,33 @@
+import { readBlob, writeBlob } from "../storage/files/files.web"
+import { THUMBNAIL_SIDE } from "./thumbnailSide"
+import type { WriteVideoThumbnail } from "./videoThumbnail"
+
+/** The picture is there once it can be drawn, and no sooner. */
+const shown = (video: HTMLVideoElement, address: string) =>
+  new Promise<void>((resolve, reject) => {
+    video.addEventListener("loadeddata", () => resolve())
+    video.addEventListener("error", () => reject(new Error("The browser cannot read this video")))
+    video.muted = true
+    video.preload = "auto"
+    video.src = address
+  })
+
+export const writeVideoThumbnail: WriteVideoThumbnail = async (path, thumbnail) => {
+  const file = await readBlob(path)
+  if (file === null) throw new Error("There is no video")
+  const address = URL.createObjectURL(file)
+  const video = document.createElement("video")
+  try {
+    await shown(video, address)
+    const { videoHeight, videoWidth } = video
+    const scale = Math.min(1, THUMBNAIL_SIDE / Math.max(videoHeight, videoWidth))
+    const canvas = new OffscreenCanvas(Math.ceil(videoWidth * scale), Math.ceil(videoHeight * scale))
+    canvas.getContext("2d")!.drawImage(video, 0, 0, canvas.width, canvas.height)
+    await writeBlob(thumbnail, await canvas.convertToBlob({ type: "image/jpeg", quality: 0.8 }))
+  } finally {
+    // Without this the browser keeps what it has decoded.
+    video.removeAttribute("src")
+    video.load()
+    URL.revokeObjectURL(address)
+  }
+}
