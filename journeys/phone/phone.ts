@@ -1,5 +1,5 @@
-import { existsSync, mkdtempSync } from "node:fs"
-import { writeFile } from "node:fs/promises"
+import { mkdtempSync } from "node:fs"
+import { readFile, writeFile } from "node:fs/promises"
 import { tmpdir } from "node:os"
 import * as path from "node:path"
 import { fileURLToPath } from "node:url"
@@ -43,12 +43,11 @@ export class Phone implements AnyPhone {
   #app: ReturnType<typeof startApp> | undefined
   readonly #emit = (event: string, ...parts: ReadonlyArray<unknown>) => this.#app?.emit(event, ...parts)
 
-  /** Whether there is a picture or a video. */
-  readonly canLoad = async (address: string) => {
-    if (address.startsWith("file:")) return existsSync(fileURLToPath(address))
+  /** A picture or video, from wherever the app has it. Null where there is none. */
+  readonly load = async (address: string): Promise<Buffer | null> => {
+    if (address.startsWith("file:")) return readFile(fileURLToPath(address)).catch(() => null)
     const answer = await this.network.fetch(address).catch(() => undefined)
-    await answer?.body?.cancel()
-    return answer?.ok ?? false
+    return answer?.ok ? Buffer.from(await answer.arrayBuffer()) : null
   }
 
   /** Where the app finds the account service. */
@@ -103,7 +102,7 @@ export class Phone implements AnyPhone {
     this.screen = this.#openScreen({
       window: this.display,
       emit: this.#emit,
-      hasPicture: this.canLoad,
+      load: this.load,
       alert: (firstWords) => void this.#alerts.add(firstWords),
       codeInView: this.#codeInView
     })

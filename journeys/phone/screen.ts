@@ -1,17 +1,17 @@
 import { Keyboard } from "./keyboard.ts"
 import type { Emit } from "./system/network.ts"
+import { drawnSize } from "./system/pictures.ts"
 import { allIn, type Handle, type Seen, seenIn, type View } from "./view.ts"
 
 const LINE_HEIGHT = 60
 /** No picture is drawn, so a list may as well draw all of its rows. */
 const SCROLL_HEIGHT = 20_000
-const PICTURE = { width: 1200, height: 900 }
 
 /** What is around the phone, as far as its screen shows it. */
 export interface Surroundings {
   readonly window: { readonly width: number; readonly height: number }
   readonly emit: Emit
-  readonly hasPicture: (address: string) => Promise<boolean>
+  readonly load: (address: string) => Promise<Buffer | null>
   /** A view calls itself an alert. That alone has no screen reader say it. */
   readonly alert: (firstWords: string) => void
   /** What the text in the QR code before the camera is. */
@@ -154,9 +154,10 @@ export class Screen {
     const [source] = props["source"] as ReadonlyArray<{ readonly uri?: string }>
     if (!source?.uri || this.#pictures.get(tag) === source.uri) return
     this.#pictures.set(tag, source.uri)
-    const isThere = await this.surroundings.hasPicture(source.uri)
-    if (isThere) this.handle(owner, "topLoad", { source: { ...PICTURE, uri: source.uri } })
-    else this.handle(owner, "topError", { error: "The picture cannot be fetched." })
+    const picture = await this.surroundings.load(source.uri)
+    const size = picture && drawnSize(picture, props["resizeMethod"] === "none")
+    if (size) this.handle(owner, "topLoad", { source: { ...size, uri: source.uri } })
+    else this.handle(owner, "topError", { error: "The picture cannot be drawn." })
   }
 
   protected scroll({ owner }: View, _x: number, y: number) {

@@ -6,6 +6,7 @@ import type { ChosenFile } from "../../kit/anyPhone.ts"
 import type { Phone } from "../phone.ts"
 import { cryptoModules } from "./crypto.ts"
 import { chosenFile, fileModules, type Storage } from "./files.ts"
+import { imageManipulator } from "./pictures.ts"
 import { SharedObject } from "./sharedObject.ts"
 import { videoModule } from "./video.ts"
 
@@ -31,26 +32,6 @@ const recorderIn = (storage: Storage) =>
       storage.newCacheFile("Audio", this.#name, "\0\0\0\x18ftypmp42")
     }
   }
-
-/** Draws nothing: every photograph becomes the beginning of a JPEG. */
-const photographsIn = (storage: Storage) => {
-  class Image extends SharedObject {
-    async saveAsync() {
-      const uri = storage.newCacheFile(
-        "ImageManipulator",
-        `${randomUUID()}.jpg`,
-        Uint8Array.of(0xff, 0xd8, 0xff)
-      )
-      return { uri, width: 1, height: 1 }
-    }
-  }
-  class Context extends SharedObject {
-    async renderAsync() {
-      return new Image()
-    }
-  }
-  return { Context, Image, manipulate: () => new Context() }
-}
 
 const ALLOWED = { status: "granted", granted: true, canAskAgain: true, expires: "never" }
 const allow = async () => ALLOWED
@@ -129,7 +110,7 @@ export const expoModules = (phone: Phone): Readonly<Record<string, object>> => {
       launchCameraAsync: openCamera,
       launchImageLibraryAsync: choose("ImagePicker")
     },
-    ExpoImageManipulator: photographsIn(storage),
+    ExpoImageManipulator: imageManipulator(phone),
     ExpoVideo: videoModule(phone),
     ExpoLinking: {
       getLinkingURL: () => phone.link,

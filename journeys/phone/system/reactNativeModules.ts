@@ -1,5 +1,6 @@
 import type { Phone } from "../phone.ts"
 import type { View } from "../view.ts"
+import { sizeOf } from "./pictures.ts"
 import { quiet, systemModule } from "./systemModule.ts"
 
 const BUTTONS = { buttonPositive: -1, buttonNegative: -2, buttonNeutral: -3 }
@@ -72,6 +73,13 @@ export const reactNativeModules = (phone: Phone) => {
     NativePerformanceCxx: { now: () => performance.now(), timeOrigin: () => performance.timeOrigin },
     WebSocketModule: phone.network.socketModule,
     DialogManagerAndroid: { showAlert: showDialog(phone) },
+    ImageLoader: {
+      getSize: async (address: string) => {
+        const picture = await phone.load(address)
+        if (picture === null) throw new Error("Failed to get the size of the image")
+        return sizeOf(picture)
+      }
+    },
     ShareModule: {
       share: async ({ message }: { readonly message: string }) => {
         phone.give("", Buffer.from(message))

@@ -1,20 +1,10 @@
 import { readFileSync } from "node:fs"
 import type { Phone } from "../phone.ts"
+import { Bitmap, within } from "./pictures.ts"
 import { SharedObject } from "./sharedObject.ts"
 
 interface Video {
   readonly uri: string
-}
-
-/** A picture that the system holds. */
-class Bitmap extends SharedObject {
-  readonly width: number
-  readonly height: number
-  constructor(width: number, height: number) {
-    super()
-    this.width = width
-    this.height = height
-  }
 }
 
 const nameOfPart = (file: Buffer, offset: number) => file.toString("latin1", offset + 4, offset + 8)
@@ -30,7 +20,7 @@ const canBeRead = (file: Buffer): boolean => {
 }
 
 /** Players that draw nothing. Each holds a decoder until it is released. */
-export const videoModule = ({ canLoad, decoders }: Phone) => ({
+export const videoModule = ({ decoders, load }: Phone) => ({
   VideoPlayer: class extends SharedObject {
     #video: Video | null = null
     constructor(video: Video | null) {
@@ -43,16 +33,15 @@ export const videoModule = ({ canLoad, decoders }: Phone) => ({
     async replaceAsync(video: Video | null) {
       this.#video = video
       if (video === null) return
-      this.emit("statusChange", { status: (await canLoad(video.uri)) ? "readyToPlay" : "error" })
+      this.emit("statusChange", { status: (await load(video.uri)) === null ? "error" : "readyToPlay" })
     }
-    async generateThumbnailsAsync(times: ReadonlyArray<number>, { maxHeight = 1080, maxWidth = 1920 }) {
+    async generateThumbnailsAsync(times: ReadonlyArray<number>, bounds: Parameters<typeof within>[1] = {}) {
       const address = this.#video?.uri ?? ""
       if (!address.startsWith("file://")) throw new Error("Until the server answers, the system is deaf.")
       // The system's reader wants the file's very name.
       const file = readFileSync(address.replace("file://", ""))
       if (!canBeRead(file)) throw new Error("Failed to generate thumbnail")
-      const scale = Math.min(1, maxWidth / 1920, maxHeight / 1080)
-      return times.map(() => new Bitmap(1920 * scale, 1080 * scale))
+      return times.map(() => new Bitmap(within({ width: 1920, height: 1080 }, bounds)))
     }
     override release() {
       decoders.delete(this)

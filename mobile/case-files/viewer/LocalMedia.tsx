@@ -1,20 +1,36 @@
 import { use, useState } from "react"
 import { Pressable, View } from "react-native"
+import { isLongPicture } from "../../markdown/media/displaySize"
 import { FileOpener } from "../../markdown/media/opening/FileOpener"
 import { MediaVideoPlayer } from "../../markdown/media/opening/MediaVideoPlayer"
 import { OpenFileContext } from "../../markdown/media/opening/openedFile"
+import { usePictureSize } from "../../markdown/media/opening/usePictureSize"
 import { Picture } from "../../markdown/media/Picture"
 import { useLocalUri } from "../../markdown/media/useLocalUri"
+import { PicturePage } from "../../platform/media/PicturePage"
 import { files } from "../../platform/storage/files/files"
 import { EmptyScreen, WaitingScreen } from "../../theme/views/EmptyState"
 import type { LocalCaseFile } from "../cache/caseFileCache"
 
-function PressablePicture({ file, uri }: { readonly file: LocalCaseFile; readonly uri: string }) {
+interface ShownPictureProps {
+  readonly file: LocalCaseFile
+  readonly uri: string
+}
+
+const PREPARING = "正在准备图片预览…"
+
+function ShownPicture({ file, uri }: ShownPictureProps) {
   const { mimeType, name, path } = file
   const open = use(OpenFileContext)
+  const size = usePictureSize(uri)
   const [state, setState] = useState<"loading" | "shown" | "failed">("loading")
   if (state === "failed") {
     return <EmptyScreen title="图片暂时无法显示" detail="图片无法显示，请重试。" />
+  }
+  if (size === undefined) return <WaitingScreen text={PREPARING} />
+  const shown = { uri, onError: () => setState("failed") }
+  if (size && isLongPicture(size)) {
+    return <PicturePage {...shown} name={name} onShown={() => setState("shown")} />
   }
   const bring = async (copy: Parameters<typeof files.copy>[1]) => {
     await files.copy(path, copy)
@@ -27,24 +43,19 @@ function PressablePicture({ file, uri }: { readonly file: LocalCaseFile; readonl
       onPress={() => open?.({ kind: "image", source: { name, mimeType, uri, bring } })}
       className="min-h-0 flex-1 p-4 active:bg-subtle-strong"
     >
-      <Picture
-        uri={uri}
-        isVisible={state === "shown"}
-        onLoad={() => setState("shown")}
-        onError={() => setState("failed")}
-      />
+      <Picture {...shown} isVisible={state === "shown"} onLoad={() => setState("shown")} />
     </Pressable>
   )
 }
 
-/** A picture of the case, which opens on all of the screen. */
+/** A picture of the case. It opens on all of the screen, or is read here if it is long. */
 export function LocalPicture({ file }: { readonly file: LocalCaseFile }) {
   const uri = useLocalUri(file.path)
   return uri === null ? (
-    <WaitingScreen text="正在准备图片预览…" />
+    <WaitingScreen text={PREPARING} />
   ) : (
     <FileOpener>
-      <PressablePicture key={uri} file={file} uri={uri} />
+      <ShownPicture key={uri} file={file} uri={uri} />
     </FileOpener>
   )
 }

@@ -1,5 +1,9 @@
+import { useState } from "react"
 import { Image } from "react-native"
-import type { Size } from "./displaySize"
+import { writePictureBeginning } from "../../platform/media/pictureBeginning"
+import type { ComputerFile } from "./computerFile"
+import { isLongPicture, type Size, TILE_RATIO } from "./displaySize"
+import { useThumbnail } from "./thumbnails/useThumbnail"
 
 export interface PictureProps {
   readonly uri: string
@@ -7,21 +11,43 @@ export interface PictureProps {
   readonly onError: () => void
   /** Nothing shows until it has loaded. */
   readonly isVisible: boolean
-  /** Fills the whole box, whatever is cut off. */
+  /** Fills the whole box, whatever is cut off. Of a long picture, the beginning stays. */
   readonly isCut?: boolean | undefined
+  /** Where it comes from, if that is a computer. */
+  readonly file?: ComputerFile | undefined
+  /** Every point of it is there, for whoever looks closer. Only for one that `canBeWhole`. */
+  readonly isWhole?: boolean | undefined
 }
 
+/** Takes 64 MB. Android ends an app that draws much more, and what draws for it knows no longer lines. */
+const MOST_POINTS = 16_000_000
+const LONGEST_SIDE = 8000
+
+export const canBeWhole = ({ height, width }: Size): boolean =>
+  height * width <= MOST_POINTS && Math.max(height, width) <= LONGEST_SIDE
+
+export const sizeOfPicture = (uri: string): Promise<Size> => Image.getSize(uri)
+
 /** Fills the box that it stands in. What it shows is for that box to say. */
-export function Picture({ isCut = false, isVisible, onError, onLoad, uri }: PictureProps) {
+export function Picture(props: PictureProps) {
+  const { file, isCut = false, isVisible, isWhole = false, onError, onLoad, uri } = props
+  const [isLong, setIsLong] = useState(false)
+  const beginning = useThumbnail(isCut && isLong && file !== undefined ? file : null, (thumbnail) =>
+    writePictureBeginning(uri, TILE_RATIO, thumbnail)
+  )
   return (
     <Image
       accessible={false}
-      source={{ uri }}
-      // A photograph from a camera takes 200 MB in full, and Android ends an app that draws so much.
-      resizeMethod="resize"
+      source={{ uri: beginning ?? uri }}
+      // Read for the size of the box, and never more than 2048 points high or wide: too few to see what a long one is.
+      resizeMethod={isWhole ? "none" : "resize"}
       resizeMode={isCut ? "cover" : "contain"}
       className={`h-full w-full ${isVisible ? "" : "opacity-0"}`}
-      onLoad={({ nativeEvent: { source } }) => onLoad(source)}
+      onLoad={({ nativeEvent: { source } }) => {
+        if (beginning !== null) return
+        setIsLong(isLongPicture(source))
+        onLoad(source)
+      }}
       onError={onError}
     />
   )

@@ -1,5 +1,15 @@
 import type * as Native from "./Picture"
 
+export const canBeWhole: typeof Native.canBeWhole = () => true
+
+export const sizeOfPicture: typeof Native.sizeOfPicture = async (uri) => {
+  const image = new Image()
+  image.referrerPolicy = "no-referrer"
+  image.src = uri
+  await image.decode()
+  return { width: image.naturalWidth, height: image.naturalHeight }
+}
+
 /** No address of a picture learns which page it stands on. */
 export const Picture: typeof Native.Picture = ({ isCut = false, isVisible, onError, onLoad, uri }) => (
   <img
@@ -8,7 +18,7 @@ export const Picture: typeof Native.Picture = ({ isCut = false, isVisible, onErr
     src={uri}
     decoding="async"
     referrerPolicy="no-referrer"
-    className={`h-full w-full ${isCut ? "object-cover" : "object-contain"} ${isVisible ? "" : "opacity-0"}`}
+    className={`h-full w-full ${isCut ? "object-cover object-top" : "object-contain"} ${isVisible ? "" : "opacity-0"}`}
     onLoad={({ currentTarget }) =>
       onLoad({ width: currentTarget.naturalWidth, height: currentTarget.naturalHeight })
     }

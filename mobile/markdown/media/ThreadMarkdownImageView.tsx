@@ -3,7 +3,13 @@ import { ActivityIndicator, type LayoutChangeEvent, Pressable, View, type ViewSt
 import { AppText } from "../../theme/text/AppText"
 import { AfterAMoment } from "../../theme/views/AfterAMoment"
 import { MarkdownImageAvailableWidthContext } from "../availableWidth"
-import { MARKDOWN_IMAGE_MAX_WIDTH, resolveMarkdownImageDisplaySize, type Size } from "./displaySize"
+import {
+  isLongPicture,
+  MARKDOWN_IMAGE_MAX_WIDTH,
+  resolveMarkdownImageDisplaySize,
+  type Size,
+  TILE_RATIO
+} from "./displaySize"
 import { MediaActionsMenu } from "./MediaActionsMenu"
 import { OpenFileContext } from "./opening/openedFile"
 import { Picture } from "./Picture"
@@ -17,13 +23,17 @@ const useRoom = () => {
   return { width: around > 0 && own > 0 ? Math.min(around, own) : around || own, onLayout }
 }
 
-const boxOf = (size: Size | null, room: number): ViewStyle =>
-  (size && resolveMarkdownImageDisplaySize(size, room)) ?? {
-    aspectRatio: 16 / 9,
-    width: room > 0 ? Math.min(room, MARKDOWN_IMAGE_MAX_WIDTH) : "100%"
-  }
+const TILE: ViewStyle = { width: 280, maxWidth: "100%", aspectRatio: TILE_RATIO }
 
-const TILE: ViewStyle = { width: 280, maxWidth: "100%", aspectRatio: 1.3 }
+const boxOf = (size: Size | null, room: number): ViewStyle => {
+  if (size !== null && isLongPicture(size)) return TILE
+  return (
+    (size && resolveMarkdownImageDisplaySize(size, room)) ?? {
+      aspectRatio: 16 / 9,
+      width: room > 0 ? Math.min(room, MARKDOWN_IMAGE_MAX_WIDTH) : "100%"
+    }
+  )
+}
 
 interface PictureFrameProps {
   /** Null while nobody knows it. */
@@ -89,6 +99,9 @@ export interface ThreadMarkdownImageViewProps extends Pick<
   readonly knownSize?: Size | null
 }
 
+/** Of pictures that were shown before: a row that comes back into view is as high as it was. */
+const sizes = new Map<string, Size>()
+
 export function ThreadMarkdownImageView({
   knownSize = null,
   unavailable,
@@ -104,8 +117,9 @@ export function ThreadMarkdownImageView({
     isLoaded && openFile !== null && actionsSource !== undefined
       ? () => openFile({ kind: "image", source: actionsSource })
       : undefined
+  const size = loaded?.size ?? knownSize ?? sizes.get(uri ?? "") ?? null
   return (
-    <PictureFrame {...frame} size={loaded?.size ?? knownSize} onPress={open}>
+    <PictureFrame {...frame} size={size} onPress={open}>
       {unavailable !== undefined || (uri !== null && uri === failedUri) ? (
         <PictureNote>{unavailable ?? PICTURE_UNAVAILABLE}</PictureNote>
       ) : uri === null ? (
@@ -118,8 +132,13 @@ export function ThreadMarkdownImageView({
             key={uri}
             uri={uri}
             isVisible={isLoaded}
-            isCut={frame.isTile}
-            onLoad={(size) => setLoaded({ uri, size })}
+            isCut={frame.isTile || (size !== null && isLongPicture(size))}
+            file={actionsSource && "resource" in actionsSource ? actionsSource : undefined}
+            onLoad={(own) => {
+              // An address that is the picture itself would stay in memory with it.
+              if (!uri.startsWith("data:")) sizes.set(uri, own)
+              setLoaded({ uri, size: own })
+            }}
             onError={() => setFailedUri(uri)}
           />
           {!isLoaded && (

@@ -20,3 +20,9 @@ export const resolveMarkdownImageDisplaySize = (
   )
   return { width: width * scale, height: height * scale }
 }
+
+/** No screen is so high: what was joined of several is read from its beginning, line by line. */
+export const isLongPicture = ({ height, width }: Size): boolean => height > 3 * width
+
+/** The shape of a tile, its width to its height. */
+export const TILE_RATIO = 1.3

@@ -1,8 +1,7 @@
-import { moveAsync } from "expo-file-system/legacy"
-import { newFileAt } from "../storage/files/fileAt"
 import type { FilePath } from "../storage/files/filePath"
 import { files } from "../storage/files/files"
 import { THUMBNAIL_SIDE } from "./thumbnailSide"
+import { writeJpeg } from "./writeJpeg"
 
 /** Writes the first picture of a video as a small JPEG. Rejects for a video that this system cannot read itself. */
 export type WriteVideoThumbnail = (video: FilePath, thumbnail: FilePath) => Promise<void>
@@ -12,15 +11,13 @@ const SIZE = { maxWidth: THUMBNAIL_SIDE, maxHeight: THUMBNAIL_SIDE }
 // Only of a file that lies here. While a server is asked for a video, the system answers none of the app's other calls.
 export const writeVideoThumbnail: WriteVideoThumbnail = async (video, thumbnail) => {
   const { createVideoPlayer } = await import("expo-video")
-  const { ImageManipulator, SaveFormat } = await import("expo-image-manipulator")
+  const { ImageManipulator } = await import("expo-image-manipulator")
   const player = createVideoPlayer(await files.uri(video))
   try {
     const [frame] = await player.generateThumbnailsAsync([0], SIZE)
     const drawing = ImageManipulator.manipulate(frame!)
-    const drawn = await drawing.renderAsync()
-    const { uri } = await drawn.saveAsync({ format: SaveFormat.JPEG, compress: 0.8 })
-    for (const held of [frame!, drawing, drawn]) held.release()
-    await moveAsync({ from: uri, to: newFileAt(thumbnail).uri })
+    await writeJpeg(drawing, thumbnail, 0.8)
+    for (const held of [frame!, drawing]) held.release()
   } finally {
     // It holds a decoder, and a phone has few.
     player.release()

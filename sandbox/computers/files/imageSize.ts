@@ -14,19 +14,22 @@ const jpegSize = (bytes: Buffer): AssetImageDimensions | undefined => {
 }
 
 /** Of PNG, GIF and JPEG images. */
+export const sizeOfImage = (bytes: Buffer): AssetImageDimensions | undefined => {
+  if (bytes.length < 24) return undefined
+  if (bytes.toString("latin1", 1, 4) === "PNG") {
+    return { width: bytes.readUInt32BE(16), height: bytes.readUInt32BE(20) }
+  }
+  if (bytes.toString("latin1", 0, 3) === "GIF") {
+    return { width: bytes.readUInt16LE(6), height: bytes.readUInt16LE(8) }
+  }
+  return bytes.readUInt16BE(0) === 0xff_d8 ? jpegSize(bytes) : undefined
+}
+
 export const imageSize = (file: string): AssetImageDimensions | undefined => {
   const open = openSync(file, "r")
   try {
     const head = Buffer.alloc(HEAD_BYTES)
-    const bytes = head.subarray(0, readSync(open, head))
-    if (bytes.length < 24) return undefined
-    if (bytes.toString("latin1", 1, 4) === "PNG") {
-      return { width: bytes.readUInt32BE(16), height: bytes.readUInt32BE(20) }
-    }
-    if (bytes.toString("latin1", 0, 3) === "GIF") {
-      return { width: bytes.readUInt16LE(6), height: bytes.readUInt16LE(8) }
-    }
-    return bytes.readUInt16BE(0) === 0xff_d8 ? jpegSize(bytes) : undefined
+    return sizeOfImage(head.subarray(0, readSync(open, head)))
   } finally {
     closeSync(open)
   }

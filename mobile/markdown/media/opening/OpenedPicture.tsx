@@ -1,6 +1,9 @@
 import { useState } from "react"
 import { ActivityIndicator, View } from "react-native"
-import { Picture } from "../Picture"
+import { PicturePage } from "../../../platform/media/PicturePage"
+import { isLongPicture } from "../displaySize"
+import { canBeWhole, Picture } from "../Picture"
+import { usePictureSize } from "./usePictureSize"
 import { ZoomArea } from "./ZoomArea"
 
 interface OpenedPictureProps {
@@ -10,18 +13,33 @@ interface OpenedPictureProps {
   readonly onClose: () => void
 }
 
+/** One that is long, or has more points than the phone draws at once, is read like a page. All others fill the screen. */
 export function OpenedPicture({ name, onClose, onError, uri }: OpenedPictureProps) {
-  const [isLoaded, setIsLoaded] = useState(false)
+  const size = usePictureSize(uri)
+  const [isShown, setIsShown] = useState(false)
+  const onShown = () => setIsShown(true)
+  const isPage = size && (isLongPicture(size) || !canBeWhole(size))
   return (
-    <ZoomArea onPullAway={onClose}>
-      <View accessible accessibilityRole="image" accessibilityLabel={name} className="flex-1">
-        <Picture uri={uri} isVisible={isLoaded} onLoad={() => setIsLoaded(true)} onError={onError} />
-        {!isLoaded && (
-          <View className="absolute inset-0 items-center justify-center">
-            <ActivityIndicator color="white" accessibilityLabel="正在加载图片" />
+    <View className="min-h-0 flex-1">
+      {isPage && <PicturePage name={name} uri={uri} onShown={onShown} onError={onError} />}
+      {size !== undefined && !isPage && (
+        <ZoomArea onPullAway={onClose}>
+          <View accessible accessibilityRole="image" accessibilityLabel={name} className="flex-1">
+            <Picture
+              uri={uri}
+              isVisible={isShown}
+              isWhole={size !== null}
+              onLoad={onShown}
+              onError={onError}
+            />
           </View>
-        )}
-      </View>
-    </ZoomArea>
+        </ZoomArea>
+      )}
+      {!isShown && (
+        <View pointerEvents="none" className="absolute inset-0 items-center justify-center">
+          <ActivityIndicator color="white" accessibilityLabel="正在加载图片" />
+        </View>
+      )}
+    </View>
   )
 }

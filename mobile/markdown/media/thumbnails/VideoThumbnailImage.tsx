@@ -1,39 +1,18 @@
-import { useEffect, useEffectEvent, useState } from "react"
+import { useState } from "react"
 import { View } from "react-native"
 import { usePreparedConnection } from "../../../connection/environmentCatalog"
 import { useEnvironmentServerConfig } from "../../../connection/environmentServers"
-import type { FilePath } from "../../../platform/storage/files/filePath"
-import { useIsSeen } from "../../../theme/navigation/useIsSeen"
 import { type ComputerFile, readerOf } from "../computerFile"
 import { Picture } from "../Picture"
-import { useLocalUri } from "../useLocalUri"
-import { loadVideoThumbnail } from "./loadVideoThumbnail"
-
-const useVideoThumbnail = (file: ComputerFile): FilePath | null => {
-  const capabilities = useEnvironmentServerConfig(file.environmentId)?.environment.capabilities
-  const read = readerOf(file, capabilities)
-  const isSeen = useIsSeen()
-  const [path, setPath] = useState<FilePath | null>(null)
-  const load = useEffectEvent((canAsk: boolean, signal: AbortSignal) =>
-    loadVideoThumbnail(file, canAsk ? read : null, signal)
-  )
-  const isWanted = path === null && isSeen
-  const canAsk = usePreparedConnection(file.environmentId) !== null && read !== null
-  useEffect(() => {
-    if (!isWanted) return
-    const leaving = new AbortController()
-    load(canAsk, leaving.signal).then(
-      (made) => !leaving.signal.aborted && setPath(made),
-      () => undefined
-    )
-    return () => leaving.abort()
-  }, [canAsk, isWanted])
-  return path
-}
+import { makeVideoThumbnail } from "./makeVideoThumbnail"
+import { useThumbnail } from "./useThumbnail"
 
 /** The first picture of a video on a computer fills what it stands in, once it is there. */
 export function VideoThumbnailImage({ file }: { readonly file: ComputerFile }) {
-  const uri = useLocalUri(useVideoThumbnail(file))
+  const capabilities = useEnvironmentServerConfig(file.environmentId)?.environment.capabilities
+  const isConnected = usePreparedConnection(file.environmentId) !== null
+  const read = isConnected ? readerOf(file, capabilities) : null
+  const uri = useThumbnail(file, makeVideoThumbnail(file, read), read !== null)
   const [isLoaded, setIsLoaded] = useState(false)
   return (
     uri !== null && (

@@ -7,7 +7,11 @@ import type { ComputerFile, ReadBytes } from "../computerFile"
 
 const writeVideoThumbnail = vi.fn<WriteVideoThumbnail>()
 vi.mock("../../../platform/media/videoThumbnail", () => ({ writeVideoThumbnail }))
-const { loadVideoThumbnail } = await import("./loadVideoThumbnail")
+const { loadThumbnail } = await import("./loadThumbnail")
+const { makeVideoThumbnail } = await import("./makeVideoThumbnail")
+
+const load = (file: ComputerFile, read: ReadBytes | null, signal: AbortSignal) =>
+  loadThumbnail(file, makeVideoThumbnail(file, read), signal)
 
 const video = (attachmentId: string): ComputerFile => ({
   environmentId: EnvironmentId.make("office"),
@@ -29,8 +33,8 @@ it("is made for one video at a time, once, and not for those that were scrolled 
     await files.write(thumbnail, "JPEG")
   })
   const leaving = new AbortController()
-  const both = [video("a"), video("a")].map((each) => loadVideoThumbnail(each, read, staying))
-  const gone = loadVideoThumbnail(video("b"), read, leaving.signal)
+  const both = [video("a"), video("a")].map((each) => load(each, read, staying))
+  const gone = load(video("b"), read, leaving.signal)
   await settled()
   leaving.abort()
   atWork.resolve()
@@ -40,15 +44,15 @@ it("is made for one video at a time, once, and not for those that were scrolled 
   expect(await gone).toBeNull()
   expect(writeVideoThumbnail).toHaveBeenCalledOnce()
   // Also while its computer is away.
-  expect(await loadVideoThumbnail(video("a"), null, staying)).toBe(one)
+  expect(await load(video("a"), null, staying)).toBe(one)
 })
 
 it("is asked for again when the computer did not answer, but not when the video could not be read", async () => {
   read.mockRejectedValueOnce(new Error("no connection"))
-  expect(await loadVideoThumbnail(video("c"), read, staying)).toBeNull()
+  expect(await load(video("c"), read, staying)).toBeNull()
   writeVideoThumbnail.mockRejectedValueOnce(new Error("no decoder"))
-  expect(await loadVideoThumbnail(video("c"), read, staying)).toBeNull()
-  expect(await loadVideoThumbnail(video("c"), read, staying)).toBeNull()
+  expect(await load(video("c"), read, staying)).toBeNull()
+  expect(await load(video("c"), read, staying)).toBeNull()
   expect(read).toHaveBeenCalledTimes(2)
   expect(await files.list("cache/video-beginning")).toEqual([])
 })

@@ -1,0 +1,29 @@
+import { makeTurns } from "@quarnix/shared/turns"
+import type { FilePath } from "../../../platform/storage/files/filePath"
+import type { BringFile, ComputerFile } from "../computerFile"
+import { localCopy } from "../localCopy"
+
+/** Writes the thumbnail. One that cannot be made now is tried again when somebody wants to see it. */
+export type MakeThumbnail = (thumbnail: FilePath) => Promise<void>
+
+const inTurn = makeTurns()
+
+const notYet: BringFile = () => Promise.reject(new Error("There is no thumbnail yet"))
+
+/**
+ * A small picture of a file on a computer, as a file of this phone; null where none can be had. They are made one after
+ * the other, because each takes much memory for a moment, and not for those who have left before it is their turn.
+ */
+export const loadThumbnail = async (
+  file: ComputerFile,
+  make: MakeThumbnail,
+  signal: AbortSignal
+): Promise<FilePath | null> => {
+  const known = await localCopy(file, notYet, "thumbnail").catch(() => null)
+  if (known !== null) return known
+  const bring: BringFile = async (thumbnail) => {
+    await make(thumbnail)
+    return "image/jpeg"
+  }
+  return inTurn(async () => (signal.aborted ? null : localCopy(file, bring, "thumbnail"))).catch(() => null)
+}
