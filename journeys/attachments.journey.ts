@@ -1,30 +1,70 @@
 import { expect } from "vitest"
-import type { ChosenFile } from "./kit/anyPhone.ts"
-import { journeyOnBoth } from "./kit/journey.ts"
+import type { AnyPhone, ChosenFile } from "./kit/anyPhone.ts"
+import { journeyOnBoth, journeyWithRealLists } from "./kit/journey.ts"
 import { signInAndPair } from "./kit/pairing.ts"
 import { longScreenshotOf } from "./kit/photograph.ts"
+import { consoleOf } from "./kit/sandboxConsole.ts"
 import { downloaded, enter, press } from "./kit/touch.ts"
+
+const VOLUME: ChosenFile = { name: "卷宗.txt", mimeType: "text/plain", buffer: Buffer.from("共一页") }
+const VOLUME_CARD = "打开卷宗.txt，TXT · 1 KB"
+
+const choose = async (phone: AnyPhone, what: "文件" | "照片", file: ChosenFile) => {
+  await press(phone, "添加附件")
+  const dialog = phone.waitForEvent("filechooser")
+  await press(phone, what)
+  await (await dialog).setFiles(file)
+  await phone.getByRole("button", { name: `移除 ${file.name}` }).waitFor()
+}
+
+const ask = async (phone: AnyPhone, question: string) => {
+  await enter(phone, "消息", question)
+  await phone.getByRole("button", { name: "发送", exact: true }).click({ timeout: 15_000 })
+  await phone.getByText("待发送").waitFor({ state: "detached" })
+}
 
 journeyOnBoth("what was sent along can be read and handed on", async ({ phone, sandbox }) => {
   await signInAndPair(phone, sandbox)
   await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
-  const choose = async (what: "文件" | "照片", file: ChosenFile) => {
-    await press(phone, "添加附件")
-    const dialog = phone.waitForEvent("filechooser")
-    await press(phone, what)
-    await (await dialog).setFiles(file)
-    await phone.getByRole("button", { name: `移除 ${file.name}` }).waitFor()
-  }
-  await choose("照片", longScreenshotOf("聊天记录"))
-  await choose("文件", { name: "卷宗.txt", mimeType: "text/plain", buffer: Buffer.from("共一页") })
-  await enter(phone, "消息", "请看这些材料")
-  await phone.getByRole("button", { name: "发送", exact: true }).click({ timeout: 15_000 })
-  await phone.getByText("待发送").waitFor({ state: "detached" })
+  await choose(phone, "照片", longScreenshotOf("聊天记录"))
+  await choose(phone, "文件", VOLUME)
+  await ask(phone, "请看这些材料")
 
   // Fitted into the screen, nobody could read a word of it.
   await phone.getByRole("button", { name: "聊天记录.png", exact: true }).click()
   await phone.getByTestId("picture-page").waitFor()
   await press(phone, "关闭图片")
-  const { bytes, name } = await downloaded(phone, "打开卷宗.txt，TXT · 1 KB")
+  const { bytes, name } = await downloaded(phone, VOLUME_CARD)
   expect([name, bytes.toString()]).toEqual(["卷宗.txt", "共一页"])
 })
+
+journeyWithRealLists(
+  "a file arrives also while the reader has gone on to something else",
+  async ({ drag, phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+    await choose(phone, "文件", VOLUME)
+    await ask(phone, "请看卷宗")
+    const card = phone.getByRole("button", { name: VOLUME_CARD })
+    await card.waitFor()
+    // Enough rows that the list lets go of those that are far away. They wait, for the computer takes none of them.
+    const { breakComputer } = consoleOf(sandbox)
+    const [office] = sandbox.computers
+    await breakComputer(
+      office!,
+      { call: "orchestration.dispatchCommand thread.turn.start", as: "silence" },
+      { call: "veskora.attachments.readChunk", as: "slow", delayMs: 5000 }
+    )
+    for (let question = 1; question <= 70; question++) {
+      await enter(phone, "消息", `${question}`)
+      await press(phone, "发送")
+    }
+
+    await drag(-10_000)
+    const file = phone.waitForEvent("download")
+    await card.click()
+    await drag(6000)
+    expect(await card.count()).toBe(0)
+    expect((await file).suggestedFilename()).toBe("卷宗.txt")
+  }
+)
