@@ -32,6 +32,21 @@ journey("a pleading is shared also after the phone was emptied under it", async 
   expect((await downloaded(phone, "分享")).name).toBe("起诉状.docx")
 })
 
+journey("a recording falls silent when something else comes over it", async ({ phone, sandbox }) => {
+  await signInAndPair(phone, sandbox)
+  await openFiles(phone)
+  await open(phone, "证据")
+  await open(phone, "交付现金.webm")
+  await phone.getByRole("button", { name: /^下载并播放/ }).click()
+  const recording = phone.locator("video")
+  await recording.evaluate((video: HTMLVideoElement) => {
+    video.loop = true
+    return video.play()
+  })
+  await press(phone, "问这份")
+  await expect.poll(() => recording.evaluate((video: HTMLVideoElement) => video.paused)).toBe(true)
+})
+
 journeyOnBoth(
   "a pleading is read, searched, copied from, saved and asked about, and is there without its computer",
   async ({ copied, phone, sandbox }) => {

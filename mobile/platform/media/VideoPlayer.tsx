@@ -1,10 +1,13 @@
 import { useEventListener } from "expo"
 import { useVideoPlayer, VideoView } from "expo-video"
+import { useEffect } from "react"
 
 interface VideoPlayerProps {
   readonly uri: string
   /** What a screen reader calls it. */
   readonly name: string
+  /** It falls silent when it is not, and begins again only when somebody presses it. */
+  readonly isSeen: boolean
   readonly onReady: () => void
   readonly onError: () => void
 }
@@ -12,7 +15,7 @@ interface VideoPlayerProps {
 const AHEAD_SECONDS = 5
 
 /** Plays at once, with the system's own controls, and fills the box that it stands in. */
-export function VideoPlayer({ name, onError, onReady, uri }: VideoPlayerProps) {
+export function VideoPlayer({ isSeen, name, onError, onReady, uri }: VideoPlayerProps) {
   const player = useVideoPlayer(uri, (made) => {
     made.bufferOptions = { preferredForwardBufferDuration: AHEAD_SECONDS }
     made.play()
@@ -21,6 +24,9 @@ export function VideoPlayer({ name, onError, onReady, uri }: VideoPlayerProps) {
     if (status === "readyToPlay") onReady()
     if (status === "error") onError()
   })
+  useEffect(() => {
+    if (!isSeen) player.pause()
+  }, [isSeen, player])
   return (
     <VideoView
       player={player}

@@ -1,15 +1,23 @@
+import { useEffect, useRef } from "react"
 import type * as Native from "./VideoPlayer"
 
-export const VideoPlayer: typeof Native.VideoPlayer = ({ name, onError, onReady, uri }) => (
-  <video
-    aria-label={name}
-    src={uri}
-    autoPlay
-    controls
-    disablePictureInPicture
-    playsInline
-    className="h-full w-full object-contain"
-    onLoadedData={onReady}
-    onError={onError}
-  />
-)
+export const VideoPlayer: typeof Native.VideoPlayer = ({ isSeen, name, onError, onReady, uri }) => {
+  const video = useRef<HTMLVideoElement>(null)
+  useEffect(() => {
+    if (!isSeen) video.current?.pause()
+  }, [isSeen])
+  return (
+    <video
+      ref={video}
+      aria-label={name}
+      src={uri}
+      autoPlay
+      controls
+      disablePictureInPicture
+      playsInline
+      className="h-full w-full object-contain"
+      onLoadedData={onReady}
+      onError={onError}
+    />
+  )
+}

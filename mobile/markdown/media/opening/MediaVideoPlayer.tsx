@@ -1,6 +1,7 @@
 import { useState } from "react"
 import { ActivityIndicator, View } from "react-native"
 import { VideoPlayer } from "../../../platform/media/VideoPlayer"
+import { useIsSeen } from "../../../theme/navigation/useIsSeen"
 
 interface MediaVideoPlayerProps {
   readonly uri: string
@@ -13,7 +14,13 @@ export function MediaVideoPlayer({ name, onError, uri }: MediaVideoPlayerProps) 
   const [isReady, setIsReady] = useState(false)
   return (
     <View className="min-h-0 flex-1 bg-black">
-      <VideoPlayer uri={uri} name={name} onReady={() => setIsReady(true)} onError={onError} />
+      <VideoPlayer
+        uri={uri}
+        name={name}
+        isSeen={useIsSeen()}
+        onReady={() => setIsReady(true)}
+        onError={onError}
+      />
       {!isReady && (
         <View pointerEvents="none" className="absolute inset-0 items-center justify-center">
           <ActivityIndicator color="white" accessibilityLabel="正在加载视频" />
