@@ -22,10 +22,12 @@ const pathOf = async ({ environmentId, resource }: ComputerFile, part?: Part): P
 
 const copies = new Map<FilePath, Promise<FilePath>>()
 
+/** An attachment never changes. A file of a case may have, since the app was last started. */
+const isStillGood = async (path: FilePath, { resource }: ComputerFile): Promise<boolean> =>
+  resource._tag === "attachment" && (await files.info(path)) !== null
+
 const bringOnce = async (path: FilePath, file: ComputerFile, bring: BringFile): Promise<FilePath> => {
-  // An attachment never changes. A file of a case may have, since the app was last started.
-  const isKnown = file.resource._tag === "attachment" && (await files.info(path)) !== null
-  if (!isKnown) await bring(path, new AbortController().signal)
+  if (!(await isStillGood(path, file))) await bring(path, new AbortController().signal)
   return path
 }
 
@@ -38,6 +40,13 @@ export const localCopy = async (file: ComputerFile, bring: BringFile, part?: Par
   copies.set(path, copy)
   copy.catch(() => copies.delete(path))
   return copy
+}
+
+/** The same for one that was brought before, or is just coming. Null for any other. */
+export const knownCopy = async (file: ComputerFile, part?: Part): Promise<FilePath | null> => {
+  const path = await pathOf(file, part)
+  if (!copies.has(path) && (await isStillGood(path, file))) copies.set(path, Promise.resolve(path))
+  return copies.get(path)?.catch(() => null) ?? null
 }
 
 /** Removes those that were brought long ago, and that nobody has looked at since the start. */

@@ -10,19 +10,23 @@ interface Size {
   readonly height: number
 }
 
-/** The picture, drawn anew at this scale or smaller. Rejects for one that the browser cannot read. */
+/** What the browser has read, drawn anew at this scale or smaller. */
+export const jpegOf = (whole: ImageBitmap, scaleOf: (whole: Size) => number): Promise<Blob> => {
+  const scale = Math.min(1, scaleOf(whole))
+  const canvas = new OffscreenCanvas(Math.ceil(whole.width * scale), Math.ceil(whole.height * scale))
+  const context = canvas.getContext("2d")!
+  context.imageSmoothingQuality = "high"
+  context.fillStyle = "white"
+  context.fillRect(0, 0, canvas.width, canvas.height)
+  context.drawImage(whole, 0, 0, canvas.width, canvas.height)
+  whole.close()
+  return canvas.convertToBlob({ type: "image/jpeg", quality: 0.9 })
+}
+
+/** The same for a picture of this phone. Rejects for one that the browser cannot read. */
 export const jpegBlob = (path: FilePath, scaleOf: (whole: Size) => number): Promise<Blob> =>
   alone(async () => {
     const file = await readBlob(path)
     if (file === null) throw new Error("There is no file to show")
-    const whole = await createImageBitmap(file)
-    const scale = Math.min(1, scaleOf(whole))
-    const canvas = new OffscreenCanvas(Math.ceil(whole.width * scale), Math.ceil(whole.height * scale))
-    const context = canvas.getContext("2d")!
-    context.imageSmoothingQuality = "high"
-    context.fillStyle = "white"
-    context.fillRect(0, 0, canvas.width, canvas.height)
-    context.drawImage(whole, 0, 0, canvas.width, canvas.height)
-    whole.close()
-    return canvas.convertToBlob({ type: "image/jpeg", quality: 0.9 })
+    return jpegOf(await createImageBitmap(file), scaleOf)
   })

@@ -1,4 +1,5 @@
 import { readBlob, writeBlob } from "../storage/files/files.web"
+import { jpegOf } from "./jpegBlob.web"
 import { THUMBNAIL_SIDE } from "./thumbnailSide"
 import type { WriteVideoThumbnail } from "./videoThumbnail"
 
@@ -19,11 +20,9 @@ export const writeVideoThumbnail: WriteVideoThumbnail = async (path, thumbnail) 
   const video = document.createElement("video")
   try {
     await shown(video, address)
-    const { videoHeight, videoWidth } = video
-    const scale = Math.min(1, THUMBNAIL_SIDE / Math.max(videoHeight, videoWidth))
-    const canvas = new OffscreenCanvas(Math.ceil(videoWidth * scale), Math.ceil(videoHeight * scale))
-    canvas.getContext("2d")!.drawImage(video, 0, 0, canvas.width, canvas.height)
-    await writeBlob(thumbnail, await canvas.convertToBlob({ type: "image/jpeg", quality: 0.8 }))
+    const picture = await createImageBitmap(video)
+    const jpeg = await jpegOf(picture, ({ height, width }) => THUMBNAIL_SIDE / Math.max(height, width))
+    await writeBlob(thumbnail, jpeg)
   } finally {
     // Without this the browser keeps what it has decoded.
     video.removeAttribute("src")

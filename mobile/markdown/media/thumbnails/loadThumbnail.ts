@@ -1,14 +1,12 @@
 import { makeTurns } from "@quarnix/shared/turns"
 import type { FilePath } from "../../../platform/storage/files/filePath"
 import type { BringFile, ComputerFile } from "../computerFile"
-import { localCopy } from "../localCopy"
+import { knownCopy, localCopy } from "../localCopy"
 
 /** Writes the thumbnail. One that cannot be made now is tried again when somebody wants to see it. */
 export type MakeThumbnail = (thumbnail: FilePath) => Promise<void>
 
 const inTurn = makeTurns()
-
-const notYet: BringFile = () => Promise.reject(new Error("There is no thumbnail yet"))
 
 /**
  * A small picture of a file on a computer, as a file of this phone; null where none can be had. They are made one after
@@ -19,7 +17,7 @@ export const loadThumbnail = async (
   make: MakeThumbnail,
   signal: AbortSignal
 ): Promise<FilePath | null> => {
-  const known = await localCopy(file, notYet, "thumbnail").catch(() => null)
+  const known = await knownCopy(file, "thumbnail")
   if (known !== null) return known
   const bring: BringFile = async (thumbnail) => {
     await make(thumbnail)
