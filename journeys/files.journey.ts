@@ -1,6 +1,6 @@
 import { expect } from "vitest"
 import type { AnyPhone } from "./kit/anyPhone.ts"
-import { journey, journeyOnBoth } from "./kit/journey.ts"
+import { journey, journeyOnAndroidAlone, journeyOnBoth } from "./kit/journey.ts"
 import { openConversations, signInAndPair } from "./kit/pairing.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { downloaded, press, reads } from "./kit/touch.ts"
@@ -46,6 +46,24 @@ journey("a recording falls silent when something else comes over it", async ({ p
   await press(phone, "问这份")
   await expect.poll(() => recording.evaluate((video: HTMLVideoElement) => video.paused)).toBe(true)
 })
+
+journeyOnAndroidAlone(
+  "whoever thinks better of saving a file gives it to nobody",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await openFiles(phone)
+    await open(phone, "起诉状.md")
+    await title(phone).waitFor()
+    await press(phone, "更多")
+    phone.turnsBack = true
+    await press(phone, "保存到手机")
+    await expect.poll(() => phone.turnsBack).toBe(false)
+    await phone.waitForTimeout(500)
+    expect(phone.given).toEqual([])
+    await press(phone, "更多")
+    expect((await downloaded(phone, "保存到手机")).name).toBe("起诉状.docx")
+  }
+)
 
 journeyOnBoth(
   "a pleading is read, searched, copied from, saved and asked about, and is there without its computer",

@@ -101,8 +101,8 @@ export const journey = test
         consoleOf(sandbox).publishApp()
   )
 
-type StepsOnBoth = (given: {
-  readonly phone: AnyPhone
+type StepsOn<Device> = (given: {
+  readonly phone: Device
   readonly copied: () => Promise<string>
   /** Puts the phone into the pocket for so many milliseconds, as its clock says. */
   readonly leaveFor: (milliseconds: number) => Promise<void>
@@ -151,7 +151,7 @@ if (isForAndroid) beforeEach(({ skip, task }) => skip(!madeOnBoth.has(task.name)
  */
 export const onBoth =
   (inBrowser: typeof journey, codeInView?: CodeInView) =>
-  (name: string, steps: StepsOnBoth, options: TestOptions = {}) => {
+  (name: string, steps: StepsOn<AnyPhone>, options: TestOptions = {}) => {
     madeOnBoth.add(name)
     const onAndroid = codeInView
       ? journeyOnAndroid.extend("codeInView", ({ sandbox }): Promise<string | null> => codeInView(sandbox))
@@ -163,7 +163,7 @@ export const onBoth =
 export const journeyOnBoth = onBoth(journey)
 
 /** For what only Android does to an app. */
-export const journeyOnAndroidAlone = (name: string, steps: StepsOnBoth) => {
+export const journeyOnAndroidAlone = (name: string, steps: StepsOn<Phone>) => {
   madeOnBoth.add(name)
   journeyOnAndroid.skipIf(!isForAndroid)(name, steps)
 }

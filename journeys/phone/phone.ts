@@ -60,6 +60,10 @@ export class Phone implements AnyPhone {
   readonly failures: Array<unknown> = []
   /** The pages that the app has had other apps open. */
   readonly visited: Array<string> = []
+  /** The names of the files that have left the app. */
+  readonly given: Array<string> = []
+  /** Whether she goes back when the app next has her choose a folder. */
+  turnsBack = false
   clipboard = ""
   /** What the app has had a screen reader say, and how each alert that it showed begins. */
   readonly spoken: Array<string> = []
@@ -143,6 +147,7 @@ export class Phone implements AnyPhone {
 
   /** A file, or a text without a name, that leaves the app. */
   readonly give = (name: string, bytes: Uint8Array) => {
+    this.given.push(path.basename(name))
     const copy = path.join(this.#root, `given-${Date.now()}`)
     const written = writeFile(copy, bytes)
     this.#happens("download", {

@@ -69,7 +69,7 @@ export const expoModules = (phone: Phone): Readonly<Record<string, object>> => {
   }
   return {
     ...cryptoModules,
-    ...fileModules(storage, network.fetch, phone.give),
+    ...fileModules(storage, network.fetch, phone),
     ExponentConstants: { manifest: JSON.stringify(build), executionEnvironment: "bare" },
     ExpoSQLite: databases.module,
     ExpoSecureStore: {

@@ -2,6 +2,7 @@ import { randomUUID } from "node:crypto"
 import * as fs from "node:fs"
 import * as path from "node:path"
 import { fileURLToPath, pathToFileURL } from "node:url"
+import type { Phone } from "../phone.ts"
 import { SharedObject } from "./sharedObject.ts"
 
 /** A folder that the user has opened to the app, and what lies in it, have no places that the app could know. */
@@ -189,8 +190,14 @@ const moveAsync = async ({ from, to }: { readonly from: string; readonly to: str
 export const fileModules = (
   { downloads, folders }: Storage,
   fetchFile: typeof fetch,
-  give: (name: string, bytes: Uint8Array) => void
+  phone: Pick<Phone, "give" | "turnsBack">
 ) => {
+  /** The library makes the code of the name of a class, which release builds may shorten. */
+  const pickDirectoryAsync = async () => {
+    if (!phone.turnsBack) return new FileSystemDirectory(documentAddress(downloads))
+    phone.turnsBack = false
+    throw Object.assign(new Error("The file picker was cancelled by the user"), { code: "ERR_A7" })
+  }
   class FileSystemFile extends StoredFile {
     override open(mode: string) {
       const file = this.path
@@ -199,7 +206,7 @@ export const fileModules = (
       return Object.assign(handle, {
         close: () => {
           FileHandle.prototype.close.call(handle)
-          give(file, fs.readFileSync(file))
+          phone.give(file, fs.readFileSync(file))
         }
       })
     }
@@ -247,7 +254,7 @@ export const fileModules = (
       FileSystemUploadTask,
       downloadFileAsync,
       cancelDownloadAsync: (id: string) => downloading.get(id)?.abort(),
-      pickDirectoryAsync: async () => new FileSystemDirectory(documentAddress(downloads))
+      pickDirectoryAsync
     }
   }
 }

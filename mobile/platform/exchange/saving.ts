@@ -11,8 +11,13 @@ export type SaveFile = (
 
 const PIECE_BYTES = 1_048_576
 
+/**
+ * The library makes the code of the name of a class, which a release build may have shortened. Were this taken for a
+ * failure, the file would be offered to other apps after she had thought better of it.
+ */
 const isCancelledByUser = (error: unknown): boolean =>
-  (error as { readonly code?: string }).code === "ERR_PICKER_CANCELLED"
+  (error as { readonly code?: string }).code === "ERR_PICKER_CANCELLED" ||
+  String(error).includes("cancelled by the user")
 
 const pickFolder = async (): Promise<Directory | null> => {
   try {
