@@ -74,6 +74,9 @@ export class Phone implements AnyPhone {
   startedBy: string | null = null
   link: string | null = null
 
+  /** The id of the update that the app runs from its next start on, in place of the code it was installed with. */
+  runningUpdate: string | null = null
+
   display: Display = { width: 390, height: 844, colorScheme: "light" }
 
   /** The service has a newer version of the app. Another start brings it. */

@@ -36,6 +36,26 @@ const recorderIn = (storage: Storage) =>
 const ALLOWED = { status: "granted", granted: true, canAskAgain: true, expires: "never" }
 const allow = async () => ALLOWED
 
+/** Whoever serves an update describes it, and need not know what the installation was told when it was built. */
+const descriptionOf = (update: string) => JSON.stringify({ id: update, metadata: {}, extra: {} })
+
+const updatesOf = (phone: Phone) => ({
+  isEnabled: true,
+  isEmbeddedLaunch: phone.runningUpdate === null,
+  updateId: phone.runningUpdate,
+  manifestString: phone.runningUpdate === null ? "{}" : descriptionOf(phone.runningUpdate),
+  commitTime: null,
+  initialContext: {},
+  checkForUpdateAsync: async () => ({ isAvailable: phone.hasNewVersion, isRollBackToEmbedded: false }),
+  fetchUpdateAsync: async () => ({ isNew: phone.hasNewVersion, isRollBackToEmbedded: false }),
+  // What asks for it is still at work.
+  reload: async () => {
+    if (phone.hasNewVersion) phone.runningUpdate = randomUUID()
+    phone.hasNewVersion = false
+    setImmediate(phone.restart)
+  }
+})
+
 /** What the app asks of the modules that come with the system's own code, by their names. */
 export const expoModules = (phone: Phone): Readonly<Record<string, object>> => {
   const { databases, network, screen, secrets, storage } = phone
@@ -86,20 +106,7 @@ export const expoModules = (phone: Phone): Readonly<Record<string, object>> => {
       modelName: "手机",
       osVersion: "16"
     },
-    ExpoUpdates: {
-      isEnabled: true,
-      isEmbeddedLaunch: true,
-      manifestString: "{}",
-      commitTime: null,
-      initialContext: {},
-      checkForUpdateAsync: async () => ({ isAvailable: phone.hasNewVersion, isRollBackToEmbedded: false }),
-      fetchUpdateAsync: async () => ({ isNew: phone.hasNewVersion, isRollBackToEmbedded: false }),
-      // What asks for it is still at work.
-      reload: async () => {
-        phone.hasNewVersion = false
-        setImmediate(phone.restart)
-      }
-    },
+    ExpoUpdates: updatesOf(phone),
     ExpoFetchModule: network.fetchModule(),
     ExpoNetwork: network.module,
     ExpoAudio: { AudioRecorder: recorderIn(storage), requestRecordingPermissionsAsync: allow },

@@ -1,4 +1,4 @@
-import Constants from "expo-constants"
+import { installation } from "./installation"
 
 /** As the app's configuration states it. */
-export const appVersion = (): string | undefined => Constants.expoConfig?.version
+export const appVersion = (): string | undefined => installation.version

@@ -4,7 +4,7 @@ import { steppingAside } from "../device/foregroundHandoff"
 import { safeLink } from "./safeLink"
 
 export interface Links {
-  /** The address of the app's own first screen, as the system builds it. */
+  /** The address of the app's own first screen. */
   readonly home: () => string
   /** The link that started the app, if one did. */
   readonly initial: () => Promise<string | null>
@@ -25,7 +25,8 @@ appState.subscribe((state) => {
 })
 
 export const links: Links = {
-  home: () => Linking.createURL("/"),
+  // The library's `createURL` throws where an update's description has no scheme, and the app would not start.
+  home: () => "veskora://",
   // `getInitialURL` would give the same link again after a restart, to another account too.
   initial: async () => {
     isFollowed = true
