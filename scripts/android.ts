@@ -6,15 +6,24 @@ import * as path from "node:path"
 const usual = [path.join(homedir(), "Android/Sdk"), path.join(homedir(), "Library/Android/sdk")]
 const sdk = process.env["ANDROID_HOME"] ?? process.env["ANDROID_SDK_ROOT"] ?? usual.find(existsSync)
 
+const expo = (...args: ReadonlyArray<string>): number =>
+  spawnSync(process.execPath, [path.resolve("node_modules/expo/bin/cli"), ...args], {
+    cwd: "mobile",
+    stdio: "inherit",
+    env: { ...process.env, ANDROID_HOME: sdk, EXPO_NO_TELEMETRY: "1", EXPO_NO_GIT_STATUS: "1" }
+  }).status ?? 1
+
+/** Any other variant fetches its code from this machine, and does not start without the cable. */
+const RELEASE = ["--variant", "release", "--no-bundler"]
+
 if (sdk === undefined || !existsSync(sdk)) {
   console.error("There is no Android SDK: install Android Studio, or name the SDK's folder in ANDROID_HOME.")
   process.exitCode = 1
 } else {
-  const expo = path.resolve("node_modules/expo/bin/cli")
-  const { status } = spawnSync(process.execPath, [expo, "run:android", ...process.argv.slice(2)], {
-    cwd: "mobile",
-    stdio: "inherit",
-    env: { ...process.env, ANDROID_HOME: sdk, EXPO_NO_TELEMETRY: "1" }
-  })
-  process.exitCode = status ?? 1
+  const chosen = process.argv.slice(2)
+  const isVariantChosen = chosen.some((word) => word.startsWith("--variant"))
+  process.exitCode =
+    // Only a project that is written anew has all that app.json, its plugins and UPDATE_URL say by now.
+    expo("prebuild", "--platform", "android", "--no-install") ||
+    expo("run:android", ...(isVariantChosen ? [] : RELEASE), ...chosen)
 }
