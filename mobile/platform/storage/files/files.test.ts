@@ -5,7 +5,7 @@ import { afterAll, expect, it, vi } from "vitest"
 // With its ending, or it would be the one made for tests.
 import { files } from "./files.ts"
 
-const phone = vi.hoisted(() => ({ root: "" }))
+const phone = vi.hoisted(() => ({ root: "", room: Infinity }))
 phone.root = disk.mkdtempSync(path.join(tmpdir(), "veskora-files-"))
 afterAll(() => disk.rmSync(phone.root, { recursive: true, force: true }))
 
@@ -27,8 +27,19 @@ vi.mock("expo-file-system", () => {
     async text() {
       return disk.readFileSync(this.uri, "utf8")
     }
-    async write(content: string) {
-      disk.writeFileSync(this.uri, content)
+    /** Of bytes, only what there is room for. */
+    async write(content: string | Uint8Array) {
+      disk.writeFileSync(this.uri, typeof content === "string" ? content : content.subarray(0, phone.room))
+    }
+    open() {
+      const handle = disk.openSync(this.uri, "w")
+      return {
+        writeBytes: async (bytes: Uint8Array) => {
+          const written = disk.writeSync(handle, bytes.subarray(0, phone.room))
+          if (written < bytes.length) throw new Error("write failed: ENOSPC (No space left on device)")
+        },
+        close: () => disk.closeSync(handle)
+      }
     }
   }
   const folder = (name: string) => ({
@@ -36,7 +47,12 @@ vi.mock("expo-file-system", () => {
       return `${phone.root}/${name}/`
     }
   })
-  return { File: Entry, Directory: Entry, Paths: { cache: folder("cache"), document: folder("document") } }
+  return {
+    File: Entry,
+    Directory: Entry,
+    FileMode: {},
+    Paths: { cache: folder("cache"), document: folder("document") }
+  }
 })
 vi.mock("expo-file-system/legacy", () => ({
   moveAsync: async ({ from, to }: { readonly from: string; readonly to: string }) => disk.renameSync(from, to)
@@ -61,4 +77,12 @@ it("lets go of what an earlier start left half-written, and of nothing else", as
     left.flatMap((entry) => (entry.isFile() ? [decodeURIComponent(entry.name)] : [])).toSorted()
   ).toEqual(["a.json", "b.json", "借条.pdf"])
   expect(await files.readText("document/thread-outbox/b.json")).toBe("whole")
+})
+
+it("keeps the old file where there is no room for the whole new one", async () => {
+  await files.write("document/notes/a.m4a", Uint8Array.of(1, 2, 3))
+  phone.room = 2
+  await expect(files.write("document/notes/a.m4a", Uint8Array.of(4, 5, 6, 7))).rejects.toThrow("存储空间不足")
+  phone.room = Infinity
+  expect(disk.readFileSync(path.join(phone.root, "document/notes/a.m4a"))).toEqual(Buffer.of(1, 2, 3))
 })

@@ -96,6 +96,19 @@ const replaceWith = async (path: FilePath, fill: (temporary: File) => Promise<vo
   }
 }
 
+/**
+ * By a handle, which goes on until everything is written or there is no room. The library's `write` takes as many bytes
+ * as there is room for, and says nothing of the rest.
+ */
+const writeBytes = async (file: File, next: () => Promise<Uint8Array | null>) => {
+  const handle = file.open(FileMode.WriteOnly)
+  try {
+    for (let piece = await next(); piece !== null; piece = await next()) await handle.writeBytes(piece)
+  } finally {
+    handle.close()
+  }
+}
+
 export const files: Files = {
   readText: async (path) => {
     const file = fileAt(path)
@@ -115,15 +128,12 @@ export const files: Files = {
       handle.close()
     }
   },
-  write: (path, content) => replace(path, (temporary) => temporary.write(content)),
-  writePieces: (path, next) =>
-    replace(path, async (temporary) => {
-      // There has to be a file also where no piece comes.
-      await temporary.write("")
-      for (let piece = await next(); piece !== null; piece = await next()) {
-        await temporary.write(piece, { append: true })
-      }
-    }),
+  write: (path, content) => {
+    if (typeof content === "string") return replace(path, (temporary) => temporary.write(content))
+    const pieces = [content]
+    return files.writePieces(path, async () => pieces.pop() ?? null)
+  },
+  writePieces: (path, next) => replace(path, (temporary) => writeBytes(temporary, next)),
   copy: (from, to) => replace(to, (temporary) => fileAt(from).copy(temporary, { overwrite: true })),
   move: async (from, to) => rename(fileAt(from), newFileAt(to)),
   remove: async (path) => {
