@@ -21,6 +21,9 @@ const SCHEMES = ["light", "dark"] as const
 
 const ANDROID_SIZES = { phone: [390, 844], "small-phone": [360, 640], tablet: [820, 1180] } as const
 
+/** The largest that a phone's own settings offer for all apps, on a small phone. */
+const LARGE_LETTERS = { width: 360, height: 640, colorScheme: "light", fontScale: 2 } as const
+
 const AXE = readFileSync(createRequire(import.meta.url).resolve("axe-core/axe.min.js"), "utf8")
 
 /** Until nothing has moved for a moment; what goes on moving is not waited for. */
@@ -109,6 +112,8 @@ try {
           await picture(name, `android-${size}-${colorScheme}`, android)
         }
       }
+      await android.open(address, LARGE_LETTERS)
+      await picture(name, "android-large-letters", android)
     }
     await android.chooseLargestText()
     for (const { address, name } of routes) {

@@ -51,6 +51,13 @@ export interface Found extends Place {
   isChecked(): Promise<boolean>
   isDisabled(): Promise<boolean>
   isVisible(): Promise<boolean>
+  /** Within the window. */
+  boundingBox(): Promise<{
+    readonly x: number
+    readonly y: number
+    readonly width: number
+    readonly height: number
+  } | null>
 }
 
 /**

@@ -178,7 +178,7 @@ const aboutAsWide = (character: string) => (character < "\u2000" ? 0.55 : 1)
 export const journeyWithRealLists = (
   name: string,
   steps: (given: {
-    readonly phone: AnyPhone
+    readonly phone: Phone
     readonly sandbox: SandboxReady
     readonly drag: (distance: number) => Promise<void>
   }) => Promise<void>

@@ -48,6 +48,12 @@ export class Keyboard {
   /** A window has opened over the others: the keyboard goes until a field in there wants it. */
   readonly makeRoom = () => this.#show(false)
 
+  /** With the way back, which takes the focus from no field. */
+  readonly putAway = () => this.#show(false)
+
+  /** Another app has come to the front. The system need not tell this one. */
+  readonly goUnseen = () => void (this.#isShown = false)
+
   /** Puts this text in place of the field's own. */
   readonly type = (field: View, text: string) => {
     this.enter(field)

@@ -31,6 +31,8 @@ interface Display {
   readonly width: number
   readonly height: number
   readonly colorScheme: "light" | "dark"
+  /** How much larger the user has made the letters of all apps. */
+  readonly fontScale?: number
 }
 
 /** A phone with the app for Android on it: the very code, on stand-ins for what the system does. */
@@ -107,7 +109,7 @@ export class Phone implements AnyPhone {
   readonly restart = () => {
     this.#end()
     this.screen = this.#openScreen({
-      window: this.display,
+      window: () => this.display,
       emit: this.#emit,
       load: this.load,
       alert: (firstWords) => void this.#alerts.add(firstWords),
@@ -116,6 +118,9 @@ export class Phone implements AnyPhone {
     this.#app = startApp(this.#bundle, this)
     this.#app.run()
   }
+
+  /** For reasons of its own, and in the middle of whatever the app does. */
+  readonly recreateActivity = () => this.#app?.recreateActivity()
 
   #end() {
     this.#app?.stop()
@@ -187,10 +192,18 @@ export class Phone implements AnyPhone {
   /** Puts the phone into the pocket. There is time for what the app saves, and for a new start. */
   readonly leaveFor = async (milliseconds: number) => {
     this.#emit("appStateDidChange", { app_state: "background" })
+    this.screen.keyboard.goUnseen()
     await this.waitForTimeout(500)
     this.#absent += milliseconds
     this.#emit("appStateDidChange", { app_state: "active" })
     await this.waitForTimeout(500)
+  }
+  /** What changes about the display of a running app, such as the size of all letters. */
+  readonly changeDisplay = (change: Partial<Display>) => {
+    this.display = { ...this.display, ...change }
+    const { fontScale = 1, height, width } = this.display
+    const pixels = { width, height, scale: 1, fontScale, densityDpi: 160 }
+    this.#emit("didUpdateDimensions", { windowPhysicalPixels: pixels, screenPhysicalPixels: pixels })
   }
   readonly keyboard = {
     press: async (key: "Enter" | "Escape") =>

@@ -7,9 +7,16 @@ const LINE_HEIGHT = 60
 /** No picture is drawn, so a list may as well draw all of its rows. */
 const SCROLL_HEIGHT = 20_000
 
+export interface Window {
+  readonly width: number
+  readonly height: number
+  /** How much larger the system makes all letters. */
+  readonly fontScale?: number
+}
+
 /** What is around the phone, as far as its screen shows it. */
 export interface Surroundings {
-  readonly window: { readonly width: number; readonly height: number }
+  readonly window: () => Window
   readonly emit: Emit
   readonly load: (address: string) => Promise<Buffer | null>
   /** A view calls itself an alert. That alone has no screen reader say it. */
@@ -37,6 +44,8 @@ const firstWordsIn = (view: View): string => {
 /** Keeps what the app draws from its start to its end, without a picture of it, and passes on what a user does. */
 export class Screen {
   protected readonly surroundings: Surroundings
+  /** By the number of the activity in which the app draws them. One that was closed may be emptied late. */
+  readonly #roots = new Map<number, ReadonlyArray<View>>()
   protected root: ReadonlyArray<View> = []
   #dialogs: ReadonlyArray<View> = []
   protected handle: Handle = () => {}
@@ -119,11 +128,11 @@ export class Screen {
 
   /** Within the view around it. */
   protected boxOf(view: View): Box {
-    return { x: 0, y: 0, width: this.surroundings.window.width, height: this.#heightOf(view) }
+    return { x: 0, y: 0, width: this.surroundings.window().width, height: this.#heightOf(view) }
   }
 
   /** Within the window. */
-  protected placeOf(view: View): Box {
+  placeOf(view: View): Box {
     return this.boxOf(view)
   }
 
@@ -161,7 +170,7 @@ export class Screen {
   }
 
   protected scroll({ owner }: View, _x: number, y: number) {
-    const size = { width: this.surroundings.window.width, height: SCROLL_HEIGHT }
+    const size = { width: this.surroundings.window().width, height: SCROLL_HEIGHT }
     const place = { contentOffset: { x: 0, y }, contentSize: size, layoutMeasurement: size, zoomScale: 1 }
     this.handle(owner, "topScroll", place)
   }
@@ -221,9 +230,10 @@ export class Screen {
     },
     createChildSet: (): Array<View> => [],
     appendChildToSet: (views: Array<View>, view: View) => void views.push(view),
-    completeRoot: (_root: number, views: ReadonlyArray<View>) => {
-      this.root = views
-      const all = views.flatMap((each) => [...allIn(each)])
+    completeRoot: (root: number, views: ReadonlyArray<View>) => {
+      this.#roots.set(root, views)
+      this.root = [...this.#roots.values()].flat()
+      const all = this.root.flatMap((each) => [...allIn(each)])
       this.parents.clear()
       for (const view of all) for (const { tag } of view.children) this.parents.set(tag, view)
       this.tellSizes(all)

@@ -219,6 +219,9 @@ class Search implements Found {
   async isVisible() {
     return this.#find().length > 0
   }
+  async boundingBox() {
+    return this.#phone.screen.placeOf((await this.#one()).view)
+  }
 }
 
 /** All that can be read, each line once, with the names of what has no text in brackets. */

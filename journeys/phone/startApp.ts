@@ -79,6 +79,8 @@ export const startApp = (bundle: string, phone: Phone) => {
     (work: () => void, after?: number): NodeJS.Timeout => {
       const started = start(work, after)
       timers.add(started)
+      // What was still waited for may come after the end, and an interval would then run for ever.
+      if (isEnded) clearTimeout(started)
       return started
     }
 
@@ -147,9 +149,17 @@ export const startApp = (bundle: string, phone: Phone) => {
   vm.runInContext(readFileSync(bundle, "utf8"), context, { filename: bundle })
   if (failures.length > 0) throw new AggregateError(failures, "The app did not start.")
 
+  let rootTag = 1
+  const run = () =>
+    callable.get("AppRegistry")?.().runApplication("main", { rootTag, initialProps: {}, fabric: true })
   return {
-    run: () =>
-      callable.get("AppRegistry")?.().runApplication("main", { rootTag: 1, initialProps: {}, fabric: true }),
+    run,
+    /** The system closes the app's activity, and opens another in which the app draws itself. */
+    recreateActivity: () => {
+      ;(engine["RN$stopSurface"] as (root: number) => void)(rootTag)
+      rootTag += 10
+      run()
+    },
     emit: (event: string, ...parts: ReadonlyArray<unknown>) =>
       callable
         .get("RCTDeviceEventEmitter")?.()

@@ -2,6 +2,9 @@ import type { ReactNode } from "react"
 import { View } from "react-native"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
 import { AppText } from "../theme/text/AppText"
+import { barTitleGrowth } from "./shellLayout"
+
+const TITLE_SIZE = 22
 
 /** Over a pane of a main tab. */
 export function PaneTitleBar({
@@ -27,7 +30,8 @@ export function PaneTitleBar({
             aria-level={1}
             numberOfLines={1}
             className="shrink font-orvel-semibold tracking-[-0.4px]"
-            style={{ fontSize: 22 }}
+            style={{ fontSize: TITLE_SIZE }}
+            maxFontSizeMultiplier={barTitleGrowth(TITLE_SIZE)}
           >
             {title}
           </AppText>
@@ -35,7 +39,8 @@ export function PaneTitleBar({
             <AppText
               numberOfLines={1}
               className="font-orvel-medium text-foreground-muted"
-              style={{ fontSize: 22 }}
+              style={{ fontSize: TITLE_SIZE }}
+              maxFontSizeMultiplier={barTitleGrowth(TITLE_SIZE)}
             >
               {subtitle}
             </AppText>

@@ -2,7 +2,7 @@ import type { ReactNode } from "react"
 import { Pressable, View } from "react-native"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
 import { AppText } from "../theme/text/AppText"
-import { TOP_BAR, topBarSolidHeight, topBarTopInset } from "./shellLayout"
+import { barTitleGrowth, TOP_BAR, topBarSolidHeight, topBarTopInset } from "./shellLayout"
 
 /** The user's initial, which leads to the settings. */
 export function Avatar({
@@ -67,6 +67,8 @@ export function FloatingBar({
   )
 }
 
+const TITLE_SIZE = 28
+
 /** Lies over a main tab's page. */
 export function TopBar({
   children,
@@ -90,7 +92,8 @@ export function TopBar({
         aria-level={1}
         numberOfLines={1}
         className="min-w-0 flex-1 font-orvel-semibold tracking-[-0.4px]"
-        style={{ fontSize: 28 }}
+        style={{ fontSize: TITLE_SIZE }}
+        maxFontSizeMultiplier={barTitleGrowth(TITLE_SIZE)}
       >
         {title}
       </AppText>

@@ -116,6 +116,12 @@ export const TOP_BAR = {
   scrollThreshold: 4
 } as const
 
+/** Chinese letters need so much of their size from line to line. */
+const LINE = 1.45
+
+/** How far the system may enlarge a title of this size, before the bar cuts it off. */
+export const barTitleGrowth = (fontSize: number): number => TOP_BAR.height / (fontSize * LINE)
+
 export const topBarTopInset = (topInset: number): number => Math.max(topInset, TOP_BAR.minTopInset)
 
 /** The height of the bar with all above it: a page begins below. */

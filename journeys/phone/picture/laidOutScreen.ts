@@ -21,7 +21,7 @@ export class LaidOutScreen extends Screen {
   }
 
   get window() {
-    return this.surroundings.window
+    return this.surroundings.window()
   }
 
   get views() {
@@ -38,7 +38,7 @@ export class LaidOutScreen extends Screen {
     return this.#boxes.get(view.tag) ?? NOWHERE
   }
 
-  protected override placeOf(view: View): Box {
+  override placeOf(view: View): Box {
     const { height, width } = this.boxOf(view)
     let [x, y] = [0, 0]
     for (let each: View | undefined = view; each; each = this.parents.get(each.tag)) {

@@ -13,9 +13,17 @@ import Yoga, {
   PositionType,
   Wrap
 } from "yoga-layout"
-import type { Box } from "../screen.ts"
+import type { Box, Window } from "../screen.ts"
 import type { View } from "../view.ts"
-import { type CharacterWidth, type Line, linesOf, type Run, runsOf, runsOfField } from "./lines.ts"
+import {
+  type CharacterWidth,
+  type Line,
+  linesOf,
+  type Run,
+  runsOf,
+  runsOfField,
+  systemLetters
+} from "./lines.ts"
 
 export interface LaidOut extends Box {
   /** Of a text or a field, and where they begin. */
@@ -172,11 +180,12 @@ const insideOf = (
 /** Gives each view its place within the one around it, as phones do. */
 export const layOut = (
   views: ReadonlyArray<View>,
-  window: { readonly width: number; readonly height: number },
+  window: Window,
   textIn: (field: View) => string,
   widthOf: CharacterWidth
 ): ReadonlyMap<number, LaidOut> => {
   const boxes = new Map<number, LaidOut>()
+  const letters = systemLetters(window.fontScale ?? 1)
   const windows = [views]
   const nodes: Array<{
     readonly view: View
@@ -197,9 +206,9 @@ export const layOut = (
     applyStyles(node, view.props)
     const runs =
       view.kind === "RCTText"
-        ? runsOf(view)
+        ? runsOf(view, letters)
         : view.kind === "AndroidTextInput"
-          ? runsOfField(view, textIn(view))
+          ? runsOfField(view, textIn(view), letters)
           : undefined
     nodes.push({ view, node, runs })
     if (runs !== undefined) {

@@ -1,7 +1,9 @@
 import type { View } from "../view.ts"
 
-/** How the letters of a text look, as the app names it. */
+/** How the letters of a text look, as the app names it. Sizes are those on the screen. */
 export interface Letters {
+  /** How much larger than the app says, as the user has told the system. */
+  readonly scale: number
   readonly fontSize: number
   readonly lineHeight?: number
   readonly letterSpacing?: number
@@ -28,29 +30,34 @@ export interface Line {
 /** Tells how wide a character is, in units of the letters' size. */
 export type CharacterWidth = (character: string, isBold: boolean) => number
 
-const SYSTEM_LETTERS: Letters = { fontSize: 14 }
-const LETTERS = [
-  "fontSize",
-  "lineHeight",
-  "letterSpacing",
-  "fontWeight",
-  "fontStyle",
-  "fontFamily",
-  "color",
-  "textDecorationLine"
-]
+/** Where the app says nothing. */
+export const systemLetters = (scale: number): Letters => ({ scale, fontSize: 14 * scale })
+const SIZES = ["fontSize", "lineHeight", "letterSpacing"]
+const LETTERS = ["fontWeight", "fontStyle", "fontFamily", "color", "textDecorationLine"]
 
 /** What the system takes for a line where the app says nothing. */
 const heightOf = ({ fontSize, lineHeight }: Letters) => lineHeight ?? fontSize * 1.33
 
 export const isBold = ({ fontWeight }: Letters) => fontWeight === "bold" || Number(fontWeight) >= 600
 
-const lettersOf = ({ props }: View, around: Letters): Letters => ({
-  ...around,
-  ...Object.fromEntries(LETTERS.flatMap((name) => (props[name] == null ? [] : [[name, props[name]]])))
-})
+const scaleOf = ({ props }: View, scale: number): number => {
+  const most = Number(props["maxFontSizeMultiplier"] ?? 0)
+  return props["allowFontScaling"] === false ? 1 : most >= 1 ? Math.min(most, scale) : scale
+}
 
-export const runsOf = (view: View, around: Letters = SYSTEM_LETTERS): ReadonlyArray<Run> => {
+const lettersOf = (view: View, around: Letters): Letters => {
+  const scale = scaleOf(view, around.scale)
+  const given = (names: ReadonlyArray<string>, as: (value: unknown) => unknown) =>
+    names.flatMap((name) => (view.props[name] == null ? [] : [[name, as(view.props[name])]]))
+  return {
+    ...around,
+    scale,
+    ...Object.fromEntries(given(SIZES, (size) => Number(size) * scale)),
+    ...Object.fromEntries(given(LETTERS, (value) => value))
+  }
+}
+
+export const runsOf = (view: View, around: Letters): ReadonlyArray<Run> => {
   if (typeof view.props["text"] === "string") return [{ text: view.props["text"], letters: around }]
   const letters = lettersOf(view, around)
   const { backgroundColor } = view.props
@@ -60,9 +67,9 @@ export const runsOf = (view: View, around: Letters = SYSTEM_LETTERS): ReadonlyAr
 }
 
 /** What a field shows: what was typed, or else what it asks for. */
-export const runsOfField = (view: View, typed: string): ReadonlyArray<Run> => {
+export const runsOfField = (view: View, typed: string, around: Letters): ReadonlyArray<Run> => {
   const { placeholder, placeholderTextColor } = view.props
-  const letters = lettersOf(view, SYSTEM_LETTERS)
+  const letters = lettersOf(view, around)
   if (typed !== "") return [{ text: typed, letters }]
   return [{ text: String(placeholder ?? " "), letters: { ...letters, color: placeholderTextColor } }]
 }
@@ -112,7 +119,7 @@ export const linesOf = (
       }
     }
   }
-  lines.at(-1)!.height ||= heightOf(runs.at(-1)?.letters ?? SYSTEM_LETTERS)
+  lines.at(-1)!.height ||= heightOf(runs.at(-1)?.letters ?? systemLetters(1))
   if (most === 0 || lines.length <= most) return lines
 
   const last = lines[most - 1]!

@@ -37,8 +37,10 @@ const showDialog =
     screen.showDialog(dialog)
   }
 
-const constantsOf = ({ display: { height, width } }: Phone): Readonly<Record<string, object>> => {
-  const display = { width, height, scale: 1, fontScale: 1, densityDpi: 160 }
+const constantsOf = ({
+  display: { fontScale = 1, height, width }
+}: Phone): Readonly<Record<string, object>> => {
+  const display = { width, height, scale: 1, fontScale, densityDpi: 160 }
   return {
     PlatformConstants: {
       Version: 36,

@@ -25,14 +25,14 @@ export function ResultDock({
   readonly model: ResultBarModel
   readonly onOpen: () => void
 }) {
-  const { baseFontSize } = useAppearancePreferences().appearance
+  const { letterSize } = useAppearancePreferences()
   const ready = model.state === "ready"
   return (
     <View
       accessibilityLiveRegion="polite"
       className="flex-row flex-wrap items-center justify-end gap-x-3 gap-y-2 rounded-[24px] border border-border bg-card py-3 pr-3 pl-5 shadow-lg"
     >
-      <View className="min-w-0 shrink grow" style={{ flexBasis: baseFontSize * LEAST_TEXT_WIDTH }}>
+      <View className="min-w-0 shrink grow" style={{ flexBasis: letterSize * LEAST_TEXT_WIDTH }}>
         {ready ? (
           <>
             <AppText numberOfLines={1} className="text-sm text-foreground-muted">

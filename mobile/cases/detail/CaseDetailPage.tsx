@@ -18,7 +18,7 @@ import { useSavedPapers } from "../data/useSavedPapers"
 import type { CaseDetailTab } from "../rules/caseTabs"
 import { ScrollingPage, type ScrollingPageFrame } from "../ScrollingPage"
 import { CaseTopBar } from "./chrome/CaseTopBar"
-import { CaseHeader, titleSizeOf } from "./chrome/CaseHeader"
+import { CaseHeader, useNameSize } from "./chrome/CaseHeader"
 import { CasePapers } from "./materials/CasePapers"
 import { NothingYet } from "./NothingYet"
 import { CaseOverview } from "./overview/CaseOverview"
@@ -76,6 +76,7 @@ export function CaseDetailPage({
   const barTitle = useCaseTitle(ref)
 
   const compact = width < ROOMY_WIDTH
+  const nameSize = useNameSize(compact)
   const { data } = overview
   const listed = materials.data && materials.data.documents.length + materials.data.materials.length
   const tabs = (
@@ -100,7 +101,7 @@ export function CaseDetailPage({
             accessibilityRole="header"
             aria-level={1}
             className="px-4 font-orvel-bold"
-            style={titleSizeOf(compact)}
+            style={nameSize}
           >
             {title}
           </AppText>

@@ -3,7 +3,9 @@ import { Pressable, useWindowDimensions, View } from "react-native"
 import { haptics } from "../../platform/screen/haptics"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { SymbolView } from "../../theme/icons/SymbolView"
+import { joinClasses } from "../../theme/joinClasses"
 import { useAppearancePreferences } from "../../theme/appearance/appearance"
+import { MAX_BASE_FONT_SIZE } from "../../theme/appearance/fontScale"
 import { StewardAvatar } from "../face/StewardAvatar"
 import { StewardText } from "../look/StewardText"
 import { SkyEdge } from "../look/StewardSky"
@@ -23,10 +25,13 @@ const TAB_LETTERS = { size: 14, count: 8 }
 /** All that stands in the header's row beside the letters of its tabs. */
 const BESIDE_LETTERS = 136
 
+/** The header has a height of its own. The largest letters that can be chosen for this app still fit into it. */
+const useHeaderGrowth = (): number => MAX_BASE_FONT_SIZE / useAppearancePreferences().appearance.baseFontSize
+
 /** On a narrow phone, and with large letters, the tabs stand closer: the buttons beside them keep their place. */
 const useTabPadding = (): number => {
-  const { baseFontSize } = useAppearancePreferences().appearance
-  const letters = TAB_LETTERS.count * scaledStewardText(TAB_LETTERS.size, baseFontSize).fontSize
+  const letterSize = Math.min(useAppearancePreferences().letterSize, MAX_BASE_FONT_SIZE)
+  const letters = TAB_LETTERS.count * scaledStewardText(TAB_LETTERS.size, letterSize).fontSize
   const room = useWindowDimensions().width - BESIDE_LETTERS - letters
   return Math.max(2, Math.min(14, room / (2 * TABS.length)))
 }
@@ -60,6 +65,7 @@ interface TabButtonProps {
 function TabButton({ isActive, isMarked, label, onPress }: TabButtonProps) {
   const palette = useStewardPalette()
   const paddingHorizontal = useTabPadding()
+  const growth = useHeaderGrowth()
   return (
     <Pressable
       accessibilityRole="tab"
@@ -69,7 +75,7 @@ function TabButton({ isActive, isMarked, label, onPress }: TabButtonProps) {
         if (!isActive) haptics.selection().catch(() => undefined)
         onPress()
       }}
-      className="h-8 items-center justify-center rounded-full active:opacity-70"
+      className="h-8 min-w-0 shrink items-center justify-center rounded-full active:opacity-70"
       style={[{ paddingHorizontal }, isActive && { backgroundColor: palette.tabActiveBg }]}
     >
       <StewardText
@@ -77,6 +83,7 @@ function TabButton({ isActive, isMarked, label, onPress }: TabButtonProps) {
         weight={isActive ? "semibold" : "medium"}
         color={isActive ? "tabActiveFg" : "tabInactiveFg"}
         numberOfLines={1}
+        maxFontSizeMultiplier={growth}
       >
         {label}
       </StewardText>
@@ -98,13 +105,21 @@ function TabButton({ isActive, isMarked, label, onPress }: TabButtonProps) {
 }
 
 function Titles({ subtitle, title }: { readonly title: string; readonly subtitle: string | null }) {
+  const growth = useHeaderGrowth()
   return (
     <View className="min-w-0 items-center">
-      <StewardText accessibilityRole="header" aria-level={1} size={15} weight="semibold" numberOfLines={1}>
+      <StewardText
+        accessibilityRole="header"
+        aria-level={1}
+        size={15}
+        weight="semibold"
+        numberOfLines={1}
+        maxFontSizeMultiplier={growth}
+      >
         {title}
       </StewardText>
       {subtitle !== null && (
-        <StewardText size={12} color="fgSecondary" numberOfLines={1} tabular>
+        <StewardText size={12} color="fgSecondary" numberOfLines={1} maxFontSizeMultiplier={growth} tabular>
           {subtitle}
         </StewardText>
       )}
@@ -122,14 +137,16 @@ function ToCenter({
   readonly label?: string
   readonly onOpenCenter: (() => void) | undefined
 }) {
-  if (onOpenCenter === undefined) return <View className="min-w-0 shrink">{children}</View>
+  // A title is cut where there is little room. The picture keeps its size: nothing else leads there from the tabs.
+  const width = label === undefined ? "min-w-0 shrink" : "shrink-0"
+  if (onOpenCenter === undefined) return <View className={width}>{children}</View>
   return (
     <Pressable
       accessibilityRole="button"
       {...(label !== undefined && { accessibilityLabel: label })}
       hitSlop={4}
       onPress={onOpenCenter}
-      className="min-w-0 shrink active:opacity-70"
+      className={joinClasses("active:opacity-70", width)}
     >
       {children}
     </Pressable>
@@ -202,7 +219,7 @@ export function StewardHeader({
         {caseTitle === null ? (
           <View
             accessibilityRole="tablist"
-            className="flex-row items-center"
+            className="min-w-0 shrink flex-row items-center"
             style={{
               padding: 2,
               borderRadius: VESKORA_RADIUS.pill,

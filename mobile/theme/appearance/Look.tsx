@@ -6,6 +6,7 @@ import {
   useSyncExternalStore,
   type ReactNode
 } from "react"
+import { Dimensions, PixelRatio } from "react-native"
 import { appearance as systemAppearance } from "../../platform/screen/appearance"
 import { systemColors } from "../../platform/screen/systemColors"
 import { AppearanceContext, DrawnColorsContext, type AppearancePreferencesValue } from "./appearance"
@@ -36,6 +37,11 @@ const useSystemColorPalettes = (): SystemColorPalettes | null => {
     })
   }, [])
   return palettes
+}
+
+const onDimensions = (listener: () => void) => {
+  const subscription = Dimensions.addEventListener("change", listener)
+  return () => subscription.remove()
 }
 
 const variablesOf = (
@@ -79,6 +85,8 @@ export function Look({
 }) {
   const system = useSyncExternalStore(systemAppearance.subscribe, systemAppearance.current)
   const systemColorPalettes = useSystemColorPalettes()
+  // Taken by itself: it hardly ever changes, and the window's size does.
+  const systemFontScale = useSyncExternalStore(onDimensions, PixelRatio.getFontScale)
 
   const themeAppearance = themeMode === "system" ? system : themeMode
   const themeIds = { light, dark }
@@ -105,6 +113,7 @@ export function Look({
 
   const value: AppearancePreferencesValue = {
     appearance: { baseFontSize },
+    letterSize: baseFontSize * systemFontScale,
     themeId,
     themeIds,
     themeMode,

@@ -9,6 +9,8 @@ import type { AppearanceSettings } from "./fontScale"
 /** How the app looks right now, and how the user changes that. */
 export interface AppearancePreferencesValue {
   readonly appearance: AppearanceSettings
+  /** The size of body text on the screen: as chosen for this app, and enlarged as the system enlarges all letters. */
+  readonly letterSize: number
   /** The theme of the appearance on screen. */
   readonly themeId: MobileThemeId
   readonly themeIds: MobileThemeIdPair

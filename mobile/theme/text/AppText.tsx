@@ -22,8 +22,8 @@ export function AppText({ className, "aria-level": level, ...props }: AppTextPro
 
 /** A text of a row in a list: one line, and more where large letters need them. */
 export function RowText(props: AppTextProps) {
-  const { baseFontSize } = useAppearancePreferences().appearance
-  return <AppText numberOfLines={baseFontSize > DEFAULT_BASE_FONT_SIZE ? 3 : 1} {...props} />
+  const { letterSize } = useAppearancePreferences()
+  return <AppText numberOfLines={letterSize > DEFAULT_BASE_FONT_SIZE ? 3 : 1} {...props} />
 }
 
 interface RowTextWithEndProps {
@@ -34,8 +34,8 @@ interface RowTextWithEndProps {
 
 /** The same with an end that stays whole: what stands before it is cut instead. */
 export function RowTextWithEnd({ children, className, end }: RowTextWithEndProps) {
-  const { baseFontSize } = useAppearancePreferences().appearance
-  if (baseFontSize > DEFAULT_BASE_FONT_SIZE) {
+  const { letterSize } = useAppearancePreferences()
+  if (letterSize > DEFAULT_BASE_FONT_SIZE) {
     return (
       <RowText className={className}>
         {children}

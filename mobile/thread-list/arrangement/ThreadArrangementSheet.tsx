@@ -1,7 +1,7 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import { useState } from "react"
-import { Pressable, ScrollView, useWindowDimensions, View } from "react-native"
+import { Pressable, ScrollView, View } from "react-native"
 import Animated from "react-native-reanimated"
 import { useProjects } from "../../connection/environmentProjects"
 import { useServerConfigs } from "../../connection/environmentServers"
@@ -41,14 +41,13 @@ const useSections = (allThreads: ReadonlyArray<ScopedThreadShell>) => {
 const useArrangement = (expanded: ReadonlySet<ThreadSection>) => {
   const allThreads = useThreadShells()
   const { now, sections } = useSections(allThreads)
-  const { fontScale } = useWindowDimensions()
-  const { baseFontSize } = useAppearancePreferences().appearance
+  const { letterSize } = useAppearancePreferences()
   const ofPins = useAtomValue(capableComputersAtom("threadPinReorder"))
   const ofActive = useAtomValue(capableComputersAtom("threadActiveReorder"))
   return {
     now,
     sections,
-    rows: layArrangement(sections, expanded, (fontScale * baseFontSize) / DEFAULT_BASE_FONT_SIZE),
+    rows: layArrangement(sections, expanded, letterSize / DEFAULT_BASE_FONT_SIZE),
     canReorder: ({ environmentId }: ScopedThreadShell) =>
       ofPins.has(environmentId) || ofActive.has(environmentId),
     planners: {

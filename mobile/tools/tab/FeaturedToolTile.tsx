@@ -60,7 +60,7 @@ export function FeaturedToolTile({
   readonly onPress: () => void
 }) {
   const isInk = tool.cardStyle === "ink"
-  const { baseFontSize } = useAppearancePreferences().appearance
+  const { letterSize } = useAppearancePreferences()
   return (
     <Pressable
       accessibilityRole="button"
@@ -75,7 +75,7 @@ export function FeaturedToolTile({
       {isInk ? (
         <>
           <Glow />
-          {baseFontSize <= LARGEST_BESIDE_PAGES && <StackedPages />}
+          {letterSize <= LARGEST_BESIDE_PAGES && <StackedPages />}
         </>
       ) : (
         <View className="pointer-events-none absolute right-2.5 bottom-2.5 opacity-25">

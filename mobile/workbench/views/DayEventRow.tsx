@@ -20,7 +20,7 @@ export function DayEventRow({
   readonly onOpen: (item: WorkbenchItem) => void
 }) {
   const { completed, projectTitle, tag, target, title } = item
-  const { baseFontSize } = useAppearancePreferences().appearance
+  const { letterSize } = useAppearancePreferences()
   const time = item.timeLabel ?? ALL_DAY
   const isRed = !completed && (tag === "期限" || isItemOverdue(item, today))
   const text = workbenchDisplaySubtitle(item) || (projectTitle ?? "")
@@ -35,7 +35,7 @@ export function DayEventRow({
         completed && "opacity-45"
       )}
     >
-      <View className="gap-0.5" style={{ minWidth: baseFontSize * TIME_WIDTH }}>
+      <View className="gap-0.5" style={{ minWidth: letterSize * TIME_WIDTH }}>
         <AppText
           className={joinClasses("font-orvel-bold text-base tabular-nums", isRed && "text-danger-foreground")}
         >

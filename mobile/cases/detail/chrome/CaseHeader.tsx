@@ -2,6 +2,8 @@ import type { VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods
 import { Pressable, useWindowDimensions, View } from "react-native"
 import { tryCopyTextWithHaptic } from "../../../theme/text/copyText"
 import { SymbolView } from "../../../theme/icons/SymbolView"
+import { useAppearancePreferences } from "../../../theme/appearance/appearance"
+import { DEFAULT_BASE_FONT_SIZE } from "../../../theme/appearance/fontScale"
 import { joinClasses } from "../../../theme/joinClasses"
 import { showTopToast } from "../../../theme/overlays/topToast"
 import { AppText } from "../../../theme/text/AppText"
@@ -25,7 +27,12 @@ const LOOKS = {
   roomy: { base: { fontSize: 22, lineHeight: 28 }, minSize: 16 }
 } as const
 
-export const titleSizeOf = (compact: boolean): NameSize => LOOKS[compact ? "compact" : "roomy"].base
+/** The name of a case, or those of its parties, grow with the text below them. */
+export const useNameSize = (compact: boolean): NameSize => {
+  const scale = useAppearancePreferences().appearance.baseFontSize / DEFAULT_BASE_FONT_SIZE
+  const { fontSize, lineHeight } = LOOKS[compact ? "compact" : "roomy"].base
+  return { fontSize: Math.round(fontSize * scale), lineHeight: Math.round(lineHeight * scale) }
+}
 
 function PartyBadge({ badge, isMine }: Pick<CaseParty, "badge" | "isMine">) {
   if (badge === null) return null
@@ -68,7 +75,7 @@ function Parties({
   readonly width: number
 }) {
   const { fontScale } = useWindowDimensions()
-  const { base, minSize } = LOOKS[compact ? "compact" : "roomy"]
+  const base = useNameSize(compact)
   if (parties.kind === "title") return <Name text={parties.title} size={base} />
   if (parties.kind === "single") {
     return (
@@ -83,7 +90,7 @@ function Parties({
     names: [first.name, second.name],
     columnWidth: (width - 2 * PADDING - AGAINST_WIDTH) / 2,
     base,
-    minSize,
+    minSize: LOOKS[compact ? "compact" : "roomy"].minSize,
     letterSpacing: LETTER_SPACING,
     fontScale
   })

@@ -20,8 +20,8 @@ const LEAST_TEXT_WIDTH = 120
 
 function TimelineItemView({ context, index, item: { date, detail, title, tone } }: ItemProps<TimelineItem>) {
   const state = useBlockAction(context, "fact", index)
-  const { baseFontSize } = useAppearancePreferences().appearance
-  const scale = Math.max(1, baseFontSize / DEFAULT_BASE_FONT_SIZE)
+  const { letterSize } = useAppearancePreferences()
+  const scale = Math.max(1, letterSize / DEFAULT_BASE_FONT_SIZE)
   return (
     <ItemActionRow
       title={title}
