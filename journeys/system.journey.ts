@@ -43,6 +43,40 @@ journeyWithRealLists(
   }
 )
 
+journeyWithRealLists(
+  "the field is where it belongs after a pause in which the keyboard went without a word",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await openSteward(phone)
+    const field = phone.getByRole("textbox", { name: FIELD })
+    const top = async () => (await field.boundingBox())!.y
+    const atFoot = await top()
+    await field.click()
+    await expect.poll(top).toBeLessThan(atFoot - 200)
+    await phone.leaveFor(60_000)
+    await expect.poll(top).toBe(atFoot)
+    await field.click()
+    await expect.poll(top).toBeLessThan(atFoot - 200)
+  }
+)
+
+journeyOnAndroidAlone(
+  "whoever puts the keyboard away from an answer can write to the steward again",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await openSteward(phone)
+    const field = phone.getByRole("textbox", { name: FIELD })
+    const answer = phone.getByRole("textbox", { name: "例如 2026-12-20" })
+    await answer.click()
+    await field.waitFor({ state: "detached" })
+    phone.screen.keyboard.putAway()
+    await field.waitFor()
+    // It still has the focus, and hears nothing of being pressed again.
+    await answer.click()
+    await field.waitFor({ state: "detached" })
+  }
+)
+
 journeyOnAndroidAlone("an activity that is made anew has what was typed", async ({ phone, sandbox }) => {
   await signInAndPair(phone, sandbox)
   await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()

@@ -1,4 +1,7 @@
+import { makeListeners } from "@quarnix/shared/listeners"
 import { Keyboard as SystemKeyboard } from "react-native"
+import { KeyboardEvents } from "react-native-keyboard-controller"
+import { appState } from "../device/appState"
 
 export interface Keyboard {
   /** How much of the window's foot the software keyboard covers now. */
@@ -7,13 +10,25 @@ export interface Keyboard {
   readonly subscribe: (listener: () => void) => () => void
 }
 
+const { subscribe, tell } = makeListeners()
+
+/**
+ * While another app was in front, Android may have closed the keyboard without a word. So it counts as closed until it
+ * has reported again.
+ */
+let hasReported = true
+const setReported = (reported: boolean) => {
+  hasReported = reported
+  tell()
+}
+
+SystemKeyboard.addListener("keyboardDidShow", () => setReported(true))
+SystemKeyboard.addListener("keyboardDidHide", () => setReported(true))
+// React Native says nothing where it took the keyboard for open all the while.
+KeyboardEvents.addListener("keyboardDidShow", () => setReported(true))
+appState.subscribe((state) => state === "active" && setReported(false))
+
 export const keyboard: Keyboard = {
-  height: () => (SystemKeyboard.isVisible() ? (SystemKeyboard.metrics()?.height ?? 0) : 0),
-  subscribe: (listener) => {
-    const subscriptions = [
-      SystemKeyboard.addListener("keyboardDidShow", listener),
-      SystemKeyboard.addListener("keyboardDidHide", listener)
-    ]
-    return () => subscriptions.forEach((subscription) => subscription.remove())
-  }
+  height: () => (hasReported && SystemKeyboard.isVisible() ? (SystemKeyboard.metrics()?.height ?? 0) : 0),
+  subscribe
 }

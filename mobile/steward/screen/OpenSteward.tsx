@@ -25,6 +25,7 @@ import { NothingKnown } from "./NothingKnown"
 import { OtherPages } from "./OtherPages"
 import { OfflineBanner } from "./OfflineBanner"
 import { StewardHeader, type StewardTab } from "./StewardHeader"
+import { useAnsweredCard } from "./useAnsweredCard"
 import { useStewardRoom } from "./useStewardRoom"
 
 interface OpenStewardProps {
@@ -58,7 +59,7 @@ export function OpenSteward({
   const [project, setProject] = useState(givenProject)
   const [sheet, setSheet] = useState<"center" | "prompts" | null>(null)
   const [artifact, setArtifact] = useState<VeskoraAssistantArtifact | null>(null)
-  const [inlineInputCardId, setInlineInputCardId] = useState<string | null>(null)
+  const { answeredCardId, onFocusChange } = useAnsweredCard()
   const [composerHeight, setComposerHeight] = useState(0)
   const list = useRef<ConversationScrollRef>(null)
   const field = useRef<ComposerEditorHandle>(null)
@@ -76,7 +77,7 @@ export function OpenSteward({
   const scoped = snapshot && scopeAssistantSnapshot(snapshot, project?.id ?? null)
   const policy = assistantActionPolicy(snapshot, actions)
   const isChat = activeTab === "chat"
-  const answersInline = isChat && scoped !== null && scoped.waiting.some(({ id }) => id === inlineInputCardId)
+  const answersInline = isChat && scoped !== null && scoped.waiting.some(({ id }) => id === answeredCardId)
 
   const isStale = !reachable && !isComing && snapshot !== null
   const room = useStewardRoom({ hasBanner: isStale, composerHeight, answersInline })
@@ -163,7 +164,7 @@ export function OpenSteward({
             onFocusProject={focusProject}
             onLeaveCase={leaveCase}
             onOpenPrompts={openPrompts}
-            onInlineInputFocusChange={setInlineInputCardId}
+            onInlineInputFocusChange={onFocusChange}
           />
         </View>
       )}

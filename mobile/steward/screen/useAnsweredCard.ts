@@ -1,0 +1,26 @@
+import { useEffect, useState } from "react"
+import { keyboard } from "../../platform/screen/keyboard"
+
+/**
+ * The card into which an answer is being written, and what its field tells of its focus. Android leaves the focus in a
+ * field whose keyboard was put away. Until the keyboard is back, nothing is written there.
+ */
+export const useAnsweredCard = () => {
+  const [focused, setFocused] = useState<string | null>(null)
+  const [isPutAway, setIsPutAway] = useState(false)
+  useEffect(() => {
+    let wasOpen = keyboard.height() > 0
+    return keyboard.subscribe(() => {
+      const isOpen = keyboard.height() > 0
+      if (isOpen !== wasOpen) setIsPutAway(wasOpen)
+      wasOpen = isOpen
+    })
+  }, [])
+  return {
+    answeredCardId: isPutAway ? null : focused,
+    onFocusChange: (cardId: string | null) => {
+      setIsPutAway(false)
+      setFocused(cardId)
+    }
+  }
+}
