@@ -2,7 +2,7 @@ import { expect } from "vitest"
 import type { AnyPhone } from "./kit/anyPhone.ts"
 import { journeyOnAndroidAlone, journeyWithRealLists } from "./kit/journey.ts"
 import { signInAndPair } from "./kit/pairing.ts"
-import { openMe, toMainTabs } from "./kit/places.ts"
+import { openMe, openTab, toMainTabs } from "./kit/places.ts"
 import { signInAlone } from "./kit/signingIn.ts"
 import { enter, press, reads } from "./kit/touch.ts"
 
@@ -87,3 +87,18 @@ journeyOnAndroidAlone("an activity that is made anew has what was typed", async 
   await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
   await phone.getByRole("textbox", { name: "消息" }).getByText("还没写完的话").waitFor()
 })
+
+journeyWithRealLists(
+  "what the phone shows first stands where the app then has it",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await openTab(phone, "工作台")
+    await reads(phone, "要你处理")
+    const title = phone.getByText("工作台", { exact: true }).first()
+    const y = async () => (await title.boundingBox())!.y
+    const before = await y()
+    await phone.waitForTimeout(2000)
+    await phone.goto(sandbox.app)
+    expect(await y()).toBe(before)
+  }
+)

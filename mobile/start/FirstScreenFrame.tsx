@@ -5,6 +5,7 @@ import { PaneTitleBar } from "../frame/PaneTitleBar"
 import { PillButton } from "../frame/PillButton"
 import { type RailLayout, resolveRailLayout, TOP_BAR, topBarSolidHeight } from "../frame/shellLayout"
 import { TopBar } from "../frame/TopBar"
+import { insetsAtStart } from "../platform/screen/safeArea"
 import { GlassTabBar } from "../shell/bars/GlassTabBar"
 import { LeftRail } from "../shell/bars/LeftRail"
 import { GlassSurface } from "../theme/glass/GlassSurface"
@@ -15,7 +16,7 @@ const BAR = { selected: "workbench", onSelect: requestMainTab, onOpenSteward: no
 
 export const useFirstRail = (): RailLayout | null => {
   const { height, width } = useWindowDimensions()
-  return resolveRailLayout(width, height, { left: 0, right: 0 })
+  return resolveRailLayout(width, height, insetsAtStart)
 }
 
 /** The bars as the app will draw them around the first page, in a window of this size. */
@@ -40,7 +41,7 @@ export function FirstScreenFrame({
     )
   }
   return (
-    <View className="flex-1 bg-screen" style={{ paddingTop: topBarSolidHeight(0) }}>
+    <View className="flex-1 bg-screen" style={{ paddingTop: topBarSolidHeight(insetsAtStart.top) }}>
       <View
         className="w-full flex-1 gap-4 self-center overflow-hidden px-4 pt-2"
         style={{ maxWidth: TOP_BAR.maxPageWidth }}

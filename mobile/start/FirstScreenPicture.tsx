@@ -1,5 +1,6 @@
 import { useState } from "react"
 import { SafeAreaInsetsContext } from "react-native-safe-area-context"
+import { insetsAtStart } from "../platform/screen/safeArea"
 import { Look } from "../theme/appearance/Look"
 import { localDateKey } from "../theme/time/calendarDate"
 import { NOTHING_TICKED } from "../workbench/rules/toDo"
@@ -11,7 +12,6 @@ import { paneTitleOf, WorkbenchPage } from "../workbench/views/WorkbenchPage"
 import { type FirstPicture, pressOnPicture } from "./firstPicture"
 import { FirstScreenFrame, useFirstRail } from "./FirstScreenFrame"
 
-const NO_INSETS = { top: 0, right: 0, bottom: 0, left: 0 }
 const nothing = () => {}
 const NO_TOGGLE = { ...NOTHING_TICKED, onToggle: nothing }
 
@@ -64,7 +64,7 @@ export function FirstScreenPicture({ picture }: { readonly picture: FirstPicture
   const [now] = useState(Date.now)
   const today = localDateKey(new Date(now))
   return (
-    <SafeAreaInsetsContext value={NO_INSETS}>
+    <SafeAreaInsetsContext value={insetsAtStart}>
       <Look {...picture.look} isReady save={nothing}>
         <FirstScreenFrame initial={picture.initial} rail={rail} paneTitle={paneTitleOf(today, today)}>
           <Page isWide={rail !== null} now={now} picture={picture} />

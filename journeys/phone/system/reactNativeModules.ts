@@ -53,7 +53,7 @@ const constantsOf = ({
     SourceCode: { scriptURL: "file:///app.bundle" },
     RNCSafeAreaContext: {
       initialWindowMetrics: {
-        insets: { top: 24, right: 0, bottom: 24, left: 0 },
+        insets: { top: 40, right: 0, bottom: 24, left: 0 },
         frame: { x: 0, y: 0, width, height }
       }
     }

@@ -17,6 +17,8 @@ const chosenInsets = () => {
 
 const insets = chosenInsets()
 
+export const insetsAtStart = insets ?? { top: 0, right: 0, bottom: 0, left: 0 }
+
 export function SafeArea({ children }: ComponentProps<typeof NativeSafeArea>) {
   return (
     <SafeAreaProvider>
