@@ -6,6 +6,7 @@ import { ConnectionBlockedError, ConnectionTransientError, withNetworkHint } fro
 import { connectionStatusText, connectionStatusTitle, presentConnectionState } from "./presentation.ts"
 
 const network = new ConnectionTransientError({ reason: "network", detail: "x" })
+const silence = new ConnectionTransientError({ reason: "timeout", detail: "x" })
 const overRelay = new ConnectionTransientError({
   reason: "transport",
   detail: withNetworkHint(
@@ -23,8 +24,20 @@ it.each<[Partial<ConnectionState>, string, string]>([
   [{ phase: "offline" }, "当前处于离线状态", "当前处于离线状态"],
   [{ phase: "connecting", attempt: 1 }, "连接中…", "连接中…"],
   [{ phase: "connecting", attempt: 2 }, "重新连接中…", "重新连接中…"],
+  [{ phase: "backoff", attempt: 1, lastFailure: network }, "连接中…", "连接中…"],
+  [{ phase: "connecting", attempt: 2, generation: 1, lastFailure: network }, "连接中…", "连接中…"],
   [
-    { phase: "backoff", attempt: 1, lastFailure: network },
+    { phase: "backoff", attempt: 2, lastFailure: network },
+    "网络不通，正在重新连接…",
+    "连接失败，正在重新连接…"
+  ],
+  [
+    { phase: "backoff", attempt: 1, lastFailure: silence },
+    "电脑没有及时响应，正在重新连接…",
+    "连接失败，正在重新连接…"
+  ],
+  [
+    { phase: "backoff", attempt: 1, generation: 1, lastFailure: network },
     "网络不通，正在重新连接…",
     "连接失败，正在重新连接…"
   ],

@@ -57,7 +57,18 @@ const describeConnectionFailure = (failure: ConnectionError | null): string | nu
   return TRANSIENT[failure.reason] + hint
 }
 
+/**
+ * An app that was started anew may be turned away once, as long as its last connection is still being let go of. The next
+ * attempt follows within a second, and only how that one ends is news. Whoever did not answer at all is away.
+ */
+const isFirstRefusal = ({ attempt, generation, lastFailure, phase }: ConnectionState): boolean =>
+  lastFailure?._tag === "ConnectionTransientError" &&
+  lastFailure.reason !== "timeout" &&
+  ((phase === "backoff" && generation === 0 && attempt === 1) ||
+    (phase === "connecting" && generation <= 1 && attempt === 2))
+
 export const presentConnectionState = (state: ConnectionState): ConnectionPresentation => {
+  if (isFirstRefusal(state)) return { phase: "connecting", error: null, traceId: null, blockedReason: null }
   const { attempt, lastFailure, phase } = state
   const failed = {
     error: describeConnectionFailure(lastFailure),
