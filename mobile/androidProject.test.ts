@@ -10,8 +10,8 @@ const root = path.dirname(import.meta.dirname)
 const folder = mkdtempSync(path.join(tmpdir(), "veskora-android-"))
 const mobile = path.join(folder, "mobile")
 
-const read = (file: string) => readFileSync(path.join(mobile, "android/app", file), "utf8")
-const manifest = () => read("src/main/AndroidManifest.xml")
+const read = (file: string) => readFileSync(path.join(mobile, "android", file), "utf8")
+const manifest = () => read("app/src/main/AndroidManifest.xml")
 
 beforeAll(() => {
   mkdirSync(mobile)
@@ -36,7 +36,12 @@ it("keeps the open screen when a foldable is opened, a keyboard docked or the le
 })
 
 it("leaves the errors of a release build the names by which they are known", () => {
-  expect(read("proguard-rules.pro")).toMatch(/^-keepnames class \* extends .+\.CodedException$/m)
+  expect(read("app/proguard-rules.pro")).toMatch(/^-keepnames class \* extends .+\.CodedException$/m)
+})
+
+it("keeps to rules by which computers in the local network are reached without being asked for", () => {
+  const [, target] = /^android\.targetSdkVersion=(\d+)$/m.exec(read("gradle.properties")) ?? []
+  expect(Number(target) <= 36 || manifest().includes("ACCESS_LOCAL_NETWORK")).toBe(true)
 })
 
 it("asks for nothing that the app does not use", () => {
