@@ -6,11 +6,26 @@ import * as path from "node:path"
 const usual = [path.join(homedir(), "Android/Sdk"), path.join(homedir(), "Library/Android/sdk")]
 const sdk = process.env["ANDROID_HOME"] ?? process.env["ANDROID_SDK_ROOT"] ?? usual.find(existsSync)
 
+/** Android Studio keeps its Java to itself. */
+const java =
+  process.env["JAVA_HOME"] ??
+  [
+    "/Applications/Android Studio.app/Contents/jbr/Contents/Home",
+    path.join(homedir(), "android-studio/jbr"),
+    "/opt/android-studio/jbr"
+  ].find(existsSync)
+
 const expo = (...args: ReadonlyArray<string>): number =>
   spawnSync(process.execPath, [path.resolve("node_modules/expo/bin/cli"), ...args], {
     cwd: "mobile",
     stdio: "inherit",
-    env: { ...process.env, ANDROID_HOME: sdk, EXPO_NO_TELEMETRY: "1", EXPO_NO_GIT_STATUS: "1" }
+    env: {
+      ...process.env,
+      ANDROID_HOME: sdk,
+      ...(java !== undefined && { JAVA_HOME: java }),
+      EXPO_NO_TELEMETRY: "1",
+      EXPO_NO_GIT_STATUS: "1"
+    }
   }).status ?? 1
 
 /** Any other variant fetches its code from this machine, and does not start without the cable. */
