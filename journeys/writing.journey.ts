@@ -94,6 +94,18 @@ journeyOnBoth("a sign calls what the agent has learnt, by name", async ({ phone,
   await reads(phone, "$contract-review")
 })
 
+journeyOnBoth("what is chosen in the midst of a text is gone on with there", async ({ phone, sandbox }) => {
+  await signInAndPair(phone, sandbox)
+  await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+  await enter(phone, "消息", "先看 第七条")
+  for (const _ of "第七条") await phone.keyboard.press("ArrowLeft")
+  await phone.keyboard.type("$con")
+  await phone.getByRole("button", { name: /^合同审查/ }).click()
+  await phone.keyboard.type("里的")
+  await press(phone, "发送")
+  await reads(phone, "先看 合同审查 里的第七条")
+})
+
 journey("whoever has a keyboard chooses skills and files with it", async ({ phone, sandbox }) => {
   await signInAndPair(phone, sandbox)
   await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()

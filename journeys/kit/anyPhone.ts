@@ -70,8 +70,8 @@ export interface AnyPhone extends Place {
   goBack(): Promise<unknown>
   /** Escape does what a phone has a button for: it closes what lies on top, or goes back. */
   readonly keyboard: {
-    press(key: "Enter" | "Escape"): Promise<void>
-    /** Goes on in the field that has the focus. */
+    press(key: "Enter" | "Escape" | "ArrowLeft"): Promise<void>
+    /** Goes on where the caret stands. */
     type(text: string): Promise<void>
   }
   waitForTimeout(milliseconds: number): Promise<void>

@@ -1,20 +1,19 @@
 import type { Emit } from "./system/network.ts"
+import { TextField, textOf } from "./textField.ts"
 import type { Handle, View } from "./view.ts"
 
 const HEIGHT = 300
 
-const textOf = ({ children, props }: View): string =>
-  typeof props["text"] === "string" ? props["text"] : children.map(textOf).join("")
-
-/** The software keyboard, and what is typed with it. */
+/** The software keyboard, and the fields that it types into. */
 export class Keyboard {
   readonly #emit: Emit
   readonly #handle: Handle
-  readonly #typed = new Map<number, { readonly text: string; readonly change: number }>()
-  #changes = 0
+  readonly #fields = new Map<number, TextField>()
   #isShown = false
   /** It stays the one that is typed into while a window lies over it. */
   #field: View | undefined
+  /** Where the app believes the caret to be. */
+  #told = ""
 
   constructor(emit: Emit, handle: Handle) {
     this.#emit = emit
@@ -29,11 +28,27 @@ export class Keyboard {
     this.#emit(isShown ? "keyboardDidShow" : "keyboardDidHide", event)
   }
 
-  readonly enter = (field: View) => {
-    if (this.#field?.tag !== field.tag) {
+  readonly #heldBy = ({ tag }: View): TextField => {
+    const field = this.#fields.get(tag) ?? new TextField()
+    this.#fields.set(tag, field)
+    return field
+  }
+
+  /** Nobody hears of the caret of a field that has not the keyboard. */
+  readonly #tellSelection = (view: View) => {
+    const { selection } = this.#heldBy(view)
+    const place = `${view.tag}:${selection.start}-${selection.end}`
+    if (this.#field?.tag !== view.tag || place === this.#told) return
+    this.#told = place
+    this.#handle(view.owner, "topSelectionChange", { target: view.tag, selection })
+  }
+
+  readonly enter = (view: View) => {
+    if (this.#field?.tag !== view.tag) {
       if (this.#field) this.#handle(this.#field.owner, "topBlur", { target: this.#field.tag })
-      this.#field = field
-      this.#handle(field.owner, "topFocus", { target: field.tag })
+      this.#field = view
+      this.#handle(view.owner, "topFocus", { target: view.tag })
+      this.#tellSelection(view)
     }
     this.#show(true)
   }
@@ -54,21 +69,46 @@ export class Keyboard {
   /** Another app has come to the front. The system need not tell this one. */
   readonly goUnseen = () => void (this.#isShown = false)
 
-  /** Puts this text in place of the field's own. */
-  readonly type = (field: View, text: string) => {
-    this.enter(field)
-    const { owner, tag: target } = field
-    this.#typed.set(target, { text, change: ++this.#changes })
-    this.#handle(owner, "topChange", { target, text, eventCount: this.#changes })
-    const selection = { start: text.length, end: text.length }
-    this.#handle(owner, "topSelectionChange", { target, selection })
+  readonly #change = (view: View, change: (field: TextField) => void) => {
+    this.enter(view)
+    const field = this.#heldBy(view)
+    change(field)
+    const { changes: eventCount, selection, text } = field
+    this.#handle(view.owner, "topChange", { target: view.tag, text, eventCount, selection })
+    this.#tellSelection(view)
   }
 
-  /** What the app has not yet answered to is still as it was typed. */
-  readonly textIn = (field: View): string => {
-    const typed = this.#typed.get(field.tag)
-    if (typed && typed.change > Number(field.props["mostRecentEventCount"] ?? 0)) return typed.text
-    return String(field.props["text"] ?? field.children.map(textOf).join(""))
+  /** Puts this text in place of the field's own. */
+  readonly replace = (view: View, text: string) =>
+    this.#change(view, (field) => {
+      field.select(0, field.text.length)
+      field.write(text)
+    })
+
+  /** Goes on where the caret stands. */
+  readonly type = (view: View, text: string) => this.#change(view, (field) => field.write(text))
+
+  /** As a finger does that slides over the space bar. */
+  readonly moveCaret = (view: View, by: number) => {
+    const field = this.#heldBy(view)
+    field.select(field.selection.start + by, field.selection.start + by)
+    this.#tellSelection(view)
+  }
+
+  readonly draw = (view: View) => this.#heldBy(view).draw(view)
+  readonly show = (view: View) => {
+    this.#heldBy(view).show()
+    this.#tellSelection(view)
+  }
+  /** The app changes a field without drawing it. */
+  readonly obey = (view: View, wanted: ReadonlyArray<unknown>) => {
+    this.#heldBy(view).obey(wanted)
+    this.#tellSelection(view)
+  }
+
+  readonly textIn = (view: View): string => {
+    const field = this.#fields.get(view.tag)
+    return field?.isShown ? field.text : textOf(view)
   }
 
   readonly field = () => this.#field

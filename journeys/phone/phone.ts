@@ -205,14 +205,15 @@ export class Phone implements AnyPhone {
     const pixels = { width, height, scale: 1, fontScale, densityDpi: 160 }
     this.#emit("didUpdateDimensions", { windowPhysicalPixels: pixels, screenPhysicalPixels: pixels })
   }
+  readonly #typing = () => until(this.screen.keyboard.field, () => "No field has the keyboard.")
   readonly keyboard = {
-    press: async (key: "Enter" | "Escape") =>
-      key === "Enter" ? this.screen.keyboard.submit() : this.goBack(),
-    type: async (text: string) => {
+    press: async (key: "Enter" | "Escape" | "ArrowLeft") => {
       const { keyboard } = this.screen
-      const field = await until(keyboard.field, () => "No field has the keyboard.")
-      keyboard.type(field, keyboard.textIn(field) + text)
-    }
+      if (key === "Escape") await this.goBack()
+      else if (key === "Enter") keyboard.submit()
+      else keyboard.moveCaret(await this.#typing(), -1)
+    },
+    type: async (text: string) => this.screen.keyboard.type(await this.#typing(), text)
   }
   readonly waitForTimeout = (milliseconds: number) =>
     new Promise<void>((resolve) => setTimeout(resolve, milliseconds))

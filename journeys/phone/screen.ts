@@ -6,6 +6,7 @@ import { allIn, type Handle, type Seen, seenIn, type View } from "./view.ts"
 const LINE_HEIGHT = 60
 /** No picture is drawn, so a list may as well draw all of its rows. */
 const SCROLL_HEIGHT = 20_000
+const FRAME_MS = 16
 
 export interface Window {
   readonly width: number
@@ -54,6 +55,9 @@ export class Screen {
   readonly #known = new Set<number>()
   readonly #pictures = new Map<number, string>()
   #topWindowTag: number | undefined
+  readonly #commands: Array<() => void> = []
+  #fields: ReadonlyArray<View> = []
+  #isFrameDue = false
   readonly keyboard: Keyboard
 
   /** Another object whenever something has changed: there is no need to look twice at the same. */
@@ -77,6 +81,21 @@ export class Screen {
   #setDialogs(dialogs: ReadonlyArray<View>) {
     this.#dialogs = dialogs
     this.#change()
+  }
+
+  /**
+   * What the app has drawn is shown with the next frame. What it wanted done meanwhile is done first, also if it asked for
+   * that last: a field then still has its old text.
+   */
+  #showSoon() {
+    if (this.#isFrameDue) return
+    this.#isFrameDue = true
+    setTimeout(() => {
+      this.#isFrameDue = false
+      for (const obey of this.#commands.splice(0)) obey()
+      for (const field of this.#fields) this.keyboard.show(field)
+      this.state = {}
+    }, FRAME_MS)
   }
 
   #change() {
@@ -237,20 +256,25 @@ export class Screen {
       this.parents.clear()
       for (const view of all) for (const { tag } of view.children) this.parents.set(tag, view)
       this.tellSizes(all)
+      this.#fields = all.filter(({ kind }) => kind === "AndroidTextInput")
+      for (const field of this.#fields) this.keyboard.draw(field)
       for (const view of all) {
         this.#introduce(view)
         void this.#load(view)
       }
       this.#change()
+      this.#showSoon()
     },
-    dispatchCommand: (view: View, command: string, [x, y]: ReadonlyArray<unknown>) => {
-      // The app has not finished drawing while it says so.
-      setTimeout(() => {
+    dispatchCommand: (view: View, command: string, wanted: ReadonlyArray<unknown>) => {
+      const [x, y] = wanted
+      this.#commands.push(() => {
         if (command === "focus") this.keyboard.enter(view)
         if (command === "blur") this.keyboard.leave(view)
+        if (command === "setTextAndSelection") this.keyboard.obey(view, wanted)
         if (command === "scrollTo") this.scroll(view, Number(x), Number(y))
         if (command === "scrollToEnd") this.scrollToEnd(view)
       })
+      this.#showSoon()
     },
     setNativeProps: () => {},
     sendAccessibilityEvent: () => {},

@@ -40,6 +40,8 @@ const stateOf = ({ kind, props }: View) => {
 
 const refusesTouches = (view: View) => view.props["pointerEvents"] === "none" || stateOf(view).isDisabled
 
+const SEEN_AFTER_FRAMES = 4
+
 /** Its screen is another after each start of the app. */
 interface PhoneToSearch {
   readonly screen: Screen
@@ -198,7 +200,9 @@ class Search implements Found {
   }
   async fill(text: string) {
     const { view } = await this.#ready()
-    this.#phone.screen.keyboard.type(view, text)
+    // Nobody replaces what she has not seen.
+    for (let frame = 0; frame < SEEN_AFTER_FRAMES; frame++) await new Promise((next) => setTimeout(next, 16))
+    this.#phone.screen.keyboard.replace(view, text)
   }
 
   async count() {

@@ -108,8 +108,9 @@ export function DraftComposer(props: DraftComposerProps) {
   const { markedId, onMenuKey } = useMenuKeys(menu.items, chooseCommand)
   const insertCommand = () => {
     const { end } = menu.selection
-    changeText(`${text.slice(0, end)}/${text.slice(end)}`)
-    menu.onSelectionChange({ start: end + 1, end: end + 1 })
+    const next = `${text.slice(0, end)}/${text.slice(end)}`
+    changeText(next)
+    menu.onSelectionChange({ start: end + 1, end: end + 1 }, next)
   }
 
   const draft = { draftKey, environmentId }

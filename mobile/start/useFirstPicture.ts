@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent } from "react"
 import { getAccountUserId } from "../account/accountSession"
 import { useInitial } from "../frame/MainTabTopBar"
 import { useAppearancePreferences } from "../theme/appearance/appearance"
+import { onceShown } from "../platform/screen/onceShown"
 import { type CalendarDate, plusDays, writtenDate } from "../theme/time/calendarDate"
 import { monthGridRange } from "../workbench/rules/calendar"
 import { WORKBENCH_REVIEW_LOOKBACK_DAYS, type WorkbenchSource } from "../workbench/rules/workbenchItems"
@@ -50,11 +51,7 @@ export const useFirstPicture = (shown: ReadonlyArray<WorkbenchSource>): void => 
   const initial = useInitial()
   const { appearance, materialYouStyleLayoutEnabled, themeIds, themeMode } = useAppearancePreferences()
   const isDrawn = shown.some(({ snapshot }) => snapshot !== null)
-  useEffect(() => {
-    if (!isDrawn) return
-    const frame = requestAnimationFrame(() => requestAnimationFrame(firstPicture.lift))
-    return () => cancelAnimationFrame(frame)
-  }, [isDrawn])
+  useEffect(() => (isDrawn ? onceShown(firstPicture.lift) : undefined), [isDrawn])
 
   const keep = useEffectEvent((sources: ReadonlyArray<WorkbenchSource>) => {
     // The screen stands a moment longer than the session: nobody else must find these cases.

@@ -1,5 +1,6 @@
 import { type ComponentRef, useDeferredValue, useEffect, useMemo, useRef, useState } from "react"
 import type { ScrollView } from "react-native"
+import { onceShown } from "../../platform/screen/onceShown"
 import { useBackInstead } from "../../theme/navigation/useBackInstead"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { tryCopyTextWithHaptic } from "../../theme/text/copyText"
@@ -41,9 +42,8 @@ export const useDocReader = (blocks: ReadonlyArray<PaperBlock>) => {
       scroll.current?.scrollTo({ y: Math.max(0, top - SCROLL_MARGIN), animated: false })
     }
     show()
-    // Blocks far away have only a guessed height until they are drawn, so the place is corrected two frames later.
-    const frames = [requestAnimationFrame(() => frames.push(requestAnimationFrame(show)))]
-    return () => frames.forEach(cancelAnimationFrame)
+    // Blocks far away have only a guessed height until they are drawn, so the place is corrected after that.
+    return onceShown(show)
   }, [current])
 
   // Back ends the search or the picking first, and leaves the document only after that.

@@ -1,6 +1,7 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { ServerProvider } from "@quarnix/contracts/server/providerStatus"
 import { useEffect, useState } from "react"
+import { carriedSelection } from "../editor/changedPart"
 import type { TextSelection } from "../editor/nativeEvents"
 import {
   type ComposerCommandItem,
@@ -32,7 +33,9 @@ const caretAt = (position: number): TextSelection => ({ start: position, end: po
 
 interface MenuState {
   readonly ownerKey: string
+  /** Where it stood last, and in which text: a message that comes back into the field moves it along. */
   readonly selection: TextSelection
+  readonly text: string
   /** The text at which the menu was put away. The next letter brings it back. */
   readonly dismissedAt: string | null
 }
@@ -41,23 +44,22 @@ type TypedText = Required<Pick<ComposerCommandMenuOptions, "draftMessage" | "ena
 
 /** Where the caret stands, and what was typed before it to open the menu. */
 const useTrigger = ({ draftMessage, enabled, ownerKey }: TypedText) => {
-  const [state, setState] = useState<MenuState>({
+  const opened = () => ({
     ownerKey,
     selection: caretAt(draftMessage.length),
+    text: draftMessage,
     dismissedAt: null
   })
-  if (state.ownerKey !== ownerKey) {
-    setState({ ownerKey, selection: caretAt(draftMessage.length), dismissedAt: null })
-  }
+  const [state, setState] = useState<MenuState>(opened)
+  if (state.ownerKey !== ownerKey) setState(opened())
 
-  const within = (position: number) => Math.min(position, draftMessage.length)
-  const selection = { start: within(state.selection.start), end: within(state.selection.end) }
+  const selection = carriedSelection(state.text, draftMessage, state.selection)
   const isShown = enabled && selection.start === selection.end && state.dismissedAt !== draftMessage
   return {
     selection,
     trigger: isShown ? detectComposerTrigger(draftMessage, selection.end) : null,
-    select: (next: TextSelection) =>
-      setState((before) => ({ ...before, selection: next, dismissedAt: null })),
+    select: (next: TextSelection, text: string) =>
+      setState((before) => ({ ...before, selection: next, text, dismissedAt: null })),
     dismiss: () => setState((before) => ({ ...before, dismissedAt: draftMessage }))
   }
 }
@@ -87,8 +89,8 @@ export const useComposerCommandMenu = ({
   const skills = resolveProviderSkillsForCwd(selectedProviderStatus, projectCwd)
   return {
     selection,
-    onSelectionChange: (next: TextSelection) => {
-      select(next)
+    onSelectionChange: (next: TextSelection, text: string) => {
+      select(next, text)
       // A computer that could not say before may know by now.
       if (enabled) void askForWorkspaceSkills(environmentId, selectedProviderStatus, projectCwd)
     },
@@ -106,7 +108,7 @@ export const useComposerCommandMenu = ({
     onSelect: (item: ComposerCommandItem) => {
       if (trigger === null) return
       const { cursor, text } = resolveComposerCommandSelection({ draftMessage, trigger, item })
-      select(caretAt(cursor))
+      select(caretAt(cursor), text)
       onChangeDraftMessage(text)
     }
   }

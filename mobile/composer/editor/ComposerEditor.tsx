@@ -39,7 +39,8 @@ interface ComposerEditorProps {
   readonly value: string
   readonly onChangeText: (text: string) => void
   readonly selection?: TextSelection | null
-  readonly onSelectionChange?: (selection: TextSelection) => void
+  /** The text is the one in which it stands. */
+  readonly onSelectionChange?: (selection: TextSelection, text: string) => void
   /** They name the chips of skills. */
   readonly skills?: ReadonlyArray<ComposerSkill>
   readonly accessibilityLabel?: string
@@ -177,7 +178,7 @@ export function ComposerEditor({
     acknowledgedCount.current = count
     setReported((reported) => ({ renderedCount: count, pending: [...reported.pending, event] }))
     if (isChange || event.value !== value) onChangeText(event.value)
-    if (event.selection !== null) onSelectionChange?.(event.selection)
+    if (event.selection !== null) onSelectionChange?.(event.selection, event.value)
   }
 
   return (

@@ -1,7 +1,24 @@
-import { type ComponentRef, type Ref, useImperativeHandle, useRef, useState } from "react"
+import {
+  type ComponentRef,
+  type Ref,
+  useEffect,
+  useEffectEvent,
+  useImperativeHandle,
+  useLayoutEffect,
+  useRef,
+  useState
+} from "react"
 import { Text, TextInput } from "react-native"
+import { onceShown } from "../../platform/screen/onceShown"
 import { type ComposerTheme, readComposerDocument } from "./composerDocument"
-import { afterFieldChange, type LabelText, labelText, shownPosition, sourcePosition } from "./labelText"
+import {
+  afterFieldChange,
+  type LabelText,
+  labelText,
+  shownPosition,
+  sourcePosition,
+  typedMeanwhile
+} from "./labelText"
 import type { ComposerNativeEvent, TextSelection } from "./nativeEvents"
 
 export interface OrvelComposerEditorHandle {
@@ -40,10 +57,40 @@ export interface OrvelComposerEditorProps {
   readonly onComposerBlur: () => void
 }
 
-const shownSelection = (text: LabelText, { end, start }: TextSelection): TextSelection => ({
-  start: shownPosition(text, start),
-  end: shownPosition(text, end)
-})
+/** Behind whatever the field holds, also if that is not yet the text that it is to hold. */
+const FIELD_END = 2 ** 31 - 1
+
+const placeInField = (text: LabelText, position: number): number => {
+  const shown = shownPosition(text, position)
+  return shown === text.shown.length ? FIELD_END : shown
+}
+
+/** A text that is drawn for the field, which takes it with the next frame unless something is typed before. */
+interface Coming {
+  /** What the field holds until then. */
+  readonly old: string
+  /** In the text with its sources. Null leaves the caret to the field, which keeps it as far from the end as it was. */
+  readonly selection: TextSelection | null
+}
+
+interface Field {
+  readonly text: LabelText
+  readonly eventCount: number
+  readonly coming: Coming | null
+  /** How many texts were drawn for the field because it held another one. */
+  readonly sent: number
+}
+
+const EMPTY: Field = { text: labelText("", []), eventCount: 0, coming: null, sent: 0 }
+
+/** The field is to show this text, and holds `old`. */
+const sending = (field: Field, text: LabelText, { old, selection }: Coming): Field =>
+  text.shown === old
+    ? { ...field, text, coming: null }
+    : { ...field, text, coming: { old, selection }, sent: field.sent + 1 }
+
+/** A look that changes nothing. The system compares a drawing only with the one before, and not with what was typed. */
+const UNLIKE_BEFORE = { letterSpacing: 0 }
 
 const pieces = ({ chips, shown }: LabelText, { chipText, skillText }: ComposerTheme) => {
   let done = 0
@@ -85,41 +132,57 @@ export function OrvelComposerEditor({
   onComposerFocus,
   onComposerBlur
 }: OrvelComposerEditorProps) {
-  const field = useRef<ComponentRef<typeof TextInput>>(null)
-  const caret = useRef<TextSelection>({ start: 0, end: 0 })
-  const [text, setText] = useState(() => labelText("", []))
-  const [eventCount, setEventCount] = useState(0)
+  const input = useRef<ComponentRef<typeof TextInput>>(null)
+  const [field, setField] = useState(EMPTY)
   const [takenJson, setTakenJson] = useState("")
-  /** Only while the caret is to be moved: else it belongs to the field. */
-  const [selection, setSelection] = useState<TextSelection | undefined>()
+  // Several events may come before the next drawing, and each goes on from the one before.
+  const latest = useRef(field)
+  useLayoutEffect(() => {
+    latest.current = field
+  }, [field])
 
   if (takenJson !== controlledDocumentJson) {
     setTakenJson(controlledDocumentJson)
-    const document = readComposerDocument(controlledDocumentJson)
-    const isNews = document.value !== text.source
+    const { isNativeEcho, mostRecentEventCount, selection, tokens, value } =
+      readComposerDocument(controlledDocumentJson)
+    const isNews = value !== field.text.source
     // An answer to older typing changes nothing. The same text may have other chips than before.
-    if (!isNews || (!document.isNativeEcho && document.mostRecentEventCount >= eventCount)) {
-      const next = labelText(document.value, document.tokens)
-      setText(next)
-      if (isNews && document.selection !== null) setSelection(shownSelection(next, document.selection))
+    if (!isNews || (!isNativeEcho && mostRecentEventCount >= field.eventCount)) {
+      const awaited = field.coming ?? { old: field.text.shown, selection: null }
+      setField(sending(field, labelText(value, tokens), isNews ? { ...awaited, selection } : awaited))
     }
   }
 
+  const select = ({ end, start }: TextSelection) => {
+    const { text } = latest.current
+    input.current?.setSelection(placeInField(text, start), placeInField(text, end))
+  }
+  const arrive = useEffectEvent((selection: TextSelection | null) => {
+    setField({ ...latest.current, coming: null })
+    if (selection !== null) select(selection)
+  })
+  const { coming } = field
+  // Commands are carried out before what was drawn with them is shown: the caret would be put into the old text.
+  useEffect(() => (coming === null ? undefined : onceShown(() => arrive(coming.selection))), [coming])
+
   useImperativeHandle(ref, () => ({
-    focus: () => field.current?.focus(),
-    blur: () => field.current?.blur(),
-    setSelection: (start, end) => setSelection(shownSelection(text, { start, end }))
+    focus: () => input.current?.focus(),
+    blur: () => input.current?.blur(),
+    setSelection: (start, end) => select({ start, end })
   }))
 
   const theme = JSON.parse(themeJson) as ComposerTheme
-  const nextEvent = ({ source }: LabelText, position: TextSelection): ComposerNativeEvent => {
-    setEventCount(eventCount + 1)
-    return { eventCount: eventCount + 1, value: source, selection: position }
+  /** The field's event is the newest state of it. */
+  const report = (next: Field, selection: TextSelection): ComposerNativeEvent => {
+    const eventCount = next.eventCount + 1
+    latest.current = { ...next, eventCount }
+    setField(latest.current)
+    return { eventCount, value: next.text.source, selection }
   }
 
   return (
     <TextInput
-      ref={field}
+      ref={input}
       accessibilityLabel={accessibilityLabel}
       multiline
       editable={editable}
@@ -127,7 +190,6 @@ export function OrvelComposerEditor({
       placeholder={placeholder}
       placeholderTextColor={theme.placeholder}
       selectionColor={theme.selection ?? undefined}
-      selection={selection}
       textAlignVertical="top"
       style={{
         minHeight,
@@ -138,32 +200,28 @@ export function OrvelComposerEditor({
         paddingHorizontal: 0,
         paddingVertical: contentInsetVertical
       }}
-      onChange={({ nativeEvent }) => {
-        const grown = nativeEvent.text.length - text.shown.length
-        // The caret is reported after the text: until then it is as far behind its last place as the text has grown.
-        const at = Math.max(0, Math.min(nativeEvent.text.length, caret.current.end + grown))
-        const next = afterFieldChange(text, nativeEvent.text, at)
-        const position = sourcePosition(next, at)
-        setText(next)
-        onComposerChange(nextEvent(next, { start: position, end: position }))
+      onChange={({ nativeEvent: { selection: caret, text: shown } }) => {
+        const { coming: awaited, text } = latest.current
+        const inField = { shown, caret: caret?.end ?? shown.length }
+        const typed = awaited === null ? inField : typedMeanwhile(awaited.old, text.shown, inField)
+        const next = afterFieldChange(text, typed.shown, typed.caret)
+        const position = sourcePosition(next, typed.caret)
+        const selection = { start: position, end: position }
+        onComposerChange(report(sending(latest.current, next, { old: shown, selection }), selection))
       }}
-      onSelectionChange={({ nativeEvent }) => {
-        caret.current = nativeEvent.selection
-        setSelection(undefined)
-        onComposerSelectionChange(
-          nextEvent(text, {
-            start: sourcePosition(text, nativeEvent.selection.start),
-            end: sourcePosition(text, nativeEvent.selection.end)
-          })
-        )
+      onSelectionChange={({ nativeEvent: { selection } }) => {
+        const { text } = latest.current
+        const start = sourcePosition(text, selection.start)
+        const end = sourcePosition(text, selection.end)
+        onComposerSelectionChange(report(latest.current, { start, end }))
       }}
       onKeyPress={({ nativeEvent }) => {
-        if (nativeEvent.key === "Backspace" && text.shown === "") onComposerBackspace()
+        if (nativeEvent.key === "Backspace" && latest.current.text.shown === "") onComposerBackspace()
       }}
       onFocus={onComposerFocus}
       onBlur={onComposerBlur}
     >
-      {pieces(text, theme)}
+      <Text style={field.sent % 2 === 0 ? undefined : UNLIKE_BEFORE}>{pieces(field.text, theme)}</Text>
     </TextInput>
   )
 }

@@ -20,6 +20,7 @@ import {
 } from "@codemirror/view"
 import { type CSSProperties, useEffect, useImperativeHandle, useLayoutEffect, useRef } from "react"
 import { takePastedPictures } from "../../platform/exchange/picturePaste.web"
+import { changedPart } from "./changedPart"
 import { type ComposerTheme, readComposerDocument, type TokenPresentation } from "./composerDocument"
 import type * as Native from "./OrvelComposerEditor"
 
@@ -205,16 +206,6 @@ const colours = (theme: ComposerTheme) =>
     "--skill-text": theme.skillText
   }) as CSSProperties
 
-/** The first and the last character that differ; what stands around them keeps caret, scroll position and undo. */
-const changedMiddle = (before: string, after: string) => {
-  const shorter = Math.min(before.length, after.length)
-  let from = 0
-  while (from < shorter && before[from] === after[from]) from++
-  let behind = 0
-  while (behind < shorter - from && before.at(-1 - behind) === after.at(-1 - behind)) behind++
-  return { from, to: before.length - behind, insert: after.slice(from, after.length - behind) }
-}
-
 /** The editor reads a composed word from the page only a moment after the browser says that it is finished. */
 const COMPOSITION_READ_MS = 60
 
@@ -320,12 +311,13 @@ class Editor {
       else if (value === text) view.dispatch({ effects: setChips.of(tokens) })
       return
     }
-    const changes = changedMiddle(text, value)
-    const end = changes.from + changes.insert.length
+    // What stands around the change keeps scroll position and undo.
+    const { from, to, written } = changedPart(text, value)
+    const end = from + written.length
     // The owner's selection may still be that of a longer text.
     const within = (position: number) => Math.min(position, value.length)
     view.dispatch({
-      changes,
+      changes: { from, to, insert: written },
       selection: { anchor: within(selection?.start ?? end), head: within(selection?.end ?? end) },
       effects: setChips.of(tokens),
       annotations: [fromOwner.of(true), isolateHistory.of("full")],

@@ -1,7 +1,15 @@
 import { expect, it } from "vitest"
 import type { TokenPresentation } from "./composerDocument"
 import { collectComposerInlineTokens } from "./inlineTokens"
-import { afterFieldChange, type LabelText, labelText, shownPosition, sourcePosition } from "./labelText"
+import { carriedSelection } from "./changedPart"
+import {
+  afterFieldChange,
+  type LabelText,
+  labelText,
+  shownPosition,
+  sourcePosition,
+  typedMeanwhile
+} from "./labelText"
 
 const LABELS = new Map([
   ["$review", "合同审查"],
@@ -64,4 +72,33 @@ it("finds places again", () => {
     expect(shownPosition(field, sourcePosition(field, position))).toBe(position)
   }
   expect(field.shown.slice(0, shownPosition(field, TEXT.indexOf("view")))).toBe("用 合同审查")
+})
+
+it.each([
+  [
+    "behind a skill that was just chosen",
+    "看 $con第七条",
+    "看 合同审查 第七条",
+    "看 $con里第七条|",
+    "看 合同审查 里第七条"
+  ],
+  ["before it", "看 $con", "看 合同审查 ", "先|看 $con", "先看 合同审查 "],
+  ["while the message goes out", "你好", "", "你好在|", "在"],
+  ["into the words that are gone", "看 $con", "看 合同审查 ", "看 $c|", "看 $c"],
+  ["once the new text is there", "看 $con", "看 合同审查 ", "看 合同审查 里|", "看 合同审查 里"]
+])("keeps what is typed %s", (_, old, now, typed, expected) => {
+  const caret = typed.indexOf("|")
+  expect(typedMeanwhile(old, now, { shown: typed.replace("|", ""), caret }).shown).toBe(expected)
+})
+
+it.each([
+  ["在|", "退回的话\n\n在|"],
+  ["第|条", "第|条，谢谢"],
+  ["|", "关于《起诉状》，|"],
+  ["好|", "好 好|"],
+  ["先看|再说", "|"]
+])("keeps the caret between its words: %s becomes %s", (before, after) => {
+  const at = before.indexOf("|")
+  const { end } = carriedSelection(before.replace("|", ""), after.replace("|", ""), { start: at, end: at })
+  expect(end).toBe(after.indexOf("|"))
 })

@@ -1,3 +1,4 @@
+import { changedPart } from "./changedPart"
 import type { TokenPresentation } from "./composerDocument"
 
 /** A chip, and where its label stands in the field. */
@@ -45,15 +46,27 @@ export const shownPosition = ({ chips }: LabelText, position: number): number =>
   return chip ? chip.to + Math.max(0, position - chip.token.end) : position
 }
 
-/** What was replaced by what, given that the caret stands behind it. */
-const replacedPart = (before: string, after: string, caret: number) => {
-  const mostBehind = Math.min(before.length, after.length - caret)
-  let behind = 0
-  while (behind < mostBehind && before.at(-1 - behind) === after.at(-1 - behind)) behind++
-  const mostInFront = Math.min(before.length, after.length) - behind
-  let from = 0
-  while (from < mostInFront && before[from] === after[from]) from++
-  return { from, to: before.length - behind, written: after.slice(from, after.length - behind) }
+const sizeOf = ({ from, to, written }: ReturnType<typeof changedPart>) => to - from + written.length
+
+/** What the field holds, and where in it the caret stands. */
+interface Typed {
+  readonly shown: string
+  readonly caret: number
+}
+
+/**
+ * A field gets its owner's new text only a moment later. Letters that are typed until then stand in the old one: this is
+ * how they stand in the new one.
+ */
+export const typedMeanwhile = (old: string, now: string, typed: Typed): Typed => {
+  const { from, to, written } = changedPart(old, typed.shown, typed.caret)
+  const isInOld = sizeOf({ from, to, written }) < sizeOf(changedPart(now, typed.shown, typed.caret))
+  const owners = changedPart(old, now)
+  // Whoever typed into the very words that are gone keeps all that stands there.
+  if (!isInOld || (from < owners.to && owners.from < to)) return typed
+  const moved = from < owners.to ? 0 : now.length - old.length
+  const caret = from + moved + written.length
+  return { shown: now.slice(0, from + moved) + written + now.slice(to + moved), caret }
 }
 
 const shifted = (token: TokenPresentation, by: number): TokenPresentation => ({
@@ -64,7 +77,7 @@ const shifted = (token: TokenPresentation, by: number): TokenPresentation => ({
 
 /** The field holds `shown` now. Where the result shows something else, the field is to be set. */
 export const afterFieldChange = (text: LabelText, shown: string, caret: number): LabelText => {
-  let { from, to, written } = replacedPart(text.shown, shown, caret)
+  let { from, to, written } = changedPart(text.shown, shown, caret)
   // Of a chip everything goes or nothing, and what is written into one lands behind it.
   for (const chip of text.chips) {
     if (from === to && chip.from < from && from < chip.to) from = to = chip.to

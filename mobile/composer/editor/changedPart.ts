@@ -1,0 +1,40 @@
+import type { TextSelection } from "./nativeEvents"
+
+const sameAtStart = (a: string, b: string, most: number) => {
+  let same = 0
+  while (same < most && a[same] === b[same]) same++
+  return same
+}
+
+const sameAtEnd = (a: string, b: string, most: number) => {
+  let same = 0
+  while (same < most && a.at(-1 - same) === b.at(-1 - same)) same++
+  return same
+}
+
+/**
+ * What was replaced by what. Where that could be several places, it is the last one, or the last before the caret if that
+ * stands behind what was written.
+ */
+export const changedPart = (before: string, after: string, caret?: number) => {
+  const shorter = Math.min(before.length, after.length)
+  const behindCaret =
+    caret === undefined ? 0 : sameAtEnd(before, after, Math.min(before.length, after.length - caret))
+  const from = sameAtStart(before, after, shorter - behindCaret)
+  const behind = caret === undefined ? sameAtEnd(before, after, shorter - from) : behindCaret
+  return { from, to: before.length - behind, written: after.slice(from, after.length - behind) }
+}
+
+/** Where a selection stands once the text has become another one: between the same words, if they are still there. */
+export const carriedSelection = (
+  before: string,
+  after: string,
+  { end, start }: TextSelection
+): TextSelection => {
+  const { from, to, written } = changedPart(before, after)
+  const carried = (position: number) => {
+    if (position >= to) return position + after.length - before.length
+    return position <= from ? position : from + written.length
+  }
+  return { start: carried(start), end: carried(end) }
+}
