@@ -1,10 +1,11 @@
+import { expect } from "vitest"
 import type { AnyPhone } from "./kit/anyPhone.ts"
 import { journeyOnAndroidAlone } from "./kit/journey.ts"
 import { openConversations, signInAndPair } from "./kit/pairing.ts"
 import { photographOf } from "./kit/photograph.ts"
 import { openTab } from "./kit/places.ts"
 import { signInAlone } from "./kit/signingIn.ts"
-import { press, reads } from "./kit/touch.ts"
+import { enter, press, reads } from "./kit/touch.ts"
 
 const openCamera = async (phone: AnyPhone, button = "拍照") => {
   const camera = phone.waitForEvent("filechooser")
@@ -70,6 +71,53 @@ journeyOnAndroidAlone(
     await phone.getByText(/^2 个素材/).waitFor()
   }
 )
+
+const openConversation = async (phone: AnyPhone) => {
+  await openConversations(phone)
+  await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+}
+
+journeyOnAndroidAlone(
+  "what is photographed is there also if the system has closed the window behind the camera alone",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await openConversation(phone)
+    await press(phone, "添加附件")
+    const camera = await openCamera(phone)
+    phone.closeWindow()
+    await camera.setFiles(photographOf("现场"))
+    await openConversation(phone)
+    await phone.getByRole("button", { name: /^移除 .*\.png$/ }).waitFor()
+    await phone.getByRole("button", { name: "不再等待" }).waitFor({ state: "detached" })
+
+    // What is chosen from the library is lost. She is told, and chooses again.
+    await press(phone, "添加附件")
+    const lost = await openCamera(phone, "照片")
+    phone.closeWindow()
+    await lost.setFiles(photographOf("借条"))
+    await reads(phone, "手机没有把结果交回梧岚，请再试一次。")
+    await press(phone, "知道了")
+    await openConversation(phone)
+    await press(phone, "添加附件")
+    await (await openCamera(phone, "照片")).setFiles(photographOf("借条"))
+    await phone.getByRole("button", { name: "移除 借条.png" }).waitFor()
+  }
+)
+
+journeyOnAndroidAlone("whoever waits in vain for a file writes on without it", async ({ phone, sandbox }) => {
+  await signInAndPair(phone, sandbox)
+  await openConversation(phone)
+  await press(phone, "添加附件")
+  const late = await openCamera(phone, "照片")
+  await press(phone, "不再等待")
+  await enter(phone, "消息", "照片回头再发")
+  await phone.getByRole("button", { name: "发送", exact: true, disabled: false }).waitFor()
+  await late.setFiles(photographOf("借条"))
+  await press(phone, "添加附件")
+  await (await openCamera(phone, "照片")).setFiles(photographOf("收条"))
+  await phone.getByRole("button", { name: "移除 收条.png" }).waitFor()
+  expect(await phone.getByRole("button", { name: /^移除/ }).count()).toBe(1)
+})
 
 journeyOnAndroidAlone("the same for a question to the phone's own assistant", async ({ phone, sandbox }) => {
   await signInAlone(phone, sandbox)

@@ -7,6 +7,7 @@ import { AccountGate } from "./account/AccountGate"
 import { computersAccessAtom } from "./connection/computers/computersAccess"
 import { ComputersGate } from "./connection/computers/ComputersGate"
 import { connectionAtomRuntime } from "./connection/runtime/connectionRuntime"
+import { useAppWindow } from "./platform/device/appWindow"
 import { AlertHost } from "./platform/screen/alerts"
 import { GestureRoot } from "./platform/screen/gestureRoot"
 import { KeyboardTracking } from "./platform/screen/keyboardAwareScroll"
@@ -79,6 +80,7 @@ function AppStatusBar() {
 }
 
 export function RootApp() {
+  useAppWindow()
   return (
     <RegistryContext value={appAtomRegistry}>
       <AppearancePreferencesProvider>

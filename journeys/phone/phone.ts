@@ -7,6 +7,7 @@ import type { AnyPhone, ChosenFile } from "../kit/anyPhone.ts"
 import { Screen, type Surroundings } from "./screen.ts"
 import { readingOf, searchOn } from "./search.ts"
 import { startApp } from "./startApp.ts"
+import type { Access, Guarded } from "./system/access.ts"
 import { openDatabases } from "./system/databases.ts"
 import { openStorage } from "./system/files.ts"
 import { Network } from "./system/network.ts"
@@ -79,6 +80,9 @@ export class Phone implements AnyPhone {
   /** The id of the update that the app runs from its next start on, in place of the code it was installed with. */
   runningUpdate: string | null = null
 
+  /** She can change it in the settings. */
+  readonly access: Record<Guarded, Access> = { camera: "allowed", microphone: "allowed" }
+
   display: Display = { width: 390, height: 844, colorScheme: "light" }
 
   /** The service has a newer version of the app. Another start brings it. */
@@ -116,11 +120,25 @@ export class Phone implements AnyPhone {
       codeInView: this.#codeInView
     })
     this.#app = startApp(this.#bundle, this)
-    this.#app.run()
+    this.openWindow()
+  }
+
+  hasWindow = false
+  readonly openWindow = () => {
+    this.hasWindow = true
+    this.#app?.openWindow()
+  }
+  /** Behind another app, the system may close the window and keep the rest of the app. */
+  readonly closeWindow = () => {
+    this.hasWindow = false
+    this.#app?.closeWindow()
   }
 
   /** For reasons of its own, and in the middle of whatever the app does. */
-  readonly recreateActivity = () => this.#app?.recreateActivity()
+  readonly recreateActivity = () => {
+    this.closeWindow()
+    this.openWindow()
+  }
 
   #end() {
     this.#app?.stop()
@@ -189,13 +207,19 @@ export class Phone implements AnyPhone {
   readonly goBack = async () => {
     if (!this.screen.closeTopWindow()) this.#emit("hardwareBackPress")
   }
-  /** Puts the phone into the pocket. There is time for what the app saves, and for a new start. */
-  readonly leaveFor = async (milliseconds: number) => {
+  /** She turns to another app, and back to this one. */
+  readonly leave = () => {
     this.#emit("appStateDidChange", { app_state: "background" })
     this.screen.keyboard.goUnseen()
+  }
+  readonly comeBack = () => void this.#emit("appStateDidChange", { app_state: "active" })
+
+  /** Puts the phone into the pocket. There is time for what the app saves, and for a new start. */
+  readonly leaveFor = async (milliseconds: number) => {
+    this.leave()
     await this.waitForTimeout(500)
     this.#absent += milliseconds
-    this.#emit("appStateDidChange", { app_state: "active" })
+    this.comeBack()
     await this.waitForTimeout(500)
   }
   /** What changes about the display of a running app, such as the size of all letters. */

@@ -172,7 +172,9 @@ export class Screen {
     const { alert, codeInView } = this.surroundings
     if (props["accessibilityRole"] === "alert") alert(firstWordsIn(view))
     if (kind === "ViewManagerAdapter_ExpoCamera" && codeInView !== null) {
-      setTimeout(() => this.handle(owner, "topBarcodeScanned", { type: "qr", data: codeInView }), 100)
+      // What is there to be read by people is not all that is there.
+      const read = { type: "qr", data: codeInView.slice(0, 30), raw: codeInView }
+      setTimeout(() => this.handle(owner, "topBarcodeScanned", read), 100)
     }
   }
 

@@ -64,6 +64,9 @@ interface Callable {
 export const startApp = (bundle: string, phone: Phone) => {
   const { failures, screen } = phone
   let isEnded = false
+  /** The system's name for what the app draws into. */
+  let window = -9
+  let closeWindow = (_window: number): void => {}
   const callable = new Map<string, () => Callable>()
   const timers = new Set<NodeJS.Timeout>()
   const modules = new Map(
@@ -105,6 +108,13 @@ export const startApp = (bundle: string, phone: Phone) => {
     btoa,
     HermesInternal: systemModule({ hasPromise: () => true, getRuntimeProperties: () => ({}) }, quiet),
     RN$Bridgeless: true,
+    get RN$stopSurface() {
+      return closeWindow
+    },
+    // The app tells here how its windows are closed.
+    set RN$stopSurface(close) {
+      closeWindow = close
+    },
     RN$isRuntimeReady: () => true,
     RN$LegacyInterop_UIManager_getConstants: () => ({}),
     RN$LegacyInterop_UIManager_getConstantsForViewManager: () => null,
@@ -149,17 +159,14 @@ export const startApp = (bundle: string, phone: Phone) => {
   vm.runInContext(readFileSync(bundle, "utf8"), context, { filename: bundle })
   if (failures.length > 0) throw new AggregateError(failures, "The app did not start.")
 
-  let rootTag = 1
-  const run = () =>
-    callable.get("AppRegistry")?.().runApplication("main", { rootTag, initialProps: {}, fabric: true })
   return {
-    run,
-    /** The system closes the app's activity, and opens another in which the app draws itself. */
-    recreateActivity: () => {
-      ;(engine["RN$stopSurface"] as (root: number) => void)(rootTag)
-      rootTag += 10
-      run()
+    openWindow: () => {
+      window += 10
+      callable
+        .get("AppRegistry")?.()
+        .runApplication("main", { rootTag: window, initialProps: {}, fabric: true })
     },
+    closeWindow: () => closeWindow(window),
     emit: (event: string, ...parts: ReadonlyArray<unknown>) =>
       callable
         .get("RCTDeviceEventEmitter")?.()

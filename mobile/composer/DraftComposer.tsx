@@ -12,6 +12,7 @@ import { composerDraftsAtom } from "../outbox/drafts/composerDrafts"
 import { removeComposerDraftAttachment, setComposerDraftText } from "../outbox/drafts/draftOperations"
 import { useAppearancePreferences } from "../theme/appearance/appearance"
 import { attachFiles, attachMedia, attachPasted } from "./attachments/attachToDraft"
+import { giveUpPicking } from "./attachments/pickInto"
 import { pickingName } from "./attachments/pickingName"
 import { ComposerAttachmentStrip } from "./attachments/ComposerAttachmentStrip"
 import { ComposerCommandPopover } from "./commands/ComposerCommandPopover"
@@ -140,6 +141,7 @@ export function DraftComposer(props: DraftComposerProps) {
           <ComposerAttachmentStrip
             attachments={attachments}
             isPicking={isPicking}
+            onGiveUp={() => giveUpPicking(draftKey)}
             environmentId={environmentId}
             isConnected={isConnected}
             onRemove={(id) => removeComposerDraftAttachment(draftKey, id)}

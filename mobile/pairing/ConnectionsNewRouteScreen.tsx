@@ -2,10 +2,10 @@ import { StackActions, useNavigation, useRoute } from "@react-navigation/native"
 import { useEffect, useEffectEvent, useState } from "react"
 import { preferComputer } from "../connection/computers/computerPreferences"
 import { showAlert } from "../platform/screen/alerts"
-import { links } from "../platform/exchange/links"
 import { type CameraAccess, useCameraAccess } from "../platform/exchange/qrCamera"
 import { AuthSubPage } from "../theme/auth/AuthSubPage"
 import { useBackInstead } from "../theme/navigation/useBackInstead"
+import { explainRefusal, type RefusalTexts } from "../theme/overlays/explainRefusal"
 import { PairingForm } from "./PairingForm"
 import { usePairingByLink } from "./pairingByLink"
 import { buildPairingUrl, readPairingUrl } from "./pairingLink"
@@ -21,25 +21,17 @@ import { enqueueStaleComputerPrompt } from "./staleComputerPrompts"
 /** The user reads that it worked before the screen closes. */
 const SUCCESS_MS = 800
 
-const openAppSettings = () => {
-  links.openAppSettings().catch(() => {
-    showAlert("需要使用相机", "请在浏览器地址栏旁的网站设置里允许使用相机。")
-  })
+const CAMERA: RefusalTexts = {
+  what: "相机",
+  title: "需要使用相机",
+  askable: "允许使用相机扫描电脑配对二维码。",
+  refused: "此应用没有相机权限。请打开设置并启用相机权限。"
 }
 
-const explainRefusal = (access: Exclude<CameraAccess, "granted">) => {
-  switch (access) {
-    case "askable":
-      return showAlert("需要使用相机", "允许使用相机扫描电脑配对二维码。")
-    case "refused":
-      return showAlert("需要使用相机", "此应用没有相机权限。请打开设置并启用相机权限。", [
-        { text: "取消", style: "cancel" },
-        { text: "打开设置", onPress: openAppSettings }
-      ])
-    case "missing":
-      return showAlert("没有找到相机", "请手动输入地址和配对码。")
-  }
-}
+const explain = (access: Exclude<CameraAccess, "granted">) =>
+  access === "missing"
+    ? showAlert("没有找到相机", "请手动输入地址和配对码。")
+    : explainRefusal(access, CAMERA)
 
 /** Adds a computer: one of the user's account, one by its QR code, or one by its address and pairing code. */
 export default function ConnectionsNewRouteScreen() {
@@ -69,7 +61,7 @@ export default function ConnectionsNewRouteScreen() {
   const startScanning = async () => {
     const access = camera.access === "granted" ? "granted" : await camera.request()
     if (access === "granted") setIsScanning(true)
-    else explainRefusal(access)
+    else explain(access)
   }
 
   const pair = async () => {

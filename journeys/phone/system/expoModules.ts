@@ -1,11 +1,12 @@
 import { randomUUID } from "node:crypto"
-import { readFileSync, rmSync, writeFileSync } from "node:fs"
+import { readFileSync } from "node:fs"
 import { fileURLToPath } from "node:url"
 import appConfig from "../../../mobile/app.json" with { type: "json" }
-import type { ChosenFile } from "../../kit/anyPhone.ts"
 import type { Phone } from "../phone.ts"
+import { accessTo } from "./access.ts"
 import { cryptoModules } from "./crypto.ts"
-import { chosenFile, fileModules, type Storage } from "./files.ts"
+import { fileModules, type Storage } from "./files.ts"
+import { pickersOf } from "./pickers.ts"
 import { imageManipulator } from "./pictures.ts"
 import { SharedObject } from "./sharedObject.ts"
 import { videoModule } from "./video.ts"
@@ -33,9 +34,6 @@ const recorderIn = (storage: Storage) =>
     }
   }
 
-const ALLOWED = { status: "granted", granted: true, canAskAgain: true, expires: "never" }
-const allow = async () => ALLOWED
-
 /** Whoever serves an update describes it, and need not know what the installation was told when it was built. */
 const descriptionOf = (update: string) => JSON.stringify({ id: update, metadata: {}, extra: {} })
 
@@ -58,37 +56,13 @@ const updatesOf = (phone: Phone) => ({
 
 /** What the app asks of the modules that come with the system's own code, by their names. */
 export const expoModules = (phone: Phone): Readonly<Record<string, object>> => {
-  const { databases, network, screen, secrets, storage } = phone
+  const { databases, network, secrets, storage } = phone
   const build = { ...appConfig.expo, scheme: "veskora", extra: { serviceOrigin: phone.service } }
-  const assetOf = (owner: string, { buffer, mimeType, name }: ChosenFile) => ({
-    uri: chosenFile(storage, owner, name, buffer),
-    name,
-    fileName: name,
-    // Not every app that offers files knows what they are.
-    mimeType: mimeType || null,
-    size: buffer.length,
-    fileSize: buffer.length,
-    width: 1200,
-    height: 900
-  })
-  const choose = (owner: string) => async () => ({
-    canceled: false,
-    assets: (await phone.letUserChoose()).map((file) => assetOf(owner, file))
-  })
-  /** The camera goes on while the system ends the app behind it, and writes into the file that was made for it. */
-  const openCamera = async () => {
-    const file = fileURLToPath(storage.newCacheFile("ImagePicker", `${randomUUID()}.jpg`, ""))
-    const [photograph] = await phone.letUserChoose()
-    if (photograph === undefined) return { canceled: true, assets: null }
-    writeFileSync(file, photograph.buffer)
-    // Nobody is left who could be answered.
-    if (phone.screen !== screen) return new Promise<never>(() => {})
-    const assets = [assetOf("ImagePicker", photograph)]
-    rmSync(file)
-    return { canceled: false, assets }
-  }
+  const camera = accessTo(phone, "camera")
+  const microphone = accessTo(phone, "microphone")
   return {
     ...cryptoModules,
+    ...pickersOf(phone),
     ...fileModules(storage, network.fetch, phone),
     ExponentConstants: { manifest: JSON.stringify(build), executionEnvironment: "bare" },
     ExpoSQLite: databases.module,
@@ -109,14 +83,12 @@ export const expoModules = (phone: Phone): Readonly<Record<string, object>> => {
     ExpoUpdates: updatesOf(phone),
     ExpoFetchModule: network.fetchModule(),
     ExpoNetwork: network.module,
-    ExpoAudio: { AudioRecorder: recorderIn(storage), requestRecordingPermissionsAsync: allow },
-    ExpoCamera: { getCameraPermissionsAsync: allow, requestCameraPermissionsAsync: allow },
-    ExpoDocumentPicker: { getDocumentAsync: choose("DocumentPicker") },
-    ExponentImagePicker: {
-      requestCameraPermissionsAsync: allow,
-      launchCameraAsync: openCamera,
-      launchImageLibraryAsync: choose("ImagePicker")
+    ExpoAudio: {
+      AudioRecorder: recorderIn(storage),
+      getRecordingPermissionsAsync: microphone.get,
+      requestRecordingPermissionsAsync: microphone.request
     },
+    ExpoCamera: { getCameraPermissionsAsync: camera.get, requestCameraPermissionsAsync: camera.request },
     ExpoImageManipulator: imageManipulator(phone),
     ExpoVideo: videoModule(phone),
     ExpoLinking: {

@@ -69,6 +69,7 @@ class Entry extends SharedObject {
     fs.cpSync(this.path, target, { recursive: true })
   }
   async move(destination: Destination, options?: { readonly overwrite?: boolean }) {
+    if (DOCUMENT.test(this.uri)) throw new Error("The user would not find her own file any more.")
     const target = placeFor(this.path, destination)
     refuseTaken(target, options)
     fs.renameSync(this.path, target)
@@ -181,6 +182,10 @@ export type Storage = ReturnType<typeof openStorage>
 /** What is chosen keeps its name, in a folder where nothing has the same. */
 export const chosenFile = (storage: Storage, owner: string, name: string, content: Uint8Array) =>
   storage.newCacheFile(path.join(owner, randomUUID()), name, content)
+
+/** The same as it lies with the app that offers it. What wants to read it there finds it by this address alone. */
+export const chosenDocument: typeof chosenFile = (...file) =>
+  documentAddress(fileURLToPath(chosenFile(...file)))
 
 /** The move that is a single rename, whatever lies at the new place. */
 const moveAsync = async ({ from, to }: { readonly from: string; readonly to: string }) =>

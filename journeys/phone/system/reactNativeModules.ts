@@ -13,7 +13,7 @@ type DialogWords = Partial<Record<"title" | "message" | keyof typeof BUTTONS, st
 const textView = (text: string): View => ({ tag: 0, kind: "RCTText", props: { text }, children: [] })
 
 /** A question of the system's own. One that can be put aside goes with the way back. */
-const showDialog =
+export const showDialog =
   ({ screen }: Phone) =>
   (words: DialogWords, _onError: unknown, tell: (action: string, button?: number) => void) => {
     const answer = (...action: Parameters<typeof tell>) => {
@@ -90,7 +90,8 @@ export const reactNativeModules = (phone: Phone) => {
     },
     IntentAndroid: {
       getInitialURL: async () => phone.startedBy,
-      openURL: async (address: string) => void phone.visited.push(address)
+      openURL: async (address: string) => void phone.visited.push(address),
+      openSettings: async () => phone.leave()
     }
   }
   return (name: string): object | null =>

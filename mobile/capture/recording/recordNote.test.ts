@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest"
 import { moveAppTo } from "../../platform/device/appState.testing"
 import { microphone } from "../../platform/media/recorder.testing"
+import { shownAlerts } from "../../platform/screen/alerts.testing"
 import { files } from "../../platform/storage/files/files"
 import { ANYWHERE } from "../captureContext"
 import { getCaptureState } from "../captureState"
@@ -12,7 +13,7 @@ const notice = () => getCaptureState().notice?.text
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ["Date", "performance", "setTimeout", "clearTimeout"] })
-  Object.assign(microphone, { isAllowed: true, getReady: async () => undefined })
+  Object.assign(microphone, { access: "granted", getReady: async () => undefined })
 })
 
 afterEach(async () => {
@@ -84,13 +85,19 @@ it("begins the next note once the one before is put away", async () => {
   expect([microphone.openCount, phase()]).toEqual([1, "recording"])
 })
 
-it.each([
-  ["without leave", { isAllowed: false }, "没有麦克风权限，到系统设置里给梧岚打开"],
-  ["without a microphone", { getReady: () => Promise.reject(new Error("none")) }, "录音没开起来，稍后再试"]
-])("says why nothing is recorded %s", async (_, how, expected) => {
-  Object.assign(microphone, how)
+it("says why nothing is recorded without a microphone", async () => {
+  microphone.getReady = () => Promise.reject(new Error("none"))
   await startNote(ANYWHERE)
-  expect([phase(), notice()]).toEqual(["idle", expected])
+  expect([phase(), notice()]).toEqual(["idle", "录音没开起来，稍后再试"])
+})
+
+it("leads whoever refused the microphone for good to the settings, and asks the others again", async () => {
+  for (const access of ["askable", "refused"] as const) {
+    microphone.access = access
+    await startNote(ANYWHERE)
+    expect(phase()).toBe("idle")
+  }
+  expect(shownAlerts.map(([, , buttons]) => buttons?.at(-1)?.text)).toEqual([undefined, "打开设置"])
 })
 
 it("takes a touch by mistake for none", async () => {

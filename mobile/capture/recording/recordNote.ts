@@ -4,6 +4,7 @@ import { uuidv4 } from "../../persistence/identifiers"
 import { appState } from "../../platform/device/appState"
 import { type Recording, recorder } from "../../platform/media/recorder"
 import { files } from "../../platform/storage/files/files"
+import { explainRefusal, type RefusalTexts } from "../../theme/overlays/explainRefusal"
 import { localDateTimeKey } from "../../theme/time/clockTime"
 import type { CaptureContext } from "../captureContext"
 import { getCaptureState, IDLE, setCaptureLevel, setCapturePhase, showCaptureNotice } from "../captureState"
@@ -17,6 +18,13 @@ const CAPTURE_MIN_DURATION_MS = 800
 
 /** How long the app may take to be in front again after the system's question for the microphone. */
 const RETURN_MS = 2000
+
+const MICROPHONE: RefusalTexts = {
+  what: "麦克风",
+  title: "需要麦克风权限",
+  askable: "允许使用麦克风后即可说着记一笔。",
+  refused: "没有麦克风权限，到系统设置里给梧岚打开。"
+}
 
 const TOO_SHORT = "太短了，这条没记下"
 
@@ -72,12 +80,15 @@ const discard = async (recording: Recording) => {
   if (sound !== null) await files.remove(sound.path)
 }
 
-const begin = async (own: Take): Promise<string | null> => {
+const fail = (notice: string) => () => showCaptureNotice(notice, "error")
+
+/** Answers with what tells the lawyer why there is no recording, if there is none though she wanted it. */
+const begin = async (own: Take): Promise<(() => void) | null> => {
   const isOver = () => take !== own
-  const isAllowed = await recorder.requestAccess()
+  const access = await recorder.requestAccess()
   if (isOver()) return null
-  if (!isAllowed) return "没有麦克风权限，到系统设置里给梧岚打开"
-  if (!(await isBack())) return isOver() ? null : TOO_SHORT
+  if (access !== "granted") return () => explainRefusal(access, MICROPHONE)
+  if (!(await isBack())) return isOver() ? null : fail(TOO_SHORT)
   own.isAsking = false
   if (isOver()) return null
   const { maxBytes, maxDurationMs } = recordingLimits(targets(), own.context.environmentId)
@@ -107,10 +118,10 @@ export const startNote = async (context: CaptureContext): Promise<void> => {
   const own: Take = { context, accountId: getAccountUserId(), isAsking: true, spoken: null }
   take = own
   setCapturePhase({ kind: "starting", context })
-  const failure = await begin(own).catch(() => (take === own ? "录音没开起来，稍后再试" : null))
-  if (failure === null) return
+  const tell = await begin(own).catch(() => (take === own ? fail("录音没开起来，稍后再试") : null))
+  if (tell === null) return
   end()
-  showCaptureNotice(failure, "error")
+  tell()
 }
 
 const keep = async ({ accountId, context }: Take, spoken: NonNullable<Take["spoken"]>) => {

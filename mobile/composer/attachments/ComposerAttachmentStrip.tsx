@@ -133,10 +133,25 @@ function Thumbnail({ attachment, environmentId, isConnected }: ThumbnailProps) {
   )
 }
 
+function RemoveButton({ label, onPress }: { readonly label: string; readonly onPress: () => void }) {
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      hitSlop={10}
+      onPress={onPress}
+      className="absolute top-1 right-1 h-[22px] w-[22px] items-center justify-center rounded-full bg-black/55"
+    >
+      <SymbolView name="xmark" size={9} tintColor="#ffffff" />
+    </Pressable>
+  )
+}
+
 interface ComposerAttachmentStripProps {
   readonly attachments: ReadonlyArray<DraftComposerAttachment>
   /** Something was chosen, and is being read. */
   readonly isPicking: boolean
+  readonly onGiveUp: () => void
   readonly environmentId: EnvironmentId
   readonly isConnected: boolean
   readonly onRemove: (attachmentId: string) => void
@@ -146,6 +161,7 @@ interface ComposerAttachmentStripProps {
 export function ComposerAttachmentStrip({
   attachments,
   isPicking,
+  onGiveUp,
   onRemove,
   ...computer
 }: ComposerAttachmentStripProps) {
@@ -160,25 +176,20 @@ export function ComposerAttachmentStrip({
       {attachments.map((attachment) => (
         <View key={attachment.id}>
           <Thumbnail attachment={attachment} {...computer} />
-          <Pressable
-            accessibilityRole="button"
-            accessibilityLabel={`移除 ${attachment.name}`}
-            hitSlop={10}
-            onPress={() => onRemove(attachment.id)}
-            className="absolute top-1 right-1 h-[22px] w-[22px] items-center justify-center rounded-full bg-black/55"
-          >
-            <SymbolView name="xmark" size={9} tintColor="#ffffff" />
-          </Pressable>
+          <RemoveButton label={`移除 ${attachment.name}`} onPress={() => onRemove(attachment.id)} />
         </View>
       ))}
       {isPicking && (
-        <View
-          accessible
-          accessibilityLabel="正在读取图片"
-          className="items-center justify-center rounded-2xl bg-subtle"
-          style={{ width: SIZE, height: SIZE }}
-        >
-          <ActivityIndicator size="small" />
+        <View>
+          <View
+            accessible
+            accessibilityLabel="正在读取图片"
+            className="items-center justify-center rounded-2xl bg-subtle"
+            style={{ width: SIZE, height: SIZE }}
+          >
+            <ActivityIndicator size="small" />
+          </View>
+          <RemoveButton label="不再等待" onPress={onGiveUp} />
         </View>
       )}
     </ScrollView>

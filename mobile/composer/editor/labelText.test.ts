@@ -86,9 +86,9 @@ it.each([
   ["while the message goes out", "你好", "", "你好在|", "在"],
   ["into the words that are gone", "看 $con", "看 合同审查 ", "看 $c|", "看 $c"],
   ["once the new text is there", "看 $con", "看 合同审查 ", "看 合同审查 里|", "看 合同审查 里"]
-])("keeps what is typed %s", (_, old, now, typed, expected) => {
-  const caret = typed.indexOf("|")
-  expect(typedMeanwhile(old, now, { shown: typed.replace("|", ""), caret }).shown).toBe(expected)
+])("keeps what is typed %s", (_, old, now, inField, expected) => {
+  const caret = inField.indexOf("|")
+  expect(typedMeanwhile(old, now, { shown: inField.replace("|", ""), caret }).shown).toBe(expected)
 })
 
 it.each([

@@ -5,10 +5,12 @@ import {
   PROVIDER_SEND_TURN_MAX_IMAGE_BYTES
 } from "@quarnix/contracts/orchestration/sendTurnLimits"
 import { uuidv4 } from "../../persistence/identifiers"
+import { AccessRefused } from "../../platform/device/access"
 import { filePicking, type MediaWanted, type PickedFile } from "../../platform/exchange/filePicking"
 import { turnIntoJpeg } from "../../platform/media/turnIntoJpeg"
 import { fileExtension } from "../../platform/storage/files/fileExtension"
 import { files } from "../../platform/storage/files/files"
+import { explainRefusal, type RefusalTexts } from "../../theme/overlays/explainRefusal"
 import { cutText } from "../../theme/text/cutText"
 import { UserFacingError, userFacingErrorText } from "../../theme/text/errorTexts"
 import { freshAttachmentPath } from "./attachmentFiles"
@@ -26,6 +28,8 @@ export interface AttachmentRoom {
   readonly maxCount?: number
   /** Who refuses a file, as the user is told. Absent: the computer. */
   readonly reader?: string
+  /** What photographs are good for, as whoever refuses the camera is told. */
+  readonly whyCamera?: string
   /** How many the message has already. */
   readonly existingCount: number
   readonly maxImageBytes: number
@@ -150,6 +154,13 @@ export const attachPicked = async (
   return { attachments, error }
 }
 
+const CAMERA: RefusalTexts = {
+  what: "相机",
+  title: "需要相机权限",
+  askable: "允许使用相机后即可拍照。",
+  refused: "此应用没有相机权限，请前往系统设置开启。"
+}
+
 const pickedBy = async (
   pick: () => Promise<ReadonlyArray<PickedFile>>,
   room: AttachmentRoom,
@@ -160,7 +171,11 @@ const pickedBy = async (
   try {
     picked = await pick()
   } catch (error) {
-    return { attachments: [], error: userFacingErrorText(error, otherwise) }
+    if (!(error instanceof AccessRefused)) {
+      return { attachments: [], error: userFacingErrorText(error, otherwise) }
+    }
+    explainRefusal(error.access, { ...CAMERA, askable: room.whyCamera ?? CAMERA.askable })
+    return { attachments: [], error: null }
   }
   return attachPicked(picked, room)
 }

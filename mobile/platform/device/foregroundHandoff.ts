@@ -1,4 +1,5 @@
 import { appState } from "./appState"
+import { answerToWindow } from "./appWindow"
 
 /** Some parts of the system answer as soon as they are asked for, and lie over the app a moment later. */
 const COMING_MS = 2000
@@ -17,13 +18,13 @@ appState.subscribe((state) => {
 
 /**
  * Runs a picker, a share sheet or the like of the system, or another app. The user comes back from there to where she
- * was.
+ * was. Rejects with `AnswerLost` if no answer can come any more.
  */
 export const steppingAside = async <A>(open: () => Promise<A>): Promise<A> => {
   const own: Handoff = { answeredAt: null }
   handoffs = [...handoffs, own]
   try {
-    return await open()
+    return await answerToWindow(open())
   } finally {
     own.answeredAt = Date.now()
   }

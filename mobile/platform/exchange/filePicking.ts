@@ -1,6 +1,7 @@
 import { File } from "expo-file-system"
 import { getDocumentAsync } from "expo-document-picker"
 import {
+  getCameraPermissionsAsync,
   type ImagePickerResult,
   launchCameraAsync,
   launchImageLibraryAsync,
@@ -8,10 +9,12 @@ import {
 } from "expo-image-picker"
 import * as Option from "effect/Option"
 import * as Schema from "effect/Schema"
+import { AccessRefused, requestAccess } from "../device/access"
+import { AnswerLost } from "../device/appWindow"
 import { steppingAside } from "../device/foregroundHandoff"
-import { newFileAt } from "../storage/files/fileAt"
+import { fileAt, newFileAt } from "../storage/files/fileAt"
 import type { FilePath } from "../storage/files/filePath"
-import { files } from "../storage/files/files"
+import { type FileInfo, files } from "../storage/files/files"
 import { sayingFullDisk } from "../storage/files/fullDisk"
 
 /** A file that the user chose. The system may delete it at any moment, so copy it at once. */
@@ -40,7 +43,7 @@ export interface LostPhotograph {
   readonly forget: () => Promise<void>
 }
 
-/** Gives nothing when the user cancels. */
+/** Gives nothing when the user cancels. Rejects with `AccessRefused` where she does not allow the camera. */
 export interface FilePicking {
   readonly pickFiles: () => Promise<ReadonlyArray<PickedFile>>
   readonly pickMedia: (wanted: MediaWanted) => Promise<ReadonlyArray<PickedFile>>
@@ -48,7 +51,10 @@ export interface FilePicking {
   readonly lostPhotograph: () => Promise<LostPhotograph | null>
 }
 
-/** The libraries hand over copies of their own. These move, which needs no room, and leaves nothing behind. */
+/**
+ * Copies that the libraries have made move, which needs no room and leaves nothing behind. All else belongs to other apps,
+ * and stays there.
+ */
 const movedTo = async (uri: string, copy: File): Promise<void> => {
   const picked = new File(uri)
   if (uri.startsWith("file:")) await picked.move(copy)
@@ -66,9 +72,9 @@ const copyOf = (uri: string) => async (path: FilePath) => {
   }
 }
 
-// The camera needs so much memory that Android may end the app behind it. The library then forgets what it has asked the
-// camera for: it notes that only where an activity is closed in order. But the camera writes into a file that the library
-// has made, and that nobody is left to delete.
+// The camera needs so much memory that Android may end the app behind it, or its window alone. The library then has no
+// answer any more, also where it offers to give that later: it looks for it under the name of the new window. But the
+// camera writes into a file that the library has made, and that nobody is left to delete.
 
 const CAMERA_FOLDER: FilePath = "cache/ImagePicker"
 const NOTE: FilePath = "document/open-camera.json"
@@ -81,39 +87,84 @@ const OpenCamera = Schema.fromJsonString(
   })
 )
 
+const fileNames = async () => (await files.list(CAMERA_FOLDER)).map(({ name }) => name)
+
 /** False where a camera before this one has not answered: what was taken with it waits for the next start. */
-const noteOpenCamera = async (field: string): Promise<boolean> => {
+const noteOpenCamera = async (field: string, earlier: ReadonlyArray<string>): Promise<boolean> => {
   if ((await files.info(NOTE)) !== null) return false
-  const earlier = (await files.list(CAMERA_FOLDER)).map(({ name }) => name)
   await files.write(NOTE, Schema.encodeSync(OpenCamera)({ field, earlier }))
   return true
 }
 
 const closeCamera = () => files.remove(NOTE)
 
-const fromCamera = async (field: string): Promise<ImagePickerResult> => {
-  const { granted } = await requestCameraPermissionsAsync()
-  if (!granted) throw new Error("没有相机权限，请在系统设置里允许梧岚使用相机。")
-  // On a full disk, a photograph may still be taken.
-  const isNoted = await noteOpenCamera(field).catch(() => false)
+/** What was photographed since only these lay there. */
+const photographBeside = async (earlier: ReadonlyArray<string>): Promise<FileInfo | null> => {
+  // The file is empty where nothing was photographed.
+  const taken = (await files.list(CAMERA_FOLDER)).filter(
+    ({ isDirectory, name, size }) => !isDirectory && size > 0 && !earlier.includes(name)
+  )
+  return taken.toSorted((a, b) => b.modifiedAt - a.modifiedAt)[0] ?? null
+}
+
+let isPickerThoughtOpen = false
+
+/**
+ * The library answers for a second picker as if the user had closed it, and only then forgets the first. It thinks so also
+ * of one whose window is gone.
+ */
+const openPicker = async (open: () => Promise<ImagePickerResult>): Promise<ImagePickerResult> => {
+  const isRefused = isPickerThoughtOpen
+  isPickerThoughtOpen = true
   try {
-    return await launchCameraAsync({ mediaTypes: ["images"], quality: 1 })
+    const answer = await open()
+    if (!isRefused) return answer
   } finally {
+    isPickerThoughtOpen = false
+  }
+  return openPicker(open)
+}
+
+const pickedFrom = ({ assets }: ImagePickerResult): ReadonlyArray<PickedFile> =>
+  (assets ?? []).map(({ fileName, fileSize, mimeType, uri }) => ({
+    name: fileName ?? "",
+    mimeType: mimeType ?? "",
+    sizeBytes: fileSize ?? null,
+    copyTo: copyOf(uri)
+  }))
+
+let isPhotographing = false
+
+const photograph = async (field: string): Promise<ReadonlyArray<PickedFile>> => {
+  const access = await requestAccess(getCameraPermissionsAsync, requestCameraPermissionsAsync)
+  if (access !== "granted") throw new AccessRefused(access)
+  const earlier = await fileNames()
+  // On a full disk, a photograph may still be taken.
+  const isNoted = await noteOpenCamera(field, earlier).catch(() => false)
+  isPhotographing = true
+  try {
+    const open = () => openPicker(() => launchCameraAsync({ mediaTypes: ["images"], quality: 1 }))
+    return pickedFrom(await steppingAside(open))
+  } catch (error) {
+    if (!(error instanceof AnswerLost)) throw error
+    const taken = await photographBeside(earlier)
+    if (taken === null) return []
+    const { name, size } = taken
+    return [{ name, mimeType: "", sizeBytes: size, copyTo: copyOf(fileAt(`${CAMERA_FOLDER}/${name}`).uri) }]
+  } finally {
+    isPhotographing = false
     if (isNoted) await closeCamera().catch(() => undefined)
   }
 }
 
 const lostPhotograph = async (): Promise<LostPhotograph | null> => {
+  // Whoever opened the camera still waits for it.
+  if (isPhotographing) return null
   const note = await files.readText(NOTE)
   if (note === null) return null
   const open = Option.getOrNull(Schema.decodeOption(OpenCamera)(note))
-  const [latest] = (await files.list(CAMERA_FOLDER))
-    // The file is empty where nothing was photographed.
-    .filter(
-      ({ isDirectory, name, size }) => !isDirectory && size > 0 && open?.earlier.includes(name) === false
-    )
-    .toSorted((a, b) => b.modifiedAt - a.modifiedAt)
-  if (open === null || latest === undefined) {
+  const latest = open && (await photographBeside(open.earlier))
+  if (open === null || latest === null) {
     await closeCamera()
     return null
   }
@@ -138,8 +189,9 @@ const lostPhotograph = async (): Promise<LostPhotograph | null> => {
 
 export const filePicking: FilePicking = {
   pickFiles: async () => {
+    // The library would make its copies in the thread that draws the app, which stands still until they are there.
     const { assets } = await steppingAside(() =>
-      getDocumentAsync({ multiple: true, copyToCacheDirectory: true })
+      getDocumentAsync({ multiple: true, copyToCacheDirectory: false })
     )
     return (assets ?? []).map(({ mimeType, name, size, uri }) => ({
       name,
@@ -149,22 +201,17 @@ export const filePicking: FilePicking = {
     }))
   },
   pickMedia: async ({ field, most, source, videos }) => {
-    const { assets } = await steppingAside(() =>
-      source === "camera"
-        ? fromCamera(field)
-        : launchImageLibraryAsync({
-            mediaTypes: videos ? ["images", "videos"] : ["images"],
-            allowsMultipleSelection: most > 1,
-            selectionLimit: most,
-            quality: 1
-          })
-    )
-    return (assets ?? []).map(({ fileName, fileSize, mimeType, uri }) => ({
-      name: fileName ?? "",
-      mimeType: mimeType ?? "",
-      sizeBytes: fileSize ?? null,
-      copyTo: copyOf(uri)
-    }))
+    if (source === "camera") return photograph(field)
+    const open = () =>
+      openPicker(() =>
+        launchImageLibraryAsync({
+          mediaTypes: videos ? ["images", "videos"] : ["images"],
+          allowsMultipleSelection: most > 1,
+          selectionLimit: most,
+          quality: 1
+        })
+      )
+    return pickedFrom(await steppingAside(open))
   },
   lostPhotograph
 }

@@ -1,14 +1,11 @@
 import { CameraView, useCameraPermissions } from "expo-camera"
-import type { ComponentType } from "react"
+import { type ComponentType, useEffect, useEffectEvent } from "react"
 import { StyleSheet } from "react-native"
+import { type Access, accessOf, requestAccess } from "../device/access"
+import { appState } from "../device/appState"
 
-/**
- * - granted: the camera may be shown
- * - askable: the user has not been asked, or may be asked again
- * - refused: only the settings of the system or the browser can change it
- * - missing: there is no camera to ask for
- */
-export type CameraAccess = "granted" | "askable" | "refused" | "missing"
+/** Missing: there is no camera to ask for. */
+export type CameraAccess = Access | "missing"
 
 /** Nothing is asked of the user before `request`. The access is undefined until it is known. */
 export type UseCameraAccess = () => {
@@ -23,16 +20,14 @@ export interface QrCameraProps {
   readonly onFailure: () => void
 }
 
-const accessOf = ({ canAskAgain, granted }: { readonly granted: boolean; readonly canAskAgain: boolean }) => {
-  if (granted) return "granted"
-  return canAskAgain ? "askable" : "refused"
-}
-
 export const useCameraAccess: UseCameraAccess = () => {
-  const [permission, request] = useCameraPermissions()
+  const [permission, request, look] = useCameraPermissions()
+  const lookAgain = useEffectEvent(() => void look())
+  // It may have been allowed in the settings.
+  useEffect(() => appState.subscribe((state) => state === "active" && lookAgain()), [])
   return {
     access: permission === null ? undefined : accessOf(permission),
-    request: async () => accessOf(await request())
+    request: () => requestAccess(look, request)
   }
 }
 
@@ -42,7 +37,8 @@ export const QrCamera: ComponentType<QrCameraProps> = ({ onFailure, onRead }) =>
     style={StyleSheet.absoluteFill}
     facing="back"
     barcodeScannerSettings={{ barcodeTypes: ["qr"] }}
-    onBarcodeScanned={({ data }) => onRead(data)}
+    // What it calls the data is only meant for reading, and may leave something out.
+    onBarcodeScanned={({ data, raw }) => onRead(raw ?? data)}
     onMountError={onFailure}
   />
 )

@@ -1,10 +1,11 @@
+import type { Access } from "../device/access"
 import { files } from "../storage/files/files"
 import type { Recorder, RecordedSound } from "./recorder"
 import { recordInTurn } from "./recordingTurns"
 
 /** What the test's phone does when it is asked to record. */
 export const microphone = {
-  isAllowed: true,
+  access: "granted" as Access,
   /** Resolves when the recorder is ready. */
   getReady: async (): Promise<void> => undefined,
   /** How many are recording right now. */
@@ -13,7 +14,7 @@ export const microphone = {
 }
 
 export const recorder: Recorder = {
-  requestAccess: async () => microphone.isAllowed,
+  requestAccess: async () => microphone.access,
   start: recordInTurn(async ({ onEnd }) => {
     await microphone.getReady()
     microphone.openCount += 1

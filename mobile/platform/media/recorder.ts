@@ -1,5 +1,11 @@
-import { AudioModule, type RecordingOptions, requestRecordingPermissionsAsync } from "expo-audio"
+import {
+  AudioModule,
+  getRecordingPermissionsAsync,
+  type RecordingOptions,
+  requestRecordingPermissionsAsync
+} from "expo-audio"
 import { activateKeepAwakeAsync, deactivateKeepAwake } from "expo-keep-awake"
+import { type Access, requestAccess } from "../device/access"
 import type { FilePath } from "../storage/files/filePath"
 import { files } from "../storage/files/files"
 import { RECORDINGS, sweepOffered } from "../storage/files/offeredFiles"
@@ -29,7 +35,7 @@ export interface Recording {
 /** The microphone, for speech. */
 export interface Recorder {
   /** Asks the user if need be. On a phone the system's question counts as leaving the app. */
-  readonly requestAccess: () => Promise<boolean>
+  readonly requestAccess: () => Promise<Access>
   /** Waits until the recording before has stopped. Rejects when the microphone cannot be used. */
   readonly start: (request: RecordingRequest) => Promise<Recording>
 }
@@ -70,7 +76,7 @@ const openRecorder = async (fileName: string, maxFileSize: number | undefined) =
 }
 
 export const recorder: Recorder = {
-  requestAccess: async () => (await requestRecordingPermissionsAsync()).granted,
+  requestAccess: () => requestAccess(getRecordingPermissionsAsync, requestRecordingPermissionsAsync),
   start: recordInTurn(async ({ maxBytes, onEnd, onLevel }) => {
     const name = `${Date.now()}`
     const opened = await openRecorder(name, maxBytes)

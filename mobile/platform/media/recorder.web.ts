@@ -24,6 +24,8 @@ registerProcessor("listener", class extends AudioWorkletProcessor {
 
 const openMicrophone = () => navigator.mediaDevices.getUserMedia({ audio: { channelCount: 1 } })
 
+const permission = () => navigator.permissions.query({ name: "microphone" }).catch(() => undefined)
+
 const close = (microphone: MediaStream) => {
   for (const track of microphone.getTracks()) track.stop()
 }
@@ -46,14 +48,15 @@ const listen = async (
 export const recorder: typeof Native.recorder = {
   requestAccess: async () => {
     // Asking opens the microphone, and that takes its time. Some browsers do not tell without it.
-    const known = await navigator.permissions.query({ name: "microphone" }).catch(() => undefined)
-    if (known?.state === "granted") return true
+    if ((await permission())?.state === "granted") return "granted"
     try {
       close(await openMicrophone())
-      return true
+      return "granted"
     } catch (error) {
       // Where there is no microphone, starting says so.
-      return !(error instanceof DOMException && error.name === "NotAllowedError")
+      if (!(error instanceof DOMException && error.name === "NotAllowedError")) return "granted"
+      // Who has only closed the browser's question can be asked again.
+      return (await permission())?.state === "denied" ? "refused" : "askable"
     }
   },
   start: recordInTurn(async ({ maxBytes, onEnd, onLevel }) => {

@@ -6,6 +6,19 @@ import { AppText } from "../../theme/text/AppText"
 import { type QuickAttachment, quickAttachmentStatusText } from "../attachments/quickAttachment"
 import { RECOGNITION_FAILED } from "../attachments/recognizeQuickAttachment"
 
+function RemoveButton({ label, onPress }: { readonly label: string; readonly onPress: () => void }) {
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      onPress={onPress}
+      className="h-11 w-9 items-center justify-center active:opacity-60"
+    >
+      <SymbolView name="xmark" size={12} tintColorClassName="accent-icon-muted" />
+    </Pressable>
+  )
+}
+
 function Item({
   attachment,
   onRemove,
@@ -51,14 +64,7 @@ function Item({
           )}
         </View>
       </Pressable>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={`移除 ${name}`}
-        onPress={onRemove}
-        className="h-11 w-9 items-center justify-center active:opacity-60"
-      >
-        <SymbolView name="xmark" size={12} tintColorClassName="accent-icon-muted" />
-      </Pressable>
+      <RemoveButton label={`移除 ${name}`} onPress={onRemove} />
     </View>
   )
 }
@@ -67,11 +73,13 @@ function Item({
 export function QuickAttachmentStrip({
   attachments,
   isPicking,
+  onGiveUp,
   onRemove,
   onRetry
 }: {
   readonly attachments: ReadonlyArray<QuickAttachment>
   readonly isPicking: boolean
+  readonly onGiveUp: () => void
   readonly onRemove: (id: string) => void
   readonly onRetry: (id: string) => void
 }) {
@@ -92,9 +100,10 @@ export function QuickAttachmentStrip({
         />
       ))}
       {isPicking && (
-        <View className="min-h-14 flex-row items-center gap-2 rounded-2xl bg-subtle px-3">
+        <View className="min-h-14 flex-row items-center gap-2 rounded-2xl bg-subtle pl-3">
           <ActivityIndicator size="small" colorClassName="accent-icon-muted" />
           <AppText className="text-sm text-foreground-muted">正在读取图片</AppText>
+          <RemoveButton label="不再等待" onPress={onGiveUp} />
         </View>
       )}
     </ScrollView>

@@ -8,6 +8,7 @@ import {
   useRef,
   useState
 } from "react"
+import { giveUpPicking } from "../../composer/attachments/pickInto"
 import { pickingName } from "../../composer/attachments/pickingName"
 import { ComposerEditor, type ComposerEditorHandle } from "../../composer/editor/ComposerEditor"
 import { modelDisplayLabel } from "../../composer/models/modelCatalog"
@@ -144,6 +145,7 @@ export function QuickComposer(props: QuickComposerProps) {
           <QuickAttachmentStrip
             attachments={attachments}
             isPicking={isPicking}
+            onGiveUp={() => giveUpPicking(draftKey)}
             onRemove={own.remove}
             onRetry={own.retry}
           />

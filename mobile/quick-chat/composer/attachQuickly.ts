@@ -1,14 +1,11 @@
-import { pickingName } from "../../composer/attachments/pickingName"
-import { onceAtATime } from "../../connection/underWay"
+import { pickInto } from "../../composer/attachments/pickInto"
 import { photographedField } from "../../outbox/attachments/awaitedPhotograph"
 import {
   type AttachmentRoom,
   pickComposerFiles,
   pickComposerMedia,
-  type PickedAttachments,
-  tooManyAttachments
+  type PickedAttachments
 } from "../../outbox/attachments/pickAttachments"
-import { showAlert } from "../../platform/screen/alerts"
 import { quickAttachmentRoom } from "../attachments/quickAttachment"
 import type { QuickAttachments } from "../attachments/quickAttachments"
 
@@ -18,16 +15,7 @@ const attach = (
   { add }: Pick<QuickAttachments, "add">,
   count: number,
   pick: (room: AttachmentRoom) => Promise<PickedAttachments>
-): Promise<unknown> =>
-  onceAtATime(pickingName(draftKey), async () => {
-    const room = quickAttachmentRoom(count)
-    const { attachments, error } = await pick(room)
-    const refused = add(attachments)
-    const reasons = [error, refused > 0 ? tooManyAttachments(room) : null].filter((each) => each !== null)
-    if (reasons.length > 0) {
-      showAlert("无法添加附件", [...new Set(reasons)].join("\n\n"))
-    }
-  })
+): Promise<unknown> => pickInto(draftKey, quickAttachmentRoom(count), pick, add)
 
 export const quickPickers = (
   draftKey: string,

@@ -1,3 +1,4 @@
+import type { ReactNode } from "react"
 import { Pressable, ScrollView, View } from "react-native"
 import { showAlert } from "../../platform/screen/alerts"
 import { SymbolView } from "../../theme/icons/SymbolView"
@@ -20,6 +21,39 @@ const labelOf = ({ name, progress, status }: StewardInputAttachment): string => 
   }
 }
 
+interface FrameProps {
+  readonly hasFailed?: boolean
+  /** What the cross does. */
+  readonly crossLabel: string
+  readonly onCross: () => void
+  readonly children: ReactNode
+}
+
+function ChipFrame({ children, crossLabel, hasFailed = false, onCross }: FrameProps) {
+  const palette = useStewardPalette()
+  return (
+    <View
+      className="flex-row items-center"
+      style={{
+        borderRadius: VESKORA_RADIUS["2xl"],
+        borderWidth: 1,
+        borderColor: hasFailed ? palette.danger : palette.composerBorder,
+        backgroundColor: palette.composerBg
+      }}
+    >
+      {children}
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={crossLabel}
+        onPress={onCross}
+        className="h-11 w-10 items-center justify-center active:opacity-60"
+      >
+        <SymbolView name="xmark" size={11} tintColor={palette.fgMuted} />
+      </Pressable>
+    </View>
+  )
+}
+
 interface ChipProps {
   readonly attachment: StewardInputAttachment
   readonly onRemove: () => void
@@ -38,15 +72,7 @@ function Chip({ attachment, onRemove }: ChipProps) {
     )
   }
   return (
-    <View
-      className="flex-row items-center"
-      style={{
-        borderRadius: VESKORA_RADIUS["2xl"],
-        borderWidth: 1,
-        borderColor: hasFailed ? palette.danger : palette.composerBorder,
-        backgroundColor: palette.composerBg
-      }}
-    >
+    <ChipFrame hasFailed={hasFailed} crossLabel={`移除附件 ${name}`} onCross={onRemove}>
       <Pressable
         accessibilityRole={hasFailed ? "button" : "text"}
         disabled={!hasFailed}
@@ -64,26 +90,21 @@ function Chip({ attachment, onRemove }: ChipProps) {
           {labelOf(attachment)}
         </StewardText>
       </Pressable>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={`移除附件 ${name}`}
-        onPress={onRemove}
-        className="h-11 w-10 items-center justify-center active:opacity-60"
-      >
-        <SymbolView name="xmark" size={11} tintColor={palette.fgMuted} />
-      </Pressable>
-    </View>
+    </ChipFrame>
   )
 }
 
 interface AttachmentChipsProps {
   readonly attachments: ReadonlyArray<StewardInputAttachment>
+  /** Something was chosen, and is being read. */
+  readonly isPicking: boolean
+  readonly onGiveUp: () => void
   readonly onRemove: (localId: string) => void
 }
 
 /** What goes along with the next message. */
-export function AttachmentChips({ attachments, onRemove }: AttachmentChipsProps) {
-  if (attachments.length === 0) return null
+export function AttachmentChips({ attachments, isPicking, onGiveUp, onRemove }: AttachmentChipsProps) {
+  if (attachments.length === 0 && !isPicking) return null
   return (
     <ScrollView
       horizontal
@@ -99,6 +120,14 @@ export function AttachmentChips({ attachments, onRemove }: AttachmentChipsProps)
           onRemove={() => onRemove(attachment.localId)}
         />
       ))}
+      {isPicking && (
+        <ChipFrame crossLabel="不再等待" onCross={onGiveUp}>
+          <View className="min-h-11 flex-row items-center gap-1.5 pl-3">
+            <StewardWorkMark size={14} />
+            <StewardText size={13}>正在读取文件</StewardText>
+          </View>
+        </ChipFrame>
+      )}
     </ScrollView>
   )
 }

@@ -139,7 +139,12 @@ export function StewardComposer(props: StewardComposerProps) {
         style={{ marginTop: "auto", gap: 8, paddingHorizontal: 15, paddingBottom: closedBottom }}
       >
         <DictationPill phase={dictation.phase} onCancel={dictation.cancel} onFinish={dictation.toggle} />
-        <AttachmentChips attachments={input.attachments} onRemove={input.remove} />
+        <AttachmentChips
+          attachments={input.attachments}
+          isPicking={input.isPicking}
+          onGiveUp={input.giveUpPicking}
+          onRemove={input.remove}
+        />
         {isMenuOpen && (
           <PlusMenu
             steward={steward}

@@ -9,6 +9,7 @@ import { type RecordedSound, type Recording, recorder } from "../../platform/med
 import { showAlert } from "../../platform/screen/alerts"
 import { haptics } from "../../platform/screen/haptics"
 import { files } from "../../platform/storage/files/files"
+import { explainRefusal, type RefusalTexts } from "../../theme/overlays/explainRefusal"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 
 export type DictationPhase =
@@ -31,6 +32,13 @@ interface Take extends DictationPlace {
   readonly mayRestart: () => void
   spoken: { readonly recording: Recording; readonly began: number; readonly maxDurationMs: number } | null
   timer?: ReturnType<typeof setTimeout>
+}
+
+const MICROPHONE: RefusalTexts = {
+  what: "麦克风",
+  title: "需要麦克风权限",
+  askable: "允许使用麦克风后即可直接语音转文字。",
+  refused: "请在系统设置里允许梧岚使用麦克风。"
 }
 
 const say = (title: string, message: string) => showAlert(title, message, [{ text: "好" }])
@@ -64,11 +72,11 @@ export const createDictation = (onPhase: (phase: DictationPhase) => void) => {
 
   const begin = async (own: Take) => {
     const isOver = () => take !== own
-    const isAllowed = await recorder.requestAccess()
+    const access = await recorder.requestAccess()
     if (isOver()) return
-    if (!isAllowed) {
+    if (access !== "granted") {
       end()
-      return say("需要麦克风权限", "请在系统设置里允许梧岚使用麦克风。")
+      return explainRefusal(access, MICROPHONE)
     }
     const { maxBytes, maxDurationMs } = recordingLimits(
       appAtomRegistry.get(captureTargetsAtom),

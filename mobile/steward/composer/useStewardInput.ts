@@ -8,7 +8,10 @@ import {
   attachMedia,
   attachPasted
 } from "../../composer/attachments/attachToDraft"
+import { pickingName } from "../../composer/attachments/pickingName"
+import { giveUpPicking } from "../../composer/attachments/pickInto"
 import { serverEnvironment } from "../../connection/environmentServers"
+import { useIsUnderWay } from "../../connection/underWay"
 import { composerDraftOf } from "../../outbox/drafts/composerDraft"
 import {
   composerDrafts,
@@ -21,6 +24,8 @@ import type { AskedSteward } from "../chat/pressing"
 import { clearSentStewardDraft } from "../drafts/clearSentDraft"
 import { stewardDraftKey } from "../drafts/stewardDraft"
 import { type StewardInputAttachment, useInputAttachments } from "./inputAttachments"
+
+const WHY_CAMERA = "允许使用相机后即可拍照传给电脑自动提取日期与要点。"
 
 export type AskSteward = (
   text: string,
@@ -41,6 +46,7 @@ export const useStewardInput = ({ environmentId, reachable }: AskedSteward, proj
   const key = stewardDraftKey(environmentId, projectId)
   const draft = useAtomValue(composerDraftsAtom, (drafts) => composerDraftOf(drafts, key))
   const attachments = useInputAttachments(environmentId, draft.attachments)
+  const isPicking = useIsUnderWay(pickingName(key))
   useEffect(() => void composerDrafts.ensureLoaded().catch(() => undefined), [])
 
   const attaching = (attach: (target: AttachingDraft) => Promise<unknown>) => {
@@ -55,8 +61,10 @@ export const useStewardInput = ({ environmentId, reachable }: AskedSteward, proj
   return {
     text: draft.text,
     attachments,
+    isPicking,
+    giveUpPicking: () => giveUpPicking(key),
     write: (text: string) => setComposerDraftText(key, text),
-    pickCamera: () => attaching((target) => attachMedia(target, "camera")),
+    pickCamera: () => attaching((target) => attachMedia({ ...target, whyCamera: WHY_CAMERA }, "camera")),
     pickLibrary: () => attaching((target) => attachMedia(target, "library")),
     pickFiles: () => attaching(attachFiles),
     paste: (uris: ReadonlyArray<string>) => attaching((target) => attachPasted(target, uris)),

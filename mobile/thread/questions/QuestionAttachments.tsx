@@ -3,6 +3,7 @@ import type { ScopedThreadRef } from "@quarnix/contracts/environment/environment
 import type { ReactNode } from "react"
 import { View } from "react-native"
 import { attachFiles, attachMedia, attachPasted } from "../../composer/attachments/attachToDraft"
+import { giveUpPicking } from "../../composer/attachments/pickInto"
 import { pickingName } from "../../composer/attachments/pickingName"
 import { ComposerAttachmentButton } from "../../composer/attachments/ComposerAttachmentButton"
 import { ComposerAttachmentStrip } from "../../composer/attachments/ComposerAttachmentStrip"
@@ -54,6 +55,7 @@ export function QuestionAttachments(props: QuestionAttachmentsProps) {
           <ComposerAttachmentStrip
             attachments={attachments}
             isPicking={isPicking}
+            onGiveUp={() => giveUpPicking(draftKey)}
             environmentId={environmentId}
             isConnected={isConnected}
             onRemove={(id) => {

@@ -1,0 +1,97 @@
+import { randomUUID } from "node:crypto"
+import { rmSync, writeFileSync } from "node:fs"
+import { fileURLToPath } from "node:url"
+import type { ChosenFile } from "../../kit/anyPhone.ts"
+import type { Phone } from "../phone.ts"
+import { accessTo } from "./access.ts"
+import { chosenDocument, chosenFile } from "./files.ts"
+
+const CANCELLED = { canceled: true, assets: null }
+
+const never = () => new Promise<never>(() => {})
+
+const sizeAndType = ({ buffer, mimeType, name }: ChosenFile) => ({
+  name,
+  fileName: name,
+  // Not every app that offers files knows what they are.
+  mimeType: mimeType || null,
+  size: buffer.length,
+  fileSize: buffer.length,
+  width: 1200,
+  height: 900
+})
+
+/** Other apps, in which the user chooses something for this one. */
+export const pickersOf = (phone: Phone) => {
+  const { screen, storage } = phone
+
+  /** The user comes back to where she was, or to a new window if the system has closed that one meanwhile. */
+  const goTo = async <A>(
+    choose: () => Promise<A>
+  ): Promise<{ readonly answer: A; readonly isHeard: boolean }> => {
+    phone.leave()
+    const answer = await choose()
+    const isHeard = phone.screen === screen && phone.hasWindow
+    if (phone.screen === screen && !phone.hasWindow) phone.openWindow()
+    // The app has its answer before it is in front again.
+    setTimeout(phone.comeBack)
+    return { answer, isHeard }
+  }
+
+  let isPictureWanted = false
+  /** Only a window that is still there gets its pictures, and the library waits for the others all the same. */
+  const pickPictures = async <A>(choose: () => Promise<A>): Promise<A | typeof CANCELLED> => {
+    if (isPictureWanted) {
+      isPictureWanted = false
+      return CANCELLED
+    }
+    isPictureWanted = true
+    const { answer, isHeard } = await goTo(choose)
+    if (!isHeard) return never()
+    isPictureWanted = false
+    return answer
+  }
+
+  const photograph = () => {
+    const file = fileURLToPath(storage.newCacheFile("ImagePicker", `${randomUUID()}.jpg`, ""))
+    return pickPictures(async () => {
+      const [taken] = await phone.letUserChoose()
+      if (taken === undefined) return CANCELLED
+      // The camera writes into the file that was made for it, whatever has become of the app.
+      writeFileSync(file, taken.buffer)
+      const uri = chosenFile(storage, "ImagePicker", taken.name, taken.buffer)
+      return { canceled: false, assets: [{ ...sizeAndType(taken), uri }] }
+    }).finally(() => rmSync(file, { force: true }))
+  }
+
+  const pickFromLibrary = () =>
+    pickPictures(async () => {
+      const chosen = await phone.letUserChoose()
+      const assets = chosen.map((file) => ({
+        ...sizeAndType(file),
+        uri: chosenFile(storage, "ImagePicker", file.name, file.buffer)
+      }))
+      return { canceled: false, assets }
+    })
+
+  const pickDocuments = async ({ copyToCacheDirectory }: { readonly copyToCacheDirectory: boolean }) => {
+    const { answer } = await goTo(phone.letUserChoose)
+    const place = copyToCacheDirectory ? chosenFile : chosenDocument
+    const assets = answer.map((file) => ({
+      ...sizeAndType(file),
+      uri: place(storage, "DocumentPicker", file.name, file.buffer)
+    }))
+    return { canceled: false, assets }
+  }
+
+  const camera = accessTo(phone, "camera")
+  return {
+    ExpoDocumentPicker: { getDocumentAsync: pickDocuments },
+    ExponentImagePicker: {
+      getCameraPermissionsAsync: camera.get,
+      requestCameraPermissionsAsync: camera.request,
+      launchCameraAsync: photograph,
+      launchImageLibraryAsync: pickFromLibrary
+    }
+  }
+}

@@ -1,0 +1,3 @@
+import type { Links } from "./links"
+
+export const links: Pick<Links, "openAppSettings"> = { openAppSettings: async () => undefined }
