@@ -2,6 +2,8 @@ import { expect } from "vitest"
 import type { AnyPhone } from "./kit/anyPhone.ts"
 import { journey, journeyOnBoth } from "./kit/journey.ts"
 import { openConversations, signInAndPair } from "./kit/pairing.ts"
+import { pastePicture } from "./kit/pastePicture.ts"
+import { photographOf } from "./kit/photograph.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { enter, press, reads } from "./kit/touch.ts"
 
@@ -37,7 +39,9 @@ journeyOnBoth(
     await press(phone, "展开用户输入，共 3 个问题")
     await press(phone, "下一题")
     await enter(phone, "自己回答", "七天")
-    await press(phone, "提交答案")
+    await pastePicture(phone, photographOf("收件地址"))
+    await phone.getByRole("button", { name: "移除 图片.png" }).waitFor()
+    await phone.getByRole("button", { name: "提交答案", disabled: false }).click()
     await reads(phone, "明白了，按这些来写：协商、返还本金、支付利息、七天。")
 
     // Nothing that was typed is lost, and it is said once.

@@ -1,6 +1,7 @@
 import { expect } from "vitest"
 import { journey, journeyOnBoth } from "./kit/journey.ts"
 import { openConversations, signInAndPair } from "./kit/pairing.ts"
+import { pastePicture } from "./kit/pastePicture.ts"
 import { photographOf } from "./kit/photograph.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { enter, press, reads } from "./kit/touch.ts"
@@ -104,6 +105,17 @@ journeyOnBoth("what is chosen in the midst of a text is gone on with there", asy
   await phone.keyboard.type("里的")
   await press(phone, "发送")
   await reads(phone, "先看 合同审查 里的第七条")
+})
+
+journeyOnBoth("pictures are pasted into a message", async ({ phone, sandbox }) => {
+  await signInAndPair(phone, sandbox)
+  await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+  await enter(phone, "消息", "请看截图")
+  await pastePicture(phone, photographOf("聊天一"))
+  await pastePicture(phone, photographOf("聊天二"))
+  await phone.getByRole("button", { name: "移除 图片.png" }).nth(1).waitFor()
+  await phone.getByRole("button", { name: "发送", exact: true, disabled: false }).click()
+  await phone.getByText(/^附件我看过了（图片\.png、图片\.png）/).waitFor()
 })
 
 journey("whoever has a keyboard chooses skills and files with it", async ({ phone, sandbox }) => {

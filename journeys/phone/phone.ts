@@ -239,6 +239,11 @@ export class Phone implements AnyPhone {
     },
     type: async (text: string) => this.screen.keyboard.type(await this.#typing(), text)
   }
+  /** Pastes a picture where the caret stands. The system puts a copy of it into the cache. */
+  readonly paste = async ({ buffer, name }: ChosenFile) => {
+    const copy = this.storage.newCacheFile("", `${Date.now()}_${name}`, buffer)
+    this.screen.pastePictures(await this.#typing(), [copy])
+  }
   readonly waitForTimeout = (milliseconds: number) =>
     new Promise<void>((resolve) => setTimeout(resolve, milliseconds))
   readonly context = () => ({

@@ -128,6 +128,14 @@ export class Screen {
     tell("topTouchEnd")
   }
 
+  /** Pastes pictures into a field. What stands around it takes them, as the system's own field takes only text. */
+  readonly pastePictures = (field: View, uris: ReadonlyArray<string>) => {
+    const around = this.parents.get(field.tag)
+    if (around?.kind !== "ViewManagerAdapter_ExpoPasteInput")
+      throw new Error("Pictures cannot be pasted here.")
+    this.handle(around.owner, "topPaste", { type: "images", uris })
+  }
+
   /** The phone's way back: it closes the uppermost window. Answers whether there was one. */
   readonly closeTopWindow = (): boolean => {
     const window = this.topWindow()

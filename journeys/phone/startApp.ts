@@ -148,7 +148,10 @@ export const startApp = (bundle: string, phone: Phone) => {
       reloadAppAsync: async () => void setImmediate(phone.restart),
       getViewConfig: () => ({
         validAttributes: {},
-        directEventTypes: { topBarcodeScanned: { registrationName: "onBarcodeScanned" } }
+        directEventTypes: {
+          topBarcodeScanned: { registrationName: "onBarcodeScanned" },
+          topPaste: { registrationName: "onPaste" }
+        }
       })
     }
   }

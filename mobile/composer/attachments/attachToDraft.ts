@@ -1,5 +1,6 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { makeTurns } from "@quarnix/shared/turns"
 import { serverEnvironment } from "../../connection/environmentServers"
 import { photographedField } from "../../outbox/attachments/awaitedPhotograph"
 import {
@@ -12,7 +13,7 @@ import {
 } from "../../outbox/attachments/pickAttachments"
 import { getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
 import { appendComposerDraftAttachments } from "../../outbox/drafts/draftOperations"
-import { pastedPicture } from "../../platform/exchange/pastedPicture"
+import { pastedPictures } from "../../platform/exchange/pastedPictures"
 import { pickInto } from "./pickInto"
 
 /** Where files are added, and which computer is to take them. */
@@ -44,5 +45,10 @@ export const attachMedia = (draft: AttachingDraft, source: "camera" | "library")
 
 export const attachFiles = (draft: AttachingDraft) => attach(draft, pickComposerFiles)
 
-export const attachPasted = (draft: AttachingDraft, uris: ReadonlyArray<string>) =>
-  attach(draft, async (room) => attachPicked(await Promise.all(uris.map(pastedPicture)), room))
+/** The next picture can be pasted before the one before has been read. */
+const inTurn = makeTurns()
+
+export const attachPasted = (draft: AttachingDraft, uris: ReadonlyArray<string>): Promise<unknown> =>
+  inTurn(() =>
+    attach(draft, async (room) => attachPicked(await Promise.all(uris.map(pastedPictures.read)), room))
+  ).finally(() => uris.forEach(pastedPictures.forget))

@@ -195,7 +195,7 @@ export function ComposerEditor({
       autoFocus={autoFocus}
       onComposerChange={(event) => take(event, true)}
       onComposerSelectionChange={(event) => take(event, false)}
-      onComposerPasteImages={(uris) => onPasteImages?.(uris)}
+      onComposerPasteImages={onPasteImages}
       onComposerBackspace={() => onBackspaceInEmpty?.()}
       onComposerSubmit={() => onSubmit?.()}
       onComposerMenuKey={(key) => onMenuKey?.(key) ?? false}

@@ -9,6 +9,7 @@ import {
   useState
 } from "react"
 import { Text, TextInput } from "react-native"
+import { PicturePaste } from "../../platform/exchange/picturePaste"
 import { onceShown } from "../../platform/screen/onceShown"
 import { type ComposerTheme, readComposerDocument } from "./composerDocument"
 import {
@@ -46,7 +47,8 @@ export interface OrvelComposerEditorProps {
   readonly autoFocus: boolean
   readonly onComposerChange: (event: ComposerNativeEvent) => void
   readonly onComposerSelectionChange: (event: ComposerNativeEvent) => void
-  readonly onComposerPasteImages: (uris: ReadonlyArray<string>) => void
+  /** Where it is missing, only text can be pasted. */
+  readonly onComposerPasteImages: ((uris: ReadonlyArray<string>) => void) | undefined
   /** In an empty field. */
   readonly onComposerBackspace: () => void
   /** By Ctrl or ⌘ with Enter. Only a browser tells of those keys. */
@@ -128,6 +130,7 @@ export function OrvelComposerEditor({
   autoFocus,
   onComposerChange,
   onComposerSelectionChange,
+  onComposerPasteImages,
   onComposerBackspace,
   onComposerFocus,
   onComposerBlur
@@ -180,7 +183,7 @@ export function OrvelComposerEditor({
     return { eventCount, value: next.text.source, selection }
   }
 
-  return (
+  const textInput = (
     <TextInput
       ref={input}
       accessibilityLabel={accessibilityLabel}
@@ -224,4 +227,6 @@ export function OrvelComposerEditor({
       <Text style={field.sent % 2 === 0 ? undefined : UNLIKE_BEFORE}>{pieces(field.text, theme)}</Text>
     </TextInput>
   )
+  if (onComposerPasteImages === undefined) return textInput
+  return <PicturePaste onPaste={onComposerPasteImages}>{textInput}</PicturePaste>
 }

@@ -272,9 +272,8 @@ class Editor {
       }),
       EditorView.domEventHandlers({
         paste: (event) => {
-          const isTaken = takePastedPictures(event.clipboardData, (uris) =>
-            this.latest.onComposerPasteImages(uris)
-          )
+          const take = this.latest.onComposerPasteImages
+          const isTaken = take !== undefined && takePastedPictures(event.clipboardData, take)
           if (isTaken) event.preventDefault()
           return isTaken
         }

@@ -19,6 +19,7 @@ import {
   getComposerDraftSnapshot
 } from "../../outbox/drafts/composerDrafts"
 import { removeComposerDraftAttachment, setComposerDraftText } from "../../outbox/drafts/draftOperations"
+import { pastedPictures } from "../../platform/exchange/pastedPictures"
 import { showAlert } from "../../platform/screen/alerts"
 import type { AskedSteward } from "../chat/pressing"
 import { clearSentStewardDraft } from "../drafts/clearSentDraft"
@@ -49,13 +50,16 @@ export const useStewardInput = ({ environmentId, reachable }: AskedSteward, proj
   const isPicking = useIsUnderWay(pickingName(key))
   useEffect(() => void composerDrafts.ensureLoaded().catch(() => undefined), [])
 
-  const attaching = (attach: (target: AttachingDraft) => Promise<unknown>) => {
+  /** False where nothing can be attached. */
+  const attaching = (attach: (target: AttachingDraft) => Promise<unknown>): boolean => {
     const target = { draftKey: key, environmentId: EnvironmentId.make(environmentId) }
     const config = appAtomRegistry.get(serverEnvironment.configValueAtom(target.environmentId))
     if (!reachable || config?.environment.capabilities.veskoraAttachmentTransfer === undefined) {
-      return showAlert("无法上传附件", "请先连接最新版电脑端梧岚，再拍照或导入文件。", [{ text: "好" }])
+      showAlert("无法上传附件", "请先连接最新版电脑端梧岚，再拍照或导入文件。", [{ text: "好" }])
+      return false
     }
     void attach(target)
+    return true
   }
 
   return {
@@ -67,7 +71,9 @@ export const useStewardInput = ({ environmentId, reachable }: AskedSteward, proj
     pickCamera: () => attaching((target) => attachMedia({ ...target, whyCamera: WHY_CAMERA }, "camera")),
     pickLibrary: () => attaching((target) => attachMedia(target, "library")),
     pickFiles: () => attaching(attachFiles),
-    paste: (uris: ReadonlyArray<string>) => attaching((target) => attachPasted(target, uris)),
+    paste: (uris: ReadonlyArray<string>) => {
+      if (!attaching((target) => attachPasted(target, uris))) uris.forEach(pastedPictures.forget)
+    },
     remove: (localId: string) => removeComposerDraftAttachment(key, localId),
 
     /** Sends what stands there now. Whatever is added until it has arrived stays. */

@@ -1,6 +1,6 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
-import type { ReactNode } from "react"
+import type { ReactElement } from "react"
 import { View } from "react-native"
 import { attachFiles, attachMedia, attachPasted } from "../../composer/attachments/attachToDraft"
 import { giveUpPicking } from "../../composer/attachments/pickInto"
@@ -9,7 +9,8 @@ import { ComposerAttachmentButton } from "../../composer/attachments/ComposerAtt
 import { ComposerAttachmentStrip } from "../../composer/attachments/ComposerAttachmentStrip"
 import { useEnvironmentServerConfig } from "../../connection/environmentServers"
 import { useIsUnderWay } from "../../connection/underWay"
-import { picturePaste } from "../../platform/exchange/picturePaste"
+import { pastedPictures } from "../../platform/exchange/pastedPictures"
+import { PicturePaste } from "../../platform/exchange/picturePaste"
 import { composerDraftOf } from "../../outbox/drafts/composerDraft"
 import { composerDraftsAtom, getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
 import { removeComposerDraftAttachment } from "../../outbox/drafts/draftOperations"
@@ -22,7 +23,7 @@ interface QuestionAttachmentsProps {
   readonly otherKeys: ReadonlyArray<string>
   readonly disabled: boolean
   /** The field of the answer. Pictures can be pasted into it. */
-  readonly children: ReactNode
+  readonly children: ReactElement
 }
 
 /** Files that go along with an answer, where the computer takes them. */
@@ -39,9 +40,12 @@ export function QuestionAttachments(props: QuestionAttachmentsProps) {
     heldElsewhere: otherKeys.flatMap((key) => getComposerDraftSnapshot(key).attachments).length
   })
   if (capabilities?.veskoraAttachmentTransfer === undefined) return children
-  const takesPictures = capabilities.questionAttachments === true && !disabled
+  const paste = (uris: ReadonlyArray<string>) => {
+    if (disabled) uris.forEach(pastedPictures.forget)
+    else void attachPasted(field(), uris)
+  }
   return (
-    <View className="gap-3" {...(takesPictures && picturePaste((uris) => void attachPasted(field(), uris)))}>
+    <View className="gap-3">
       <View className="flex-row items-center gap-2">
         {capabilities.questionAttachments && (
           <ComposerAttachmentButton
@@ -64,7 +68,7 @@ export function QuestionAttachments(props: QuestionAttachmentsProps) {
           />
         </View>
       </View>
-      {children}
+      {capabilities.questionAttachments ? <PicturePaste onPaste={paste}>{children}</PicturePaste> : children}
     </View>
   )
 }

@@ -1,6 +1,4 @@
-import type { ClipboardEvent } from "react"
-import type { ViewProps } from "react-native"
-import type { PicturePaste } from "./picturePaste"
+import type * as Native from "./picturePaste"
 
 /** True when there were any: then nothing else is to be pasted. */
 export const takePastedPictures = (
@@ -13,11 +11,13 @@ export const takePastedPictures = (
   return true
 }
 
-export const picturePaste: PicturePaste = (take) => {
-  const handler: ViewProps & { readonly onPaste: (event: ClipboardEvent) => void } = {
-    onPaste: (event) => {
-      if (takePastedPictures(event.clipboardData, take)) event.preventDefault()
-    }
-  }
-  return handler
-}
+export const PicturePaste: typeof Native.PicturePaste = ({ children, onPaste }) => (
+  <div
+    style={{ display: "contents" }}
+    onPaste={(event) => {
+      if (takePastedPictures(event.clipboardData, onPaste)) event.preventDefault()
+    }}
+  >
+    {children}
+  </div>
+)

@@ -1,0 +1,20 @@
+import { TextInputWrapper } from "expo-paste-input"
+import type { ComponentType, ReactElement } from "react"
+
+interface PicturePasteProps {
+  /** Gets the address of each picture, for `pastedPictures`. */
+  readonly onPaste: (uris: ReadonlyArray<string>) => void
+  /** One field of the system's own, and nothing else: it gets all the room that there is. */
+  readonly children: ReactElement
+}
+
+/** Takes the pictures that are pasted into a field. */
+export const PicturePaste: ComponentType<PicturePasteProps> = ({ children, onPaste }) => (
+  <TextInputWrapper
+    onPaste={(pasted) => {
+      if (pasted.type === "images" && pasted.uris.length > 0) onPaste(pasted.uris)
+    }}
+  >
+    {children}
+  </TextInputWrapper>
+)
