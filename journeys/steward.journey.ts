@@ -38,6 +38,11 @@ spokenOnBoth("a lawyer answers her steward, decides, takes back and asks", async
   await phone.keyboard.press("Escape")
   await phone.getByRole("button", { name: "取消", exact: true }).waitFor({ state: "detached" })
 
+  // What would not be sent cannot be written.
+  await enter(phone, FIELD, "长".repeat(3999))
+  await phone.keyboard.type("完了")
+  const written = () => phone.getByRole("textbox", { name: FIELD }).innerText()
+  await expect.poll(async () => (await written()).length).toBe(4000)
   await ask(phone, "接下来怎么办")
   await phone.getByRole("radio", { name: /先申请保全/ }).click()
   await phone.getByText("好的，我来办：").waitFor()
@@ -47,7 +52,7 @@ spokenOnBoth("a lawyer answers her steward, decides, takes back and asks", async
   await press(phone, "语音输入")
   await reads(phone, "正在听 00:01")
   await press(phone, "完成转写")
-  await expect.poll(() => phone.getByRole("textbox", { name: FIELD }).innerText()).toBe("查一下举证期限")
+  await expect.poll(written).toBe("查一下举证期限")
   await send(phone)
   await phone.getByText("好的，我来办：查一下举证期限").waitFor()
 

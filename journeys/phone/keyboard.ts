@@ -4,6 +4,8 @@ import type { Handle, View } from "./view.ts"
 
 const HEIGHT = 300
 
+const mostIn = ({ props }: View) => (typeof props["maxLength"] === "number" ? props["maxLength"] : undefined)
+
 /** The software keyboard, and the fields that it types into. */
 export class Keyboard {
   readonly #emit: Emit
@@ -82,11 +84,11 @@ export class Keyboard {
   readonly replace = (view: View, text: string) =>
     this.#change(view, (field) => {
       field.select(0, field.text.length)
-      field.write(text)
+      field.write(text, mostIn(view))
     })
 
   /** Goes on where the caret stands. */
-  readonly type = (view: View, text: string) => this.#change(view, (field) => field.write(text))
+  readonly type = (view: View, text: string) => this.#change(view, (field) => field.write(text, mostIn(view)))
 
   /** As a finger does that slides over the space bar. */
   readonly moveCaret = (view: View, by: number) => {

@@ -23,9 +23,10 @@ export class TextField {
   #drawn = ""
   #coming: { readonly text: string; readonly seenChanges: unknown } | undefined
 
-  /** Puts this in place of the selection. */
-  readonly write = (written: string) => {
+  /** Puts this in place of the selection, as far as there is room. */
+  readonly write = (wanted: string, maxLength = Infinity) => {
     const { end, start } = this.selection
+    const written = wanted.slice(0, Math.max(0, maxLength - this.text.length + end - start))
     this.text = this.text.slice(0, start) + written + this.text.slice(end)
     this.#moveTo(start + written.length)
     this.changes += 2

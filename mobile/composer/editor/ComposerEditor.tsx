@@ -56,6 +56,8 @@ interface ComposerEditorProps {
   readonly fontSize: number
   readonly lineHeight: number
   readonly contentInsetVertical?: number
+  /** Nothing more can be typed beyond it, and what is pasted is cut. */
+  readonly maxLength?: number
   readonly minHeight?: number
   readonly maxHeight?: number
   readonly editable?: boolean

@@ -40,6 +40,7 @@ export interface OrvelComposerEditorProps {
   readonly fontSize: number
   readonly lineHeight: number
   readonly contentInsetVertical: number
+  readonly maxLength?: number
   /** The field is as high as its text, between these two, and scrolls beyond. */
   readonly minHeight: number
   readonly maxHeight: number
@@ -124,6 +125,7 @@ export function OrvelComposerEditor({
   fontSize,
   lineHeight,
   contentInsetVertical,
+  maxLength,
   minHeight,
   maxHeight,
   editable,
@@ -190,6 +192,7 @@ export function OrvelComposerEditor({
       multiline
       editable={editable}
       autoFocus={autoFocus}
+      maxLength={maxLength}
       placeholder={placeholder}
       placeholderTextColor={theme.placeholder}
       selectionColor={theme.selection ?? undefined}

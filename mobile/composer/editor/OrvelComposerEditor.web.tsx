@@ -20,6 +20,7 @@ import {
 } from "@codemirror/view"
 import { type CSSProperties, useEffect, useImperativeHandle, useLayoutEffect, useRef } from "react"
 import { takePastedPictures } from "../../platform/exchange/picturePaste.web"
+import { cutText } from "../../theme/text/cutText"
 import { changedPart } from "./changedPart"
 import { type ComposerTheme, readComposerDocument, type TokenPresentation } from "./composerDocument"
 import type * as Native from "./OrvelComposerEditor"
@@ -228,6 +229,7 @@ class Editor {
   private readonly afterComposition = () => void setTimeout(this.takeDocument, COMPOSITION_READ_MS)
 
   private extensions(): ReadonlyArray<Extension> {
+    const { maxLength = Infinity } = this.latest
     return [
       // Positions stay those of the owner's text, whatever its line ends.
       EditorState.lineSeparator.of("\n"),
@@ -256,7 +258,16 @@ class Editor {
         autocapitalize: "sentences",
         enterkeyhint: "enter"
       }),
-      EditorView.clipboardInputFilter.of((text) => text.replaceAll(/\r\n?/g, "\n")),
+      EditorView.clipboardInputFilter.of((text, { doc, selection }) => {
+        const { from, to } = selection.main
+        return cutText(text.replaceAll(/\r\n?/g, "\n"), Math.max(0, maxLength - doc.length + to - from))
+      }),
+      // What its owner puts there may be longer, and then only be made shorter.
+      EditorState.changeFilter.of(
+        (change) =>
+          change.annotation(fromOwner) === true ||
+          change.newDoc.length <= Math.max(maxLength, change.startState.doc.length)
+      ),
       chips,
       keepChipsApart,
       keepChipsWhole,

@@ -4,7 +4,6 @@ import { ComposerEditor, type ComposerEditorHandle } from "../../composer/editor
 import { onBack } from "../../platform/screen/backButton"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { SymbolView } from "../../theme/icons/SymbolView"
-import { cutText } from "../../theme/text/cutText"
 import { useKeyboardHeight } from "../../theme/views/useKeyboardHeight"
 import { READING_WIDTH } from "../../theme/views/Screen"
 import {
@@ -105,6 +104,7 @@ export function StewardComposer(props: StewardComposerProps) {
   const action = composerAction({
     text: input.text,
     attachments: input.attachments,
+    isPicking: input.isPicking,
     online: steward.reachable,
     running: props.running,
     sending,
@@ -182,7 +182,8 @@ export function StewardComposer(props: StewardComposerProps) {
                 ref={fieldRef}
                 accessibilityLabel={PLACEHOLDER}
                 value={input.text}
-                onChangeText={(text) => input.write(cutText(text, LONGEST_TEXT))}
+                onChangeText={input.write}
+                maxLength={LONGEST_TEXT}
                 placeholder={steward.v2 ? PLACEHOLDER : "请升级电脑端梧岚以启用对话"}
                 editable={steward.v2}
                 onFocus={closeMenu}

@@ -38,6 +38,7 @@ it.each([
 const IDLE: ComposerSituation = {
   text: "",
   attachments: [],
+  isPicking: false,
   online: true,
   running: false,
   sending: false,
@@ -55,6 +56,7 @@ it.each([
   ["a file alone", attached("ready"), "send"],
   ["a file that did not arrive", attached("error"), "speak"],
   ["a text whose file is on its way", { text: "看看", ...attached("uploading") }, "busy"],
+  ["a text whose file is still being chosen", { text: "看看", isPicking: true }, "busy"],
   ["a file that is about to go", attached("waiting"), "busy"],
   ["a file for a computer that is away", { ...attached("waiting"), online: false }, "send"],
   ["a text on another page", { text: "查期限", isChat: false }, "speak"],

@@ -4,6 +4,8 @@ import type { StewardInputAttachment } from "./inputAttachments"
 export interface ComposerSituation {
   readonly text: string
   readonly attachments: ReadonlyArray<StewardInputAttachment>
+  /** Something was chosen, and is being read. */
+  readonly isPicking: boolean
   /** Its computer can be reached. */
   readonly online: boolean
   /** The steward is answering. */
@@ -23,12 +25,13 @@ export type ComposerAction =
 
 /** What the round button does: the first that applies. */
 export const composerAction = (situation: ComposerSituation): ComposerAction => {
-  const { attachments, dictation, isChat, online, running, sending, stopping, text } = situation
+  const { attachments, dictation, isChat, isPicking, online, running, sending, stopping, text } = situation
   // A computer that went away in the middle of an answer cannot be stopped, and takes what is written meanwhile.
   if (running && online) {
     return stopping ? { kind: "busy", label: "正在停止" } : { kind: "stop", label: "停止生成" }
   }
   if (sending) return { kind: "busy", label: "正在发送" }
+  if (isPicking) return { kind: "busy", label: "正在读取文件" }
   // With its computer connected, a waiting attachment is uploaded in a moment.
   const isOnItsWay = ({ status }: StewardInputAttachment) =>
     status === "uploading" || (online && status === "waiting")
