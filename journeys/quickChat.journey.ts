@@ -99,6 +99,21 @@ journey(
 )
 
 journeyOnBoth(
+  "the key that deletes leaves a scene once there is nothing more to delete",
+  async ({ phone, sandbox }) => {
+    await signInAlone(phone, sandbox)
+    await openQuickly(phone)
+    await press(phone, "起草文书")
+    await enter(phone, "消息", "诉")
+    await phone.keyboard.press("Backspace")
+    await phone.waitForTimeout(300)
+    await phone.getByRole("button", { name: "退出起草文书" }).waitFor()
+    await phone.keyboard.press("Backspace")
+    await phone.getByRole("button", { name: "退出起草文书" }).waitFor({ state: "detached" })
+  }
+)
+
+journeyOnBoth(
   "two lawyers on one phone have questions and forms of their own",
   async ({ phone, sandbox }) => {
     const openEvent = () => phone.goto(`${sandbox.app}/capture/event`)

@@ -70,7 +70,7 @@ export interface AnyPhone extends Place {
   goBack(): Promise<unknown>
   /** Escape does what a phone has a button for: it closes what lies on top, or goes back. */
   readonly keyboard: {
-    press(key: "Enter" | "Escape" | "ArrowLeft"): Promise<void>
+    press(key: "Enter" | "Escape" | "ArrowLeft" | "Backspace"): Promise<void>
     /** Goes on where the caret stands. */
     type(text: string): Promise<void>
   }

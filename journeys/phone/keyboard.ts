@@ -90,6 +90,19 @@ export class Keyboard {
   /** Goes on where the caret stands. */
   readonly type = (view: View, text: string) => this.#change(view, (field) => field.write(text, mostIn(view)))
 
+  /** Of a word that is still being composed, the system tells what has become of the text before it tells the key. */
+  readonly erase = (view: View) => {
+    const field = this.#heldBy(view)
+    const { end, start } = field.selection
+    if (end > 0) {
+      this.#change(view, () => {
+        if (start === end) field.select(start - 1, end)
+        field.write("")
+      })
+    }
+    this.#handle(view.owner, "topKeyPress", { target: view.tag, key: "Backspace" })
+  }
+
   /** As a finger does that slides over the space bar. */
   readonly moveCaret = (view: View, by: number) => {
     const field = this.#heldBy(view)

@@ -231,10 +231,11 @@ export class Phone implements AnyPhone {
   }
   readonly #typing = () => until(this.screen.keyboard.field, () => "No field has the keyboard.")
   readonly keyboard = {
-    press: async (key: "Enter" | "Escape" | "ArrowLeft") => {
+    press: async (key: "Enter" | "Escape" | "ArrowLeft" | "Backspace") => {
       const { keyboard } = this.screen
       if (key === "Escape") await this.goBack()
       else if (key === "Enter") keyboard.submit()
+      else if (key === "Backspace") keyboard.erase(await this.#typing())
       else keyboard.moveCaret(await this.#typing(), -1)
     },
     type: async (text: string) => this.screen.keyboard.type(await this.#typing(), text)

@@ -79,12 +79,14 @@ interface Coming {
 interface Field {
   readonly text: LabelText
   readonly eventCount: number
+  /** Where the owner believes the selection to be. Null if it has changed the text since. */
+  readonly told: TextSelection | null
   readonly coming: Coming | null
   /** How many texts were drawn for the field because it held another one. */
   readonly sent: number
 }
 
-const EMPTY: Field = { text: labelText("", []), eventCount: 0, coming: null, sent: 0 }
+const EMPTY: Field = { text: labelText("", []), eventCount: 0, told: null, coming: null, sent: 0 }
 
 /** The field is to show this text, and holds `old`. */
 const sending = (field: Field, text: LabelText, { old, selection }: Coming): Field =>
@@ -154,7 +156,8 @@ export function OrvelComposerEditor({
     // An answer to older typing changes nothing. The same text may have other chips than before.
     if (!isNews || (!isNativeEcho && mostRecentEventCount >= field.eventCount)) {
       const awaited = field.coming ?? { old: field.text.shown, selection: null }
-      setField(sending(field, labelText(value, tokens), isNews ? { ...awaited, selection } : awaited))
+      const drawn = sending(field, labelText(value, tokens), isNews ? { ...awaited, selection } : awaited)
+      setField(isNews ? { ...drawn, told: null } : drawn)
     }
   }
 
@@ -176,11 +179,13 @@ export function OrvelComposerEditor({
     setSelection: (start, end) => select({ start, end })
   }))
 
+  /** The key that deletes the last letter may be told after the letter has gone. */
+  const isBeingEmptied = useRef(false)
   const theme = JSON.parse(themeJson) as ComposerTheme
   /** The field's event is the newest state of it. */
   const report = (next: Field, selection: TextSelection): ComposerNativeEvent => {
     const eventCount = next.eventCount + 1
-    latest.current = { ...next, eventCount }
+    latest.current = { ...next, eventCount, told: selection }
     setField(latest.current)
     return { eventCount, value: next.text.source, selection }
   }
@@ -207,6 +212,10 @@ export function OrvelComposerEditor({
         paddingVertical: contentInsetVertical
       }}
       onChange={({ nativeEvent: { selection: caret, text: shown } }) => {
+        if (shown === "") {
+          isBeingEmptied.current = true
+          requestAnimationFrame(() => (isBeingEmptied.current = false))
+        }
         const { coming: awaited, text } = latest.current
         const inField = { shown, caret: caret?.end ?? shown.length }
         const typed = awaited === null ? inField : typedMeanwhile(awaited.old, text.shown, inField)
@@ -216,13 +225,16 @@ export function OrvelComposerEditor({
         onComposerChange(report(sending(latest.current, next, { old: shown, selection }), selection))
       }}
       onSelectionChange={({ nativeEvent: { selection } }) => {
-        const { text } = latest.current
+        const { text, told } = latest.current
         const start = sourcePosition(text, selection.start)
         const end = sourcePosition(text, selection.end)
+        // Every letter moves the caret, which is told with the letter.
+        if (start === told?.start && end === told.end) return
         onComposerSelectionChange(report(latest.current, { start, end }))
       }}
       onKeyPress={({ nativeEvent }) => {
-        if (nativeEvent.key === "Backspace" && latest.current.text.shown === "") onComposerBackspace()
+        const isEmpty = latest.current.text.shown === "" && !isBeingEmptied.current
+        if (nativeEvent.key === "Backspace" && isEmpty) onComposerBackspace()
       }}
       onFocus={onComposerFocus}
       onBlur={onComposerBlur}
