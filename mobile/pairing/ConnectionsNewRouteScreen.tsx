@@ -22,7 +22,6 @@ import { enqueueStaleComputerPrompt } from "./staleComputerPrompts"
 const SUCCESS_MS = 800
 
 const CAMERA: RefusalTexts = {
-  what: "相机",
   title: "需要使用相机",
   askable: "允许使用相机扫描电脑配对二维码。",
   refused: "此应用没有相机权限。请打开设置并启用相机权限。"

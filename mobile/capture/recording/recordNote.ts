@@ -20,7 +20,6 @@ const CAPTURE_MIN_DURATION_MS = 800
 const RETURN_MS = 2000
 
 const MICROPHONE: RefusalTexts = {
-  what: "麦克风",
   title: "需要麦克风权限",
   askable: "允许使用麦克风后即可说着记一笔。",
   refused: "没有麦克风权限，到系统设置里给梧岚打开。"

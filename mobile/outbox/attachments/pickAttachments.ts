@@ -155,7 +155,6 @@ export const attachPicked = async (
 }
 
 const CAMERA: RefusalTexts = {
-  what: "相机",
   title: "需要相机权限",
   askable: "允许使用相机后即可拍照。",
   refused: "此应用没有相机权限，请前往系统设置开启。"

@@ -14,7 +14,7 @@ export interface Links {
   readonly subscribe: (listener: (url: string) => void) => () => void
   /** Hands a web page, a mail address or a telephone number to the system. Rejects all other links. */
   readonly open: (url: string) => Promise<void>
-  /** The page of the system's settings where the user grants this app what it asks for. */
+  /** The page of the settings where the user grants this app what it asks for. A browser rejects, and says where it is. */
   readonly openAppSettings: () => Promise<void>
 }
 

@@ -15,6 +15,5 @@ export const links: Links = {
     if (/^https?:/.test(link)) window.open(link, "_blank", "noopener,noreferrer")
     else window.location.assign(link)
   },
-  openAppSettings: () =>
-    Promise.reject(new Error("A browser's permissions are changed beside its address bar"))
+  openAppSettings: () => Promise.reject(new Error("请在浏览器地址栏旁的网站设置里允许。"))
 }

@@ -14,12 +14,14 @@ const hasCamera = async (): Promise<boolean> =>
   navigator.mediaDevices !== undefined &&
   (await navigator.mediaDevices.enumerateDevices()).some(({ kind }) => kind === "videoinput")
 
+/** Some browsers do not say whether the camera is allowed. They ask the user once it is opened. */
+const permission = () => navigator.permissions.query({ name: "camera" }).catch(() => undefined)
+
 const currentAccess = async (): Promise<CameraAccess> => {
   if (!(await hasCamera())) return "missing"
-  // Some browsers do not say whether the camera is allowed. They ask the user once it is opened.
-  const permission = await navigator.permissions.query({ name: "camera" }).catch(() => undefined)
-  if (permission?.state === "granted") return "granted"
-  return permission?.state === "denied" ? "refused" : "askable"
+  const state = (await permission())?.state
+  if (state === "granted") return "granted"
+  return state === "denied" ? "refused" : "askable"
 }
 
 /** A browser asks the user by being asked for the picture. */
@@ -38,11 +40,13 @@ const request = async (): Promise<CameraAccess> => {
 export const useCameraAccess: UseCameraAccess = () => {
   const [access, setAccess] = useState<CameraAccess>()
   useEffect(() => {
-    let isCurrent = true
-    void currentAccess().then((known) => isCurrent && setAccess(known))
-    return () => {
-      isCurrent = false
-    }
+    const leaving = new AbortController()
+    const { signal } = leaving
+    const look = () => void currentAccess().then((known) => signal.aborted || setAccess(known))
+    look()
+    // It may be allowed beside the address bar.
+    void permission().then((asked) => signal.aborted || asked?.addEventListener("change", look, { signal }))
+    return () => leaving.abort()
   }, [])
   return {
     access,

@@ -35,7 +35,6 @@ interface Take extends DictationPlace {
 }
 
 const MICROPHONE: RefusalTexts = {
-  what: "麦克风",
   title: "需要麦克风权限",
   askable: "允许使用麦克风后即可直接语音转文字。",
   refused: "请在系统设置里允许梧岚使用麦克风。"

@@ -1,10 +1,9 @@
 import type { Access } from "../../platform/device/access"
 import { links } from "../../platform/exchange/links"
 import { showAlert } from "../../platform/screen/alerts"
+import { userFacingErrorText } from "../text/errorTexts"
 
 export interface RefusalTexts {
-  /** As the settings call it. */
-  readonly what: "相机" | "麦克风"
   readonly title: string
   /** What it would be good for, where the user can still be asked. */
   readonly askable: string
@@ -15,13 +14,11 @@ export interface RefusalTexts {
 /** Tells who has not allowed something what to do about it, and leads to the settings where nothing else helps. */
 export const explainRefusal = (
   access: Exclude<Access, "granted">,
-  { askable, refused, title, what }: RefusalTexts
+  { askable, refused, title }: RefusalTexts
 ): void => {
   if (access === "askable") return showAlert(title, askable)
   const openSettings = () => {
-    links.openAppSettings().catch(() => {
-      showAlert(title, `请在浏览器地址栏旁的网站设置里允许使用${what}。`)
-    })
+    links.openAppSettings().catch((error: unknown) => showAlert(title, userFacingErrorText(error, refused)))
   }
   showAlert(title, refused, [
     { text: "取消", style: "cancel" },
