@@ -48,7 +48,7 @@ journey("a recording falls silent when something else comes over it", async ({ p
 })
 
 journeyOnAndroidAlone(
-  "whoever thinks better of saving a file gives it to nobody",
+  "whoever thinks better of saving a file gives it to nobody, and a folder that takes none is changed for another",
   async ({ phone, sandbox }) => {
     await signInAndPair(phone, sandbox)
     await openFiles(phone)
@@ -60,8 +60,14 @@ journeyOnAndroidAlone(
     await expect.poll(() => phone.turnsBack).toBe(false)
     await phone.waitForTimeout(500)
     expect(phone.given).toEqual([])
+
+    // There is no such folder any more.
+    phone.folder = "/gone"
     await press(phone, "更多")
-    expect((await downloaded(phone, "保存到手机")).name).toBe("起诉状.docx")
+    await press(phone, "保存到手机")
+    await reads(phone, "这个文件夹存不进去，请换一个文件夹。")
+    phone.folder = null
+    expect((await downloaded(phone, "重试")).name).toBe("起诉状.docx")
   }
 )
 

@@ -67,6 +67,8 @@ export class Phone implements AnyPhone {
   readonly given: Array<string> = []
   /** Whether she goes back when the app next has her choose a folder. */
   turnsBack = false
+  /** The folder that she chose last, or will choose. */
+  folder: string | null = null
   clipboard = ""
   /** What the app has had a screen reader say, and how each alert that it showed begins. */
   readonly spoken: Array<string> = []

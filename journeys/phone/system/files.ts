@@ -160,7 +160,7 @@ export const openStorage = (root: string) => {
   return {
     databases: folder("databases"),
     /** Where the lawyer finds what an app has saved for her. */
-    downloads: folder("Download"),
+    documents: folder("Documents"),
     folders: {
       bundleDirectory: "asset://",
       cacheDirectory: addressOf(cache),
@@ -193,13 +193,16 @@ const moveAsync = async ({ from, to }: { readonly from: string; readonly to: str
 
 /** The modules over which the app reads and writes files. */
 export const fileModules = (
-  { downloads, folders }: Storage,
+  { documents, folders }: Storage,
   fetchFile: typeof fetch,
-  phone: Pick<Phone, "give" | "turnsBack">
+  phone: Pick<Phone, "folder" | "give" | "turnsBack">
 ) => {
   /** The library makes the code of the name of a class, which release builds may shorten. */
-  const pickDirectoryAsync = async () => {
-    if (!phone.turnsBack) return new FileSystemDirectory(documentAddress(downloads))
+  const pickDirectoryAsync = async (first?: string) => {
+    // Until one was chosen, the system shows those that it gives to no app, and whoever sees no other turns back.
+    if (first?.endsWith("primary%3ADocuments")) phone.folder ??= documents
+    if (!phone.turnsBack && phone.folder !== null)
+      return new FileSystemDirectory(documentAddress(phone.folder))
     phone.turnsBack = false
     throw Object.assign(new Error("The file picker was cancelled by the user"), { code: "ERR_A7" })
   }
@@ -207,7 +210,7 @@ export const fileModules = (
     override open(mode: string) {
       const file = this.path
       const handle = super.open(mode)
-      if (!file.startsWith(downloads)) return handle
+      if (!file.startsWith(documents)) return handle
       return Object.assign(handle, {
         close: () => {
           FileHandle.prototype.close.call(handle)

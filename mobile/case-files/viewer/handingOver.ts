@@ -25,11 +25,9 @@ export const saveFileToDevice = async (
   file: LocalCaseFile,
   signal: AbortSignal
 ): Promise<"saved" | "shared" | "cancelled"> => {
-  try {
-    return await saveFile(file, signal)
-  } catch {
-    if (signal.aborted) return "cancelled"
-    await shareCaseFile(file, signal)
-    return "shared"
-  }
+  const outcome = await saveFile(file, signal)
+  if (outcome !== "unavailable") return outcome
+  if (signal.aborted) return "cancelled"
+  await shareCaseFile(file, signal)
+  return "shared"
 }

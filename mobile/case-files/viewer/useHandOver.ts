@@ -52,7 +52,12 @@ export const useHandOver = ({ fetchFile, key, madeAs }: HandOverOptions) => {
         if (error instanceof Error && error.name === "AbortError") return
         logFailure(`[case-files] 文件操作失败：${action}`, error)
         const [title, message] = FAILURES[action]
-        if (hasCome) showAlert(title, message)
+        if (hasCome && action === "save") {
+          showAlert(title, userFacingErrorText(error, "这个文件夹存不进去，请换一个文件夹。"), [
+            { text: "取消", style: "cancel" },
+            { text: "重试", onPress: () => void handOver(action) }
+          ])
+        } else if (hasCome) showAlert(title, message)
         else if (madeAs === null) showAlert(title, userFacingErrorText(error, message))
         else showAlert(`无法生成 ${madeAs}`, userFacingErrorText(error, "没能生成文件，请重试"))
       }

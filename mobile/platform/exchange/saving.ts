@@ -1,13 +1,20 @@
 import { Directory, type File, FileMode } from "expo-file-system"
+import { AnswerLost } from "../device/appWindow"
 import { steppingAside } from "../device/foregroundHandoff"
 import { fileAt } from "../storage/files/fileAt"
+import type { FilePath } from "../storage/files/filePath"
+import { files } from "../storage/files/files"
+import { sayingFullDisk } from "../storage/files/fullDisk"
 import type { SharedFile } from "./sharing"
 
-/** Puts a copy where the user wants it, under this name or one like it. Rejects where the system offers no place. */
+/**
+ * Puts a copy where the user wants it, under this name or one like it. Rejects where that cannot be; "unavailable" means
+ * that the system lets her choose no place at all.
+ */
 export type SaveFile = (
   file: Omit<SharedFile, "title"> & { readonly name: string },
   signal: AbortSignal
-) => Promise<"saved" | "cancelled">
+) => Promise<"saved" | "cancelled" | "unavailable">
 
 const PIECE_BYTES = 1_048_576
 
@@ -19,12 +26,20 @@ const isCancelledByUser = (error: unknown): boolean =>
   (error as { readonly code?: string }).code === "ERR_PICKER_CANCELLED" ||
   String(error).includes("cancelled by the user")
 
-const pickFolder = async (): Promise<Directory | null> => {
+/** The system gives no app the folder for downloads, nor the whole storage, with which it would begin the first time. */
+const DOCUMENTS = "content://com.android.externalstorage.documents/document/primary%3ADocuments"
+
+/** Is there once a folder has been chosen: from then on the system begins with that one. */
+const HAS_CHOSEN: FilePath = "document/folder-chosen.txt"
+
+const pickFolder = async (): Promise<Directory | "cancelled" | "unavailable"> => {
+  const first = (await files.info(HAS_CHOSEN)) === null ? DOCUMENTS : undefined
   try {
-    return await steppingAside(() => Directory.pickDirectoryAsync())
+    return await steppingAside(() => Directory.pickDirectoryAsync(first))
   } catch (error) {
-    if (isCancelledByUser(error)) return null
-    throw error
+    if (isCancelledByUser(error)) return "cancelled"
+    if (error instanceof AnswerLost) throw error
+    return "unavailable"
   }
 }
 
@@ -49,16 +64,22 @@ const writeInto = async (target: File, source: File): Promise<void> => {
   }
 }
 
-export const saveFile: SaveFile = async ({ mimeType, name, path }, signal) => {
-  const folder = await pickFolder()
-  if (folder === null || signal.aborted) return "cancelled"
+const saveIn = async (folder: Directory, { mimeType, name, path }: Parameters<SaveFile>[0]) => {
   // Where the name is taken, the system finds one like it.
   const saved = folder.createFile(name, mimeType)
   try {
-    await writeInto(saved, fileAt(path))
+    await sayingFullDisk(writeInto(saved, fileAt(path)))
   } catch (error) {
     if (saved.exists) saved.delete()
     throw error
   }
+}
+
+export const saveFile: SaveFile = async (file, signal) => {
+  const folder = await pickFolder()
+  if (typeof folder === "string") return folder
+  if (signal.aborted) return "cancelled"
+  await saveIn(folder, file)
+  await files.write(HAS_CHOSEN, "").catch(() => undefined)
   return "saved"
 }
