@@ -1,11 +1,8 @@
 import { registerRootComponent } from "expo"
-import { addMissingToEngine } from "./platform/device/missingInEngine"
 import { drawAtOnce } from "./platform/screen/drawAtOnce"
 import { splashScreen } from "./platform/screen/splashScreen"
 import { firstPicture } from "./start/firstPicture"
 import { Start } from "./start/Start"
-
-addMissingToEngine()
 
 // Until the app itself has something to show.
 if (firstPicture.current() === null) splashScreen.keep().catch(() => undefined)

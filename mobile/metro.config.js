@@ -12,6 +12,12 @@ const extraThemes = ["orvel-chat", "grove", "ocean", "ember", "iris"].flatMap((i
 // The browser's database engine is a WebAssembly file that is fetched like an image.
 config.resolver.assetExts.push("wasm")
 
+const { getPolyfills } = config.serializer
+config.serializer.getPolyfills = (options) =>
+  options.platform === "web"
+    ? getPolyfills(options)
+    : [require.resolve("./platform/device/missingInEngine.ts"), ...getPolyfills(options)]
+
 const withUniwind = withUniwindConfig(config, {
   cssEntryFile: "./global.css",
   extraThemes,

@@ -1,26 +1,9 @@
-import { readFileSync } from "node:fs"
-import * as vm from "node:vm"
+import { evaluate } from "./engine/evaluate.ts"
 import type { Phone } from "./phone.ts"
 import { expoModules } from "./system/expoModules.ts"
 import { reactNativeModules } from "./system/reactNativeModules.ts"
 import { EventEmitter, SharedObject } from "./system/sharedObject.ts"
 import { quiet, systemModule } from "./system/systemModule.ts"
-
-/** Parts of the language and its library that not every phone has. */
-const REMOVE_WHAT_PHONES_LACK = `
-  for (const name of ["Atomics", "FinalizationRegistry", "Iterator", "SharedArrayBuffer", "WebAssembly"]) delete globalThis[name]
-  for (const name of ["DisplayNames", "DurationFormat", "ListFormat", "Locale", "PluralRules", "RelativeTimeFormat", "Segmenter", "supportedValuesOf"]) delete Intl[name]
-  const iterators = Object.getPrototypeOf(Object.getPrototypeOf([].values()))
-  for (const name of Object.getOwnPropertyNames(iterators)) if (name !== "constructor") delete iterators[name]
-  for (const name of ["difference", "intersection", "isDisjointFrom", "isSubsetOf", "isSupersetOf", "symmetricDifference", "union"]) delete Set.prototype[name]
-  delete Array.fromAsync
-  delete Map.groupBy
-  delete Object.groupBy
-  delete Promise.try
-  delete Promise.withResolvers
-  delete RegExp.escape
-  for (const name of ["isWellFormed", "toWellFormed"]) delete String.prototype[name]
-`
 
 /** A value for animations. On a phone another thread holds it. */
 const animatedValue = (_thread: unknown, { value: initial }: { readonly value: unknown }) => {
@@ -60,7 +43,7 @@ interface Callable {
   readonly emit: (event: string, ...parts: ReadonlyArray<unknown>) => void
 }
 
-/** Loads the app into an engine of its own, which knows no more than a phone's. */
+/** Starts the app among what a phone has for it. */
 export const startApp = (bundle: string, phone: Phone) => {
   const { failures, screen } = phone
   let isEnded = false
@@ -87,7 +70,7 @@ export const startApp = (bundle: string, phone: Phone) => {
       return started
     }
 
-  const engine: Record<string, unknown> = {
+  const surroundings = {
     // The app puts its own functions into it, by which it would be kept after its end.
     console: { ...console },
     queueMicrotask,
@@ -100,13 +83,6 @@ export const startApp = (bundle: string, phone: Phone) => {
     requestAnimationFrame: (draw: (now: number) => void) =>
       timer(setTimeout)(() => draw(performance.now()), 16),
     cancelAnimationFrame: clearTimeout,
-    ArrayBuffer,
-    Uint8Array,
-    TextEncoder,
-    TextDecoder,
-    atob,
-    btoa,
-    HermesInternal: systemModule({ hasPromise: () => true, getRuntimeProperties: () => ({}) }, quiet),
     RN$Bridgeless: true,
     get RN$stopSurface() {
       return closeWindow
@@ -155,11 +131,7 @@ export const startApp = (bundle: string, phone: Phone) => {
       })
     }
   }
-  engine["global"] = engine
-  const context = vm.createContext(engine)
-  vm.runInContext("Date", context).now = phone.now
-  vm.runInContext(REMOVE_WHAT_PHONES_LACK, context)
-  vm.runInContext(readFileSync(bundle, "utf8"), context, { filename: bundle })
+  evaluate(bundle, surroundings, phone.now)
   if (failures.length > 0) throw new AggregateError(failures, "The app did not start.")
 
   return {

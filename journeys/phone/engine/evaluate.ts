@@ -1,0 +1,42 @@
+import { readFileSync } from "node:fs"
+import * as path from "node:path"
+import * as vm from "node:vm"
+import { quiet, systemModule } from "../system/systemModule.ts"
+import { partsOfLibrary } from "./library.ts"
+
+/** What the engine of phones knows of the language's library. For all that depends on languages it asks the system. */
+const KNOWN = new Set([
+  ...readFileSync(path.join(import.meta.dirname, "library.txt"), "utf8").split("\n"),
+  "Intl",
+  "Intl.Collator",
+  "Intl.DateTimeFormat",
+  "Intl.NumberFormat",
+  "Intl.getCanonicalLocales"
+])
+
+/** The app must find nothing that it would not find on a phone. */
+const removeUnknown = (engine: vm.Context) => {
+  const parts: ReturnType<typeof partsOfLibrary> = vm.runInContext(`(${partsOfLibrary})()`, engine)
+  for (const { key, name, of } of parts) if (!KNOWN.has(name)) Reflect.deleteProperty(of, key)
+}
+
+/** Loads the app into an engine of its own, which knows no more than a phone's, with what the system adds to that. */
+export const evaluate = (bundle: string, surroundings: object, now: () => number) => {
+  // Bytes go from the system to the app and back, so both have the same. Nothing here misses what they lose.
+  const engine = vm.createContext({ ArrayBuffer, Uint8Array })
+  removeUnknown(engine)
+  vm.runInContext("Date", engine).now = now
+  const ofEngine = {
+    TextEncoder,
+    TextDecoder,
+    atob,
+    btoa,
+    HermesInternal: systemModule({ hasPromise: () => true, getRuntimeProperties: () => ({}) }, quiet),
+    global: engine
+  }
+  Object.defineProperties(engine, {
+    ...Object.getOwnPropertyDescriptors(ofEngine),
+    ...Object.getOwnPropertyDescriptors(surroundings)
+  })
+  vm.runInContext(readFileSync(bundle, "utf8"), engine, { filename: bundle })
+}

@@ -1,2 +1,0 @@
-/** Browsers have all of it. */
-export const addMissingToEngine = (): void => {}
