@@ -1,20 +1,10 @@
 import { expect } from "vitest"
-import { NEW_TASK_ROUTES, ROOT_ROUTES, type RouteTable, SETTINGS_ROUTES } from "../mobile/shell/routes"
 import { journeyOnBoth } from "./kit/journey.ts"
 import { signInAndPair } from "./kit/pairing.ts"
+import { LINKED_ROUTES } from "./kit/routes.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { askForCode, isSignedIn, KNOWN_PHONE, register, signOut } from "./kit/signingIn.ts"
 import { enter, press, reads } from "./kit/touch.ts"
-
-const pathsOf = (routes: RouteTable, below = "") =>
-  Object.values(routes).flatMap(({ path }) => (path === undefined || path === "*" ? [] : below + path))
-
-/** Where every screen is found that a link can open. */
-const PATHS = [
-  ...pathsOf(ROOT_ROUTES),
-  ...pathsOf(SETTINGS_ROUTES, "settings/"),
-  ...pathsOf(NEW_TASK_ROUTES, "new/")
-]
 
 /** Each of them starts the app. */
 const MANY_STARTS = { timeout: 300_000 }
@@ -33,7 +23,7 @@ journeyOnBoth(
       phone.goto(`${sandbox.app}/${path.replace(/:(\w+)/g, (_, name: string) => samples[name] ?? "unknown")}`)
 
     const wrong: Array<string> = []
-    for (const path of PATHS) {
+    for (const { address: path } of LINKED_ROUTES) {
       await open(path)
       // The screen has drawn something that can be pressed or read.
       await phone.getByRole("heading").or(phone.getByRole("button")).first().waitFor()

@@ -110,11 +110,19 @@ const COMPILERS: Readonly<Partial<Record<NodeJS.Platform, string>>> = {
   win32: "win64-bin/hermesc.exe"
 }
 
-/** Makes bytecode of a script, as a release does. */
-export const compileForPhone = (source: string, bytecode: string): Promise<string> => {
-  const compiler = path.join(root, "node_modules/hermes-compiler/hermesc", COMPILERS[process.platform] ?? "")
-  return runProgram(compiler, ["-emit-binary", "-O", "-w", "-out", bytecode, source], { niceness: 19 })
-}
+export const PHONE_COMPILER = path.join(
+  root,
+  "node_modules/hermes-compiler/hermesc",
+  COMPILERS[process.platform] ?? ""
+)
+
+/** Makes bytecode of a script, as a release does unless the options say otherwise. */
+export const compileForPhone = (
+  source: string,
+  bytecode: string,
+  options: ReadonlyArray<string> = ["-O"]
+): Promise<string> =>
+  runProgram(PHONE_COMPILER, ["-emit-binary", ...options, "-w", "-out", bytecode, source], { niceness: 19 })
 
 /** Compiles the app for Android, which finds what the phone's engine cannot read. */
 export const compilePhoneBundle = async (): Promise<void> => {

@@ -71,7 +71,8 @@ const EXPORT = /^export (?:abstract )?(?:const|function\*?|class) (?<name>\w+)/g
  * name, the bundler puts the empty page in, and the split workspace will need the last one.
  */
 const OFFERS_ONLY_WHAT_IS_USED = /^(?:mobile|sandbox|journeys)\//
-const MAY_OFFER_MORE = /\.(?:web|testing|config)\.tsx?$|\/(?:EmptyPage\.tsx|tabsReplacedBySplit\.ts)$/
+const MAY_OFFER_MORE =
+  /\.(?:web|testing|config)\.tsx?$|^journeys\/phone\/engine\/inside\/|\/(?:EmptyPage\.tsx|tabsReplacedBySplit\.ts)$/
 
 const unusedExports = (): ReadonlyArray<string> => {
   const taken = new Set(

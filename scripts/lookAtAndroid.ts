@@ -7,6 +7,7 @@ import { Phone } from "../journeys/phone/phone.ts"
 import { htmlOf } from "../journeys/phone/picture/html.ts"
 import { LaidOutScreen } from "../journeys/phone/picture/laidOutScreen.ts"
 import type { CharacterWidth } from "../journeys/phone/picture/lines.ts"
+import { untilAtRest } from "../journeys/phone/until.ts"
 import type { SandboxReady } from "../sandbox/startSandbox.ts"
 import { phoneBundle } from "./bundle.ts"
 
@@ -29,16 +30,6 @@ const measureCharacters = async (page: Page): Promise<CharacterWidth> => {
   return (character, isBold) => widths[(isBold ? 700 : 400) + character] ?? 1
 }
 
-/** Until the app has drawn nothing new for a moment; what never rests is not waited for. */
-const settled = async (phone: Phone) => {
-  let [before, restingFor]: [object | undefined, number] = [undefined, 0]
-  for (let waited = 0; restingFor < 400 && waited < 5000; waited += 100) {
-    restingFor = phone.screen.state === before ? restingFor + 100 : 0
-    before = phone.screen.state
-    await phone.waitForTimeout(100)
-  }
-}
-
 /** The app for Android, signed in and paired. A phone's own engine lays out what it asks for, and the browser paints that. */
 export const openAndroidApp = async (browser: Browser, ready: SandboxReady, folder: string) => {
   const page = await browser.newPage()
@@ -57,7 +48,7 @@ export const openAndroidApp = async (browser: Browser, ready: SandboxReady, fold
     open: async (address: string, display: Phone["display"]) => {
       phone.display = display
       await phone.goto(address)
-      await settled(phone)
+      await untilAtRest(() => phone.screen.state)
     },
     screenshot: async (options: PageScreenshotOptions) => {
       // Pictures that lie on the phone are shown to a page that is a file itself.

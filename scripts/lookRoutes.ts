@@ -1,6 +1,6 @@
 import type { Page } from "playwright-core"
 
-type Samples = Readonly<Record<string, string>>
+type Samples = Readonly<Record<string, string | undefined>>
 
 /** What stands in place of the parameters of an address, as a lawyer comes by it. A name that is not here shows the screen at a loss. */
 const samplesFrom = async (page: Page, home: string): Promise<Samples> => {
@@ -24,6 +24,7 @@ const samplesFrom = async (page: Page, home: string): Promise<Samples> => {
 const QUERIES: Readonly<Record<string, ReadonlyArray<readonly [name: string, query: string]>>> = {
   MainTabs: ["workbench", "cases", "chats", "tools"].map((tab) => [`MainTabs-${tab}`, `?tab=${tab}`]),
   CaseThreads: ["overview", "files", "threads"].map((tab) => [`CaseThreads-${tab}`, `?tab=${tab}`]),
+  CaseFile: [["CaseFile", "?fullPath=:fullPath"]],
   ThreadFile: [["ThreadFile", "?fullPath=:fullPath"]],
   ContractReviewCase: ["case_file", "upload"].map((mode) => [
     `ContractReviewCase-${mode}`,
@@ -43,11 +44,21 @@ const QUERIES: Readonly<Record<string, ReadonlyArray<readonly [name: string, que
   ]
 }
 
-interface Route {
+export interface Route {
   readonly name: string
   /** With the names of its parameters in their places. */
   readonly address: string
 }
+
+/** The ways to a screen, with all that it can show. */
+export const waysTo = ({ address, name: route }: Route, samples: Samples): ReadonlyArray<Route> =>
+  (QUERIES[route] ?? [[route, ""]]).map(([name, query]) => ({
+    name,
+    address: (address + query).replace(
+      /(?<=[/=]):(\w+)/g,
+      (_, parameter: string) => samples[parameter] ?? "unknown"
+    )
+  }))
 
 const routesOf = async (page: Page, home: string): Promise<ReadonlyArray<Route>> => {
   await page.goto(`${home}?routes`)
@@ -75,13 +86,5 @@ export const screensToLookAt = async (
   }
   return routes
     .filter(({ name }) => names.length === 0 || names.includes(name))
-    .flatMap(({ address, name: route }) =>
-      (QUERIES[route] ?? [[route, ""]]).map(([name, query]) => ({
-        name,
-        address: (address + query).replace(
-          /(?<=[/=]):(\w+)/g,
-          (_, parameter: string) => samples[parameter] ?? "unknown"
-        )
-      }))
-    )
+    .flatMap((route) => waysTo(route, samples))
 }

@@ -7,6 +7,8 @@ export interface ProgramOptions {
   readonly env?: Readonly<Record<string, string>>
   /** From 0, as usual, to 19, which leaves the processor to everything else that wants it. */
   readonly niceness?: number
+  /** In milliseconds. Whatever is still running then has failed. */
+  readonly timeout?: number
 }
 
 /** A program that ended badly; its message is everything it printed. */
@@ -49,14 +51,15 @@ const letGo = (child: ChildProcess) => {
 export const runProgram = (
   file: string,
   args: ReadonlyArray<string>,
-  { cwd, env, niceness = 0 }: ProgramOptions = {}
+  { cwd, env, niceness = 0, timeout }: ProgramOptions = {}
 ): Promise<string> =>
   new Promise((resolve, reject) => {
     const child = spawn(file, args, {
       cwd,
       env: { ...process.env, NO_COLOR: "1", ...env },
       stdio: ["ignore", "pipe", "pipe"],
-      detached: true
+      detached: true,
+      timeout
     })
     watchOver(child)
     if (niceness > 0 && child.pid !== undefined) setPriority(child.pid, niceness)

@@ -4,6 +4,7 @@ import * as path from "node:path"
 import { stripVTControlCharacters } from "node:util"
 import { bundle, compilePhoneBundle, phoneBundle } from "./bundle.ts"
 import { provideChromium } from "./chromium.ts"
+import { whyNoHermes } from "./hermes.ts"
 import { runPackage } from "./runProgram.ts"
 
 const reports = mkdtempSync(path.join(tmpdir(), "veskora-test-"))
@@ -64,6 +65,12 @@ const phone = async (unitTests: Promise<unknown>) => {
 }
 
 const startedAt = performance.now()
+
+const noHermes = await whyNoHermes()
+if (noHermes !== undefined) {
+  console.log(`        No screen is opened in the engine of phones: ${noHermes}.`)
+  delete process.env["HERMES"]
+}
 
 const unitTests = vitest("unit tests", "vitest.config.ts")
 const others = Promise.all([

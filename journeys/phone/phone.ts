@@ -57,7 +57,8 @@ export class Phone implements AnyPhone {
   readonly service: string
   readonly storage = openStorage(this.#root)
   readonly databases = openDatabases(this.storage.databases)
-  readonly secrets = new Map<string, string>()
+  /** What the app has in the system's safe. */
+  readonly secrets: Map<string, string>
   readonly network = new Network(this.#emit)
   screen!: Screen
   readonly failures: Array<unknown> = []
@@ -96,8 +97,10 @@ export class Phone implements AnyPhone {
     bundle: string,
     service: string,
     codeInView: string | null = null,
-    openScreen = (surroundings: Surroundings) => new Screen(surroundings)
+    openScreen = (surroundings: Surroundings) => new Screen(surroundings),
+    secrets = new Map<string, string>()
   ) {
+    this.secrets = secrets
     this.#openScreen = openScreen
     this.#bundle = bundle
     this.service = service
@@ -202,6 +205,8 @@ export class Phone implements AnyPhone {
     const { pathname, search } = new URL(address)
     this.#start(pathname + search === "/" ? null : `veskora:/${pathname}${search}`)
   }
+  /** Another app opens a link while this one runs. */
+  readonly followLink = (address: string) => this.#emit("url", { url: `veskora://${address}` })
   /**
    * The system's button: what lies on top closes, and only then the app goes back. That the first press may only put the
    * keyboard away is left out.

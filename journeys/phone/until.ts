@@ -15,3 +15,14 @@ export const until = async <A>(
     await new Promise((resolve) => setTimeout(resolve, 20))
   }
 }
+
+/** Looks until it has been the same for a moment. What never rests is not waited for. */
+export const untilAtRest = async (look: () => unknown) => {
+  let [before, restingFor]: [unknown, number] = [undefined, 0]
+  for (let waited = 0; restingFor < 400 && waited < 5000; waited += 100) {
+    const now = look()
+    restingFor = now === before ? restingFor + 100 : 0
+    before = now
+    await new Promise((resolve) => setTimeout(resolve, 100))
+  }
+}

@@ -1,7 +1,7 @@
 import { defineConfig } from "vitest/config"
 
 /** The journeys that are also made with the app for Android. Its phones live where the lawyers do. */
-process.env["TZ"] = "Asia/Shanghai"
+Object.assign(process.env, { TZ: "Asia/Shanghai", LC_ALL: "zh_CN.UTF-8" })
 
 export default defineConfig({
   resolve: { extensions: [".testing.ts", ".ts", ".tsx", ".js", ".mjs", ".json"] },
@@ -9,7 +9,7 @@ export default defineConfig({
   test: {
     root: `${import.meta.dirname}/..`,
     globalSetup: "phone/setup.ts",
-    include: ["*.journey.ts"],
+    include: ["*.journey.ts", "phone/**/*.journey.ts"],
     // They mostly wait for each other's answers.
     maxWorkers: "100%",
     testTimeout: 120_000,

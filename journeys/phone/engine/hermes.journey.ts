@@ -1,0 +1,106 @@
+import { globSync } from "node:fs"
+import { DatabaseSync } from "node:sqlite"
+import { expect, inject, onTestFinished, test, vi } from "vitest"
+import type { SandboxReady } from "../../../sandbox/startSandbox.ts"
+import { waysTo } from "../../../scripts/lookRoutes.ts"
+import { openConversations, pairByHand } from "../../kit/pairing.ts"
+import { LINKED_ROUTES } from "../../kit/routes.ts"
+import { runSandbox } from "../../kit/runSandbox.ts"
+import { consoleOf } from "../../kit/sandboxConsole.ts"
+import { signInAlone } from "../../kit/signingIn.ts"
+import { enter, press } from "../../kit/touch.ts"
+import { Phone } from "../phone.ts"
+import { untilAtRest } from "../until.ts"
+import { openInHermes } from "./openInHermes.ts"
+import { keptOn, recordAnswers, type Recording } from "./recording.ts"
+
+/** Signed in, with a computer and with a conversation of the phone's own. Answers with the name of that. */
+const setUp = async (phone: Phone, sandbox: SandboxReady): Promise<string> => {
+  // Only without a computer the phone asks by itself.
+  await signInAlone(phone, sandbox)
+  await phone.goto(`${sandbox.app}/chat`)
+  await enter(phone, "消息", "民间借贷的利息有没有上限？")
+  await press(phone, "发送")
+  await phone.getByRole("button", { name: "分享消息" }).waitFor()
+  const [database] = globSync(`${phone.storage.databases}/veskora-quick-*.db`)
+  const conversation = new DatabaseSync(database!).prepare("SELECT id FROM quick_conversations").get()
+
+  await phone.goto(`${sandbox.app}/connections/new`)
+  await pairByHand(phone, await consoleOf(sandbox).newPairingLink(sandbox.computers[0]!))
+  await openConversations(phone)
+  await phone.getByRole("button", { name: /^利息能主张到哪里/ }).waitFor()
+  return String(conversation!["id"])
+}
+
+/** What would be missing if the samples below led nowhere. */
+const CONTENTS: Readonly<Record<string, string>> = {
+  CaseFile: "诉讼请求",
+  Cases: "周砚秋诉贺临川民间借贷",
+  "CaseThreads-threads": "利息能主张到哪里",
+  ContractReviewFinding: "预付款比例过高",
+  QuickChat: "民间借贷的利息有没有上限？",
+  Thread: "月息 1% 折合年利率 12%"
+}
+
+/** Opens every screen that a link can open, one after another, and writes down all that it takes to do so again. */
+const openEveryScreen = async (phone: Phone, sandbox: SandboxReady): Promise<Recording> => {
+  const conversationId = await setUp(phone, sandbox)
+  const { answers, heard, isWaiting } = recordAnswers()
+  const kept = keptOn(phone)
+  const begunAt = Date.now()
+  const now = () => Date.now() - begunAt
+  await phone.goto(sandbox.app)
+  const atRest = () => untilAtRest(() => (isWaiting() ? {} : phone.reading()))
+  await atRest()
+
+  const screens: Array<Recording["screens"][number]> = []
+  for (const route of LINKED_ROUTES) {
+    const samples = {
+      environmentId: sandbox.computers[0]!.environmentId,
+      projectId: "民间借贷-周砚秋",
+      threadId: "民间借贷-周砚秋-1",
+      // The screens before have asked for them.
+      runId: heard("runId"),
+      findingId: heard("findingId"),
+      conversationId,
+      scene: "interest",
+      fullPath: "起诉状.md"
+    }
+    for (const { address, name } of waysTo(route, samples)) {
+      const openedAt = now()
+      phone.followLink(address)
+      await atRest()
+      const reads = phone.reading()
+      expect(phone.failures, name).toEqual([])
+      expect(reads, name).not.toContain("这个页面出错了")
+      expect(reads, name).toContain(CONTENTS[name] ?? "")
+      screens.push({ name, address, openedAt, readAt: now(), reads })
+    }
+  }
+  return { ...kept, begunAt, service: sandbox.app, answers, screens }
+}
+
+/** A minute may pass between one reading and the other. */
+const linesOf = (reading: string) => reading.replace(/刚刚|\d+(?:秒|分钟|小时)前|\d+:\d+/g, "…").split(" | ")
+
+test.skipIf(!process.env["HERMES"])(
+  "every screen opens in the phones' own engine, and reads as it does here",
+  // What came too late here reads otherwise there.
+  { timeout: 300_000, retry: 1 },
+  async () => {
+    const { ready, stop } = await runSandbox()
+    onTestFinished(stop)
+    const phone = new Phone(inject("phoneApp"), ready.app)
+    onTestFinished(phone.throwAway)
+    onTestFinished(() => void vi.unstubAllGlobals().restoreAllMocks())
+    const recording = await openEveryScreen(phone, ready)
+    const shown = await openInHermes(inject("phoneApp"), recording)
+    for (const [index, { name, reads }] of recording.screens.entries()) {
+      const { reads: there, wrong } = shown[index]!
+      if (wrong.length > 0) expect.soft(wrong, name).toEqual([])
+      else expect.soft(linesOf(there), name).toEqual(linesOf(reads))
+      // After that, nothing can be opened any more.
+      if (there === "") break
+    }
+  }
+)

@@ -1,0 +1,59 @@
+import { recording } from "./recorded.ts"
+
+// The engine's shell runs one thing after another and knows no delays. So time passes when there is nothing left to do,
+// and an hour of it in no time.
+
+interface Timer {
+  readonly work: () => void
+  /** Until it runs again. */
+  readonly interval?: number
+  at: number
+}
+
+const { setTimeout: soon } = globalThis
+const timers = new Map<number, Timer>()
+let now = recording.begunAt
+let lastId = 0
+let isPassing = false
+
+const runNext = () => {
+  let [id, next]: [number?, Timer?] = []
+  for (const [each, timer] of timers) if (next === undefined || timer.at < next.at) [id, next] = [each, timer]
+  isPassing = id !== undefined
+  if (id === undefined || next === undefined) return
+  now = Math.max(now, next.at)
+  if (next.interval === undefined) timers.delete(id)
+  else next.at = now + next.interval
+  soon(runNext, 0)
+  next.work()
+}
+
+const start = (timer: Timer) => {
+  if (!isPassing) soon(runNext, 0)
+  isPassing = true
+  timers.set(++lastId, timer)
+  return lastId
+}
+
+export const setTimeout = (work: () => void, after = 0) => start({ work, at: now + after })
+export const setInterval = (work: () => void, interval: number) =>
+  start({ work, interval: Math.max(interval, 1), at: now + interval })
+export const setImmediate = (work: () => void) => setTimeout(work)
+export const clearTimeout = (id: number) => void timers.delete(id)
+export const clearInterval = clearTimeout
+export const clearImmediate = clearTimeout
+export const queueMicrotask = (work: () => void) => void Promise.resolve().then(work)
+
+/** Whatever the app still had in mind, the engine ends. */
+export const endOfTime = () => timers.clear()
+
+export const performance = { timeOrigin: recording.begunAt, now: () => now - recording.begunAt }
+
+const SystemDate = Date
+globalThis.Date = class extends SystemDate {
+  static override now = () => now
+  constructor(...parts: []) {
+    if (parts.length === 0) super(now)
+    else super(...parts)
+  }
+} as DateConstructor

@@ -1,0 +1,18 @@
+const quiet = () => {}
+
+/** What the app has complained of, and nobody has read yet. */
+export const errors: Array<unknown> = []
+
+export const console = {
+  assert: quiet,
+  debug: quiet,
+  error: (...words: ReadonlyArray<unknown>) => void errors.push(...words),
+  group: quiet,
+  groupCollapsed: quiet,
+  groupEnd: quiet,
+  info: quiet,
+  log: quiet,
+  table: quiet,
+  trace: quiet,
+  warn: quiet
+}

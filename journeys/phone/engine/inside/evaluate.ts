@@ -1,0 +1,12 @@
+/** The app, which stands before this script as the body of a function. */
+declare const APP: () => void
+
+/** This engine is the phone's own: it needs nothing but what the system adds. */
+export const evaluate = (_bundle: string, surroundings: object) => {
+  Object.defineProperties(globalThis, {
+    ...Object.getOwnPropertyDescriptors(surroundings),
+    ...Object.getOwnPropertyDescriptors({ global: globalThis })
+  })
+  APP()
+  return globalThis
+}

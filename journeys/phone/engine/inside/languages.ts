@@ -1,0 +1,17 @@
+/**
+ * Phones ask their system for whatever depends on languages, and this engine has no system. It does know the order of
+ * names; what the app writes in the manner of a language is no more than amounts.
+ */
+export const bringLanguages = () => {
+  class Collator {
+    readonly compare = (a: string, b: string) => a.localeCompare(b)
+  }
+  Object.assign(globalThis, { Intl: { Collator } })
+
+  const toLocaleString = function (this: number, _: string, { minimumFractionDigits = -1 } = {}) {
+    const digits = minimumFractionDigits < 0 ? String(this) : this.toFixed(minimumFractionDigits)
+    return digits.replace(/(?<!\.\d*)\B(?=(?:\d{3})+(?!\d))/g, ",")
+  }
+  // oxlint-disable-next-line no-extend-native -- Phones have it, by way of their system.
+  Object.defineProperty(Number.prototype, "toLocaleString", { value: toLocaleString })
+}

@@ -1,0 +1,2 @@
+export const fileURLToPath = (address: string) => decodeURIComponent(address.replace("file://", ""))
+export const pathToFileURL = (path: string) => ({ href: `file://${encodeURI(path)}` })

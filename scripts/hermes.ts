@@ -1,0 +1,39 @@
+import { mkdtempSync, rmSync, writeFileSync } from "node:fs"
+import { tmpdir } from "node:os"
+import * as path from "node:path"
+import { compileForPhone, PHONE_COMPILER } from "./bundle.ts"
+import { runProgram } from "./runProgram.ts"
+
+/** A program that runs bytecode as phones do: their engine, built for this machine. */
+const HERMES = process.env["HERMES"]
+
+/** Which bytecode it reads or writes. */
+const bytecodeOf = async (program: string) =>
+  /bytecode version.*/.exec(await runProgram(program, ["-version"]))?.[0]
+
+/** Why no script can be run in it, in one line; nothing if one can. */
+export const whyNoHermes = async (): Promise<string | undefined> => {
+  if (!HERMES) return "HERMES names no program"
+  try {
+    const [read, written] = [await bytecodeOf(HERMES), await bytecodeOf(PHONE_COMPILER)]
+    return read === written ? undefined : `${HERMES} has ${read}, and the compiler ${written}`
+  } catch (error) {
+    return `${HERMES} does not start: ${String(error).split("\n", 1)}`
+  }
+}
+
+/** For what takes a phone some seconds. */
+const PATIENCE_MS = 100_000
+
+/** Answers with what the script prints. */
+export const runInHermes = async (script: string, options?: ReadonlyArray<string>): Promise<string> => {
+  const folder = mkdtempSync(path.join(tmpdir(), "veskora-hermes-"))
+  const [source, bytecode] = [path.join(folder, "script.js"), path.join(folder, "script.hbc")]
+  try {
+    writeFileSync(source, script)
+    await compileForPhone(source, bytecode, options)
+    return await runProgram(HERMES ?? "", ["-b", bytecode], { timeout: PATIENCE_MS })
+  } finally {
+    rmSync(folder, { recursive: true })
+  }
+}
