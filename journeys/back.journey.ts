@@ -30,6 +30,9 @@ journeyOnBoth("the way back closes what lies on top, and only then leaves", asyn
   await reads(phone, "全部会话")
   await phone.keyboard.press("Escape")
   await phone.getByText("全部会话").waitFor({ state: "detached" })
+  // Then to the tab that was open before.
+  await phone.keyboard.press("Escape")
+  await phone.getByRole("button", { name: /计算器$/ }).waitFor()
 })
 
 journey("so does the browser's own way back", async ({ phone, sandbox }) => {
@@ -39,13 +42,72 @@ journey("so does the browser's own way back", async ({ phone, sandbox }) => {
 
 journey("a sheet does not lock the screen that the browser goes forward to", async ({ phone, sandbox }) => {
   await signInAlone(phone, sandbox)
-  await openCalculators(phone)
-  await phone.goBack()
   await phone.getByRole("tab", { name: "会话" }).click()
+  await press(phone, "我的")
+  await reads(phone, "退出登录")
+  await phone.goBack()
   await press(phone, "添加附件")
   await phone.getByRole("dialog").waitFor()
   await phone.goForward()
-  await phone.getByRole("button", { name: /^诉讼费/ }).click()
+  await press(phone, "退出登录")
+})
+
+journey("in a wide window the browser goes back through all that was open", async ({ tablet, sandbox }) => {
+  await signInAndPair(tablet, sandbox)
+  const conversation = (title: string) =>
+    tablet.getByRole("button", { name: new RegExp(`^${title}`) }).click()
+  const isOpen = async (title: string) => {
+    await tablet.getByRole("heading", { name: title, exact: true }).waitFor()
+    await expect.poll(() => tablet.title()).toBe(`${title} · 梧岚`)
+  }
+  const goBack = () => tablet.goBack({ timeout: 500 }).catch(() => null)
+  const sheetIsClosedByBack = async () => {
+    await press(tablet, "会话设置")
+    await tablet.getByRole("dialog").waitFor()
+    await goBack()
+    await tablet.getByRole("dialog").waitFor({ state: "detached" })
+  }
+
+  await conversation("利息能主张到哪里")
+  await isOpen("利息能主张到哪里")
+  await conversation("二审代理意见")
+  await isOpen("二审代理意见")
+  await sheetIsClosedByBack()
+  await goBack()
+  await isOpen("利息能主张到哪里")
+  await goBack()
+  await isOpen("新会话")
+  await tablet.goForward()
+  await isOpen("利息能主张到哪里")
+  await tablet.reload()
+  await isOpen("利息能主张到哪里")
+  await goBack()
+  await isOpen("新会话")
+  await goBack()
+  await tablet.getByRole("tab", { name: "工作台", selected: true }).waitFor()
+  await goBack()
+  expect(tablet.url()).toBe("about:blank")
+
+  // The first page that is open has nothing of the app before it.
+  await tablet.goForward()
+  await tablet.getByRole("tab", { name: "会话", exact: true }).click()
+  await conversation("二审代理意见")
+  await isOpen("二审代理意见")
+  const address = tablet.url()
+  await tablet.goto("about:blank")
+  await tablet.goto(address)
+  await sheetIsClosedByBack()
+  await isOpen("二审代理意见")
+  await goBack()
+  await expect.poll(() => tablet.url()).toBe("about:blank")
+
+  // There is no room beside the list.
+  await tablet.setViewportSize({ width: 590, height: 820 })
+  await tablet.goto(address)
+  await press(tablet, "返回上一级")
+  await tablet.getByRole("button", { name: "打开侧栏" }).waitFor()
+  await goBack()
+  await expect.poll(() => tablet.url()).toBe("about:blank")
 })
 
 journey(
@@ -135,7 +197,7 @@ journeyOnBoth(
   }
 )
 
-journey("a page that is loaded again is in the tab where it was", async ({ phone, sandbox }) => {
+journey("a page that is loaded again leads back to where it came from", async ({ phone, sandbox }) => {
   await signInAlone(phone, sandbox)
   await openCalculators(phone)
   await phone.getByRole("button", { name: /^诉讼费/ }).click()
@@ -149,8 +211,10 @@ journey("a page that is loaded again is in the tab where it was", async ({ phone
 
   await phone.reload()
   await press(phone, "返回上一级")
-  await phone.getByRole("tab", { name: "会话", selected: true }).waitFor()
-  await phone.getByRole("tab", { name: "工具" }).click()
-  await phone.reload()
+  await phone.getByRole("heading", { name: "计算结果" }).waitFor()
+  await phone.keyboard.press("Escape")
+  await phone.keyboard.press("Escape")
+  await reads(phone, "选一个场景")
+  await phone.keyboard.press("Escape")
   await phone.getByRole("tab", { name: "工具", selected: true }).waitFor()
 })

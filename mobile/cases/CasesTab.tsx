@@ -57,35 +57,45 @@ function CasesAlone({ onSelect, ...list }: Shared & Pick<CaseListContentProps, "
   )
 }
 
-/** Before anything is chosen, the case that the address names: it was beside the list when the page was loaded again. */
+/** The chosen case stands in the address, so that it is beside the list again after a reload, and on the way back. */
 const useCaseInAddress = (): CaseRef | null => {
   const given = useRouteText("MainTabs")
   const [environmentId, projectId] = [given("caseEnvironmentId"), given("projectId")]
   return environmentId === null || projectId === null ? null : { environmentId, projectId }
 }
 
+const inAddressOf = ({ environmentId, projectId }: CaseRef) => ({
+  caseEnvironmentId: environmentId,
+  projectId
+})
+
 /** The chosen case, or the first one. What is shown is remembered: the other layout goes on with it. */
-const useCaseBeside = (isSeen: boolean): { readonly beside: CaseRef | null; readonly isAwaited: boolean } => {
+const useCaseBeside = (isSeen: boolean) => {
   const navigation = useNavigation<NavigationProp<ReactNavigation.RootParamList, "MainTabs">>()
   const entries = useAtomValue(caseEntriesAtom)
   const inAddress = useCaseInAddress()
-  const chosen = useSyncExternalStore(subscribeSelectedCase, getSelectedCase)
-  const shown = resolveEffectiveSelectedCase(chosen ?? inAddress, entries)
-  // The case in the address may still be missing: computers load their cases one after the other.
-  const isAwaited = chosen === null && inAddress !== null && !sameCaseRef(shown, inAddress)
+  const last = useSyncExternalStore(subscribeSelectedCase, getSelectedCase)
+  const shown = resolveEffectiveSelectedCase(inAddress ?? last, entries)
+  // The case in the address may still be missing: computers load their cases one after the other. One that was shown
+  // before has gone.
+  const isAwaited = inAddress !== null && !sameCaseRef(shown, inAddress) && !sameCaseRef(last, inAddress)
   useEffect(() => {
     if (!isSeen || shown === null || isAwaited) return
     setSelectedCase(shown)
-    navigation.setParams({ caseEnvironmentId: shown.environmentId, projectId: shown.projectId })
-  }, [isAwaited, isSeen, navigation, shown])
-  return { beside: shown, isAwaited }
+    if (!sameCaseRef(shown, inAddress)) navigation.setParams(inAddressOf(shown))
+  }, [inAddress, isAwaited, isSeen, navigation, shown])
+  return {
+    beside: shown,
+    isAwaited,
+    choose: (chosen: CaseRef) => navigation.navigate("MainTabs", inAddressOf(chosen), { merge: true })
+  }
 }
 
 function CasesWithOneBeside({ isSeen, ...list }: Shared & { readonly isSeen: boolean }) {
-  const { beside, isAwaited } = useCaseBeside(isSeen)
+  const { beside, choose, isAwaited } = useCaseBeside(isSeen)
   const select = (entry: DecoratedCaseEntry) => {
     if (!sameCaseRef(beside, entry)) beginInCase(entry)
-    setSelectedCase(entry)
+    choose(entry)
   }
   const pane =
     beside === null ? (

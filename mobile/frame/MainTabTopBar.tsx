@@ -3,6 +3,7 @@ import { use } from "react"
 import { preferredNameInitial } from "../account/preferredName"
 import { usePreferredName } from "../account/preferredNameStore"
 import { GlassSurface } from "../theme/glass/GlassSurface"
+import { usePageTitle } from "../theme/navigation/usePageTitle"
 import { openSettings } from "../theme/views/openSettings"
 import { ShellRailContext, useMainTabChrome } from "./mainTabChrome"
 import { PillButton } from "./PillButton"
@@ -26,6 +27,7 @@ export function MainTabTopBar({
   readonly variant?: "chats" | undefined
 }) {
   const navigation = useNavigation()
+  usePageTitle(title)
   const initial = useInitial()
   const { mode, panes } = useShellLayout()
   const hasRail = use(ShellRailContext) !== null

@@ -60,6 +60,6 @@ export function TabPage({ children, isWide = false, paneTitle, refresh, title }:
       <MainTabTopBar title={title} isScrolled={isScrolled} />
     </View>
   ) : (
-    <TwoPaneSingle header={{ title, ...paneTitle, showAvatar: true }}>{page}</TwoPaneSingle>
+    <TwoPaneSingle header={{ title, ...paneTitle, pageTitle: title, showAvatar: true }}>{page}</TwoPaneSingle>
   )
 }

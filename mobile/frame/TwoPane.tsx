@@ -5,6 +5,7 @@ import { followOpenedRow } from "../platform/screen/focus"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
 import { SymbolView } from "../theme/icons/SymbolView"
 import type { SymbolName } from "../theme/icons/symbolIcons"
+import { usePageTitle } from "../theme/navigation/usePageTitle"
 import { openSettings } from "../theme/views/openSettings"
 import { ShellRailContext, useMainTabChrome } from "./mainTabChrome"
 import { useInitial } from "./MainTabTopBar"
@@ -16,6 +17,8 @@ import { Avatar } from "./TopBar"
 interface PaneHeaderProps {
   readonly title: string
   readonly subtitle?: string | undefined
+  /** What the page is called where its header says something else. */
+  readonly pageTitle?: string | undefined
   /** Belongs to the tab as a whole: the user's own button, or beside a rail, which has that, the tab's tools. */
   readonly showAvatar?: boolean | undefined
   /** In place of those. */
@@ -67,11 +70,13 @@ export function TwoPaneHeader({
   chatsPlusMenu = false,
   showAvatar = false,
   subtitle,
-  title
+  title,
+  pageTitle = title
 }: PaneHeaderProps) {
   const navigation = useNavigation()
   const initial = useInitial()
   const hasRail = use(ShellRailContext) !== null
+  usePageTitle(pageTitle)
   return (
     <PaneTitleBar
       title={title}

@@ -1,8 +1,7 @@
 import { type NavigationState, type NavigationProp, StackActions } from "@react-navigation/native"
 import { useEffect, useEffectEvent, useRef } from "react"
-import { INITIAL_MAIN_TAB, recallSelectedMainTab, requestMainTab } from "../frame/mainTabs"
-import { getSelectedCase, setSelectedCase } from "../frame/navigation/selectedCase"
-import { getSelectedThread, setSelectedThread } from "../frame/navigation/selectedThread"
+import { requestMainTab } from "../frame/mainTabs"
+import { setSelectedCase } from "../frame/navigation/selectedCase"
 import { useWindowPanes } from "../frame/useShellLayout"
 import { useAreScreensCovered } from "../theme/overlays/coveredScreens"
 import { useSettled } from "../theme/time/useSettled"
@@ -13,7 +12,8 @@ import {
   extractCaseParamsFromRoute,
   planDuoPaneTransition
 } from "./navigation/duoPane"
-import { planDuoPaneThread } from "./navigation/duoPaneThread"
+import { planDuoPaneThread, threadOfRoute } from "./navigation/duoPaneThread"
+import { caseBeside, hasBeside, openTab, withoutBeside } from "./navigation/besideTabs"
 
 /** A window that is turned, or uncovered by its keyboard, has wrong measures for a moment. */
 const SETTLING_MS = 100
@@ -28,26 +28,35 @@ export function DuoPaneTransitions({ navigation, state }: DuoPaneTransitionsProp
   const panes = useSettled(useWindowPanes(), SETTLING_MS)
   const before = useRef(panes)
   const areCovered = useAreScreensCovered()
-  const isOnTabs = state.routes[state.index]?.name === "MainTabs"
+  const top = state.routes[state.index]
+  const isOnTabs = top?.name === "MainTabs"
+  const lacksRoom = panes === "single" && isOnTabs && hasBeside(top.params)
 
   const backToTab = (tab: MainTabKey) => {
     requestMainTab(tab)
     navigation.dispatch(state.index > 0 ? StackActions.pop() : StackActions.replace("MainTabs", { tab }))
   }
+  /**
+   * A browser writes down each drawing by itself: the tabs must stand in its history without the screen that is now over
+   * them, or the way back would open that again.
+   */
+  const openOverTabs = (name: "CaseThreads" | "Thread", params: object) => {
+    requestAnimationFrame(() => navigation.dispatch(StackActions.push(name, params)))
+  }
 
   const keepPlace = useEffectEvent((direction: DuoPaneDirection) => {
-    const top = state.routes[state.index]
-    const selectedMainTab = recallSelectedMainTab() ?? INITIAL_MAIN_TAB
+    const selectedMainTab = openTab(isOnTabs ? top.params : undefined)
+    if (direction === "to-single")
+      navigation.dispatch({ type: "RESET", payload: withoutBeside(state), target: state.key })
     const casePlan = planDuoPaneTransition({
       direction,
       selectedMainTab,
       topRouteName: top?.name,
       topCaseParams: top?.name === "CaseThreads" ? extractCaseParamsFromRoute(top.params) : null,
-      rightPaneCase: getSelectedCase()
+      rightPaneCase: caseBeside(top?.params)
     })
-    if (casePlan.type === "push-case") {
-      navigation.dispatch(StackActions.push("CaseThreads", casePlan.caseRef))
-    } else if (casePlan.type === "pop-case") {
+    if (casePlan.type === "push-case") openOverTabs("CaseThreads", casePlan.caseRef)
+    else if (casePlan.type === "pop-case") {
       setSelectedCase(casePlan.caseRef)
       backToTab("cases")
     }
@@ -56,16 +65,11 @@ export function DuoPaneTransitions({ navigation, state }: DuoPaneTransitionsProp
       direction,
       selectedMainTab,
       routes: state.routes.slice(0, state.index + 1),
-      threadBeside: getSelectedThread()
+      threadBeside: threadOfRoute(top?.params)
     })
-    if (threadPlan?.type === "push-thread") {
-      // It is no longer chosen in the list, or it would open beside the list again after the user has left its screen.
-      setSelectedThread(null)
-      navigation.dispatch(StackActions.push("Thread", { ...threadPlan.thread, from: "list" }))
-    } else if (threadPlan?.type === "pop-thread") {
-      setSelectedThread(threadPlan.thread)
-      backToTab("chats")
-    }
+    if (threadPlan?.type === "push-thread") openOverTabs("Thread", { ...threadPlan.thread, from: "list" })
+    else if (threadPlan?.type === "pop-thread")
+      navigation.dispatch(StackActions.popTo("MainTabs", { tab: "chats", ...threadPlan.thread }))
   })
 
   useEffect(() => {
@@ -73,11 +77,10 @@ export function DuoPaneTransitions({ navigation, state }: DuoPaneTransitionsProp
     if (areCovered) return
     // While another screen lies over the tabs, this waits until the user comes back to them.
     if (panes === "single" && !isOnTabs) return
-    const direction = detectDuoPaneTransition(before.current, panes)
+    // A link may name what stood beside a list in a wide window, and so does what a browser goes back to.
+    const direction = lacksRoom ? "to-single" : detectDuoPaneTransition(before.current, panes)
     before.current = panes
     if (direction !== null) keepPlace(direction)
-  }, [areCovered, isOnTabs, panes])
-  // The next account has other conversations.
-  useEffect(() => () => setSelectedThread(null), [])
+  }, [areCovered, isOnTabs, lacksRoom, panes])
   return null
 }

@@ -74,7 +74,14 @@ const useSelectedTab = () => {
   const asked = useRouteText("MainTabs")("tab")
   const [last] = useState(() => recallSelectedMainTab() ?? INITIAL_MAIN_TAB)
   const selected = isMainTabKey(asked) ? asked : last
-  const select = useCallback((tab: MainTabKey) => navigation.setParams({ tab }), [navigation])
+  const select = useCallback(
+    (tab: MainTabKey) => {
+      // From under another screen nobody goes anywhere.
+      if (navigation.isFocused()) navigation.navigate("MainTabs", { tab }, { merge: true })
+      else navigation.setParams({ tab })
+    },
+    [navigation]
+  )
   useEffect(() => subscribeMainTabRequest(select), [select])
   useEffect(() => {
     rememberSelectedMainTab(selected)

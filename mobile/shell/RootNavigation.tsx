@@ -10,8 +10,9 @@ import {
 } from "@react-navigation/native"
 import { useEffect } from "react"
 import { takePendingUrl } from "../account/pendingUrl"
+import { INITIAL_MAIN_TAB } from "../frame/mainTabs"
 import { links } from "../platform/exchange/links"
-import { closeBeforeLeaving, leaveOnBack } from "../platform/screen/backButton"
+import { closeBeforeLeaving, goBackInBrowser, leaveOnBack } from "../platform/screen/backButton"
 import { useEndOfFirstPicture } from "../start/useFirstPicture"
 import { linkParameters } from "./routes"
 import { RootStack } from "./RootStack"
@@ -34,6 +35,14 @@ const withLinkParametersOnly = <Given extends State>(state: Given): Given =>
     }))
   }) as Given
 
+/** An address without a tab is that of the first one, also for whoever comes back to it from another. */
+const withTab = (state: PartialState<NavigationState>): PartialState<NavigationState> => ({
+  ...state,
+  routes: state.routes.map((route) =>
+    route.name === "MainTabs" ? { ...route, params: { tab: INITIAL_MAIN_TAB, ...route.params } } : route
+  )
+})
+
 const linkPrefixes = [links.home(), "veskora://", "veskora-dev://", "veskora-preview://"]
 
 /** A link that was opened while signed out goes before the one that started the app. */
@@ -52,7 +61,7 @@ export function RootNavigation() {
         if (!openScreen.isReady()) return
         if (openScreen.canGoBack()) openScreen.goBack()
         // A link led here, or the page was loaded again.
-        else if (openScreen.getCurrentRoute()?.name !== "MainTabs")
+        else if (openScreen.getCurrentRoute()?.name !== "MainTabs" && !goBackInBrowser())
           openScreen.dispatch(StackActions.replace("MainTabs"))
       }),
     []
@@ -61,7 +70,7 @@ export function RootNavigation() {
     <Navigation
       ref={openScreen}
       theme={useMobileNavigationTheme()}
-      documentTitle={{ formatter: (options) => (options?.title ? `${options.title} · 梧岚` : "梧岚") }}
+      documentTitle={{ enabled: false }}
       linking={{
         prefixes: linkPrefixes,
         filter: isForApp,
@@ -70,7 +79,7 @@ export function RootNavigation() {
         // Any page can make a link: it must not say what only a screen of the app may.
         getStateFromPath: (path, options) => {
           const state = getStateFromPath(path, options)
-          return state && withLinkParametersOnly(state)
+          return state && withTab(withLinkParametersOnly(state))
         }
       }}
     />

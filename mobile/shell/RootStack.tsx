@@ -6,6 +6,8 @@ import { KeepsFocus } from "../theme/navigation/KeepsFocus"
 import { OpenScreensContext } from "../theme/navigation/openScreens"
 import { DuoPaneTransitions, type DuoPaneTransitionsProps } from "./DuoPaneTransitions"
 import { loadedScreen } from "./loadedScreen"
+import { rememberSteps } from "./navigation/steps"
+import { shownByTabs } from "./navigation/besideTabs"
 import MainTabsRouteScreen from "./MainTabsRouteScreen"
 import { NEW_TASK_ROUTES, ROOT_ROUTES, type RouteTable, SETTINGS_ROUTES } from "./routes"
 import { ScreenErrorBoundary } from "./ScreenErrorBoundary"
@@ -89,6 +91,7 @@ function RootStackLayout({
 export const RootStack = createNativeStackNavigator({
   ...stackDefaults,
   layout: RootStackLayout,
+  UNSTABLE_router: rememberSteps({ MainTabs: shownByTabs }),
   initialRouteName: "MainTabs",
   screens: {
     ...screensFrom(ROOT_ROUTES),

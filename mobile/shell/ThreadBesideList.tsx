@@ -1,22 +1,17 @@
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
-import { EnvironmentId, ThreadId } from "@quarnix/contracts/identifiers"
 import {
   NavigationContext,
   type NavigationProp,
   type ParamListBase,
   useNavigation
 } from "@react-navigation/native"
-import { type ComponentProps, type ReactNode, Suspense, useEffect, useEffectEvent } from "react"
+import { type ComponentProps, type ReactNode, Suspense, useMemo } from "react"
 import { View } from "react-native"
-import {
-  setSelectedThread,
-  ThreadBesideListContext,
-  useSelectedThread
-} from "../frame/navigation/selectedThread"
+import { ThreadBesideListContext } from "../frame/navigation/selectedThread"
 import { BesidePageContext, TwoPaneActionButton, TwoPaneHeader } from "../frame/TwoPane"
 import { useShellLayout } from "../frame/useShellLayout"
 import { NewConversationScreen } from "../quick-chat/home/NewConversationScreen"
-import { BesideListContext, type HeaderAction } from "../theme/navigation/besideList"
+import { BesideListContext } from "../theme/navigation/besideList"
 import { useRouteText } from "../theme/navigation/useRouteText"
 import { threadOfRoute } from "./navigation/duoPaneThread"
 import { loadedScreen } from "./loadedScreen"
@@ -27,40 +22,29 @@ const Thread = loadedScreen(async () => ({ default: (await import("../thread/Thr
 /** No line of a new conversation is longer than is read with ease. */
 const CHAT_MAX_WIDTH = 620
 
-/** Closes the open conversation, so that a new one can be written in its place. */
-const NEW_CONVERSATION: HeaderAction = {
-  accessibilityLabel: "新会话",
-  icon: "square.and.pencil",
-  onPress: () => setSelectedThread(null)
-}
-
 type Navigation = ComponentProps<typeof NavigationContext.Provider>["value"]
 
-/** The address names the conversation that stands beside the list, so that it is there again after a reload. */
-const useThreadInAddress = (thread: ScopedThreadRef | null) => {
+const NOTHING = { environmentId: undefined, threadId: undefined }
+
+/** The conversation beside the list stands in the address, so that it is there again after a reload. */
+const useThreadBeside = () => {
   const navigation = useNavigation<NavigationProp<ReactNavigation.RootParamList, "MainTabs">>()
-  const hasRoom = useShellLayout().panes === "two"
   const given = useRouteText("MainTabs")
-  const reopen = useEffectEvent(() => {
-    const [environmentId, threadId] = [given("environmentId"), given("threadId")]
-    if (!hasRoom || thread !== null || environmentId === null || threadId === null) return
-    setSelectedThread({
-      environmentId: EnvironmentId.make(environmentId),
-      threadId: ThreadId.make(threadId)
-    })
-  })
-  useEffect(() => reopen(), [])
-  useEffect(() => {
-    if (hasRoom) navigation.setParams({ environmentId: thread?.environmentId, threadId: thread?.threadId })
-  }, [hasRoom, navigation, thread])
+  const [environmentId, threadId] = [given("environmentId"), given("threadId")]
+  return {
+    // The same object for the same conversation: the list brings another one into sight.
+    thread: useMemo(() => threadOfRoute({ environmentId, threadId }), [environmentId, threadId]),
+    open: (thread: ScopedThreadRef | typeof NOTHING) =>
+      navigation.navigate("MainTabs", thread, { merge: true }),
+    leave: () => navigation.setParams(NOTHING)
+  }
 }
 
 /** What is chosen in the list opens beside it, while there is room for both. */
 export function ThreadBesideList({ children }: { readonly children: ReactNode }) {
   const navigation = useNavigation<NavigationProp<ParamListBase>>()
   const hasRoom = useShellLayout().panes === "two"
-  const thread = useSelectedThread()
-  useThreadInAddress(thread)
+  const { leave, open, thread } = useThreadBeside()
 
   // The list opens a conversation as it does everywhere.
   const besideList = {
@@ -68,7 +52,7 @@ export function ThreadBesideList({ children }: { readonly children: ReactNode })
     navigate: (name: string, params?: object) => {
       const chosen = name === "Thread" ? threadOfRoute(params) : null
       if (chosen === null) navigation.navigate(name, params)
-      else setSelectedThread(chosen)
+      else open(chosen)
     }
   }
   const pane =
@@ -87,7 +71,16 @@ export function ThreadBesideList({ children }: { readonly children: ReactNode })
         <NewConversationScreen bottomPadding={16} maxWidth={CHAT_MAX_WIDTH} />
       </View>
     ) : (
-      <BesideListContext value={NEW_CONVERSATION}>
+      <BesideListContext
+        value={{
+          begin: {
+            accessibilityLabel: "新会话",
+            icon: "square.and.pencil",
+            onPress: () => open(NOTHING)
+          },
+          leave
+        }}
+      >
         <ScreenErrorBoundary key={`${thread.environmentId} ${thread.threadId}`}>
           <Suspense fallback={<View className="flex-1 bg-screen" />}>
             <Thread thread={thread} />

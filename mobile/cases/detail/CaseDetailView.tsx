@@ -1,5 +1,6 @@
 import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
-import { useCase } from "../data/useCase"
+import { usePageTitle } from "../../theme/navigation/usePageTitle"
+import { useCase, useCaseTitle } from "../data/useCase"
 import { useCaseComputer, useCaseOverview } from "../data/useCaseDetail"
 import { CaseDetailPage } from "./CaseDetailPage"
 import { PlainCasePage } from "./plain/PlainCasePage"
@@ -15,6 +16,7 @@ export function CaseDetailView({
   readonly embedded?: boolean
 }) {
   const of = useCase(caseRef)
+  usePageTitle(useCaseTitle(caseRef))
   const { hasOverviews, reachability } = useCaseComputer(caseRef.environmentId)
   const overview = useCaseOverview(caseRef, isSeen)
   const layout = { of, reachability, isSeen, embedded }

@@ -3,6 +3,40 @@ import type * as Native from "./backButton"
 const handlers: Array<() => boolean> = []
 let leaveScreen: (() => void) | null = null
 
+/** Older browsers do not tell of their history. */
+const { navigation: browser } = window as Partial<Pick<Window, "navigation">>
+
+/** What this page showed before, as far as it has not been another page since. */
+const entryBefore = (): NavigationHistoryEntry | undefined => {
+  const entry = browser?.entries()[(browser.currentEntry?.index ?? 0) - 1]
+  return entry?.sameDocument === true ? entry : undefined
+}
+
+const GUARD = "guard"
+
+/**
+ * A browser can be held back on its way to another entry of this page, but not to another page. For whoever opens
+ * something on the first entry, that gets one below it, with the same address.
+ */
+export const guardFirstEntry = (): void => {
+  if (browser === undefined || entryBefore() !== undefined) return
+  browser.updateCurrentEntry({ state: GUARD })
+  window.history.pushState(window.history.state, "")
+}
+
+window.addEventListener(
+  "popstate",
+  (event) => {
+    if (browser?.currentEntry?.getState() !== GUARD) return
+    // Nothing was open any more, so this only was on the way out. Where no other page was before, it becomes the first
+    // entry again.
+    event.stopImmediatePropagation()
+    browser.updateCurrentEntry({ state: null })
+    window.history.back()
+  },
+  { capture: true }
+)
+
 const isDialogOpen = () => document.querySelector("dialog:modal") !== null
 
 const goBack = (event: KeyboardEvent) => {
@@ -37,10 +71,18 @@ export const onBack: typeof Native.onBack = (handler) => {
   // A function of its own, so that one handler registered twice also ends twice.
   const entry = () => handler()
   handlers.push(entry)
+  guardFirstEntry()
   return () => {
     const index = handlers.indexOf(entry)
     if (index >= 0) handlers.splice(index, 1)
   }
+}
+
+export const goBackInBrowser: typeof Native.goBackInBrowser = () => {
+  const before = entryBefore()
+  if (before === undefined || before.getState() === GUARD) return false
+  window.history.back()
+  return true
 }
 
 export const leaveOnBack: typeof Native.leaveOnBack = (leave) => {
@@ -58,8 +100,6 @@ const closeTopmost = (): boolean => {
 }
 
 export const closeBeforeLeaving: typeof Native.closeBeforeLeaving = () => {
-  // Older browsers have none, and leave at once.
-  const browser = (window as Partial<Pick<Window, "navigation">>).navigation
   const onNavigate = (event: NavigateEvent) => {
     // When the app has gone back itself, the address only follows.
     const isBack =

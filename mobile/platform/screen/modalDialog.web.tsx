@@ -6,6 +6,7 @@ import {
   useRef,
   useState
 } from "react"
+import { guardFirstEntry } from "./backButton.web"
 
 /** The browser's own dialog: it holds the focus, gives it back, and lies over everything else. */
 export function ModalDialog({
@@ -18,6 +19,7 @@ export function ModalDialog({
   useLayoutEffect(() => {
     const element = ref.current
     element?.showModal()
+    guardFirstEntry()
     return () => {
       element?.close()
       if (opener instanceof HTMLElement && opener.isConnected) opener.focus()

@@ -1,6 +1,7 @@
 import { useState } from "react"
 import { View } from "react-native"
 import { useGoBack } from "../../theme/navigation/useGoBack"
+import { usePageTitle } from "../../theme/navigation/usePageTitle"
 import { useRouteText } from "../../theme/navigation/useRouteText"
 import { StewardSky } from "../look/StewardSky"
 import { StewardShowcaseView } from "../showcase/StewardShowcaseView"
@@ -37,6 +38,7 @@ export default function StewardRouteScreen() {
     projectId: given("projectId"),
     projectTitle: given("projectTitle")
   }
+  usePageTitle(place.projectTitle ?? "律师助理")
   return (
     <View className="flex-1 overflow-hidden">
       <StewardSky />

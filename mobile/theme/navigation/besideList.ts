@@ -9,8 +9,15 @@ export interface HeaderAction {
   readonly disabled?: boolean | undefined
 }
 
+interface BesideList {
+  /** In its header. */
+  readonly begin: HeaderAction
+  /** For what has gone, and should not be met again on the way back. */
+  readonly leave: () => void
+}
+
 /**
- * Set inside a pane beside the list that it was chosen from: there is no way back, only another choice. This leads to
- * what stood there before anything was chosen.
+ * Set inside a pane beside the list that it was chosen from: its header shows no way back, only one to something new.
+ * Both lead to what stood there before anything was chosen.
  */
-export const BesideListContext = createContext<HeaderAction | null>(null)
+export const BesideListContext = createContext<BesideList | null>(null)

@@ -1,5 +1,6 @@
 import { StackActions, useNavigation } from "@react-navigation/native"
 import { use } from "react"
+import { goBackInBrowser } from "../../platform/screen/backButton"
 import { BesideListContext } from "./besideList"
 import type { MainTabKey } from "./feature"
 
@@ -9,11 +10,11 @@ import type { MainTabKey } from "./feature"
  */
 export const useGoBack = (tab?: MainTabKey) => {
   const navigation = useNavigation()
-  const insteadOfBack = use(BesideListContext)
+  const besideList = use(BesideListContext)
   return () => {
-    if (insteadOfBack !== null) insteadOfBack.onPress()
+    if (besideList !== null) besideList.leave()
     else if (navigation.canGoBack()) navigation.goBack()
-    else navigation.dispatch(StackActions.replace("MainTabs", tab && { tab }))
+    else if (!goBackInBrowser()) navigation.dispatch(StackActions.replace("MainTabs", tab && { tab }))
   }
 }
 

@@ -5,6 +5,7 @@ import { useAppearancePreferences } from "../appearance/appearance"
 import { SymbolView } from "../icons/SymbolView"
 import { joinClasses } from "../joinClasses"
 import { BesideListContext, type HeaderAction } from "../navigation/besideList"
+import { usePageTitle } from "../navigation/usePageTitle"
 import { AppText } from "../text/AppText"
 
 function AndroidHeaderIconButton({ accessibilityLabel, icon, onPress, disabled = false }: HeaderAction) {
@@ -67,10 +68,12 @@ export function AndroidScreenHeader({
 }: ScreenHeaderProps) {
   const { top } = useSafeAreaInsets()
   const { materialYouStyleLayoutActive } = useAppearancePreferences()
-  const insteadOfBack = embedded ? null : use(BesideListContext)
-  const isBesideList = insteadOfBack !== null
+  // The header of a sheet names only that.
+  usePageTitle(embedded ? "" : title)
+  const besideList = embedded ? null : use(BesideListContext)
+  const isBesideList = besideList !== null
   const goBack = isBesideList ? undefined : onBack
-  const shownActions = isBesideList ? [...actions, insteadOfBack] : actions
+  const shownActions = isBesideList ? [...actions, besideList.begin] : actions
   const hasLeadingControl = goBack !== undefined || leadingAction !== undefined
   return (
     <View

@@ -1,0 +1,55 @@
+import type { NavigationState } from "@react-navigation/native"
+import type { CaseRef } from "../../frame/navigation/selectedCase"
+import { INITIAL_MAIN_TAB, isMainTabKey, recallSelectedMainTab } from "../../frame/mainTabs"
+import type { MainTabKey } from "../../theme/navigation/feature"
+import { extractCaseParamsFromRoute } from "./duoPane"
+import { threadOfRoute } from "./duoPaneThread"
+
+// The parameters of the main tabs name the open tab, and what stands beside the lists of conversations and cases where
+// there is room for both.
+
+type Params = Readonly<Record<string, unknown>>
+
+/** Without one in the address, the last one is open. */
+export const openTab = (params: object | undefined): MainTabKey => {
+  const { tab } = (params ?? {}) as Params
+  return isMainTabKey(tab) ? tab : (recallSelectedMainTab() ?? INITIAL_MAIN_TAB)
+}
+
+/** The case beside the list of cases. */
+export const caseBeside = (params: object | undefined): CaseRef | null => {
+  const { caseEnvironmentId, projectId } = (params ?? {}) as Params
+  return extractCaseParamsFromRoute({ environmentId: caseEnvironmentId, projectId })
+}
+
+/** What one sees of the tabs, as a text. */
+export const shownByTabs = (params: object | undefined): string => {
+  const { tab = INITIAL_MAIN_TAB } = (params ?? {}) as Params
+  return JSON.stringify([
+    tab,
+    tab === "chats" && threadOfRoute(params),
+    tab === "cases" && caseBeside(params)
+  ])
+}
+
+export const hasBeside = (params: object | undefined): boolean =>
+  threadOfRoute(params) !== null || caseBeside(params) !== null
+
+interface Shown {
+  readonly key: string
+  readonly params?: object | undefined
+}
+
+/** The same screens in a window that has no room beside a list, also for who goes back to what was open before. */
+export const withoutBeside = (state: NavigationState): NavigationState => {
+  const tabs = state.routes.find(({ name }) => name === "MainTabs")
+  const alone = <Given extends Shown>(given: Given): Given =>
+    given.key === tabs?.key
+      ? { ...given, params: { tab: (given.params as Params | undefined)?.["tab"] } }
+      : given
+  return {
+    ...state,
+    routes: state.routes.map(alone),
+    history: (state.history as Array<Shown>).map(alone)
+  }
+}

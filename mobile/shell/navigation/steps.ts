@@ -1,0 +1,65 @@
+import type { NavigationAction, ParamListBase, Router, StackNavigationState } from "@react-navigation/native"
+
+// A screen may go on to something else without another one coming over it: the main tabs do. What it showed before is a
+// step of its own, to which the way back leads before it leaves the screen. Browsers make an entry of each in their
+// history, because they count what stands here.
+
+interface Step {
+  /** Of the screen. */
+  readonly key: string
+  readonly params?: object | undefined
+}
+
+type State = StackNavigationState<ParamListBase>
+
+/** What a screen with these parameters shows, as a text: where it is the same, there is nothing to go back to. */
+type Shows = (params: object | undefined) => string
+
+/** All that leads to the open screen, which is the last. */
+const stepsOf = (state: State): ReadonlyArray<Step> => (state.history ?? []) as ReadonlyArray<Step>
+
+/** Goes in place of the stack's own rules, for the screens that are named here. */
+export const rememberSteps =
+  (screens: Readonly<Record<string, Shows>>) =>
+  <Action extends NavigationAction>(original: Router<State, Action>): Partial<Router<State, Action>> => {
+    /** Nothing is there twice: whoever looks at three things in turn is not led through all of it again. */
+    const withSteps = (state: State, earlier: ReadonlyArray<Step>): State => ({
+      ...state,
+      history: state.routes.flatMap(({ key, name, params }) => {
+        const shows = screens[name]
+        const steps = [...earlier.filter((step) => step.key === key), { key, params }]
+        return shows === undefined
+          ? steps.slice(-1)
+          : steps.filter(
+              (step, at) => !steps.slice(at + 1).some((later) => shows(later.params) === shows(step.params))
+            )
+      })
+    })
+    return {
+      getInitialState: (options) => withSteps(original.getInitialState(options), []),
+      getRehydratedState: (partial, options) => {
+        const state = original.getRehydratedState(partial, options)
+        return state === partial ? state : withSteps(state, [])
+      },
+      getStateForRouteFocus: (state, key) =>
+        withSteps(original.getStateForRouteFocus(state, key), stepsOf(state)),
+      getStateForAction: (state, action, options) => {
+        const steps = stepsOf(state)
+        const top = state.routes[state.index]
+        const before = steps.at(-2)
+        const isFromTop = action.source === undefined || action.source === top?.key
+        if (action.type === "GO_BACK" && isFromTop && top !== undefined && before?.key === top.key) {
+          const routes = state.routes.with(state.index, { ...top, params: before.params })
+          return withSteps({ ...state, routes }, steps.slice(0, -2))
+        }
+        const next = original.getStateForAction(state, action, options)
+        if (next === null || next === state || next.stale !== false) return next
+        const given = next as State
+        if (action.type === "RESET") return withSteps(given, stepsOf(given))
+        // Only who goes somewhere leaves something behind. Parameters that change in place were never left.
+        const left =
+          action.type === "NAVIGATE" ? steps : steps.filter(({ key }, at) => steps[at + 1]?.key === key)
+        return withSteps(given, left)
+      }
+    }
+  }
