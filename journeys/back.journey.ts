@@ -197,6 +197,25 @@ journeyOnBoth(
   }
 )
 
+journeyOnBoth("the way back ends a search before it leaves the list", async ({ phone, sandbox }) => {
+  await signInAndPair(phone, sandbox)
+  const endsSearch = async (label: string) => {
+    const field = phone.getByRole("textbox", { name: label, exact: true }).last()
+    await field.fill("没有这个")
+    await phone.keyboard.press("Escape")
+    await expect.poll(() => field.inputValue()).toBe("")
+  }
+  await endsSearch("搜索会话")
+  await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+
+  // Of the way back the system tells a sheet, and nobody else.
+  await press(phone, "会话设置")
+  await phone.getByRole("button", { name: /^模型/ }).click()
+  await press(phone, "更多模型")
+  await endsSearch("查找模型")
+  await phone.getByRole("heading", { name: "更多模型" }).waitFor()
+})
+
 journey("a page that is loaded again leads back to where it came from", async ({ phone, sandbox }) => {
   await signInAlone(phone, sandbox)
   await openCalculators(phone)

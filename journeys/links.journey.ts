@@ -29,13 +29,18 @@ journeyOnBoth(
       await phone.getByRole("heading").or(phone.getByRole("button")).first().waitFor()
       const isLost = await phone.getByText(/^(?:找不到页面|这个页面出错了)$/).count()
       const isHome = await phone.getByRole("tab", { name: "工具" }).isVisible()
-      if (isLost > 0 || isHome !== (path === "")) wrong.push(path)
+      const leadsBack = isHome || (await phone.getByRole("button", { name: /^(?:返回|关闭)/ }).count()) > 0
+      if (isLost > 0 || isHome !== (path === "") || !leadsBack) wrong.push(path)
     }
     expect(wrong).toEqual([])
 
     await open("threads/:environmentId/unknown")
     await press(phone, "返回上一级")
     await isSignedIn(phone)
+    await open("cases")
+    await press(phone, "返回上一级")
+    await phone.getByRole("button", { name: "搜索" }).click()
+    await phone.getByRole("textbox", { name: "搜索案件、当事人、排期事项" }).waitFor()
     // Only a screen of the app may name the computer that is paired at once.
     await open("connections/new?accountDesktop=a&accountDesktop=b")
     await phone.getByRole("heading", { name: "添加电脑" }).waitFor()

@@ -15,10 +15,9 @@ import { StackHeader } from "./StackHeader"
 import { Workers } from "./Workers"
 import { AdaptiveWorkspaceLayout } from "./workspace/AdaptiveWorkspaceLayout"
 
-const optionsOf = ({ isRoot, presentation, title }: Route): NativeStackNavigationOptions => ({
+const optionsOf = ({ presentation, title }: Route): NativeStackNavigationOptions => ({
   headerShown: title !== undefined,
   ...(title !== undefined && { title }),
-  ...(isRoot && { headerBackVisible: false }),
   ...(presentation && { presentation })
 })
 

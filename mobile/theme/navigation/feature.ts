@@ -12,8 +12,8 @@ export interface Route<Given = unknown> {
   readonly query?: ReadonlyArray<keyof Given & string>
   /** Without one the route has no header: its screen draws what it needs. */
   readonly title?: string
-  /** The main screens lead nowhere back. */
-  readonly isRoot?: true
+  /** To which its header leads back when a link has opened it. */
+  readonly tab?: MainTabKey
   readonly presentation?: "card" | "fullScreenModal"
   /** Left out for the one that comes with the app itself. */
   readonly screen?: Load<ComponentType>

@@ -1,16 +1,17 @@
-import { useEffect, useEffectEvent } from "react"
-import { onBack } from "../../platform/screen/backButton"
+import { use, useEffect, useEffectEvent } from "react"
 import { useIsSeen } from "./useIsSeen"
+import { WayBackContext } from "./wayBack"
 
 /** While `mayBack` is true, going back calls `goBack` and does not leave the screen. */
 export const useBackInstead = (mayBack: boolean, goBack: () => void): void => {
   const isOffered = useIsSeen() && mayBack
+  const listen = use(WayBackContext)
   const back = useEffectEvent(goBack)
   useEffect(() => {
     if (!isOffered) return
-    return onBack(() => {
+    return listen(() => {
       back()
       return true
     })
-  }, [isOffered])
+  }, [isOffered, listen])
 }

@@ -3,6 +3,7 @@ import { Modal } from "react-native"
 import { GestureRoot } from "../../platform/screen/gestureRoot"
 import { AboveKeyboard } from "../../platform/screen/keyboardAwareScroll"
 import { joinClasses } from "../joinClasses"
+import { useWayBackInside, WayBackContext } from "../navigation/wayBack"
 import { Backdrop } from "./Backdrop"
 import { useCoversScreens } from "./coveredScreens"
 
@@ -26,17 +27,18 @@ export function ModalWindow({
   children
 }: ModalWindowProps) {
   useCoversScreens()
+  const { goBack, listen } = useWayBackInside(onBack)
   return (
     <Modal
       transparent
       animationType={isInstant ? "none" : "fade"}
       statusBarTranslucent
       navigationBarTranslucent
-      onRequestClose={onBack}
+      onRequestClose={goBack}
     >
       <GestureRoot>
         <AboveKeyboard behavior="padding" className={joinClasses("flex-1 bg-backdrop", className)}>
-          {children}
+          <WayBackContext value={listen}>{children}</WayBackContext>
           <Backdrop label={backdropLabel} onPress={onBack} />
         </AboveKeyboard>
       </GestureRoot>

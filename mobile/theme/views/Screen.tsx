@@ -9,23 +9,15 @@ import { AndroidScreenHeader, type ScreenHeaderProps } from "./ScreenHeader"
 export const READING_WIDTH = "w-full max-w-[720px] self-center"
 
 interface ScreenProps extends Partial<Pick<ScreenHeaderProps, "actions" | "subtitle" | "title">> {
-  /** The main screens lead nowhere back. */
-  readonly isRoot?: boolean
   readonly refreshControl?: ReactElement<RefreshControlProps> | undefined
   /** Stays in place below what scrolls, and keeps clear of the screen's edge itself. */
   readonly foot?: ReactNode
   readonly children: ReactNode
 }
 
-function Header({
-  title,
-  isRoot = false,
-  ...header
-}: Omit<ScreenProps, "children" | "foot" | "refreshControl">) {
+function Header({ title, ...header }: Omit<ScreenProps, "children" | "foot" | "refreshControl">) {
   const goBack = useGoBack()
-  return title === undefined ? null : (
-    <AndroidScreenHeader title={title} onBack={isRoot ? undefined : goBack} {...header} />
-  )
+  return title === undefined ? null : <AndroidScreenHeader title={title} onBack={goBack} {...header} />
 }
 
 /** A page that scrolls. Without a title it has no header: the route shows its own. */

@@ -1,14 +1,16 @@
 import type { ComponentRef, Ref } from "react"
 import { TextInput, View } from "react-native"
+import { useBackInstead } from "../navigation/useBackInstead"
 import { SymbolView } from "../icons/SymbolView"
 import { FIELD_FRAME } from "../text/AppTextInput"
 import { IconButton } from "./IconButton"
 
-/** Narrows a list while one types. */
+/** Narrows a list while one types. The way back ends the search before it leaves the list. */
 export function SearchField({
   clearLabel = "清空搜索",
   fieldRef,
   label,
+  onCancel,
   onChange,
   placeholder = label,
   value
@@ -19,8 +21,11 @@ export function SearchField({
   readonly clearLabel?: string
   readonly value: string
   readonly onChange: (value: string) => void
+  /** Takes the field away. Without it, the field is always there. */
+  readonly onCancel?: (() => void) | undefined
   readonly fieldRef?: Ref<ComponentRef<typeof TextInput>>
 }) {
+  useBackInstead(value !== "" || onCancel !== undefined, onCancel ?? (() => onChange("")))
   return (
     <View
       className={`min-h-12 min-w-0 flex-1 flex-row items-center gap-2 rounded-full border border-border-subtle bg-card pl-4 ${FIELD_FRAME}`}

@@ -1,6 +1,5 @@
 import { type ComponentRef, startTransition, useEffect, useRef, useState } from "react"
 import { Pressable, type TextInput, View } from "react-native"
-import { useBackInstead } from "../navigation/useBackInstead"
 import { AppText } from "../text/AppText"
 import { SearchField } from "./SearchField"
 
@@ -36,11 +35,9 @@ export function SearchRow({
     const timer = setTimeout(() => fieldRef.current?.focus(), FOCUS_AFTER_MS)
     return () => clearTimeout(timer)
   }, [focusVersion])
-  // The way back ends a search that was begun, as it ends one in a document.
-  useBackInstead(onCancel !== undefined, () => onCancel?.())
   return (
     <View className="flex-row items-center gap-1 px-4 py-1">
-      <SearchField fieldRef={fieldRef} label={label} value={text} onChange={change} />
+      <SearchField fieldRef={fieldRef} label={label} value={text} onChange={change} onCancel={onCancel} />
       {onCancel && (
         <Pressable
           accessibilityRole="button"
