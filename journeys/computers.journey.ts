@@ -1,9 +1,30 @@
+import { expect } from "vitest"
 import { journeyBeforeCode } from "./kit/camera.ts"
 import { openConversations, pairByHand } from "./kit/pairing.ts"
 import { goHome, openComputers } from "./kit/places.ts"
 import { consoleOf, type SandboxComputer } from "./kit/sandboxConsole.ts"
 import { signInAlone } from "./kit/signingIn.ts"
 import { enter, press, reads } from "./kit/touch.ts"
+
+journeyBeforeCode(async () => "veskora://pair?v=2")(
+  "back from the scanner leads to the form, and a code that another camera has read to the scanner",
+  async ({ phone, sandbox }) => {
+    await signInAlone(phone, sandbox)
+    await phone.goto(`${sandbox.app}/connections/new`)
+    await enter(phone, "主机", "192.168.1.8")
+    await press(phone, "扫描二维码")
+    await press(phone, "知道了")
+    const host = phone.getByRole("textbox", { name: "主机" })
+    while (!(await host.isVisible())) {
+      await phone.keyboard.press("Escape")
+      await phone.waitForTimeout(300)
+    }
+    expect(await host.inputValue()).toBe("192.168.1.8")
+
+    await phone.goto(`${sandbox.app}/pair?v=2&did=D7`)
+    await phone.getByRole("heading", { name: "扫描二维码" }).waitFor()
+  }
+)
 
 const journeyWithCamera = journeyBeforeCode(async ({ computers }) => computers[0]!.pairingLink!)
 

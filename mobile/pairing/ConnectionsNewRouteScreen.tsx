@@ -97,10 +97,10 @@ export default function ConnectionsNewRouteScreen() {
   }
 
   const canScan = camera.access === "granted"
-  const isPastFirstStep = computer !== null || (!isScanning && opensScanner && canScan)
+  const isPastFirstStep = computer !== null || (opensScanner ? !isScanning && canScan : isScanning)
   const stepBack = () => {
     setComputer(null)
-    if (!isOfAccount && canScan) setIsScanning(true)
+    setIsScanning(!isScanning && !isOfAccount && canScan)
   }
   useBackInstead(isPastFirstStep, stepBack)
 

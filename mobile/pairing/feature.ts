@@ -1,4 +1,5 @@
 import type { Feature } from "../theme/navigation/feature"
+import { CONNECTIONS_NEW_SCAN_PARAMS } from "./pairingRoutes"
 import type { AccountDesktop } from "./relay/accountDesktops"
 
 interface NewConnection {
@@ -8,7 +9,11 @@ interface NewConnection {
 }
 
 export const pairing: Feature<
-  { Connections: undefined; ConnectionsNew: NewConnection | undefined },
+  {
+    Connections: undefined
+    ConnectionsNew: NewConnection | undefined
+    ConnectionsScanned: NewConnection | undefined
+  },
   { SettingsEnvironmentNew: NewConnection | undefined }
 > = {
   routes: {
@@ -20,6 +25,14 @@ export const pairing: Feature<
     ConnectionsNew: {
       path: "connections/new",
       query: ["mode"],
+      presentation: "card",
+      screen: () => import("./ConnectionsNewRouteScreen")
+    },
+    // A computer's code is such a link, and the system's camera opens it. Any page could: what it says counts for nothing,
+    // and the code is to be scanned here.
+    ConnectionsScanned: {
+      path: "pair",
+      given: CONNECTIONS_NEW_SCAN_PARAMS,
       presentation: "card",
       screen: () => import("./ConnectionsNewRouteScreen")
     }

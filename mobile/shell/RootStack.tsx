@@ -32,6 +32,7 @@ const screensFrom = (routes: RouteTable) =>
               {
                 screen: loadedScreen(route.screen),
                 options: optionsOf(route),
+                initialParams: route.given,
                 linking: route.path
               }
             ]

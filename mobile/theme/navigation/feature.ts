@@ -10,6 +10,8 @@ export interface Route<Given = unknown> {
   readonly path: string
   /** What may stand in a link beside the parameters of the path. All else that is given stays out of it. */
   readonly query?: ReadonlyArray<keyof Given & string>
+  /** What its screen is given when nobody says anything else. */
+  readonly given?: object
   /** Without one the route has no header: its screen draws what it needs. */
   readonly title?: string
   /** To which its header leads back when a link has opened it. */
