@@ -4,6 +4,7 @@ import { useRef, useState } from "react"
 import { View } from "react-native"
 import type { ComposerEditorHandle } from "../composer/editor/ComposerEditor"
 import { SINGLE_COLUMN_MAX_WIDTH } from "../frame/workspace/contentGeometry"
+import { hasKeyboard, isFocusLost } from "../platform/screen/focus"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
 import { useAppearancePreferences } from "../theme/appearance/appearance"
 import { joinClasses } from "../theme/joinClasses"
@@ -64,7 +65,7 @@ export function ThreadDetailScreen({ thread }: { readonly thread: ScopedThreadRe
               paddingBottom: keyboardHeight > 0 ? MIN_EDGE_PADDING : Math.max(bottom, MIN_EDGE_PADDING)
             }}
           >
-            <ThreadRequests thread={thread} />
+            <ThreadRequests thread={thread} onDecided={() => isFocusLost() && writeOn()} />
             {/* Who has said something wants to see it, and the answer. */}
             {creation?.outcome?.kind === "failed" ? (
               <ThreadCreationFailedCard message={creation.message} reason={creation.outcome.reason} />
@@ -72,7 +73,11 @@ export function ThreadDetailScreen({ thread }: { readonly thread: ScopedThreadRe
               <ThreadComposer
                 thread={thread}
                 fieldRef={field}
-                onSend={() => list.current?.scrollToEnd({ animated: false })}
+                onSend={() => {
+                  list.current?.scrollToEnd({ animated: false })
+                  // The button that has sent is one that stops now.
+                  if (hasKeyboard()) writeOn()
+                }}
               />
             )}
           </View>

@@ -9,6 +9,15 @@ export const enterFocus: EnterFocus = (opened) => {
   return () => {}
 }
 
+/**
+ * Whether there is a real keyboard, so that a field may take the focus without opening one over the screen. Phones do not
+ * tell.
+ */
+export const hasKeyboard: () => boolean = () => false
+
+/** Whether what had the focus is gone or takes no more presses. Only for whoever has a real keyboard. */
+export const isFocusLost: () => boolean = () => false
+
 /** While both are there, the keyboard goes along from a row of the list to what the row has opened beside it. */
 export type FollowOpenedRow = (
   list: ComponentRef<typeof View>,

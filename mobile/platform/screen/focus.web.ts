@@ -1,3 +1,4 @@
+import type * as Native from "./focus"
 import type { EnterFocus, FollowOpenedRow } from "./focus"
 
 const TAKES_FOCUS = "[tabindex='0'], input, textarea"
@@ -33,6 +34,20 @@ export const enterFocus: EnterFocus = (opened) => {
     element.removeEventListener("keydown", stayInside)
     if (before instanceof HTMLElement && before.isConnected) before.focus()
   }
+}
+
+/** Whoever has a mouse has a keyboard as well. Others have one if the last press came from it. */
+const MOUSE = window.matchMedia("(hover: hover) and (pointer: fine)")
+let isPressedByKey = false
+window.addEventListener("keydown", () => (isPressedByKey = true), { capture: true })
+window.addEventListener("pointerdown", () => (isPressedByKey = false), { capture: true })
+
+export const hasKeyboard: typeof Native.hasKeyboard = () => isPressedByKey || MOUSE.matches
+
+export const isFocusLost: typeof Native.isFocusLost = () => {
+  const at = document.activeElement
+  // What can no longer be pressed has the focus until the browser draws it.
+  return hasKeyboard() && (at === null || at === document.body || at.matches(":disabled"))
 }
 
 const LONGEST_OPENING_MS = 2000

@@ -25,6 +25,7 @@ import {
 import { joinedTexts } from "../../outbox/drafts/draftChanges"
 import { removeComposerDraftAttachment, setComposerDraftText } from "../../outbox/drafts/draftOperations"
 import { showAlert } from "../../platform/screen/alerts"
+import { hasKeyboard } from "../../platform/screen/focus"
 import { useAppearancePreferences } from "../../theme/appearance/appearance"
 import type { QuickAttachment } from "../attachments/quickAttachment"
 import { removeQuickFiles } from "../attachments/quickAttachments"
@@ -106,6 +107,7 @@ export function QuickComposer(props: QuickComposerProps) {
       }
     }
     setComposerDraftText(draftKey, "")
+    if (hasKeyboard()) requestAnimationFrame(() => field.current?.focus())
     const readable = own.take(attachments.filter(isReadable))
     if (await onSend({ text, attachments: readable, model: selectedModel })) return removeQuickFiles(readable)
     setComposerDraftText(draftKey, joinedTexts(text, getComposerDraftSnapshot(draftKey).text))

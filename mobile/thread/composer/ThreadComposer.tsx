@@ -57,6 +57,9 @@ function Composer({ fieldRef, onSend, thread }: ThreadComposerProps) {
   const materialCount = useAtomValue(materialCountAtom(thread))
   const isCompactable = useAtomValue(isCompactableAtom(thread))
   const options = buildModelOptions(config, model)
+  const send = () => {
+    if (!isModelUnavailable && sendThreadMessage(thread) !== null) onSend()
+  }
   return (
     <View>
       {isModelUnavailable && (
@@ -85,6 +88,7 @@ function Composer({ fieldRef, onSend, thread }: ThreadComposerProps) {
         maxHeight={160}
         blockedReason={isBeingCreated ? "正在启动任务…" : attachmentBlock}
         onChangeText={() => clearThreadSendRejection(key)}
+        onSubmit={send}
         onPressModel={() => setOpenModelSheet(key)}
         fieldRef={fieldRef}
         renderAction={({ blockedReason, hasContent }) =>
@@ -101,9 +105,7 @@ function Composer({ fieldRef, onSend, thread }: ThreadComposerProps) {
               icon="arrow.up"
               variant="primary"
               disabled={!hasContent || blockedReason !== null || isModelUnavailable}
-              onPress={() => {
-                if (sendThreadMessage(thread) !== null) onSend()
-              }}
+              onPress={send}
             />
           )
         }

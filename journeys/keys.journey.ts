@@ -1,0 +1,59 @@
+import { expect } from "vitest"
+import { journey } from "./kit/journey.ts"
+import { signInAndPair } from "./kit/pairing.ts"
+
+journey("whoever has only keys chooses, writes and decides", async ({ sandbox, tablet }) => {
+  await signInAndPair(tablet, sandbox)
+  const key = (name: string) => tablet.keyboard.press(name)
+  const hasFocus = (role: "button" | "menuitem" | "tab" | "textbox", name: string | RegExp) =>
+    expect
+      .poll(() =>
+        tablet
+          .getByRole(role, { name })
+          .filter({ visible: true })
+          .last()
+          .evaluate((view) => view === document.activeElement)
+      )
+      .toBe(true)
+
+  // Arrows lead from tab to tab, and space opens one.
+  await tablet.getByRole("tab", { name: "会话", exact: true }).focus()
+  await key("ArrowUp")
+  await hasFocus("tab", "案件")
+  await key("Space")
+  await tablet.getByRole("tab", { name: "案件", selected: true }).waitFor()
+  await tablet.getByRole("tab", { name: "概况" }).focus()
+  await key("ArrowRight")
+  await key("Space")
+  // The page is another one, with the same tabs.
+  await tablet.getByRole("tab", { name: /^材料/, selected: true }).waitFor()
+  await hasFocus("tab", /^材料/)
+
+  await tablet.getByRole("button", { name: "新建", exact: true }).focus()
+  await key("Enter")
+  await hasFocus("menuitem", /^记一笔/)
+  await key("ArrowUp")
+  await hasFocus("menuitem", "加待办")
+  await key("Space")
+  await tablet.getByRole("heading", { name: "加待办" }).waitFor()
+  await key("Escape")
+
+  await tablet.getByRole("tab", { name: "会话", exact: true }).press("Enter")
+  await tablet.getByRole("button", { name: /^利息能主张到哪里/ }).press("Enter")
+  const field = tablet.getByRole("textbox", { name: "消息" }).last()
+  await tablet.getByRole("button", { name: "会话设置" }).waitFor()
+  await field.focus()
+  await tablet.keyboard.type("建一个日程")
+  await key("Control+Enter")
+  await hasFocus("textbox", "消息")
+  // A card that has just come takes no press yet.
+  const allow = tablet.getByRole("button", { name: "允许" })
+  await expect.poll(() => allow.isEnabled()).toBe(true)
+  await allow.press("Enter")
+  await tablet.getByText("日程已经建好，提前一天会提醒您。").waitFor()
+  await hasFocus("textbox", "消息")
+  await tablet.keyboard.type("谢谢")
+  await tablet.getByRole("button", { name: "发送" }).press("Enter")
+  await hasFocus("textbox", "消息")
+  expect(await field.innerText()).not.toContain("谢谢")
+})
