@@ -1,6 +1,8 @@
 import { expect } from "vitest"
 import { journey } from "./kit/journey.ts"
 import { signInAndPair } from "./kit/pairing.ts"
+import { openTab } from "./kit/places.ts"
+import { press } from "./kit/touch.ts"
 
 journey("whoever has only keys chooses, writes and decides", async ({ sandbox, tablet }) => {
   await signInAndPair(tablet, sandbox)
@@ -56,4 +58,29 @@ journey("whoever has only keys chooses, writes and decides", async ({ sandbox, t
   await tablet.getByRole("button", { name: "发送" }).press("Enter")
   await hasFocus("textbox", "消息")
   expect(await field.innerText()).not.toContain("谢谢")
+})
+
+journey("whoever listens to the screen hears what others see", async ({ phone, sandbox }) => {
+  await signInAndPair(phone, sandbox)
+  await phone.getByRole("button", { name: /^利息能主张到哪里，已置顶，/ }).waitFor()
+  await openTab(phone, "会话")
+  await press(phone, "打开侧栏")
+  // What lies behind the drawer is not read, nor what lies behind its menu.
+  const drawer = phone.getByRole("dialog", { name: "全部会话" })
+  await drawer.getByRole("tab", { name: "最近" }).click()
+  const row = drawer.getByRole("button", { name: /^第二笔转账没有备注/ })
+  await row.waitFor()
+  expect(await phone.getByRole("tab", { name: "工具" }).count()).toBe(0)
+  await row.click({ button: "right" })
+  await phone.getByRole("menuitem", { name: "删除" }).waitFor()
+  expect(await row.count()).toBe(0)
+  await phone.keyboard.press("Escape")
+  await phone.keyboard.press("Escape")
+
+  // A dot is for the eye alone.
+  await openTab(phone, "工作台")
+  await phone.locator('[aria-description*="有开庭"]').first().waitFor()
+  // The page comes after its title.
+  const first = phone.getByRole("main").getByRole("button").first()
+  expect(await first.getAttribute("aria-label")).toBe("我的")
 })

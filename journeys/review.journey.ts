@@ -72,7 +72,10 @@ journeyOnBoth(
     await phone.getByText("不处理也能出意见书").waitFor({ timeout: 30_000 })
     await reads(phone, "乙方侧 · 标准 · 已审完")
 
-    await phone.getByRole("button", { name: "驳回", exact: true }).first().click()
+    await phone
+      .getByRole("button", { name: /^驳回：/ })
+      .first()
+      .click()
     await reads(phone, "已驳回")
     // Who goes back before the computer has stored a decision is not led back once more.
     await consoleOf(sandbox).breakComputer(office!, {

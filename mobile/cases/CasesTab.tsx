@@ -41,6 +41,7 @@ function CasesAlone({ onSelect, ...list }: Shared & Pick<CaseListContentProps, "
   const { isScrolled, report } = useIsScrolled()
   return (
     <View className="flex-1 bg-screen">
+      <MainTabTopBar title="案件" isScrolled={isScrolled} />
       <View
         className="w-full flex-1 self-center"
         style={{ maxWidth: TOP_BAR.maxPageWidth + left + right, paddingLeft: left, paddingRight: right }}
@@ -52,7 +53,6 @@ function CasesAlone({ onSelect, ...list }: Shared & Pick<CaseListContentProps, "
           onScroll={report}
         />
       </View>
-      <MainTabTopBar title="案件" isScrolled={isScrolled} />
     </View>
   )
 }

@@ -15,7 +15,10 @@ import { useShellLayout } from "./useShellLayout"
 /** For somebody who has not said what to be called. */
 export const useInitial = (): string => preferredNameInitial(usePreferredName()) ?? "我"
 
-/** The bar over a main tab that stands alone. Beside another pane its header is drawn there, in a strip its tools. */
+/**
+ * The bar over a main tab that stands alone. Beside another pane its header is drawn there, in a strip its tools. It comes
+ * before the page in the tree, so that screen readers and the keyboard reach it first.
+ */
 export function MainTabTopBar({
   isScrolled,
   title,

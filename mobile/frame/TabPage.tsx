@@ -56,8 +56,8 @@ export function TabPage({ children, isWide = false, paneTitle, refresh, title }:
   )
   return isAlone ? (
     <View className="flex-1 bg-screen">
-      {page}
       <MainTabTopBar title={title} isScrolled={isScrolled} />
+      {page}
     </View>
   ) : (
     <TwoPaneSingle header={{ title, ...paneTitle, pageTitle: title, showAvatar: true }}>{page}</TwoPaneSingle>

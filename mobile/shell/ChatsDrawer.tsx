@@ -20,7 +20,7 @@ export default function ChatsDrawer({ onClose }: { readonly onClose: () => void 
   useEffect(() => (panel.current ? enterFocus(panel.current) : undefined), [])
   return (
     // Clipped, because the drawer starts beside the screen, and a browser would let the page scroll there.
-    <View accessibilityViewIsModal className="overflow-hidden" style={StyleSheet.absoluteFill}>
+    <View className="overflow-hidden" style={StyleSheet.absoluteFill}>
       <Animated.View
         entering={FadeIn.duration(SLIDE_MS)}
         exiting={FadeOut.duration(SLIDE_MS)}
@@ -40,6 +40,9 @@ export default function ChatsDrawer({ onClose }: { readonly onClose: () => void 
       >
         <View
           ref={panel}
+          role="dialog"
+          aria-modal
+          accessibilityLabel="全部会话"
           className="flex-1 overflow-hidden rounded-l-[30px] bg-screen"
           style={{ paddingTop: Math.max(top, 12) + 8, paddingBottom: bottom, paddingRight: right }}
         >

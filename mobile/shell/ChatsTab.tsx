@@ -31,8 +31,8 @@ export default function ChatsTab() {
       className="flex-1 bg-screen"
       style={{ paddingTop: topBarSolidHeight(top), paddingLeft: left, paddingRight: right }}
     >
-      <NewConversationScreen bottomPadding={bottomPadding - 14} maxWidth={TOP_BAR.maxContentWidth} />
       <MainTabTopBar title="会话" isScrolled={false} variant="chats" />
+      <NewConversationScreen bottomPadding={bottomPadding - 14} maxWidth={TOP_BAR.maxContentWidth} />
     </View>
   )
 }

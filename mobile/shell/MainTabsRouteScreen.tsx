@@ -146,18 +146,21 @@ function MainTabs() {
     <View className="flex-1 bg-screen">
       <MainTabChromeContext value={chrome}>
         <ShellRailContext value={rail}>
-          <SafeAreaInsetsContext value={contentInsets(insets, rail)}>
-            <Tabs selected={selected} />
-            <GlassTabBar {...bar} />
-            <TabsCaptureAccessory isOnChats={selected === "chats"} />
-          </SafeAreaInsetsContext>
-          {rail ? (
-            <LeftRail {...bar} rail={rail}>
-              <PersonalRow compact={rail.compact} />
-            </LeftRail>
-          ) : (
-            <SideStrip {...bar} />
-          )}
+          {/* Whoever listens hears the drawer alone. */}
+          <View aria-hidden={drawer.isOpen} className="flex-1">
+            <SafeAreaInsetsContext value={contentInsets(insets, rail)}>
+              <Tabs selected={selected} />
+              <GlassTabBar {...bar} />
+              <TabsCaptureAccessory isOnChats={selected === "chats"} />
+            </SafeAreaInsetsContext>
+            {rail ? (
+              <LeftRail {...bar} rail={rail}>
+                <PersonalRow compact={rail.compact} />
+              </LeftRail>
+            ) : (
+              <SideStrip {...bar} />
+            )}
+          </View>
           {drawer.isOpen && (
             <Suspense>
               <ChatsDrawer onClose={() => setDrawer((now) => ({ ...now, isOpen: false }))} />

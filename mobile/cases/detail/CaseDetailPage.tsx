@@ -167,6 +167,18 @@ export function CaseDetailPage({
   }
   return (
     <View className="flex-1 bg-screen">
+      {!embedded && (
+        <CaseTopBar
+          of={of}
+          title={barTitle}
+          isScrolled={isScrolled}
+          showTitle={isTitleGone}
+          onSearch={() => {
+            moveInCase(ref, { tab: "files" })
+            setSearchVersion((version) => version + 1)
+          }}
+        />
+      )}
       <View
         key={tab}
         className="w-full flex-1 self-center"
@@ -183,16 +195,6 @@ export function CaseDetailPage({
             environmentId={ref.environmentId}
             projectId={ref.projectId}
             projectTitle={title}
-          />
-          <CaseTopBar
-            of={of}
-            title={barTitle}
-            isScrolled={isScrolled}
-            showTitle={isTitleGone}
-            onSearch={() => {
-              moveInCase(ref, { tab: "files" })
-              setSearchVersion((version) => version + 1)
-            }}
           />
         </>
       )}

@@ -18,9 +18,14 @@ export const workLogRowIconColorClassName = (row: StepRow): string | undefined =
   return row.unfinished === true ? "accent-foreground-tertiary" : undefined
 }
 
-export const workLogRowAccessibilityLabel = (label: string, { status, unfinished }: StepRow): string => {
-  if (status === "failure") return `${label}，${FAILED_LABEL}`
-  return unfinished === true ? `${label}，${UNFINISHED_STEP_LABEL}` : label
+/** A label may be a whole sentence. */
+const joined = (label: string, more: string) => `${label.replace(/。$/, "")}，${more}`
+
+export const workLogRowAccessibilityLabel = (label: string, row: StepRow): string => {
+  // An error that no tool has made says all of it itself.
+  if (isAlertRow(row)) return label
+  if (row.status === "failure") return joined(label, FAILED_LABEL)
+  return row.unfinished === true ? joined(label, UNFINISHED_STEP_LABEL) : label
 }
 
 type Group = Pick<WorkToggleRow, "hasFailure" | "hasUnfinished" | "hiddenCount">

@@ -25,6 +25,7 @@ export function InlineChoiceBlock({ onSelect, questions, reason }: InlineChoiceB
             {questions.length > 1 ? `${place + 1}. ${prompt}` : prompt}
           </StewardText>
           <StewardAskOptionList
+            question={prompt}
             options={options}
             chosen={[]}
             isMulti={false}

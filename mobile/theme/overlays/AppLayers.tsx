@@ -1,17 +1,19 @@
-import type { ReactNode } from "react"
+import { type ReactNode, useSyncExternalStore } from "react"
 import { BlurTarget } from "../../platform/screen/blur"
 import { appBlurTargetRef } from "../glass/blurTarget"
 import { SecondTapCatcher } from "./SecondTapCatcher"
 import { ConfirmDialogHost } from "./ConfirmDialogHost"
 import { OverlayPortalHost } from "./OverlayPortal"
+import { isOverlayModal, subscribeToOverlays } from "./overlayRegistry"
 import { TextInputDialogHost } from "./TextInputDialogHost"
 import { TopToastHost } from "./TopToastHost"
 
 /** The app's screens, and above them what any place in the app may show: questions, menus, toasts. */
 export function AppLayers({ children }: { readonly children: ReactNode }) {
+  const isCovered = useSyncExternalStore(subscribeToOverlays, isOverlayModal)
   return (
     <>
-      <BlurTarget ref={appBlurTargetRef} style={{ flex: 1 }}>
+      <BlurTarget ref={appBlurTargetRef} aria-hidden={isCovered} style={{ flex: 1 }}>
         {children}
         <ConfirmDialogHost />
         <TextInputDialogHost />

@@ -13,6 +13,8 @@ const DISABLED = { button: "bg-subtle-strong", label: "text-foreground-muted" }
 
 interface ButtonProps {
   readonly label: string
+  /** Where the label alone would not say enough to whoever listens. */
+  readonly spoken?: string | undefined
   readonly onPress: () => void
   readonly look?: keyof typeof LOOKS | undefined
   /** Also while what it began is under way, so that a second press begins nothing. */
@@ -20,11 +22,19 @@ interface ButtonProps {
   readonly className?: string | undefined
 }
 
-export function Button({ className, disabled = false, label, look = "primary", onPress }: ButtonProps) {
+export function Button({
+  className,
+  disabled = false,
+  label,
+  look = "primary",
+  onPress,
+  spoken
+}: ButtonProps) {
   const classes = disabled ? DISABLED : LOOKS[look]
   return (
     <Pressable
       accessibilityRole="button"
+      accessibilityLabel={spoken}
       disabled={disabled}
       onPress={onPress}
       className={joinClasses(

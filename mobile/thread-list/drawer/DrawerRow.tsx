@@ -5,6 +5,7 @@ import { KindBadge } from "../../cases/KindBadge"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText, RowText } from "../../theme/text/AppText"
+import { useRowActions } from "../../theme/views/swipe/rowActions"
 import { useSwipe } from "../../theme/views/swipe/swipeContext"
 import { SwipeRow } from "../../theme/views/swipe/SwipeRow"
 import { formatRecentThreadTime } from "./chatsDrawer"
@@ -79,6 +80,7 @@ function ConversationRow({
   return (
     <Pressable
       accessibilityRole="button"
+      {...useRowActions()}
       onPress={() => swipe?.close() || onPress()}
       className={joinClasses("min-h-11 flex-row items-center gap-3 py-1.5 active:opacity-60", className)}
     >

@@ -42,7 +42,7 @@ export function RowMenu({
   const [{ actions, presets, title }] = useState(() => entriesNow(request))
   if (actions.length === 0) return null
   return (
-    <OverlayPortal>
+    <OverlayPortal isModal>
       <OpenMenu
         anchor={{ ...request.at, width: 0, height: 0 }}
         title={title}

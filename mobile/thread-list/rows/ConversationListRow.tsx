@@ -6,6 +6,7 @@ import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { relativeTime } from "../../theme/time/relativeTime"
 import { RowText, RowTextWithEnd } from "../../theme/text/AppText"
+import { useRowActions } from "../../theme/views/swipe/rowActions"
 import {
   activityTime,
   caseConversationSummary,
@@ -86,6 +87,7 @@ export const ConversationListRow = memo(function ConversationListRow(props: Conv
     : conversationRowSubline({ status, projectTitle, timeLabel, environmentLabel })
   const said = [
     title,
+    isPinned && "已置顶",
     hasQueuedMessages && !(isInCase && status === "ready") && "消息已排队等待发送",
     isInCase ? summary : CONVERSATION_STATUS_LABEL[status],
     projectTitle,
@@ -99,6 +101,7 @@ export const ConversationListRow = memo(function ConversationListRow(props: Conv
       accessibilityState={{ selected: isBesideList }}
       accessibilityLabel={said.filter(Boolean).join("，")}
       accessibilityHint={accessibilityHint}
+      {...useRowActions()}
       onPress={() => onSelectThread(thread)}
       onLongPress={onLongPress}
       className={joinClasses(

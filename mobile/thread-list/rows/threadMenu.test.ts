@@ -45,10 +45,10 @@ it.each([
 })
 
 it.each([
-  [card, all, "打开会话。向左滑动可执行收起和暂停操作。"],
-  [asleep, all, "打开会话。向左滑动即可唤醒。"],
-  [card, { ...all, settle: false }, "打开会话。向左滑动可执行暂停操作。"],
+  [card, all, "打开会话。可执行收起和暂停操作。"],
+  [asleep, all, "打开会话。可执行唤醒操作。"],
+  [card, { ...all, settle: false }, "打开会话。可执行暂停操作。"],
   [card, { ...all, settle: false, snooze: false }, "打开会话。"]
-])("%o says what a swipe does", (row, can, hint) => {
+])("%o says what can be done", (row, can, hint) => {
   expect(swipeHint(resolveThreadListV2SwipeActions(row, threadOf("a"), can, now))).toBe(hint)
 })

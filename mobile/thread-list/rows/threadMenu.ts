@@ -115,12 +115,12 @@ export const buildThreadMenu = ({
 
 const PRIMARY_LABELS = { settle: "收起", unsettle: "取消收起", unsnooze: "唤醒", archive: "归档" } as const
 
-/** For screen readers: names the actions that a swipe shows. */
+/** For screen readers: names the actions that they list with the row. */
 export const swipeHint = ({
   primary,
   secondary
 }: ReturnType<typeof resolveThreadListV2SwipeActions>): string => {
-  if (primary === null) return secondary ? "打开会话。向左滑动可执行暂停操作。" : "打开会话。"
+  if (primary === null) return secondary ? "打开会话。可执行暂停操作。" : "打开会话。"
   const label = PRIMARY_LABELS[primary]
-  return secondary ? `打开会话。向左滑动可执行${label}和暂停操作。` : `打开会话。向左滑动即可${label}。`
+  return secondary ? `打开会话。可执行${label}和暂停操作。` : `打开会话。可执行${label}操作。`
 }

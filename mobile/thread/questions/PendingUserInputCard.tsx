@@ -91,6 +91,7 @@ function Question({ busy, draft, pendingUserInput, question, thread }: QuestionP
       {question.multiSelect && <AppText className="-mt-2 text-xs text-foreground-muted">可多选</AppText>}
       {question.options.length > 0 && (
         <QuestionOptions
+          name={question.question}
           role={question.multiSelect ? "checkbox" : "radio"}
           disabled={busy}
           options={question.options.map((option) => {
@@ -169,9 +170,10 @@ function ExpandedCard(props: PendingUserInputCardProps & Toggle & Paging) {
     ? buildPendingUserInputAnswers(questions, drafts) === null
     : !page.currentAnswered
   const header = (
+    // A finger may press all of it. Who listens hears what it says, and then of the button.
     <Pressable
-      accessibilityRole="button"
-      accessibilityLabel="收起用户输入"
+      accessible={false}
+      focusable={false}
       onPress={onToggleCollapsed}
       className="min-h-11 flex-row items-center gap-3 active:opacity-70"
     >
@@ -180,11 +182,18 @@ function ExpandedCard(props: PendingUserInputCardProps & Toggle & Paging) {
           <QuestionHeaderLabel>这轮在等你定</QuestionHeaderLabel>
           {page.total > 1 && <QuestionProgressText index={page.index + 1} total={page.total} />}
         </View>
-        <AppText className="mt-0.5 font-orvel-bold text-lg">{resolvePendingUserInputTitle(reason)}</AppText>
+        <AppText accessibilityRole="header" className="mt-0.5 font-orvel-bold text-lg">
+          {resolvePendingUserInputTitle(reason)}
+        </AppText>
       </View>
-      <View className="h-9 w-9 items-center justify-center rounded-full bg-subtle">
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel="收起用户输入"
+        onPress={onToggleCollapsed}
+        className="h-9 w-9 items-center justify-center rounded-full bg-subtle"
+      >
         <SymbolView name="chevron.down" size={16} tintColorClassName="accent-icon-muted" />
-      </View>
+      </Pressable>
     </Pressable>
   )
   const actions = (

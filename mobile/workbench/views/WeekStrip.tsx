@@ -7,6 +7,15 @@ import type { WorkbenchCalendarMode } from "../rules/headings"
 import type { WorkbenchTone } from "../rules/tones"
 import type { WorkbenchItem } from "../rules/workbenchItems"
 
+/** What each dot stands for, for whoever does not see it. */
+const SPOKEN: Readonly<Record<WorkbenchTone, string>> = {
+  red: "有逾期",
+  orange: "有期限",
+  blue: "有开庭",
+  violet: "有会见",
+  gray: "有安排"
+}
+
 const WEEKDAYS = ["一", "二", "三", "四", "五", "六", "日"]
 
 /** What presses is red; a hearing stands out from the rest. */
@@ -22,11 +31,14 @@ function Day({
   day: { date, day, dots, isToday, weekday },
   isOfMonth,
   isSelected,
+  month,
   onSelect
 }: {
   readonly day: WorkbenchWeekDay
   readonly isSelected: boolean
   readonly isOfMonth: boolean
+  /** That of the chosen day. */
+  readonly month: string
   readonly onSelect: (date: string) => void
 }) {
   const number = () => {
@@ -38,6 +50,10 @@ function Day({
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={`周${weekday} ${day}日${isToday ? "，今天" : ""}`}
+      accessibilityHint={[
+        ...(date.startsWith(month) ? [] : [`${Number(date.slice(5, 7))}月`]),
+        ...dots.map((tone) => SPOKEN[tone])
+      ].join("，")}
       {...chosenState(isSelected)}
       onPress={() => onSelect(date)}
       className={joinClasses(
@@ -105,6 +121,7 @@ export function WeekStrip(props: WeekStripProps) {
               key={day.date}
               day={day}
               isSelected={day.date === selectedDate}
+              month={selectedDate.slice(0, 7)}
               isOfMonth={monthPrefix === null || day.date.startsWith(monthPrefix)}
               onSelect={onSelect}
             />

@@ -154,10 +154,10 @@ export function PlainCasePage({ embedded, isSeen, of, reachability }: CaseLayout
   }
   return (
     <View className="flex-1 bg-screen" style={{ paddingTop: embedded ? 0 : topBarSolidHeight(top) + 6 }}>
+      {!embedded && <Bar of={of} onAsk={actions.ask} />}
       <View className="w-full flex-1 self-center" style={{ maxWidth: TOP_BAR.maxPageWidth }}>
         {pages[tab]}
       </View>
-      {!embedded && <Bar of={of} onAsk={actions.ask} />}
     </View>
   )
 }

@@ -111,6 +111,7 @@ export function ChoiceEditingCard({ block, interactive, name, onSubmit }: Choice
       <QuestionOptions
         // Another question begins with fields of its own.
         key={index}
+        name={question.title}
         role={question.multiSelect ? "checkbox" : "radio"}
         disabled={isDisabled}
         options={[

@@ -108,11 +108,16 @@ function QuestionOptionRow({
 }
 
 export function QuestionOptions({
+  name,
   options,
   ...list
-}: OptionListProps & { readonly options: ReadonlyArray<QuestionOption> }) {
+}: OptionListProps & {
+  /** The question. */
+  readonly name: string
+  readonly options: ReadonlyArray<QuestionOption>
+}) {
   return (
-    <View accessibilityRole={list.role === "radio" ? "radiogroup" : undefined} className="gap-2">
+    <View role={list.role === "radio" ? "radiogroup" : "group"} accessibilityLabel={name} className="gap-2">
       {options.map((option) => (
         <QuestionOptionRow key={option.key} {...list} option={option} />
       ))}

@@ -30,6 +30,19 @@ export const lineSize: typeof Native.lineSize = (fontSize, lineHeight) =>
 export const skippedWhenFar: typeof Native.skippedWhenFar = (height) =>
   ({ contentVisibility: "auto", containIntrinsicSize: `auto ${height}px` }) as object
 
+/** Keys scroll what has the focus, and not every browser gives that to what can be scrolled. */
+const takeFocusWhileWide = (view: HTMLDivElement | null) => {
+  if (view === null) return
+  const observer = new ResizeObserver(() => {
+    if (view.scrollWidth > view.clientWidth) view.tabIndex = 0
+    else view.removeAttribute("tabindex")
+  })
+  observer.observe(view)
+  return () => observer.disconnect()
+}
+
 export const Sideways: typeof Native.Sideways = ({ className = "", children }) => (
-  <div className={`flex overflow-x-auto overscroll-x-contain ${className}`}>{children}</div>
+  <div ref={takeFocusWhileWide} className={`flex overflow-x-auto overscroll-x-contain ${className}`}>
+    {children}
+  </div>
 )

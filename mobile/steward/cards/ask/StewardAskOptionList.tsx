@@ -98,6 +98,7 @@ function Option({ disabled, isCapsule, isChosen, isMulti, onPress, option, place
 }
 
 interface StewardAskOptionListProps {
+  readonly question: string
   readonly options: ReadonlyArray<AssistantAskOption>
   /** By their places. */
   readonly chosen: ReadonlyArray<number>
@@ -107,12 +108,13 @@ interface StewardAskOptionListProps {
 }
 
 export function StewardAskOptionList(props: StewardAskOptionListProps) {
-  const { chosen, disabled, isMulti, onToggle, options } = props
+  const { chosen, disabled, isMulti, onToggle, options, question } = props
   if (options.length === 0) return null
   const isCapsule = shouldUseStewardCapsuleLayout(options)
   return (
     <View
-      accessibilityRole={isMulti ? undefined : "radiogroup"}
+      role={isMulti ? "group" : "radiogroup"}
+      accessibilityLabel={question}
       className={isCapsule ? "flex-row flex-wrap gap-2" : "gap-2"}
     >
       {options.map((option, place) => (

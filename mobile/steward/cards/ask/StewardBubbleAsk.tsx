@@ -158,6 +158,7 @@ export function StewardBubbleAsk(props: StewardBubbleAskProps) {
         </StewardText>
       )}
       <StewardAskOptionList
+        question={step.prompt}
         options={step.options}
         chosen={answer.chosen}
         isMulti={step.multiSelect}

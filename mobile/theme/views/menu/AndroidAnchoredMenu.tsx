@@ -231,7 +231,7 @@ export function AndroidAnchoredMenu({
         </MenuTrigger>
       )}
       {anchor && (
-        <OverlayPortal>
+        <OverlayPortal isModal>
           <OpenMenu {...menu} anchor={anchor} onClose={() => setAnchor(null)} />
         </OverlayPortal>
       )}

@@ -1,8 +1,11 @@
-import { type ComponentRef, type ReactNode, useLayoutEffect, useRef, useState } from "react"
+import { type ComponentRef, type ReactNode, useLayoutEffect, useMemo, useRef, useState } from "react"
 import { useWindowDimensions, View, type ViewProps } from "react-native"
 import Animated from "react-native-reanimated"
+import { contextMenu, type MenuPoint } from "../../../platform/screen/contextMenu"
+import { rowActions, RowActionsContext } from "./rowActions"
 import { SwipeButtons } from "./SwipeButtons"
 import { useSwipe } from "./swipeContext"
+import { SwipeMenu } from "./SwipeMenu"
 import type { SwipePlan } from "./swipeRules"
 
 /** First a row slides out, then those below it close up. */
@@ -26,13 +29,23 @@ export function SwipeRow({ children, id, leaving, planNow, ...frame }: SwipeRowP
   const swipe = useSwipe()
   const view = useRef<ComponentRef<typeof View>>(null)
   const [height, setHeight] = useState<number | null>(null)
+  const [menuAt, setMenuAt] = useState<MenuPoint | null>(null)
+  // The same object until something else can be done: the row's own part would be drawn anew with each swipe.
+  const actions = useMemo(() => rowActions(planNow), [planNow])
   const isLeaving = leaving !== null
   useLayoutEffect(() => {
     if (isLeaving) view.current?.measure((_x, _y, _width, measured) => setHeight(measured))
   }, [isLeaving])
   const row = swipe?.swiped?.id === id ? swipe.swiped : null
   return (
-    <View {...frame} ref={view} collapsable={false} onTouchStart={() => swipe?.touch(id, planNow())}>
+    <View
+      {...(actions.accessibilityActions?.length !== 0 && contextMenu(setMenuAt))}
+      {...frame}
+      ref={view}
+      collapsable={false}
+      onTouchStart={() => swipe?.touch(id, planNow())}
+    >
+      {menuAt && <SwipeMenu plan={planNow()} at={menuAt} onClose={() => setMenuAt(null)} />}
       <Animated.View
         pointerEvents={isLeaving ? "none" : "auto"}
         className="touch-pan-y overflow-hidden"
@@ -69,7 +82,7 @@ export function SwipeRow({ children, id, leaving, planNow, ...frame }: SwipeRowP
             }
           ]}
         >
-          {children}
+          <RowActionsContext value={actions}>{children}</RowActionsContext>
         </Animated.View>
       </Animated.View>
     </View>

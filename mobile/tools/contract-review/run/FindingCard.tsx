@@ -61,6 +61,7 @@ function Decision({
     <View className="flex-row gap-2.5">
       <Button
         label="采纳"
+        spoken={`采纳：${finding.title}`}
         look="quiet"
         disabled={isBusy}
         className="flex-1"
@@ -68,6 +69,7 @@ function Decision({
       />
       <Button
         label="驳回"
+        spoken={`驳回：${finding.title}`}
         look="quiet"
         disabled={isBusy}
         className="flex-1"
