@@ -6,6 +6,7 @@ import { KeepsFocus } from "../theme/navigation/KeepsFocus"
 import { OpenScreensContext } from "../theme/navigation/openScreens"
 import { DuoPaneTransitions, type DuoPaneTransitionsProps } from "./DuoPaneTransitions"
 import { loadedScreen } from "./loadedScreen"
+import { OpeningScreen } from "./OpeningScreen"
 import { rememberSteps } from "./navigation/steps"
 import { shownByTabs } from "./navigation/besideTabs"
 import MainTabsRouteScreen from "./MainTabsRouteScreen"
@@ -30,7 +31,7 @@ const screensFrom = (routes: RouteTable) =>
             [
               name,
               {
-                screen: loadedScreen(route.screen),
+                screen: loadedScreen(route.screen, route.title === undefined ? <OpeningScreen /> : undefined),
                 options: optionsOf(route),
                 initialParams: route.given,
                 linking: route.path
@@ -40,7 +41,7 @@ const screensFrom = (routes: RouteTable) =>
     )
   )
 
-/** While a screen's code loads, its background is shown. */
+/** While more of a screen's code loads, its background is shown. */
 const screenLayout = ({ children }: { readonly children: ReactElement }) => (
   <ScreenErrorBoundary>
     <KeepsFocus>

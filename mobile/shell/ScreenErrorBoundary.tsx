@@ -4,7 +4,7 @@ import { useIsPhoneOffline } from "../connection/environmentCatalog"
 import { useGoBack } from "../theme/navigation/useGoBack"
 import { Button } from "../theme/views/Button"
 import { EmptyScreen } from "../theme/views/EmptyState"
-import { loadScreensAgain, ScreenNotLoadedError } from "./loadedScreen"
+import { ScreenNotLoadedError } from "./loadedScreen"
 
 interface BrokenProps {
   readonly onRetry: () => void
@@ -51,15 +51,8 @@ export class ScreenErrorBoundary extends Component<{ readonly children: ReactNod
 
   override state: { readonly failed: "to load" | "to draw" | null } = { failed: null }
 
-  /** Code that did not load is loaded again, on a retry or when the screen is next opened. */
-  override componentWillUnmount() {
-    if (this.state.failed !== null) loadScreensAgain()
-  }
-
-  private readonly retry = () => {
-    loadScreensAgain()
-    this.setState({ failed: null })
-  }
+  /** Code that did not load is loaded again. */
+  private readonly retry = () => this.setState({ failed: null })
 
   override render() {
     const { failed } = this.state

@@ -1,4 +1,5 @@
-import { type ComponentType, lazy, useState } from "react"
+import { type ComponentType, type ReactNode, useEffect, useState } from "react"
+import { View } from "react-native"
 
 type Load<Props> = () => Promise<{ readonly default: ComponentType<Props> }>
 
@@ -7,33 +8,36 @@ export class ScreenNotLoadedError extends Error {
   override readonly name = "ScreenNotLoadedError"
 }
 
-let openings = 0
-
-/** Lets screens whose code could not be loaded try again when they are next opened. */
-export const loadScreensAgain = (): void => void openings++
-
 /**
- * A screen whose code is loaded when it is first opened. React keeps a failure to load for good, so the next opening after
- * one starts over; not before, or a phone without a network would ask without end.
+ * A screen whose code is loaded when it is first opened, and tried again with each opening until it is there. React has
+ * a way for this too, but once it shows what stands in for a screen, it does so for a third of a second.
  */
-export const loadedScreen = <Props extends object>(load: Load<Props>): ComponentType<Props> => {
-  let failedAt: number | undefined
-  const start = () => {
-    failedAt = undefined
-    return lazy(() =>
-      load().catch((cause: unknown) => {
-        failedAt = openings
-        throw new ScreenNotLoadedError("The code of a screen did not arrive", { cause })
-      })
-    )
-  }
-  let latest = start()
-  const current = () => {
-    if (failedAt !== undefined && failedAt !== openings) latest = start()
-    return latest
-  }
+export const loadedScreen = <Props extends object>(
+  load: Load<Props>,
+  meanwhile: ReactNode = <View className="flex-1 bg-screen" />
+): ComponentType<Props> => {
+  const code: { screen?: ComponentType<Props> } = {}
   return function LoadedScreen(props: Props) {
-    const [Screen] = useState(current)
-    return <Screen {...props} />
+    const [Screen, setScreen] = useState(() => code.screen)
+    const [failure, setFailure] = useState<ScreenNotLoadedError | null>(null)
+    const isLoaded = Screen !== undefined
+    useEffect(() => {
+      if (isLoaded) return
+      let isOpen = true
+      load().then(
+        (loaded) => {
+          code.screen = loaded.default
+          if (isOpen) setScreen(() => loaded.default)
+        },
+        (cause: unknown) => {
+          if (isOpen) setFailure(new ScreenNotLoadedError("The code of a screen did not arrive", { cause }))
+        }
+      )
+      return () => {
+        isOpen = false
+      }
+    }, [isLoaded])
+    if (failure !== null) throw failure
+    return Screen === undefined ? meanwhile : <Screen {...props} />
   }
 }

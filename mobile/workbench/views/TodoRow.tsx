@@ -4,7 +4,6 @@ import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
 import { useTouchTargetHitSlop } from "../../theme/touchTarget"
-import { useRowActions } from "../../theme/views/swipe/rowActions"
 import { isItemOverdue, workbenchDisplaySubtitle, workbenchDueLabel } from "../rules/tones"
 import type { WorkbenchItem } from "../rules/workbenchItems"
 import { CaseLine } from "./CaseLine"
@@ -81,7 +80,6 @@ export function TodoRow({ canUndo, item, note, onOpen, onToggle, today }: TodoRo
           accessibilityRole={target === null ? "text" : "button"}
           accessibilityLabel={text === "" ? title : `${title}，${text}`}
           disabled={target === null}
-          {...useRowActions()}
           onPress={() => onOpen(item)}
           className="min-w-36 flex-1 gap-0.5 active:opacity-60"
         >
