@@ -84,11 +84,13 @@ journeyOnBoth(
       delayMs: 1500,
       times: 1
     })
-    await phone.getByRole("button", { name: /验收期限太短/ }).click()
+    // Its buttons say of what as well.
+    const finding = phone.getByRole("button", { name: /验收期限太短/ }).first()
+    await finding.click()
     await press(phone, "采纳")
     await phone.goBack()
     await reads(phone, "已采纳")
-    await phone.getByRole("button", { name: /验收期限太短/ }).click()
+    await finding.click()
     await press(phone, "改写后采纳")
     await enter(phone, "改写条款", "  验收期为三十日。 ")
     await press(phone, "确认采纳")
