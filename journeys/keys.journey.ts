@@ -2,7 +2,8 @@ import { expect } from "vitest"
 import { journey } from "./kit/journey.ts"
 import { signInAndPair } from "./kit/pairing.ts"
 import { openTab } from "./kit/places.ts"
-import { press } from "./kit/touch.ts"
+import { signInAlone } from "./kit/signingIn.ts"
+import { enter, press } from "./kit/touch.ts"
 
 journey("whoever has only keys chooses, writes and decides", async ({ sandbox, tablet }) => {
   await signInAndPair(tablet, sandbox)
@@ -83,4 +84,15 @@ journey("whoever listens to the screen hears what others see", async ({ phone, s
   // The page comes after its title.
   const first = phone.getByRole("main").getByRole("button").first()
   expect(await first.getAttribute("aria-label")).toBe("我的")
+})
+
+journey("the menu key does what a finger does that stays", async ({ phone, sandbox }) => {
+  await signInAlone(phone, sandbox)
+  await phone.getByRole("tab", { name: "会话" }).click()
+  await enter(phone, "消息", "诉讼费谁先交？")
+  await press(phone, "发送")
+  await phone.waitForURL(/quick\//)
+  await phone.goto(`${sandbox.app}/quick`)
+  await phone.getByRole("button", { name: /诉讼费/ }).press("ContextMenu")
+  await phone.getByRole("alertdialog").getByRole("button", { name: "重命名" }).waitFor()
 })

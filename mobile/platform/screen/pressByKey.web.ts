@@ -1,4 +1,4 @@
-import type { KeyboardEvent } from "react"
+import type { KeyboardEvent, MouseEvent as ReactMouseEvent } from "react"
 
 /** What is one of several, by its role, and the role of what holds them all. Arrows lead from one to the next. */
 const GROUP_OF: Readonly<Record<string, string>> = { menuitem: "menu", radio: "radiogroup", tab: "tablist" }
@@ -54,4 +54,25 @@ export const pressByKey = (event: KeyboardEvent): void => {
     event.preventDefault()
     if (!event.repeat) target.click()
   }
+}
+
+/** Longer than any control asks for. */
+const LONG_PRESS_MS = 600
+
+/**
+ * The keyboard's menu key does what a finger does that stays on a control: the components for browsers know no other way
+ * to press long by key. Where there is nothing to be had by it, nothing comes of it.
+ */
+export const pressLongByKey = ({ defaultPrevented, nativeEvent }: ReactMouseEvent): void => {
+  const { target } = nativeEvent
+  // Neither the other mouse button, nor a finger that stays, which is a long press already.
+  const isByKey = nativeEvent.button !== 2 && (nativeEvent as PointerEvent).pointerType !== "touch"
+  if (defaultPrevented || !isByKey || !(target instanceof HTMLElement) || target.role === null) return
+  if (target.matches("input, textarea, [contenteditable]")) return
+  nativeEvent.preventDefault()
+  const { height, left, top, width } = target.getBoundingClientRect()
+  const at = { bubbles: true, clientX: left + width / 2, clientY: top + height / 2 }
+  // Not before this event is over, which would end the press.
+  setTimeout(() => target.dispatchEvent(new MouseEvent("mousedown", { ...at, buttons: 1 })), 0)
+  setTimeout(() => target.dispatchEvent(new MouseEvent("mouseup", at)), LONG_PRESS_MS)
 }
