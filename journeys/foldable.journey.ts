@@ -76,6 +76,16 @@ journey("a conversation stays open when a foldable closes and opens", async ({ t
   await tablet.getByRole("alertdialog").getByRole("button", { name: "删除" }).click()
   await row.waitFor({ state: "detached" })
   await tablet.getByRole("heading", { name: "新会话" }).waitFor()
+
+  // Opened on the list of cases, it shows the first one beside them.
+  await tablet.setViewportSize(FOLDED)
+  await tablet.getByRole("tab", { name: "案件" }).click()
+  const ofList = tablet.getByRole("button", { name: /^打开案件/ }).first()
+  await ofList.waitFor()
+  await tablet.setViewportSize(OPEN)
+  await tablet.getByRole("tab", { name: "概况" }).waitFor()
+  await tablet.waitForTimeout(500)
+  expect(await ofList.isVisible()).toBe(true)
 })
 
 journey("what is read further up stays on the screen of a foldable", async ({ tablet, sandbox }) => {

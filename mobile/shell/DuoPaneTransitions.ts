@@ -25,12 +25,14 @@ export interface DuoPaneTransitionsProps {
 
 /** Keeps the open case and the open conversation when a foldable opens or closes, or a tablet is turned. */
 export function DuoPaneTransitions({ navigation, state }: DuoPaneTransitionsProps) {
-  const panes = useSettled(useWindowPanes(), SETTLING_MS)
+  const panesNow = useWindowPanes()
+  const panes = useSettled(panesNow, SETTLING_MS)
   const before = useRef(panes)
   const areCovered = useAreScreensCovered()
   const top = state.routes[state.index]
   const isOnTabs = top?.name === "MainTabs"
-  const lacksRoom = panes === "single" && isOnTabs && hasBeside(top.params)
+  // In a window that has just become wide, a case may stand beside its list already.
+  const lacksRoom = panes === "single" && panesNow === "single" && isOnTabs && hasBeside(top.params)
 
   const backToTab = (tab: MainTabKey) => {
     requestMainTab(tab)
