@@ -1,5 +1,6 @@
 import { useNavigation } from "@react-navigation/native"
 import { useGoBack } from "../../theme/navigation/useGoBack"
+import { usePageTitle } from "../../theme/navigation/usePageTitle"
 import { openSettings } from "../../theme/views/openSettings"
 import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
 import { WorkspaceConnectionTitle } from "../../thread-list/sidebar/WorkspaceConnectionTitle"
@@ -12,6 +13,7 @@ export function NewConversationHeader() {
   const navigation = useNavigation()
   const goBack = useGoBack("chats")
   const target = useAsked()
+  usePageTitle("新会话")
   return (
     <AndroidScreenHeader
       title=""

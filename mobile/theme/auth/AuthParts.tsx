@@ -10,6 +10,7 @@ import {
 } from "react-native"
 import { SymbolView } from "../icons/SymbolView"
 import type { SymbolName } from "../icons/symbolIcons"
+import { usePageTitle } from "../navigation/usePageTitle"
 import { AppText, type AppTextProps } from "../text/AppText"
 import { AppTextInput, type AppTextInputProps } from "../text/AppTextInput"
 import { touchTargetHitSlop } from "../touchTarget"
@@ -36,6 +37,7 @@ export function AuthHeading({
   readonly size?: "default" | "page"
 }) {
   const palette = useAuthPalette()
+  usePageTitle(title)
   const isPage = size === "page"
   const fontSize = isPage ? AUTH.pageTitleSize : AUTH.titleSize
   return (
