@@ -4,7 +4,7 @@ import type { SandboxReady } from "../sandbox/startSandbox.ts"
 import type { AnyPhone } from "./kit/anyPhone.ts"
 import { journey, journeyOnBoth } from "./kit/journey.ts"
 import { openConversations, pairByHand, signInAndPair } from "./kit/pairing.ts"
-import { openMe, toMainTabs } from "./kit/places.ts"
+import { openMe, openTab, toMainTabs } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { signInAlone } from "./kit/signingIn.ts"
 import { enter, press, reads } from "./kit/touch.ts"
@@ -62,8 +62,7 @@ journey("a lawyer who reads badly by night sets size and theme once for all", as
   await phone.reload()
   await reads(phone, "20 pt")
   expect(await chosen()).toEqual(choice)
-  await press(phone, "返回上一级")
-  await phone.getByRole("tab", { name: "会话" }).click()
+  await openTab(phone, "会话")
   await reads(phone, below)
   expect(await sizeOf(phone, below)).toBe(largeSize)
 })

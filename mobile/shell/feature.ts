@@ -17,7 +17,7 @@ export const shell: Feature<{
   NotFound: undefined
 }> = {
   routes: {
-    // Its screen comes with the app: React shows what stands in for a lazy one at least 300 ms.
+    // Its screen comes with the app, which opens on it.
     MainTabs: { path: "", query: ["tab", "environmentId", "threadId", "caseEnvironmentId", "projectId"] },
     Threads: { path: "conversations", screen: () => import("../thread-list/ThreadsRouteScreen") },
     Computer: {
