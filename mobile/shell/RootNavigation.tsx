@@ -35,13 +35,21 @@ const withLinkParametersOnly = <Given extends State>(state: Given): Given =>
     }))
   }) as Given
 
+const changingTabs = <Given extends State>(
+  state: Given,
+  change: (params: object | undefined) => object
+): Given =>
+  ({
+    ...state,
+    routes: state.routes.map((route) =>
+      route.name === "MainTabs" ? { ...route, params: change(route.params) } : route
+    )
+  }) as Given
+
 /** An address without a tab is that of the first one, also for whoever comes back to it from another. */
-const withTab = (state: PartialState<NavigationState>): PartialState<NavigationState> => ({
-  ...state,
-  routes: state.routes.map((route) =>
-    route.name === "MainTabs" ? { ...route, params: { tab: INITIAL_MAIN_TAB, ...route.params } } : route
-  )
-})
+const withTab = (params: object | undefined) => ({ tab: INITIAL_MAIN_TAB, ...params })
+const withoutFirstTab = (params: { readonly tab?: string } | undefined) =>
+  params?.tab === INITIAL_MAIN_TAB ? { ...params, tab: undefined } : { ...params }
 
 const linkPrefixes = [links.home(), "veskora://", "veskora-dev://", "veskora-preview://"]
 
@@ -75,11 +83,12 @@ export function RootNavigation() {
         prefixes: linkPrefixes,
         filter: isForApp,
         getInitialURL: initialLink,
-        getPathFromState: (state, options) => getPathFromState(withLinkParametersOnly(state), options),
+        getPathFromState: (state, options) =>
+          getPathFromState(withLinkParametersOnly(changingTabs(state, withoutFirstTab)), options),
         // Any page can make a link: it must not say what only a screen of the app may.
         getStateFromPath: (path, options) => {
           const state = getStateFromPath(path, options)
-          return state && withTab(withLinkParametersOnly(state))
+          return state && changingTabs(withLinkParametersOnly(state), withTab)
         }
       }}
     />
