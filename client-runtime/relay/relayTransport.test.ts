@@ -32,7 +32,7 @@ const connect = () => {
     desktopPublicKey: relay.desktop.publicKey,
     keyPair: relayKeyPair(randomBytes(32)),
     onOpen: () => heard.push("open"),
-    onMessage: (text) => heard.push(text.slice(0, 5)),
+    onMessage: (text, isAfterGap) => heard.push((isAfterGap ? "gap, " : "") + text.slice(0, 5)),
     onRelayDisconnect: (reason) => heard.push(`notice ${reason}`),
     onClose: ({ code, reason }) => heard.push(`close ${code} ${reason}`)
   })
@@ -101,6 +101,22 @@ it.effect("what was said before the phone closes still goes out, and nothing is 
     yield* settle
     expect(heard).toEqual(["open"])
     expect(() => transport.send("more")).toThrow("Relay session is not ready.")
+  })
+)
+
+it.effect("a message that is left out on the way is noticed with the next, which still arrives", () =>
+  Effect.gen(function* () {
+    const { heard, relay } = connect()
+    const computer = yield* relay.openSession
+    yield* until(() => heard.includes("open"))
+    yield* computer.send("one")
+    const { send } = relay.phone
+    relay.phone.send = () => Effect.void
+    yield* computer.send("two")
+    relay.phone.send = send
+    for (const text of ["three", "four"]) yield* computer.send(text)
+    yield* until(() => heard.length === 4)
+    expect(heard).toEqual(["open", "one", "gap, three", "four"])
   })
 )
 

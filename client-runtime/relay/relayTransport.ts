@@ -63,7 +63,8 @@ interface RelayTransportOptions {
   /** How long the relay may take to answer a heartbeat. */
   readonly answerTimeoutMs?: number
   readonly onOpen?: () => void
-  readonly onMessage: (text: string) => void
+  /** Messages may be missing before one that comes after a gap in the numbers of the frames. */
+  readonly onMessage: (text: string, isAfterGap: boolean) => void
   /** The relay says why it is about to drop the phone. */
   readonly onRelayDisconnect?: (reason: string) => void
   /** Comes once, after the last message, and not for a close that the phone asked for. */
@@ -212,9 +213,10 @@ export class RelayTransport {
       () => undefined
     )
     if (opened === undefined) return this.#refuse(4104)
+    const isAfterGap = opened.counter !== this.#received + 1n
     this.#received = opened.counter
     this.#hearSignOfLife()
-    if (!this.#hasEnded) this.#options.onMessage(new TextDecoder().decode(opened.plaintext))
+    if (!this.#hasEnded) this.#options.onMessage(new TextDecoder().decode(opened.plaintext), isAfterGap)
   }
 
   async #negotiate(message: Readonly<Record<string, unknown>> | undefined): Promise<void> {

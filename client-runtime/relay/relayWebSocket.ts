@@ -10,6 +10,7 @@ import {
   setRelayCloseReason,
   UNEXPLAINED
 } from "./closeReasons.ts"
+import type { NumberedMessage } from "../rpc/gaps.ts"
 import type { RelayPairingMetadata } from "./relayPairing.ts"
 import type { RelayCloseEvent, RelayDevice, RelayTransport } from "./relayTransport.ts"
 
@@ -124,8 +125,9 @@ export const makeRelayWebSocket = (pairing: RelayPairingMetadata, host: RelayHos
       onOpen,
       onClose,
       onRelayDisconnect,
-      onMessage: (text) => {
-        if (readyState === OPEN) dispatch("message", { data: text })
+      onMessage: (data, isAfterGap) => {
+        const message: NumberedMessage = { data, isAfterGap }
+        if (readyState === OPEN) dispatch("message", message)
       }
     })
     transport.connect()

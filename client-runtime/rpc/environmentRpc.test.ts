@@ -13,11 +13,15 @@ import { EnvironmentSupervisor } from "../connection/supervisor.ts"
 import { connectionByHand } from "../connection/supervisor.testing.ts"
 import {
   type DurableSubscriptionOptions,
+  askingAgain,
   EnvironmentRpcSubscriptionObserver,
   isLostConnection,
+  LONG_WORK_LIMIT,
   request,
+  subscribe,
   subscribeDynamic
 } from "./environmentRpc.ts"
+import { gapWatch } from "./gaps.ts"
 import { fakeSession } from "./session.testing.ts"
 
 const method = WS_METHODS.subscribeServerLifecycle
@@ -188,5 +192,50 @@ it.effect("a call whose time is over is taken back, so that the computer does no
     yield* TestClock.adjust(1)
     assert.isTrue(Cause.isTimeoutError(yield* Fiber.join(call)))
     assert.isTrue(isTakenBack)
+  })
+)
+
+it.effect("after a gap questions are asked anew, and what changes something is not waited for in vain", () =>
+  Effect.gen(function* () {
+    const office = yield* connectionByHand
+    const { gap, see } = yield* gapWatch
+    const heard: Array<string> = []
+    /** The first answer falls into the gap. */
+    const call = (name: string) => () =>
+      Effect.suspend(() => {
+        heard.push(name)
+        return heard.filter((each) => each === name).length === 1 ? Effect.never : Effect.succeed({})
+      })
+    const methods = [WS_METHODS.serverProbe, WS_METHODS.serverUpdateSettings, WS_METHODS.serverUpdateProvider]
+    const news = yield* Queue.unbounded<unknown>()
+    yield* office.connected(
+      fakeSession({
+        gap,
+        client: {
+          ...Object.fromEntries(methods.map((name) => [name, call(name)])),
+          [method]: () => Stream.concat(Stream.fromEffectDrain(call(method)()), Stream.fromQueue(news))
+        } as never
+      })
+    )
+    const started = <A, E>(work: Effect.Effect<A, E, EnvironmentSupervisor>) =>
+      work.pipe(
+        Effect.provideService(EnvironmentSupervisor, office.supervisor),
+        Effect.forkScoped({ startImmediately: true })
+      )
+    const question = yield* started(askingAgain(request(WS_METHODS.serverProbe, {})))
+    const change = yield* started(Effect.flip(request(WS_METHODS.serverUpdateSettings, {} as never)))
+    const work = yield* started(request(WS_METHODS.serverUpdateProvider, {} as never, LONG_WORK_LIMIT))
+    const subscription = yield* started(Stream.runHead(subscribe(method, {})))
+    yield* settle
+    see()
+    yield* Fiber.join(question)
+    yield* Queue.offer(news, "news")
+    yield* Fiber.join(subscription)
+
+    yield* settle
+    yield* TestClock.adjust("30 seconds")
+    assert.isTrue(isLostConnection(yield* Fiber.join(change)))
+    assert.isUndefined(work.pollUnsafe())
+    assert.deepStrictEqual(heard.toSorted(), [...methods, method, method, WS_METHODS.serverProbe].toSorted())
   })
 )

@@ -98,6 +98,24 @@ const USUAL_LIMIT = "2 minutes"
 /** For calls that a computer answers only once it has finished a long piece of work. */
 export const LONG_WORK_LIMIT = "10 minutes"
 
+/** After a gap an answer is on its way, or lost. Long work may well go on. */
+const LIMIT_AFTER_GAP = "30 seconds"
+
+const lostInGap = ({ gap }: RpcSession) =>
+  gap.pipe(Effect.andThen(Effect.sleep(LIMIT_AFTER_GAP)), Effect.andThen(Effect.fail(goingAway)))
+
+/** Asks again after each gap until there is an answer. Only for what changes nothing on the computer. */
+export const askingAgain = <A, E, R>(
+  question: Effect.Effect<A, E, R>
+): Effect.Effect<A, E | EnvironmentRpcUnavailableError, R | EnvironmentSupervisor> =>
+  Effect.gen(function* () {
+    const { gap } = yield* currentSession
+    while (true) {
+      const answer = yield* Effect.raceFirst(Effect.asSome(question), Effect.as(gap, Option.none<A>()))
+      if (Option.isSome(answer)) return answer.value
+    }
+  })
+
 /**
  * One call on the computer's present session. Waits for none, and is never repeated. The computer is told when its time
  * is over, so that it does not do later what nobody expects any more.
@@ -115,16 +133,19 @@ export const request = <Method extends RequestMethod>(
     const { target } = yield* EnvironmentSupervisor
     const { environmentId } = target
     yield* Effect.annotateCurrentSpan({ "environment.id": environmentId, "rpc.method": method })
-    const { client } = yield* currentSession
+    const session = yield* currentSession
     const observer = yield* EnvironmentRpcRequestObserver
-    return yield* Effect.acquireUseRelease(
+    const call = Effect.acquireUseRelease(
       observer.observe({ environmentId, method }),
       () =>
-        (client[method] as (payload: unknown) => Effect.Effect<RequestSuccess<Method>, RequestError<Method>>)(
-          payload
-        ),
+        (
+          session.client[method] as (
+            payload: unknown
+          ) => Effect.Effect<RequestSuccess<Method>, RequestError<Method>>
+        )(payload),
       (ended) => ended
     )
+    return yield* limit === LONG_WORK_LIMIT ? call : Effect.raceFirst(call, lostInGap(session))
   }).pipe(
     // A computer that shuts down cancels the calls it still works on. To the app that is a failure: it cancelled nothing.
     Effect.catchCauseIf(Cause.hasInterruptsOnly, () => Effect.fail(goingAway)),
@@ -189,9 +210,9 @@ const holdsDefect = (cause: Cause.Cause<unknown>) =>
   )
 
 /**
- * A subscription that follows the computer from session to session. The input is made anew for each start, from what
- * the subscriber holds by then. While there is no session it is silent; neither a lost transport nor an item that
- * cannot be read is a failure of it.
+ * A subscription that follows the computer from session to session, and starts over on the same one where something may be
+ * missing. The input is made anew for each start, from what the subscriber holds by then. While there is no session it is
+ * silent; neither a lost transport nor an item that cannot be read is a failure of it.
  */
 export const subscribeDynamicWithSession = <Method extends StreamMethod, E = never>(
   method: Method,
@@ -279,10 +300,14 @@ export const subscribeDynamicWithSession = <Method extends StreamMethod, E = nev
 
   return Stream.unwrap(
     Effect.map(EnvironmentSupervisor, ({ session, target }) => {
-      const restarts = Stream.map(options.resubscribe ?? Stream.never, () =>
+      const sessions = SubscriptionRef.changes(session)
+      const gaps = Stream.switchMap(sessions, (open) =>
+        Option.isSome(open) ? Stream.fromEffectRepeat(open.value.gap) : Stream.never
+      )
+      const restarts = Stream.map(Stream.merge(options.resubscribe ?? Stream.never, gaps), () =>
         SubscriptionRef.getUnsafe(session)
       )
-      return Stream.merge(SubscriptionRef.changes(session), restarts).pipe(
+      return Stream.merge(sessions, restarts).pipe(
         Stream.switchMap((open) =>
           Option.isSome(open) ? start(open.value, target.environmentId) : Stream.empty
         )

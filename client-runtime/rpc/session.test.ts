@@ -4,6 +4,7 @@ import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import { WsRpcGroup } from "@quarnix/contracts/rpc/wsRpcGroup"
 import type { ServerConfigStreamEvent } from "@quarnix/contracts/server/serverConfig"
+import { settled } from "@quarnix/shared/settled.testing"
 import type * as Cause from "effect/Cause"
 import * as Context from "effect/Context"
 import * as Effect from "effect/Effect"
@@ -204,6 +205,7 @@ describe("a session", () => {
       })
       const session = yield* open("ws://office.test/ws", sockets)
       const end = yield* session.closed.pipe(Effect.flip, Effect.forkScoped({ startImmediately: true }))
+      yield* Effect.promise(settled)
       yield* TestClock.adjust(lasts)
       assert.isUndefined(end.pollUnsafe())
       yield* TestClock.adjust("10 seconds")

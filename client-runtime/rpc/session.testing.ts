@@ -14,6 +14,7 @@ export const fakeSession = (
     refreshServerConfig: unexpected("refreshServerConfig"),
     ready: Effect.void,
     probe: Effect.void,
+    gap: Effect.never,
     closed: Effect.never,
     ...parts,
     client: new Proxy(parts.client ?? {}, {

@@ -19,6 +19,7 @@ import type { PreparedConnection } from "../connection/preparedConnection.ts"
 import { ConnectionReplacementLatch } from "../connection/replacementLatch.ts"
 import { clientThatEnds, type ConfigInput, type ConfigStreamError } from "./endingClient.ts"
 import { followServerConfig } from "./followServerConfig.ts"
+import { gapWatch, isAfterGap, startingAnew } from "./gaps.ts"
 import { type RpcSession, RpcSessionFactory, type RpcSessionOptions } from "./sessionFactory.ts"
 import { silenceWatch } from "./silence.ts"
 
@@ -58,7 +59,7 @@ export const make = Effect.fn("RpcSessionFactory.make")(function* (options: RpcS
   const ownInput = configInput(options)
 
   /** Once it is lost, whatever is still to be sent fails at once instead of waiting for another socket. */
-  const openOnce = (url: string, onFrame: () => void) =>
+  const openOnce = (url: string, onFrame: (frame: Socket.WebSocketEvent) => void) =>
     Socket.fromWebSocket(
       Effect.acquireRelease(
         Effect.sync(() => {
@@ -89,6 +90,11 @@ export const make = Effect.fn("RpcSessionFactory.make")(function* (options: RpcS
       return new ConnectionTransientError({ reason: "transport", detail: withNetworkHint(prepared, detail) })
     })
     const silence = silenceWatch()
+    const gaps = yield* gapWatch
+    const onFrame = (frame: Socket.WebSocketEvent) => {
+      silence.hear()
+      if (isAfterGap(frame)) gaps.see()
+    }
     const protocol = RpcClient.layerProtocolSocket({
       pingInterval: PING_INTERVAL_MS,
       pingTimeout: Infinity,
@@ -96,7 +102,7 @@ export const make = Effect.fn("RpcSessionFactory.make")(function* (options: RpcS
       retryPolicy: Schedule.recurs(0)
     }).pipe(
       Layer.provide([
-        Layer.effect(Socket.Socket, openOnce(prepared.socketUrl, silence.hear)),
+        Layer.effect(Socket.Socket, openOnce(prepared.socketUrl, onFrame)),
         RpcSerialization.layerJson,
         Layer.succeed(RpcClient.ConnectionHooks, {
           onConnect: Effect.asVoid(Deferred.succeed(socketOpened, undefined)),
@@ -116,7 +122,7 @@ export const make = Effect.fn("RpcSessionFactory.make")(function* (options: RpcS
     const { client, end } = yield* clientThatEnds(Context.get(services, RpcClient.Protocol), silence)
 
     const config = yield* followServerConfig(
-      client[WS_METHODS.subscribeServerConfig](ownInput),
+      startingAnew(gaps.gap, client[WS_METHODS.subscribeServerConfig](ownInput)),
       label,
       toConnectionError
     )
@@ -149,6 +155,7 @@ export const make = Effect.fn("RpcSessionFactory.make")(function* (options: RpcS
         Effect.asVoid,
         Effect.withSpan("clientRuntime.connection.rpcSession.probe")
       ),
+      gap: gaps.gap,
       closed: Effect.raceFirst(Deferred.await(socketLost), config.closed)
     }
     return session

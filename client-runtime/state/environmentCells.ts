@@ -12,6 +12,7 @@ import type { ConnectionError } from "../connection/errors.ts"
 import { type EnvironmentNotRegisteredError, EnvironmentRegistry } from "../connection/registry.ts"
 import { EnvironmentSupervisor } from "../connection/supervisor.ts"
 import {
+  askingAgain,
   EnvironmentRpcUnavailableError,
   isLostConnection,
   type MethodInput,
@@ -103,7 +104,11 @@ const whenConnected = <A, E, R>(
     case "connected":
       if (Option.isNone(session)) return Effect.never
       // The cell asks again once the computer is reconnected, so a lost connection is no failure to show.
-      return Effect.catchIf(runInEnvironment(environmentId, operation), isLostConnection, () => Effect.never)
+      return Effect.catchIf(
+        runInEnvironment(environmentId, askingAgain(operation)),
+        isLostConnection,
+        () => Effect.never
+      )
     case "connecting":
     case "backoff":
       return Effect.never

@@ -12,6 +12,7 @@ import * as HttpServerResponse from "effect/http/HttpServerResponse"
 import * as Queue from "effect/Queue"
 import * as Semaphore from "effect/Semaphore"
 import * as Socket from "effect/socket/Socket"
+import { randomBytes } from "node:crypto"
 import { AccountRefusal } from "../account/accountRefusal.ts"
 import type { Accounts } from "../account/accounts.ts"
 import type { RelayDesk } from "../computers/relay/relayDesk.ts"
@@ -25,6 +26,9 @@ const HELLO_TIMEOUT = "10 seconds"
 const BAD_NETWORK = "bad-network"
 /** As in a lift, or in a court's basement. */
 const BAD_BYTES_PER_MS = 20
+
+const LEAVES_OUT = "leaves-out-frames"
+const LISTS_ANOTHER_KEY = "lists-another-key"
 
 /** Phones say it in a header, browsers in the list of protocols. */
 const tokenOf = ({ headers }: HttpServerRequest.HttpServerRequest): string => {
@@ -62,6 +66,11 @@ export const relayService = (accounts: Accounts, desks: ReadonlyArray<RelayDesk>
   const deskOf = (accountId: string, deviceId: unknown) =>
     desks.find((desk) => desk.isOnline && desk.accountId === accountId && desk.deviceId === deviceId)
 
+  let carried = 0
+  /** Of what computers seal for phones. */
+  const isLeftOut = (frame: Frame | Socket.CloseEvent): boolean =>
+    faults.isOn(LEAVES_OUT) && frame instanceof Uint8Array && ++carried % 10 === 0
+
   const converse = Effect.fnUntraced(function* (token: string, phone: PhoneLink): Effect.fn.Return<Ending> {
     const account = accountOf(accounts, token)
     if ("refusal" in account) return { code: RELAY_ENDED, reason: account.refusal }
@@ -82,7 +91,7 @@ export const relayService = (accounts: Accounts, desks: ReadonlyArray<RelayDesk>
     /** One after the other: even a pong waits until the frame before it has arrived. */
     const send = (frame: Frame | Socket.CloseEvent) =>
       Effect.suspend(() => Effect.sleep(journeyMs(frame))).pipe(
-        Effect.andThen(Effect.ignore(writer.write(frame))),
+        Effect.andThen(isLeftOut(frame) ? Effect.void : Effect.ignore(writer.write(frame))),
         line.withPermit
       )
     const frames = yield* Queue.unbounded<Frame>()
@@ -120,13 +129,18 @@ export const relayService = (accounts: Accounts, desks: ReadonlyArray<RelayDesk>
     if ("refusal" in account)
       return HttpServerResponse.jsonUnsafe({ error: account.refusal }, { status: 401 })
     const own = desks.filter((desk) => desk.isOnline && desk.accountId === account.id)
-    return HttpServerResponse.jsonUnsafe({ desktops: own.map((desk) => desk.listing) })
+    const said = faults.isOn(LISTS_ANOTHER_KEY) && { public_key: randomBytes(32).toString("base64url") }
+    return HttpServerResponse.jsonUnsafe({ desktops: own.map((desk) => ({ ...desk.listing, ...said })) })
   })
 
   return {
     name: "中继",
     faults,
-    switches: { [BAD_NETWORK]: "手机的网络很差：每秒 20 KB" },
+    switches: {
+      [BAD_NETWORK]: "手机的网络很差：每秒 20 KB",
+      [LEAVES_OUT]: "电脑发给手机的密文，每十段漏掉一段",
+      [LISTS_ANOTHER_KEY]: "电脑列表里写另一把密钥"
+    },
     routes: [
       HttpRouter.route("GET", `${RELAY_PATH}/mobile`, mobile),
       HttpRouter.route("GET", `${RELAY_PATH}/desktops`, desktops)

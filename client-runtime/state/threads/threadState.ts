@@ -17,7 +17,7 @@ import { connectionProjectionPhase } from "../../connection/connectionState.ts"
 import { EnvironmentRegistry } from "../../connection/registry.ts"
 import { EnvironmentSupervisor } from "../../connection/supervisor.ts"
 import { EnvironmentCacheStore } from "../../platform/persistence.ts"
-import { runStream, subscribeDynamic } from "../../rpc/environmentRpc.ts"
+import { askingAgain, runStream, subscribeDynamic } from "../../rpc/environmentRpc.ts"
 import type { RpcSession } from "../../rpc/sessionFactory.ts"
 import { writeWhenQuiet } from "../cacheWrites.ts"
 import { foregroundWakeups, nextPreparedConnection } from "../connectionSignals.ts"
@@ -308,8 +308,9 @@ export const makeEnvironmentThreadState = Effect.fn("EnvironmentThreadState.make
   /** The relay carries the socket alone. There a thread comes with its newest turns, so more of them are asked for. */
   const loadMoreOverSocket = Effect.suspend(() => {
     const held = projection.state.data?.messages.filter(({ role }) => role === "user").length ?? 0
-    return Stream.runHead(
-      runStream(ORCHESTRATION_WS_METHODS.subscribeThread, { threadId, turnLimit: held + OLDER_TURN_LIMIT })
+    const turnLimit = held + OLDER_TURN_LIMIT
+    return askingAgain(
+      Stream.runHead(runStream(ORCHESTRATION_WS_METHODS.subscribeThread, { threadId, turnLimit }))
     )
   }).pipe(
     Effect.map(
