@@ -1,6 +1,4 @@
-import type { ExecutionEnvironmentDescriptor } from "@quarnix/contracts/environment/environmentDescriptor"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
-import * as Clock from "effect/Clock"
 import * as Context from "effect/Context"
 import * as Effect from "effect/Effect"
 import * as HttpClient from "effect/http/HttpClient"
@@ -50,46 +48,25 @@ export class RemoteEnvironmentAuthorization extends Context.Service<
   }
 >()("@quarnix/client-runtime/authorization/service/RemoteEnvironmentAuthorization") {}
 
-/** A reconnect this soon after the last one trusts that the same computer still answers at the address. */
-const DESCRIPTOR_FRESH_MS = 10_000
-
-interface CheckedDescriptor {
-  readonly httpBaseUrl: string
-  readonly descriptor: ExecutionEnvironmentDescriptor
-  readonly checkedAt: number
-}
-
 type AuthorizeBearer = RemoteEnvironmentAuthorization["Service"]["authorizeBearer"]
 
-/** `forget` makes the next connection ask a computer anew who it is. */
+/**
+ * With each connection the computer says first who it is: meanwhile its address may have become another's, which must not
+ * be given the token.
+ */
 export const makeBearerAuthorization = Effect.fnUntraced(function* (spanName: string) {
   const presentation = yield* ClientPresentation
   const http = yield* HttpClient.HttpClient
-  const checked = new Map<EnvironmentId, CheckedDescriptor>()
-
-  const describe = Effect.fnUntraced(function* (
-    expected: EnvironmentId,
-    httpBaseUrl: string,
-    connectionMethod: "direct" | "ssh"
-  ) {
-    const now = yield* Clock.currentTimeMillis
-    const known = checked.get(expected)
-    if (known?.httpBaseUrl === httpBaseUrl && known.checkedAt + DESCRIPTOR_FRESH_MS > now)
-      return known.descriptor
-    const descriptor = yield* fetchRemoteEnvironmentDescriptor({ httpBaseUrl }).pipe(
-      Effect.mapError((error) => mapRemoteEnvironmentError(error, connectionMethod))
-    )
-    if (descriptor.environmentId !== expected) {
-      return yield* environmentMismatchError({ expected, actual: descriptor.environmentId })
-    }
-    checked.set(expected, { httpBaseUrl, descriptor, checkedAt: now })
-    return descriptor
-  })
 
   const authorizeBearer: AuthorizeBearer = Effect.fn(spanName)(
     function* (request): Effect.fn.Return<RemoteEnvironmentAccess, ConnectionError, HttpClient.HttpClient> {
       const { bearerToken, connectionMethod, expectedEnvironmentId, httpBaseUrl, wsBaseUrl } = request
-      const descriptor = yield* describe(expectedEnvironmentId, httpBaseUrl, connectionMethod)
+      const { environmentId, label } = yield* fetchRemoteEnvironmentDescriptor({ httpBaseUrl }).pipe(
+        Effect.mapError((error) => mapRemoteEnvironmentError(error, connectionMethod))
+      )
+      if (environmentId !== expectedEnvironmentId) {
+        return yield* environmentMismatchError({ expected: expectedEnvironmentId, actual: environmentId })
+      }
       const socketUrl = yield* resolveRemoteWebSocketConnectionUrl({
         httpBaseUrl,
         wsBaseUrl,
@@ -98,8 +75,8 @@ export const makeBearerAuthorization = Effect.fnUntraced(function* (spanName: st
         connectionMethod
       }).pipe(Effect.mapError((error) => mapRemoteEnvironmentError(error)))
       return {
-        environmentId: descriptor.environmentId,
-        label: descriptor.label,
+        environmentId,
+        label,
         httpBaseUrl,
         socketUrl,
         httpAuthorization: { _tag: "Bearer", token: bearerToken }
@@ -107,7 +84,7 @@ export const makeBearerAuthorization = Effect.fnUntraced(function* (spanName: st
     },
     Effect.provideService(HttpClient.HttpClient, http)
   )
-  return { authorizeBearer, forget: (environmentId: EnvironmentId) => checked.delete(environmentId) }
+  return authorizeBearer
 })
 
 const unsupported = Effect.suspend(
@@ -123,7 +100,7 @@ export const directLayer = Layer.effect(
   RemoteEnvironmentAuthorization,
   Effect.map(
     makeBearerAuthorization("clientRuntime.connection.remote.authorizeBearer.direct"),
-    ({ authorizeBearer }) =>
+    (authorizeBearer) =>
       RemoteEnvironmentAuthorization.of({
         authorizeBearer,
         authorizeDpop: () => unsupported,

@@ -59,8 +59,6 @@ describe("a computer that", () => {
   ] as const)("%s is connected again once it is well", ([, fault, patience, expected]) =>
     Effect.gen(function* () {
       const phone = yield* setup
-      // By now the phone asks anew who answers at the address.
-      yield* TestClock.adjust(10_000)
       office.faults.set(fault)
       yield* phone.registry.retryNow(phone.id)
       yield* phone.until(phone.id, ({ phase }) => phase !== "connected")

@@ -92,7 +92,7 @@ export const make = Effect.gen(function* () {
   const session = yield* CloudSession
   const device = yield* RelayDeviceIdentity
   const store = yield* RemoteDpopAccessTokenStore
-  const bearer = yield* makeBearerAuthorization("clientRuntime.connection.remote.authorizeBearer")
+  const authorizeBearer = yield* makeBearerAuthorization("clientRuntime.connection.remote.authorizeBearer")
 
   /** Guards the store and the two maps: which token counts is decided by one request at a time. */
   const inTurn = (yield* Semaphore.make(1)).withPermits(1)
@@ -324,7 +324,7 @@ export const make = Effect.gen(function* () {
   }, Effect.withSpan("environment.authorization"))
 
   return RemoteEnvironmentAuthorization.of({
-    authorizeBearer: bearer.authorizeBearer,
+    authorizeBearer,
     authorizeDpop: (request) => withRelayClientTracing(authorizeDpop(request)),
     authorizeDpopHttp: (request) =>
       obtainToken(request).pipe(
@@ -335,7 +335,6 @@ export const make = Effect.gen(function* () {
     invalidate: Effect.fn("clientRuntime.connection.remote.invalidate")(function* (environmentId) {
       handedOut.delete(environmentId)
       renewals.delete(environmentId)
-      bearer.forget(environmentId)
       yield* store.remove(environmentId)
     }, inTurn)
   })
