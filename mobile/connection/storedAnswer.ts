@@ -106,6 +106,7 @@ export const defineStoredAnswer = <Answer>(options: StoredAnswerOptions<Answer>)
   return {
     answer,
     schemaVersion,
+    madeAt,
     isNewer,
     save,
     /** Counts what was stored, so that cells which read all of it know when to read again. */

@@ -15,7 +15,7 @@ import { appState } from "../platform/device/appState"
 import { files } from "../platform/storage/files/files"
 import { offlineCommandOutbox } from "./commands/offlineCommands"
 import type { SyncKeys } from "./keys/syncKeyStore"
-import { syncKeysAtom, syncKeyStore } from "./keys/syncKeys"
+import { isPaired, syncKeysAtom, syncKeyStore } from "./keys/syncKeys"
 import { makeMailboxClient } from "./mailboxClient"
 import { applyMobileSyncRecords } from "./records/applyRecords"
 import { createRecordPull } from "./records/recordPull"
@@ -26,9 +26,6 @@ const CURSOR_FILE = "document/offline-sync/cursor.json"
 const INTERVAL_MS = 60_000
 
 const mailbox = makeMailboxClient({ logPrefix: "[offline-sync] " })
-
-const isPaired = (environmentId: string): boolean =>
-  appAtomRegistry.get(environmentCatalog.catalogValueAtom).entries.has(EnvironmentId.make(environmentId))
 
 const applyCommand = createRuntimeCommand(connectionAtomRuntime, {
   label: "offline-sync:apply-records",

@@ -16,6 +16,8 @@ import type { Store } from "../store.ts"
 import { Mailbox } from "./mailbox.ts"
 
 const FULL = "mailbox-full"
+const FALSE_DATES = "false-dates"
+const A_YEAR_MS = 365 * 24 * 60 * 60_000
 
 const Posted = Schema.Struct({
   envelopes: Schema.Array(MailboxEnvelope).check(Schema.isMaxLength(MAX_ENVELOPES_PER_POST))
@@ -58,13 +60,20 @@ export const mailboxService = (
     }
   }
 
+  /** What the mailbox says of records, true or not. */
+  const told = (page: ReturnType<Mailbox["records"]>) => {
+    if (!faults.isOn(FALSE_DATES)) return page
+    const updatedAt = new Date(Date.now() - A_YEAR_MS).toISOString()
+    return { ...page, records: page.records.map((record) => ({ ...record, updatedAt })) }
+  }
+
   const limited = (query: URLSearchParams, most: number) =>
     Math.min(Math.max(Number(query.get("limit")) || most, 1), most)
 
   return {
     name: "信箱",
     faults,
-    switches: { [FULL]: "信箱已满" },
+    switches: { [FULL]: "信箱已满", [FALSE_DATES]: "把电脑发布的内容说成一年前的" },
     routes: [
       route("POST", MAILBOX_PATHS.envelopes, post),
       route("GET", MAILBOX_PATHS.envelopes, (asked) => {
@@ -82,10 +91,12 @@ export const mailboxService = (
         receipts: mailbox.receipts(user.id, (query.get("ids") ?? "").split(","))
       })),
       route("GET", MAILBOX_PATHS.records, ({ query, user }) =>
-        mailbox.records(
-          user.id,
-          Number(query.get("sinceSeq")) || 0,
-          limited(query, MAX_SYNC_RECORDS_PER_PAGE)
+        told(
+          mailbox.records(
+            user.id,
+            Number(query.get("sinceSeq")) || 0,
+            limited(query, MAX_SYNC_RECORDS_PER_PAGE)
+          )
         )
       )
     ]

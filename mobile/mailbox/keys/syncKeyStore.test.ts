@@ -1,10 +1,13 @@
-import { expect, it } from "vitest"
+import { beforeEach, expect, it } from "vitest"
 import { secureStorage } from "../../platform/storage/secrets/secureStorage"
-import { createSyncKeyStore } from "./syncKeyStore"
+import { createSyncKeyStore, type SyncKeyStoreOptions } from "./syncKeyStore"
 
 const keyOf = (letter: string) => letter.repeat(43)
 
-const store = (answers: Array<{ readonly did: string; readonly syncKey: string } | Error>) => {
+const store = (
+  answers: Array<{ readonly did: string; readonly syncKey: string } | Error>,
+  computers: Partial<Pick<SyncKeyStoreOptions, "isPaired" | "pairedWith">> = {}
+) => {
   let asked = 0
   return {
     asked: () => asked,
@@ -16,11 +19,16 @@ const store = (answers: Array<{ readonly did: string; readonly syncKey: string }
         if (answer instanceof Error) throw answer
         return answer
       },
+      isPaired: () => true,
+      pairedWith: () => undefined,
+      ...computers,
       now: Date.now,
       onChange: () => undefined
     })
   }
 }
+
+beforeEach(() => store([]).clear())
 
 it("a computer is asked once, and again when its key no longer opens what it publishes", async () => {
   const first = store([
@@ -60,4 +68,17 @@ it("two computers that answer at once are both remembered", async () => {
   ])
   await Promise.all([keys.ensure("office"), keys.ensure("home")])
   expect((await store([]).load()).map(({ did }) => did)).toEqual(["one", "two"])
+})
+
+it.each([
+  ["the first that named it", {}, "office"],
+  ["the one that was paired with it", { pairedWith: () => "impostor" }, "impostor"],
+  ["the next, once the first is removed", { isPaired: () => false }, "impostor"]
+] as const)("of two computers that name one mailbox it belongs to %s", async (_, computers, owner) => {
+  await store([{ did: "did", syncKey: keyOf("A") }]).ensure("office")
+  const next = store([{ did: "did", syncKey: keyOf("E") }], computers)
+  expect(await next.ensure("impostor")).toEqual(
+    owner === "impostor" ? expect.objectContaining({ syncKey: keyOf("E") }) : null
+  )
+  expect((await store([]).load()).map(({ environmentId }) => environmentId)).toEqual([owner])
 })

@@ -44,11 +44,16 @@ export interface SyncKeyStoreOptions {
   readonly storage: SecureStorage
   /** Null when the computer does not say, or not as agreed. */
   readonly ask: (environmentId: string) => Promise<{ readonly did: string; readonly syncKey: string } | null>
+  /** Whether a computer is still among the user's. */
+  readonly isPaired: (environmentId: string) => boolean
+  /** The computer that was paired as the one with this mailbox. */
+  readonly pairedWith: (did: string) => string | undefined
   readonly now: () => number
   readonly onChange: (keys: SyncKeys) => void
 }
 
-export const createSyncKeyStore = ({ ask, now, onChange, storage }: SyncKeyStoreOptions) => {
+export const createSyncKeyStore = (options: SyncKeyStoreOptions) => {
+  const { ask, isPaired, now, onChange, pairedWith, storage } = options
   const inTurn = makeTurns()
   const asking = new Map<string, Promise<OfflineSyncKey | null>>()
   let keys: SyncKeys | undefined
@@ -68,9 +73,14 @@ export const createSyncKeyStore = ({ ask, now, onChange, storage }: SyncKeyStore
 
   const load = () => change((all) => all)
 
+  /** Where no pairing tells, the first computer that named the mailbox has it, until it is removed. */
+  const ownerOf = (did: string, known: OfflineSyncKey | undefined): string | undefined =>
+    pairedWith(did) ?? (known && isPaired(known.environmentId) ? known.environmentId : undefined)
+
   const save = (key: OfflineSyncKey) =>
     change((all) => {
       const known = all.find(({ did }) => did === key.did)
+      if ((ownerOf(key.did, known) ?? key.environmentId) !== key.environmentId) return all
       const isSame =
         known?.syncKey === key.syncKey &&
         known.environmentId === key.environmentId &&
@@ -86,8 +96,7 @@ export const createSyncKeyStore = ({ ask, now, onChange, storage }: SyncKeyStore
     const did = answer?.did.trim() ?? ""
     if (answer === null || did === "" || !isValidSyncKey(answer.syncKey)) return null
     const key = { environmentId, did, syncKey: answer.syncKey, savedAt: new Date(now()).toISOString() }
-    await save(key)
-    return key
+    return (await save(key)).find(({ environmentId: owner }) => owner === environmentId) ?? null
   }
 
   return {

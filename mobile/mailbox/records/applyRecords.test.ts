@@ -1,4 +1,6 @@
 import { EnvironmentRegistry } from "@quarnix/client-runtime/connection/registry"
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { sealSyncRecord } from "@quarnix/shared/crypto/syncRecord"
 import { webCipher } from "@quarnix/shared/crypto/webCipher"
 import * as Effect from "effect/Effect"
@@ -11,6 +13,7 @@ vi.doMock("../../connection/runtime/connectionRuntime", () => ({
   connectionAtomRuntime: Atom.runtime(Layer.empty)
 }))
 const { applyMobileSyncRecords } = await import("./applyRecords")
+const { SNAPSHOT_KEY, storedWorkbench } = await import("./syncedRecords")
 
 const updatedAt = "2026-05-13T08:00:00.000Z"
 const workbench = { generatedAt: updatedAt, today: "2026-05-13", events: [], tasks: [] }
@@ -44,6 +47,16 @@ it("one record that no app can read holds up none of the others", async () => {
     ["{", '{"tasks":1}', JSON.stringify(workbench)].map((text) => recordOf(text))
   )
   expect(await apply(records)).toEqual(["skipped", "skipped", "applied"])
+})
+
+it("a record is as old as what is sealed in it, whatever the mailbox says", async () => {
+  const made = "2026-05-14T08:00:00.000Z"
+  const record = await recordOf(JSON.stringify({ ...workbench, generatedAt: made }))
+  const news = storedWorkbench.newsAtom(EnvironmentId.make("office"), SNAPSHOT_KEY)
+  const end = appAtomRegistry.mount(news)
+  await apply([{ ...record, updatedAt: "2026-12-01T08:00:00.000Z" }])
+  expect(appAtomRegistry.get(news)).toMatchObject({ fetchedAt: made })
+  end()
 })
 
 it("a record that is named after one case brings no papers of another", async () => {

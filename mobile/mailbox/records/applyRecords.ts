@@ -58,13 +58,18 @@ const openRecord = async (
   }
 }
 
-const newsOf = ({ collection, environmentId, plaintext, suffix, updatedAt }: OpenedRecord) =>
-  Effect.try({ try: () => JSON.parse(plaintext) as unknown, catch: () => "no JSON" }).pipe(
+/** The mailbox only says when it got a record. It may have kept it for months, and cannot change what is sealed in it. */
+const madeAt =
+  ({ environmentId, updatedAt }: OpenedRecord) =>
+  (sealed = "") => {
+    const fetchedAt = Number.isNaN(Date.parse(sealed)) ? updatedAt : sealed
+    return { fetchedAt, askedAt: momentOfRecord(environmentId, fetchedAt) }
+  }
+
+const newsOf = (record: OpenedRecord) =>
+  Effect.try({ try: () => JSON.parse(record.plaintext) as unknown, catch: () => "no JSON" }).pipe(
     Effect.flatMap((value) =>
-      collection.newsOf(environmentId, suffix, value, {
-        fetchedAt: updatedAt,
-        askedAt: momentOfRecord(environmentId, updatedAt)
-      })
+      record.collection.newsOf(record.environmentId, record.suffix, value, madeAt(record))
     ),
     Effect.orElseSucceed(() => null)
   )

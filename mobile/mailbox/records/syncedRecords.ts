@@ -39,8 +39,8 @@ export const caseDetailCacheKey = (
   part: "overview" | "materials"
 ): string => JSON.stringify(["case-detail", environmentId, projectId, part])
 
-/** When the computer made it, by its own clock and by the phone's moments. */
-type Made = Pick<ArrivedRow<unknown>, "askedAt" | "fetchedAt">
+/** When the computer made it, by its own clock and by the phone's moments. Given is what it says of that itself. */
+type Made = (sealed: string | undefined) => Pick<ArrivedRow<unknown>, "askedAt" | "fetchedAt">
 
 /** One of a kind, named like its collection. */
 const single = <Answer>(
@@ -52,7 +52,10 @@ const single = <Answer>(
     Effect.gen(function* () {
       if (suffix !== name) return null
       const snapshot = yield* Schema.decodeUnknownEffect(Schema.toCodecJson(stored.answer))(value)
-      return yield* stored.newsOf(environmentId, cacheKey, { ...made, snapshot: snapshot as Answer })
+      return yield* stored.newsOf(environmentId, cacheKey, {
+        ...made(stored.madeAt(snapshot as Answer)),
+        snapshot: snapshot as Answer
+      })
     })
 })
 
@@ -67,7 +70,7 @@ const ofCase = <Answer extends { readonly projectId: string }>(
       // A record named after one case must not bring the papers of another.
       if (snapshot.projectId !== suffix) return null
       const key = caseDetailCacheKey(environmentId, suffix, part)
-      return yield* stored.newsOf(environmentId, key, { ...made, snapshot })
+      return yield* stored.newsOf(environmentId, key, { ...made(stored.madeAt(snapshot)), snapshot })
     })
 })
 
