@@ -6,7 +6,7 @@ import { useAssetUrlState } from "../../connection/assets/assetUrls"
 import { MarkdownFilesContext } from "../../markdown/media/markdownFiles"
 import { Picture } from "../../markdown/media/Picture"
 import { useOptionalThemeAppearance } from "../../theme/appearance/appearance"
-import { toolActivityFaviconUrl } from "../../markdown/sites/favicons"
+import { toolActivityPicture } from "../../markdown/sites/favicons"
 import { WorkLogIcon } from "./WorkLogIcon"
 import type { RowIcons } from "./workIcons"
 
@@ -56,17 +56,14 @@ export function ToolActivityIconView({ toolIcon, ...fallback }: ToolActivityIcon
   const files = use(MarkdownFilesContext)
   const appearance = useOptionalThemeAppearance() ?? "light"
   switch (toolIcon?._tag) {
-    case "website": {
-      const uri = toolActivityFaviconUrl(toolIcon, appearance)
+    case "website":
+    case "themed-logo": {
+      const uri = toolActivityPicture(toolIcon, appearance)
       return uri === null ? (
         <WorkLogIcon {...fallback} />
       ) : (
         <ToolActivityImage key={uri} {...fallback} uri={uri} />
       )
-    }
-    case "themed-logo": {
-      const uri = (appearance === "dark" ? toolIcon.logoUrlDark : undefined) ?? toolIcon.logoUrl
-      return <ToolActivityImage key={uri} {...fallback} uri={uri} />
     }
     case "native-app":
       return files === null ? (

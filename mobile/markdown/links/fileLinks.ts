@@ -33,7 +33,7 @@ const ENDING = /\.[\w-]+$/
 const NAME = String.raw`(?:[\w.()#&+,'-]|[^\0-\x7f\s])+(?: +(?:[\w.()#&+,'-]|[^\0-\x7f\s])+)*`
 const POSITION = String.raw`(?::\d+){0,2}`
 const PATH_WITH_FOLDERS = new RegExp(`^(?:${NAME}/)+${NAME}${POSITION}$`)
-const NAME_WITH_ENDING = new RegExp(String.raw`^${NAME}(?<=\.[\w-]+)${POSITION}$`)
+const NAME_ALONE = new RegExp(`^${NAME}${POSITION}$`)
 
 const isFilePath = (written: string, path: string): boolean => {
   if (isWindowsAbsolutePath(path) || /^(?:~|\.\.?)\//.test(path)) return true
@@ -46,7 +46,8 @@ const isFilePath = (written: string, path: string): boolean => {
       ENDING.test(name)
     )
   }
-  return FILES_WITHOUT_ENDING.has(path) || PATH_WITH_FOLDERS.test(written) || NAME_WITH_ENDING.test(path)
+  if (FILES_WITHOUT_ENDING.has(path) || PATH_WITH_FOLDERS.test(written)) return true
+  return NAME_ALONE.test(path) && ENDING.test(withoutLineSuffix(path))
 }
 
 /** The file that a link leads to, or null where it leads elsewhere. */

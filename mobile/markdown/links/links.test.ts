@@ -1,5 +1,6 @@
 import { describe, expect, it } from "vitest"
 import { resolveMarkdownFileIcon } from "./fileIcons"
+import { parseMarkdownFileLink } from "./fileLinks"
 import { formatFilePathPosition, splitFilePathPosition } from "./filePaths"
 import { resolveMarkdownInlineCodePresentation, resolveMarkdownLinkPresentation } from "./linkPresentation"
 
@@ -67,6 +68,10 @@ it.each([
   ["是/否", undefined]
 ])("code that says %s shows as %s", (code, label) => {
   expect(resolveMarkdownInlineCodePresentation(code)?.label).toBe(label)
+})
+
+it("a name of a million letters is read at once, and not for minutes", () => {
+  expect(parseMarkdownFileLink("a".repeat(1_000_000))).toBeNull()
 })
 
 it("keeps what is no line in the path", () => {

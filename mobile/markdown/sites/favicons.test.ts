@@ -1,5 +1,5 @@
 import { expect, it } from "vitest"
-import { faviconUrlForOrigin, toolActivityFaviconUrl } from "./favicons"
+import { faviconUrlForOrigin, toolActivityPicture } from "./favicons"
 
 it.each([
   "1.2.3.4",
@@ -40,21 +40,12 @@ it.each([
   expect(faviconUrlForOrigin(`https://${host}`)).toBeNull()
 })
 
-const site = (more: object) => ({
-  _tag: "website" as const,
-  pageUrl: "https://law.example.cn:8443/a?b=c",
-  ...more
-})
-
 it.each([
-  ["dark", { faviconUrl: "https://a.cn/i.png" }, "https://a.cn/i.png"],
-  ["dark", { faviconUrl: "https://a.cn/i.png", faviconUrlDark: "data:image/png,x" }, "data:image/png,x"],
-  [
-    "light",
-    { faviconUrl: "ftp://a.cn/i.png", faviconUrlDark: "https://a.cn/d.png" },
-    "https://law.example.cn:8443/favicon.ico"
-  ],
-  ["light", { pageUrl: `https://a.cn/${"x".repeat(4096)}` }, null]
-] as const)("in %s the icon of %j is %s", (appearance, icon, url) => {
-  expect(toolActivityFaviconUrl(site(icon), appearance)).toBe(url)
+  ["dark", { faviconUrl: "data:image/png,l", faviconUrlDark: "data:image/png,d" }, "data:image/png,d"],
+  ["dark", { faviconUrl: "data:image/png,l", faviconUrlDark: "https://a.cn/d.png" }, "data:image/png,l"],
+  ["light", { faviconUrl: "https://a.cn/i.png?case=1" }, null],
+  ["light", {}, null]
+] as const)("in %s the picture of a step with %j is %s", (appearance, icon, url) => {
+  const pageUrl = "https://law.example.cn/a"
+  expect(toolActivityPicture({ _tag: "website", pageUrl, ...icon }, appearance)).toBe(url)
 })

@@ -2,41 +2,18 @@ import type { ToolActivityIcon } from "@quarnix/contracts/providers/toolActivity
 import type { ThemeAppearance } from "../../theme/catalogue/theme"
 import { isPublicFaviconHost } from "./hosts"
 
-const LONGEST_URL = 4096
-
-const parsed = (text: string | undefined, schemes: ReadonlyArray<string>): URL | null => {
-  if (!text || text.length > LONGEST_URL || !URL.canParse(text)) return null
-  const url = new URL(text)
-  return schemes.includes(url.protocol) ? url : null
-}
-
-const WEB = ["http:", "https:"]
-
-const explicitFaviconUrl = (text: string | undefined) => parsed(text, [...WEB, "data:"])?.href
-
-/** Sites whose icon cannot be seen on every background. */
-const THEMED_FAVICONS: ReadonlyMap<string, Readonly<Record<ThemeAppearance, string>>> = new Map([
-  [
-    "github.com",
-    {
-      light: "https://github.githubassets.com/favicons/favicon.svg",
-      dark: "https://github.githubassets.com/favicons/favicon-dark.svg"
-    }
-  ]
-])
-
-/** The icon of a page that a tool worked on. It is asked of the site itself. */
-export const toolActivityFaviconUrl = (
-  icon: Extract<ToolActivityIcon, { readonly _tag: "website" }>,
+/**
+ * The picture that came with a step of the agent. None is fetched: a page that the agent reads can have it name any address,
+ * which would learn of the case and its reader.
+ */
+export const toolActivityPicture = (
+  icon: Exclude<ToolActivityIcon, { readonly _tag: "native-app" }>,
   appearance: ThemeAppearance
 ): string | null => {
-  const page = parsed(icon.pageUrl, WEB)
-  const themed = page && THEMED_FAVICONS.get(page.hostname)?.[appearance]
-  const given = explicitFaviconUrl(icon.faviconUrl)
-  const own = page && new URL("/favicon.ico", page.origin).href
-  return appearance === "dark"
-    ? (explicitFaviconUrl(icon.faviconUrlDark) ?? themed ?? given ?? own)
-    : (given ?? themed ?? own)
+  const [light, dark] =
+    icon._tag === "website" ? [icon.faviconUrl, icon.faviconUrlDark] : [icon.logoUrl, icon.logoUrlDark]
+  const given = appearance === "dark" ? [dark, light] : [light]
+  return given.find((url) => url?.startsWith("data:image/")) ?? null
 }
 
 /** Knows the icons of all sites. */
@@ -44,7 +21,7 @@ const ICON_SERVICE = "https://www.google.com/s2/favicons"
 
 /** For a link in a text. Null where the service must not learn of the host. */
 export const faviconUrlForOrigin = (origin: string, size = 32): string | null => {
-  const url = parsed(origin, WEB)
+  const url = URL.canParse(origin) ? new URL(origin) : null
   return url !== null && isPublicFaviconHost(url.hostname)
     ? `${ICON_SERVICE}?domain=${encodeURIComponent(url.host)}&sz=${size}`
     : null
