@@ -15,6 +15,7 @@ import {
 } from "../../persistence/database/MobileDatabase"
 import { layer as secureStorageLayer, MobileSecureStorage } from "../../persistence/MobileSecureStorage"
 import { files } from "../../platform/storage/files/files"
+import { loadOrCreateRelayKeyPair } from "../relay/relayKeyPair"
 import { ownsComputers, takeOverPhone } from "./computersOwner"
 
 const pair = (id: string) =>
@@ -85,6 +86,8 @@ test(
     const shared = "cache/orvel-attachment-downloads/1-a/借条.pdf"
     yield* Effect.promise(() => files.write(shared, "借条"))
 
+    const hers = yield* Effect.promise(loadOrCreateRelayKeyPair)
+
     const takeOver = Effect.provide(takeOverPhone("colleague"), ownedData)
     yield* Effect.flip(Effect.provideService(takeOver, MobileDatabase, broken))
     assert.isFalse(yield* ownsComputers("colleague"))
@@ -95,5 +98,6 @@ test(
     assert.deepStrictEqual(yield* database.inspectCaches, [])
     assert.isNull(yield* Effect.promise(() => files.info(shared)))
     assert.deepStrictEqual((yield* (yield* openConnectionCatalog()).read).targets, [])
+    assert.notDeepEqual(yield* Effect.promise(loadOrCreateRelayKeyPair), hers)
   })
 )

@@ -5,11 +5,17 @@ import { make as openConnectionCatalog } from "../../persistence/connections/con
 import { MobileDatabase } from "../../persistence/database/MobileDatabase"
 import { MobileSecureStorage } from "../../persistence/MobileSecureStorage"
 import { forgetOffered } from "../../platform/storage/files/offeredFiles"
+import { forgetRelayKeyPair } from "../relay/relayKeyPair"
 
 // A phone may serve several lawyers in turn. The computers on it belong to one account, and no other sees their cases.
 
 /** Holds the id of the account, or an empty text where the owner is unknown. */
 const OWNER_KEY = "veskora.computers.owner"
+
+const handOver = Effect.fnUntraced(function* (userId: string) {
+  yield* Effect.tryPromise(forgetRelayKeyPair)
+  yield* (yield* MobileSecureStorage).setItem(OWNER_KEY, userId)
+})
 
 /**
  * Whether the computers on this phone are those of the user, who is null while nobody is signed in. Earlier versions
@@ -23,7 +29,7 @@ export const ownsComputers = Effect.fn("mobile.computers.owns")(function* (userI
   if (owner === null || owner === userId) return true
   const { targets } = yield* (yield* openConnectionCatalog()).read
   if (targets.length > 0) return false
-  yield* storage.setItem(OWNER_KEY, userId)
+  yield* handOver(userId)
   return true
 })
 
@@ -38,5 +44,5 @@ export const takeOverPhone = Effect.fn("mobile.computers.takeOverPhone")(functio
   yield* Effect.tryPromise(forgetOffered)
   yield* (yield* MobileDatabase).clearAllCaches
   yield* catalog.update(() => EMPTY_CONNECTION_CATALOG_DOCUMENT)
-  yield* (yield* MobileSecureStorage).setItem(OWNER_KEY, userId)
+  yield* handOver(userId)
 })

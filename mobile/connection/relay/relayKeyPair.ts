@@ -22,7 +22,7 @@ const loadOrCreate = Effect.gen(function* () {
 const inTurn = makeTurns()
 let known: RelayKeyPair | undefined
 
-/** By which paired computers know this phone: one for as long as the app stays installed, whoever is signed in. */
+/** By which paired computers know this phone: one for as long as it belongs to the same lawyer, signed in or not. */
 export const loadOrCreateRelayKeyPair = (): Promise<RelayKeyPair> =>
   inTurn(async () => {
     if (known === undefined) {
@@ -30,4 +30,11 @@ export const loadOrCreateRelayKeyPair = (): Promise<RelayKeyPair> =>
       known = relayKeyPair(await runtime.runPromise(loadOrCreate))
     }
     return known
+  })
+
+/** No computer that let the phone in for one lawyer may take the next one for her. */
+export const forgetRelayKeyPair = (): Promise<void> =>
+  inTurn(async () => {
+    await runtime.runPromise(Effect.flatMap(MobileSecureStorage, ({ removeItem }) => removeItem(KEY)))
+    known = undefined
   })
