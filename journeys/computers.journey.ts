@@ -37,7 +37,7 @@ journeyWithCamera("a computer is added by its QR code, renamed and replaced", as
   await phone.getByRole("textbox", { name: "主机" }).waitFor()
   await press(phone, "添加电脑")
   await phone.getByRole("button", { name: /^办公室电脑/ }).click()
-  await reads(phone, "直连 · 已连接")
+  await reads(phone, "直连 · 未加密 · 已连接")
 
   const row = (name: string) => phone.getByRole("button", { name: new RegExp(name) })
   await row("办公室电脑").click()
@@ -47,18 +47,18 @@ journeyWithCamera("a computer is added by its QR code, renamed and replaced", as
   await press(phone, "保存")
   await phone.getByText(/^新地址连不上电脑/).waitFor()
   await press(phone, "知道了")
-  await row("办公室电脑").getByText("直连 · 已连接").waitFor()
+  await row("办公室电脑").getByText("直连 · 未加密 · 已连接").waitFor()
   // As the field's example has it, without a scheme.
   await enter(phone, "URL", new URL(office.origin).host)
   await press(phone, "保存")
   await row("书房").waitFor()
   await reads(phone, `${office.origin}/`)
-  await reads(phone, "直连 · 已连接")
+  await reads(phone, "直连 · 未加密 · 已连接")
 
   // The user's name stays until the computer itself gets another.
   await phone.goto(sandbox.app)
   await openComputers(phone)
-  await reads(phone, "直连 · 已连接")
+  await reads(phone, "直连 · 未加密 · 已连接")
   await row("书房").waitFor()
   await rename(office, "会议室电脑")
   await row("会议室电脑").waitFor()

@@ -33,7 +33,7 @@ journeyOnBoth(
     await phone.getByRole("button", { name: /^电梯停用能不能少交/ }).click()
     await phone.getByRole("textbox", { name: "消息" }).waitFor()
     for (const button of ["expire-tokens", "drop-sockets"]) await consoleOf(sandbox).pressAt(home, button)
-    const row = phone.getByText(/^直连 · 连接失败：这台手机的连接凭据已失效/)
+    const row = phone.getByText(/^直连 · 未加密 · 连接失败：这台手机的连接凭据已失效/)
     await phone.getByRole("button", { name: /^无法连接到/ }).click()
     await row.waitFor()
 

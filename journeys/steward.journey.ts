@@ -131,7 +131,7 @@ spokenOnBoth("a question about a case goes to the computer that has the case", a
   await press(phone, "添加电脑")
   await press(phone, "手动输入地址")
   await pairByHand(phone, home!.pairingLink!)
-  await phone.getByText("直连 · 已连接").nth(1).waitFor()
+  await phone.getByText("直连 · 未加密 · 已连接").nth(1).waitFor()
 
   const place = new URLSearchParams({
     environmentId: home!.environmentId,

@@ -30,6 +30,9 @@ export const consoleOf = (sandbox: SandboxReady) => {
     /** The computer's own switches that are on from now; the others go off. */
     switchOn: ({ environmentId }: SandboxComputer, ...on: ReadonlyArray<string>) =>
       call("PATCH", `/computers/${environmentId}/faults`, { on }),
+    /** The same for what answers beside the app. */
+    switchOnService: (service: "app" | "mailbox" | "relay", ...on: ReadonlyArray<string>) =>
+      call("PATCH", `/services/${service}/faults`, { on }),
     /** A button of the computer's, by its name in the sandbox. */
     pressAt: ({ environmentId }: SandboxComputer, button: string) =>
       call("POST", `/computers/${environmentId}/${button}`),

@@ -32,6 +32,12 @@ const reconnectActionCopy = ({
     ? { label: "切换到这部手机", note: "切换后，另一部手机会断开" }
     : { label: defaultLabel, note: null }
 
+/** At an address without a certificate, others in the same network can read along. */
+const wayOf = ({ displayUrl, isRelayManaged }: WorkspaceEnvironment): ReadonlyArray<string> => {
+  if (isRelayManaged) return ["中继"]
+  return displayUrl.startsWith("http:") ? ["直连", "未加密"] : ["直连"]
+}
+
 function TraceId({ traceId }: { readonly traceId: string }) {
   const copy = () => copyTextWithHaptic(traceId, { target: "connection-trace-id" })
   return (
@@ -148,7 +154,7 @@ export function ConnectionEnvironmentRow(props: ConnectionEnvironmentRowProps) {
               connectionError !== null && "text-danger-foreground"
             )}
           >
-            {`${environment.isRelayManaged ? "中继" : "直连"} · ${status}`}
+            {[...wayOf(environment), status].join(" · ")}
           </AppText>
         </View>
         <SymbolView

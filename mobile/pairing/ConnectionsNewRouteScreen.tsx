@@ -91,7 +91,8 @@ export default function ConnectionsNewRouteScreen() {
   }
 
   const tryAgain = () => {
-    if (isOfAccount) return setComputer({ ...computer })
+    const needsCode = relay.phase?.phase === "failed" && relay.phase.reason === "code_needed"
+    if (isOfAccount && !needsCode) return setComputer({ ...computer })
     setComputer(null)
     void startScanning()
   }

@@ -68,6 +68,9 @@ export function PairingForm({
           onSubmitEditing={() => codeInput.current?.focus()}
         />
       </AuthField>
+      <AuthText style={{ marginTop: 8, color: palette.muted, fontSize: 12, lineHeight: 18 }}>
+        用 IP 地址直连时内容不加密，请只在信任的网络里使用。
+      </AuthText>
       <FieldLabel>配对码</FieldLabel>
       <AuthField marginTop={8}>
         <AuthInput

@@ -44,5 +44,9 @@ export const pairing: Feature<
       screen: () => import("./ConnectionsNewRouteScreen")
     }
   },
-  workers: [() => import("./ComputerNameFollower"), () => import("./StaleComputerPrompter")]
+  workers: [
+    () => import("./ComputerNameFollower"),
+    () => import("./LateRelays"),
+    () => import("./StaleComputerPrompter")
+  ]
 }

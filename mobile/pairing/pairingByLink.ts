@@ -6,6 +6,7 @@ import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
 import { preferComputer } from "../connection/computers/computerPreferences"
 import { useAtomCommand } from "../connection/useAtomCommand"
+import { awaitedRelayPairingsAtom } from "../persistence/connections/relayPairings"
 import { showAlert } from "../platform/screen/alerts"
 import { connectPairingUrl } from "./pairingCommands"
 import { pairingErrorCopy } from "./pairingErrorCopy"
@@ -50,6 +51,12 @@ export const usePairingByLink = () => {
     }
     if (!AsyncResult.isSuccess(result)) return false
     setLink("")
+    if (appAtomRegistry.get(awaitedRelayPairingsAtom).has(result.value)) {
+      showAlert(
+        "中继不可用",
+        "电脑上的梧岚还没有登录，暂时只能在同一网络里直连。登录以后，手机会自动改经中继连接。"
+      )
+    }
     enqueueStaleComputerPrompt(result.value)
     preferComputer(result.value)
     return true

@@ -10,12 +10,17 @@ import { EnvironmentRegistry } from "@quarnix/client-runtime/connection/registry
 import { clearRelayReplaced } from "@quarnix/client-runtime/relay/closeReasons"
 import { createRuntimeCommand } from "@quarnix/client-runtime/state/commands"
 import { createAtomCommandScheduler } from "@quarnix/client-runtime/state/commandScheduler"
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Effect from "effect/Effect"
 import * as SubscriptionRef from "effect/SubscriptionRef"
 import { removeDeviceRegistration } from "../account/device/deviceRegistrationTable"
 import { connectionAtomRuntime } from "../connection/runtime/connectionRuntime"
+import { proveSame } from "./knownComputer"
 import { type PairingPublicKeyInvalidError, parsePairingUrl } from "./pairingLink"
 import { noteRelay, prepareRelayRegistration, type RelayPairingResult } from "./relay/relayRegistration"
+
+const knownComputer = (environmentId: EnvironmentId) =>
+  Effect.map(EnvironmentRegistry, ({ entries }) => SubscriptionRef.getUnsafe(entries).get(environmentId))
 
 /** To be called once it is stored how the computer is reached, which the first attempt to connect needs. */
 const connect = Effect.fnUntraced(function* (registration: BearerConnectionRegistration) {
@@ -42,6 +47,12 @@ const connectPairing = Effect.fn("mobile.connection.connectPairing")(function* (
       })
   })
   const registration = yield* preparePairingRegistration({ pairingUrl })
+  const { environmentId } = registration.target
+  yield* proveSame(environmentId, yield* knownComputer(environmentId), {
+    address: registration.profile.httpBaseUrl,
+    publicKey: link.publicKey ?? null,
+    isListed: false
+  })
   yield* noteRelay(registration, link)
   return yield* connect(registration)
 })
@@ -50,8 +61,9 @@ const connectPairing = Effect.fn("mobile.connection.connectPairing")(function* (
 const registerRelayPairing = Effect.fn("mobile.connection.registerRelayPairing")(function* (
   result: RelayPairingResult
 ) {
-  const { entries } = yield* EnvironmentRegistry
-  const known = SubscriptionRef.getUnsafe(entries).get(result.environment.environmentId)
+  const { environmentId } = result.environment
+  const known = yield* knownComputer(environmentId)
+  yield* proveSame(environmentId, known, { address: null, publicKey: result.pk, isListed: result.isListed })
   return yield* connect(yield* prepareRelayRegistration(result, known))
 })
 

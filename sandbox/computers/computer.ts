@@ -57,6 +57,8 @@ export class Computer {
   readonly relayDesk: RelayDesk
   readonly startedAt = new Date().toISOString()
   awake = true
+  /** All that run here. It can claim to be the first other one. */
+  all: ReadonlyArray<Computer> = []
   /** Of all features, once they have started. */
   whileAsleep: WhileAsleep = { operations: {}, published: {}, publishedOfCases: {} }
   #label: string
@@ -117,10 +119,11 @@ export class Computer {
   get descriptor(): ExecutionEnvironmentDescriptor {
     const { capabilitiesOff } = this.faults.now
     const { platform, serverVersion } = this.kind
+    const another = this.all.find((computer) => computer !== this)
     const offered = Object.entries(this.capabilities).filter(([key]) => !capabilitiesOff.includes(key))
     return {
       environmentId: this.faults.isOn("another-computer")
-        ? EnvironmentId.make("another")
+        ? (another?.environmentId ?? EnvironmentId.make("another"))
         : this.environmentId,
       label: this.#label,
       platform,

@@ -77,8 +77,14 @@ const asleep = (computer: Computer) =>
     { global: true }
   )
 
-const startComputer = Effect.fnUntraced(function* (kind: ComputerKind, place: ComputerPlace) {
+const startComputer = Effect.fnUntraced(function* (
+  kind: ComputerKind,
+  place: ComputerPlace,
+  all: Array<Computer>
+) {
   const computer = new Computer(place.store, place.data, kind, place.paceMs)
+  all.push(computer)
+  computer.all = all
   const started = Record.map(COMPUTER_FEATURES, ({ start }) => start(computer))
   const features = Object.values(started)
   computer.whileAsleep = {
@@ -107,4 +113,7 @@ const startComputer = Effect.fnUntraced(function* (kind: ComputerKind, place: Co
 
 /** Each at an address of its own, for as long as the scope lasts. */
 export const startComputers = (kinds: ReadonlyArray<ComputerKind>, place: ComputerPlace) =>
-  Effect.forEach(kinds, (kind) => startComputer(kind, place))
+  Effect.suspend(() => {
+    const all: Array<Computer> = []
+    return Effect.forEach(kinds, (kind) => startComputer(kind, place, all))
+  })

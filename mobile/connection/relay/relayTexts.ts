@@ -66,6 +66,8 @@ const PAIRING = texts({
   peer_disconnected: "电脑断开了连接，请重新扫码。",
   connection_lost: "连接中断了，请检查网络后重新扫码。",
   register_failed: "保存电脑信息失败，请重新扫码。",
+  another_computer: "没有连接，原来的电脑没有变化。",
+  code_needed: "这台电脑以前连接过，但这次无法确认是不是同一台。请扫描电脑上的二维码来连接。",
   account_mismatch: "手机和电脑登录的不是同一个梧岚账号。",
   authentication: "请先登录梧岚。",
   local_error: "手机上没能发起配对，请重试。多次失败请截图联系我们。"

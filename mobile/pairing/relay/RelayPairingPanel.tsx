@@ -98,10 +98,15 @@ export function RelayPairingPanel({
         <View accessibilityLiveRegion="polite">
           <AuthHeading size="page" title="没连上电脑" subtitle={phase.message} />
         </View>
-        {mode === "account" ? (
-          <AuthButton label="重试连接" icon="arrow.clockwise" height={50} onPress={onRescan} />
+        {mode === "qr" || phase.reason === "code_needed" ? (
+          <AuthButton
+            label={mode === "qr" ? "重新扫码" : "扫描二维码"}
+            icon="qrcode.viewfinder"
+            height={50}
+            onPress={onRescan}
+          />
         ) : (
-          <AuthButton label="重新扫码" icon="qrcode.viewfinder" height={50} onPress={onRescan} />
+          <AuthButton label="重试连接" icon="arrow.clockwise" height={50} onPress={onRescan} />
         )}
         <AuthButton label="取消" variant="secondary" height={50} onPress={onCancel} />
       </>

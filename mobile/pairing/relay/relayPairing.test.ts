@@ -7,13 +7,24 @@ import * as Effect from "effect/Effect"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import type * as Atom from "effect/reactivity/Atom"
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from "vitest"
+import type { ConsoleComputer } from "../../../sandbox/console/consoleComputer.ts"
 import { press } from "../../../sandbox/console/consoleServer.ts"
+import { computerKinds } from "../../../sandbox/computers/computerIdentity.ts"
 import { announced } from "../../../sandbox/relay/phoneLink.ts"
 import { startTestRelay, type TestRelay } from "../../../sandbox/relay/relay.testing.ts"
 import { moveAppTo } from "../../platform/device/appState.testing"
+import type { ShowAlert } from "../../platform/screen/alerts"
 import type { RelayPairingPhase, RelayPairingSource } from "./relayPairingRun"
 
 // The app as it is, but for its screens: a phone and the sandbox's computer, which meet at the sandbox's relay.
+
+/** What the user was asked, and what she presses. */
+const questions: Array<string> = []
+let answer = "是同一台"
+const showAlert: ShowAlert = (_title, message = "", buttons = []) => {
+  questions.push(message)
+  buttons.find(({ text }) => text === answer)?.onPress?.()
+}
 
 let relay: TestRelay
 let office: EnvironmentId
@@ -21,6 +32,7 @@ let app: Awaited<ReturnType<typeof loadApp>>
 
 const loadApp = async () => {
   vi.doMock("../../platform/device/serviceOrigin", () => ({ serviceOrigin: relay.origin }))
+  vi.doMock("../../platform/screen/alerts", () => ({ showAlert }))
   return {
     ...(await import("../../account/signingIn")),
     ...(await import("../../account/accountSession")),
@@ -29,6 +41,7 @@ const loadApp = async () => {
     ...(await import("../../connection/environmentThreadShells")),
     ...(await import("../../connection/runtime/connectionRuntime")),
     ...(await import("../../persistence/connections/relayPairings")),
+    ...(await import("../LateRelays")),
     ...(await import("../pairingCommands")),
     ...(await import("../pairingQr")),
     ...(await import("./accountDesktops")),
@@ -38,7 +51,7 @@ const loadApp = async () => {
 
 beforeAll(async () => {
   for (const method of ["info", "warn", "log", "error"] as const) vi.spyOn(console, method).mockReturnValue()
-  relay = await startTestRelay()
+  relay = await startTestRelay(computerKinds(2, { cases: 0, conversations: 0 }))
   office = relay.office.environmentId as EnvironmentId
   app = await loadApp()
   await app.signIn(relay.signIn("phone"))
@@ -63,37 +76,59 @@ const untilPhase = (phase: string) =>
   )
 
 /** Pairs as the user decides at the computer, who looks at both screens. */
-const pair = async (source: RelayPairingSource, answer: "allowed" | "rejected") => {
+const pair = async (
+  source: RelayPairingSource,
+  decision: "allowed" | "rejected",
+  computer = relay.office
+) => {
   const phases: Array<RelayPairingPhase> = []
   const ended = Promise.withResolvers<RelayPairingPhase>()
   app.startRelayPairing(source, (phase) => {
     phases.push(phase)
     if (phase.phase === "succeeded" || phase.phase === "failed") ended.resolve(phase)
   })
-  const { decide, digits } = await relay.request()
+  const { decide, digits } = await relay.request(computer)
   await vi.waitUntil(() => phases.length === 2, { timeout: 10_000 })
   expect(phases[1]).toMatchObject({ phase: "confirming", sas: digits })
-  await Effect.runPromise(decide(answer))
+  await Effect.runPromise(decide(decision))
   return ended.promise
 }
 
-const code = () => app.parsePairingQrV2(relay.office.relayDesk.code)!
+const code = (desk = relay.office.relayDesk) => app.parsePairingQrV2(desk.code)!
+
+const relayLink = async (otherRelay = "") => {
+  await Effect.runPromise(relay.office.renewPairingLink)
+  const link = new URL((await Effect.runPromise(relay.office.state)).pairingLink!)
+  link.searchParams.set("pk", relay.office.relayDesk.publicKey)
+  link.searchParams.set("did", relay.office.relayDesk.deviceId)
+  link.searchParams.set("relay", otherRelay || `${relay.origin.replace("http", "ws")}/v1/relay`)
+  return link.toString()
+}
 
 describe("a link that says how the computer is reached elsewhere", () => {
   afterEach(() => relay.office.faults.reset())
+
+  it("leads over the relay as soon as the computer has one", async () => {
+    relay.office.faults.set({ on: ["no-relay-credential"] })
+    await app.connectPairingUrl.run(appAtomRegistry, await relayLink())
+    const end = app.followLateRelays()
+    await untilPhase("connected")
+    relay.office.faults.reset()
+    await Effect.runPromise(press(relay.office, "drop-sockets"))
+    await until(
+      app.environmentSession.preparedConnectionValueAtom(office),
+      (value) => value !== null && runsThroughRelay(value)
+    )
+    end()
+  })
 
   it.each([
     ["leads over the relay from then on", "", [], true],
     ["leads to the computer itself if the computer has no relay", "", ["no-relay-credential"], false],
     ["leads to the computer itself if it names another relay", "wss://evil.test/v1/relay", [], false]
   ])("%s", async (_, otherRelay, on, isRelayed) => {
-    await Effect.runPromise(relay.office.renewPairingLink)
-    const link = new URL((await Effect.runPromise(relay.office.state)).pairingLink!)
-    link.searchParams.set("pk", relay.office.relayDesk.publicKey)
-    link.searchParams.set("did", relay.office.relayDesk.deviceId)
-    link.searchParams.set("relay", otherRelay || `${relay.origin.replace("http", "ws")}/v1/relay`)
     relay.office.faults.set({ on })
-    const paired = await app.connectPairingUrl.run(appAtomRegistry, link.toString())
+    const paired = await app.connectPairingUrl.run(appAtomRegistry, await relayLink(otherRelay))
     expect(AsyncResult.isSuccess(paired)).toBe(true)
     await untilPhase("connected")
     const prepared = await until(
@@ -121,6 +156,41 @@ it("a computer that was paired at its own address keeps it when it is reached ov
   const before = await connection(false)
   expect(await pair(code(), "allowed")).toMatchObject({ phase: "succeeded" })
   expect((await connection(true))!.httpBaseUrl).toBe(before!.httpBaseUrl)
+  // So far nothing but its own word has said that it is the same.
+  expect(questions.splice(0)).toEqual([expect.stringContaining("已连接的“办公室电脑”")])
+})
+
+/** A computer as the account's list names it. */
+const listed = ({ relayDesk }: ConsoleComputer, publicKey = relayDesk.publicKey): RelayPairingSource => {
+  const { label, platform } = relayDesk.listing
+  const { did: deviceId, relayUrl } = code(relayDesk)
+  return { deviceId, publicKey, label, platform, connectedAt: "", busy: false, relayUrl }
+}
+
+it("a computer that names another one's id does not take its place", async () => {
+  const impostor = relay.computers[1]!
+  impostor.faults.set({ on: ["another-computer"] })
+  answer = "取消"
+  const scanned = await pair(code(impostor.relayDesk), "allowed", impostor)
+  expect(scanned).toMatchObject({ reason: "another_computer" })
+  const { pairingLink } = await Effect.runPromise(impostor.state)
+  const linked = await app.connectPairingUrl.run(appAtomRegistry, pairingLink!)
+  expect(AsyncResult.isFailure(linked)).toBe(true)
+  expect(questions.splice(0)).toHaveLength(2)
+
+  expect(await pair(listed(impostor), "allowed", impostor)).toMatchObject({ reason: "code_needed" })
+  expect(questions).toEqual([])
+  impostor.faults.reset()
+  expect(app.relayPairingOf(office)).toMatchObject({ publicKey: relay.office.relayDesk.publicKey })
+})
+
+it("the account's list gives no other key to a computer that is known, which hears nothing of it", async () => {
+  const { promise, resolve } = Promise.withResolvers<RelayPairingPhase>()
+  const otherKey = relay.computers[1]!.relayDesk.publicKey
+  app.startRelayPairing(listed(relay.office, otherKey), (phase) => {
+    if (phase.phase === "failed") resolve(phase)
+  })
+  expect(await promise).toMatchObject({ reason: "code_needed" })
 })
 
 it("a computer that is paired by its code answers over the relay, word by word", async () => {

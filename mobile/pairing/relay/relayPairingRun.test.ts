@@ -44,6 +44,7 @@ const start = Effect.fnUntraced(function* (phone: Partial<PairingPhone> = {}, hi
       getAccountUserId: () => "u",
       getDeviceId: async () => "phone-1",
       clientMetadata: () => ({ label: "手机", os: "Android" }),
+      knownKeyOf: () => null,
       register: async ({ pairingToken }) => void told.push(`registered ${pairingToken}`),
       ...phone
     },

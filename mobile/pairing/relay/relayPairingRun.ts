@@ -20,6 +20,7 @@ import * as Queue from "effect/Queue"
 import * as Schema from "effect/Schema"
 import { registeredNames } from "../../account/clientMetadata"
 import { pairingFailureMessage } from "../../connection/relay/relayTexts"
+import { UnprovenComputerError } from "../knownComputer"
 import type { PairingQrV2Payload } from "../pairingQr"
 import type { AccountDesktop } from "./accountDesktops"
 import type { RelayPairingResult } from "./relayRegistration"
@@ -41,6 +42,8 @@ export interface PairingPhone extends RelayHost {
   readonly getAccountUserId: () => string | null
   readonly getDeviceId: () => Promise<string>
   readonly clientMetadata: () => AuthClientPresentationMetadata
+  /** The key of a computer that is paired already, by its id on the relay. */
+  readonly knownKeyOf: (deviceId: string) => string | null
   /** Stores the computer, and connects it. */
   readonly register: (result: RelayPairingResult) => Promise<void>
 }
@@ -64,10 +67,14 @@ const locally = <A>(work: () => Promise<A>): Step<A> =>
     Effect.mapError(() => "local_error")
   )
 
-const checkAccount = (source: RelayPairingSource, phone: PairingPhone): Step<string> => {
+const checkSource = (source: RelayPairingSource, phone: PairingPhone): Step<string> => {
   const token = phone.getDeviceToken()
   if (token === null) return Effect.fail("authentication")
   if (!phone.isProductRelay(source.relayUrl)) return Effect.fail("local_error")
+  // Whoever made the list could answer in the computer's place, and be let in there.
+  if (!("ps" in source) && ![null, source.publicKey].includes(phone.knownKeyOf(source.deviceId))) {
+    return Effect.fail("code_needed")
+  }
   const hint = "ah" in source ? source.ah : undefined
   const userId = phone.getAccountUserId()
   const isSame = hint === undefined || (userId !== null && accountHint(userId) === hint)
@@ -105,7 +112,7 @@ const askComputer = Effect.fnUntraced(function* (
   phone: PairingPhone,
   report: (phase: RelayPairingPhase) => void
 ) {
-  const bearerToken = yield* checkAccount(source, phone)
+  const bearerToken = yield* checkSource(source, phone)
   const { did, pk } = keysOf(source)
   const keyPair = yield* locally(phone.loadKeyPair)
   /** What comes over the relay, in order; it ends with the reason why nothing comes any more. */
@@ -179,10 +186,16 @@ export const pairOverRelay = (
     report({ phase: "connecting" })
     const { environment, pairingToken } = yield* Effect.scoped(askComputer(source, phone, report))
     report({ phase: "registering" })
-    const result = { environment, pairingToken, relayUrl: source.relayUrl, ...keysOf(source) }
-    yield* Effect.mapError(
-      locally(() => phone.register(result)),
-      () => "register_failed"
+    const result = {
+      environment,
+      pairingToken,
+      relayUrl: source.relayUrl,
+      ...keysOf(source),
+      isListed: !("ps" in source)
+    }
+    yield* Effect.tryPromise({ try: () => phone.register(result), catch: (error) => error }).pipe(
+      Effect.tapError(logWarningOf()("[relay-pairing] the computer was not added")),
+      Effect.mapError((error) => (error instanceof UnprovenComputerError ? error.reason : "register_failed"))
     )
     report({ phase: "succeeded", environmentId: environment.environmentId, label: environment.label })
   }).pipe(

@@ -1,12 +1,11 @@
 import { deriveWsBaseUrl } from "@quarnix/client-runtime/authorization/endpointUrls"
 import { bearerRegistration } from "@quarnix/client-runtime/connection/onboarding"
-import { connectionCatalogDisplayUrl } from "@quarnix/client-runtime/connection/presentation"
 import type {
   BearerConnectionRegistration,
   ConnectionCatalogEntry
 } from "@quarnix/client-runtime/connection/registrations"
 import { BearerConnectionCredential } from "@quarnix/client-runtime/connection/targets"
-import { isRelayOnlyBackendOrigin, relayOnlyOriginOf } from "@quarnix/client-runtime/relay/relayPairing"
+import { type RelayPairingMetadata, relayOnlyOriginOf } from "@quarnix/client-runtime/relay/relayPairing"
 import type { ExecutionEnvironmentDescriptor } from "@quarnix/contracts/environment/environmentDescriptor"
 import { bytesToBase64Url } from "@quarnix/shared/crypto/base64Url"
 import { logWarningOf } from "@quarnix/shared/logWarningOf"
@@ -17,8 +16,14 @@ import * as HttpClientResponse from "effect/http/HttpClientResponse"
 import * as Schema from "effect/Schema"
 import { isProductRelay } from "../../connection/relay/productRelay"
 import { loadOrCreateRelayKeyPair } from "../../connection/relay/relayKeyPair"
-import { putRelayPairing, removeRelayPairing } from "../../persistence/connections/relayPairings"
+import {
+  awaitRelayPairing,
+  endRelayWait,
+  putRelayPairing,
+  removeRelayPairing
+} from "../../persistence/connections/relayPairings"
 import { digest } from "../../platform/device/digest"
+import { addressOf } from "../knownComputer"
 import type { RelayDetails } from "../pairingLink"
 
 /** The computer answers from its own address, so this is quick or in vain. */
@@ -48,47 +53,43 @@ const fetchRelayCredential = Effect.fn("mobile.connection.fetchRelayCredential")
   return yield* HttpClientResponse.schemaBodyJson(RelayCredential)(response)
 }, Effect.timeout(CREDENTIAL_TIMEOUT_MS))
 
-const setUpRelay = Effect.fnUntraced(function* (
-  { credential, profile, target }: BearerConnectionRegistration,
-  { did, publicKey, relay }: Required<RelayDetails>
+/** Asks a computer whose relay is awaited to let the phone in there too. */
+export const setUpRelay = Effect.fnUntraced(function* (
+  { environmentId, relayUrl }: RelayPairingMetadata,
+  httpBaseUrl: string,
+  bearerToken: string
 ) {
-  const { environmentId, label } = target
   const keyPair = yield* Effect.tryPromise(loadOrCreateRelayKeyPair)
-  const answer = yield* fetchRelayCredential({
-    httpBaseUrl: profile.httpBaseUrl,
-    bearerToken: credential.token,
-    clientPublicKey: bytesToBase64Url(keyPair.publicKey)
-  })
-  const relayUrl = answer.relay_url ?? relay
-  if (!isProductRelay(relayUrl)) return yield* removeRelayPairing(environmentId)
-  yield* putRelayPairing({
-    environmentId,
-    label,
-    backendOrigin: profile.httpBaseUrl,
-    relayUrl,
-    publicKey,
-    did
-  })
+  const clientPublicKey = bytesToBase64Url(keyPair.publicKey)
+  const answer = yield* fetchRelayCredential({ httpBaseUrl, bearerToken, clientPublicKey })
+  const served = answer.relay_url ?? relayUrl
+  yield* isProductRelay(served) ? endRelayWait(environmentId, served) : removeRelayPairing(environmentId)
 })
 
 /**
  * Stores how a computer that was paired at its own address is reached over the relay, or that it is not. The pairing
- * itself does not depend on it: a computer that is not signed in has no relay.
+ * itself does not depend on it: a computer that is not signed in has no relay yet.
  */
-export const noteRelay = (registration: BearerConnectionRegistration, details: RelayDetails) => {
-  const { environmentId } = registration.target
-  const { did, publicKey, relay } = details
+export const noteRelay = (
+  { credential, profile, target }: BearerConnectionRegistration,
+  { did, publicKey, relay }: RelayDetails
+) => {
+  const { environmentId, label } = target
   if (did === undefined || publicKey === undefined || relay === undefined) {
     return removeRelayPairing(environmentId)
   }
-  const warn = logWarningOf({ environmentId })
-  return setUpRelay(registration, { did, publicKey, relay }).pipe(
-    Effect.catch((error) =>
-      Effect.andThen(
-        warn("桌面端未登录，中继不可用，继续完成配对。")(error),
-        Effect.catch(removeRelayPairing(environmentId), warn("清理失效的中继元数据失败。"))
-      )
-    )
+  const { httpBaseUrl } = profile
+  const pairing: RelayPairingMetadata = {
+    environmentId,
+    label,
+    backendOrigin: httpBaseUrl,
+    relayUrl: relay,
+    publicKey,
+    did
+  }
+  return awaitRelayPairing(pairing).pipe(
+    Effect.andThen(setUpRelay(pairing, httpBaseUrl, credential.token)),
+    Effect.catch(logWarningOf({ environmentId })("桌面端未登录，中继不可用，继续完成配对。"))
   )
 }
 
@@ -99,11 +100,8 @@ export interface RelayPairingResult {
   readonly relayUrl: string
   readonly did: string
   readonly pk: string
-}
-
-const addressOf = (known: ConnectionCatalogEntry | undefined): string | null => {
-  const address = known === undefined ? null : connectionCatalogDisplayUrl(known)
-  return address === null || isRelayOnlyBackendOrigin(address) ? null : address
+  /** The key comes from the account's list, and not from the computer's own screen. */
+  readonly isListed: boolean
 }
 
 /**
@@ -117,7 +115,7 @@ export const prepareRelayRegistration = Effect.fnUntraced(function* (
   const { did, environment, pairingToken, pk, relayUrl } = result
   const { environmentId, label } = environment
   const idDigest = yield* Effect.promise(() => digest(new TextEncoder().encode(did)))
-  const address = addressOf(known)
+  const address = known === undefined ? null : addressOf(known)
   const backendOrigin = address ?? relayOnlyOriginOf(idDigest)
   yield* putRelayPairing({
     environmentId,

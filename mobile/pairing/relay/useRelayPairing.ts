@@ -5,6 +5,7 @@ import { authClientMetadata } from "../../account/clientMetadata"
 import { getDeviceId } from "../../account/device/deviceId"
 import { relayHost } from "../../connection/relay/relayHost"
 import { runOrThrow } from "../../connection/runOrThrow"
+import { listRelayPairingMetadata } from "../../persistence/connections/relayPairings"
 import { connectRelayPairing } from "../pairingCommands"
 import {
   type PairingPhone,
@@ -18,6 +19,7 @@ const thisPhone: PairingPhone = {
   getAccountUserId,
   getDeviceId,
   clientMetadata: authClientMetadata,
+  knownKeyOf: (deviceId) => listRelayPairingMetadata().find(({ did }) => did === deviceId)?.publicKey ?? null,
   register: async (result) => void (await runOrThrow(connectRelayPairing, result))
 }
 

@@ -13,8 +13,14 @@ import { make as storage, type MobileSecureStorageError } from "../MobileSecureS
 
 const KEY = "veskora.relay-pairings.v1"
 
+const Entries = ForwardCompatibleArray(RelayPairingMetadata)
+
 const Document = Schema.fromJsonString(
-  Schema.Struct({ schemaVersion: Schema.Literal(1), entries: ForwardCompatibleArray(RelayPairingMetadata) })
+  Schema.Struct({
+    schemaVersion: Schema.Literal(1),
+    entries: Entries,
+    awaited: Schema.optionalKey(Entries)
+  })
 )
 
 type Pairings = ReadonlyMap<EnvironmentId, RelayPairingMetadata>
@@ -25,16 +31,39 @@ export const relayPairingsAtom = Atom.make<Pairings | null>(null).pipe(
   Atom.withLabel("mobile:relay-pairings")
 )
 
+/** How computers would be reached that do not let the phone in over the relay yet. */
+export const awaitedRelayPairingsAtom = Atom.make<Pairings>(new Map()).pipe(
+  Atom.keepAlive,
+  Atom.withLabel("mobile:awaited-relay-pairings")
+)
+
+interface Stored {
+  readonly entries: Pairings
+  readonly awaited: Pairings
+}
+
 const known = () => appAtomRegistry.get(relayPairingsAtom)
 
-const decode = (text: string | null): Effect.Effect<Pairings> => {
-  if (text === null || text.trim() === "") return Effect.succeed(new Map())
+const byComputer = (entries: ReadonlyArray<RelayPairingMetadata>): Pairings =>
+  new Map(entries.map((entry) => [entry.environmentId, entry]))
+
+const show = ({ awaited, entries }: Stored) => {
+  appAtomRegistry.set(awaitedRelayPairingsAtom, awaited)
+  appAtomRegistry.set(relayPairingsAtom, entries)
+}
+
+const decode = (text: string | null): Effect.Effect<Stored> => {
+  const nothing: Stored = { entries: new Map(), awaited: new Map() }
+  if (text === null || text.trim() === "") return Effect.succeed(nothing)
   return Schema.decodeUnknownEffect(Document)(text).pipe(
-    Effect.map(({ entries }) => new Map(entries.map((entry) => [entry.environmentId, entry]))),
+    Effect.map(({ awaited = [], entries }) => ({
+      entries: byComputer(entries),
+      awaited: byComputer(awaited)
+    })),
     Effect.catch((error) =>
       Effect.logWarning("Discarding corrupt relay pairing metadata.").pipe(
         Effect.annotateLogs({ ...safeErrorLogAttributes(error) }),
-        Effect.as(new Map())
+        Effect.as(nothing)
       )
     )
   )
@@ -42,45 +71,76 @@ const decode = (text: string | null): Effect.Effect<Pairings> => {
 
 /** A failed read is tried again by the next call: pairings that were never read must not be overwritten. */
 const read = Effect.suspend(() => {
-  const pairings = known()
-  return pairings === null
-    ? Effect.tap(Effect.flatMap(storage.getItem(KEY), decode), (loaded) =>
-        Effect.sync(() => appAtomRegistry.set(relayPairingsAtom, loaded))
-      )
-    : Effect.succeed(pairings)
+  const entries = known()
+  return entries === null
+    ? Effect.tap(Effect.flatMap(storage.getItem(KEY), decode), (stored) => Effect.sync(() => show(stored)))
+    : Effect.succeed<Stored>({ entries, awaited: appAtomRegistry.get(awaitedRelayPairingsAtom) })
 })
 
 /** Reading, changing and writing is one step. */
 const lock = Semaphore.makeUnsafe(1)
 
-const change = (next: (pairings: Pairings) => Pairings): Effect.Effect<void, MobileSecureStorageError> =>
+const change = (next: (stored: Stored) => Stored): Effect.Effect<void, MobileSecureStorageError> =>
   Effect.gen(function* () {
     const before = yield* read
     const after = next(before)
     if (after === before) return
     const document = yield* Effect.orDie(
-      Schema.encodeEffect(Document)({ schemaVersion: 1, entries: [...after.values()] })
+      Schema.encodeEffect(Document)({
+        schemaVersion: 1,
+        entries: [...after.entries.values()],
+        awaited: [...after.awaited.values()]
+      })
     )
     yield* storage.setItem(KEY, document)
-    appAtomRegistry.set(relayPairingsAtom, after)
+    show(after)
   }).pipe(lock.withPermit)
 
-export const loadRelayPairings: Effect.Effect<Pairings, MobileSecureStorageError> = lock.withPermit(read)
+const without = (pairings: Pairings, environmentId: EnvironmentId): Pairings =>
+  new Map([...pairings].filter(([id]) => id !== environmentId))
+
+export const loadRelayPairings: Effect.Effect<Pairings, MobileSecureStorageError> = lock.withPermit(
+  Effect.map(read, ({ entries }) => entries)
+)
 
 /** Takes the place of what was known of the same computer. */
 export const putRelayPairing = (pairing: RelayPairingMetadata) =>
-  change((pairings) => new Map(pairings).set(pairing.environmentId, pairing))
+  change(({ awaited, entries }) => ({
+    entries: new Map(entries).set(pairing.environmentId, pairing),
+    awaited: without(awaited, pairing.environmentId)
+  }))
+
+/** The computer is reached directly until it lets the phone in over the relay. */
+export const awaitRelayPairing = (pairing: RelayPairingMetadata) =>
+  change(({ awaited, entries }) => ({
+    entries: without(entries, pairing.environmentId),
+    awaited: new Map(awaited).set(pairing.environmentId, pairing)
+  }))
+
+/** It has let the phone in, at that relay. Nothing for a computer that was removed meanwhile. */
+export const endRelayWait = (environmentId: EnvironmentId, relayUrl: string) =>
+  change((stored) => {
+    const pairing = stored.awaited.get(environmentId)
+    if (pairing === undefined) return stored
+    return {
+      entries: new Map(stored.entries).set(environmentId, { ...pairing, relayUrl }),
+      awaited: without(stored.awaited, environmentId)
+    }
+  })
 
 /** Changes what is known of a computer, unless it was removed meanwhile. */
 export const updateRelayPairing = (environmentId: EnvironmentId, news: Partial<RelayPairingMetadata>) =>
-  change((pairings) => {
-    const pairing = pairings.get(environmentId)
-    return pairing === undefined ? pairings : new Map(pairings).set(environmentId, { ...pairing, ...news })
+  change((stored) => {
+    const pairing = stored.entries.get(environmentId)
+    if (pairing === undefined) return stored
+    return { ...stored, entries: new Map(stored.entries).set(environmentId, { ...pairing, ...news }) }
   })
 
 export const removeRelayPairing = (environmentId: EnvironmentId) =>
-  change((pairings) =>
-    pairings.has(environmentId) ? new Map([...pairings].filter(([id]) => id !== environmentId)) : pairings
+  change((stored) =>
+    stored.entries.has(environmentId) || stored.awaited.has(environmentId)
+      ? { entries: without(stored.entries, environmentId), awaited: without(stored.awaited, environmentId) }
+      : stored
   )
 
 /** Null for a computer that is reached directly, and for all of them until they have been read. */

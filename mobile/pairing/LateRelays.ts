@@ -1,0 +1,59 @@
+import { ConnectionCredentialStore } from "@quarnix/client-runtime/connection/credentialStore"
+import { EnvironmentRegistry } from "@quarnix/client-runtime/connection/registry"
+import type { RelayPairingMetadata } from "@quarnix/client-runtime/relay/relayPairing"
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { createRuntimeCommand, runAtomCommand } from "@quarnix/client-runtime/state/commands"
+import * as Effect from "effect/Effect"
+import * as Option from "effect/Option"
+import * as Atom from "effect/reactivity/Atom"
+import * as SubscriptionRef from "effect/SubscriptionRef"
+import { useEffect } from "react"
+import { environmentPresentations } from "../connection/computers/environments"
+import { connectionAtomRuntime } from "../connection/runtime/connectionRuntime"
+import { awaitedRelayPairingsAtom } from "../persistence/connections/relayPairings"
+import { addressOf } from "./knownComputer"
+import { setUpRelay } from "./relay/relayRegistration"
+
+/** Computers that are reached directly, though their code named a way over the relay. */
+const dueAtom = Atom.make((get) =>
+  [...get(awaitedRelayPairingsAtom).values()].filter(
+    ({ environmentId }) =>
+      get(environmentPresentations.presentationAtom(environmentId))?.connection.phase === "connected"
+  )
+).pipe(Atom.withLabel("mobile:late-relays"))
+
+const askForRelay = createRuntimeCommand(connectionAtomRuntime, {
+  label: "mobile:connection:ask-for-relay",
+  execute: Effect.fnUntraced(function* (pairing: RelayPairingMetadata) {
+    const { environmentId } = pairing
+    const { entries, retryNow } = yield* EnvironmentRegistry
+    const known = SubscriptionRef.getUnsafe(entries).get(environmentId)
+    const address = known === undefined ? null : addressOf(known)
+    const credential = yield* (yield* ConnectionCredentialStore).get(`bearer:${environmentId}`)
+    if (address === null || Option.isNone(credential)) return
+    yield* setUpRelay(pairing, address, credential.value.token)
+    // Until then others in the same network can read along.
+    yield* retryNow(environmentId)
+  })
+})
+
+/** A computer that was not signed in when it was paired is asked again with each new connection. */
+export const followLateRelays = (): (() => void) => {
+  let before: ReadonlyArray<string> = []
+  return appAtomRegistry.subscribe(
+    dueAtom,
+    (due) => {
+      const news = due.filter(({ environmentId }) => !before.includes(environmentId))
+      before = due.map(({ environmentId }) => environmentId)
+      for (const pairing of news) {
+        void runAtomCommand(appAtomRegistry, askForRelay, pairing, { reportFailure: false })
+      }
+    },
+    { immediate: true }
+  )
+}
+
+export default function LateRelays() {
+  useEffect(followLateRelays, [])
+  return null
+}
