@@ -3,7 +3,8 @@ import type { AnyPhone } from "./kit/anyPhone.ts"
 import { journeyOnAndroidAlone, journeyWithRealLists } from "./kit/journey.ts"
 import { signInAndPair } from "./kit/pairing.ts"
 import { openMe, openTab, toMainTabs } from "./kit/places.ts"
-import { signInAlone } from "./kit/signingIn.ts"
+import { consoleOf } from "./kit/sandboxConsole.ts"
+import { signIn, signInAlone, signOut } from "./kit/signingIn.ts"
 import { enter, press, reads } from "./kit/touch.ts"
 
 // What the phone's system does to the app, or says of it.
@@ -19,10 +20,12 @@ const openSteward = async (phone: AnyPhone) => {
 journeyOnAndroidAlone(
   "an update of the app knows for which service it was installed",
   async ({ phone, sandbox }) => {
-    await phone.getByRole("textbox", { name: "手机号" }).waitFor()
-    phone.runningUpdate = "0198f2c4-5d10-7a3e-9c41-2f6d8e0b7a55"
-    await phone.goto(sandbox.app)
+    await consoleOf(sandbox).publishApp()
     await signInAlone(phone, sandbox)
+    await press(phone, "立即重启")
+    await phone.getByText(/^已更新到 .+ 的版本$/).waitFor()
+    await signOut(phone)
+    await signIn(phone, sandbox)
     await openMe(phone)
     await phone.getByText(/^版本 1\.0\.0/).waitFor()
   }

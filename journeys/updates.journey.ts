@@ -1,6 +1,6 @@
 import { expect } from "vitest"
 import type { AnyPhone } from "./kit/anyPhone.ts"
-import { journey, journeyOnBoth } from "./kit/journey.ts"
+import { journey, journeyOnAndroidAlone, journeyOnBoth } from "./kit/journey.ts"
 import { spokenOnBoth } from "./kit/microphone.ts"
 import { signInAndPair } from "./kit/pairing.ts"
 import { photographOf } from "./kit/photograph.ts"
@@ -20,8 +20,8 @@ const begin = async (phone: AnyPhone, what: string) => {
 
 spokenOnBoth(
   "an update that was put aside is there after a long absence, and nothing that was typed or said is lost",
-  async ({ leaveFor, phone, publishApp, sandbox }) => {
-    await publishApp()
+  async ({ leaveFor, phone, sandbox }) => {
+    await consoleOf(sandbox).publishApp()
     await signInAndPair(phone, sandbox)
     await reads(phone, "新版本已下载")
     await press(phone, "稍后")
@@ -45,8 +45,8 @@ spokenOnBoth(
 
 journeyOnBoth(
   "an update waits while it would lose pictures, and asks whoever does not",
-  async ({ leaveFor, phone, publishApp, sandbox }) => {
-    await publishApp()
+  async ({ leaveFor, phone, sandbox }) => {
+    await consoleOf(sandbox).publishApp()
     await signInAndPair(phone, sandbox)
     await reads(phone, "新版本已下载")
     await openTab(phone, "工具")
@@ -100,5 +100,25 @@ journey("whoever asks for a newer version gets it at once", async ({ phone, sand
   const reloaded = phone.waitForEvent("load")
   await look.click()
   await reloaded
+  await phone.getByText(/^已更新到 .+ 的版本$/).waitFor()
+})
+
+journeyOnAndroidAlone("what was not signed for this app does not run", async ({ phone, sandbox }) => {
+  const { publishApp, switchOnService } = consoleOf(sandbox)
+  const look = phone.getByRole("button", { name: /检查更新/ })
+  const isRefused = async () => {
+    await look.click()
+    await reads(phone, "无法检查更新。")
+    await press(phone, "知道了")
+  }
+  await publishApp()
+  await switchOnService("app", "unsigned-updates")
+  await signInAlone(phone, sandbox)
+  await openMe(phone)
+  await isRefused()
+  await switchOnService("app", "wrongly-signed-updates")
+  await isRefused()
+  await switchOnService("app")
+  await look.click()
   await phone.getByText(/^已更新到 .+ 的版本$/).waitFor()
 })

@@ -8,13 +8,19 @@ const build: (given: { readonly config: object }) => object = createRequire(impo
 afterEach(() => vi.unstubAllEnvs())
 
 it.each([
-  ["UPDATE_URL", "https://updates.test/veskora", true],
-  ["SERVICE_ORIGIN", "http://127.0.0.1:4310", true],
-  ["UPDATE_URL", "http://updates.test/veskora", false],
-  ["SERVICE_ORIGIN", "http://127.0.0.1.evil.test", false]
-])("a build with the %s %s is made or not: %s", (name, address, isMade) => {
-  vi.stubEnv(name, address)
-  const built = () => JSON.stringify(build({ config: {} }))
-  if (isMade) expect(built()).toContain(address)
-  else expect(built).toThrow(name)
-})
+  ["UPDATE_URL", "https://updates.test/veskora", "updates.pem", true],
+  ["SERVICE_ORIGIN", "http://127.0.0.1:4310", "", true],
+  ["UPDATE_URL", "http://updates.test/veskora", "updates.pem", false],
+  // Whoever holds the address could have it run anything.
+  ["UPDATE_URL", "https://updates.test/veskora", "", false],
+  ["SERVICE_ORIGIN", "http://127.0.0.1.evil.test", "", false]
+])(
+  "a build with the %s %s and the certificate %j is made or not: %s",
+  (name, address, certificate, isMade) => {
+    vi.stubEnv(name, address)
+    vi.stubEnv("UPDATE_CERTIFICATE", certificate)
+    const built = () => JSON.stringify(build({ config: {} }))
+    if (isMade) expect(built()).toContain(address)
+    else expect(built).toThrow(name)
+  }
+)

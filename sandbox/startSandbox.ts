@@ -8,7 +8,6 @@ import { startComputers } from "./computers/startComputers.ts"
 import { consoleRoutes } from "./console/consoleRoutes.ts"
 import { RecentRequests } from "./console/recentRequests.ts"
 import { appFromBundler } from "./http/appFromBundler.ts"
-import { AppReleases, appReleaseService } from "./http/appReleases.ts"
 import { builtApp } from "./http/builtApp.ts"
 import { serve } from "./http/serve.ts"
 import { serviceLayer } from "./http/service.ts"
@@ -17,6 +16,8 @@ import { isAddress, type SandboxOptions } from "./options.ts"
 import { relayService } from "./relay/relayService.ts"
 import { siteService } from "./site/siteService.ts"
 import type { Store } from "./store.ts"
+import { AppReleases, appReleaseService } from "./updates/appReleases.ts"
+import { ensureSigningKey } from "./updates/signingKey.ts"
 
 /** What the first line on standard output says, as JSON, once everything answers. */
 export interface SandboxReady {
@@ -43,6 +44,7 @@ export const startSandbox = Effect.fnUntraced(function* (options: SandboxOptions
   const [owner] = accounts.known()
   const desks = computers.map(({ relayDesk }) => relayDesk)
   for (const desk of desks) desk.accountId = owner?.id ?? null
+  yield* Effect.promise(ensureSigningKey)
   const releases = new AppReleases(options.app)
   const services = {
     account: accountService(accounts),

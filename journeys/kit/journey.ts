@@ -9,7 +9,6 @@ import { Phone } from "../phone/phone.ts"
 import { LaidOutScreen } from "../phone/picture/laidOutScreen.ts"
 import type { Screen, Surroundings } from "../phone/screen.ts"
 import { runSandbox } from "./runSandbox.ts"
-import { consoleOf } from "./sandboxConsole.ts"
 
 const root = path.join(import.meta.dirname, "../..")
 
@@ -94,20 +93,12 @@ export const journey = test
     await phone.waitForLoadState()
     await showPage(phone, "visible")
   })
-  .extend(
-    "publishApp",
-    async ({ sandbox }) =>
-      () =>
-        consoleOf(sandbox).publishApp()
-  )
 
 type StepsOn<Device> = (given: {
   readonly phone: Device
   readonly copied: () => Promise<string>
   /** Puts the phone into the pocket for so many milliseconds, as its clock says. */
   readonly leaveFor: (milliseconds: number) => Promise<void>
-  /** From then on there is a newer version of the app. */
-  readonly publishApp: () => Promise<void>
   readonly sandbox: SandboxReady
 }) => Promise<void>
 
@@ -135,12 +126,6 @@ const journeyOnAndroid = test
         Promise.resolve(phone.clipboard)
   )
   .extend("leaveFor", async ({ phone }) => phone.leaveFor)
-  .extend(
-    "publishApp",
-    async ({ phone }) =>
-      async () =>
-        void (phone.hasNewVersion = true)
-  )
 
 const madeOnBoth = new Set<string>()
 if (isForAndroid) beforeEach(({ skip, task }) => skip(!madeOnBoth.has(task.name), "Only a browser does it."))

@@ -11,6 +11,7 @@ import type { Access, Guarded } from "./system/access.ts"
 import { openDatabases } from "./system/databases.ts"
 import { openStorage } from "./system/files.ts"
 import { Network } from "./system/network.ts"
+import { Updates } from "./system/updates.ts"
 import { PATIENCE_MS, until } from "./until.ts"
 
 interface Chooser {
@@ -53,13 +54,12 @@ export class Phone implements AnyPhone {
     return answer?.ok ? Buffer.from(await answer.arrayBuffer()) : null
   }
 
-  /** Where the app finds the account service. */
-  readonly service: string
   readonly storage = openStorage(this.#root)
   readonly databases = openDatabases(this.storage.databases)
   /** What the app has in the system's safe. */
   readonly secrets: Map<string, string>
   readonly network = new Network(this.#emit)
+  readonly updates: Updates
   screen!: Screen
   readonly failures: Array<unknown> = []
   /** The pages that the app has had other apps open. */
@@ -80,16 +80,11 @@ export class Phone implements AnyPhone {
   startedBy: string | null = null
   link: string | null = null
 
-  /** The id of the update that the app runs from its next start on, in place of the code it was installed with. */
-  runningUpdate: string | null = null
-
   /** She can change it in the settings. */
   readonly access: Record<Guarded, Access> = { camera: "allowed", microphone: "allowed" }
 
   display: Display = { width: 390, height: 844, colorScheme: "light" }
 
-  /** The service has a newer version of the app. Another start brings it. */
-  hasNewVersion = false
   #absent = 0
   readonly now = () => Date.now() + this.#absent
 
@@ -103,7 +98,7 @@ export class Phone implements AnyPhone {
     this.secrets = secrets
     this.#openScreen = openScreen
     this.#bundle = bundle
-    this.service = service
+    this.updates = new Updates(service, this.network.fetch)
     this.#codeInView = codeInView
     this.#start(null)
   }

@@ -122,6 +122,7 @@ export default function AppUpdateBanner() {
       <UpdateCapsule>
         <SymbolView name="checkmark.circle" size={16} tintColorClassName="accent-foreground" />
         <AppText className="shrink text-sm">{announcement}</AppText>
+        <SpokenAlert text={announcement} />
       </UpdateCapsule>
     )
     return { key: "announcement", capsule }

@@ -4,7 +4,7 @@ import * as HttpServerRequest from "effect/http/HttpServerRequest"
 import * as HttpServerRespondable from "effect/http/HttpServerRespondable"
 import * as HttpServerResponse from "effect/http/HttpServerResponse"
 import * as HttpStaticServer from "effect/http/HttpStaticServer"
-import type { AppReleases } from "./appReleases.ts"
+import type { AppReleases } from "../updates/appReleases.ts"
 
 /** The bundler writes a hash of the contents into these names, so a browser may keep them for good. */
 const NAMED_BY_CONTENT = /^\/(?:_expo\/static|assets)\/.*[.-][0-9a-f]{32}\./

@@ -1,7 +1,5 @@
-import { randomUUID } from "node:crypto"
 import { readFileSync } from "node:fs"
 import { fileURLToPath } from "node:url"
-import appConfig from "../../../mobile/app.json" with { type: "json" }
 import type { Phone } from "../phone.ts"
 import { accessTo } from "./access.ts"
 import { cryptoModules } from "./crypto.ts"
@@ -34,37 +32,16 @@ const recorderIn = (storage: Storage) =>
     }
   }
 
-/** Whoever serves an update describes it, and need not know what the installation was told when it was built. */
-const descriptionOf = (update: string) => JSON.stringify({ id: update, metadata: {}, extra: {} })
-
-const updatesOf = (phone: Phone) => ({
-  isEnabled: true,
-  isEmbeddedLaunch: phone.runningUpdate === null,
-  updateId: phone.runningUpdate,
-  manifestString: phone.runningUpdate === null ? "{}" : descriptionOf(phone.runningUpdate),
-  commitTime: null,
-  initialContext: {},
-  checkForUpdateAsync: async () => ({ isAvailable: phone.hasNewVersion, isRollBackToEmbedded: false }),
-  fetchUpdateAsync: async () => ({ isNew: phone.hasNewVersion, isRollBackToEmbedded: false }),
-  // What asks for it is still at work.
-  reload: async () => {
-    if (phone.hasNewVersion) phone.runningUpdate = randomUUID()
-    phone.hasNewVersion = false
-    setImmediate(phone.restart)
-  }
-})
-
 /** What the app asks of the modules that come with the system's own code, by their names. */
 export const expoModules = (phone: Phone): Readonly<Record<string, object>> => {
   const { databases, network, secrets, storage } = phone
-  const build = { ...appConfig.expo, scheme: "veskora", extra: { serviceOrigin: phone.service } }
   const camera = accessTo(phone, "camera")
   const microphone = accessTo(phone, "microphone")
   return {
     ...cryptoModules,
     ...pickersOf(phone),
     ...fileModules(storage, network.fetch, phone),
-    ExponentConstants: { manifest: JSON.stringify(build), executionEnvironment: "bare" },
+    ExponentConstants: { manifest: JSON.stringify(phone.updates.build), executionEnvironment: "bare" },
     ExpoSQLite: databases.module,
     ExpoSecureStore: {
       getValueWithKeySync: (key: string) => secrets.get(key) ?? null,
@@ -80,7 +57,7 @@ export const expoModules = (phone: Phone): Readonly<Record<string, object>> => {
       modelName: "手机",
       osVersion: "16"
     },
-    ExpoUpdates: updatesOf(phone),
+    ExpoUpdates: phone.updates.module(phone.restart),
     ExpoFetchModule: network.fetchModule(),
     ExpoNetwork: network.module,
     ExpoAudio: {
