@@ -93,7 +93,7 @@ it("refuses tickets, claims to be another computer, and leaves capabilities out"
   expect((await phone.fetch("/api/auth/websocket-ticket", { method: "POST" })).status).toBe(500)
   await expect(PhoneSocket.open(url)).rejects.toThrow("refused")
   const descriptor = await (await phone.fetch("/.well-known/orvel/environment")).json()
-  expect(descriptor.environmentId).toBe("another")
+  expect(descriptor.environmentId).toBe(sandbox.home.environmentId)
   expect(descriptor.capabilities).not.toHaveProperty("threadSnooze")
   expect(descriptor.capabilities.threadPinning).toBe(true)
 })
