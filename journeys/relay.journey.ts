@@ -43,6 +43,32 @@ journeyWithCamera(
   }
 )
 
+const journeyWithoutRelay = journeyBeforeCode(async (sandbox) => {
+  const [computer] = sandbox.computers
+  await consoleOf(sandbox).switchOn(computer!, "no-relay-credential")
+  await consoleOf(sandbox).newPairingLink(computer!)
+  return (await office(sandbox)).relay.link.text
+})
+
+journeyWithoutRelay(
+  "a computer that has no relay yet gets it without a touch",
+  async ({ phone, sandbox }) => {
+    const [computer] = sandbox.computers
+    const { pressAt, switchOn } = consoleOf(sandbox)
+    await signInAlone(phone, sandbox)
+    await openComputers(phone)
+    await phone.getByRole("textbox", { name: "主机" }).waitFor()
+    await press(phone, "添加电脑")
+    await phone.getByText(/^电脑上的梧岚还没有登录/).waitFor()
+    await press(phone, "知道了")
+    await phone.getByRole("button", { name: /办公室电脑/ }).click()
+    await reads(phone, "直连 · 未加密 · 已连接")
+    await switchOn(computer!)
+    await pressAt(computer!, "drop-sockets")
+    await reads(phone, "中继 · 已连接")
+  }
+)
+
 const journeyBeforeRelayCode = journeyBeforeCode(async (sandbox) => (await office(sandbox)).relay.code.text)
 
 journeyBeforeRelayCode(
