@@ -83,10 +83,10 @@ test(
     yield* ownsComputers("lawyer")
     yield* pair("office")
     yield* database.saveCache("office", "shell", "snapshot", 1, "cases")
-    const shared = "cache/orvel-attachment-downloads/1-a/借条.pdf"
-    yield* Effect.promise(() => files.write(shared, "借条"))
+    const hers = ["cache/orvel-attachment-downloads/1-a/借条.pdf", "cache/ImagePicker/借条.jpg"] as const
+    for (const file of hers) yield* Effect.promise(() => files.write(file, "借条"))
 
-    const hers = yield* Effect.promise(loadOrCreateRelayKeyPair)
+    const herKey = yield* Effect.promise(loadOrCreateRelayKeyPair)
 
     const takeOver = Effect.provide(takeOverPhone("colleague"), ownedData)
     yield* Effect.flip(Effect.provideService(takeOver, MobileDatabase, broken))
@@ -96,8 +96,8 @@ test(
     assert.isTrue(yield* ownsComputers("colleague"))
     assert.deepStrictEqual(cleared, ["office", "office"])
     assert.deepStrictEqual(yield* database.inspectCaches, [])
-    assert.isNull(yield* Effect.promise(() => files.info(shared)))
+    for (const file of hers) assert.isNull(yield* Effect.promise(() => files.info(file)))
     assert.deepStrictEqual((yield* (yield* openConnectionCatalog()).read).targets, [])
-    assert.notDeepEqual(yield* Effect.promise(loadOrCreateRelayKeyPair), hers)
+    assert.notDeepEqual(yield* Effect.promise(loadOrCreateRelayKeyPair), herKey)
   })
 )

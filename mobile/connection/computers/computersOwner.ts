@@ -4,7 +4,7 @@ import * as Effect from "effect/Effect"
 import { make as openConnectionCatalog } from "../../persistence/connections/connectionCatalogStore"
 import { MobileDatabase } from "../../persistence/database/MobileDatabase"
 import { MobileSecureStorage } from "../../persistence/MobileSecureStorage"
-import { forgetOffered } from "../../platform/storage/files/offeredFiles"
+import { forgetHandedFiles } from "../../platform/storage/files/offeredFiles"
 import { forgetRelayKeyPair } from "../relay/relayKeyPair"
 
 // A phone may serve several lawyers in turn. The computers on it belong to one account, and no other sees their cases.
@@ -13,6 +13,7 @@ import { forgetRelayKeyPair } from "../relay/relayKeyPair"
 const OWNER_KEY = "veskora.computers.owner"
 
 const handOver = Effect.fnUntraced(function* (userId: string) {
+  yield* Effect.tryPromise(forgetHandedFiles)
   yield* Effect.tryPromise(forgetRelayKeyPair)
   yield* (yield* MobileSecureStorage).setItem(OWNER_KEY, userId)
 })
@@ -41,7 +42,6 @@ export const takeOverPhone = Effect.fn("mobile.computers.takeOverPhone")(functio
   const catalog = yield* openConnectionCatalog()
   const { clear } = yield* EnvironmentOwnedDataCleanup
   for (const { environmentId } of (yield* catalog.read).targets) yield* clear(environmentId)
-  yield* Effect.tryPromise(forgetOffered)
   yield* (yield* MobileDatabase).clearAllCaches
   yield* catalog.update(() => EMPTY_CONNECTION_CATALOG_DOCUMENT)
   yield* handOver(userId)

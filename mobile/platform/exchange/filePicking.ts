@@ -16,6 +16,7 @@ import { fileAt, newFileAt } from "../storage/files/fileAt"
 import type { FilePath } from "../storage/files/filePath"
 import { type FileInfo, files } from "../storage/files/files"
 import { sayingFullDisk } from "../storage/files/fullDisk"
+import { PHOTOGRAPHS } from "../storage/files/offeredFiles"
 
 /** A file that the user chose. The system may delete it at any moment, so copy it at once. */
 export interface PickedFile {
@@ -76,7 +77,6 @@ const copyOf = (uri: string) => async (path: FilePath) => {
 // answer any more, also where it offers to give that later: it looks for it under the name of the new window. But the
 // camera writes into a file that the library has made, and that nobody is left to delete.
 
-const CAMERA_FOLDER: FilePath = "cache/ImagePicker"
 const NOTE: FilePath = "document/open-camera.json"
 
 const OpenCamera = Schema.fromJsonString(
@@ -87,7 +87,7 @@ const OpenCamera = Schema.fromJsonString(
   })
 )
 
-const fileNames = async () => (await files.list(CAMERA_FOLDER)).map(({ name }) => name)
+const fileNames = async () => (await files.list(PHOTOGRAPHS)).map(({ name }) => name)
 
 /** False where a camera before this one has not answered: what was taken with it waits for the next start. */
 const noteOpenCamera = async (field: string, earlier: ReadonlyArray<string>): Promise<boolean> => {
@@ -101,7 +101,7 @@ const closeCamera = () => files.remove(NOTE)
 /** What was photographed since only these lay there. */
 const photographBeside = async (earlier: ReadonlyArray<string>): Promise<FileInfo | null> => {
   // The file is empty where nothing was photographed.
-  const taken = (await files.list(CAMERA_FOLDER)).filter(
+  const taken = (await files.list(PHOTOGRAPHS)).filter(
     ({ isDirectory, name, size }) => !isDirectory && size > 0 && !earlier.includes(name)
   )
   return taken.toSorted((a, b) => b.modifiedAt - a.modifiedAt)[0] ?? null
@@ -150,7 +150,7 @@ const photograph = async (field: string): Promise<ReadonlyArray<PickedFile>> => 
     const taken = await photographBeside(earlier)
     if (taken === null) return []
     const { name, size } = taken
-    return [{ name, mimeType: "", sizeBytes: size, copyTo: copyOf(fileAt(`${CAMERA_FOLDER}/${name}`).uri) }]
+    return [{ name, mimeType: "", sizeBytes: size, copyTo: copyOf(fileAt(`${PHOTOGRAPHS}/${name}`).uri) }]
   } finally {
     isPhotographing = false
     if (isNoted) await closeCamera().catch(() => undefined)
@@ -168,7 +168,7 @@ const lostPhotograph = async (): Promise<LostPhotograph | null> => {
     await closeCamera()
     return null
   }
-  const taken: FilePath = `${CAMERA_FOLDER}/${latest.name}`
+  const taken: FilePath = `${PHOTOGRAPHS}/${latest.name}`
   return {
     field: open.field,
     picture: {

@@ -8,8 +8,9 @@ export const OFFERED = {
   quickAnswers: "cache/quick-chat-exports"
 } as const satisfies Record<string, FilePath>
 
-/** Where the system's recorder puts its files. Some the app did not live to send. */
+/** Where the system's recorder and its camera put their files. Some the app did not live to take in. */
 export const RECORDINGS: FilePath = "cache/Audio"
+export const PHOTOGRAPHS: FilePath = "cache/ImagePicker"
 
 /** Other apps do not tell when they have read a file, so it is kept for a day. */
 const KEPT_MS = 86_400_000
@@ -26,4 +27,10 @@ export const sweepOffered = async (): Promise<void> => {
 /** Removes all that was offered, read or not. */
 export const forgetOffered = async (): Promise<void> => {
   for (const folder of Object.values(OFFERED)) await files.remove(folder)
+}
+
+/** For a phone that changes hands: the next lawyer must not find what the last one photographed. */
+export const forgetHandedFiles = async (): Promise<void> => {
+  await forgetOffered()
+  for (const folder of [RECORDINGS, PHOTOGRAPHS]) await files.remove(folder)
 }
