@@ -164,7 +164,9 @@ journeyOnBoth(
     await reads(phone, "没有收到电脑的确认")
     await press(phone, "知道了")
 
-    // The app was ended in between, and still knows what it has begun.
+    // The app was ended in between, and still knows what it has begun. Its pages have to be on the disk by then, or it would
+    // have nothing left to begin with.
+    await phone.waitForTimeout(1500)
     await phone.goto(`${sandbox.app}/tools/contract-review`)
     await phone.getByRole("button", { name: /^租约/ }).waitFor()
     await phone.getByText("有一份合同还没开始审").waitFor({ state: "detached" })
