@@ -1,3 +1,4 @@
+import { withCommas } from "@quarnix/shared/withCommas"
 import { halfWidth } from "./halfWidth"
 import { CalculatorInputError } from "./sceneInput"
 import { readWrittenAmount } from "./writtenAmount"
@@ -41,7 +42,7 @@ const yuanAndCents = (cents: number): readonly [yuan: string, cents: string] => 
 export const formatCnyCents = (cents: number): string => {
   if (!isCents(cents)) throw new CalculatorInputError("CNY cents are invalid")
   const [yuan, rest] = yuanAndCents(cents)
-  return `¥${yuan.replace(/\B(?=(?:\d{3})+$)/g, ",")}.${rest}`
+  return `¥${withCommas(yuan)}.${rest}`
 }
 
 /** Writes a balance that may be below zero, as when debts exceed assets: -¥1,234.56. */

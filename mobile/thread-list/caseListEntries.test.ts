@@ -14,6 +14,8 @@ const at = (day: number) => ({
 it("cases stand in the order of what was said last, without what was archived or belongs to none", () => {
   const entries = buildCaseListEntries({
     projects: [
+      // Of those in which nothing was said, the names decide, by their pinyin.
+      project("silent", "张某某案"),
       project("quiet", "陈某案"),
       project("old", "李某案"),
       project("busy", "张某案"),
@@ -37,6 +39,7 @@ it("cases stand in the order of what was said last, without what was archived or
     "home busy 1 2026-03-04",
     "office busy 2 2026-03-03",
     "office old 1 2026-03-01",
-    "office quiet 0 "
+    "office quiet 0 ",
+    "office silent 0 "
   ])
 })

@@ -1,5 +1,7 @@
 import type { ScopedProject, ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import { type EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
+import { compareNames } from "@quarnix/shared/compareNames"
+import { compareText } from "@quarnix/shared/compareText"
 import { activityTime } from "./status/conversationStatus"
 import { timeOf } from "./order/threadOrder"
 
@@ -46,7 +48,7 @@ export const buildCaseListEntries = ({
     .toSorted(
       (a, b) =>
         timeOf(b.latestActivityAt) - timeOf(a.latestActivityAt) ||
-        a.title.localeCompare(b.title) ||
-        a.environmentId.localeCompare(b.environmentId)
+        compareNames(a.title, b.title) ||
+        compareText(a.environmentId, b.environmentId)
     )
 }

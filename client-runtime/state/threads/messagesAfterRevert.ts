@@ -1,10 +1,11 @@
 import type { TurnId } from "@quarnix/contracts/identifiers"
 import type { OrchestrationMessage } from "@quarnix/contracts/orchestration/threadContents"
 import { isImportedAgentSessionMessageId } from "@quarnix/contracts/workspace/agentSessions"
+import { compareText } from "@quarnix/shared/compareText"
 import { compareDateTimeStrings } from "./compareDateTimeStrings.ts"
 
 const byAge = (a: OrchestrationMessage, b: OrchestrationMessage) =>
-  compareDateTimeStrings(a.createdAt, b.createdAt) || a.id.localeCompare(b.id)
+  compareDateTimeStrings(a.createdAt, b.createdAt) || compareText(a.id, b.id)
 
 /**
  * What stays of a thread's messages when it goes back to its first `turnCount` turns. Messages that name no turn are

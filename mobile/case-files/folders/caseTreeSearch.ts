@@ -1,4 +1,5 @@
 import type { FilesystemBrowseEntry } from "@quarnix/contracts/workspace/filesystemBrowse"
+import { textFinder } from "@quarnix/shared/textFinder"
 
 // Computers have no index of the names in a case. The phone asks for one folder after the other, the upper ones first.
 
@@ -29,9 +30,7 @@ const EMPTY_CASE_TREE_SEARCH_RESULT: CaseTreeSearchResult = {
   searchedDirs: 0
 }
 
-export const normalizeSearchQuery = (query: string): string => query.trim().toLocaleLowerCase("zh-CN")
-
-const entryNameMatches = (name: string, query: string) => name.toLocaleLowerCase("zh-CN").includes(query)
+export const normalizeSearchQuery = (query: string): string => query.trim().toLowerCase()
 
 type Entries = ReadonlyArray<FilesystemBrowseEntry>
 
@@ -65,6 +64,7 @@ export const searchCaseTree = async (search: CaseTreeSearch): Promise<CaseTreeSe
     return entries ?? []
   }
 
+  const finds = textFinder(query)
   const matches: Array<CaseTreeSearchMatch> = []
   const seen = new Set([rootPath])
   let queue: ReadonlyArray<Directory> = [{ names: [], paths: [rootPath] }]
@@ -78,7 +78,7 @@ export const searchCaseTree = async (search: CaseTreeSearch): Promise<CaseTreeSe
     const found: Array<Directory> = []
     for (const [index, { names, paths }] of batch.entries()) {
       for (const entry of listings[index]!) {
-        if (entryNameMatches(entry.name, query)) {
+        if (finds(entry.name)) {
           matches.push({ entry, parentLabel: names.join(" › "), ancestorPaths: paths })
         }
         if (entry.kind !== "directory" || seen.has(entry.fullPath)) continue

@@ -44,9 +44,7 @@ export const caseFiltersAtom = Atom.family((today: string) =>
   }).pipe(Atom.withLabel(`mobile:case-filters:${today}`))
 )
 
-/**
- * The text in which a search looks for each case, in small letters: title, computer, parties and what is to be done.
- */
+/** The text in which a search looks for each case: title, computer, parties and what is to be done. */
 export const searchableTextsAtom = Atom.family((today: string) =>
   Atom.make((get): ReadonlyMap<string, string> => {
     const items = get(itemsAtom(today))
@@ -56,7 +54,7 @@ export const searchableTextsAtom = Atom.family((today: string) =>
         const key = caseEntryKey(entry)
         const titles = (items.get(key) ?? []).map(({ title }) => title)
         const texts = [entry.title, entry.environmentLabel, parties.get(key), ...titles]
-        return [key, texts.join(" ").toLowerCase()]
+        return [key, texts.join(" ")]
       })
     )
   }).pipe(Atom.withLabel(`mobile:case-searchable-texts:${today}`))

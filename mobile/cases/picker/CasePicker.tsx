@@ -20,7 +20,7 @@ import { READING_WIDTH } from "../../theme/views/Screen"
 import { SearchRow } from "../../theme/views/SearchRow"
 import { useSearchableTexts } from "../data/useSearchableTexts"
 import { Tile } from "../KindTile"
-import { isSearchedFor } from "../rules/caseFilters"
+import { caseFinder } from "../rules/caseFilters"
 import { type CaseChoice, foundLines, linesOfComputers, type PickerLine } from "./caseChoices"
 import { CaseTile } from "./CaseTile"
 import { PickRow } from "./PickRow"
@@ -89,7 +89,7 @@ export function CasePicker(props: CasePickerProps) {
   const [query, setQuery] = useState("")
   const [today] = useState(() => localDateKey(new Date()))
   const texts = useSearchableTexts(query, today)
-  const isFound = (choice: CaseChoice) => isSearchedFor(choice, query, texts)
+  const isFound = caseFinder(query, texts)
   const isChosen = (choice: CaseChoice) => sameCaseRef(choice, chosen ?? null)
   const lines = foundLines(useComputers(choices), isFound)
   // The list opens at the chosen case.

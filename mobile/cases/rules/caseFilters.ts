@@ -1,3 +1,4 @@
+import { textFinder } from "@quarnix/shared/textFinder"
 import { type CaseListEntry, caseEntryKey } from "../../thread-list/caseListEntries"
 
 // Which of the cases a list shows.
@@ -13,17 +14,15 @@ interface CaseFilterKeys {
 const isUnder = (tab: CaseFilterTab, key: string, keys: CaseFilterKeys): boolean =>
   tab === "all" || keys[tab === "week" ? "scheduledKeys" : "attentionKeys"].has(key)
 
-/** Whether a few letters mean this case. `texts` has what each is found by, in small letters. */
-export const isSearchedFor = (
-  of: Pick<CaseListEntry, "environmentId" | "projectId">,
-  query: string,
-  texts: ReadonlyMap<string, string>
-): boolean => {
-  const wanted = query.trim().toLowerCase()
-  return wanted === "" || texts.get(caseEntryKey(of))?.includes(wanted) === true
+type Case = Pick<CaseListEntry, "environmentId" | "projectId">
+
+/** Says which cases a few letters mean. `texts` has what each is found by. */
+export const caseFinder = (query: string, texts: ReadonlyMap<string, string>): ((of: Case) => boolean) => {
+  const finds = textFinder(query)
+  return (of) => finds(texts.get(caseEntryKey(of)) ?? "")
 }
 
-export const filterCaseEntries = <Entry extends Pick<CaseListEntry, "environmentId" | "projectId">>({
+export const filterCaseEntries = <Entry extends Case>({
   entries,
   query,
   searchableTextByCase,
@@ -34,17 +33,17 @@ export const filterCaseEntries = <Entry extends Pick<CaseListEntry, "environment
   readonly query: string
   readonly tab: CaseFilterTab
   readonly searchableTextByCase: ReadonlyMap<string, string>
-}): ReadonlyArray<Entry> =>
-  entries.filter(
-    (entry) => isUnder(tab, caseEntryKey(entry), keys) && isSearchedFor(entry, query, searchableTextByCase)
-  )
+}): ReadonlyArray<Entry> => {
+  const isMeant = caseFinder(query, searchableTextByCase)
+  return entries.filter((entry) => isUnder(tab, caseEntryKey(entry), keys) && isMeant(entry))
+}
 
 /** Whatever is searched for. */
 export const computeCaseFilterCounts = ({
   entries,
   ...keys
 }: CaseFilterKeys & {
-  readonly entries: ReadonlyArray<Pick<CaseListEntry, "environmentId" | "projectId">>
+  readonly entries: ReadonlyArray<Case>
 }): Readonly<Record<CaseFilterTab, number>> => {
   const count = (tab: CaseFilterTab) =>
     entries.reduce((sum, entry) => sum + Number(isUnder(tab, caseEntryKey(entry), keys)), 0)

@@ -1,4 +1,5 @@
 import type { VeskoraCaseMaterial, VeskoraCaseMaterials } from "@quarnix/contracts/product/caseMethods"
+import { textFinder } from "@quarnix/shared/textFinder"
 import { formatCaseFileSize } from "../../case-files/kinds/formatCaseFileSize"
 import { monthDayLabel } from "../../theme/time/calendarDate"
 import { dayHere } from "./dayHere"
@@ -13,11 +14,9 @@ export const filterCaseMaterials = (
   query: string,
   saved: ReadonlySet<string>
 ): Pick<VeskoraCaseMaterials, "documents" | "materials"> => {
-  const wanted = query.trim().toLocaleLowerCase()
+  const finds = textFinder(query)
   const found = (listed: ReadonlyArray<VeskoraCaseMaterial>) =>
-    listed.filter(
-      ({ id, name }) => (filter !== "saved" || saved.has(id)) && name.toLocaleLowerCase().includes(wanted)
-    )
+    listed.filter(({ id, name }) => (filter !== "saved" || saved.has(id)) && finds(name))
   return {
     documents: filter === "materials" ? [] : found(documents),
     materials: filter === "documents" ? [] : found(materials)

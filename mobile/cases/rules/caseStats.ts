@@ -1,4 +1,6 @@
 import type { VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods"
+import { compareText } from "@quarnix/shared/compareText"
+import { withCommas } from "@quarnix/shared/withCommas"
 import { dayNumber } from "../../theme/time/calendarDate"
 import { dayNumberHere } from "./dayHere"
 
@@ -22,7 +24,7 @@ export const formatAmountInDisputeStat = (
   const yuan = Math.round((cents ?? 0) / 100)
   if (!Number.isFinite(yuan) || yuan <= 0) return null
   return yuan < TEN_THOUSAND
-    ? { value: yuan.toLocaleString("en-US"), unit: "元" }
+    ? { value: withCommas(String(yuan)), unit: "元" }
     : { value: String(Math.round(yuan / 1000) / 10), unit: "万" }
 }
 
@@ -43,7 +45,7 @@ export const buildCaseStatCells = (
         ? [{ key: `event-${position}-${at}`, at, days: day - now, label }]
         : []
     })
-    .toSorted((a, b) => a.days - b.days || a.at.localeCompare(b.at))
+    .toSorted((a, b) => a.days - b.days || compareText(a.at, b.at))
     .slice(0, MOST_EVENTS)
   const cells = [
     ...(amount === null ? [] : [{ key: "amount", label: "标的", ...amount }]),

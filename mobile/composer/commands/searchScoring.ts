@@ -1,3 +1,5 @@
+import { compareNames } from "@quarnix/shared/compareNames"
+
 // Ranks names against what was typed. Lower is better. Texts are compared as they are: callers bring them into lower case.
 
 /** A longer name is no worse beyond so many letters. */
@@ -83,7 +85,7 @@ export interface RankedResult<Item> {
 }
 
 const ranksBefore = (a: RankedResult<unknown>, b: RankedResult<unknown>): boolean =>
-  a.score === b.score ? a.tieBreaker.localeCompare(b.tieBreaker) < 0 : a.score < b.score
+  a.score === b.score ? compareNames(a.tieBreaker, b.tieBreaker) < 0 : a.score < b.score
 
 /** Keeps the best of any number of results, in order. `results` is changed by nobody else. */
 export const insertRankedSearchResult = <Item>(

@@ -1,5 +1,6 @@
 import { useAtom, useAtomValue } from "@effect/atom-react/Hooks"
 import { resolveEnvironmentMachineKind } from "@quarnix/contracts/server/serverConfig"
+import { compareNames } from "@quarnix/shared/compareNames"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import { ActivityIndicator, Pressable, View } from "react-native"
 import type { CaseFileCacheSummary } from "../../case-files/cache/caseFileCache"
@@ -92,7 +93,7 @@ function ComputerCacheRows({
       ...computer,
       name: displayComputerName(savedConnectionsById.get(computer.environmentId)?.environmentLabel ?? "")
     }))
-    .toSorted((a, b) => a.name.localeCompare(b.name))
+    .toSorted((a, b) => compareNames(a.name, b.name))
   return computers.map(({ environmentId, name, payloadBytes }, index) => {
     const title = name === "" ? environmentId : name
     return (

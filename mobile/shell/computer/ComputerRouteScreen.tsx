@@ -1,4 +1,5 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { compareNames } from "@quarnix/shared/compareNames"
 import { useIsFocused, useNavigation } from "@react-navigation/native"
 import { useEffect } from "react"
 import { Pressable, View } from "react-native"
@@ -155,7 +156,7 @@ export default function ComputerRouteScreen() {
       choose(computerPreferences, { computerRouteTab: asked })
     navigation.setParams({ tab: undefined })
   }, [asked, navigation])
-  const computers = environments.toSorted((a, b) => a.label.localeCompare(b.label, "zh"))
+  const computers = environments.toSorted((a, b) => compareNames(a.label, b.label))
   const { environmentId, tab } = resolveComputerRouteSelection({
     preferredEnvironmentId: last?.computerRouteEnvironmentId,
     preferredTab: asked ?? last?.computerRouteTab,

@@ -13,7 +13,7 @@ const timeOf = ({ createdAt }: VeskoraAssistantMessage): number =>
   parseAssistantTime(createdAt)?.getTime() ?? Number.NaN
 
 const compareMessages = (a: VeskoraAssistantMessage, b: VeskoraAssistantMessage): number =>
-  timeOf(a) - timeOf(b) || a.createdAt.localeCompare(b.createdAt)
+  timeOf(a) - timeOf(b) || compareText(a.createdAt, b.createdAt)
 
 /** All messages, oldest first. One that is in both counts as the steward's latest answer has it. */
 export const mergeStewardHistoryMessages = (

@@ -7,6 +7,7 @@ import {
 } from "@quarnix/client-runtime/state/scopedRecords"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { compareText } from "@quarnix/shared/compareText"
+import { textFinder } from "@quarnix/shared/textFinder"
 import { rowId } from "../order/threadMoves"
 import { timeOf } from "../order/threadOrder"
 
@@ -38,8 +39,7 @@ export const archivedRows = ({
   readonly searchQuery: string
   readonly order: ArchiveOrder
 }): ReadonlyArray<ArchivedRow> => {
-  const query = searchQuery.trim().toLocaleLowerCase()
-  const has = (text: string | undefined) => text?.toLocaleLowerCase().includes(query) === true
+  const finds = textFinder(searchQuery)
   const rows = snapshots
     .filter((each) => environmentId === null || each.environmentId === environmentId)
     .flatMap(({ environmentId: computer, snapshot }) => {
@@ -52,9 +52,9 @@ export const archivedRows = ({
         const isFound = [
           project.title,
           project.workspaceRoot,
-          environmentLabels.get(computer),
+          environmentLabels.get(computer) ?? "",
           shell.title
-        ].some(has)
+        ].some(finds)
         const thread = scopeThreadShell(computer, shell)
         return isFound ? [{ key: rowId(thread), thread, project }] : []
       })

@@ -1,5 +1,6 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
+import { textFinder } from "@quarnix/shared/textFinder"
 import { useNavigation } from "@react-navigation/native"
 import { useState } from "react"
 import { Pressable, View } from "react-native"
@@ -31,7 +32,7 @@ import {
 } from "../status/conversationStatus"
 import { rowId } from "../order/threadMoves"
 import { timeOf } from "../order/threadOrder"
-import { buildActiveGroups, groupRecentByDay, matchesDrawerQuery } from "./chatsDrawer"
+import { buildActiveGroups, groupRecentByDay } from "./chatsDrawer"
 import { DrawerRow, type DrawerRowItem } from "./DrawerRow"
 
 function FootLink({
@@ -162,9 +163,8 @@ function ByDay({ onLeave, query, threads }: ListedProps) {
       onDelete: () => askToDelete(quick, syncs)
     }))
   ]
-  const found = recent
-    .filter(({ title }) => matchesDrawerQuery(title, query))
-    .toSorted((a, b) => timeOf(b.at) - timeOf(a.at))
+  const finds = textFinder(query)
+  const found = recent.filter(({ title }) => finds(title)).toSorted((a, b) => timeOf(b.at) - timeOf(a.at))
   const items = groupRecentByDay(found, ({ at }) => at, now).flatMap(
     ({ items: ofDay, key, label }): ReadonlyArray<DrawerRowItem> => [
       { kind: "day", key, title: label },

@@ -1,4 +1,5 @@
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
+import { textFinder } from "@quarnix/shared/textFinder"
 import { localDayNumber } from "../../theme/time/calendarDate"
 import { relativeTime } from "../../theme/time/relativeTime"
 import { caseEntryKey, type CaseListEntry } from "../caseListEntries"
@@ -16,9 +17,6 @@ const GROUP_PREVIEW = 3
 
 export const chatsDrawerWidth = (windowWidth: number, rightInset = 0): number =>
   Math.max(0, Math.min(DRAWER_MAX_WIDTH + rightInset, windowWidth - WINDOW_MARGIN))
-
-export const matchesDrawerQuery = (text: string, query: string): boolean =>
-  text.toLocaleLowerCase().includes(query.trim().toLocaleLowerCase())
 
 interface ActiveGroup<Entry extends CaseListEntry> {
   readonly key: string
@@ -40,8 +38,9 @@ export const buildActiveGroups = <Entry extends CaseListEntry>({
   readonly query: string
   readonly expandedKeys: ReadonlySet<string>
 }): ReadonlyArray<ActiveGroup<Entry>> => {
+  const finds = textFinder(query)
   const byCase = Map.groupBy(
-    threads.filter(({ archivedAt, title }) => archivedAt === null && matchesDrawerQuery(title, query)),
+    threads.filter(({ archivedAt, title }) => archivedAt === null && finds(title)),
     caseEntryKey
   )
   return entries.flatMap((entry) => {

@@ -2,6 +2,7 @@ import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { textFinder } from "@quarnix/shared/textFinder"
 import { useState } from "react"
 import { useAlarm } from "../../theme/time/useAlarm"
 import { leavingThreadsAtom } from "../actions/leavingThreads"
@@ -33,9 +34,6 @@ interface ThreadListScope {
   readonly matchedThreadKeys: ReadonlySet<string>
 }
 
-const includes = (text: string, query: string) =>
-  text.toLocaleLowerCase().includes(query.trim().toLocaleLowerCase())
-
 /** The lines of a list, and the moment for which they hold. */
 export const useThreadListEntries = ({
   matchedThreadKeys,
@@ -62,6 +60,7 @@ export const useThreadListEntries = ({
     searchQuery,
     matchedThreadKeys
   })
+  const finds = textFinder(searchQuery)
   const isScoped = ({ environmentId, projectId }: (typeof tasks)[number]) =>
     (narrowedTo.environmentId ?? environmentId) === environmentId &&
     (projectRefs === null ||
@@ -73,10 +72,7 @@ export const useThreadListEntries = ({
       now,
       pendingOrder,
       stewardFirst: projectFilter !== null,
-      pendingTasks:
-        statusFilter === "all"
-          ? tasks.filter((task) => isScoped(task) && includes(task.title, searchQuery))
-          : []
+      pendingTasks: statusFilter === "all" ? tasks.filter((task) => isScoped(task) && finds(task.title)) : []
     }
   )
   useAlarm(nextSnoozeWakeAt, onWake)

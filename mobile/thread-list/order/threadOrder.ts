@@ -24,7 +24,7 @@ export const resolveSettledThreadTimestamp = (thread: ScopedThreadShell): string
 }
 
 const byName = (a: ScopedThreadShell, b: ScopedThreadShell) =>
-  a.id.localeCompare(b.id) || a.environmentId.localeCompare(b.environmentId)
+  compareText(a.id, b.id) || compareText(a.environmentId, b.environmentId)
 
 /** Reads the time of each thread once, not at every comparison. */
 const newestFirst = (

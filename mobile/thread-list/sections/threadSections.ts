@@ -2,6 +2,7 @@ import { scopedProjectKey, scopedThreadKey } from "@quarnix/client-runtime/state
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { textFinder } from "@quarnix/shared/textFinder"
 import { applyPendingThreadOrder, type PendingThreadOrder } from "../order/pendingOrder"
 import {
   resolveSettledThreadTimestamp,
@@ -84,7 +85,7 @@ export const filterThreads = (
   threads: ReadonlyArray<ScopedThreadShell>,
   { environmentId = null, matchedThreadKeys, projectRefs = null, searchQuery = "" }: ThreadFilter
 ): ReadonlyArray<ScopedThreadShell> => {
-  const text = searchQuery.trim().toLocaleLowerCase()
+  const finds = textFinder(searchQuery)
   const projects =
     projectRefs &&
     new Set(projectRefs.map((project) => scopedProjectKey(project.environmentId, project.projectId)))
@@ -93,8 +94,7 @@ export const filterThreads = (
       thread.archivedAt === null &&
       (environmentId === null || thread.environmentId === environmentId) &&
       (projects === null || projects.has(scopedProjectKey(thread.environmentId, thread.projectId))) &&
-      (text === "" ||
-        thread.title.toLocaleLowerCase().includes(text) ||
+      (finds(thread.title) ||
         matchedThreadKeys?.has(threadSearchMatchKey(thread.environmentId, thread.id)) === true)
   )
 }

@@ -1,4 +1,5 @@
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
+import { compareNames } from "@quarnix/shared/compareNames"
 import { useState } from "react"
 import { View } from "react-native"
 import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
@@ -46,7 +47,7 @@ export function ThreadNavigationSidebar(props: ThreadNavigationSidebarProps) {
     projectGroupingMode
   })
   const choices = {
-    environments: environments.toSorted((a, b) => a.label.localeCompare(b.label, "zh")),
+    environments: environments.toSorted((a, b) => compareNames(a.label, b.label)),
     scopes
   }
   const narrowedTo = narrowingOf(filter, choices)

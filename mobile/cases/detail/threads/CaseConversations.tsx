@@ -1,4 +1,5 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
+import { compareText } from "@quarnix/shared/compareText"
 import { Pressable, View } from "react-native"
 import { queuedThreadKeysAtom } from "../../../outbox/queue/threadOutbox"
 import { SymbolView } from "../../../theme/icons/SymbolView"
@@ -52,7 +53,7 @@ export function CaseConversations({
   const isFiltered = statusFilter !== "all"
   const shown = conversations
     .filter((thread) => matchesStatusFilter(resolveConversationStatus(thread), statusFilter))
-    .toSorted((a, b) => timeOf(activityTime(b)) - timeOf(activityTime(a)) || a.id.localeCompare(b.id))
+    .toSorted((a, b) => timeOf(activityTime(b)) - timeOf(activityTime(a)) || compareText(a.id, b.id))
   return (
     <ScrollingPage
       frame={frame}

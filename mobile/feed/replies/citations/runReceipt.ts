@@ -1,12 +1,9 @@
 import type { VeskoraRunReceipt } from "@quarnix/contracts/orchestration/messageMeta"
+import { withCommas } from "@quarnix/shared/withCommas"
 
 // What a run has used, in words.
 
-/** With a comma between thousands. */
-const formatTokenCount = (count: number): string =>
-  String(Math.max(0, Math.round(count))).replace(/\B(?=(?:\d{3})+$)/g, ",")
-
-const tokens = (count: number) => `${formatTokenCount(count)} token`
+const tokens = (count: number) => `${withCommas(String(Math.max(0, Math.round(count))))} token`
 
 /** Also what was read from the cache has been read. */
 const runReceiptInputTokens = ({ cacheReadTokens = 0, inputTokens }: VeskoraRunReceipt): number =>

@@ -42,6 +42,7 @@ const SPELLINGS: ReadonlyArray<readonly [RegExp, string]> = [
 /** Figures for numbers, and one spelling for each day and period. */
 export const plainDeadline = (phrase: string): string => {
   const text = phrase
+    // oxlint-disable-next-line no-restricted-properties -- Once for each deadline, of which an answer has few.
     .normalize("NFKC")
     // A blank beside a Chinese character means nothing, but in "2026-04-20 09:00" it does.
     .replace(/\s+/g, (blank, at: number, whole: string) =>

@@ -1,3 +1,4 @@
+import { withCommas } from "@quarnix/shared/withCommas"
 import { formatAssistantDate } from "../assistantTime"
 import type { CardKind, CardReading } from "../cardView"
 import { labelIn } from "../labels"
@@ -35,17 +36,13 @@ const readMail = ({ payload }: CardReading) => ({
   receiptTile: doneTile("邮件", "redline")
 })
 
-const inYuan = (amount: number, decimals: Intl.NumberFormatOptions = {}) =>
-  `¥${amount.toLocaleString("zh-CN", decimals)}`
+const inYuan = (amount: string) => `¥${withCommas(amount)}`
 
 const amountOf = ({ amount, amountCents, amountText }: CardReading["payload"]): string => {
   const cents = numberOf(amountCents)
-  if (cents !== null) {
-    const decimals = cents % 100 === 0 ? 0 : 2
-    return inYuan(cents / 100, { minimumFractionDigits: decimals, maximumFractionDigits: decimals })
-  }
+  if (cents !== null) return inYuan((cents / 100).toFixed(cents % 100 === 0 ? 0 : 2))
   const yuan = numberOf(amount)
-  return yuan === null ? textOf(amountText) : inYuan(yuan)
+  return yuan === null ? textOf(amountText) : inYuan(String(yuan))
 }
 
 const readMoney = (lineOf: (reading: CardReading) => string) => (reading: CardReading) => {

@@ -1,0 +1,11 @@
+let collator: Intl.Collator | undefined
+
+/**
+ * Orders names as a lawyer looks for them: Chinese ones by their pinyin, whatever language the phone speaks. A phone makes
+ * this collator once, and `localeCompare` would have it make one for each two names.
+ */
+export const compareNames = (a: string, b: string): number => {
+  // oxlint-disable-next-line no-restricted-properties -- The one of all lists, made when the first is sorted.
+  collator ??= new Intl.Collator("zh")
+  return collator.compare(a, b)
+}
