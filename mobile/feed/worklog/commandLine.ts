@@ -78,15 +78,17 @@ export const extractToolCommand = (payload: unknown): ToolCommand => {
 }
 
 /** What an agent writes below the output of a command. */
-const EXIT_MARKER = /\s*<exited with exit code (\d+)>$/i
+const EXIT_MARKER = /^<exited with exit code (\d+)>$/i
 
 export const stripTrailingExitCode = (
   text: string
 ): { readonly output: string | null; readonly exitCode?: number } => {
   const whole = text.trim()
-  const marker = EXIT_MARKER.exec(whole)
-  if (marker === null) return { output: whole || null }
-  return { output: whole.slice(0, marker.index).trim() || null, exitCode: Number(marker[1]) }
+  // Only the end is looked at: a phone takes its time with an output of many pages.
+  const start = whole.lastIndexOf("<")
+  const code = start < 0 ? undefined : EXIT_MARKER.exec(whole.slice(start))?.[1]
+  if (code === undefined) return { output: whole || null }
+  return { output: whole.slice(0, start).trim() || null, exitCode: Number(code) }
 }
 
 /** What a person would call the command: its program, without its place, settings and arguments. */

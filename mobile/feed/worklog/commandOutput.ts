@@ -48,13 +48,15 @@ interface CommandDetail {
   readonly data: Fields | null
 }
 
+const CUT = ["...", "…"]
+
 /** Some agents tell the command once more where others tell what came of it, perhaps cut. */
 export const commandDetailRepeatsCommand = (told: CommandDetail): boolean => {
   const { command, data, rawCommand, toolName } = told
   const detail = told.detail.trim()
   const commands = [command, rawCommand].filter(isFilled).map((text) => text.trim())
   const repeats = (text: string) => {
-    const start = text.replace(/(?:\.\.\.|…)$/, "")
+    const start = text.slice(0, text.length - (CUT.find((sign) => text.endsWith(sign))?.length ?? 0))
     return commands.some(
       (whole) =>
         text === whole ||
@@ -63,7 +65,7 @@ export const commandDetailRepeatsCommand = (told: CommandDetail): boolean => {
   }
   if (isFilled(toolName)) {
     const prefix = `${toolName.trim()}:`
-    const hasPrefix = detail.toLowerCase().startsWith(prefix.toLowerCase())
+    const hasPrefix = detail.slice(0, prefix.length).toLowerCase() === prefix.toLowerCase()
     if (hasPrefix && repeats(detail.slice(prefix.length).trim())) return true
   }
   if (!repeats(detail)) return false

@@ -7,6 +7,7 @@ import { EnvironmentCacheStore } from "@quarnix/client-runtime/platform/persiste
 import { serverConfigFixture } from "@quarnix/client-runtime/rpc/serverConfig.testing"
 import { applyShellStreamEvent } from "@quarnix/client-runtime/state/shell/shellProjection"
 import { shellSnapshotFixture } from "@quarnix/client-runtime/state/shell/shellSnapshot.testing"
+import { at, snapshotFixture } from "@quarnix/client-runtime/state/threads/thread.testing"
 import { EnvironmentId, ProjectId, ThreadId } from "@quarnix/contracts/identifiers"
 import type { OrchestrationShellSnapshot } from "@quarnix/contracts/orchestration/orchestrationReadModel"
 import type { OrchestrationShellStreamEvent } from "@quarnix/contracts/orchestration/orchestrationStreams"
@@ -229,6 +230,37 @@ describe("a cached record", () => {
         yield* database.saveCache(office, "thread", "t", 3, payload)
         assert.isTrue(Option.isNone(yield* cache.loadThread(office, ThreadId.make("t"))))
         assert.isTrue(Option.isNone(yield* database.loadCache(office, "thread", "t")))
+      })
+    )
+  )
+
+  it.effect("of a conversation is read as it was saved", () =>
+    withDatabase((_, cache) =>
+      Effect.gen(function* () {
+        const message = {
+          id: "m",
+          role: "user",
+          text: "看看借条",
+          attachments: [
+            { type: "file", id: "a", name: "借条.pdf", mimeType: "application/pdf", sizeBytes: 3 }
+          ],
+          turnId: null,
+          streaming: false,
+          createdAt: at(1),
+          updatedAt: at(1)
+        }
+        const activity = {
+          id: "a",
+          tone: "tool",
+          kind: "tool.completed",
+          summary: "读了借条",
+          payload: { data: { item: { command: ["cat", "借条.md"], exitCode: 0 } } },
+          turnId: "turn",
+          createdAt: at(2)
+        }
+        const saved = snapshotFixture(7, { thread: { messages: [message], activities: [activity] } })
+        yield* cache.saveThread(office, saved)
+        assert.deepStrictEqual(yield* cache.loadThread(office, saved.thread.id), Option.some(saved))
       })
     )
   )

@@ -109,7 +109,7 @@ export const make = Effect.gen(function* () {
     ),
     saveShell: Effect.fn("MobileEnvironmentCache.saveShell")(function* (environmentId, snapshot, written) {
       const write = Effect.fnUntraced(function* (before: OrchestrationShellSnapshot | undefined) {
-        const { goneProjects, goneThreads, removed, saved } = yield* shellChanges(before, snapshot)
+        const { goneProjects, goneThreads, removed, saved } = shellChanges(before, snapshot)
         const change = { basis: before && AS_OF, removed, saved }
         const isWritten = yield* database.changeCacheKind(environmentId, "shell", SHELL_VERSION, change)
         // No list leads there any more. What was deleted on the computer must not stay on the phone.
@@ -131,13 +131,11 @@ export const make = Effect.gen(function* () {
     ),
     saveThread: Effect.fn("MobileEnvironmentCache.saveThread")((environmentId, snapshot) => {
       const threadId = snapshot.thread.id
-      return save(
-        ThreadEnvelope,
-        "save-thread",
-        { schemaVersion: THREAD_VERSION, environmentId, threadId, snapshot },
-        "thread",
-        threadId
-      )
+      // Written every few seconds while an agent works, and like the list as it is.
+      const payload = JSON.stringify({ schemaVersion: THREAD_VERSION, environmentId, threadId, snapshot })
+      return database
+        .saveCache(environmentId, "thread", threadId, THREAD_VERSION, payload)
+        .pipe(failing("save-thread"))
     }),
     removeThread: Effect.fn("MobileEnvironmentCache.removeThread")((environmentId, threadId) =>
       database.removeCache(environmentId, "thread", threadId).pipe(failing("remove-thread"))

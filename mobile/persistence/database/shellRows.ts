@@ -5,7 +5,6 @@ import {
 } from "@quarnix/contracts/orchestration/orchestrationReadModel"
 import { OrchestrationProjectShell } from "@quarnix/contracts/orchestration/projects"
 import { compareText } from "@quarnix/shared/compareText"
-import * as Effect from "effect/Effect"
 import * as Schema from "effect/Schema"
 import type { CacheRow } from "./MobileDatabase"
 
@@ -18,10 +17,6 @@ export const PROJECT = "project:"
 export const THREAD = "thread:"
 
 const asText = <A>(schema: Schema.Codec<A, unknown>) => Schema.fromJsonString(Schema.toCodecJson(schema))
-
-const EmptyList = asText(OrchestrationShellSnapshot)
-const Project = asText(OrchestrationProjectShell)
-const Thread = asText(OrchestrationThreadShell)
 
 /** All rows together. */
 export const ShellRows = asText(
@@ -37,42 +32,41 @@ interface ShellRecord {
   readonly createdAt: string
 }
 
-const row = <A>(schema: Schema.ConstraintCodec<A, string>, cacheKey: string, value: A) =>
-  Effect.map(Schema.encodeEffect(schema)(value), (payload): CacheRow => ({ cacheKey, payload }))
+/**
+ * In memory, too, these records are nothing but texts, numbers and lists. So they are written as they are, and checked when
+ * they are read: checking a thousand here as well would stop a phone's screen for a third of a second.
+ */
+const row = (cacheKey: string, value: object): CacheRow => ({ cacheKey, payload: JSON.stringify(value) })
 
 /** Records are compared by identity: one that did not change is the same object. */
-const changesOf = Effect.fnUntraced(function* <A extends ShellRecord>(
-  schema: Schema.ConstraintCodec<A, string>,
+const changesOf = <A extends ShellRecord>(
   prefix: string,
   after: ReadonlyArray<A>,
   before: ReadonlyArray<A> = []
-) {
+) => {
   const left = new Set(changedPlaces(after, before).map((place) => before[place]!))
   const came = changedPlaces(before, after).map((place) => after[place]!)
   return {
-    saved: yield* Effect.forEach(
-      came.filter((record) => !left.has(record)),
-      (record) => row(schema, prefix + record.id, record)
-    ),
+    saved: came.filter((record) => !left.has(record)).map((record) => row(prefix + record.id, record)),
     gone: [...left].filter(({ id }) => !placesOf(after).has(id))
   }
-})
+}
 
 /** What to save and what to remove, so that `after` lies there instead of `before`, and what is no longer in the list. */
-export const shellChanges = Effect.fnUntraced(function* (
+export const shellChanges = (
   before: OrchestrationShellSnapshot | undefined,
   after: OrchestrationShellSnapshot
-) {
-  const projects = yield* changesOf(Project, PROJECT, after.projects, before?.projects)
-  const threads = yield* changesOf(Thread, THREAD, after.threads, before?.threads)
-  const asOf = yield* row(EmptyList, AS_OF, { ...after, projects: [], threads: [] })
+) => {
+  const projects = changesOf(PROJECT, after.projects, before?.projects)
+  const threads = changesOf(THREAD, after.threads, before?.threads)
+  const asOf = row(AS_OF, { ...after, projects: [], threads: [] })
   return {
     saved: [asOf, ...projects.saved, ...threads.saved],
     removed: [...projects.gone.map(({ id }) => PROJECT + id), ...threads.gone.map(({ id }) => THREAD + id)],
     goneProjects: projects.gone,
     goneThreads: threads.gone
   }
-})
+}
 
 const oldestFirst = (a: ShellRecord, b: ShellRecord) => compareText(a.createdAt, b.createdAt)
 
