@@ -70,6 +70,7 @@ export function SelectableMarkdownText({
       <MarkdownDocument
         blocks={preserveSoftBreaks ? blocks.map(nativeMarkdownWithPreservedSoftBreaks) : blocks}
         style={{ marginTop, marginBottom }}
+        isGrowing={streaming}
       />
     </MarkdownTextContext>
   )

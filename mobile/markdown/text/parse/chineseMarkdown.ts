@@ -11,7 +11,7 @@ const DELETED = /^~~(?!~)([^~\n]+)~~(?!~)/
 
 /** "100000*12%*3", "3~5天，10~15天", "138****5678": here signs mean themselves, unless they began behind a blank or mark. */
 const SIGNS_IN_TEXT =
-  /(?<![\p{L}\p{N})）%*])\*(?![\s*])[^*\n]*[^\s*]\*(?!\*)|(?<signs>(?<=[\p{L}\p{N})）%])(?:\*(?!\*)|~(?!~))(?=[\p{L}\p{N}(（])|(?<=\d)\*+(?=\d))/gu
+  /\*(?<![\p{L}\p{N})）%*]\*)(?![\s*])[^*\n]*[^\s*]\*(?!\*)|(?<signs>(?:\*(?!\*)|~(?!~))(?<=[\p{L}\p{N})）%].)(?=[\p{L}\p{N}(（])|\*(?<=\d\*)\**(?=\d))/gu
 
 /** The text with other letters, as many, for signs that mean themselves. */
 export const withoutSignsInText = (text: string): string =>
@@ -24,6 +24,7 @@ const MOST_LOOKED_THROUGH = 10_000_000
 
 /** In a text with thousands of signs they all mean themselves. */
 const signsIn = (text: string): string => {
+  if (!text.includes("*") && !text.includes("_") && !text.includes("~")) return text
   const signs = withoutSignsInText(text)
   const count = signs.match(/[*_~]+/g)?.length ?? 0
   return count * text.length > MOST_LOOKED_THROUGH ? signs.replace(/[*_~]/g, "a") : signs
@@ -55,6 +56,12 @@ const WINDOWS_PATH = /^(?:[a-z]:|\\)\\(?!\\)/i
  * that nobody needs to see.
  */
 const NOTE = /^ {0,3}\[(?:\^[^[\]\n]+\]:|[^[\]\n]+\]:[ \t]*(?=[^\s</#.~a-z\\]))[^\n]*/i
+
+/** Up to the next sign. */
+const PLAIN_TEXT = /^(?:`+|~+|[^`~])[^\\<![`*~_]*/
+
+/** Addresses, a sign that is written as its number, and blanks that break a line. */
+const NOT_PLAIN = ["://", "www.", "&#", "  \n"]
 
 const marked = new Marked({
   hooks: { emStrongMask: signsIn },
@@ -95,6 +102,12 @@ const marked = new Marked({
       if (resolveMarkdownLinkPresentation(address).kind === "link") return undefined
       const named = linkIn(`${before}<${isWindows ? address.replaceAll("\\", "\\\\") : address}>)`)
       return named && { ...named, raw }
+    },
+    // The parser's own rule asks at each letter whether an address begins there, which a phone takes its time for.
+    inlineText(text) {
+      const [raw = ""] = PLAIN_TEXT.exec(text) ?? []
+      if (text.includes("@") || NOT_PLAIN.some((sign) => raw.includes(sign))) return false
+      return { type: "text", raw, text: raw, escaped: this.lexer.state.inRawBlock }
     },
     url(text) {
       const address = bareAddress(text)

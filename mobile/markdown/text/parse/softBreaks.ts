@@ -10,8 +10,8 @@ export const nativeMarkdownWithPreservedSoftBreaks = (node: MarkdownNode): Markd
   const kept = known.get(node)
   if (kept !== undefined) return kept
   const children = node.children.map(nativeMarkdownWithPreservedSoftBreaks)
-  if (children.every((child, index) => child === node.children![index])) return node
-  const changed = { ...node, children }
+  const isSame = children.every((child, index) => child === node.children![index])
+  const changed = isSame ? node : { ...node, children }
   known.set(node, changed)
   return changed
 }

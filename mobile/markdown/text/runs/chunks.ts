@@ -23,16 +23,22 @@ const containsRichBlock = (node: MarkdownNode): boolean =>
 /** A phone's text knows no lines that are set in, and an item of a list that goes on in the next line is set in. */
 const isSelectable = (block: MarkdownNode) => block.type !== "list" && !containsRichBlock(block)
 
+/** Each word that is added has a phone draw and measure its whole text anew, so that a text must not hold all before it. */
+const MOST_WHILE_GROWING = 6
+
 export const nativeMarkdownDocumentChunks = (
-  blocks: ReadonlyArray<MarkdownNode>
+  blocks: ReadonlyArray<MarkdownNode>,
+  isGrowing = false
 ): ReadonlyArray<NativeMarkdownChunk> => {
+  const most = isGrowing ? MOST_WHILE_GROWING : Infinity
   const chunks: Array<NativeMarkdownChunk> = []
+  let text: Array<MarkdownNode> | undefined
   for (const block of blocks) {
-    const last = chunks.at(-1)
-    if (!isSelectable(block)) chunks.push({ kind: "rich", key: `rich:${block.beg}`, blocks: [block] })
-    else if (last?.kind === "selectable")
-      chunks[chunks.length - 1] = { ...last, blocks: [...last.blocks, block] }
-    else chunks.push({ kind: "selectable", key: `selectable:${block.beg}`, blocks: [block] })
+    if (!isSelectable(block)) {
+      text = undefined
+      chunks.push({ kind: "rich", key: `rich:${block.beg}`, blocks: [block] })
+    } else if (text !== undefined && text.length < most) text.push(block)
+    else chunks.push({ kind: "selectable", key: `selectable:${block.beg}`, blocks: (text = [block]) })
   }
   return chunks
 }

@@ -99,6 +99,13 @@ describe("a text", () => {
     expect(longer.map(({ key }) => key)).toEqual(chunks.map(({ key }) => key))
   })
 
+  it("is drawn in short parts while it grows, so that a word more costs no more in a long one", () => {
+    const blocks = parseMarkdown("段\n\n".repeat(50))
+    const parts = nativeMarkdownDocumentChunks(blocks, true).map((chunk) => chunk.blocks)
+    expect(parts.flat()).toEqual(blocks)
+    expect(Math.max(...parts.map(({ length }) => length))).toBeLessThan(10)
+  })
+
   it("has more room before headings than behind them", () => {
     const blocks = parseMarkdown("# 一\n\n二\n\n三\n\n> 四\n\n# 五")
     expect(blocks.map((block, index) => blockSpacing(blocks[index - 1], block))).toEqual([0, 10, 12, 14, 20])

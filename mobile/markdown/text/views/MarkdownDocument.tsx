@@ -1,4 +1,4 @@
-import { memo } from "react"
+import { memo, useDeferredValue } from "react"
 import { View, type ViewStyle } from "react-native"
 import type { MarkdownNode } from "../parse/markdownNode"
 import { blockSpacing, nativeMarkdownDocumentChunks } from "../runs/chunks"
@@ -25,11 +25,16 @@ const Chunk = memo(function Chunk({ blocks, isRich }: ChunkProps) {
 interface MarkdownDocumentProps {
   readonly blocks: ReadonlyArray<MarkdownNode>
   readonly style: ViewStyle
+  /** More of the last block is still to come. */
+  readonly isGrowing: boolean
 }
 
-/** A phone selects within one text only, so as many blocks as possible are one. */
-export function MarkdownDocument({ blocks, style }: MarkdownDocumentProps) {
-  const chunks = nativeMarkdownDocumentChunks(blocks)
+/**
+ * A phone selects within one text only, so as many blocks as possible are one. Those of a reply become one once it is
+ * whole, and as soon as there is time.
+ */
+export function MarkdownDocument({ blocks, isGrowing, style }: MarkdownDocumentProps) {
+  const chunks = nativeMarkdownDocumentChunks(blocks, useDeferredValue(isGrowing))
   return (
     <View className="min-w-0 shrink" style={style}>
       {chunks.map(({ blocks: own, key, kind }, index) => (

@@ -62,7 +62,8 @@ const Run = memo(function Run({ run }: RunProps) {
 
 /**
  * One text from which any part can be selected. Pictures of files would stand in copies of it as signs that nobody can
- * read, so there are none. A component for each text would cost a long reply.
+ * read, so there are none. A component for each text would cost a long reply, and so would one for words that look like
+ * those around them.
  */
 export const nativeMarkdownSelectableText = (
   { selectable, textStyle }: MarkdownTextContext,
@@ -75,8 +76,6 @@ export const nativeMarkdownSelectableText = (
     style={styleOf(around, textStyle)}
     {...(around.role === "heading" && { accessibilityRole: "header" })}
   >
-    {runs.map((run, index) => (
-      <Run key={index} run={run} />
-    ))}
+    {runs.map((run, index) => (isSameStyle(run, around) ? run.text : <Run key={index} run={run} />))}
   </AppText>
 )

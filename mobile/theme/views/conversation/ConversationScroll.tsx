@@ -2,13 +2,19 @@ import type { LegendListRef } from "@legendapp/list/react-native"
 import { useEffect, useImperativeHandle, useRef, useState } from "react"
 import { View } from "react-native"
 import { LongList } from "../LongList"
-import { type ConversationScrollProps, USUAL_HEIGHT } from "./conversationScrollProps"
+import type { ConversationScrollProps } from "./conversationScrollProps"
 
 /** Any drag leaves the end: less than a line of the screen's height still counts as being there. */
 const AT_END = 0.01
 
 /** Above the first item. */
 const PADDING = 12
+
+/**
+ * Of a message of a few lines. The list keeps a place ready for each row of this height that the screen has room for, and
+ * goes through all of them with each word of a reply.
+ */
+const MESSAGE_HEIGHT = 120
 
 /** A conversation, which opens at its end. Rows that come or grow do not move what is being read further up. */
 export function ConversationScroll<Item>(props: ConversationScrollProps<Item>) {
@@ -56,7 +62,7 @@ export function ConversationScroll<Item>(props: ConversationScrollProps<Item>) {
       data={items}
       keyExtractor={keyOf}
       renderItem={({ item }) => renderItem(item)}
-      estimatedItemSize={props.usualHeight ?? USUAL_HEIGHT}
+      estimatedItemSize={props.usualHeight ?? MESSAGE_HEIGHT}
       drawDistance={500}
       alignItemsAtEnd={!beginsAtTop}
       {...opensAt}
