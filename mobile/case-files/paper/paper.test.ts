@@ -1,7 +1,10 @@
 import { expect, it } from "vitest"
+import { parseMarkdown } from "../../markdown/text/parse/growingMarkdown"
 import { paperBlockText } from "./paperBlockText"
-import { parsePaperMarkdown } from "./paperBlocks"
+import { paperBlocks } from "./paperBlocks"
 import { markRuns, paperMatches, paperRanges, paperSegments } from "./paperMatches"
+
+const blocksOf = (text: string) => paperBlocks(parseMarkdown(text))
 
 const APPEAL = `# 民事上诉状
 
@@ -31,7 +34,7 @@ const APPEAL = `# 民事上诉状
 ---`
 
 it("sets an appeal as a court expects it, with the parties on the left and who signs it on the right", () => {
-  const blocks = parsePaperMarkdown(APPEAL)
+  const blocks = blocksOf(APPEAL)
   expect(
     blocks.map((block) => {
       const place =
@@ -71,13 +74,13 @@ it.each([
   ["某市某区人民法院", "left"],
   ["原告不服。", "indented"]
 ])("%j stands %s", (text, expected) => {
-  const block = parsePaperMarkdown(`前文。\n\n${text}`)[1]
+  const block = blocksOf(`前文。\n\n${text}`)[1]
   if (block?.kind !== "paragraph") throw new Error("no paragraph")
   expect(block.indent ? "indented" : block.align).toBe(expected)
 })
 
 it("finds words whatever their letters and styles, and marks them where they stand", () => {
-  const blocks = parsePaperMarkdown("İ 见 **CASE** 和 Case 1\n\n| case | ca |\n| --- | --- |\n| se | |")
+  const blocks = blocksOf("İ 见 **CASE** 和 Case 1\n\n| case | ca |\n| --- | --- |\n| se | |")
   const matches = paperMatches(paperSegments(blocks), " Case ")
   expect(matches.map(({ segmentKey }) => segmentKey)).toEqual(["p-0", "p-0", "table-1:0:0"])
   const ranges = paperRanges(matches, 1)

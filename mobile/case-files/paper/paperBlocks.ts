@@ -1,4 +1,3 @@
-import { parseMarkdown } from "../../markdown/text/parse/growingMarkdown"
 import { childrenOf, type MarkdownNode } from "../../markdown/text/parse/markdownNode"
 import type { PaperBlock, PaperRuns, PaperTableRow, ParagraphLayout } from "./paperBlock"
 import { inlineRuns, joinedRuns, runsText } from "./paperRuns"
@@ -79,8 +78,8 @@ function* blocksOf(node: MarkdownNode): Generator<Unplaced> {
 }
 
 /** The blocks of a document written in markdown. A main heading that comes first is its title. */
-export const parsePaperMarkdown = (text: string): ReadonlyArray<PaperBlock> => {
-  const blocks = parseMarkdown(text).flatMap((node) => [...blocksOf(node)])
+export const paperBlocks = (nodes: ReadonlyArray<MarkdownNode>): ReadonlyArray<PaperBlock> => {
+  const blocks = nodes.flatMap((node) => [...blocksOf(node)])
   const layouts = paragraphLayouts(
     blocks.flatMap((block) => (block.kind === "paragraph" ? [runsText(block.runs)] : []))
   ).values()

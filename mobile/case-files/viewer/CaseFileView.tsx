@@ -1,6 +1,6 @@
 import type { ScopedProject } from "@quarnix/client-runtime/state/scopedRecords"
 import { useIsFocused } from "@react-navigation/native"
-import { useMemo, useState } from "react"
+import { useState } from "react"
 import { View } from "react-native"
 import { useEnvironmentServerConfig } from "../../connection/environmentServers"
 import type { ExportFormat } from "../../markdown/export/exportFormats"
@@ -11,8 +11,8 @@ import { GlassSurface } from "../../theme/glass/GlassSurface"
 import { AppText } from "../../theme/text/AppText"
 import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
 import { caseFileKindForName, caseFilePreviewTitle, caseFileTypeLabel } from "../kinds/caseFileTypes"
-import { parsePaperMarkdown } from "../paper/paperBlocks"
 import { paperPageColor } from "../paper/sheet/paperLook"
+import { usePaperBlocks } from "../paper/usePaperBlocks"
 import { DocReaderBar, useDocReaderBarInset } from "./DocReaderBar"
 import { DownloadedFileBody } from "./DownloadedFileBody"
 import { TextFileBody } from "./TextFileBody"
@@ -97,8 +97,7 @@ export function CaseFileView(props: CaseFileViewProps) {
 
   const read = useCaseText({ environmentId, cwd, fullPath }, kind === "text" || kind === "markdown")
   const contents = kind === "markdown" && read?.text != null && !read.isBinary ? read.text.contents : null
-  const blocks = useMemo(() => (contents === null ? [] : parsePaperMarkdown(contents)), [contents])
-  const reader = useDocReader(blocks)
+  const reader = useDocReader(usePaperBlocks(contents ?? ""))
 
   const canHandOver = transfer !== undefined && !isRunning && download.status !== "downloading"
   const openMenu = () =>

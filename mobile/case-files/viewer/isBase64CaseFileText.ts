@@ -3,6 +3,7 @@ import type { ProjectReadFileResult } from "@quarnix/contracts/workspace/project
 /** Whether a computer has sent bytes in place of a text, which some do without saying so. */
 export const isBase64CaseFileText = ({ byteLength, contents, encoding }: ProjectReadFileResult): boolean => {
   if (encoding?.toLowerCase() === "base64") return true
+  if (/[^\w+/=\s-]/.test(contents)) return false
   const letters = contents.replace(/\s+/g, "")
   if (letters === "" || byteLength === 0 || !/^[\w+/-]*={0,2}$/.test(letters)) return false
   return letters.replace(/=+$/, "").length === Math.ceil((byteLength * 4) / 3)

@@ -97,4 +97,19 @@ export const growMarkdown = (before: GrowingMarkdown, text: string, isWhole: boo
   return parse(text, isWhole, text.startsWith(before.text) ? before.finished : NOTHING)
 }
 
+/** In letters, about a page. */
+const PART = 1500
+
+/**
+ * A page more of a text that is there as a whole. A phone would answer no touch while it parsed sixty of them, and most
+ * are read later.
+ */
+export const growByPart = (before: GrowingMarkdown, whole: string): GrowingMarkdown => {
+  const end = whole.indexOf("\n\n", before.text.length + PART)
+  const text = end < 0 ? whole : whole.slice(0, end)
+  const grown = growMarkdown(before, text, true)
+  const mayHaveLinksBefore = text === whole && before.text !== "" && grown.finished === NOTHING
+  return mayHaveLinksBefore ? parse(whole, true, NOTHING) : grown
+}
+
 export const parseMarkdown = (text: string): ReadonlyArray<MarkdownNode> => parse(text, true, NOTHING).blocks

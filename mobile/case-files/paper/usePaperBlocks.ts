@@ -1,0 +1,29 @@
+import { useEffect, useMemo, useState } from "react"
+import { EMPTY_MARKDOWN, growByPart } from "../../markdown/text/parse/growingMarkdown"
+import type { PaperBlock } from "./paperBlock"
+import { paperBlocks } from "./paperBlocks"
+
+/** The phone looks after its reader this often while it parses. */
+const AT_A_TIME_MS = 8
+
+/** The blocks of one document, written in markdown: its beginning at once, and soon all of it. */
+export const usePaperBlocks = (contents: string): ReadonlyArray<PaperBlock> => {
+  const beginning = useMemo(() => growByPart(EMPTY_MARKDOWN, contents), [contents])
+  const first = useMemo(() => paperBlocks(beginning.blocks), [beginning])
+  const isShort = beginning.text === contents
+  const [whole, setWhole] = useState<ReadonlyArray<PaperBlock> | null>(null)
+  useEffect(() => {
+    if (isShort) return undefined
+    let grown = beginning
+    const goOn = () => {
+      const until = performance.now() + AT_A_TIME_MS
+      while (grown.text !== contents && performance.now() < until) grown = growByPart(grown, contents)
+      if (grown.text === contents) setWhole(paperBlocks(grown.blocks))
+      else timer = setTimeout(goOn)
+    }
+    let timer = setTimeout(goOn)
+    return () => clearTimeout(timer)
+  }, [beginning, contents, isShort])
+  // An agent may change what somebody reads the end of. Until all of it is there again, it stands as it was.
+  return isShort ? first : (whole ?? first)
+}
