@@ -6,6 +6,7 @@ import { RpcClientDefect, RpcClientError } from "effect/rpc/RpcClientError"
 import { type RequestId, ResponseExitDieEncoded } from "effect/rpc/RpcMessage"
 import * as Socket from "effect/socket/Socket"
 import type * as Stream from "effect/Stream"
+import { inParts, type Receive } from "./longChunks.ts"
 import type { silenceWatch } from "./silence.ts"
 
 /** Every request and its types: a phone takes a moment to evaluate them, and its first screen does not wait for it. */
@@ -13,8 +14,6 @@ const loadWsRpcGroup = Effect.promise(() => import("@quarnix/contracts/rpc/wsRpc
 
 const makeWsRpcProtocolClient = Effect.flatMap(loadWsRpcGroup, ({ WsRpcGroup }) => RpcClient.make(WsRpcGroup))
 export type WsRpcProtocolClient = Effect.Success<typeof makeWsRpcProtocolClient>
-
-type Receive = Parameters<RpcClient.Protocol["Service"]["run"]>[1]
 
 const UNDERSTOOD: ReadonlySet<unknown> = new Set([
   "Chunk",
@@ -65,7 +64,7 @@ export const clientThatEnds = Effect.fnUntraced(function* (
     },
     run: (clientId, receive) => {
       deliver = receive
-      const read = endingUnreadCalls(clientId, protocol.send, receive)
+      const read = endingUnreadCalls(clientId, protocol.send, inParts(receive))
       return protocol.run(clientId, (message) => {
         if ("requestId" in message) answer(message.requestId)
         return read(message)
