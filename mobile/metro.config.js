@@ -36,6 +36,9 @@ const inBrowser = {
   ...(process.env.EMPTY_PAGE && { "./start/Start": "./start/EmptyPage.tsx" })
 }
 
+// A program for the phone's engine alone, in which nothing of React Native is there.
+if (process.env.BARE_ENGINE) withUniwind.serializer.getModulesRunBeforeMainModule = () => []
+
 const { resolveRequest } = withUniwind.resolver
 withUniwind.resolver.resolveRequest = (context, name, platform) =>
   platform === "web" && Object.hasOwn(inBrowser, name)

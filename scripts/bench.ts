@@ -24,12 +24,13 @@ const broken = files.toSorted().filter((file) => {
   return status !== 0
 })
 
-const limits: ReadonlyArray<Limit> = readFileSync(limitsFile, "utf8")
+const said: ReadonlyArray<Limit | string> = readFileSync(limitsFile, "utf8")
   .split("\n")
   .filter((line) => line !== "")
   .map((line) => JSON.parse(line))
 rmSync(folder, { recursive: true })
-console.log(`\n${limitsTable(limits)}`)
+console.log(`\n${limitsTable(said.filter((each) => typeof each !== "string"))}`)
+for (const each of said) if (typeof each === "string") console.log(each)
 if (broken.length > 0) {
   console.log(`\nNot well: ${broken.join(", ")}`)
   process.exitCode = 1

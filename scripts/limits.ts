@@ -37,9 +37,19 @@ export const limitsTable = (limits: ReadonlyArray<Limit>): string => {
     .join("\n")
 }
 
+const keep = (line: Limit | string): void => {
+  if (env.LIMITS_FILE !== undefined) appendFileSync(env.LIMITS_FILE, `${JSON.stringify(line)}\n`)
+}
+
 /** Says what was measured. The benchmark goes on, and ends badly if it was too much. */
 export const holdLimit = (limit: Limit): void => {
   console.log(limitsTable([limit]))
   if (isExceeded(limit)) process.exitCode = 1
-  if (env.LIMITS_FILE !== undefined) appendFileSync(env.LIMITS_FILE, `${JSON.stringify(limit)}\n`)
+  keep(limit)
+}
+
+/** Says what could not be measured on this machine, and why; also below the table. */
+export const leaveOut = (why: string): void => {
+  console.log(why)
+  keep(why)
 }

@@ -1,0 +1,143 @@
+import { at, eventFixture, threadFixture } from "@quarnix/client-runtime/state/threads/thread.testing"
+import { applyThreadDetailEvent } from "@quarnix/client-runtime/state/threads/applyThreadDetailEvent"
+import { scopeThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import {
+  OrchestrationShellSnapshot,
+  type OrchestrationThread
+} from "@quarnix/contracts/orchestration/orchestrationReadModel"
+import { encodedShellSnapshot } from "@quarnix/contracts/orchestration/shellSnapshot.testing"
+import { deriveRelaySessionKeys, relayKeyPair } from "@quarnix/shared/crypto/relayKeys"
+import * as Schema from "effect/Schema"
+import { paperBlocks } from "../../../mobile/case-files/paper/paperBlocks"
+import { buildThreadFeed } from "../../../mobile/feed/entries/threadFeed"
+import { deriveThreadFeedPresentation } from "../../../mobile/feed/rows/feedPresentation"
+import { EMPTY_MARKDOWN, growByPart, growMarkdown } from "../../../mobile/markdown/text/parse/growingMarkdown"
+import type { MarkdownNode } from "../../../mobile/markdown/text/parse/markdownNode"
+import { nativeMarkdownDocumentChunks } from "../../../mobile/markdown/text/runs/chunks"
+import { nativeMarkdownDocumentRuns } from "../../../mobile/markdown/text/runs/documentRuns"
+import { listOfRows, shellChanges, ShellRows } from "../../../mobile/persistence/database/shellRows"
+import { addMissingToEngine } from "../../../mobile/platform/device/missingInEngine"
+import { createThreadListBuilder } from "../../../mobile/thread-list/sections/threadListEntries"
+import { filterThreads } from "../../../mobile/thread-list/sections/threadSections"
+import { LONG_REPLIES, textOf } from "../longReplies"
+
+// What a phone works out between a touch and what it draws. This runs in its engine alone, which has neither a clock finer
+// than milliseconds nor anything of `Intl`.
+
+declare const print: (line: string) => void
+
+addMissingToEngine()
+
+const ROUNDS = 8
+const ROUND_MS = 60
+
+/** The best of several rounds is the one that nothing else on the machine disturbed. */
+const measure = (most: number, what: string, work: () => unknown) => {
+  const before = Date.now()
+  work()
+  const times = Math.ceil(ROUND_MS / Math.max(1, Date.now() - before))
+  let ms = Infinity
+  for (let round = 0; round < ROUNDS; round++) {
+    const start = Date.now()
+    for (let time = 0; time < times; time++) work()
+    ms = Math.min(ms, (Date.now() - start) / times)
+  }
+  print(JSON.stringify({ what, most, ms }))
+}
+
+/** For whatever a press asks for, and for what must fit between two frames: a letter, a word of an answer, an event. */
+const [PRESS, FRAME] = [100, 16]
+
+// The list of conversations.
+
+const readList = Schema.decodeUnknownSync(Schema.toCodecJson(OrchestrationShellSnapshot))
+const list = JSON.stringify(encodedShellSnapshot(1000))
+const snapshot = readList(JSON.parse(list))
+const rows = JSON.stringify({ asOf: { ...snapshot, projects: [], threads: [] }, ...snapshot })
+const readRows = Schema.decodeUnknownSync(ShellRows)
+measure(PRESS, "1,000 conversations come", () => readList(JSON.parse(list)))
+measure(PRESS, "they are stored", () => shellChanges(undefined, snapshot))
+measure(PRESS, "they are read at the next start", () => listOfRows(readRows(rows)))
+
+const threads = snapshot.threads.map((thread) => scopeThreadShell(EnvironmentId.make("office"), thread))
+const search = (searchQuery: string) =>
+  createThreadListBuilder()(filterThreads(threads, { searchQuery }), {
+    now: at(0),
+    pendingOrder: null,
+    pendingTasks: []
+  })
+measure(FRAME, "a letter in a search among them", () => search("第 1"))
+
+// A conversation.
+
+const output = "-rw-r--r--  1 lawyer staff   18230  3 12 09:41  证据三 微信聊天记录.pdf\n".repeat(200)
+const step = (index: number) => ({
+  id: `a${index}`,
+  tone: "tool",
+  kind: index % 2 === 0 ? "tool.started" : "tool.completed",
+  summary: "Ran command",
+  payload: {
+    itemType: "command_execution",
+    toolCallId: `call-${index >> 1}`,
+    data: { item: { command: ["cat", `${index >> 1}.md`], aggregatedOutput: index % 2 === 0 ? "" : output } }
+  },
+  turnId: `turn-${Math.floor(index / 20)}`,
+  sequence: index,
+  createdAt: at(index)
+})
+const conversation = (steps: number) =>
+  threadFixture({ activities: Array.from({ length: steps }, (_, index) => step(index)) })
+const rowsOf = ({ activities, messages }: OrchestrationThread) =>
+  deriveThreadFeedPresentation({
+    feed: buildThreadFeed({ activities, messages }),
+    latestTurn: null,
+    brokenTurns: new Map(),
+    activeWorkStartedAt: null,
+    expandedTurnIds: new Set(),
+    expandedAgentSpawnIds: new Set()
+  })
+measure(PRESS, "a conversation of 200 steps with long outputs", () => rowsOf(conversation(200)))
+
+let grown = conversation(200)
+let steps = 200
+measure(FRAME, "a step more of it", () => {
+  const payload = { threadId: "t1", activity: step(steps) }
+  const change = applyThreadDetailEvent(grown, eventFixture("thread.activity-appended", payload, steps++))
+  if (change.kind === "updated") grown = change.thread
+  return rowsOf(grown)
+})
+
+// Texts.
+
+/** What is drawn anew of a text is its last part. */
+const draw = (blocks: ReadonlyArray<MarkdownNode>, isGrowing: boolean) =>
+  nativeMarkdownDocumentRuns(nativeMarkdownDocumentChunks(blocks, isGrowing).at(-1)!.blocks)
+const reply = LONG_REPLIES[0]!
+const written = textOf(reply, reply.begun)
+const more = written + reply.part(reply.begun + 1).slice(0, 40)
+const growing = growMarkdown(EMPTY_MARKDOWN, written, false)
+measure(PRESS, "a reply of 40 KB", () => draw(growMarkdown(EMPTY_MARKDOWN, written, true).blocks, false))
+measure(FRAME, "40 letters more of it", () => draw(growMarkdown(growing, more, false).blocks, true))
+
+const paragraph = (count: number) =>
+  `第 ${count} 段：被告收到货物后未提出异议，**也未支付货款**，故请求判令支付价款。`
+const pleading = Array.from({ length: 840 }, (_, index) => paragraph(index + 1)).join("\n\n")
+const firstPage = growByPart(EMPTY_MARKDOWN, pleading)
+measure(PRESS, "a pleading of 60 pages begins", () =>
+  paperBlocks(growByPart(EMPTY_MARKDOWN, pleading).blocks)
+)
+measure(FRAME, "a page more of it", () => growByPart(firstPage, pleading))
+
+// The relay.
+
+const secret = Uint8Array.from({ length: 32 }, (_, index) => index * 7)
+const keyPair = relayKeyPair(secret)
+measure(PRESS, "the keys of a connection over the relay", () =>
+  deriveRelaySessionKeys(relayKeyPair(secret).privateKey, keyPair.publicKey, {
+    deviceId: "phone",
+    sessionId: "session",
+    phoneRandom: secret,
+    desktopRandom: secret
+  })
+)
