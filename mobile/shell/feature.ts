@@ -28,5 +28,6 @@ export const shell: Feature<{
     },
     NotFound: { path: "*", screen: () => import("./NotFoundScreen") }
   },
+  workers: [() => import("./ScreensAhead")],
   cleaners: [() => import("../start/firstPictureCleaner")]
 }

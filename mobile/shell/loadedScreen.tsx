@@ -8,15 +8,34 @@ export class ScreenNotLoadedError extends Error {
   override readonly name = "ScreenNotLoadedError"
 }
 
+const notLoaded = new Set<() => Promise<unknown>>()
+
+const PAUSE_MS = 30
+
+/** Loads one after the other, with pauses in which the phone answers touches. */
+export const loadScreensAhead = async (): Promise<void> => {
+  for (const load of notLoaded) {
+    await load().catch(() => {})
+    await new Promise((resolve) => setTimeout(resolve, PAUSE_MS))
+  }
+}
+
 /**
- * A screen whose code is loaded when it is first opened, and tried again with each opening until it is there. React has
- * a way for this too, but once it shows what stands in for a screen, it does so for a third of a second.
+ * A screen whose code is loaded when it is first opened, if not ahead, and tried again with each opening until it is
+ * there. React has a way for this too, but once it shows what stands in for a screen, it does so for a third of a second.
  */
 export const loadedScreen = <Props extends object>(
-  load: Load<Props>,
+  source: Load<Props>,
   meanwhile: ReactNode = <View className="flex-1 bg-screen" />
 ): ComponentType<Props> => {
   const code: { screen?: ComponentType<Props> } = {}
+  const load = async () => {
+    const { default: screen } = await source()
+    code.screen = screen
+    notLoaded.delete(load)
+    return screen
+  }
+  notLoaded.add(load)
   return function LoadedScreen(props: Props) {
     const [Screen, setScreen] = useState(() => code.screen)
     const [failure, setFailure] = useState<ScreenNotLoadedError | null>(null)
@@ -25,9 +44,8 @@ export const loadedScreen = <Props extends object>(
       if (isLoaded) return
       let isOpen = true
       load().then(
-        (loaded) => {
-          code.screen = loaded.default
-          if (isOpen) setScreen(() => loaded.default)
+        (screen) => {
+          if (isOpen) setScreen(() => screen)
         },
         (cause: unknown) => {
           if (isOpen) setFailure(new ScreenNotLoadedError("The code of a screen did not arrive", { cause }))

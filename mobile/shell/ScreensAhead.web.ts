@@ -1,0 +1,4 @@
+/** A browser would have to fetch them first. */
+export default function ScreensAhead() {
+  return null
+}
