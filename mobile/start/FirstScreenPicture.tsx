@@ -45,6 +45,7 @@ function Page({
   return (
     <WorkbenchPage
       items={collectWorkbenchItems(picture.sources.map(asIfConnected), day.today)}
+      moreToDo={picture.moreToDo}
       day={day}
       isWide={isWide}
       absence={null}

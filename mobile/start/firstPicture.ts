@@ -6,12 +6,14 @@ import type { WorkbenchItem, WorkbenchSource } from "../workbench/rules/workbenc
 
 /** What the first screen showed last: enough to draw it again before the app itself has been loaded. */
 export interface FirstPicture {
-  readonly version: 4
+  readonly version: 5
   /** Of the user's name. */
   readonly initial: string
   readonly sources: ReadonlyArray<
     Pick<WorkbenchSource, "environmentId" | "label"> & { readonly snapshot: VeskoraWorkbenchSnapshot }
   >
+  /** Beyond what is in there. */
+  readonly moreToDo: number
   readonly look: {
     readonly baseFontSize: number
     readonly themeMode: MobileThemeMode
@@ -24,7 +26,7 @@ export interface FirstPicture {
 const read = (): FirstPicture | null => {
   try {
     const picture = JSON.parse(startStorage.read() ?? "null") as FirstPicture | null
-    return picture?.version === 4 ? picture : null
+    return picture?.version === 5 ? picture : null
   } catch {
     return null
   }

@@ -14,6 +14,8 @@ const SHOWN = 3
 
 export interface TodayViewProps {
   readonly items: ReadonlyArray<WorkbenchItem>
+  /** What is to be done later than all of them, where not everything is there. */
+  readonly moreToDo?: number
   readonly today: string
   readonly nowMinutes: number
   readonly toggle: WorkbenchToggle
@@ -26,7 +28,7 @@ export interface TodayViewProps {
 
 /** What comes next, and what waits for the lawyer. */
 export function TodayView(props: TodayViewProps) {
-  const { Rows, items, nowMinutes, onOpenAll, onOpenCase, onShowPlace, today, toggle } = props
+  const { Rows, items, moreToDo = 0, nowMinutes, onOpenAll, onOpenCase, onShowPlace, today, toggle } = props
   const nextEvent = findNextTodayEvent(items, today, nowMinutes)
   const actions = workbenchActionItems(items, today, toggle.keptIds)
   const { all } = todoCounts(allTodoItems(items, today, toggle.keptIds), today)
@@ -47,8 +49,8 @@ export function TodayView(props: TodayViewProps) {
           <SectionHeading
             className="px-1"
             title="要你处理"
-            count={actions.filter(({ completed }) => !completed).length}
-            action={all > 0 ? { label: `全部 ${all} 件`, onPress: onOpenAll } : undefined}
+            count={actions.filter(({ completed }) => !completed).length + moreToDo}
+            action={all > 0 ? { label: `全部 ${all + moreToDo} 件`, onPress: onOpenAll } : undefined}
           />
           <Rows items={actions.slice(0, SHOWN)} today={today} toggle={toggle} onOpen={onOpenCase} />
         </View>

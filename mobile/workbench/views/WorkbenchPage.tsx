@@ -38,7 +38,7 @@ interface WorkbenchPageProps extends Omit<TodayViewProps, "nowMinutes" | "today"
 
 /** The lawyer's day at a glance, from all computers. */
 export function WorkbenchPage(props: WorkbenchPageProps) {
-  const { absence, age, day, isWide, items, onOpenCase } = props
+  const { absence, age, day, isWide, items, moreToDo = 0, onOpenCase } = props
   const { nowMinutes, select, selectedDate, step, today, toggleMode } = day
   const mode = isWide ? "month" : day.mode
   const isToday = selectedDate === today
@@ -47,7 +47,7 @@ export function WorkbenchPage(props: WorkbenchPageProps) {
       <DaySummary
         text={workbenchSummary({
           items: absence === null ? items : null,
-          actionCount: workbenchActionItems(items, today, NOTHING_TICKED.keptIds).length,
+          actionCount: workbenchActionItems(items, today, NOTHING_TICKED.keptIds).length + moreToDo,
           selectedDate,
           today,
           mode
