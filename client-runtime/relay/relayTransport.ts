@@ -1,6 +1,6 @@
 import { RELAY_PATH, type RelaySocketMessage } from "@quarnix/contracts/relay/relaySocket"
 import { base64UrlToBytes, bytesToBase64Url } from "@quarnix/shared/crypto/base64Url"
-import type { Cipher, CipherKey } from "@quarnix/shared/crypto/cipher"
+import { type Cipher, type CipherKey, KEY_BYTES } from "@quarnix/shared/crypto/cipher"
 import {
   decryptRelayFrame,
   encryptRelayFrame,
@@ -8,7 +8,6 @@ import {
 } from "@quarnix/shared/crypto/relayFrames"
 import {
   deriveRelaySessionKeys,
-  KEY_BYTES,
   type RelayKeyPair,
   type RelaySessionTerms
 } from "@quarnix/shared/crypto/relayKeys"

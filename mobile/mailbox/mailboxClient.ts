@@ -19,7 +19,7 @@ import {
   isEnvelopeId,
   isMailboxAddress,
   MAX_ENVELOPE_CHARACTERS
-} from "@quarnix/shared/crypto/quickEnvelope"
+} from "@quarnix/shared/crypto/envelopeRules"
 import * as Option from "effect/Option"
 import * as Predicate from "effect/Predicate"
 import * as Schema from "effect/Schema"

@@ -3,7 +3,7 @@ import {
   type MailboxEnvelope,
   type MailboxReceipt
 } from "@quarnix/contracts/account/mailbox"
-import { isEnvelopeId, isMailboxAddress } from "@quarnix/shared/crypto/quickEnvelope"
+import { isEnvelopeId, isMailboxAddress } from "@quarnix/shared/crypto/envelopeRules"
 import { layOutTables, type Store } from "../store.ts"
 
 const STEPS = [

@@ -19,5 +19,7 @@ export interface CipherKey {
  */
 export type Cipher = (key: Uint8Array) => Promise<CipherKey>
 
+/** Those of X25519 are as long. */
+export const KEY_BYTES = 32
 export const NONCE_BYTES = 12
 export const TAG_BYTES = 16

@@ -1,8 +1,15 @@
 import { hkdf } from "@noble/hashes/hkdf.js"
 import { sha256 } from "@noble/hashes/sha2.js"
 import { base64UrlToBytes, bytesToBase64Url } from "./base64Url.ts"
-import { type Cipher, NONCE_BYTES, TAG_BYTES } from "./cipher.ts"
-import { deriveRelaySharedSecret, KEY_BYTES, labelled, relayKeyPair } from "./relayKeys.ts"
+import { type Cipher, KEY_BYTES, NONCE_BYTES, TAG_BYTES } from "./cipher.ts"
+import {
+  InvalidEnvelopeError,
+  isEnvelopeId,
+  isMailboxAddress,
+  MAX_ENVELOPE_CHARACTERS
+} from "./envelopeRules.ts"
+import { labelled } from "./labelled.ts"
+import { deriveRelaySharedSecret, relayKeyPair } from "./relayKeys.ts"
 
 // A text for one device, which the mailbox between can neither read nor change. Both ends speak this to the last byte:
 // version, a key made for this envelope, the sender's own key, nonce, ciphertext and tag.
@@ -12,23 +19,9 @@ const KEY_LABEL = new TextEncoder().encode("veskora-quick-envelope-v1")
 const VERSION = 1
 const HEADER_BYTES = 1 + KEY_BYTES + KEY_BYTES + NONCE_BYTES
 
-/** As much as the mailbox takes in one envelope. */
-export const MAX_ENVELOPE_CHARACTERS = 350_000
-
-export class InvalidEnvelopeError extends Error {
-  override readonly name = "InvalidEnvelopeError"
-}
-
 const refuseUnless = (isFine: boolean, message: string): void => {
   if (!isFine) throw new InvalidEnvelopeError(message)
 }
-
-/** In lower case: the id is part of what is sealed. */
-export const isEnvelopeId = (id: unknown): id is string =>
-  typeof id === "string" && /^[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/.test(id)
-
-export const isMailboxAddress = (address: unknown): address is string =>
-  typeof address === "string" && /^[A-Za-z0-9._:-]{1,128}$/.test(address)
 
 interface EnvelopeAddress {
   readonly envelopeId: string

@@ -1,12 +1,12 @@
 import { x25519 } from "@noble/curves/ed25519.js"
 import { hkdf } from "@noble/hashes/hkdf.js"
 import { sha256 } from "@noble/hashes/sha2.js"
+import { KEY_BYTES } from "./cipher.ts"
+import { labelled } from "./labelled.ts"
 
 // Phone and computer agree on keys that the relay between them cannot know. Both ends derive them from the same texts.
 
 const RELAY_SESSION_KEY_LABEL = "veskora-relay-v01"
-
-export const KEY_BYTES = 32
 
 /** Of X25519. */
 export interface RelayKeyPair {
@@ -27,11 +27,6 @@ export const deriveRelaySharedSecret = (privateKey: Uint8Array, publicKey: Uint8
   }
   return x25519.getSharedSecret(privateKey, publicKey)
 }
-
-const utf8 = new TextEncoder()
-
-/** What is derived from a secret for one purpose, and in one session, tells nothing of what is derived for another. */
-export const labelled = (...fields: ReadonlyArray<string>): Uint8Array => utf8.encode(fields.join("|"))
 
 /** What both ends know of a session: the random bytes that each threw in, and who speaks to whom. */
 export interface RelaySessionTerms {

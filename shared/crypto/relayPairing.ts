@@ -1,7 +1,8 @@
 import { hmac } from "@noble/hashes/hmac.js"
 import { sha256 } from "@noble/hashes/sha2.js"
 import { bytesToBase64Url } from "./base64Url.ts"
-import { expandSecret, labelled, type RelaySessionTerms } from "./relayKeys.ts"
+import { labelled } from "./labelled.ts"
+import { expandSecret, type RelaySessionTerms } from "./relayKeys.ts"
 
 const PAIRING_SAS_LABEL = "veskora-pair-sas-v01"
 const PAIRING_PROOF_LABEL = "veskora-pair-proof-v01"

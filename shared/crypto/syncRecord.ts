@@ -1,8 +1,8 @@
 import { hkdf } from "@noble/hashes/hkdf.js"
 import { sha256 } from "@noble/hashes/sha2.js"
 import { base64UrlToBytes, bytesToBase64Url } from "./base64Url.ts"
-import { type Cipher, type CipherKey, NONCE_BYTES, TAG_BYTES } from "./cipher.ts"
-import { KEY_BYTES, labelled } from "./relayKeys.ts"
+import { type Cipher, type CipherKey, KEY_BYTES, NONCE_BYTES, TAG_BYTES } from "./cipher.ts"
+import { labelled } from "./labelled.ts"
 
 // What a computer publishes for the time in which it sleeps. Each record has a key of its own, made from the computer's
 // and from the record's name, so that no record can stand in for another.

@@ -1,4 +1,5 @@
 import { base64UrlToBytes, bytesToBase64Url } from "@quarnix/shared/crypto/base64Url"
+import { KEY_BYTES } from "@quarnix/shared/crypto/cipher"
 import type { RelayKeyPair } from "@quarnix/shared/crypto/relayKeys"
 import { makeTurns } from "@quarnix/shared/turns"
 import * as Effect from "effect/Effect"
@@ -7,7 +8,6 @@ import { runtime } from "../../persistence/runtime"
 import { randomBytes } from "../../platform/device/random"
 
 const KEY = "veskora.relay.x25519.private-key"
-const KEY_BYTES = 32
 
 const loadOrCreate = Effect.gen(function* () {
   const storage = yield* MobileSecureStorage

@@ -1,34 +1,15 @@
 import { MAX_ENVELOPE_BYTES } from "@quarnix/contracts/account/mailbox"
-import { base64UrlToBytes } from "@quarnix/shared/crypto/base64Url"
-import { KEY_BYTES } from "@quarnix/shared/crypto/relayKeys"
-import { InvalidEnvelopeError, sealQuickEnvelope } from "@quarnix/shared/crypto/quickEnvelope"
+import { InvalidEnvelopeError } from "@quarnix/shared/crypto/envelopeRules"
 import { getDeviceId } from "../../account/device/deviceId"
 import { getDeviceToken } from "../../account/accountSession"
 import { loadOrCreateRelayKeyPair } from "../../connection/relay/relayKeyPair"
-import { listRelayPairingMetadata, loadRelayPairings } from "../../persistence/connections/relayPairings"
+import { loadRelayPairings } from "../../persistence/connections/relayPairings"
 import { cipher } from "../../platform/device/cipher"
 import { randomBytes } from "../../platform/device/random"
 import * as Effect from "effect/Effect"
 import { makeMailboxClient } from "../mailboxClient"
 import type { Delivery, QueuedOfflineCommand, Receipt } from "./commandOutbox"
-
-/** Where a computer takes commands while it is away, and for whom they are sealed. */
-export interface OfflineCommandPeer {
-  readonly did: string
-  readonly publicKey: Uint8Array
-}
-
-/** Null for a computer that has no such place. */
-export const resolveOfflineCommandPeer = (environmentId: string): OfflineCommandPeer | null => {
-  const pairing = listRelayPairingMetadata().find((each) => each.environmentId === environmentId)
-  const did = pairing?.did.trim() ?? ""
-  if (pairing === undefined || did === "") return null
-  try {
-    return { did, publicKey: base64UrlToBytes(pairing.publicKey.trim(), KEY_BYTES) }
-  } catch {
-    return null
-  }
-}
+import { resolveOfflineCommandPeer } from "./commandPeer"
 
 const offlineCommandMailboxId = (did: string): string => `cmd:${did}`
 
@@ -57,6 +38,7 @@ export const postOfflineCommand = async (command: QueuedOfflineCommand): Promise
   // Sealed, it would be larger still.
   if (new TextEncoder().encode(plaintext).length > MAX_ENVELOPE_BYTES) return "refused"
   try {
+    const { sealQuickEnvelope } = await import("@quarnix/shared/crypto/quickEnvelope")
     const body = await sealQuickEnvelope({
       sender,
       recipientPublicKey: peer.publicKey,

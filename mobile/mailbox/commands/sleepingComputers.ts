@@ -3,7 +3,7 @@ import * as Atom from "effect/reactivity/Atom"
 import { serverEnvironment } from "../../connection/environmentServers"
 import { relayPairingsAtom } from "../../persistence/connections/relayPairings"
 import { syncKeysAtom } from "../keys/syncKeys"
-import { resolveOfflineCommandPeer } from "./postCommand"
+import { resolveOfflineCommandPeer } from "./commandPeer"
 
 /** Whether a computer takes decisions while it is away. */
 export const takesCommandsAsleepAtom = Atom.family((environmentId: string) =>

@@ -1,5 +1,5 @@
 import { base64UrlToBytes } from "@quarnix/shared/crypto/base64Url"
-import { KEY_BYTES } from "@quarnix/shared/crypto/relayKeys"
+import { KEY_BYTES } from "@quarnix/shared/crypto/cipher"
 import { makeTurns } from "@quarnix/shared/turns"
 import * as Option from "effect/Option"
 import * as Schema from "effect/Schema"

@@ -1,6 +1,6 @@
 import type { QuickTurn } from "@quarnix/contracts/ai/quickConversation"
 import { QUICK_SYNC_MAX_PACKET_BYTES, type QuickSyncPacket } from "@quarnix/contracts/ai/quickSyncPackets"
-import { InvalidEnvelopeError } from "@quarnix/shared/crypto/quickEnvelope"
+import { InvalidEnvelopeError } from "@quarnix/shared/crypto/envelopeRules"
 import { OCR_CUT_MARK } from "../../quick-chat/attachments/quickAttachment"
 
 // A mailbox takes letters up to a size. What is longer is cut, and says where all of it can be read.

@@ -1,4 +1,4 @@
-import { InvalidEnvelopeError } from "@quarnix/shared/crypto/quickEnvelope"
+import { InvalidEnvelopeError } from "@quarnix/shared/crypto/envelopeRules"
 import type { MailboxClient } from "../mailboxClient"
 
 /** One round of sending and fetching, which belongs to one account. */

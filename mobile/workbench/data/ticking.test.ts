@@ -32,8 +32,10 @@ const showAlert = vi.fn()
 vi.doMock("../../platform/screen/alerts", () => ({ showAlert }))
 /** What became of letters in the mailbox, by their ids. */
 const receipts = new Map<string, "delivered">()
+vi.doMock("../../mailbox/commands/commandPeer", () => ({
+  resolveOfflineCommandPeer: () => ({ did: "did", publicKey: new Uint8Array(32) })
+}))
 vi.doMock("../../mailbox/commands/postCommand", () => ({
-  resolveOfflineCommandPeer: () => ({ did: "did", publicKey: new Uint8Array(32) }),
   postOfflineCommand: async () => "posted",
   offlineCommandReceipts: async () => receipts
 }))

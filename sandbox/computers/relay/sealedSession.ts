@@ -1,10 +1,10 @@
 import type { RelaySocketMessage } from "@quarnix/contracts/relay/relaySocket"
 import { base64UrlToBytes, bytesToBase64Url } from "@quarnix/shared/crypto/base64Url"
+import { KEY_BYTES } from "@quarnix/shared/crypto/cipher"
 import { decryptRelayFrame, encryptRelayFrame } from "@quarnix/shared/crypto/relayFrames"
 import {
   deriveRelaySessionKeys,
   deriveRelaySharedSecret,
-  KEY_BYTES,
   type RelayKeyPair,
   type RelaySessionTerms
 } from "@quarnix/shared/crypto/relayKeys"

@@ -1,0 +1,15 @@
+// What is known of an envelope without sealing or opening it. A phone needs this at its start, and that only later.
+
+/** As much as the mailbox takes in one envelope. */
+export const MAX_ENVELOPE_CHARACTERS = 350_000
+
+export class InvalidEnvelopeError extends Error {
+  override readonly name = "InvalidEnvelopeError"
+}
+
+/** In lower case: the id is part of what is sealed. */
+export const isEnvelopeId = (id: unknown): id is string =>
+  typeof id === "string" && /^[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/.test(id)
+
+export const isMailboxAddress = (address: unknown): address is string =>
+  typeof address === "string" && /^[A-Za-z0-9._:-]{1,128}$/.test(address)
