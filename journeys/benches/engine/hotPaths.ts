@@ -17,7 +17,6 @@ import type { MarkdownNode } from "../../../mobile/markdown/text/parse/markdownN
 import { nativeMarkdownDocumentChunks } from "../../../mobile/markdown/text/runs/chunks"
 import { nativeMarkdownDocumentRuns } from "../../../mobile/markdown/text/runs/documentRuns"
 import { listOfRows, shellChanges, ShellRows } from "../../../mobile/persistence/database/shellRows"
-import { addMissingToEngine } from "../../../mobile/platform/device/missingInEngine"
 import { createThreadListBuilder } from "../../../mobile/thread-list/sections/threadListEntries"
 import { filterThreads } from "../../../mobile/thread-list/sections/threadSections"
 import { LONG_REPLIES, textOf } from "../longReplies"
@@ -27,10 +26,8 @@ import { LONG_REPLIES, textOf } from "../longReplies"
 
 declare const print: (line: string) => void
 
-addMissingToEngine()
-
-const ROUNDS = 8
-const ROUND_MS = 60
+const ROUNDS = 30
+const ROUND_MS = 25
 
 /** The best of several rounds is the one that nothing else on the machine disturbed. */
 const measure = (most: number, what: string, work: () => unknown) => {
