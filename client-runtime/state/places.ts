@@ -12,6 +12,15 @@ export const placesOf = (list: Records): ReadonlyMap<string, number> => {
   return places
 }
 
+/** The record of this id. */
+export const recordIn = <A extends { readonly id: string }>(
+  list: ReadonlyArray<A>,
+  id: string | undefined
+): A | undefined => {
+  const place = id === undefined ? undefined : placesOf(list).get(id)
+  return place === undefined ? undefined : list[place]
+}
+
 /** The list with another record of the same id at this place. */
 export const replaced = <A extends { readonly id: string }>(
   list: ReadonlyArray<A>,

@@ -11,17 +11,22 @@ import { reuseUnchanged, withFields } from "../reuseUnchanged.ts"
  * - empty: nothing is known, and nothing is on its way
  * - cached: as it was when the phone last heard of it
  * - synchronizing: being brought up to date
- * - live: follows the computer
+ * - live: follows the computer, over the connection that it has now
+ *
+ * Whatever is sent, deleted or given back because of it reads this one record. Lists that are made of it are brought up
+ * to date one after the other, and between them a conversation may seem to be gone.
  */
 export interface EnvironmentShellState {
   readonly snapshot: OrchestrationShellSnapshot | null
   readonly status: "empty" | "cached" | "synchronizing" | "live"
+  readonly isConnected: boolean
   readonly error: string | null
 }
 
 export const EMPTY_SHELL_STATE: EnvironmentShellState = Object.freeze({
   snapshot: null,
   status: "empty",
+  isConnected: false,
   error: null
 })
 

@@ -200,6 +200,17 @@ describe("the list of a computer", () => {
     })
   )
 
+  it.effect("is no longer live once the computer is there by another connection", () =>
+    Effect.gen(function* () {
+      const { brief, connect, office } = yield* setup({ http: shellSnapshotFixture({ sequence: 40 }) })
+      yield* connect
+      assert.strictEqual(brief(), "live 40")
+      yield* office.connected(fakeSession({ initialConfig: Effect.never }))
+      yield* settle
+      assert.strictEqual(brief(), "synchronizing 40")
+    })
+  )
+
   it.effect("says that it could not be synchronized, also once the computer is gone", () =>
     Effect.gen(function* () {
       const { brief, connect, office } = yield* setup()

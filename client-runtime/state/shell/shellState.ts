@@ -20,7 +20,12 @@ import { writeWhenQuiet } from "../cacheWrites.ts"
 import { foregroundWakeups, nextPreparedConnection } from "../connectionSignals.ts"
 import { forkFollower } from "../forkFollower.ts"
 import { withFields } from "../reuseUnchanged.ts"
-import { applyShellItems, type EnvironmentShellState, restingStatus } from "./shellProjection.ts"
+import {
+  applyShellItems,
+  EMPTY_SHELL_STATE,
+  type EnvironmentShellState,
+  restingStatus
+} from "./shellProjection.ts"
 import { ShellSnapshotLoader } from "./shellSnapshotHttp.ts"
 
 const RETRY_AFTER_MS = 250
@@ -47,7 +52,7 @@ export const makeEnvironmentShellState = Effect.gen(function* () {
     Effect.catch((error) => Effect.as(warn("Could not load cached environment shell.")(error), null))
   )
   /** What is known. Readers hear of it when it is published. */
-  let current: EnvironmentShellState = { snapshot: cached, status: "synchronizing", error: null }
+  let current: EnvironmentShellState = { ...EMPTY_SHELL_STATE, snapshot: cached, status: "synchronizing" }
   const state = yield* SubscriptionRef.make(current)
   let awaitsMarker = false
   let snapshotSession: RpcSession | undefined
@@ -148,14 +153,19 @@ export const makeEnvironmentShellState = Effect.gen(function* () {
 
   yield* SubscriptionRef.changes(supervisor.state).pipe(
     Stream.runForEach(() => {
-      // The newest state counts, not the one that led here: a list that is live by now stays live.
+      // The newest state counts, not the one that led here: a list that is live by now stays live, if it is not of the
+      // connection before.
       switch (connectionProjectionPhase(SubscriptionRef.getUnsafe(supervisor.state))) {
         case "synchronizing":
-          return change({ status: "synchronizing", error: null })
+          return change({ status: "synchronizing", isConnected: false, error: null })
         case "disconnected":
-          return rest()
-        case "ready":
-          return current.status === "live" ? Effect.void : change({ status: "synchronizing", error: null })
+          return rest({ isConnected: false })
+        case "ready": {
+          const session = Option.getOrUndefined(SubscriptionRef.getUnsafe(supervisor.session))
+          return current.status === "live" && session === snapshotSession
+            ? change({ isConnected: true })
+            : change({ status: "synchronizing", isConnected: true, error: null })
+        }
       }
     }),
     Effect.forkScoped

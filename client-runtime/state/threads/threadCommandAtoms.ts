@@ -11,6 +11,7 @@ import {
   type EnvironmentInput
 } from "../environmentCells.ts"
 import * as Commands from "../orchestrationCommands.ts"
+import { lookBackInThread } from "./lookBackInThread.ts"
 
 /** All that can be asked of a thread. What is asked of one thread reaches the computer in the order it was asked in. */
 export const createThreadEnvironmentAtoms = <R, ER>(runtime: ConnectionRuntime<R | SecureRandom, ER>) => {
@@ -54,6 +55,11 @@ export const createThreadEnvironmentAtoms = <R, ER>(runtime: ConnectionRuntime<R
     dismissUserInput: command("dismiss-user-input", Commands.dismissThreadUserInput),
     revertCheckpoint: command("revert-checkpoint", Commands.revertThreadCheckpoint),
     stopSession: command("stop-session", Commands.stopThreadSession),
+    /** Beside the others: it may take long, and changes nothing. */
+    lookBack: createEnvironmentCommand(runtime, {
+      label: "environment-data:commands:thread:look-back",
+      execute: lookBackInThread
+    }),
     uploadFeedback: createEnvironmentRpcCommand(runtime, {
       ...policy("upload-feedback"),
       tag: WS_METHODS.providerUploadFeedback

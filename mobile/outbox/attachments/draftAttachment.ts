@@ -1,8 +1,17 @@
-import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { EnvironmentId, ThreadId } from "@quarnix/contracts/identifiers"
+import { IsoDateTime } from "@quarnix/contracts/schema"
 import * as Schema from "effect/Schema"
 
 // A file or a picture that the user has chosen, until its turn has begun. The same record lies in drafts and in
 // queued messages, and both kinds of file are read years later: members are added, never changed.
+
+/** A conversation to which an upload went out with a message or an answer. It may be shown there from then on. */
+export const SentTo = Schema.Struct({
+  threadId: ThreadId,
+  /** When something had last happened there before, by the computer's clock. */
+  after: Schema.optionalKey(IsoDateTime)
+})
+export type SentTo = typeof SentTo.Type
 
 const common = {
   /** Names it in drafts, in the message made from them, and while it is uploaded. */
@@ -13,6 +22,7 @@ const common = {
   /** Under which a computer holds the bytes. Means nothing to any other computer. */
   uploadedAttachmentId: Schema.optionalKey(Schema.String),
   uploadEnvironmentId: Schema.optionalKey(EnvironmentId),
+  sentTo: Schema.optionalKey(SentTo),
   /** Absent before there is an upload, and once the computer has read it. */
   remoteStatus: Schema.optionalKey(Schema.Literals(["processing", "failed"])),
   remoteStatusMessage: Schema.optionalKey(Schema.String)
@@ -52,6 +62,7 @@ export type DraftComposerAttachment = typeof DraftComposerAttachmentSchema.Type
 export const withoutUpload = ({
   remoteStatus: _status,
   remoteStatusMessage: _message,
+  sentTo: _sentTo,
   uploadedAttachmentId: _uploaded,
   uploadEnvironmentId: _environment,
   ...attachment
@@ -70,6 +81,10 @@ export const withUpload = (
     attachment.uploadEnvironmentId === uploadEnvironmentId)
     ? attachment
     : { ...withoutUpload(attachment), uploadedAttachmentId, uploadEnvironmentId }
+
+/** To be written down before it goes out. Sent to one conversation again, it may have been there since the first time. */
+export const withSentTo = (attachment: DraftComposerAttachment, sentTo: SentTo): DraftComposerAttachment =>
+  attachment.sentTo?.threadId === sentTo.threadId ? attachment : { ...attachment, sentTo }
 
 export const withRemoteStatus = (
   attachment: DraftComposerAttachment,

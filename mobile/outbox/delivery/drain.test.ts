@@ -1,20 +1,18 @@
+import type { OrchestrationThread } from "@quarnix/contracts/orchestration/orchestrationReadModel"
 import { EnvironmentId, type MessageId, ProjectId, ThreadId } from "@quarnix/contracts/identifiers"
 import { inspect } from "node:util"
 import { afterEach, beforeEach, expect, it, vi } from "vitest"
 import { queuedMessage, queuedTask } from "../queue/queue.testing"
 import { groupQueuedThreadMessages, type QueuedThreadMessage } from "../queue/queuedThreadMessage"
+import type { Arrival } from "./arrival"
 import { createThreadOutboxDrain, type DrainPorts, type MessageSituation } from "./drain"
 import type { Sent } from "./sendQueuedMessage"
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-const AWAKE: MessageSituation = {
-  environmentConnected: true,
-  isListLive: true,
-  projectExists: true,
-  thread: { id: ThreadId.make("thread") } as never
-}
+const THREAD = { updatedAt: "" } as OrchestrationThread
+const AWAKE: MessageSituation = { isConnected: true, isListLive: true, isCaseListed: true, thread: THREAD }
 
 /** A phone whose computers do as `ports` says. What happened is kept in order. */
 const phone = (messages: ReadonlyArray<QueuedThreadMessage>, ports: Partial<DrainPorts> = {}) => {
@@ -27,6 +25,7 @@ const phone = (messages: ReadonlyArray<QueuedThreadMessage>, ports: Partial<Drai
   const drain = createThreadOutboxDrain({
     queued: () => groupQueuedThreadMessages(queue),
     isBeingEdited: () => false,
+    isWantedBack: () => false,
     situationOf: () => AWAKE,
     setDispatching: (ids) => void underWay.push([...ids]),
     send: async (message): Promise<Sent> => {
@@ -49,7 +48,12 @@ const phone = (messages: ReadonlyArray<QueuedThreadMessage>, ports: Partial<Drai
       leave(message)
       return "restored"
     },
-    delivered: async () => null,
+    takeBack: async (message) => {
+      log.push(`taken back ${message.text}`)
+      leave(message)
+      return "restored"
+    },
+    arrivalOf: async () => ({ kind: "absent", thread: THREAD }),
     settle: async (message) => {
       log.push(`settled ${message.text}`)
       leave(message)
@@ -72,7 +76,7 @@ it("delivers two hundred messages in their order, and an awake computer waits fo
     queuedMessage(`${number}`, at(number % 2 === 0 ? "office" : "home"), number)
   )
   const { drain, left, log, underWay } = phone(messages, {
-    situationOf: ({ environmentId }) => ({ ...AWAKE, environmentConnected: environmentId === "office" })
+    situationOf: ({ environmentId }) => ({ ...AWAKE, isConnected: environmentId === "office" })
   })
   drain.look()
   await vi.advanceTimersByTimeAsync(1100)
@@ -170,43 +174,69 @@ it("waits until something leaves the full field, and not only until somebody typ
   expect(asked).toBe(2)
 })
 
-it("asks the thread for a message whose answer was lost, and sends it again only if it is not there", async () => {
-  const lost = { mayHaveArrived: true }
-  const { drain, log } = phone([queuedMessage("a", lost, 1), queuedMessage("b", lost, 2)], {
-    delivered: async ({ text }) => (text === "a" ? { text } : null)
-  })
+const LOST = { mayHaveArrived: true }
+
+it("asks the conversation for a message whose answer was lost, and sends it again only if it is not there", async () => {
+  const { drain, log } = phone(
+    [queuedMessage("a", LOST, 1), queuedMessage("b", LOST, 2), queuedMessage("c", LOST, 3)],
+    {
+      arrivalOf: async ({ text }) => (text === "a" ? { kind: "there" } : { kind: "absent", thread: THREAD }),
+      isWantedBack: ({ text }) => text === "c"
+    }
+  )
   drain.look()
   await vi.advanceTimersByTimeAsync(100)
-  expect(log).toEqual(["settled a", "sent b"])
+  expect(log).toEqual(["settled a", "sent b", "taken back c"])
+})
+
+it("while nobody can say whether one has arrived, it stays, and holds up no other", async () => {
+  let arrival: Arrival = { kind: "unknown" }
+  const arrivalOf = vi.fn(async () => {
+    await new Promise((resolve) => setTimeout(resolve, 500))
+    return arrival
+  })
+  const elsewhere = { threadId: ThreadId.make("elsewhere") }
+  const messages = [queuedMessage("a", LOST, 1), queuedMessage("b", {}, 2), queuedMessage("c", elsewhere, 3)]
+  const { drain, left, log } = phone(messages, { arrivalOf })
+  drain.look()
+  await vi.advanceTimersByTimeAsync(400)
+  // In its own conversation it still comes first.
+  expect(log).toEqual(["sent c"])
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect([log, left()]).toEqual([["sent c", "sent b"], ["a"]])
+  expect(arrivalOf.mock.calls.length).toBeLessThan(10)
+  arrival = { kind: "there" }
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(log.at(-1)).toBe("settled a")
 })
 
 it("never sends again what was taken, also when it cannot leave the queue yet", async () => {
-  const { drain, log } = phone([queuedMessage("a")], { complete: async () => false })
+  const isStuck = async () => false
+  const { drain, log } = phone([queuedMessage("a")], { complete: isStuck, settle: isStuck })
   drain.look()
   await vi.advanceTimersByTimeAsync(60_000)
   expect(log).toEqual(["sent a"])
 })
 
 it("tries only to remove what was taken, so that it holds up nothing behind it", async () => {
-  let isThere = false
   const { drain, log } = phone([queuedMessage("a", {}, 1), queuedMessage("b", {}, 2)], {
-    complete: async () => {
-      isThere = true
-      throw new Error("disk full")
-    },
-    delivered: async ({ text }) => (isThere && text === "a" ? { text } : null)
+    complete: () => Promise.reject(new Error("disk full"))
   })
   drain.look()
-  await vi.advanceTimersByTimeAsync(1100)
+  await vi.advanceTimersByTimeAsync(1500)
   expect(log).toEqual(["sent a", "settled a", "sent b"])
 })
 
 it.each([
-  ["its conversation was deleted", queuedMessage("a"), { thread: null }, "task a"],
-  ["its case was deleted", queuedTask("a"), { thread: null, projectExists: false }, "task a"],
-  ["the task has a thread by now", queuedTask("a"), {}, "settled a"]
-])("drops nothing when %s", async (_, message, situation, outcome) => {
-  const { drain, log } = phone([message], { situationOf: () => ({ ...AWAKE, ...situation }) })
+  ["its conversation was deleted", queuedMessage("a"), { thread: null }, "gone", "task a"],
+  ["its conversation was archived", queuedMessage("a"), { thread: null }, "absent", "sent a"],
+  ["its case was deleted", queuedTask("a"), { thread: null, isCaseListed: false }, "gone", "task a"],
+  ["the task has a thread by now", queuedTask("a"), {}, "there", "settled a"]
+] as const)("drops nothing when %s", async (_, message, situation, kind, outcome) => {
+  const { drain, log } = phone([message], {
+    situationOf: () => ({ ...AWAKE, ...situation }),
+    arrivalOf: async () => ({ kind, thread: THREAD })
+  })
   drain.look()
   await vi.advanceTimersByTimeAsync(100)
   expect(log).toEqual([outcome])

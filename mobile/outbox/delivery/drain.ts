@@ -1,7 +1,6 @@
-import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import type { EnvironmentId, MessageId } from "@quarnix/contracts/identifiers"
-import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
 import { isWaiting } from "@quarnix/shared/isWaiting"
+import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import {
   type DeliverySituation,
@@ -11,31 +10,37 @@ import {
   threadOutboxRetryDelayMs
 } from "../queue/deliveryRules"
 import type { QueuedThreadMessage, QueuedThreadMessages } from "../queue/queuedThreadMessage"
-import type { Delivered, Restored } from "./giveBack"
-import type { Sent } from "./sendQueuedMessage"
+import type { Arrival } from "./arrival"
+import type { Restored } from "./giveBack"
+import type { DestinationThread, Sent } from "./sendQueuedMessage"
 
-/** What is known of a message's computer and thread at this moment. */
-export interface MessageSituation extends Omit<DeliverySituation, "isCreation" | "threadExists"> {
-  readonly thread: ScopedThreadShell | null
-  /** The case of a new task is still on the computer. */
-  readonly projectExists: boolean
+/** What is known of a message's computer and conversation at this moment, as one answer of the computer has it. */
+export interface MessageSituation extends Omit<
+  DeliverySituation,
+  "isCreation" | "isThreadListed" | "mayHaveArrived"
+> {
+  readonly thread: DestinationThread | null
 }
 
 export interface DrainPorts {
   readonly queued: () => QueuedThreadMessages
   readonly isBeingEdited: (message: QueuedThreadMessage) => boolean
+  /** The user waits for it to come back, if the computer turns out not to have it. */
+  readonly isWantedBack: (message: QueuedThreadMessage) => boolean
   readonly situationOf: (message: QueuedThreadMessage) => MessageSituation
   readonly setDispatching: (ids: ReadonlySet<MessageId>) => void
-  readonly send: (message: QueuedThreadMessage, thread: ScopedThreadShell | null) => Promise<Sent>
+  /** What the conversation itself says of a message. */
+  readonly arrivalOf: (message: QueuedThreadMessage) => Promise<Arrival>
+  readonly send: (message: QueuedThreadMessage, thread: DestinationThread | null) => Promise<Sent>
   /** The computer has it: it leaves the queue. False when it has changed since. */
   readonly complete: (message: QueuedThreadMessage, revision: number) => Promise<boolean>
   readonly giveBack: (message: QueuedThreadMessage, reason: string) => Promise<Restored>
-  /** For a message whose thread is gone, or a task whose case is. */
+  /** For a message whose conversation is gone, or a task whose case is. */
   readonly giveBackAsTask: (message: QueuedThreadMessage) => Promise<Restored>
-  /** What the thread has of it. Null when it never got there. */
-  readonly delivered: (message: QueuedThreadMessage) => Promise<Delivered | null>
+  /** For one that is wanted back. */
+  readonly takeBack: (message: QueuedThreadMessage) => Promise<Restored>
   /** The computer has it already: it only leaves the queue. False when it has changed since. */
-  readonly settle: (message: QueuedThreadMessage, delivered: Delivered | null) => Promise<boolean>
+  readonly settle: (message: QueuedThreadMessage) => Promise<boolean>
   /** The attachments of the field that it would come back to. The same list as long as nothing happens to them. */
   readonly attachmentsInField: (message: QueuedThreadMessage) => unknown
   readonly warn: (line: string, error: unknown) => void
@@ -48,6 +53,9 @@ interface Failed {
   readonly attempts: number
   readonly notBefore: number
 }
+
+/** Whether nothing is left to try. */
+type Work = () => Promise<boolean>
 
 /**
  * Delivers what is queued: one message at a time to each computer, and to each thread in the order in which it was sent.
@@ -62,6 +70,10 @@ export const createThreadOutboxDrain = (ports: DrainPorts) => {
   const taken = new Set<MessageId>()
   /** Messages that could not go back because their field was full, with the attachments that filled it. */
   const blocked = new Map<QueuedThreadMessage, unknown>()
+  /** Conversations are being asked whether they have them. */
+  const asked = new Set<MessageId>()
+  /** What they said. A message that has been on its way again since is another record. */
+  const arrivals = new WeakMap<QueuedThreadMessage, Arrival>()
   let isStopped = false
 
   const showDispatching = () => ports.setDispatching(new Set(dispatching.values()))
@@ -80,27 +92,21 @@ export const createThreadOutboxDrain = (ports: DrainPorts) => {
     if (!isStopped) timers.set(id, setTimeout(look, delay))
   }
 
+  const isForLater = (id: MessageId): boolean => {
+    const failed = failures.get(id)
+    return (
+      failed !== undefined &&
+      isWaiting(failed.notBefore, threadOutboxRetryDelayMs(failed.attempts), Date.now())
+    )
+  }
+
   const restored = async (message: QueuedThreadMessage, result: Promise<Restored>): Promise<boolean> => {
     if ((await result) === "blocked") blocked.set(message, ports.attachmentsInField(message))
     return true
   }
 
-  /** True when nothing is left to try. */
-  const deliver = async (
-    message: QueuedThreadMessage,
-    action: "send" | "remove",
-    { projectExists, thread }: MessageSituation
-  ): Promise<boolean> => {
+  const send = async (message: QueuedThreadMessage, thread: DestinationThread | null): Promise<boolean> => {
     const { messageId } = message
-    const isCreation = message.creation !== undefined
-    if (thread !== null && (isCreation || message.mayHaveArrived === true || taken.has(messageId))) {
-      const delivered = await ports.delivered(message)
-      if (isCreation || delivered !== null) return ports.settle(message, delivered)
-    }
-    if (taken.has(messageId)) return false
-    if (action === "remove" || (isCreation && !projectExists)) {
-      return restored(message, ports.giveBackAsTask(message))
-    }
     const sent = await ports.send(message, thread)
     switch (sent.kind) {
       case "taken":
@@ -108,14 +114,8 @@ export const createThreadOutboxDrain = (ports: DrainPorts) => {
         return ports.complete(sent.message, sent.revision)
       case "changed":
         return true
-      case "refused": {
-        // The conversation may have been deleted meanwhile, and its field with it.
-        const isGone = !isCreation && ports.situationOf(message).thread === null
-        return restored(
-          sent.message,
-          isGone ? ports.giveBackAsTask(sent.message) : ports.giveBack(sent.message, sent.reason)
-        )
-      }
+      case "refused":
+        return restored(sent.message, ports.giveBack(sent.message, sent.reason))
       case "later": {
         const attempts = (failures.get(messageId)?.attempts ?? 0) + 1
         const isRefused = sent.error instanceof Error && !shouldRetryThreadOutboxDelivery(sent.error)
@@ -126,16 +126,11 @@ export const createThreadOutboxDrain = (ports: DrainPorts) => {
     }
   }
 
-  const dispatch = async (
-    message: QueuedThreadMessage,
-    action: "send" | "remove",
-    situation: MessageSituation
-  ) => {
-    const { environmentId, messageId } = message
+  const dispatch = async ({ environmentId, messageId }: QueuedThreadMessage, work: Work) => {
     dispatching.set(environmentId, messageId)
     showDispatching()
     try {
-      if (await deliver(message, action, situation)) forgetFailures(messageId)
+      if (await work()) forgetFailures(messageId)
       else tryLater(messageId)
     } catch (error) {
       ports.warn("[thread-outbox] queued message delivery failed", safeErrorLogAttributes(error))
@@ -147,30 +142,75 @@ export const createThreadOutboxDrain = (ports: DrainPorts) => {
     }
   }
 
-  /** What is to happen to the first message of a thread, if anything. */
-  const nextStep = (message: QueuedThreadMessage) => {
+  /** Takes as long as the computer takes to answer, and holds up nothing else that goes there. */
+  const ask = async (message: QueuedThreadMessage) => {
+    const { messageId } = message
+    asked.add(messageId)
+    const arrival = await ports.arrivalOf(message)
+    asked.delete(messageId)
+    arrivals.set(message, arrival)
+    if (arrival.kind === "unknown") tryLater(messageId)
+    look()
+  }
+
+  /** The conversation has to say first whether it is there, and has the message. */
+  const onceAnswered = (message: QueuedThreadMessage): Work | null => {
+    const arrival = arrivals.get(message)
+    switch (arrival?.kind) {
+      case undefined:
+      case "unknown":
+        void ask(message)
+        return null
+      case "there":
+        return () => ports.settle(message)
+      case "gone":
+        return () => restored(message, ports.giveBackAsTask(message))
+      case "absent":
+        return ports.isWantedBack(message)
+          ? () => restored(message, ports.takeBack(message))
+          : () => send(message, arrival.thread)
+    }
+  }
+
+  /** What is to happen to a message, if anything. */
+  const nextWork = (message: QueuedThreadMessage): Work | null => {
+    const { creation, environmentId, mayHaveArrived = false, messageId } = message
+    if (dispatching.get(environmentId) === messageId || asked.has(messageId)) return null
     if (ports.isBeingEdited(message)) return null
     if (blocked.has(message) && blocked.get(message) === ports.attachmentsInField(message)) return null
-    const failed = failures.get(message.messageId)
-    if (failed && isWaiting(failed.notBefore, threadOutboxRetryDelayMs(failed.attempts), Date.now()))
-      return null
-    const situation = ports.situationOf(message)
+    if (isForLater(messageId)) return null
+    if (taken.has(messageId)) return () => ports.settle(message)
+    const { thread, ...situation } = ports.situationOf(message)
+    const isCreation = creation !== undefined
     const action = resolveThreadOutboxDeliveryAction({
       ...situation,
-      isCreation: message.creation !== undefined,
-      threadExists: situation.thread !== null
+      isCreation,
+      isThreadListed: thread !== null,
+      mayHaveArrived
     })
-    if (action === "wait") return null
-    const isUnfinished = message.creation !== undefined && !isQueuedThreadCreationSendable(message)
-    return action === "send" && isUnfinished ? null : { action, situation }
+    switch (action) {
+      case "wait":
+        return null
+      case "ask":
+        return onceAnswered(message)
+      case "settle":
+        return () => ports.settle(message)
+      case "return":
+        return () => restored(message, ports.giveBackAsTask(message))
+      case "send":
+        return isCreation && !isQueuedThreadCreationSendable(message) ? null : () => send(message, thread)
+    }
   }
 
   function look(): void {
     if (isStopped) return
-    for (const [message] of Object.values(ports.queued())) {
-      if (message === undefined || dispatching.has(message.environmentId)) continue
-      const step = nextStep(message)
-      if (step !== null) void dispatch(message, step.action, step.situation)
+    for (const messages of Object.values(ports.queued())) {
+      for (const message of messages) {
+        const work = nextWork(message)
+        if (work !== null && !dispatching.has(message.environmentId)) void dispatch(message, work)
+        // Each waits behind the one before it, but not for an answer that does not come.
+        if (arrivals.get(message)?.kind !== "unknown") break
+      }
     }
   }
 

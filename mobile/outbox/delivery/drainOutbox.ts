@@ -1,10 +1,9 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { recordIn } from "@quarnix/client-runtime/state/places"
+import { arrayElementsEqual } from "@quarnix/client-runtime/state/scopedKeys"
 import * as Atom from "effect/reactivity/Atom"
-import { environmentPresentations } from "../../connection/computers/environments"
-import { environmentProjects } from "../../connection/environmentProjects"
 import { serverEnvironment } from "../../connection/environmentServers"
 import { environmentShell } from "../../connection/environmentShells"
-import { environmentThreadShells } from "../../connection/environmentThreadShells"
 import { showAlert } from "../../platform/screen/alerts"
 import { prepareTurnAttachments } from "../attachments/prepareTurnAttachments"
 import {
@@ -14,16 +13,17 @@ import {
   keepDrafts
 } from "../drafts/composerDrafts"
 import { loadWithInterruptedEdits } from "../drafts/pendingTaskEdits"
-import type { QueuedThreadMessage } from "../queue/queuedThreadMessage"
+import { flattenQueuedThreadMessages, type QueuedThreadMessage } from "../queue/queuedThreadMessage"
 import { removeThreadOutboxMessage } from "../queue/removeQueuedMessages"
 import {
   dispatchingMessageIdsAtom,
   editingQueuedMessageIdsAtom,
   isBeingEdited,
   queuedMessagesAtom,
-  threadOutbox
+  threadOutbox,
+  wantedBackMessageIdsAtom
 } from "../queue/threadOutbox"
-import { deliveredMessage } from "./deliveredMessage"
+import { arrivalOf } from "./arrival"
 import {
   clearPendingThreadCreationOutcome,
   forgetAcknowledgedThreadMessage,
@@ -32,42 +32,48 @@ import {
   retainAcknowledgedThreadMessage
 } from "./deliveryCells"
 import { createThreadOutboxDrain, type MessageSituation } from "./drain"
-import { recoveryDraftKey, restoreAsNewTask, restoreRejectedQueuedMessage, settleDelivered } from "./giveBack"
+import {
+  recoveryDraftKey,
+  restoreAsNewTask,
+  restoreRejectedQueuedMessage,
+  settleDelivered,
+  takeBackIntoField
+} from "./giveBack"
 import { sendQueuedMessage } from "./sendQueuedMessage"
 import { threadCommands } from "./threadCommands"
 
 type Read = <A>(cell: Atom.Atom<A>) => A
 
-const projectOf = (get: Read, message: QueuedThreadMessage) => {
-  const projectId = message.creation?.projectId ?? message.projectId
-  return projectId === undefined
-    ? null
-    : get(environmentProjects.projectAtom({ environmentId: message.environmentId, projectId }))
-}
-
-const situationOf = (get: Read, message: QueuedThreadMessage): MessageSituation => {
-  const { environmentId, threadId } = message
+/** A message's conversation and case, as the list of its computer has them. */
+const listedOf = (get: Read, { creation, environmentId, projectId, threadId }: QueuedThreadMessage) => {
+  const list = get(environmentShell.stateValueAtom(environmentId))
   return {
-    environmentConnected:
-      get(environmentPresentations.presentationAtom(environmentId))?.connection.phase === "connected",
-    isListLive: get(environmentShell.stateValueAtom(environmentId)).status === "live",
-    thread: get(environmentThreadShells.threadShellAtom({ environmentId, threadId })),
-    projectExists: projectOf(get, message) !== null
+    ...list,
+    thread: recordIn(list.snapshot?.threads ?? [], threadId) ?? null,
+    ofCase: recordIn(list.snapshot?.projects ?? [], creation?.projectId ?? projectId)
   }
 }
 
+const situationOf = (get: Read, message: QueuedThreadMessage): MessageSituation => {
+  const { isConnected, ofCase, status, thread } = listedOf(get, message)
+  return { isConnected, isListLive: status === "live", thread, isCaseListed: ofCase !== undefined }
+}
+
+const read: Read = (cell) => appAtomRegistry.get(cell)
+
 /** Changes when one of the waiting messages may have become deliverable. */
-const outlookAtom = Atom.make((get) => {
-  get(editingQueuedMessageIdsAtom)
-  return Object.values(get(queuedMessagesAtom)).flatMap(([message]) =>
-    message === undefined
-      ? []
-      : [
-          situationOf((cell) => get(cell), message),
-          get(serverEnvironment.configValueAtom(message.environmentId))
-        ]
-  )
-}).pipe(Atom.withLabel("mobile:thread-outbox:outlook"))
+const outlookAtom = Atom.make((get): ReadonlyArray<unknown> => {
+  const editing = get(editingQueuedMessageIdsAtom)
+  const messages = flattenQueuedThreadMessages(get(queuedMessagesAtom))
+  return [
+    editing,
+    ...messages.flatMap((message) => [
+      message,
+      get(serverEnvironment.configValueAtom(message.environmentId)),
+      ...Object.values(situationOf((cell) => get(cell), message))
+    ])
+  ]
+}).pipe(Atom.withEquality(arrayElementsEqual), Atom.withLabel("mobile:thread-outbox:outlook"))
 
 const complete = async (message: QueuedThreadMessage, revision: number): Promise<boolean> => {
   retainAcknowledgedThreadMessage(message)
@@ -95,8 +101,7 @@ const readQueue = async (): Promise<void> => {
 /** The outcome of a new task is needed only until its thread shows that the agent has begun. */
 const forgetStartedTasks = () => {
   for (const [key, { kind, message }] of appAtomRegistry.get(pendingThreadCreationOutcomesAtom)) {
-    const { environmentId, threadId } = message
-    const thread = appAtomRegistry.get(environmentThreadShells.threadShellAtom({ environmentId, threadId }))
+    const { thread } = listedOf(read, message)
     const hasBegun =
       thread?.latestTurn != null ||
       ["error", "stopped", "interrupted"].includes(thread?.session?.status ?? "")
@@ -104,14 +109,14 @@ const forgetStartedTasks = () => {
   }
 }
 
-const read: Read = (cell) => appAtomRegistry.get(cell)
-
 /** Brings what is queued to its computers for as long as the app runs. The result ends that. */
 export const drainOutbox = (): (() => void) => {
   const drain = createThreadOutboxDrain({
     queued: () => appAtomRegistry.get(queuedMessagesAtom),
     isBeingEdited: ({ messageId }) => isBeingEdited(messageId),
     situationOf: (message) => situationOf(read, message),
+    isWantedBack: ({ messageId }) => appAtomRegistry.get(wantedBackMessageIdsAtom).has(messageId),
+    arrivalOf,
     setDispatching: (ids) => appAtomRegistry.set(dispatchingMessageIdsAtom, ids),
     send: (message, thread) =>
       sendQueuedMessage(message, thread, {
@@ -123,8 +128,8 @@ export const drainOutbox = (): (() => void) => {
       }),
     complete,
     giveBack: restoreRejectedQueuedMessage,
-    giveBackAsTask: (message) => restoreAsNewTask(message, projectOf(read, message)?.title),
-    delivered: deliveredMessage,
+    giveBackAsTask: (message) => restoreAsNewTask(message, listedOf(read, message).ofCase?.title),
+    takeBack: takeBackIntoField,
     settle: settleDelivered,
     attachmentsInField: (message) => getComposerDraftSnapshot(recoveryDraftKey(message)).attachments,
     warn: (line, error) => console.warn(line, error)

@@ -9,20 +9,23 @@ import { appendComposerDraftAttachments, setComposerDraftText } from "../drafts/
 import { queuedMessage, queuedTask } from "../queue/queue.testing"
 import { type QueuedThreadMessage, queuedMessageThreadKey } from "../queue/queuedThreadMessage"
 import {
+  dispatchingMessageIdsAtom,
   holdEditingQueuedMessage,
   isBeingEdited,
   releaseEditingQueuedMessage,
-  threadOutbox
+  threadOutbox,
+  wantedBackMessageIdsAtom
 } from "../queue/threadOutbox"
 import { ATTACHMENT_ONLY_MESSAGE_TEXT } from "./attachmentOnlyText"
 import { pendingThreadCreationOutcomesAtom, threadSendRejectionsAtom } from "./deliveryCells"
 import {
-  editPendingThreadMessage,
   recoveryDraftKey,
   restoreAsNewTask,
   restoreRejectedQueuedMessage,
-  settleDelivered
+  settleDelivered,
+  takeBackIntoField
 } from "./giveBack"
+import { takeBackMessage } from "./takeBackMessage"
 
 const showAlert = vi.hoisted(() => vi.fn())
 vi.mock("../../platform/screen/alerts", () => ({ showAlert }))
@@ -121,19 +124,27 @@ it("no file is cut off when the field fills up while the message is on its way b
   expect(await restoring).toBe("blocked")
   expect(field().files).toHaveLength(8)
   expect(await isQueued(message)).toBe(true)
-  await expect(editPendingThreadMessage(message, () => false)).rejects.toThrow("请先从编辑器中移除附件")
+  expect(await takeBackIntoField(message)).toBe("blocked")
   // Held as if somebody edited it, it would never be sent.
   expect(isBeingEdited(message.messageId)).toBe(false)
   await threadOutbox.remove(message)
 })
 
-it("a message that may have arrived, or is on its way, is not taken back to be sent twice", async () => {
+it("a message that may have arrived comes back at once only to whoever knows that", async () => {
   const message = await queued(queuedMessage("d", { mayHaveArrived: true }))
-  expect(await editPendingThreadMessage({ ...message, mayHaveArrived: false }, () => true)).toBe(false)
-  await expect(editPendingThreadMessage(message, () => false)).rejects.toThrow("可能已经送到电脑")
-  expect(field().text).toBe("")
-  expect(await isQueued(message)).toBe(true)
-  await threadOutbox.remove(message)
+  const press = async (button: string) => {
+    const isBack = takeBackMessage(message)
+    const [title, , buttons] = showAlert.mock.lastCall!
+    expect(title).toBe("这条消息可能已经送到电脑")
+    buttons.find(({ text }: { readonly text: string }) => text === button).onPress()
+    return [await isBack, field().text]
+  }
+  expect(await press("等答复")).toEqual([false, ""])
+  expect(appAtomRegistry.get(wantedBackMessageIdsAtom)).toContain("d")
+  appAtomRegistry.set(dispatchingMessageIdsAtom, new Set([message.messageId]))
+  expect(await press("现在取回")).toEqual([false, ""])
+  appAtomRegistry.set(dispatchingMessageIdsAtom, new Set())
+  expect(await press("现在取回")).toEqual([true, "d"])
 })
 
 it.each([
@@ -142,18 +153,12 @@ it.each([
   ["its new file", { attachments: [file("old"), file("new")] }, { text: "", files: ["new"] }]
 ])("of a message that the computer has, %s comes back", async (_, edit, back) => {
   const sent = queuedTask("e", {
-    attachments: [file("old", { uploadedAttachmentId: "uploaded" })],
-    threadId: queuedMessage("e").threadId
+    attachments: [file("old")],
+    threadId: queuedMessage("e").threadId,
+    sentAs: { text: "e", attachmentIds: ["old"] }
   })
   const message = await queued({ ...sent, ...edit })
-  const there = {
-    type: "file",
-    id: "uploaded",
-    name: "old.pdf",
-    mimeType: "application/pdf",
-    sizeBytes: 1
-  } as const
-  expect(await settleDelivered(message, { text: sent.text, attachments: [there] })).toBe(true)
+  expect(await settleDelivered(message)).toBe(true)
   expect(field()).toEqual(back)
   expect(await isQueued(message)).toBe(false)
 })

@@ -1,6 +1,4 @@
-import type { OrchestrationMessage } from "@quarnix/contracts/orchestration/threadContents"
 import { showAlert } from "../../platform/screen/alerts"
-import type { DraftComposerAttachment } from "../attachments/draftAttachment"
 import { composerDrafts, getComposerDraftSnapshot } from "../drafts/composerDrafts"
 import {
   type DraftContent,
@@ -164,41 +162,26 @@ export const restoreAsNewTask = async (
   return result
 }
 
-/** Takes a queued message back to change it. False when that is too late. Rejects with a sentence for the user. */
-export const editPendingThreadMessage = async (
-  message: QueuedThreadMessage,
-  isBeingSent: () => boolean
-): Promise<boolean> => {
-  const { attachments, creation, mayHaveArrived, messageId, text } = message
-  if (creation !== undefined || isBeingSent() || isBeingEdited(messageId)) return false
-  // The agent might get it twice: as it was, and as it was edited.
-  if (mayHaveArrived === true) throw new Error("这条消息可能已经送到电脑，等电脑回应后才能编辑。")
+/** Puts a queued message back into its field, as it was sent, to be changed. It is not sent meanwhile. */
+export const takeBackIntoField = async (message: QueuedThreadMessage): Promise<Restored> => {
+  const { attachments, creation, messageId, text } = message
+  if (creation !== undefined || isBeingEdited(messageId)) return "changed"
   const key = queuedMessageThreadKey(message)
   holdEditingQueuedMessage(messageId)
   try {
-    const back = { key, text, attachments, settings: settingsOf(message) }
-    const result = await moveIntoDraft(message, back, () => true)
-    if (result === "blocked") throw new Error("请先从编辑器中移除附件，再编辑此消息。")
-    return result === "restored"
+    return await moveIntoDraft(message, { key, text, attachments, settings: settingsOf(message) }, () => true)
   } finally {
     releaseEditingQueuedMessage(messageId)
   }
 }
 
-/** What the thread itself holds of a message. */
-export type Delivered = Pick<OrchestrationMessage, "attachments" | "text">
-
 /** What was changed in a message after the computer had taken it. */
-const changedSince = (message: QueuedThreadMessage, delivered: Delivered | null): DraftContent => {
-  if (delivered === null) return contentOf(message)
-  const there = delivered.attachments ?? []
-  const isThere = ({ name, sizeBytes, uploadedAttachmentId }: DraftComposerAttachment) =>
-    there.some(
-      (each) => each.id === uploadedAttachmentId || (each.name === name && each.sizeBytes === sizeBytes)
-    )
+const changedSince = (message: QueuedThreadMessage): DraftContent => {
+  const { attachments, sentAs, text } = message
+  if (sentAs === undefined) return { text: "", attachments: [] }
   return {
-    text: message.text.trim() === delivered.text.trim() ? "" : contentOf(message).text,
-    attachments: message.attachments.filter((attachment) => !isThere(attachment))
+    text: text.trim() === sentAs.text.trim() ? "" : contentOf(message).text,
+    attachments: attachments.filter(({ id }) => !sentAs.attachmentIds.includes(id))
   }
 }
 
@@ -206,12 +189,9 @@ const changedSince = (message: QueuedThreadMessage, delivered: Delivered | null)
  * For a message that turns out to be on the computer although its answer was lost or came late. Only what was changed
  * since goes into the thread's field. False when it has changed again meanwhile.
  */
-export const settleDelivered = async (
-  message: QueuedThreadMessage,
-  delivered: Delivered | null
-): Promise<boolean> => {
+export const settleDelivered = async (message: QueuedThreadMessage): Promise<boolean> => {
   const guard = notBeingEdited(message)
-  const changed = changedSince(message, delivered)
+  const changed = changedSince(message)
   if (changed.text === "" && changed.attachments.length === 0) {
     const revision = threadOutbox.revisionOf(message.messageId)
     return removeThreadOutboxMessage(message, revision, guard, { releaseRemoteUploads: false })

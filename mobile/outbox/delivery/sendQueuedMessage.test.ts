@@ -1,5 +1,4 @@
 import { serverConfigFixture } from "@quarnix/client-runtime/rpc/serverConfig.testing"
-import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import { OrchestrationDispatchCommandError } from "@quarnix/contracts/orchestration/orchestrationMethods"
 import { ProviderInstanceId } from "@quarnix/contracts/providers/providerInstances"
 import type { ServerConfig } from "@quarnix/contracts/server/serverConfig"
@@ -11,16 +10,18 @@ import { makeThreadOutboxStorage } from "../queue/outboxFiles"
 import { createThreadOutboxManager } from "../queue/outboxManager"
 import { queuedMessage, queuedTask } from "../queue/queue.testing"
 import type { QueuedThreadMessage } from "../queue/queuedThreadMessage"
-import { type SendingPorts, sendQueuedMessage } from "./sendQueuedMessage"
+import { type DestinationThread, type SendingPorts, sendQueuedMessage } from "./sendQueuedMessage"
 
 vi.mock("../attachments/prepareTurnAttachments", () => ({ AttachmentsNotReadyError: class extends Error {} }))
 
 const modelSelection = { instanceId: ProviderInstanceId.make("codex"), model: "m" }
-const thread = {
+const thread: DestinationThread = {
   modelSelection,
   runtimeMode: "full-access",
-  interactionMode: "default"
-} as ScopedThreadShell
+  interactionMode: "default",
+  updatedAt: "2026-03-02T08:00:00.000Z",
+  archivedAt: null
+}
 
 const storage = makeThreadOutboxStorage(files)
 
@@ -36,7 +37,7 @@ const phone = (
   const outbox = createThreadOutboxManager({ registry: AtomRegistry.make(), storage, warn: () => undefined })
   const steps: Array<string> = []
   const editing = new Set<string>()
-  const send = (message: QueuedThreadMessage, meddle: Meddling = () => undefined) => {
+  const send = (message: QueuedThreadMessage, meddle: Meddling = () => undefined, there = thread) => {
     const step = (name: string) => async () => {
       steps.push(name)
       await Promise.resolve()
@@ -45,8 +46,8 @@ const phone = (
     const ports: SendingPorts = {
       outbox: {
         ...outbox,
-        update: async (next, revision) => {
-          const isDone = await outbox.update(next, revision)
+        update: async (next, revision, options) => {
+          const isDone = await outbox.update(next, revision, options)
           await step(next.mayHaveArrived === true ? "marked" : "uploads kept")()
           return isDone
         }
@@ -54,6 +55,7 @@ const phone = (
       isBeingEdited: ({ messageId }) => editing.has(messageId),
       configOf: () => config,
       commands: {
+        unarchive: step("unarchived"),
         updateMetadata: step("model"),
         setRuntimeMode: step("mode"),
         setInteractionMode: step("interaction"),
@@ -67,7 +69,7 @@ const phone = (
         return (await keepUploads?.(attachments)) === true ? [] : null
       }
     }
-    return sendQueuedMessage(message, message.creation === undefined ? thread : null, ports)
+    return sendQueuedMessage(message, message.creation === undefined ? there : null, ports)
   }
   return { editing, outbox, send, steps }
 }
@@ -76,12 +78,29 @@ const STEPS = ["mode", "uploaded", "uploads kept", "marked"]
 
 it("brings the thread in line first, and notes what the computer will have before it has it", async () => {
   const { outbox, send, steps } = phone()
-  const message = queuedMessage("a", { runtimeMode: "approval-required" })
+  const picture = { ...scan, type: "image", mimeType: "image/png", previewUri: "" } as DraftComposerAttachment
+  const message = queuedMessage("a", { runtimeMode: "approval-required", attachments: [picture] })
   await outbox.enqueue(message)
   const sent = await send(message)
   expect(steps).toEqual([...STEPS, "turn"])
   expect(sent).toMatchObject({ kind: "taken", revision: outbox.revisionOf(message.messageId) })
-  expect((await storage.load()).messages).toEqual([{ ...message, mayHaveArrived: true }])
+  const after = thread.updatedAt
+  expect((await storage.load()).messages).toEqual([
+    {
+      ...message,
+      mayHaveArrived: true,
+      sentAs: { text: "a", attachmentIds: ["1"], after },
+      attachments: [{ ...picture, sentTo: { threadId: "thread", after } }]
+    }
+  ])
+})
+
+it("what was written before its conversation was archived brings that back", async () => {
+  const { outbox, send, steps } = phone()
+  const message = queuedMessage("a")
+  await outbox.enqueue(message)
+  await send(message, undefined, { ...thread, archivedAt: thread.updatedAt })
+  expect(steps[0]).toBe("unarchived")
 })
 
 it.each<[string, Partial<QueuedThreadMessage>]>([

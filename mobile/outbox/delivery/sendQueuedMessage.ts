@@ -1,4 +1,3 @@
-import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import { CommandId, type EnvironmentId } from "@quarnix/contracts/identifiers"
 import {
   DEFAULT_PROVIDER_INTERACTION_MODE,
@@ -7,6 +6,7 @@ import {
 import type { ServerConfig } from "@quarnix/contracts/server/serverConfig"
 import { isModelSelectionUnavailable } from "../../composer/models/modelSelection"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
+import { type SentTo, withSentTo } from "../attachments/draftAttachment"
 import { AttachmentsNotReadyError, type prepareTurnAttachments } from "../attachments/prepareTurnAttachments"
 import {
   modelSelectionsEqual,
@@ -19,6 +19,12 @@ import type { ThreadOutboxManager } from "../queue/outboxManager"
 import type { QueuedThreadMessage } from "../queue/queuedThreadMessage"
 import type { ThreadCommands } from "./threadCommands"
 import { deriveThreadTitleFromPrompt } from "./threadTitle"
+
+/** A conversation as far as it matters to a message that is to go there. */
+export interface DestinationThread extends ThreadSettings {
+  readonly updatedAt: string
+  readonly archivedAt: string | null
+}
 
 export interface SendingPorts {
   readonly outbox: Pick<ThreadOutboxManager, "confirmQueued" | "revisionOf" | "update">
@@ -44,13 +50,17 @@ const settingsCommandId = ({ commandId }: QueuedThreadMessage, suffix: string) =
   CommandId.make(`${commandId}:${suffix}`)
 
 /** Gives the thread the settings of the message. A repeated command has the same id, so it takes effect once. */
-const syncSettings = async (
-  { setInteractionMode, setRuntimeMode, updateMetadata }: ThreadCommands,
+const prepareThread = async (
+  { setInteractionMode, setRuntimeMode, unarchive, updateMetadata }: ThreadCommands,
   message: QueuedThreadMessage,
-  thread: ThreadSettings,
+  thread: DestinationThread,
   { interactionMode, modelSelection, runtimeMode }: ThreadSettings
 ): Promise<void> => {
   const { createdAt, environmentId, threadId } = message
+  // Nobody would see the answer.
+  if (thread.archivedAt !== null) {
+    await unarchive(environmentId, { commandId: settingsCommandId(message, "unarchive"), threadId })
+  }
   if (!modelSelectionsEqual(modelSelection, thread.modelSelection)) {
     const commandId = settingsCommandId(message, "model-selection")
     await updateMetadata(environmentId, { commandId, threadId, modelSelection })
@@ -84,13 +94,24 @@ const creationOf = ({ createdAt, creation, text }: QueuedThreadMessage, settings
   }
 }
 
+/** What to remember of a message that goes out now, until an answer comes. */
+const sentNow = ({ attachments, text, threadId }: QueuedThreadMessage, thread: DestinationThread | null) => {
+  const after = thread && { after: thread.updatedAt }
+  const sentTo: SentTo = { threadId, ...after }
+  return {
+    mayHaveArrived: true,
+    sentAs: { text, attachmentIds: attachments.map(({ id }) => id), ...after },
+    attachments: attachments.map((attachment) => withSentTo(attachment, sentTo))
+  }
+}
+
 /**
  * Brings one message to its computer. `thread` is null for a new task. After every step it is checked that the message
  * has not changed meanwhile.
  */
 export const sendQueuedMessage = async (
   queued: QueuedThreadMessage,
-  thread: ScopedThreadShell | null,
+  thread: DestinationThread | null,
   { commands, configOf, isBeingEdited, outbox, prepareTurnAttachments: prepare }: SendingPorts
 ): Promise<Sent> => {
   const { environmentId, messageId } = queued
@@ -120,7 +141,7 @@ export const sendQueuedMessage = async (
   if (isModelGone(settings)) return { kind: "refused", message: queued, reason: MODEL_UNAVAILABLE }
   if (thread !== null) {
     try {
-      await syncSettings(commands, queued, thread, settings)
+      await prepareThread(commands, queued, thread, settings)
     } catch (error) {
       return { kind: "later", error }
     }
@@ -136,9 +157,7 @@ export const sendQueuedMessage = async (
   const note = async (known: Partial<QueuedThreadMessage>): Promise<boolean> => {
     const next = { ...message, ...known }
     if (isBeingEdited(message)) return false
-    const isNoted = await outbox.update(next, revision).catch(() => null)
-    if (isNoted === null) return isCurrent()
-    if (!isNoted) return false
+    if (!(await outbox.update(next, revision, { evenUnsaved: true }))) return false
     message = next
     revision += 1
     return !isBeingEdited(message) && outbox.revisionOf(messageId) === revision
@@ -157,7 +176,7 @@ export const sendQueuedMessage = async (
     // An upload takes minutes, in which the model may have gone.
     if (isModelGone(present)) return { kind: "refused", message, reason: MODEL_UNAVAILABLE }
     // Noted before it is sent: if the answer is lost, the thread is asked for the message before it is sent again.
-    if (!(await note({ mayHaveArrived: true }))) return { kind: "changed" }
+    if (!(await note(sentNow(message, thread)))) return { kind: "changed" }
     whatFailed = "消息无法发送。"
     await commands.startTurn(environmentId, {
       threadId: message.threadId,

@@ -2,16 +2,39 @@ import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { showAlert } from "../../platform/screen/alerts"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import type { QueuedThreadMessage } from "../queue/queuedThreadMessage"
-import { dispatchingMessageIdsAtom } from "../queue/threadOutbox"
-import { editPendingThreadMessage } from "./giveBack"
+import { dispatchingMessageIdsAtom, wantedBackMessageIdsAtom } from "../queue/threadOutbox"
+import { takeBackIntoField } from "./giveBack"
 
-/** For a press: puts a waiting message back into its field to be edited. Tells whether it is there. */
-export const takeBackMessage = async (message: QueuedThreadMessage): Promise<boolean> => {
-  const isBeingSent = () => appAtomRegistry.get(dispatchingMessageIdsAtom).has(message.messageId)
+const takeBackNow = async (message: QueuedThreadMessage): Promise<boolean> => {
+  if (appAtomRegistry.get(dispatchingMessageIdsAtom).has(message.messageId)) return false
   try {
-    return await editPendingThreadMessage(message, isBeingSent)
+    const result = await takeBackIntoField(message)
+    if (result === "blocked") showAlert("无法编辑消息", "请先从编辑器中移除附件，再编辑此消息。")
+    return result === "restored"
   } catch (error) {
     showAlert("无法编辑消息", userFacingErrorText(error, "请重试。"))
     return false
   }
+}
+
+/** For a press: puts a waiting message back into its field to be edited. Tells whether it is there. */
+export const takeBackMessage = async (message: QueuedThreadMessage): Promise<boolean> => {
+  if (message.mayHaveArrived !== true) return takeBackNow(message)
+  return new Promise((resolve) =>
+    showAlert(
+      "这条消息可能已经送到电脑",
+      "现在取回再发，助理可能会收到两次。也可以等电脑答复：它没有收到，消息才回到输入框。",
+      [
+        { text: "取消", style: "cancel", onPress: () => resolve(false) },
+        { text: "现在取回", onPress: () => resolve(takeBackNow(message)) },
+        {
+          text: "等答复",
+          onPress: () => {
+            appAtomRegistry.update(wantedBackMessageIdsAtom, (ids) => new Set(ids).add(message.messageId))
+            resolve(false)
+          }
+        }
+      ]
+    )
+  )
 }

@@ -13,6 +13,7 @@ const calling =
 /** What a message needs of its thread. Each rejects with the computer's own error. */
 export const threadCommands = {
   startTurn: calling(threadEnvironment.startTurn),
+  unarchive: calling(threadEnvironment.unarchive),
   updateMetadata: calling(threadEnvironment.updateMetadata),
   setRuntimeMode: calling(threadEnvironment.setRuntimeMode),
   setInteractionMode: calling(threadEnvironment.setInteractionMode)

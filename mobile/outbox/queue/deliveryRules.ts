@@ -48,28 +48,43 @@ const LONGEST_RETRY_MS = 16_000
 export const threadOutboxRetryDelayMs = (failures: number): number =>
   Math.min(FIRST_RETRY_MS * 2 ** Math.max(0, failures - 1), LONGEST_RETRY_MS)
 
+/** What is known of a message and of its computer, all of one moment. */
 export interface DeliverySituation {
   readonly isCreation: boolean
-  readonly threadExists: boolean
+  /** It has been on its way before, and no answer came. */
+  readonly mayHaveArrived: boolean
+  readonly isConnected: boolean
   /** Only a list that is in step with the computer can say that something is gone. */
   readonly isListLive: boolean
-  readonly environmentConnected: boolean
+  readonly isThreadListed: boolean
+  readonly isCaseListed: boolean
 }
 
-type DeliveryAction = "send" | "wait" | "remove"
+/**
+ * - wait: until something changes
+ * - send
+ * - ask: the conversation itself has to say whether it is there, and has the message
+ * - settle: the computer has it, and it only leaves the queue
+ * - return: it can be delivered no more
+ */
+type DeliveryAction = "wait" | "send" | "ask" | "settle" | "return"
 
 export const resolveThreadOutboxDeliveryAction = ({
-  environmentConnected,
+  isCaseListed,
+  isConnected,
   isCreation,
   isListLive,
-  threadExists
+  isThreadListed,
+  mayHaveArrived
 }: DeliverySituation): DeliveryAction => {
-  if (isCreation) {
-    if (threadExists) return "remove"
-    return environmentConnected && isListLive ? "send" : "wait"
-  }
-  if (threadExists) return environmentConnected ? "send" : "wait"
-  return isListLive ? "remove" : "wait"
+  // Its conversation begins with it.
+  if (isCreation && isThreadListed) return "settle"
+  if (!isConnected) return "wait"
+  if (isThreadListed) return mayHaveArrived ? "ask" : "send"
+  if (!isListLive) return "wait"
+  // An archived conversation is in no list, and is there all the same.
+  if (!isCreation) return "ask"
+  return isCaseListed ? "send" : "return"
 }
 
 /** Why a computer cannot take the message's files, or null. */

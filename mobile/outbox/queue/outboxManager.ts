@@ -113,8 +113,15 @@ export const createThreadOutboxManager = ({
     confirmQueued: (message: QueuedThreadMessage): Promise<boolean> =>
       inTurn(async () => records().includes(message)),
 
-    /** False when the message has changed or gone meanwhile. */
-    update: (message: QueuedThreadMessage, revision?: number): Promise<boolean> =>
+    /**
+     * False when the message has changed or gone meanwhile. `evenUnsaved`: it holds also if the disk is full, as long as the
+     * app runs.
+     */
+    update: (
+      message: QueuedThreadMessage,
+      revision?: number,
+      { evenUnsaved = false }: { readonly evenUnsaved?: boolean } = {}
+    ): Promise<boolean> =>
       inTurn(async () => {
         const { messageId } = message
         const isCurrent = () => recordOf(messageId) !== undefined && isAt(messageId, revision)
@@ -123,7 +130,7 @@ export const createThreadOutboxManager = ({
         try {
           await storage.write(message)
         } catch (error) {
-          throw new ThreadOutboxManagerError("update", error)
+          if (!evenUnsaved) throw new ThreadOutboxManagerError("update", error)
         }
         if (!isCurrent() || revisionOf(messageId) !== before) {
           await rewrite(messageId).catch(() => undefined)

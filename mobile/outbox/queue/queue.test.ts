@@ -84,22 +84,32 @@ describe("records", () => {
 })
 
 describe("what becomes of a message", () => {
-  const away = { isCreation: false, threadExists: true, isListLive: false, environmentConnected: false }
+  const away = {
+    isCreation: false,
+    mayHaveArrived: false,
+    isConnected: false,
+    isListLive: false,
+    isThreadListed: true,
+    isCaseListed: true
+  }
+  const here = { isConnected: true, isListLive: true }
   it.each([
     ["the computer is away", {}, "wait"],
-    ["it is connected", { environmentConnected: true }, "send"],
-    ["the thread may not be in the list yet", { threadExists: false, environmentConnected: true }, "wait"],
-    ["the thread is gone", { threadExists: false, isListLive: true }, "remove"],
-    ["a task whose thread is there", { isCreation: true }, "remove"],
+    ["it is connected", { isConnected: true }, "send"],
+    ["it has been on its way before", { isConnected: true, mayHaveArrived: true }, "ask"],
+    ["the thread may not be in the list yet", { isConnected: true, isThreadListed: false }, "wait"],
+    ["the thread is gone, or archived", { ...here, isThreadListed: false }, "ask"],
+    ["a task whose thread is there", { isCreation: true }, "settle"],
     [
       "a task, before the list is in step",
-      { isCreation: true, threadExists: false, environmentConnected: true },
+      { isCreation: true, isThreadListed: false, isConnected: true },
       "wait"
     ],
+    ["a task", { ...here, isCreation: true, isThreadListed: false, mayHaveArrived: true }, "send"],
     [
-      "a task",
-      { isCreation: true, threadExists: false, environmentConnected: true, isListLive: true },
-      "send"
+      "a task whose case is gone",
+      { ...here, isCreation: true, isThreadListed: false, isCaseListed: false },
+      "return"
     ]
   ] as ReadonlyArray<[string, Partial<DeliverySituation>, string]>)("%s", (_, situation, action) => {
     expect(resolveThreadOutboxDeliveryAction({ ...away, ...situation })).toBe(action)

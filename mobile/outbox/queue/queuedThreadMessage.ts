@@ -52,6 +52,15 @@ const QueuedThreadMessageSchema = Schema.Struct({
   ),
   /** It has been on its way, and the computer may have it although its answer never came. */
   mayHaveArrived: Schema.optionalKey(Schema.Boolean),
+  /** What the computer has then: the message may have been changed since. */
+  sentAs: Schema.optionalKey(
+    Schema.Struct({
+      text: Schema.String,
+      attachmentIds: Schema.Array(Schema.String),
+      /** When something had last happened in its conversation, by the computer's clock. */
+      after: Schema.optionalKey(IsoDateTime)
+    })
+  ),
   /** When it was sent. Orders the messages of a thread. */
   createdAt: IsoDateTime
 })

@@ -1,18 +1,27 @@
-import { useAtomValue } from "@effect/atom-react/Hooks"
+import { scopeProject, scopeThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Option from "effect/Option"
 import * as Atom from "effect/reactivity/Atom"
-import { caseEntriesAtom } from "../../cases/data/caseEntriesAtom"
-import type { CaseListEntry } from "../../thread-list/caseListEntries"
+import { environmentShell } from "../../connection/environmentShells"
+import { useCell } from "../../connection/useCell"
+import { buildCaseListEntries, type CaseListEntry } from "../../thread-list/caseListEntries"
 import { useCasesOf } from "./useCasesOf"
 
 /**
- * The case that is proposed on a computer: the one with the latest activity when the lawyer came. Agents at work keep
- * changing which one that is, and the papers of one client would end up with another.
+ * The case that is proposed on a computer: the one with the latest activity when the lawyer came, as the computer itself
+ * says. Agents at work keep changing which one that is, and the papers of one client would end up with another.
  */
-export const proposedCaseIdAtom = Atom.family((environmentId: string) =>
+export const proposedCaseIdAtom = Atom.family((environmentId: EnvironmentId) =>
   Atom.make((get): string | null => {
-    const latest = get(caseEntriesAtom).find((entry) => entry.environmentId === environmentId)
-    return Option.getOrNull(get.self<string | null>()) ?? latest?.projectId ?? null
+    const proposed = Option.getOrNull(get.self<string | null>())
+    if (proposed !== null) return proposed
+    const { snapshot, status } = get(environmentShell.stateValueAtom(environmentId))
+    if (snapshot === null || status !== "live") return null
+    const [latest] = buildCaseListEntries({
+      projects: snapshot.projects.map((project) => scopeProject(environmentId, project)),
+      threads: snapshot.threads.map((thread) => scopeThreadShell(environmentId, thread))
+    })
+    return latest?.projectId ?? null
   }).pipe(Atom.setIdleTTL(0), Atom.withLabel(`mobile:proposed-case:${environmentId}`))
 )
 
@@ -21,7 +30,9 @@ export const useCaseToStoreIn = (
   environmentId: string | null,
   chosenId: string | null
 ): CaseListEntry | null => {
-  const proposedId = useAtomValue(proposedCaseIdAtom(environmentId ?? ""))
+  const proposedId = useCell(
+    environmentId === null ? null : proposedCaseIdAtom(EnvironmentId.make(environmentId))
+  )
   const wantedId = chosenId ?? proposedId
   return useCasesOf(environmentId).find(({ projectId }) => projectId === wantedId) ?? null
 }

@@ -1,0 +1,55 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { recordIn } from "@quarnix/client-runtime/state/places"
+import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
+import { OrchestrationGetSnapshotError } from "@quarnix/contracts/orchestration/orchestrationMethods"
+import type { OrchestrationThread } from "@quarnix/contracts/orchestration/orchestrationReadModel"
+import { environmentShell } from "../../connection/environmentShells"
+import { threadEnvironment } from "../../connection/environmentThreads"
+import { runOrThrow } from "../../connection/runOrThrow"
+import type { QueuedThreadMessage } from "../queue/queuedThreadMessage"
+
+/** What a conversation says of something that may have been sent to it. */
+export type Arrival =
+  | { readonly kind: "there" }
+  | { readonly kind: "absent"; readonly thread: OrchestrationThread }
+  /** So is the conversation. */
+  | { readonly kind: "gone" }
+  /** Its computer is away, or did not answer: whatever depends on it has to wait. */
+  | { readonly kind: "unknown" }
+
+/** The list of a computer names all conversations but the archived ones. */
+const isUnlisted = ({ environmentId, threadId }: ScopedThreadRef): boolean => {
+  const { snapshot, status } = appAtomRegistry.get(environmentShell.stateValueAtom(environmentId))
+  return status === "live" && recordIn(snapshot?.threads ?? [], threadId) === undefined
+}
+
+/**
+ * Asks the computer, from the newest turns of a conversation back to those before `after`. Without `isWanted` only whether
+ * the conversation is there.
+ */
+const lookInto = async (
+  { environmentId, threadId }: ScopedThreadRef,
+  after: string | undefined,
+  isWanted?: (thread: OrchestrationThread) => boolean
+): Promise<Arrival> => {
+  try {
+    const input = { threadId, after, isWanted }
+    const found = await runOrThrow(threadEnvironment.lookBack, { environmentId, input })
+    if (found === null) return { kind: "gone" }
+    return found.isThere ? { kind: "there" } : { kind: "absent", thread: found.thread }
+  } catch (error) {
+    // Of one that was deleted long ago some computers say only that they cannot show it.
+    const isGone = error instanceof OrchestrationGetSnapshotError && isUnlisted({ environmentId, threadId })
+    return { kind: isGone ? "gone" : "unknown" }
+  }
+}
+
+/** Whether a message that was on its way is in its conversation. For one that never was, whether that is there. */
+export const arrivalOf = (message: QueuedThreadMessage): Promise<Arrival> =>
+  lookInto(
+    message,
+    message.sentAs?.after,
+    message.mayHaveArrived === true
+      ? ({ messages }) => messages.some(({ id }) => id === message.messageId)
+      : undefined
+  )
