@@ -1,8 +1,7 @@
-import { useAtomValue } from "@effect/atom-react/Hooks"
 import { memo, type ReactElement } from "react"
 import { Pressable, View } from "react-native"
+import { useDeliveryText, useIsGoingOut } from "../outbox/delivery/useDeliveryText"
 import type { QueuedThreadMessage } from "../outbox/queue/queuedThreadMessage"
-import { dispatchingMessageIdsAtom, wantedBackMessageIdsAtom } from "../outbox/queue/threadOutbox"
 import { SymbolView } from "../theme/icons/SymbolView"
 import { AppText } from "../theme/text/AppText"
 import { AfterAMoment } from "../theme/views/AfterAMoment"
@@ -30,17 +29,14 @@ interface PendingMarkProps {
 
 /** Of a message that has not reached its thread. */
 function PendingMark({ message, onEdit }: PendingMarkProps) {
-  const isOnItsWay = useAtomValue(dispatchingMessageIdsAtom, (ids) => ids.has(message.messageId))
-  const isWantedBack = useAtomValue(wantedBackMessageIdsAtom, (ids) => ids.has(message.messageId))
-  const waiting = message.mayHaveArrived === true ? "可能已送到，等电脑答复" : "待发送"
+  const isGoingOut = useIsGoingOut(message.messageId)
+  const text = useDeliveryText(message, "待发送")
   return (
     <AfterAMoment>
       <View className="flex-row items-center justify-end gap-3">
-        <AppText className="text-xs text-foreground-muted">
-          {isOnItsWay ? "正在发送…" : isWantedBack ? "没送到就取回" : waiting}
-        </AppText>
+        <AppText className="text-xs text-foreground-muted">{text}</AppText>
         {/* The message's own menu opens only for a finger that holds it. */}
-        {onEdit !== undefined && !isOnItsWay && (
+        {onEdit !== undefined && !isGoingOut && (
           <Pressable accessibilityRole="button" hitSlop={14} onPress={onEdit} className="active:opacity-50">
             <AppText className="text-xs underline">编辑</AppText>
           </Pressable>

@@ -4,6 +4,7 @@ import * as Effect from "effect/Effect"
 import { areComputersOpenAtom } from "../connection/computers/computersAccess"
 import { clearAttachmentChunkCache } from "../connection/assets/assetUrlAttachments"
 import { composerDrafts } from "./drafts/composerDrafts"
+import { forgetUploadsOf } from "./attachments/ownerlessUploads"
 import { clearComposerDraftsEnvironment } from "./drafts/draftOperations"
 import { clearThreadOutboxEnvironment } from "./queue/removeQueuedMessages"
 
@@ -17,4 +18,5 @@ export default (environmentId: EnvironmentId) =>
     // The drafts first: that of a waiting task is found by its message.
     await clearComposerDraftsEnvironment(environmentId)
     await clearThreadOutboxEnvironment(environmentId)
+    await forgetUploadsOf(environmentId)
   })

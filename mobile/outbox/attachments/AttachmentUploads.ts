@@ -12,6 +12,7 @@ import { flattenQueuedThreadMessages } from "../queue/queuedThreadMessage"
 import { queuedMessagesAtom } from "../queue/threadOutbox"
 import { attachmentUploadStatesAtom, handDownRetry } from "./attachmentUploadCells"
 import { withRemoteStatus, withUpload } from "./draftAttachment"
+import { releaseOwnerlessUploads } from "./ownerlessUploads"
 import { AttachmentsNotReadyError, prepareTurnAttachments } from "./prepareTurnAttachments"
 import {
   type AttachmentUpload,
@@ -94,9 +95,12 @@ const uploadAhead = (): (() => void) => {
     .ensureLoaded()
     .then(() => sweepAttachmentFiles(Date.now()))
     .catch((error: unknown) => logFailure("[composer-attachments] could not look for unused files", error))
-  const end = appAtomRegistry.subscribe(wantedUploadsAtom, queue.sync, { immediate: true })
+  const ends = [
+    appAtomRegistry.subscribe(wantedUploadsAtom, queue.sync, { immediate: true }),
+    releaseOwnerlessUploads()
+  ]
   return () => {
-    end()
+    for (const end of ends) end()
     queue.dispose()
   }
 }

@@ -22,8 +22,8 @@ vi.mock("../../platform/screen/alerts", () => ({}))
 vi.mock("../../connection/runtime/connectionRuntime", () => ({
   connectionAtomRuntime: Atom.runtime(Layer.empty)
 }))
-const forget = vi.fn(async () => undefined)
-vi.mock("./uploadRoads", () => ({ uploadRoadTo: () => ({ forget }) }))
+const rememberUploads = vi.hoisted(() => vi.fn())
+vi.mock("./ownerlessUploads", () => ({ rememberUploads }))
 vi.spyOn(console, "warn").mockReturnValue()
 
 const KEY = "office:thread"
@@ -119,7 +119,7 @@ it("nothing goes while a queued message cannot be opened", async () => {
   expect(await isThere()).toBe(true)
 })
 
-it("an upload goes with its message, but not with one that was delivered: its conversation shows it", async () => {
+it("an upload has no owner left once its message goes, but for one that was delivered: its conversation shows it", async () => {
   const uploaded = {
     ...FILE,
     uploadedAttachmentId: "u",
@@ -135,9 +135,9 @@ it("an upload goes with its message, but not with one that was delivered: its co
     await settled()
   }
   await remove({ releaseRemoteUploads: false })
-  expect(forget).not.toHaveBeenCalled()
+  expect(rememberUploads).not.toHaveBeenCalled()
   await remove()
-  expect(forget).toHaveBeenCalledExactlyOnceWith("u")
+  expect(rememberUploads).toHaveBeenCalledExactlyOnceWith([uploaded])
 })
 
 it("what nobody remembers is swept away a day later", async () => {

@@ -1,60 +1,27 @@
-import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
-import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { logFailure } from "@quarnix/shared/logFailure"
-import { serverEnvironment } from "../../connection/environmentServers"
 import type { FilePath } from "../../platform/storage/files/filePath"
 import { files } from "../../platform/storage/files/files"
-import { composerDrafts, composerDraftsAtom } from "../drafts/composerDrafts"
-import { flattenQueuedThreadMessages } from "../queue/queuedThreadMessage"
-import { queuedMessagesAtom, threadOutbox } from "../queue/threadOutbox"
+import { composerDrafts } from "../drafts/composerDrafts"
+import { threadOutbox } from "../queue/threadOutbox"
 import {
   attachmentFilesOlderThan,
   isAttachmentFileHeld,
   onceAttachmentFileIsFree,
   ownedAttachmentPath
 } from "./attachmentFiles"
+import { isFileOwned, isUploaded, isUploadOwned } from "./attachmentOwners"
 import type { DraftComposerAttachment } from "./draftAttachment"
-import { isUnknownToComputer, uploadRoadTo } from "./uploadRoads"
-
-// A draft, a message made from it, and what was set aside for another account may all refer to the same file. It is
-// deleted with the last of them.
-
-const allAttachments = (): ReadonlyArray<DraftComposerAttachment> => {
-  const setAside = Object.values(appAtomRegistry.get(composerDrafts.signedOutAtom))
-  const drafts = [appAtomRegistry.get(composerDraftsAtom), ...setAside.map((each) => each.drafts)]
-  const messages = [
-    ...flattenQueuedThreadMessages(appAtomRegistry.get(queuedMessagesAtom)),
-    ...setAside.flatMap(({ queuedMessages }) => queuedMessages)
-  ]
-  return [...drafts.flatMap((each) => Object.values(each)), ...messages].flatMap(
-    ({ attachments }) => attachments
-  )
-}
+import { rememberUploads } from "./ownerlessUploads"
 
 /** What cannot be read as a draft or a message, today or by this version, still names its files. */
 const isFileNeeded = (path: FilePath, unreadable: ReadonlyArray<string>): boolean =>
-  allAttachments().some(({ fileUri }) => fileUri === path) || unreadable.some((text) => text.includes(path))
+  isFileOwned(path) || unreadable.some((text) => text.includes(path))
 
 const unreadableMessages = async (): Promise<ReadonlyArray<string> | null> =>
   (await threadOutbox.load()) ? [] : threadOutbox.unreadableTexts()
 
-const isUploadNeeded = (environmentId: EnvironmentId, attachmentId: string): boolean =>
-  allAttachments().some(
-    (each) => each.uploadEnvironmentId === environmentId && each.uploadedAttachmentId === attachmentId
-  )
-
-const releaseUpload = async (environmentId: EnvironmentId, attachmentId: string): Promise<void> => {
-  const config = appAtomRegistry.get(serverEnvironment.configValueAtom(environmentId))
-  try {
-    await uploadRoadTo(environmentId, config?.environment.capabilities ?? {}).forget(attachmentId)
-  } catch (error) {
-    if (isUnknownToComputer(error)) return
-    logFailure("[composer-attachments] could not remove pending upload", error)
-  }
-}
-
 export interface CleanupOptions {
-  /** False for what has been delivered: from then on its conversation refers to the upload. */
+  /** False for what has certainly been delivered: from then on its conversation refers to the upload. */
   readonly releaseRemoteUploads?: boolean
 }
 
@@ -64,10 +31,7 @@ export const releaseUnusedComposerAttachmentFiles = async (
   { releaseRemoteUploads = true }: CleanupOptions = {}
 ): Promise<void> => {
   const paths = attachments.map(({ fileUri }) => ownedAttachmentPath(fileUri)).filter((path) => path !== null)
-  const uploads = attachments.filter(
-    ({ uploadEnvironmentId, uploadedAttachmentId }) =>
-      uploadEnvironmentId !== undefined && uploadedAttachmentId !== undefined
-  )
+  const uploads = attachments.filter(isUploaded)
   if (paths.length === 0 && uploads.length === 0) return
   // Otherwise the drafts on the disk could still name a file that is gone.
   await composerDrafts.flush()
@@ -83,12 +47,8 @@ export const releaseUnusedComposerAttachmentFiles = async (
       )
     } else if (!isFileNeeded(path, unreadable)) await files.remove(path)
   }
-  if (!releaseRemoteUploads) return
-  for (const { uploadEnvironmentId, uploadedAttachmentId } of uploads) {
-    if (uploadEnvironmentId === undefined || uploadedAttachmentId === undefined) continue
-    if (isUploadNeeded(uploadEnvironmentId, uploadedAttachmentId)) continue
-    await releaseUpload(uploadEnvironmentId, uploadedAttachmentId)
-  }
+  const ownerless = releaseRemoteUploads ? uploads.filter((upload) => !isUploadOwned(upload)) : []
+  if (ownerless.length > 0) await rememberUploads(ownerless)
 }
 
 export const scheduleUnusedComposerAttachmentCleanup = (

@@ -1,6 +1,5 @@
 import { ConnectionTransientError } from "@quarnix/client-runtime/connection/errors"
 import { isRelayOnlyBackendOrigin } from "@quarnix/client-runtime/relay/relayPairing"
-import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { squashAtomCommandFailure } from "@quarnix/client-runtime/state/commandResult"
 import type { ExecutionEnvironmentCapabilities } from "@quarnix/contracts/environment/environmentDescriptor"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
@@ -13,6 +12,7 @@ import { findAsset } from "../../connection/assets/assetUrls"
 import { resolveAssetUrl } from "../../connection/assets/assetUrlState"
 import { attachmentMethods } from "../../connection/assets/attachmentMethods"
 import { environmentSession } from "../../connection/environmentCatalog"
+import { runOrThrow } from "../../connection/runOrThrow"
 import type { FilePath } from "../../platform/storage/files/filePath"
 import { files } from "../../platform/storage/files/files"
 import { upload } from "../../platform/storage/files/upload"
@@ -80,8 +80,11 @@ const inPieces = (environmentId: EnvironmentId, capability: AttachmentTransfer):
   }
 }
 
-const baseUrlOf = (environmentId: EnvironmentId): string => {
-  const connection = appAtomRegistry.get(environmentSession.preparedConnectionValueAtom(environmentId))
+const baseUrlOf = async (environmentId: EnvironmentId): Promise<string> => {
+  const connection = await runOrThrow(environmentSession.findPreparedConnection, {
+    environmentId,
+    input: undefined
+  })
   if (connection === null) {
     throw new ConnectionTransientError({ reason: "transport", detail: "电脑未连接。" })
   }
@@ -133,7 +136,7 @@ const byAddress = (environmentId: EnvironmentId): UploadRoad => {
     },
     send: async (attachment, signal, onProgress) => {
       const { mimeType, name } = attachment
-      const baseUrl = baseUrlOf(environmentId)
+      const baseUrl = await baseUrlOf(environmentId)
       const { attachmentId, relativeUrl } = await attachmentMethods.createUploadUrl(
         environmentId,
         announced(attachment)

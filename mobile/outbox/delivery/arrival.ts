@@ -1,8 +1,8 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { recordIn } from "@quarnix/client-runtime/state/places"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
-import { OrchestrationGetSnapshotError } from "@quarnix/contracts/orchestration/orchestrationMethods"
 import type { OrchestrationThread } from "@quarnix/contracts/orchestration/orchestrationReadModel"
+import * as Predicate from "effect/Predicate"
 import { environmentShell } from "../../connection/environmentShells"
 import { threadEnvironment } from "../../connection/environmentThreads"
 import { runOrThrow } from "../../connection/runOrThrow"
@@ -27,7 +27,7 @@ const isUnlisted = ({ environmentId, threadId }: ScopedThreadRef): boolean => {
  * Asks the computer, from the newest turns of a conversation back to those before `after`. Without `isWanted` only whether
  * the conversation is there.
  */
-const lookInto = async (
+export const lookInto = async (
   { environmentId, threadId }: ScopedThreadRef,
   after: string | undefined,
   isWanted?: (thread: OrchestrationThread) => boolean
@@ -39,7 +39,8 @@ const lookInto = async (
     return found.isThere ? { kind: "there" } : { kind: "absent", thread: found.thread }
   } catch (error) {
     // Of one that was deleted long ago some computers say only that they cannot show it.
-    const isGone = error instanceof OrchestrationGetSnapshotError && isUnlisted({ environmentId, threadId })
+    const isGone =
+      Predicate.isTagged(error, "OrchestrationGetSnapshotError") && isUnlisted({ environmentId, threadId })
     return { kind: isGone ? "gone" : "unknown" }
   }
 }

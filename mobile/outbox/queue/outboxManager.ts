@@ -141,7 +141,10 @@ export const createThreadOutboxManager = ({
         return true
       }),
 
-    /** The removed record. Null when it has changed meanwhile, or `guard` forbids it, which is asked until the end. */
+    /**
+     * The removed record. Null when it was not queued any more, has changed meanwhile, or `guard` forbids it, which is asked
+     * until the end.
+     */
     remove: (
       message: QueuedThreadMessage,
       revision?: number,
@@ -151,7 +154,7 @@ export const createThreadOutboxManager = ({
         const { messageId } = message
         const before = revisionOf(messageId)
         if (!isAt(messageId, revision) || !guard()) return null
-        const removed = recordOf(messageId) ?? message
+        const removed = recordOf(messageId) ?? null
         try {
           await storage.remove(message)
           if (revisionOf(messageId) !== before || !guard()) {

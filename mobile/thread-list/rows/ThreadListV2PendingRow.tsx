@@ -1,5 +1,6 @@
 import { memo } from "react"
 import { Pressable, View } from "react-native"
+import { useDeliveryText } from "../../outbox/delivery/useDeliveryText"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { RowText } from "../../theme/text/AppText"
 import type { MenuActionItem } from "../../theme/views/menu/menuActions"
@@ -30,6 +31,8 @@ export const ThreadListV2PendingRow = memo(function ThreadListV2PendingRow({
   readonly onSelectPendingTask: (task: PendingNewTask) => void
 }) {
   const { discard, hint, icon, state } = KINDS[pendingTask.kind]
+  const isQueued = pendingTask.kind === "pending"
+  const text = useDeliveryText(isQueued ? pendingTask.message : undefined, state)
   const menu: ReadonlyArray<MenuActionItem> = [
     { id: "delete", title: discard, image: "trash", attributes: { destructive: true } }
   ]
@@ -48,7 +51,7 @@ export const ThreadListV2PendingRow = memo(function ThreadListV2PendingRow({
         <View className="min-w-0 flex-1 py-2.5">
           <RowText className="font-orvel-medium text-base">{pendingTask.title}</RowText>
           <RowText className="mt-0.5 text-sm text-foreground-muted">
-            {[state, projectTitle, environmentLabel].filter(Boolean).join(" · ")}
+            {[text, projectTitle, environmentLabel].filter(Boolean).join(" · ")}
           </RowText>
         </View>
       </Pressable>

@@ -1,7 +1,10 @@
-import { showAlert } from "../../platform/screen/alerts"
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import type { MessageId } from "@quarnix/contracts/identifiers"
 import { clearComposerDraftContent } from "../../outbox/drafts/draftOperations"
+import { queuedTask } from "../../outbox/drafts/pendingTaskEdits"
 import { removeThreadOutboxMessage } from "../../outbox/queue/removeQueuedMessages"
-import { releaseEditingQueuedMessage } from "../../outbox/queue/threadOutbox"
+import { dispatchingMessageIdsAtom, releaseEditingQueuedMessage } from "../../outbox/queue/threadOutbox"
+import { showAlert } from "../../platform/screen/alerts"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import type { PendingNewTask } from "./pendingNewTasks"
 
@@ -12,10 +15,25 @@ export const pendingTaskParameters = (task: PendingNewTask) => ({
   ...(task.kind === "draft" ? { draftId: task.draftKey } : { pendingTaskId: task.message.messageId })
 })
 
-const removeQueued = async ({ message }: PendingNewTask & { readonly kind: "pending" }) => {
+type WaitingTask = PendingNewTask & { readonly kind: "pending" }
+
+/** Sent, and not answered yet: it can be held back no more. */
+const isGoingOut = (messageId: MessageId): boolean =>
+  queuedTask(messageId)?.mayHaveArrived === true &&
+  appAtomRegistry.get(dispatchingMessageIdsAtom).has(messageId)
+
+const removeQueued = async (asked: WaitingTask) => {
+  const { mayHaveArrived, messageId } = asked.message
+  // While she was asked it may have gone out, and even have arrived.
+  const message = queuedTask(messageId)
+  if (message !== undefined && !isGoingOut(messageId) && message.mayHaveArrived !== mayHaveArrived)
+    return confirmDeletePendingTask({ ...asked, message })
   try {
-    await removeThreadOutboxMessage(message)
-    releaseEditingQueuedMessage(message.messageId)
+    const isRemoved =
+      message !== undefined &&
+      (await removeThreadOutboxMessage(message, undefined, () => !isGoingOut(messageId)))
+    if (isRemoved) releaseEditingQueuedMessage(messageId)
+    else showAlert("任务已经发出", "它会在电脑上开始，可以在会话里让助理停下。")
   } catch (error) {
     showAlert("无法删除待发送任务", userFacingErrorText(error, "待发送任务无法移除。"))
   }
@@ -31,7 +49,10 @@ export const confirmDeletePendingTask = (task: PendingNewTask): void => {
       { text: "放弃", style: "destructive", onPress: discard }
     ])
   } else {
-    showAlert("删除待发送任务？", `任务 ${task.title} 尚未发送，将从发送队列中移除。`, [
+    const about = task.message.mayHaveArrived
+      ? "可能已经送到电脑。删除后手机不再发送；电脑如果已经收到，仍会照常开始。"
+      : "尚未发送，将从发送队列中移除。"
+    showAlert("删除待发送任务？", `任务 ${task.title} ${about}`, [
       { text: "取消", style: "cancel" },
       { text: "删除", style: "destructive", onPress: () => void removeQueued(task) }
     ])

@@ -1,0 +1,38 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import type { FilePath } from "../../platform/storage/files/filePath"
+import { composerDrafts, composerDraftsAtom } from "../drafts/composerDrafts"
+import { flattenQueuedThreadMessages } from "../queue/queuedThreadMessage"
+import { queuedMessagesAtom } from "../queue/threadOutbox"
+import type { DraftComposerAttachment } from "./draftAttachment"
+
+// A draft, the answer to a question, a message made from them, and what was set aside for another account may all refer
+// to the same file, and to what a computer has of it. Both last as long as one of these does.
+
+const allAttachments = (): ReadonlyArray<DraftComposerAttachment> => {
+  const setAside = Object.values(appAtomRegistry.get(composerDrafts.signedOutAtom))
+  const drafts = [appAtomRegistry.get(composerDraftsAtom), ...setAside.map((each) => each.drafts)]
+  const messages = [
+    ...flattenQueuedThreadMessages(appAtomRegistry.get(queuedMessagesAtom)),
+    ...setAside.flatMap(({ queuedMessages }) => queuedMessages)
+  ]
+  return [...drafts.flatMap((each) => Object.values(each)), ...messages].flatMap(
+    ({ attachments }) => attachments
+  )
+}
+
+export const isFileOwned = (path: FilePath): boolean =>
+  allAttachments().some(({ fileUri }) => fileUri === path)
+
+/** What a computer has of an attachment. */
+export type Upload = Required<Pick<DraftComposerAttachment, "uploadedAttachmentId" | "uploadEnvironmentId">>
+
+export const isUploaded = (
+  attachment: DraftComposerAttachment
+): attachment is DraftComposerAttachment & Upload =>
+  attachment.uploadedAttachmentId !== undefined && attachment.uploadEnvironmentId !== undefined
+
+export const isSameUpload = (a: Upload, b: Partial<Upload>): boolean =>
+  a.uploadEnvironmentId === b.uploadEnvironmentId && a.uploadedAttachmentId === b.uploadedAttachmentId
+
+export const isUploadOwned = (upload: Upload): boolean =>
+  allAttachments().some((attachment) => isSameUpload(upload, attachment))

@@ -1,0 +1,67 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { EnvironmentId, type MessageId, ThreadId } from "@quarnix/contracts/identifiers"
+import { settled } from "@quarnix/shared/settled.testing"
+import * as Layer from "effect/Layer"
+import * as Atom from "effect/reactivity/Atom"
+import { expect, it, vi } from "vitest"
+import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
+import { queuedTask } from "../../outbox/queue/queue.testing"
+import { dispatchingMessageIdsAtom, queuedMessagesAtom, threadOutbox } from "../../outbox/queue/threadOutbox"
+import { buildPendingNewTasks } from "./pendingNewTasks"
+import { confirmDeletePendingTask } from "./pendingTaskActions"
+
+const { rememberUploads, showAlert } = vi.hoisted(() => ({ rememberUploads: vi.fn(), showAlert: vi.fn() }))
+vi.mock("../../platform/screen/alerts", () => ({ showAlert }))
+vi.mock("../../connection/runtime/connectionRuntime", () => ({
+  connectionAtomRuntime: Atom.runtime(Layer.empty)
+}))
+vi.mock("../../outbox/attachments/ownerlessUploads", () => ({ rememberUploads }))
+
+const photograph: DraftComposerAttachment = {
+  type: "image",
+  id: "p",
+  name: "借条.jpg",
+  mimeType: "image/jpeg",
+  sizeBytes: 1,
+  previewUri: "",
+  dataUrl: "data:,1",
+  uploadedAttachmentId: "u",
+  uploadEnvironmentId: EnvironmentId.make("office")
+}
+
+const press = async () => {
+  const [, , [, button]] = showAlert.mock.lastCall!
+  button.onPress()
+  await settled()
+  const [title, text] = showAlert.mock.lastCall!
+  return `${title} ${text}`
+}
+
+it("deletes a task only while it is here, and says so when it has gone out", async () => {
+  const task = queuedTask("起草起诉状", { attachments: [photograph] })
+  const [row] = buildPendingNewTasks({ queuedMessages: [task], drafts: {} })
+  const isSending = (...ids: ReadonlyArray<MessageId>) =>
+    appAtomRegistry.set(dispatchingMessageIdsAtom, new Set(ids))
+  const sent = {
+    ...task,
+    mayHaveArrived: true,
+    attachments: [{ ...photograph, sentTo: { threadId: ThreadId.make("t") } }]
+  }
+  confirmDeletePendingTask(row!)
+  expect(await press()).toContain("任务已经发出")
+
+  await threadOutbox.enqueue(sent)
+  isSending(task.messageId)
+  confirmDeletePendingTask(row!)
+  expect(await press()).toContain("任务已经发出")
+
+  // The connection broke off while the question was on the screen.
+  confirmDeletePendingTask(row!)
+  isSending()
+  expect(await press()).toContain("可能已经送到电脑")
+  expect(appAtomRegistry.get(queuedMessagesAtom)).not.toEqual({})
+  expect(rememberUploads).not.toHaveBeenCalled()
+  await press()
+  expect(appAtomRegistry.get(queuedMessagesAtom)).toEqual({})
+  await vi.waitFor(() => expect(rememberUploads).toHaveBeenCalledExactlyOnceWith(sent.attachments))
+})
