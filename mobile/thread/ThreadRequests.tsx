@@ -4,11 +4,10 @@ import { useIsFocused } from "@react-navigation/native"
 import { useEffect, useEffectEvent } from "react"
 import { pendingApprovalTitle } from "../feed/requests/approvalTexts"
 import { PendingApprovalCard } from "../feed/requests/PendingApprovalCard"
-import { environmentThreadDetails } from "../outbox/delivery/threadCreation"
 import { announce } from "../platform/screen/announce"
+import { settleClosedQuestions } from "./questions/closedQuestions"
 import { PendingUserInputCard } from "./questions/PendingUserInputCard"
 import { resolvePendingUserInputTitle } from "./questions/pendingUserInputPage"
-import { forgetClosedQuestions } from "./questions/questionDrafts"
 import { openUserInputAtom } from "./questions/userInputAnswers"
 import { pendingRequestsAtom } from "./threadAtoms"
 
@@ -21,8 +20,7 @@ export function ThreadRequests({
   /** A card has gone, also when somebody else has decided. */
   readonly onDecided: () => void
 }) {
-  const { approvals, userInputs } = useAtomValue(pendingRequestsAtom(thread))
-  const [approval] = approvals
+  const [approval] = useAtomValue(pendingRequestsAtom(thread)).approvals
   const userInput = useAtomValue(openUserInputAtom(thread))
   const asked = approval
     ? `需要你批准：${pendingApprovalTitle(approval)}`
@@ -35,11 +33,7 @@ export function ThreadRequests({
   const requestId = approval?.requestId ?? userInput?.requestId
   const tellDecided = useEffectEvent(onDecided)
   useEffect(() => (requestId === undefined ? undefined : () => tellDecided()), [requestId])
-  const isLive = useAtomValue(environmentThreadDetails.statusAtom(thread)) === "live"
-  useEffect(() => {
-    // What the phone remembers of a thread can be older than its questions.
-    if (isLive) void forgetClosedQuestions(thread, userInputs)
-  }, [isLive, thread, userInputs])
+  useEffect(() => settleClosedQuestions(thread), [thread])
   return (
     <>
       {approval && <PendingApprovalCard key={approval.requestId} thread={thread} approval={approval} />}

@@ -245,3 +245,30 @@ export const derivePendingRequests = (
   }
   return { approvals: approvals.oldestFirst(), userInputs: userInputs.oldestFirst() }
 }
+
+/** What the activities of a thread tell of one request with questions. */
+interface UserInputHistory {
+  /** By the id of the question. */
+  readonly answers: Readonly<Record<string, unknown>>
+  /** How many answers could not be passed on to the agent. */
+  readonly failedAnswers: number
+  readonly names: (attachmentId: string) => boolean
+}
+
+/** Null where they do not speak of it at all, as when it was asked before the turns that are held. */
+export const userInputHistory = (
+  activities: ReadonlyArray<OrchestrationThreadActivity>,
+  requestId: string
+): UserInputHistory | null => {
+  const own = activities.filter(
+    ({ payload }) => Predicate.isObject(payload) && payload["requestId"] === requestId
+  )
+  if (own.length === 0) return null
+  const payloads = own.map(({ payload }) => payload as Payload)
+  const { answers } = payloads.findLast((payload) => Predicate.isObject(payload["answers"])) ?? {}
+  return {
+    answers: (answers ?? {}) as UserInputHistory["answers"],
+    failedAnswers: own.filter(({ kind }) => kind === "provider.user-input.respond.failed").length,
+    names: (attachmentId) => JSON.stringify(payloads).includes(attachmentId)
+  }
+}

@@ -44,19 +44,31 @@ it("several choices are taken back one by one", () => {
   expect(choose(several, "a", "a")).toEqual({ customAnswer: "" })
 })
 
-it("words take the place of choices, and choices that of words", () => {
-  const asked = question()
-  const typed = setPendingUserInputCustomAnswer(asked, choose(asked, "a"), " 随你 ")
-  expect(resolvePendingUserInputAnswer(asked, typed)).toBe("随你")
-  expect(isPendingUserInputOptionSelected(asked, typed, "a")).toBe(false)
-  expect(resolvePendingUserInputAnswer(asked, setPendingUserInputCustomAnswer(asked, typed, " "))).toBeNull()
-  expect(togglePendingUserInputOptionSelection(asked, typed, "a")).toEqual({
-    customAnswer: "",
-    selectedOptionValues: ["a"]
-  })
-  // Blanks are no words: what was chosen stays, unless the question no longer offers it.
+it.each([
+  ["one choice", question(), ["a"], "协商\n先等三天"],
+  ["several", question({ multiSelect: true }), ["a", "严正"], "协商、严正\n先等三天"]
+])("words go along with %s, whichever came first", (_, asked, values, answer) => {
+  const typed = setPendingUserInputCustomAnswer(asked, choose(asked, ...values), " 先等三天 ")
+  expect(resolvePendingUserInputAnswer(asked, typed)).toBe(answer)
+  const chosen = values.reduce(
+    (draft, value) => togglePendingUserInputOptionSelection(asked, draft, value),
+    setPendingUserInputCustomAnswer(asked, undefined, " 先等三天 ")
+  )
+  expect(chosen).toEqual(typed)
+  const takenBack = values.reduce(
+    (draft, value) => togglePendingUserInputOptionSelection(asked, draft, value),
+    chosen
+  )
+  expect(isPendingUserInputOptionSelected(asked, takenBack, "a")).toBe(false)
+  expect(resolvePendingUserInputAnswer(asked, takenBack)).toBe("先等三天")
+  expect(
+    resolvePendingUserInputAnswer(asked, setPendingUserInputCustomAnswer(asked, takenBack, " "))
+  ).toBeNull()
+})
+
+it("what a question no longer offers is not chosen", () => {
   const stale = { selectedOptionValues: ["gone", "a"] }
-  expect(setPendingUserInputCustomAnswer(asked, stale, " ")).toEqual({
+  expect(setPendingUserInputCustomAnswer(question(), stale, " ")).toEqual({
     customAnswer: " ",
     selectedOptionValues: ["a"]
   })

@@ -1,7 +1,7 @@
 import type { PendingQuestion, PendingQuestionOption } from "./pendingRequests"
 
-// The user's work on the answer to one question. A draft holds either an answer in the user's own words or chosen
-// options, never both.
+// The user's work on the answer to one question: options that were chosen, and her own words. Neither puts the other
+// aside, because what is out of sight would be missing in the answer without a sign.
 
 export interface PendingUserInputDraft {
   /** As typed. */
@@ -41,7 +41,7 @@ const customAnswerOf = (
   { customAnswer = "" }: PendingUserInputDraft
 ): string => (allowCustomAnswer === false ? "" : customAnswer.trim())
 
-const draftOf = (customAnswer: string, selected: ReadonlyArray<string>): PendingUserInputDraft => ({
+const draftOf = (customAnswer = "", selected: ReadonlyArray<string>): PendingUserInputDraft => ({
   customAnswer,
   ...(selected.length > 0 && { selectedOptionValues: selected })
 })
@@ -53,8 +53,13 @@ export const resolvePendingUserInputAnswer = (
 ): PendingUserInputAnswer | null => {
   if (draft.attachmentsBlocked === true) return null
   const customAnswer = customAnswerOf(question, draft)
-  if (customAnswer !== "") return customAnswer
   const selected = validSelections(question, draft)
+  if (customAnswer !== "") {
+    const chosen = question.options.filter((option) => selected.includes(questionOptionValue(option)))
+    const labels = chosen.map(({ label }) => label.trim()).join("、")
+    // As one text: a list may only name options.
+    return labels === "" ? customAnswer : `${labels}\n${customAnswer}`
+  }
   if (selected[0] !== undefined) return question.multiSelect ? selected : selected[0]
   // Files alone are an answer.
   return question.allowCustomAnswer !== false && (draft.attachmentCount ?? 0) > 0 ? "" : null
@@ -80,7 +85,7 @@ export const setPendingUserInputCustomAnswer = (
   text: string
 ): PendingUserInputDraft => {
   if (question.allowCustomAnswer === false) return draft
-  return draftOf(text, text.trim() === "" ? validSelections(question, draft) : [])
+  return draftOf(text, validSelections(question, draft))
 }
 
 export const isPendingUserInputOptionSelected = (
@@ -88,7 +93,6 @@ export const isPendingUserInputOptionSelected = (
   draft: PendingUserInputDraft = NO_DRAFT,
   value: string
 ): boolean => {
-  if (customAnswerOf(question, draft) !== "") return false
   const canonical = canonicalValue(question, value)
   return canonical !== undefined && validSelections(question, draft).includes(canonical)
 }
@@ -100,10 +104,10 @@ export const togglePendingUserInputOptionSelection = (
 ): PendingUserInputDraft => {
   const canonical = canonicalValue(question, value)
   if (canonical === undefined) return draft
-  if (!question.multiSelect) return draftOf("", [canonical])
   const selected = validSelections(question, draft)
-  return draftOf(
-    "",
-    selected.includes(canonical) ? selected.filter((other) => other !== canonical) : [...selected, canonical]
-  )
+  const others = selected.filter((other) => other !== canonical)
+  const isTakenBack =
+    others.length < selected.length && (question.multiSelect || customAnswerOf(question, draft) !== "")
+  const kept = question.multiSelect ? others : []
+  return draftOf(draft.customAnswer, isTakenBack ? kept : [...kept, canonical])
 }

@@ -1,5 +1,6 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
+import * as Predicate from "effect/Predicate"
 import { useState } from "react"
 import { Pressable, ScrollView, View } from "react-native"
 import type { PendingQuestion, PendingUserInput } from "../../feed/requests/pendingRequests"
@@ -12,6 +13,7 @@ import {
   togglePendingUserInputOptionSelection
 } from "../../feed/requests/questionAnswerDrafts"
 import { useIsUnread } from "../../feed/requests/useIsUnread"
+import { useKeptState } from "../../kept/useKeptState"
 import {
   QuestionActionArea,
   QuestionCustomInput,
@@ -28,13 +30,12 @@ import { useKeyboardHeight } from "../../theme/views/useKeyboardHeight"
 import { useWindowHeight } from "../../theme/views/useWindowHeight"
 import {
   derivePendingUserInputMaxHeight,
-  firstPendingUserInputPage,
   resolvePendingUserInputPage,
   resolvePendingUserInputTitle
 } from "./pendingUserInputPage"
 import { stopThread } from "../stopThread"
 import { QuestionAttachments } from "./QuestionAttachments"
-import { changeQuestionDraft, questionDraftKey } from "./questionDrafts"
+import { changeQuestionDraft, questionDraftKey, questionPageName } from "./questionDrafts"
 import { dismissUserInput, submitUserInput, useIsAnswering, userInputDraftsAtom } from "./userInputAnswers"
 
 interface PendingUserInputCardProps {
@@ -79,6 +80,15 @@ interface QuestionProps extends PendingUserInputCardProps {
   readonly busy: boolean
 }
 
+/** Her own words go along with what she has chosen, or stand alone. */
+const placeholderOf = (question: PendingQuestion, draft: PendingUserInputDraft | undefined): string => {
+  if (question.options.length === 0) return "说说你打算怎么做"
+  const isChosen = question.options.some((option) =>
+    isPendingUserInputOptionSelected(question, draft, questionOptionValue(option))
+  )
+  return isChosen ? "补充说明，可以不写" : "或说说你打算怎么做"
+}
+
 function Question({ busy, draft, pendingUserInput, question, thread }: QuestionProps) {
   const { questions, requestId } = pendingUserInput
   const draftKey = questionDraftKey(thread, requestId, question.id)
@@ -121,6 +131,7 @@ function Question({ busy, draft, pendingUserInput, question, thread }: QuestionP
           disabled={busy}
         >
           <QuestionCustomInput
+            placeholder={placeholderOf(question, draft)}
             value={draft?.customAnswer ?? ""}
             editable={!busy}
             onChangeText={(text) =>
@@ -213,7 +224,8 @@ function ExpandedCard(props: PendingUserInputCardProps & Toggle & Paging) {
           accessibilityRole="button"
           disabled={busy}
           onPress={() => void dismissUserInput(thread, pendingUserInput)}
-          className="-my-1 min-h-11 items-center justify-center active:opacity-70"
+          // Out of the way of a finger that goes on to the next question.
+          className="mt-3 -mb-1 min-h-11 items-center justify-center self-center px-6 active:opacity-70"
         >
           <AppText className="font-orvel-medium text-sm text-foreground-muted">不回答并关闭</AppText>
         </Pressable>
@@ -255,9 +267,12 @@ function ExpandedCard(props: PendingUserInputCardProps & Toggle & Paging) {
 
 /** Asks the user the agent's questions, one at a time. Mount a new one for another request. */
 export function PendingUserInputCard(props: PendingUserInputCardProps) {
-  const { questions } = props.pendingUserInput
-  const drafts = useAtomValue(userInputDraftsAtom(props.thread))
-  const [index, setIndex] = useState(() => firstPendingUserInputPage(questions, drafts))
+  const { pendingUserInput, thread } = props
+  const [index, setIndex] = useKeptState(
+    questionPageName(thread, pendingUserInput.requestId),
+    Predicate.isNumber,
+    0
+  )
   const [isCollapsed, setIsCollapsed] = useState(false)
   const onToggleCollapsed = () => setIsCollapsed(!isCollapsed)
   return isCollapsed ? (

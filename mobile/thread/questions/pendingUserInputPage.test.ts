@@ -1,10 +1,6 @@
 import { expect, it } from "vitest"
 import type { PendingQuestion } from "../../feed/requests/pendingRequests"
-import {
-  derivePendingUserInputMaxHeight,
-  firstPendingUserInputPage,
-  resolvePendingUserInputPage
-} from "./pendingUserInputPage"
+import { derivePendingUserInputMaxHeight, resolvePendingUserInputPage } from "./pendingUserInputPage"
 
 const questions = ["a", "b", "c"].map((id): PendingQuestion => ({
   id,
@@ -33,16 +29,6 @@ it("knows whether its question is answered, and is none without a question", () 
   expect(resolvePendingUserInputPage(questions, 1, { b: { customAnswer: "7" } })?.currentAnswered).toBe(true)
   expect(resolvePendingUserInputPage(questions, 0, { b: { customAnswer: "7" } })?.currentAnswered).toBe(false)
   expect(resolvePendingUserInputPage([], 0, {})).toBeNull()
-})
-
-it.each([
-  ["nothing", [], 0],
-  ["the first", ["a"], 1],
-  ["all but the first", ["b", "c"], 0],
-  ["everything", ["a", "b", "c"], 2]
-])("goes on, with %s answered, at the first that is open", (_, answered, page) => {
-  const drafts = Object.fromEntries(answered.map((id) => [id, { customAnswer: "7" }]))
-  expect(firstPendingUserInputPage(questions, drafts)).toBe(page)
 })
 
 it.each([

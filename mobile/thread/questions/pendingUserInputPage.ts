@@ -17,17 +17,6 @@ interface PendingUserInputPage {
 export const resolvePendingUserInputTitle = (reason: string | undefined): string =>
   reason?.trim() || "请你定一下"
 
-/** The first question without an answer, or else the last: there the user goes on when a request comes back. */
-export const firstPendingUserInputPage = (
-  questions: ReadonlyArray<PendingQuestion>,
-  drafts: Readonly<Record<string, PendingUserInputDraft>>
-): number => {
-  const open = questions.findIndex(
-    (question) => resolvePendingUserInputAnswer(question, drafts[question.id]) === null
-  )
-  return open === -1 ? questions.length - 1 : open
-}
-
 export const resolvePendingUserInputPage = (
   questions: ReadonlyArray<PendingQuestion>,
   index: number,

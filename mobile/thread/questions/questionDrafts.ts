@@ -1,12 +1,12 @@
-import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { scopedThreadKey } from "@quarnix/client-runtime/state/scopedKeys"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import type { ApprovalRequestId } from "@quarnix/contracts/identifiers"
-import type { PendingUserInput } from "../../feed/requests/pendingRequests"
 import type { PendingUserInputDraft } from "../../feed/requests/questionAnswerDrafts"
-import { scheduleUnusedComposerAttachmentCleanup } from "../../outbox/attachments/unusedAttachments"
 import { type ComposerDraft, composerDraftOf } from "../../outbox/drafts/composerDraft"
-import { composerDrafts, composerDraftsAtom } from "../../outbox/drafts/composerDrafts"
-import { withSettings, withText } from "../../outbox/drafts/draftChanges"
+import { keptName } from "../../kept/keptStore"
+import { recordThreadSendRejection } from "../../outbox/delivery/deliveryCells"
+import { composerDrafts, getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
+import { withContent, withSettings, withText } from "../../outbox/drafts/draftChanges"
 import { removeComposerDraft } from "../../outbox/drafts/draftOperations"
 
 // Each question of the agent has a field of its own, which outlasts the app like any other: what was typed and ticked,
@@ -21,6 +21,21 @@ export const questionDraftKey = (
   requestId: ApprovalRequestId,
   questionId: string
 ): string => prefixOf(thread) + encodeURIComponent(JSON.stringify([requestId, questionId]))
+
+/** At which of its questions the user is. */
+export const questionPageName = ({ environmentId }: ScopedThreadRef, requestId: ApprovalRequestId): string =>
+  keptName(environmentId, "question-page", requestId)
+
+/** Which question is answered in this field. Null for any other field. */
+export const questionOfDraft = (
+  thread: ScopedThreadRef,
+  key: string
+): { readonly requestId: string; readonly questionId: string } | null => {
+  const prefix = prefixOf(thread)
+  if (!key.startsWith(prefix)) return null
+  const [requestId, questionId] = JSON.parse(decodeURIComponent(key.slice(prefix.length)))
+  return { requestId, questionId }
+}
 
 /** What the user did to answer a question, as rules read it. */
 export const answerDraftOf = ({
@@ -42,20 +57,13 @@ export const changeQuestionDraft = (
     return withSettings(withText(drafts, key, customAnswer), key, { selectedOptionValues })
   })
 
-/** Those of questions that are no longer asked, as the computer itself says, go with their files. */
-export const forgetClosedQuestions = async (
-  thread: ScopedThreadRef,
-  open: ReadonlyArray<Pick<PendingUserInput, "questions" | "requestId">>
-): Promise<void> => {
-  await composerDrafts.ensureLoaded().catch(() => undefined)
-  const prefix = prefixOf(thread)
-  const kept = new Set(
-    open.flatMap(({ questions, requestId }) =>
-      questions.map(({ id }) => questionDraftKey(thread, requestId, id))
-    )
-  )
-  for (const key of Object.keys(appAtomRegistry.get(composerDraftsAtom))) {
-    if (key.startsWith(prefix) && !kept.has(key))
-      scheduleUnusedComposerAttachmentCleanup(removeComposerDraft(key))
-  }
+/** Puts an answer that the agent did not get into the conversation's own field, with its files. */
+export const returnAnswer = (thread: ScopedThreadRef, key: string): void => {
+  const fieldKey = scopedThreadKey(thread.environmentId, thread.threadId)
+  const { attachments, text } = getComposerDraftSnapshot(key)
+  const content = { text: text.trim(), attachments }
+  composerDrafts.change((drafts) => withContent(drafts, fieldKey, content))
+  removeComposerDraft(key)
+  if (content.text !== "" || attachments.length > 0)
+    recordThreadSendRejection(fieldKey, "提问已经结束，你写的回答放在输入框里。")
 }

@@ -15,14 +15,21 @@ import {
   buildPendingUserInputAnswers,
   type PendingUserInputDraft
 } from "../../feed/requests/questionAnswerDrafts"
+import { keptValues } from "../../kept/keptValues"
 import { attachmentUploadStatesAtom } from "../../outbox/attachments/attachmentUploadCells"
-import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
+import { type DraftComposerAttachment, withSentTo } from "../../outbox/attachments/draftAttachment"
 import { composerAttachmentUploadBlockReason } from "../../outbox/attachments/uploadRules"
-import { composerDraftOf } from "../../outbox/drafts/composerDraft"
-import { composerDraftsAtom, getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
+import { environmentThreadDetails } from "../../outbox/delivery/threadCreation"
+import { type ComposerDrafts, composerDraftOf } from "../../outbox/drafts/composerDraft"
+import {
+  composerDrafts,
+  composerDraftsAtom,
+  getComposerDraftSnapshot
+} from "../../outbox/drafts/composerDrafts"
+import { withAttachments } from "../../outbox/drafts/draftChanges"
 import { showAlert } from "../../platform/screen/alerts"
 import { pendingRequestsAtom } from "../threadAtoms"
-import { answerDraftOf, questionDraftKey } from "./questionDrafts"
+import { answerDraftOf, questionDraftKey, questionPageName, returnAnswer } from "./questionDrafts"
 
 /**
  * By request, how many of its answers had failed when the last one was given, or it was closed. The computer's word that the request is
@@ -40,6 +47,10 @@ const setAnsweredAfter = (key: string, failedAnswers: number | null) =>
     else next.set(key, failedAnswers)
     return next
   })
+
+/** How many answers to a request had failed when the last one was given here. Undefined when none was. */
+export const answeredAfter = ({ environmentId }: ScopedThreadRef, requestId: string): number | undefined =>
+  appAtomRegistry.get(answeredAfterAtom).get(scopedRequestKey(environmentId, requestId as ApprovalRequestId))
 
 /** The oldest request with questions that has not been answered here. */
 export const openUserInputAtom = threadFamily("open-user-input", (get, thread): PendingUserInput | null => {
@@ -104,6 +115,16 @@ const sentAttachments = (
 const isAsked = (thread: ScopedThreadRef, requestId: ApprovalRequestId): boolean =>
   appAtomRegistry.get(openUserInputAtom(thread))?.requestId === requestId
 
+const markAsSent = async (thread: ScopedThreadRef, keys: ReadonlyArray<string>): Promise<void> => {
+  const { updatedAt } = appAtomRegistry.get(environmentThreadDetails.detailAtom(thread)) ?? {}
+  const sentTo = { threadId: thread.threadId, ...(updatedAt && { after: updatedAt }) }
+  const marked = (attachments: ReadonlyArray<DraftComposerAttachment>) =>
+    attachments.length === 0 ? attachments : attachments.map((each) => withSentTo(each, sentTo))
+  const mark = (drafts: ComposerDrafts) =>
+    keys.reduce((next, key) => withAttachments(next, key, marked), drafts)
+  await composerDrafts.changeNow(mark).catch(() => undefined)
+}
+
 /** Does nothing until every question has an answer. */
 export const submitUserInput = async (
   thread: ScopedThreadRef,
@@ -115,8 +136,9 @@ export const submitUserInput = async (
   const answers = buildPendingUserInputAnswers(questions, appAtomRegistry.get(userInputDraftsAtom(thread)))
   if (answers === null) return
   const attachmentsByQuestionId: Record<string, UserInputAttachments[string]> = {}
-  for (const { id } of questions) {
-    const { attachments } = getComposerDraftSnapshot(questionDraftKey(thread, requestId, id))
+  const keys = questions.map(({ id }) => questionDraftKey(thread, requestId, id))
+  for (const [index, { id }] of questions.entries()) {
+    const { attachments } = getComposerDraftSnapshot(keys[index]!)
     const sent = sentAttachments(thread, attachments)
     if (sent === null) {
       return showAlert("附件尚未准备好", "请等待上传完成，或重试失败的上传。")
@@ -126,6 +148,8 @@ export const submitUserInput = async (
   const files = Object.keys(attachmentsByQuestionId).length > 0 && { attachmentsByQuestionId }
   await onceAtATime(key, async () => {
     setAnsweredAfter(key, failedAnswers)
+    // From now on the conversation may show them, also if no answer comes, or the app ends before.
+    await markAsSent(thread, keys)
     const isGiven = await askThread(
       thread,
       threadEnvironment.respondToUserInput,
@@ -133,13 +157,14 @@ export const submitUserInput = async (
       "提交失败",
       "答案没有送达电脑，请重试。"
     )
-    if (!isGiven) setAnsweredAfter(key, null)
+    if (isGiven) keptValues.forget(questionPageName(thread, requestId))
+    else setAnsweredAfter(key, null)
   })
 }
 
 export const dismissUserInput = async (
   thread: ScopedThreadRef,
-  { failedAnswers, requestId }: PendingUserInput
+  { failedAnswers, questions, requestId }: PendingUserInput
 ): Promise<void> => {
   if (!isAsked(thread, requestId)) return
   const { environmentId } = thread
@@ -151,6 +176,9 @@ export const dismissUserInput = async (
       { requestId },
       "未能关闭提问"
     )
-    if (isClosed) setAnsweredAfter(key, failedAnswers)
+    if (!isClosed) return
+    setAnsweredAfter(key, failedAnswers)
+    keptValues.forget(questionPageName(thread, requestId))
+    for (const { id } of questions) returnAnswer(thread, questionDraftKey(thread, requestId, id))
   })
 }

@@ -1,0 +1,155 @@
+import { serverConfigFixture } from "@quarnix/client-runtime/rpc/serverConfig.testing"
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { shellSnapshotFixture } from "@quarnix/client-runtime/state/shell/shellSnapshot.testing"
+import { activityFixture, snapshotFixture } from "@quarnix/client-runtime/state/threads/thread.testing"
+import { ApprovalRequestId, ThreadId } from "@quarnix/contracts/identifiers"
+import { ORCHESTRATION_WS_METHODS } from "@quarnix/contracts/orchestration/orchestrationMethods"
+import type { OrchestrationThreadStreamItem } from "@quarnix/contracts/orchestration/orchestrationStreams"
+import { settled } from "@quarnix/shared/settled.testing"
+import * as Effect from "effect/Effect"
+import * as Queue from "effect/Queue"
+import * as Stream from "effect/Stream"
+import { beforeEach, expect, it, vi } from "vitest"
+import { officeByHand } from "../../connection/runtime/officeByHand.testing"
+
+vi.spyOn(console, "warn").mockReturnValue()
+vi.doMock("../../platform/screen/alerts", () => ({ showAlert: vi.fn() }))
+const rememberUploads = vi.fn()
+vi.doMock("../../outbox/attachments/ownerlessUploads", () => ({ rememberUploads }))
+const office = officeByHand()
+vi.doMock("../../connection/runtime/connectionRuntime", () => office.connectionRuntime)
+const { composerDrafts, getComposerDraftSnapshot } = await import("../../outbox/drafts/composerDrafts")
+const { threadSendRejectionsAtom } = await import("../../outbox/delivery/deliveryCells")
+const { withContent } = await import("../../outbox/drafts/draftChanges")
+const { settleClosedQuestions } = await import("./closedQuestions")
+const { questionDraftKey } = await import("./questionDrafts")
+const { dismissUserInput, openUserInputAtom, submitUserInput } = await import("./userInputAnswers")
+
+const { environmentId } = office
+const thread = { environmentId, threadId: ThreadId.make("t1") }
+const FIELD = "office:t1"
+const upload = { uploadedAttachmentId: "u", uploadEnvironmentId: environmentId }
+const photograph = {
+  type: "image",
+  id: "p",
+  name: "借条.jpg",
+  mimeType: "image/jpeg",
+  sizeBytes: 1,
+  previewUri: "",
+  dataUrl: "data:,1",
+  ...upload
+} as const
+
+const items = Effect.runSync(Queue.unbounded<OrchestrationThreadStreamItem>())
+
+/** What the conversation tells of one request. */
+const request = (requestId: string) => {
+  const activity = (kind: string, payload: object = {}) =>
+    activityFixture(`${requestId}-${kind}`, { kind, payload: { requestId, ...payload } })
+  const key = questionDraftKey(thread, ApprovalRequestId.make(requestId), "q")
+  return {
+    asked: activity("user-input.requested", {
+      responseMode: "message",
+      questions: [{ id: "q", header: "期限", question: "几天？", options: [] }]
+    }),
+    closed: activity("user-input.resolved"),
+    answered: (text: string, ...files: ReadonlyArray<object>) =>
+      activity("user-input.answer-submitted", {
+        answers: { q: text },
+        attachmentsByQuestionId: { q: files }
+      }),
+    write: () =>
+      composerDrafts.change(() => withContent({}, key, { text: "七天", attachments: [photograph] })),
+    fields: () => {
+      const { attachments, text } = getComposerDraftSnapshot(FIELD)
+      return {
+        answer: getComposerDraftSnapshot(key).text,
+        field: text,
+        files: attachments.length,
+        isTold: appAtomRegistry.get(threadSendRejectionsAtom).has(FIELD)
+      }
+    }
+  }
+}
+
+let sequence = 0
+/** What the conversation holds by now. */
+const shows = (...activities: ReadonlyArray<object>) => {
+  const snapshot = snapshotFixture(++sequence, { thread: { activities } })
+  Effect.runSync(Queue.offer(items, { kind: "snapshot", snapshot }))
+  return settled()
+}
+
+office.connect(
+  serverConfigFixture({ capabilities: { questionAttachments: true, attachmentUploads: false } }),
+  {
+    [ORCHESTRATION_WS_METHODS.subscribeShell]: () => {
+      const snapshot = shellSnapshotFixture({ threads: ["t1@case"] })
+      const threads = snapshot.threads.map((each) => ({ ...each, hasPendingUserInput: true }))
+      return Stream.concat(
+        Stream.succeed({ kind: "snapshot", snapshot: { ...snapshot, threads } }),
+        Stream.never
+      )
+    },
+    [ORCHESTRATION_WS_METHODS.subscribeThread]: () => Stream.fromQueue(items)
+  }
+)
+appAtomRegistry.mount(openUserInputAtom(thread))
+settleClosedQuestions(thread)
+
+const open = () => appAtomRegistry.get(openUserInputAtom(thread))!
+
+beforeEach(() => {
+  appAtomRegistry.set(threadSendRejectionsAtom, new Map())
+  rememberUploads.mockClear()
+})
+
+const STILL_THERE = { answer: "七天", field: "", files: 0, isTold: false }
+const GIVEN = { answer: "", field: "", files: 0, isTold: false }
+const BACK = { answer: "", field: "七天", files: 1, isTold: true }
+
+it("what an agent did not get of an answer stands in the field of its conversation", async () => {
+  const { answered, asked, closed, fields, write } = request("answered elsewhere")
+  await shows(asked)
+  write()
+  await shows(asked, closed, answered("三十天"))
+  expect(fields()).toEqual(BACK)
+
+  const other = request("dismissed")
+  await shows(other.asked)
+  other.write()
+  void dismissUserInput(thread, open())
+  await settled()
+  await office.sent.pop()!.accept()
+  expect(other.fields()).toEqual(BACK)
+  expect(rememberUploads).not.toHaveBeenCalled()
+})
+
+it("an answer that was given is gone, and its files are the conversation's", async () => {
+  const { asked, closed, fields, write } = request("given")
+  await shows(asked)
+  write()
+  void submitUserInput(thread, open())
+  await settled()
+  await office.sent.pop()!.accept()
+  // What was answered is told only later.
+  await shows(asked, closed)
+  expect(fields()).toEqual(GIVEN)
+  expect(rememberUploads.mock.calls).toMatchObject([[[{ sentTo: { threadId: "t1" } }]]])
+})
+
+it("so is one whose answer never came back, also after a restart", async () => {
+  const { answered, asked, closed, fields, write } = request("lost")
+  write()
+  await shows(asked, closed, answered("七天", { ...photograph, id: "u" }))
+  expect(fields()).toEqual(GIVEN)
+})
+
+it("a question that was asked before the turns that are held is not taken for closed", async () => {
+  const { asked, fields, write } = request("long ago")
+  write()
+  await shows()
+  expect(fields()).toEqual(STILL_THERE)
+  await shows(asked)
+  expect(fields()).toEqual(STILL_THERE)
+})
