@@ -1,7 +1,15 @@
 import { serverConfigFixture } from "@quarnix/client-runtime/rpc/serverConfig.testing"
 import { shellSnapshotFixture } from "@quarnix/client-runtime/state/shell/shellSnapshot.testing"
-import { ORCHESTRATION_WS_METHODS } from "@quarnix/contracts/orchestration/orchestrationMethods"
+import { snapshotFixture } from "@quarnix/client-runtime/state/threads/thread.testing"
+import { ApprovalRequestId, ThreadId } from "@quarnix/contracts/identifiers"
+import {
+  ORCHESTRATION_WS_METHODS,
+  OrchestrationGetSnapshotError
+} from "@quarnix/contracts/orchestration/orchestrationMethods"
+import type { OrchestrationShellStreamItem } from "@quarnix/contracts/orchestration/orchestrationStreams"
 import { settled } from "@quarnix/shared/settled.testing"
+import * as Effect from "effect/Effect"
+import * as Queue from "effect/Queue"
 import * as Stream from "effect/Stream"
 import { expect, it, vi } from "vitest"
 import { officeByHand } from "../../connection/runtime/officeByHand.testing"
@@ -12,23 +20,58 @@ const showAlert = vi.fn()
 vi.doMock("../../platform/screen/alerts", () => ({ showAlert }))
 const office = officeByHand()
 vi.doMock("../../connection/runtime/connectionRuntime", () => office.connectionRuntime)
+const { getComposerDraftSnapshot } = await import("../drafts/composerDrafts")
+const { questionDraftPrefix } = await import("../drafts/draftKeys")
+const { setComposerDraftText } = await import("../drafts/draftOperations")
 const { threadOutbox } = await import("../queue/threadOutbox")
 const { drainOutbox } = await import("./drainOutbox")
 
-it("what waits for a conversation goes there with the first list that comes", async () => {
+const items = Effect.runSync(Queue.unbounded<OrchestrationShellStreamItem>())
+let sequence = 0
+const lists = (...threads: ReadonlyArray<string>) => {
+  const snapshot = shellSnapshotFixture({ sequence: ++sequence, projects: ["case"], threads })
+  Effect.runSync(Queue.offer(items, { kind: "snapshot", snapshot }))
+  return settled()
+}
+
+it("all that waits for a computer goes out with the first list that comes, and nothing of it is given back", async () => {
   await threadOutbox.enqueue(queuedMessage("a"))
   await threadOutbox.enqueue(queuedTask("b"))
-  const stop = drainOutbox()
+  drainOutbox()
   await settled()
-  const snapshot = shellSnapshotFixture({ projects: ["case"], threads: ["thread@case"] })
-  office.connect(serverConfigFixture(), {
-    [ORCHESTRATION_WS_METHODS.subscribeShell]: () =>
-      Stream.concat(Stream.succeed({ kind: "snapshot", snapshot }), Stream.never)
+  office.connect(serverConfigFixture({ overrides: { providers: [] } }), {
+    [ORCHESTRATION_WS_METHODS.subscribeShell]: () => Stream.fromQueue(items),
+    [ORCHESTRATION_WS_METHODS.subscribeThread]: ({ threadId }: { readonly threadId: string }) =>
+      threadId === "archived"
+        ? Stream.succeed({ kind: "snapshot", snapshot: snapshotFixture(1) })
+        : Stream.fail(new OrchestrationGetSnapshotError({ message: "没有这个对话" }))
   })
-  await settled()
-  expect(showAlert).not.toHaveBeenCalled()
-  expect(office.sent.map(({ command }) => command)).toMatchObject([
-    { type: "thread.turn.start", threadId: "thread" }
+  await lists("thread@case", "archived@case")
+  const threads = [...office.sent].map(({ command }) => command)
+  await office.sent.pop()!.accept()
+  expect([...threads, office.sent.pop()!.command]).toMatchObject([
+    { type: "thread.turn.start", threadId: "thread" },
+    { type: "thread.turn.start", threadId: "thread-of-b" }
   ])
-  stop()
+  expect(showAlert).not.toHaveBeenCalled()
+})
+
+it("what was half written to a conversation that is deleted elsewhere becomes a task in its case", async () => {
+  const thread = { environmentId: office.environmentId, threadId: ThreadId.make("thread") }
+  setComposerDraftText("office:thread", "再查一下诉讼时效")
+  setComposerDraftText(`${questionDraftPrefix(thread)}${ApprovalRequestId.make("r")}`, "七天")
+  setComposerDraftText("office:archived", "归档的")
+  setComposerDraftText("office:steward", "给助理的")
+  // Its conversation is still to begin.
+  setComposerDraftText("office:thread-of-b", "接着问")
+  await lists()
+  await vi.waitFor(() =>
+    expect(getComposerDraftSnapshot("new-task:restored-thread")).toMatchObject({
+      text: "再查一下诉讼时效\n\n七天",
+      project: { environmentId: "office", projectId: "case" }
+    })
+  )
+  expect(showAlert.mock.calls).toEqual([["会话已不存在", "还没发出的内容已存为新任务的草稿（case）。"]])
+  const kept = ["office:thread", "office:archived", "office:steward", "office:thread-of-b"]
+  expect(kept.map((key) => getComposerDraftSnapshot(key).text)).toEqual(["", "归档的", "给助理的", "接着问"])
 })

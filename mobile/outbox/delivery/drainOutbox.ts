@@ -40,6 +40,7 @@ import {
   takeBackIntoField
 } from "./giveBack"
 import { sendQueuedMessage } from "./sendQueuedMessage"
+import { rescueStrandedDrafts } from "./strandedDrafts"
 import { threadCommands } from "./threadCommands"
 
 type Read = <A>(cell: Atom.Atom<A>) => A
@@ -136,6 +137,7 @@ export const drainOutbox = (): (() => void) => {
   })
   // Nothing is sent before: messages of another account and interrupted edits have to be dealt with first.
   let isRead = false
+  let hasEnded = false
   const ends = [
     appAtomRegistry.subscribe(outlookAtom, () => {
       forgetStartedTasks()
@@ -147,8 +149,11 @@ export const drainOutbox = (): (() => void) => {
   void readQueue().then(() => {
     isRead = true
     drain.look()
+    // Only now is it known which conversations are still to begin.
+    if (!hasEnded) ends.push(rescueStrandedDrafts())
   })
   return () => {
+    hasEnded = true
     drain.stop()
     for (const end of ends) end()
   }

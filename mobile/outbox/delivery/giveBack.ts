@@ -1,4 +1,6 @@
+import type { ThreadId } from "@quarnix/contracts/identifiers"
 import { showAlert } from "../../platform/screen/alerts"
+import { isComposerDraftEmpty } from "../drafts/composerDraft"
 import { composerDrafts, getComposerDraftSnapshot } from "../drafts/composerDrafts"
 import {
   type DraftContent,
@@ -136,6 +138,12 @@ export const restoreRejectedQueuedMessage = async (
   return result
 }
 
+/** In which all that was written to a conversation stands together once that is gone. */
+export const goneThreadDraftKey = (threadId: ThreadId): string => newTaskDraftKey(`restored-${threadId}`)
+
+export const tellOfNewTask = (what: string, caseTitle: string | undefined): void =>
+  showAlert(what, `还没发出的内容已存为新任务的草稿${caseTitle === undefined ? "" : `（${caseTitle}）`}。`)
+
 /**
  * Makes one new task of all messages to a conversation that is gone, in the same case. A task whose case is gone goes
  * back into a draft.
@@ -148,16 +156,13 @@ export const restoreAsNewTask = async (
   const settings = taskSettingsOf(message)
   const back = (key: string) =>
     moveIntoDraft(message, { key, ...contentOf(message), settings }, notBeingEdited(message))
-  const shared = creation === undefined ? newTaskDraftKey(`restored-${threadId}`) : recoveryDraftKey(message)
-  const isFirst = getComposerDraftSnapshot(shared).text === ""
+  const shared = creation === undefined ? goneThreadDraftKey(threadId) : recoveryDraftKey(message)
+  const isFirst = isComposerDraftEmpty(getComposerDraftSnapshot(shared))
   let result = await back(shared)
   if (result === "blocked") result = await back(restoredNewTaskDraftKey(messageId))
   if (result === "restored" && isFirst) {
-    const title = projectTitle ?? creation?.projectTitle
-    showAlert(
-      creation === undefined ? "会话已不存在" : "电脑上已没有这个案件",
-      `还没发出的消息已存为新任务的草稿${title === undefined ? "" : `（${title}）`}。`
-    )
+    const what = creation === undefined ? "会话已不存在" : "电脑上已没有这个案件"
+    tellOfNewTask(what, projectTitle ?? creation?.projectTitle)
   }
   return result
 }

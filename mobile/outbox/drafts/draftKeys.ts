@@ -1,4 +1,5 @@
-import { EnvironmentId, MessageId, ProjectId } from "@quarnix/contracts/identifiers"
+import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
+import { EnvironmentId, MessageId, ProjectId, ThreadId } from "@quarnix/contracts/identifiers"
 import type { QueuedThreadMessage } from "../queue/queuedThreadMessage"
 import type { ComposerDraft, ComposerDraftProject } from "./composerDraft"
 
@@ -39,6 +40,27 @@ export const parseLegacyNewTaskDraftKey = (key: string): Omit<ComposerDraftProje
   return {
     environmentId: EnvironmentId.make(rest.slice(0, colon)),
     projectId: ProjectId.make(rest.slice(colon + 1))
+  }
+}
+
+const QUESTION = /^question-(%22.+?%22)-/
+/** What is being written to the steward, about one case or about none. */
+const STEWARD = /^steward(?:\/|$)/
+
+/** Begins the keys of all answers to questions in a thread. After the computer's name stands no other colon. */
+export const questionDraftPrefix = ({ environmentId, threadId }: ScopedThreadRef): string =>
+  `${environmentId}:question-${encodeURIComponent(JSON.stringify(threadId))}-`
+
+/** The thread that a draft was written to, as a message or as an answer. Null for any other draft. */
+export const threadOfDraft = (key: string): ScopedThreadRef | null => {
+  const colon = key.lastIndexOf(":")
+  if (colon <= 0 || isNewTaskDraftKey(key) || pendingTaskOfDraft(key) !== null) return null
+  const rest = key.slice(colon + 1)
+  if (STEWARD.test(rest)) return null
+  const ofQuestion = QUESTION.exec(rest)?.[1]
+  return {
+    environmentId: EnvironmentId.make(key.slice(0, colon)),
+    threadId: ThreadId.make(ofQuestion === undefined ? rest : JSON.parse(decodeURIComponent(ofQuestion)))
   }
 }
 

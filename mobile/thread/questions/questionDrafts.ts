@@ -7,20 +7,17 @@ import { keptName } from "../../kept/keptStore"
 import { recordThreadSendRejection } from "../../outbox/delivery/deliveryCells"
 import { composerDrafts, getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
 import { withContent, withSettings, withText } from "../../outbox/drafts/draftChanges"
+import { questionDraftPrefix } from "../../outbox/drafts/draftKeys"
 import { removeComposerDraft } from "../../outbox/drafts/draftOperations"
 
 // Each question of the agent has a field of its own, which outlasts the app like any other: what was typed and ticked,
 // and the files that go along.
 
-// Nothing after the computer's name may hold a colon: by the last one a field's computer is told.
-const prefixOf = ({ environmentId, threadId }: ScopedThreadRef): string =>
-  `${environmentId}:question-${encodeURIComponent(JSON.stringify(threadId))}-`
-
 export const questionDraftKey = (
   thread: ScopedThreadRef,
   requestId: ApprovalRequestId,
   questionId: string
-): string => prefixOf(thread) + encodeURIComponent(JSON.stringify([requestId, questionId]))
+): string => questionDraftPrefix(thread) + encodeURIComponent(JSON.stringify([requestId, questionId]))
 
 /** At which of its questions the user is. */
 export const questionPageName = ({ environmentId }: ScopedThreadRef, requestId: ApprovalRequestId): string =>
@@ -31,7 +28,7 @@ export const questionOfDraft = (
   thread: ScopedThreadRef,
   key: string
 ): { readonly requestId: string; readonly questionId: string } | null => {
-  const prefix = prefixOf(thread)
+  const prefix = questionDraftPrefix(thread)
   if (!key.startsWith(prefix)) return null
   const [requestId, questionId] = JSON.parse(decodeURIComponent(key.slice(prefix.length)))
   return { requestId, questionId }

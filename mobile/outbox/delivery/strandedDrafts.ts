@@ -1,0 +1,99 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { recordIn } from "@quarnix/client-runtime/state/places"
+import { scopedThreadKey } from "@quarnix/client-runtime/state/scopedKeys"
+import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
+import type { ProjectId } from "@quarnix/contracts/identifiers"
+import * as Atom from "effect/reactivity/Atom"
+import { environmentCatalog } from "../../connection/environmentCatalog"
+import { environmentShell } from "../../connection/environmentShells"
+import { WORKBENCH_PROJECT_ID } from "../../thread-list/caseListEntries"
+import { isComposerDraftEmpty } from "../drafts/composerDraft"
+import { composerDrafts, composerDraftsAtom, getComposerDraftSnapshot } from "../drafts/composerDrafts"
+import { withContent, withSettings } from "../drafts/draftChanges"
+import { threadOfDraft } from "../drafts/draftKeys"
+import { removeComposerDraft } from "../drafts/draftOperations"
+import { lookInto } from "./arrival"
+import { goneThreadDraftKey, tellOfNewTask } from "./giveBack"
+import { pendingThreadCreationAtom } from "./threadCreation"
+
+// A conversation that is deleted on another device takes its screen along, and no way leads any more to what was half
+// written there. That becomes a new task in the same case.
+
+interface WrittenThread extends ScopedThreadRef {
+  /** Of its own field, and of answers to its questions. */
+  readonly draftKeys: ReadonlyArray<string>
+}
+
+/** The conversations in whose fields something stands, with the lists of their computers. */
+const writtenThreadsAtom = Atom.make((get): ReadonlyArray<WrittenThread> => {
+  const computers = get(environmentCatalog.catalogValueAtom).entries
+  const written = Object.entries(get(composerDraftsAtom)).flatMap(([key, { attachments, text }]) => {
+    const thread = text.trim() === "" && attachments.length === 0 ? null : threadOfDraft(key)
+    return thread === null || !computers.has(thread.environmentId) ? [] : [{ key, thread }]
+  })
+  const byThread = Map.groupBy(written, ({ thread }) =>
+    scopedThreadKey(thread.environmentId, thread.threadId)
+  )
+  return [...byThread.values()].map((drafts) => {
+    const { thread } = drafts[0]!
+    get(environmentShell.stateValueAtom(thread.environmentId))
+    return { ...thread, draftKeys: drafts.map(({ key }) => key) }
+  })
+}).pipe(Atom.withLabel("mobile:written-threads"))
+
+const makeTaskOf = ({ draftKeys, environmentId, threadId }: WrittenThread, projectId: ProjectId) => {
+  const taskKey = goneThreadDraftKey(threadId)
+  const isFirst = isComposerDraftEmpty(getComposerDraftSnapshot(taskKey))
+  const project = { environmentId, projectId, createdAt: new Date().toISOString() }
+  composerDrafts.change((drafts) =>
+    withSettings(
+      draftKeys.reduce((next, key) => {
+        const { attachments = [], text = "" } = drafts[key] ?? {}
+        return withContent(next, taskKey, { text: text.trim(), attachments })
+      }, drafts),
+      taskKey,
+      { project }
+    )
+  )
+  draftKeys.forEach(removeComposerDraft)
+  const { snapshot } = appAtomRegistry.get(environmentShell.stateValueAtom(environmentId))
+  if (isFirst) tellOfNewTask("会话已不存在", recordIn(snapshot?.projects ?? [], projectId)?.title)
+}
+
+/** Before a computer that could not say whether a conversation is there is asked again. */
+const PAUSE_MS = 15_000
+
+/** For as long as the app runs. The result ends that. */
+export const rescueStrandedDrafts = (): (() => void) => {
+  /** As their computers last listed them. */
+  const cases = new Map<string, ProjectId>()
+  /** Not listed, and there all the same, or being asked for. */
+  const unlisted = new Set<string>()
+
+  const rescue = async (thread: WrittenThread, key: string) => {
+    unlisted.add(key)
+    const { kind } = await lookInto(thread, undefined)
+    if (kind === "gone") makeTaskOf(thread, cases.get(key) ?? WORKBENCH_PROJECT_ID)
+    if (kind === "unknown") setTimeout(() => unlisted.delete(key), PAUSE_MS)
+  }
+
+  const look = (threads: ReadonlyArray<WrittenThread>) => {
+    for (const thread of threads) {
+      const { environmentId, threadId } = thread
+      const key = scopedThreadKey(environmentId, threadId)
+      const { snapshot, status } = appAtomRegistry.get(environmentShell.stateValueAtom(environmentId))
+      const listed = recordIn(snapshot?.threads ?? [], threadId)
+      if (listed !== undefined) {
+        cases.set(key, listed.projectId)
+        unlisted.delete(key)
+      } else if (
+        status === "live" &&
+        !unlisted.has(key) &&
+        appAtomRegistry.get(pendingThreadCreationAtom(thread)) === null
+      ) {
+        void rescue(thread, key)
+      }
+    }
+  }
+  return appAtomRegistry.subscribe(writtenThreadsAtom, look, { immediate: true })
+}
