@@ -38,7 +38,15 @@ export const ComposerDraft = Schema.Struct({
   workspaceSelection: Schema.optionalKey(ComposerWorkspaceSelection),
   project: Schema.optionalKey(ComposerDraftProject),
   /** Of the answer to an agent's question: what was ticked. */
-  selectedOptionValues: Schema.optionalKey(Schema.Array(Schema.String))
+  selectedOptionValues: Schema.optionalKey(Schema.Array(Schema.String)),
+  /** What stood in the field until another screen wrote the beginning of a question there. */
+  replaced: Schema.optionalKey(
+    Schema.Struct({
+      text: Schema.String,
+      by: Schema.String,
+      project: Schema.optionalKey(ComposerDraftProject)
+    })
+  )
 })
 export type ComposerDraft = typeof ComposerDraft.Type
 
@@ -53,11 +61,12 @@ export const composerDraftOf = (drafts: ComposerDrafts, key: string): ComposerDr
 const hasSettings = ({
   interactionMode,
   modelSelection,
+  replaced,
   runtimeMode,
   selectedOptionValues,
   workspaceSelection
 }: ComposerDraft): boolean =>
-  [interactionMode, modelSelection, runtimeMode, selectedOptionValues, workspaceSelection].some(
+  [interactionMode, modelSelection, replaced, runtimeMode, selectedOptionValues, workspaceSelection].some(
     (setting) => setting !== undefined
   )
 

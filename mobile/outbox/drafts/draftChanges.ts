@@ -105,6 +105,32 @@ export const withContent = (drafts: ComposerDrafts, key: string, content: DraftC
   return withDraft(drafts, key, { ...draft, text, attachments })
 }
 
+/**
+ * The field as it was before another screen wrote into it. What the user has made of that stands below; the mere beginning
+ * of a question goes, and so does one that was sent.
+ */
+export const withReplacedBack = (draft: ComposerDraft): ComposerDraft => {
+  const { replaced, ...rest } = draft
+  if (replaced === undefined) return draft
+  const project = rest.project ?? replaced.project
+  return {
+    ...rest,
+    text: joinedTexts(replaced.text, rest.text === replaced.by ? "" : rest.text),
+    ...(project && { project })
+  }
+}
+
+/** Writes the beginning of a question into a field, for as long as its screen is open. */
+export const withPrefill = (drafts: ComposerDrafts, key: string, text: string): ComposerDrafts => {
+  const draft = withReplacedBack(composerDraftOf(drafts, key))
+  const { project } = draft
+  return withDraft(drafts, key, {
+    ...draft,
+    text,
+    replaced: { text: draft.text, by: text, ...(project && { project }) }
+  })
+}
+
 /** Puts a stored draft back, behind what stands in its field by now. */
 export const withDraftBack = (drafts: ComposerDrafts, key: string, back: ComposerDraft): ComposerDrafts => {
   const held = drafts[key]

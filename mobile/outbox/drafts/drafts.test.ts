@@ -12,6 +12,8 @@ import {
   withContent,
   withoutContent,
   withoutMerge,
+  withPrefill,
+  withReplacedBack,
   withSettings,
   withText
 } from "./draftChanges"
@@ -219,6 +221,30 @@ describe("on the disk", () => {
       [KEY]: draft("今天写的\n\n昨天写的"),
       "office:other": draft("另一个会话")
     })
+  })
+
+  it("has what a question was begun over, also if the app ended before that was sent", async () => {
+    const project = {
+      environmentId: EnvironmentId.make("office"),
+      projectId: ProjectId.make("p"),
+      createdAt: ""
+    }
+    const written = { ...draft("先问的"), project }
+    const begun = withPrefill({ "new-task:1": written }, "new-task:1", "关于《起诉状》，")
+    expect(begun["new-task:1"]?.text).toBe("关于《起诉状》，")
+    const app = start()
+    await app.ensureLoaded()
+    app.change(() => begun)
+    await app.flush()
+    const next = start()
+    await next.ensureLoaded()
+    expect(next.drafts()["new-task:1"]).toEqual(written)
+
+    const back = (drafts: ComposerDrafts) => withReplacedBack(drafts["new-task:1"]!)
+    const longer = "关于《起诉状》，漏了什么？"
+    expect(back(withText(begun, "new-task:1", longer))).toEqual({ ...written, text: `先问的\n\n${longer}` })
+    // It was sent.
+    expect(back(withoutContent(begun, "new-task:1", { clearWorkspaceSelection: true }))).toEqual(written)
   })
 
   it("loses nothing to another window, and empties a field whose message was sent there", async () => {

@@ -8,6 +8,7 @@ import {
   type QueuedThreadMessage
 } from "../queue/queuedThreadMessage"
 import { ComposerDraft, type ComposerDrafts, isComposerDraftEmpty } from "./composerDraft"
+import { withReplacedBack } from "./draftChanges"
 import { freshNewTaskDraftKey, isNewTaskDraftKey, parseLegacyNewTaskDraftKey } from "./draftKeys"
 
 /** What an account had in its fields and on its way when another one took the phone. */
@@ -111,7 +112,8 @@ export const readDraftsDocument = (text: string, now: number): ReadDraftsDocumen
   const draftsIn = (value: unknown) =>
     entriesOf(value).flatMap(([key, each]) => {
       const draft = Schema.decodeUnknownOption(ComposerDraft)(each)
-      return Option.isSome(draft) ? [migrated(key, draft.value, now)] : damaged()
+      // The app may have ended while a question was begun there.
+      return Option.isSome(draft) ? [migrated(key, withReplacedBack(draft.value), now)] : damaged()
     })
   const messagesIn = (value: unknown) =>
     (Array.isArray(value) ? value : []).flatMap((each) => {

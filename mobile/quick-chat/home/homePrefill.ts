@@ -1,9 +1,9 @@
 import { useFocusEffect } from "@react-navigation/native"
-import { type RefObject, useCallback, useEffect, useRef } from "react"
+import { type RefObject, useCallback, useEffect } from "react"
 import type { ComposerEditorHandle } from "../../composer/editor/ComposerEditor"
-import { getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
-import { joinedTexts } from "../../outbox/drafts/draftChanges"
-import { setComposerDraftText } from "../../outbox/drafts/draftOperations"
+import { composerDraftOf } from "../../outbox/drafts/composerDraft"
+import { composerDrafts } from "../../outbox/drafts/composerDrafts"
+import { withDraft, withPrefill, withReplacedBack } from "../../outbox/drafts/draftChanges"
 
 /** What another screen has written for the composer of the home screen, until that takes it. */
 let waiting: string | null = null
@@ -31,15 +31,11 @@ export const useHomePrefill = (
   draftKey: string | null,
   field: RefObject<ComposerEditorHandle | null>
 ): void => {
-  const applied = useRef<{ readonly text: string; readonly previous: string } | null>(null)
   useFocusEffect(
     useCallback(() => {
       if (draftKey === null) return
       const text = takeHomePrefill()
-      if (text !== null && text !== "") {
-        applied.current = { text, previous: getComposerDraftSnapshot(draftKey).text }
-        setComposerDraftText(draftKey, text)
-      }
+      if (text !== null && text !== "") composerDrafts.change((drafts) => withPrefill(drafts, draftKey, text))
       const focusing =
         text === null ? undefined : setTimeout(() => field.current?.focusAtEnd(), FOCUS_AFTER_MS)
       return () => clearTimeout(focusing)
@@ -48,11 +44,10 @@ export const useHomePrefill = (
   // Not while a case is chosen for it on a screen above.
   useEffect(
     () => () => {
-      const prefill = applied.current
-      applied.current = null
-      if (draftKey === null || prefill === null) return
-      const now = getComposerDraftSnapshot(draftKey).text
-      setComposerDraftText(draftKey, joinedTexts(prefill.previous, now === prefill.text ? "" : now))
+      if (draftKey !== null)
+        composerDrafts.change((drafts) =>
+          withDraft(drafts, draftKey, withReplacedBack(composerDraftOf(drafts, draftKey)))
+        )
     },
     [draftKey]
   )
