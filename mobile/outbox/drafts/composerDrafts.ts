@@ -4,6 +4,8 @@ import { appState } from "../../platform/device/appState"
 import { saveBeforeEnd } from "../../platform/device/savedBeforeEnd"
 import { showAlert } from "../../platform/screen/alerts"
 import { files } from "../../platform/storage/files/files"
+import { showTopToast } from "../../theme/overlays/topToast"
+import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { makeThreadOutboxStorage } from "../queue/outboxFiles"
 import { threadOutbox } from "../queue/threadOutbox"
 import { type ComposerDraft, composerDraftOf } from "./composerDraft"
@@ -28,7 +30,9 @@ export const composerDrafts = createComposerDraftsStore({
     showAlert(
       "部分草稿无法读取",
       "能读取的草稿都已恢复，无法读取的内容另存在这台手机上。之后输入的内容会照常保存。"
-    )
+    ),
+  onUnsaved: (error) =>
+    showTopToast(`写的内容还没存好。${userFacingErrorText(error, "请先不要关闭梧岚。")}`, 6000)
 })
 
 export const composerDraftsAtom = composerDrafts.draftsAtom

@@ -37,6 +37,8 @@ interface ComposerDraftsStoreOptions {
   }
   /** Part of what was kept could not be read. It lies beside the file, under another name. */
   readonly onDamaged: () => void
+  /** What was typed is not on the disk. Called once, until it is there: it is tried again meanwhile. */
+  readonly onUnsaved: (error: unknown) => void
   readonly warn?: (line: string, error: unknown) => void
 }
 
@@ -48,6 +50,7 @@ export const createComposerDraftsStore = ({
   accountId,
   files,
   onDamaged,
+  onUnsaved,
   queue,
   registry,
   warn = console.warn
@@ -140,12 +143,18 @@ export const createComposerDraftsStore = ({
     await writeDocument(document)
   }
 
+  let isToldUnsaved = false
   const saving = savingSoon(
     async () => {
       await ensureLoaded()
       await withWindowLock(FILE, writeLatest)
+      isToldUnsaved = false
     },
-    (error) => warn("[composer-drafts] failed to persist drafts", safeErrorLogAttributes(error))
+    (error) => {
+      warn("[composer-drafts] failed to persist drafts", safeErrorLogAttributes(error))
+      if (!isToldUnsaved) onUnsaved(error)
+      isToldUnsaved = true
+    }
   )
 
   return {

@@ -106,6 +106,7 @@ it("knows each draft's computer by its key", () => {
 
 describe("on the disk", () => {
   const onDamaged = vi.fn()
+  const onUnsaved = vi.fn()
   let queueSaved = Promise.resolve()
 
   beforeEach(async () => {
@@ -130,6 +131,7 @@ describe("on the disk", () => {
         enqueue: outbox.write
       },
       onDamaged,
+      onUnsaved,
       warn: () => undefined
     })
     return {
@@ -345,7 +347,7 @@ describe("on the disk", () => {
     expect(steps).toBeGreaterThan(4)
   })
 
-  it("writes by itself what failed, also what should have been written at once", async () => {
+  it("writes by itself what failed, also what should have been written at once, and says so once", async () => {
     let isFull = true
     const write: typeof files.write = async (path, content) =>
       isFull ? Promise.reject(new Error("disk full")) : files.write(path, content)
@@ -353,6 +355,8 @@ describe("on the disk", () => {
     const now = app.changeNow((drafts) => withContent(drafts, KEY, { ...draft("回来的") }))
     await expect(now).rejects.toThrow("disk full")
     expect(app.drafts()[KEY]?.text).toBe("回来的")
+    await vi.advanceTimersByTimeAsync(20_000)
+    expect(onUnsaved).toHaveBeenCalledOnce()
     isFull = false
     await vi.advanceTimersByTimeAsync(5000)
     expect(await saved()).toBe("回来的")
