@@ -1,5 +1,7 @@
 import { assert, it } from "@effect/vitest"
 import * as Effect from "effect/Effect"
+import { vi } from "vitest"
+import { DAMAGED_SECRET, secureStorage } from "../platform/storage/secrets/secureStorage.testing"
 import { layer } from "./MobileSecureStorage"
 import { storedId } from "./storedId"
 
@@ -10,5 +12,17 @@ it.effect("is the same for all, also when it is first asked for twice at once, a
     assert.match(first, /^[0-9a-f-]{36}$/)
     assert.strictEqual(second, first)
     assert.strictEqual(yield* storedId("an.id"), first)
+  }).pipe(Effect.provide(layer))
+)
+
+it.effect("is made anew once it is damaged, and not while it cannot be reached", () =>
+  Effect.gen(function* () {
+    yield* Effect.promise(() => secureStorage.setItem("a.damaged.id", DAMAGED_SECRET))
+    const id = yield* storedId("a.damaged.id")
+    assert.match(id, /^[0-9a-f-]{36}$/)
+    const getItem = vi.spyOn(secureStorage, "getItem").mockRejectedValueOnce(new Error("busy"))
+    yield* Effect.flip(storedId("a.damaged.id"))
+    getItem.mockRestore()
+    assert.strictEqual(yield* storedId("a.damaged.id"), id)
   }).pipe(Effect.provide(layer))
 )

@@ -11,10 +11,16 @@ export interface SecureStorage {
   readonly setItem: (key: string, value: string) => Promise<void>
   /** A key without a value is no error. */
   readonly removeItem: (key: string) => Promise<void>
+  /** Whether a value could not be read because it is damaged. Any other may be read the next time. */
+  readonly isDamage: (error: unknown) => boolean
 }
+
+/** The system says the same of a keystore that is only busy. */
+const DAMAGED = /parse the encrypted JSON|(?:encryption|encoding) scheme|tag length|base-?64|No value for/i
 
 export const secureStorage: SecureStorage = splitSecrets({
   getItem: (key) => SecureStore.getItemAsync(key),
   setItem: (key, value) => SecureStore.setItemAsync(key, value),
-  removeItem: (key) => SecureStore.deleteItemAsync(key)
+  removeItem: (key) => SecureStore.deleteItemAsync(key),
+  isDamage: (error) => error instanceof Error && DAMAGED.test(error.message)
 })

@@ -98,5 +98,6 @@ const inTurn = makeTurns()
 export const secureStorage: SecureStorage = {
   getItem: (key) => inTurn(() => getItem(checkSecureKey(key))),
   setItem: (key, value) => inTurn(() => setItem(checkSecureKey(key), value)),
-  removeItem: (key) => inTurn(() => removeItem(checkSecureKey(key)))
+  removeItem: (key) => inTurn(() => removeItem(checkSecureKey(key))),
+  isDamage: (error) => error instanceof DOMException && error.name === "OperationError"
 }

@@ -17,7 +17,8 @@ const deviceStore = (content = new Map<string, string>(), changesLeft = Infinity
         expect(value.isWellFormed()).toBe(true)
         content.set(key, value)
       }),
-    removeItem: async (key: string) => change(() => void content.delete(key))
+    removeItem: async (key: string) => change(() => void content.delete(key)),
+    isDamage: () => false
   }
 }
 

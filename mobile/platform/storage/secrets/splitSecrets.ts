@@ -8,6 +8,8 @@ export const PART_BYTES = 2000
 /** Begins a value that only says where the parts lie. Values that begin with it themselves are split too. */
 const PARTS_MARK = "\u0001parts:"
 
+const PART_MISSING = "A part of a secure value is missing"
+
 /** A long value is written beside the one in force, so each key has two places for parts. */
 type Side = "a" | "b"
 
@@ -60,7 +62,7 @@ export const splitSecrets = (store: SecureStorage): SecureStorage => {
     const count = Number(head.slice(PARTS_MARK.length + 1))
     for (let index = 0; index < count; index++) {
       const part = await store.getItem(partKey(key, side, index))
-      if (part === null) throw new Error("A part of a secure value is missing")
+      if (part === null) throw new Error(PART_MISSING)
       value += part
     }
     return value
@@ -91,6 +93,7 @@ export const splitSecrets = (store: SecureStorage): SecureStorage => {
   return {
     getItem: (key) => inTurn(() => getItem(checkSecureKey(key))),
     setItem: (key, value) => inTurn(() => setItem(checkSecureKey(key), value)),
-    removeItem: (key) => inTurn(() => removeItem(checkSecureKey(key)))
+    removeItem: (key) => inTurn(() => removeItem(checkSecureKey(key))),
+    isDamage: (error) => (error instanceof Error && error.message === PART_MISSING) || store.isDamage(error)
   }
 }
