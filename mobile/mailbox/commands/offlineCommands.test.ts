@@ -2,6 +2,8 @@ import { beforeEach, expect, it, vi } from "vitest"
 import { files } from "../../platform/storage/files/files"
 import type { Receipt } from "./commandOutbox"
 
+const showAlert = vi.fn()
+vi.doMock("../../platform/screen/alerts", () => ({ showAlert }))
 vi.mock("../../connection/away", () => ({ isPhoneOffline: () => true }))
 vi.mock("./callComputer", () => ({ isConnected: () => false }))
 const receipts = new Map<string, Receipt>()
@@ -32,9 +34,10 @@ const tick = (id: string) =>
     payload: { taskId: id, completed: true }
   }) as const
 
-const FILE = "document/offline-command-outbox/queue.json"
+const FOLDER = "document/offline-command-outbox"
+const FILE = `${FOLDER}/queue.json` as const
 
-beforeEach(() => files.remove(FILE))
+beforeEach(() => files.remove(FOLDER))
 
 it("what was decided without a network is there after a restart, and what only a later version knows stays for it", async () => {
   const app = await start()
@@ -47,6 +50,17 @@ it("what was decided without a network is there after a restart, and what only a
   await restarted.enqueue(tick("d"))
   const kept = JSON.parse((await files.readText(FILE))!)
   expect(kept.map(({ id }: { readonly id: string }) => id).toSorted()).toEqual(["a", "b", "c", "d"])
+})
+
+it("a damaged queue is set aside once, and the user is told", async () => {
+  await files.write(FILE, '[{"id":"a","op":"workb')
+  await start()
+  const app = await start()
+  await app.enqueue(tick("b"))
+  expect(showAlert).toHaveBeenCalledOnce()
+  const [aside] = (await files.list(FOLDER)).filter(({ name }) => name.includes("unreadable"))
+  expect(await files.readText(`${FOLDER}/${aside!.name}`)).toContain('"id":"a"')
+  expect((await start()).waiting()).toEqual(["b"])
 })
 
 it("what became of a decision is said, also when the app was restarted in between", async () => {

@@ -6,13 +6,15 @@ import * as Schema from "effect/Schema"
 import { getAccountUserId } from "../../account/accountSession"
 import { isPhoneOffline } from "../../connection/away"
 import { uuidv4 } from "../../persistence/identifiers"
+import { showAlert } from "../../platform/screen/alerts"
 import { files } from "../../platform/storage/files/files"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { callComputer, isConnected, isRefusal, NOT_DONE, type OperationInput } from "./callComputer"
 import { createOfflineCommandOutbox, QueuedOfflineCommand } from "./commandOutbox"
 import { offlineCommandReceipts, postOfflineCommand } from "./postCommand"
 
-const FILE = "document/offline-command-outbox/queue.json"
+const FOLDER = "document/offline-command-outbox"
+const FILE = `${FOLDER}/queue.json` as const
 
 const Queue = Schema.fromJsonString(Schema.Array(Schema.Unknown))
 
@@ -21,9 +23,21 @@ const decode = Schema.decodeUnknownOption(QueuedOfflineCommand)
 /** What was decided with a later version of the app, before an update was taken back. It waits for that version. */
 let ofLaterVersions: ReadonlyArray<unknown> = []
 
+/** A damaged file may still say what was in it. The next decision would write over it. */
+const setAside = async (text: string) => {
+  await files.write(`${FOLDER}/queue-unreadable-${Date.now()}.json`, text)
+  await files.remove(FILE)
+  showAlert(
+    "部分操作可能没有送到电脑",
+    "电脑不在线时加的日程、勾选的待办无法读取，请在电脑上核对一下。之后的操作会照常同步。"
+  )
+}
+
 const read = async (): Promise<ReadonlyArray<QueuedOfflineCommand>> => {
   const text = await files.readText(FILE)
-  const entries = text === null ? [] : Option.getOrElse(Schema.decodeUnknownOption(Queue)(text), () => [])
+  const stored = text === null ? Option.some([]) : Schema.decodeOption(Queue)(text)
+  if (text !== null && Option.isNone(stored)) await setAside(text)
+  const entries = Option.getOrElse(stored, () => [])
   ofLaterVersions = entries.filter((entry) => Option.isNone(decode(entry)))
   return entries.flatMap((entry) => Option.toArray(decode(entry)))
 }
