@@ -73,7 +73,7 @@ it("a settled row leaves before its computer has answered, and comes back when t
   expect(sent.map(({ command }) => command)).toEqual([{ type: "thread.settle", threadId: "a" }])
   await sent.pop()!.refuse("no such thread")
   expect([await settling, away()]).toEqual([false, {}])
-  expect(showAlert.mock.calls).toEqual([["无法收起会话", "请稍后再试。"]])
+  expect(showAlert.mock.calls).toEqual([["无法收起会话", "会话无法收起。"]])
   hide()
 })
 

@@ -49,19 +49,23 @@ export const archiveThread = (thread: ScopedThreadShell): Promise<boolean> =>
     if (thread.session?.status === "running" && thread.session.activeTurnId) {
       return refuse(title, "此会话正在运行。请先中断运行后重试。")
     }
-    return archivedOrBack(thread, () => ask(thread, threadEnvironment.archive, {}, title))
+    return archivedOrBack(thread, () => ask(thread, threadEnvironment.archive, {}, title, "会话无法归档。"))
   })
 
 export const unarchiveThread = (thread: ScopedThreadShell): Promise<boolean> =>
   once(PUT_AWAY, thread, () => {
     tap()
-    return archivedOrBack(thread, () => ask(thread, threadEnvironment.unarchive, {}, "无法取消归档会话"))
+    return archivedOrBack(thread, () =>
+      ask(thread, threadEnvironment.unarchive, {}, "无法取消归档会话", "会话无法取消归档。")
+    )
   })
 
 const deleteThread = (thread: ScopedThreadShell): Promise<boolean> =>
   once(PUT_AWAY, thread, () => {
     tap()
-    return archivedOrBack(thread, () => ask(thread, threadEnvironment.delete, {}, "无法删除会话"))
+    return archivedOrBack(thread, () =>
+      ask(thread, threadEnvironment.delete, {}, "无法删除会话", "会话无法删除。")
+    )
   })
 
 export const confirmDeleteThread = (thread: ScopedThreadShell): void =>
@@ -78,7 +82,9 @@ export const settleThread = (thread: ScopedThreadShell): Promise<boolean> =>
     tap()
     const title = "无法收起会话"
     if (!offers(thread, "threadSettlement", title, "收起，请更新服务端后再使用收起。")) return false
-    return withThreadDismissal(thread, () => ask(thread, threadEnvironment.settle, {}, title))
+    return withThreadDismissal(thread, () =>
+      ask(thread, threadEnvironment.settle, {}, title, "会话无法收起。")
+    )
   })
 
 export const unsettleThread = (thread: ScopedThreadShell): Promise<boolean> =>
@@ -87,7 +93,7 @@ export const unsettleThread = (thread: ScopedThreadShell): Promise<boolean> =>
     const title = "无法取消收起会话"
     if (!offers(thread, "threadSettlement", title, "收起，请更新服务端后再使用收起。")) return false
     return withThreadDismissal(thread, () =>
-      ask(thread, threadEnvironment.unsettle, { reason: "user" }, title)
+      ask(thread, threadEnvironment.unsettle, { reason: "user" }, title, "会话无法取消收起。")
     )
   })
 

@@ -67,6 +67,8 @@ interface ConversationListRowProps extends ConversationSurroundings, Pick<Pressa
   readonly accessibilityHint?: string | undefined
   readonly thread: ScopedThreadShell
   readonly now: number
+  /** When it was put away, of one that was. */
+  readonly settledAt?: string | null
   readonly onSelectThread: (thread: ScopedThreadShell) => void
   /** Stands below, such as where a search has found it. */
   readonly children?: ReactNode
@@ -76,12 +78,13 @@ interface ConversationListRowProps extends ConversationSurroundings, Pick<Pressa
 export const ConversationListRow = memo(function ConversationListRow(props: ConversationListRowProps) {
   const { children, environmentLabel, hasQueuedMessages, isPinned, now, projectTitle, thread } = props
   const { accessibilityHint, isComputerThere, onLongPress, onSelectThread, title, wakeLabel } = props
+  const time = props.settledAt ?? activityTime(thread)
   const isBesideList = useIsBesideList(thread)
   const status = resolveConversationStatus(thread)
   const isInCase = projectTitle === null
   const summary = caseConversationSummary(thread, hasQueuedMessages)
   const timeOf = isInCase ? caseConversationTime : relativeTime
-  const timeLabel = wakeLabel === undefined ? timeOf(activityTime(thread), now) : `${wakeLabel}唤醒`
+  const timeLabel = wakeLabel === undefined ? timeOf(time, now) : `${wakeLabel}唤醒`
   const [lead, rest] = isInCase
     ? [summary, ` · ${timeLabel}`]
     : conversationRowSubline({ status, projectTitle, timeLabel, environmentLabel })

@@ -12,6 +12,7 @@ import { ROW_LEAVES } from "../actions/leavingThreads"
 import { archiveThread, settleThread, unsettleThread, unsnoozeThread } from "../actions/threadListActions"
 import type { ThreadSearchMatch } from "../list/useThreadSearch"
 import { rowId } from "../order/threadMoves"
+import { resolveSettledThreadTimestamp } from "../order/threadOrder"
 import type { ThreadListV2Item } from "../sections/threadSections"
 import { resolveConversationStatus } from "../status/conversationStatus"
 import { ConversationListRow, type ConversationSurroundings } from "./ConversationListRow"
@@ -98,6 +99,7 @@ export const ThreadListV2Row = memo(function ThreadListV2Row(props: ThreadListV2
       <ConversationListRow
         thread={thread}
         now={Date.parse(now)}
+        settledAt={item.variant === "slim" && !item.snoozed ? resolveSettledThreadTimestamp(thread) : null}
         title={props.title}
         projectTitle={props.projectTitle}
         environmentLabel={props.environmentLabel}
