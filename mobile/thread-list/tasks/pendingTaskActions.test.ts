@@ -29,12 +29,12 @@ const photograph: DraftComposerAttachment = {
   uploadEnvironmentId: EnvironmentId.make("office")
 }
 
+const told = () => showAlert.mock.lastCall!.slice(0, 2).join(" ")
 const press = async () => {
   const [, , [, button]] = showAlert.mock.lastCall!
   button.onPress()
   await settled()
-  const [title, text] = showAlert.mock.lastCall!
-  return `${title} ${text}`
+  return told()
 }
 
 it("deletes a task only while it is here, and says so when it has gone out", async () => {
@@ -51,13 +51,14 @@ it("deletes a task only while it is here, and says so when it has gone out", asy
   expect(await press()).toContain("任务已经发出")
 
   await threadOutbox.enqueue(sent)
+  confirmDeletePendingTask(row!)
   isSending(task.messageId)
-  confirmDeletePendingTask(row!)
   expect(await press()).toContain("任务已经发出")
-
-  // The connection broke off while the question was on the screen.
   confirmDeletePendingTask(row!)
+  expect(told()).toContain("任务已经发出")
+
   isSending()
+  confirmDeletePendingTask(row!)
   expect(await press()).toContain("可能已经送到电脑")
   expect(appAtomRegistry.get(queuedMessagesAtom)).not.toEqual({})
   expect(rememberUploads).not.toHaveBeenCalled()

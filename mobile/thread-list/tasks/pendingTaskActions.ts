@@ -22,6 +22,8 @@ const isGoingOut = (messageId: MessageId): boolean =>
   queuedTask(messageId)?.mayHaveArrived === true &&
   appAtomRegistry.get(dispatchingMessageIdsAtom).has(messageId)
 
+const tellSent = () => showAlert("任务已经发出", "它会在电脑上开始，可以在会话里让助理停下。")
+
 const removeQueued = async (asked: WaitingTask) => {
   const { mayHaveArrived, messageId } = asked.message
   // While she was asked it may have gone out, and even have arrived.
@@ -33,7 +35,7 @@ const removeQueued = async (asked: WaitingTask) => {
       message !== undefined &&
       (await removeThreadOutboxMessage(message, undefined, () => !isGoingOut(messageId)))
     if (isRemoved) releaseEditingQueuedMessage(messageId)
-    else showAlert("任务已经发出", "它会在电脑上开始，可以在会话里让助理停下。")
+    else tellSent()
   } catch (error) {
     showAlert("无法删除待发送任务", userFacingErrorText(error, "待发送任务无法移除。"))
   }
@@ -48,7 +50,8 @@ export const confirmDeletePendingTask = (task: PendingNewTask): void => {
       { text: "取消", style: "cancel" },
       { text: "放弃", style: "destructive", onPress: discard }
     ])
-  } else {
+  } else if (isGoingOut(task.message.messageId)) tellSent()
+  else {
     const about = task.message.mayHaveArrived
       ? "可能已经送到电脑。删除后手机不再发送；电脑如果已经收到，仍会照常开始。"
       : "尚未发送，将从发送队列中移除。"
