@@ -22,7 +22,7 @@ vi.spyOn(console, "warn").mockReturnValue()
 beforeEach(() => void vi.useFakeTimers({ toFake: ["Date", "setTimeout", "clearTimeout"] }))
 afterEach(() => void vi.useRealTimers())
 
-const picture = { type: "image", id: "u", name: "借条.png", mimeType: "image/png", sizeBytes: 1 }
+const picture = (id: string) => ({ type: "image", id, name: "借条.png", mimeType: "image/png", sizeBytes: 1 })
 const transfer = {
   version: 1,
   chunkBytes: 4,
@@ -31,9 +31,15 @@ const transfer = {
   acceptedExtensions: [".png"]
 } as const
 
-type Conversation = { readonly messages?: ReadonlyArray<object>; readonly activities?: ReadonlyArray<object> }
-
-const EMPTY: Conversation = {}
+/** What the computer shows of each conversation, which are called like their pictures. Null: it was deleted. */
+const CONVERSATIONS: Readonly<Record<string, object | null>> = {
+  message: { messages: [messageFixture("m", { role: "user", attachments: [picture("message")] })] },
+  answer: {
+    activities: [activityFixture("a", { payload: { attachmentsByQuestionId: { q: [picture("answer")] } } })]
+  },
+  without: {},
+  deleted: null
+}
 
 /** The app as it starts on this phone, and what its computer deletes. */
 const start = async () => {
@@ -46,83 +52,66 @@ const start = async () => {
   const stop = releaseOwnerlessUploads()
   await settled()
   const discarded: Array<string | undefined> = []
-  const client = (conversation: () => Conversation | null) => ({
+  const client = {
     [ORCHESTRATION_WS_METHODS.subscribeShell]: () =>
       Stream.concat(Stream.succeed({ kind: "snapshot", snapshot: shellSnapshotFixture() }), Stream.never),
-    [ORCHESTRATION_WS_METHODS.subscribeThread]: () => {
-      const thread = conversation()
-      return thread === null
-        ? Stream.fail(new OrchestrationGetSnapshotError({ message: "没有这个对话" }))
-        : Stream.succeed({ kind: "snapshot", snapshot: snapshotFixture(1, { thread }) })
+    [ORCHESTRATION_WS_METHODS.subscribeThread]: ({ threadId }: { readonly threadId: ThreadId }) => {
+      const thread = CONVERSATIONS[threadId]
+      return thread
+        ? Stream.succeed({ kind: "snapshot", snapshot: snapshotFixture(1, { thread }) })
+        : Stream.fail(new OrchestrationGetSnapshotError({ message: "没有这个对话" }))
     },
     [WS_METHODS.veskoraAttachmentsDiscard]: ({ attachmentId }: { readonly attachmentId?: string }) =>
       Effect.sync(() => (discarded.push(attachmentId), {}))
-  })
+  }
   return {
     discarded,
     stop,
-    remember: (sentTo?: string) =>
+    remember: (id: string, sentTo?: string) =>
       rememberUploads([
         {
-          ...picture,
+          ...picture(id),
           type: "image",
           previewUri: "",
-          uploadedAttachmentId: "u",
+          uploadedAttachmentId: id,
           uploadEnvironmentId: EnvironmentId.make("office"),
           ...(sentTo && { sentTo: { threadId: ThreadId.make(sentTo) } })
         }
       ]),
-    /** `conversation` is what its computer shows of it by then. */
-    connect: async (conversation: () => Conversation | null) => {
-      office.connect(
-        serverConfigFixture({ capabilities: { veskoraAttachmentTransfer: transfer } }),
-        client(conversation)
-      )
+    connect: async () => {
+      office.connect(serverConfigFixture({ capabilities: { veskoraAttachmentTransfer: transfer } }), client)
       await settled()
     }
   }
 }
 
-const TEN_MINUTES = 600_000
+it("a computer deletes what never went out, and later what no conversation shows, also after a restart", async () => {
+  const first = await start()
+  await first.remember("unsent")
+  for (const id of Object.keys(CONVERSATIONS)) {
+    await first.remember(id, id)
+    // Another copy of the same record may not know that it went out.
+    await first.remember(id)
+  }
+  first.stop()
 
-it("what never went out is deleted on its computer once that is there, also after a restart", async () => {
-  const before = await start()
-  await before.remember()
-  before.stop()
-  const { connect, discarded, remember, stop } = await start()
-  await connect(() => EMPTY)
-  expect(discarded).toEqual(["u"])
-  await remember()
+  const second = await start()
+  await second.connect()
+  // The others may still be on their way.
+  expect(second.discarded).toEqual(["unsent"])
+  await second.remember("unsent too")
   await settled()
-  expect(discarded).toEqual(["u", "u"])
-  stop()
-})
+  expect(second.discarded).toEqual(["unsent", "unsent too"])
+  second.stop()
 
-it.each([
-  ["with a message", { messages: [messageFixture("m", { role: "user", attachments: [picture] })] }, []],
-  [
-    "with an answer",
-    { activities: [activityFixture("a", { payload: { attachmentsByQuestionId: { q: [picture] } } })] },
-    []
-  ],
-  ["without it", EMPTY, ["u"]],
-  ["no more, because it was deleted", null, ["u"]]
-])("what went out is deleted only if its conversation is there %s", async (_, conversation, deleted) => {
-  const { connect, discarded, remember, stop } = await start()
-  await remember("t1")
-  // Another copy of the same record may not know that it went out.
-  await remember()
-  // It may still be on its way.
-  await connect(() => EMPTY)
-  expect(discarded).toEqual([])
-  stop()
-  vi.setSystemTime(Date.now() + TEN_MINUTES)
-  const later = await start()
-  await later.connect(() => conversation)
-  expect(later.discarded).toEqual(deleted)
-  later.stop()
+  vi.setSystemTime(Date.now() + 600_000)
+  const third = await start()
+  await third.connect()
+  expect(third.discarded).toEqual(["without", "deleted"])
+  third.stop()
+
   const last = await start()
-  await last.connect(() => EMPTY)
+  await last.connect()
   expect(last.discarded).toEqual([])
   last.stop()
 })
