@@ -248,8 +248,8 @@ export const derivePendingRequests = (
 
 /** What the activities of a thread tell of one request with questions. */
 interface UserInputHistory {
-  /** By the id of the question. */
-  readonly answers: Readonly<Record<string, unknown>>
+  /** By the id of the question. Null while the computer has not told them: it closes a request before. */
+  readonly answers: Readonly<Record<string, unknown>> | null
   /** How many answers could not be passed on to the agent. */
   readonly failedAnswers: number
   readonly names: (attachmentId: string) => boolean
@@ -265,9 +265,9 @@ export const userInputHistory = (
   )
   if (own.length === 0) return null
   const payloads = own.map(({ payload }) => payload as Payload)
-  const { answers } = payloads.findLast((payload) => Predicate.isObject(payload["answers"])) ?? {}
+  const { answers = null } = payloads.findLast((payload) => Predicate.isObject(payload["answers"])) ?? {}
   return {
-    answers: (answers ?? {}) as UserInputHistory["answers"],
+    answers: answers as UserInputHistory["answers"],
     failedAnswers: own.filter(({ kind }) => kind === "provider.user-input.respond.failed").length,
     names: (attachmentId) => JSON.stringify(payloads).includes(attachmentId)
   }

@@ -126,7 +126,7 @@ it("what an agent did not get of an answer stands in the field of its conversati
 })
 
 it("an answer that was given is gone, and its files are the conversation's", async () => {
-  const { asked, closed, fields, write } = request("given")
+  const { answered, asked, closed, fields, write } = request("given")
   await shows(asked)
   write()
   void submitUserInput(thread, open())
@@ -134,11 +134,24 @@ it("an answer that was given is gone, and its files are the conversation's", asy
   await office.sent.pop()!.accept()
   // What was answered is told only later.
   await shows(asked, closed)
+  expect(fields()).toEqual(STILL_THERE)
+  await shows(asked, closed, answered("七天", { ...photograph, id: "u" }))
   expect(fields()).toEqual(GIVEN)
   expect(rememberUploads.mock.calls).toMatchObject([[[{ sentTo: { threadId: "t1" } }]]])
 })
 
-it("so is one whose answer never came back, also after a restart", async () => {
+it("an answer that comes too late stands there as well", async () => {
+  const { asked, closed, fields, write } = request("too late")
+  await shows(asked)
+  write()
+  void submitUserInput(thread, open())
+  await shows(asked, closed)
+  expect(fields()).toEqual(STILL_THERE)
+  await office.sent.pop()!.refuse("这个提问已经结束。")
+  expect(fields()).toEqual(BACK)
+})
+
+it("an answer of which the phone never heard again is known by what the conversation shows", async () => {
   const { answered, asked, closed, fields, write } = request("lost")
   write()
   await shows(asked, closed, answered("七天", { ...photograph, id: "u" }))

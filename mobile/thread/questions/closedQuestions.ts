@@ -14,7 +14,7 @@ import {
 } from "../../outbox/drafts/composerDrafts"
 import { removeComposerDraft } from "../../outbox/drafts/draftOperations"
 import { questionDraftKey, questionOfDraft, returnAnswer } from "./questionDrafts"
-import { answeredAfter } from "./userInputAnswers"
+import { answeredAfter, answeredAfterAtom } from "./userInputAnswers"
 
 /** The list of conversations says at least whether one waits for any answer. */
 const waitsForNone = ({ environmentId, threadId }: ScopedThreadRef): boolean => {
@@ -37,12 +37,15 @@ const endOf = (
   const history = userInputHistory(activities, requestId)
   if (isOpen || (history === null && !waitsForNone(thread))) return null
   if (history === null) return "not given"
-  // The computer closes a question before it tells what was answered.
-  if (answeredAfter(thread, requestId) === history.failedAnswers) return "given"
+  const { answers, failedAnswers, names } = history
+  // An answer from here may be among them. It may also have come too late.
+  if (answers === null) return answeredAfter(thread, requestId) === failedAnswers ? null : "not given"
   const { attachments, text } = getComposerDraftSnapshot(key)
+  const words = text.trim()
   const isGiven =
-    getQuestionAnswerText(history.answers[questionId]).endsWith(text.trim()) &&
-    attachments.every(({ uploadedAttachmentId: id }) => id !== undefined && history.names(id))
+    // What was ticked stands above them.
+    (words === "" || `\n${getQuestionAnswerText(answers[questionId])}`.endsWith(`\n${words}`)) &&
+    attachments.every(({ uploadedAttachmentId: id }) => id !== undefined && names(id))
   return isGiven ? "given" : "not given"
 }
 
@@ -62,7 +65,11 @@ const settleAll = async (thread: ScopedThreadRef): Promise<void> => {
  * Empties the fields of questions that are no longer asked, for as long as a conversation is open. What the agent did not
  * get stays with the user. The result ends that.
  */
-export const settleClosedQuestions = (thread: ScopedThreadRef): (() => void) =>
-  appAtomRegistry.subscribe(environmentThreadDetails.stateAtom(thread), () => void settleAll(thread), {
-    immediate: true
-  })
+export const settleClosedQuestions = (thread: ScopedThreadRef): (() => void) => {
+  const settle = () => void settleAll(thread)
+  const ends = [
+    appAtomRegistry.subscribe(environmentThreadDetails.stateAtom(thread), settle, { immediate: true }),
+    appAtomRegistry.subscribe(answeredAfterAtom, settle)
+  ]
+  return () => ends.forEach((end) => end())
+}

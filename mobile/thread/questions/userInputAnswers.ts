@@ -32,10 +32,10 @@ import { pendingRequestsAtom } from "../threadAtoms"
 import { answerDraftOf, questionDraftKey, questionPageName, returnAnswer } from "./questionDrafts"
 
 /**
- * By request, how many of its answers had failed when the last one was given, or it was closed. The computer's word that the request is
- * resolved comes later, and is not waited for on the screen. After one more failure the agent still waits.
+ * By request, how many of its answers had failed when the last one was given, or it was closed. The computer's word that
+ * the request is resolved comes later, and is not waited for on the screen. After one more failure the agent still waits.
  */
-const answeredAfterAtom = Atom.make<ReadonlyMap<string, number>>(new Map<string, number>()).pipe(
+export const answeredAfterAtom = Atom.make<ReadonlyMap<string, number>>(new Map<string, number>()).pipe(
   Atom.keepAlive,
   Atom.withLabel("mobile:user-input-answered")
 )
